@@ -1,0 +1,58 @@
+const { defineConfig } = require('eslint/config');
+const expo = require('eslint-config-expo/flat');
+const prettier = require('eslint-plugin-prettier/recommended');
+
+// Each folder may import what stands before it, never what stands after.
+const layers = [
+  'constants',
+  'platform',
+  'lib',
+  'strings',
+  'store',
+  'capsule',
+  'api',
+  'sync',
+  'ui',
+  'jobs',
+  'shelf',
+  'scan',
+  'book',
+  'editing',
+  'places',
+  'log',
+  'plan',
+  'family',
+  'insights',
+  'milestones',
+  'settings',
+  'shell',
+  'routes',
+];
+
+const zones = layers.slice(0, -1).map((layer, at) => ({
+  target: `./src/${layer}`,
+  from: layers.slice(at + 1).map((later) => `./src/${later}`),
+  message: `src/${layer} stands below this folder: declare a slot there and fill it from above.`,
+}));
+
+module.exports = defineConfig([
+  { ignores: ['dist/', '.expo/', 'node_modules/', 'android/', 'ios/', 'assets/'] },
+  expo,
+  prettier,
+  {
+    files: ['**/*.{ts,tsx}'],
+    settings: {
+      'import/resolver': { typescript: { project: './tsconfig.json' } },
+    },
+    rules: {
+      'import/no-restricted-paths': ['error', { zones }],
+      'import/no-cycle': ['error', { ignoreExternal: true }],
+      '@typescript-eslint/consistent-type-imports': ['error', { fixStyle: 'inline-type-imports' }],
+      '@typescript-eslint/no-unused-vars': ['error', { args: 'after-used', ignoreRestSiblings: true }],
+    },
+  },
+  {
+    files: ['scripts/**', 'service/**', 'tests/**', '*.config.js'],
+    languageOptions: { globals: require('globals').node },
+  },
+]);

@@ -1,0 +1,18 @@
+import { listenerSet, signal } from './signal';
+
+/**
+ * The account, family and child that the local data belongs to. Asynchronous work notes the epoch
+ * before its first wait and drops its result once the epoch has moved.
+ */
+export const scopeEpoch = signal(0);
+
+export const currentScopeEpoch = scopeEpoch.get;
+
+export const moveScopeEpoch = () => scopeEpoch.set(scopeEpoch.get() + 1);
+
+const wiped = listenerSet();
+
+/** Called twice in every local wipe, before the data goes and after it; never unsubscribed. */
+export const onLocalScopeWiped = (listener: () => void): void => void wiped.add(listener);
+
+export const tellLocalScopeWiped = wiped.call;

@@ -1,0 +1,46 @@
+import { useSyncExternalStore } from 'react';
+
+/** One value that many places follow. */
+export interface Signal<T> {
+  get: () => T;
+  set: (next: T) => void;
+  /** Silent until the next change; returns the way out. */
+  subscribe: (listener: () => void) => () => void;
+}
+
+export function signal<T>(first: T): Signal<T> {
+  let value = first;
+  const listeners = listenerSet();
+  return {
+    get: () => value,
+    set(next) {
+      if (Object.is(next, value)) return;
+      value = next;
+      listeners.call();
+    },
+    subscribe: listeners.add,
+  };
+}
+
+export const useSignal = <T>(of: Signal<T>): T =>
+  useSyncExternalStore(of.subscribe, of.get, of.get);
+
+/** Listeners that cannot stop each other: one that throws does not silence the next. */
+export function listenerSet<A extends unknown[]>() {
+  const listeners = new Set<(...args: A) => void>();
+  return {
+    add(listener: (...args: A) => void) {
+      listeners.add(listener);
+      return () => void listeners.delete(listener);
+    },
+    call(...args: A) {
+      for (const listener of [...listeners]) {
+        try {
+          listener(...args);
+        } catch (error) {
+          console.warn('[listener]', error);
+        }
+      }
+    },
+  };
+}
