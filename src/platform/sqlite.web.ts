@@ -1,0 +1,30 @@
+import { openDatabaseAsync } from 'expo-sqlite';
+
+import { connection } from './sqlite-expo';
+import { type OpenSqlite } from './sqlite-types';
+import { holdTab } from './tab';
+
+export type * from './sqlite-types';
+
+/** The browser has one connection, so the exclusive transaction runs on it too. */
+export const openSqlite: OpenSqlite = async (name) => {
+  await holdTab();
+  const db = await openDatabaseAsync(name);
+  const own = connection(db);
+  return {
+    ...own,
+    separateExclusive: false,
+    async exclusive(task) {
+      await own.exec('BEGIN IMMEDIATE');
+      try {
+        const result = await task(own);
+        await own.exec('COMMIT');
+        return result;
+      } catch (error) {
+        await own.exec('ROLLBACK').catch(() => {});
+        throw error;
+      }
+    },
+    close: () => db.closeAsync(),
+  };
+};

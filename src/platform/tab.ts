@@ -1,0 +1,4 @@
+/** A phone runs the app once; only a browser can open it in a second tab. */
+export const holdTab = async (): Promise<void> => {};
+
+export class OpenInAnotherTab extends Error {}

@@ -1,0 +1,74 @@
+import { mkdtempSync } from 'node:fs';
+import { tmpdir } from 'node:os';
+import { join } from 'node:path';
+
+import {
+  DatabaseSync,
+  type DatabaseSyncInstance,
+  type StatementSyncInstance,
+} from '@photostructure/sqlite';
+
+import { type OpenSqlite, type SqlConnection, type SqlValue } from '@/platform/sqlite-types';
+
+export type * from '@/platform/sqlite-types';
+
+let folder: string | undefined;
+
+/** Where the test's database files stand; another folder is another phone. */
+export const databaseFolder = (): string =>
+  (folder ??= mkdtempSync(join(tmpdir(), 'wrenfold-test-')));
+
+export const useDatabaseFolder = (path: string): void => void (folder = path);
+
+function connection(db: DatabaseSyncInstance): SqlConnection {
+  const prepared = new Map<string, StatementSyncInstance>();
+  const statement = (sql: string) => {
+    const known = prepared.get(sql);
+    if (known) return known;
+    const made = db.prepare(sql);
+    if (prepared.size < 200) prepared.set(sql, made);
+    return made;
+  };
+  return {
+    async run(sql, params = []) {
+      const { changes, lastInsertRowid } = statement(sql).run(...params);
+      return { changes: Number(changes), lastInsertRowId: Number(lastInsertRowid) };
+    },
+    async exec(sql) {
+      db.exec(sql);
+    },
+    async getFirst<T>(sql: string, params: SqlValue[] = []) {
+      return (statement(sql).get(...params) as T | undefined) ?? null;
+    },
+    async getAll<T>(sql: string, params: SqlValue[] = []) {
+      return statement(sql).all(...params) as T[];
+    },
+  };
+}
+
+/** A real database file with a second connection for the exclusive transaction, as on the phone. */
+export const openSqlite: OpenSqlite = async (name) => {
+  const path = join(databaseFolder(), name);
+  const db = new DatabaseSync(path);
+  return {
+    ...connection(db),
+    separateExclusive: true,
+    async exclusive(task) {
+      const own = new DatabaseSync(path);
+      try {
+        own.exec('BEGIN');
+        const result = await task(connection(own));
+        own.exec('COMMIT');
+        return result;
+      } catch (error) {
+        if (own.isTransaction) own.exec('ROLLBACK');
+        throw error;
+      } finally {
+        own.close();
+      }
+    },
+    async close() {
+      db.close();
+    },
+  };
+};
