@@ -1,8 +1,8 @@
 const shared = {
   preset: 'jest-expo',
   moduleNameMapper: {
-    // Tests run the store on a real database file, as the phone does.
-    '^@/platform/sqlite$': '<rootDir>/tests/support/sqlite.ts',
+    // Tests run on a real database file and real files, as the phone does.
+    '^@/platform/(sqlite|files|secure-store|random|network)$': '<rootDir>/tests/support/$1.ts',
     '^@/(.*)$': '<rootDir>/src/$1',
   },
 };

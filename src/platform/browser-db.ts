@@ -1,0 +1,43 @@
+/** Keeps what the browser has no file system or secure store for. */
+const STORES = ['documents', 'cache', 'secrets'] as const;
+type Store = (typeof STORES)[number];
+
+let opened: Promise<IDBDatabase> | undefined;
+
+const open = () =>
+  (opened ??= new Promise<IDBDatabase>((resolve, reject) => {
+    const request = indexedDB.open('wrenfold', 1);
+    request.onupgradeneeded = () =>
+      STORES.forEach((name) => request.result.createObjectStore(name));
+    request.onsuccess = () => resolve(request.result);
+    request.onerror = () => {
+      opened = undefined;
+      reject(request.error);
+    };
+  }));
+
+async function run<T>(
+  store: Store,
+  mode: IDBTransactionMode,
+  act: (of: IDBObjectStore) => IDBRequest<T>,
+): Promise<T> {
+  const db = await open();
+  return new Promise((resolve, reject) => {
+    const transaction = db.transaction(store, mode);
+    const request = act(transaction.objectStore(store));
+    transaction.oncomplete = () => resolve(request.result);
+    transaction.onerror = transaction.onabort = () => reject(transaction.error);
+  });
+}
+
+export const browserGet = <T>(store: Store, key: string) =>
+  run(store, 'readonly', (of) => of.get(key) as IDBRequest<T | undefined>);
+
+export const browserPut = (store: Store, key: string, value: unknown) =>
+  run(store, 'readwrite', (of) => of.put(value, key));
+
+/** Deletes the key and all below it (`photos` also takes `photos/a.jpg`). */
+export async function browserDelete(store: Store, key: string): Promise<void> {
+  await run(store, 'readwrite', (of) => of.delete(key));
+  await run(store, 'readwrite', (of) => of.delete(IDBKeyRange.bound(`${key}/`, `${key}/\uffff`)));
+}

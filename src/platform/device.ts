@@ -1,0 +1,6 @@
+import { nativeApplicationVersion } from 'expo-application';
+import { modelName, osName, osVersion } from 'expo-device';
+
+export const appVersion = nativeApplicationVersion ?? '';
+export const deviceModel = modelName ?? '';
+export const systemName = [osName, osVersion].filter(Boolean).join(' ');

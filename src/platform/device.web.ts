@@ -1,0 +1,6 @@
+import Constants from 'expo-constants';
+import { modelName, osName, osVersion } from 'expo-device';
+
+export const appVersion = Constants.expoConfig?.version ?? '';
+export const deviceModel = modelName ?? osName ?? '';
+export const systemName = [osName, osVersion].filter(Boolean).join(' ');

@@ -1,0 +1,13 @@
+/** Files of the app's own, by paths relative to the folder, such as `covers/a.jpg`. */
+export interface Folder {
+  /** An address that an image can show, or null when there is no such file. */
+  uri(path: string): Promise<string | null>;
+  /** The bytes as base64 text; null only when there is no such file. */
+  read(path: string): Promise<string | null>;
+  /** Creates missing folders and replaces what was there. */
+  write(path: string, base64: string): Promise<void>;
+  writeText(path: string, text: string): Promise<void>;
+  copy(from: string, to: string): Promise<void>;
+  /** Removes a file, or a folder with all that is in it. */
+  remove(path: string): Promise<void>;
+}
