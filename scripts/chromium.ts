@@ -1,0 +1,39 @@
+import { execFileSync, spawnSync } from 'node:child_process';
+
+const FONTS = ['fonts-noto-cjk', 'fonts-noto-color-emoji'];
+
+const onPath = (name: string): string | null => {
+  const { status, stdout } = spawnSync('sh', ['-c', `command -v ${name}`], { encoding: 'utf8' });
+  return status === 0 ? stdout.trim() : null;
+};
+
+const find = (): string | null =>
+  process.env.CHROMIUM ?? onPath('chromium') ?? onPath('google-chrome');
+
+const canDrawChinese = (): boolean =>
+  spawnSync('fc-list', [':lang=zh', 'family'], { encoding: 'utf8' }).stdout?.trim() !== '';
+
+const apt = (...packages: string[]) => {
+  const quiet = {
+    stdio: 'ignore' as const,
+    env: { ...process.env, DEBIAN_FRONTEND: 'noninteractive' },
+  };
+  execFileSync('apt-get', ['update'], quiet);
+  execFileSync('apt-get', ['install', '-y', '--no-install-recommends', ...packages], quiet);
+};
+
+/** The browser that draws and tests the app; installs one, the machine's usual way, where none is. */
+export function chromium(): string {
+  const mayInstall = process.getuid?.() === 0 && onPath('apt-get') !== null;
+  const found = find();
+  if (found && (canDrawChinese() || !mayInstall)) return found;
+  if (mayInstall) {
+    const packages = found ? FONTS : ['chromium', ...FONTS];
+    console.log(`Installing ${packages.join(', ')} with apt-get`);
+    apt(...packages);
+  } else {
+    console.log('No Chromium here: Playwright downloads one');
+    execFileSync('npx', ['playwright-core', 'install', 'chromium'], { stdio: 'inherit' });
+  }
+  return find() ?? require('playwright-core').chromium.executablePath();
+}

@@ -1,0 +1,22 @@
+import { readdirSync } from 'node:fs';
+
+import { build } from './build';
+import { chromium } from './chromium';
+import { run } from './run';
+
+run('npm', ['run', 'check']);
+run('npx', ['jest']);
+const CHROMIUM = chromium();
+build('web');
+const tests = readdirSync('tests/browser').filter((file) => file.endsWith('.test.ts'));
+run(
+  'node',
+  [
+    '--import',
+    'tsx',
+    '--test',
+    '--test-concurrency=2',
+    ...tests.map((file) => `tests/browser/${file}`),
+  ],
+  { CHROMIUM },
+);
