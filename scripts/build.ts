@@ -4,16 +4,22 @@ import { run } from './run';
 
 export const WEB_ROOT = 'dist/web';
 
+type Platform = 'web' | 'android' | 'ios';
+
 /** Builds the app for the given platforms into `dist/`. */
-export function build(...platforms: ('web' | 'android' | 'ios')[]): void {
+export function build(platforms: Platform[], env: Record<string, string> = {}): void {
   for (const platform of platforms) {
     run('npx', ['expo', 'export', '--platform', platform, '--output-dir', `dist/${platform}`], {
       EXPO_OFFLINE: '1',
       EXPO_NO_TELEMETRY: '1',
+      ...env,
     });
   }
 }
 
+/** The browser build with the pages for developers, which the browser tests use too. */
+export const buildForTests = () => build(['web'], { EXPO_PUBLIC_DEV_PAGES: '1' });
+
 export const isBuilt = (): boolean => existsSync(`${WEB_ROOT}/index.html`);
 
-if (require.main === module) build(...(process.argv.slice(2) as Parameters<typeof build>));
+if (require.main === module) build(process.argv.slice(2) as Platform[]);

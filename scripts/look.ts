@@ -2,7 +2,7 @@ import { parseArgs } from 'node:util';
 
 import { startService } from '../service/start';
 import { openPhone } from '../tests/browser/open';
-import { build, isBuilt, WEB_ROOT } from './build';
+import { buildForTests, isBuilt, WEB_ROOT } from './build';
 
 /**
  * Saves a picture of one route at phone size:
@@ -22,7 +22,7 @@ const { values, positionals } = parseArgs({
 });
 
 async function main() {
-  if (values.build || (!values.url && !isBuilt())) build('web');
+  if (values.build || (!values.url && !isBuilt())) buildForTests();
   const service = values.url
     ? null
     : await startService({ port: 0, data: '.data/look.db', dev: true, webRoot: WEB_ROOT });

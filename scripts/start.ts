@@ -1,5 +1,5 @@
 import { build, WEB_ROOT } from './build';
 import { run } from './run';
 
-build('web');
+build(['web']);
 run('npx', ['tsx', 'service/main.ts'], { WEB_ROOT });

@@ -1,13 +1,13 @@
 import { readdirSync } from 'node:fs';
 
-import { build } from './build';
+import { buildForTests } from './build';
 import { chromium } from './chromium';
 import { run } from './run';
 
 run('npm', ['run', 'check']);
 run('npx', ['jest']);
 const CHROMIUM = chromium();
-build('web');
+buildForTests();
 const tests = readdirSync('tests/browser').filter((file) => file.endsWith('.test.ts'));
 run(
   'node',

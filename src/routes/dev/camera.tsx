@@ -1,0 +1,1 @@
+export { CameraPage as default } from '@/ui/dev/camera-page';
