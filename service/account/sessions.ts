@@ -1,0 +1,125 @@
+import { Refusal } from '../core/refusal';
+import { type Device } from '../core/routes';
+import { newId, type Service } from '../core/service';
+import { hashToken } from './secrets';
+
+const UNUSED_MS = 180 * 86_400_000;
+
+export type Role = 'owner' | 'admin' | 'member' | 'child';
+
+/** Who asks: a valid session, and what its user is to the family that it was opened for. */
+export type Session = {
+  id: string;
+  userId: string;
+  familyId: string;
+  childId: string | null;
+  confirmedAt: number | null;
+  /** Absent once the family no longer holds the user. */
+  role: Role | null;
+  status: 'pending' | 'active' | null;
+  perms: Record<string, boolean>;
+};
+
+type Row = {
+  id: string;
+  user_id: string;
+  family_id: string;
+  child_id: string | null;
+  confirmed_at: number | null;
+  last_seen_at: number;
+  revoked_at: number | null;
+  deactivated_at: number | null;
+  role: Role | null;
+  status: 'pending' | 'active' | null;
+  perms: string | null;
+};
+
+const newToken = ({ random }: Service) => Buffer.from(random(32)).toString('base64url');
+
+const no = (code: string) => new Refusal(401, code, {}, 'session');
+
+export function openSession(
+  service: Service,
+  userId: string,
+  familyId: string,
+  device: Device,
+): string {
+  const token = newToken(service);
+  const now = service.now();
+  service.db.run(
+    `INSERT INTO sessions
+       (id, token, user_id, family_id, device, platform, app_version, ip, created_at, last_seen_at, confirmed_at)
+     VALUES (?, ?, ?, ?, ?, ?, ?, ?, ?, ?, ?)`,
+    newId(service),
+    hashToken(token),
+    userId,
+    familyId,
+    device.name,
+    device.platform,
+    device.version,
+    device.ip,
+    now,
+    now,
+    now,
+  );
+  return token;
+}
+
+/**
+ * A new token for a running session. The earlier one stays good until the next renewal: the answer
+ * that carries the new one may never arrive.
+ */
+export function renewToken({ db, ...service }: Service, sessionId: string): string {
+  const token = newToken({ db, ...service });
+  db.run(
+    'UPDATE sessions SET earlier_token = token, token = ? WHERE id = ?',
+    hashToken(token),
+    sessionId,
+  );
+  return token;
+}
+
+/** Moves a session to another family; its old tokens end with the old family. */
+export function moveSession({ db, ...service }: Service, sessionId: string, familyId: string) {
+  const token = newToken({ db, ...service });
+  db.run(
+    'UPDATE sessions SET earlier_token = NULL, token = ?, family_id = ? WHERE id = ?',
+    hashToken(token),
+    familyId,
+    sessionId,
+  );
+  return token;
+}
+
+export function findSession({ db, now }: Service, authorization: string | undefined): Session {
+  const token = /^Bearer (\S+)$/.exec(authorization ?? '')?.[1];
+  if (!token) throw no('auth_missing');
+  const hash = hashToken(token);
+  const row = db.get<Row>(
+    `SELECT s.id, s.user_id, s.family_id, s.confirmed_at, s.last_seen_at, s.revoked_at,
+            u.child_id, u.deactivated_at, m.role, m.status, m.perms
+     FROM sessions s
+     JOIN users u ON u.id = s.user_id
+     LEFT JOIN members m ON m.family_id = s.family_id AND m.user_id = s.user_id
+     WHERE s.token = ? OR s.earlier_token = ?`,
+    hash,
+    hash,
+  );
+  if (!row) throw no('auth_invalid');
+  if (row.deactivated_at) throw no('account_deactivated');
+  if (row.revoked_at) throw no(row.child_id ? 'device_revoked' : 'session_revoked');
+  if (now() - row.last_seen_at > UNUSED_MS) throw no('session_expired');
+  if (now() - row.last_seen_at > 60_000) {
+    db.run('UPDATE sessions SET last_seen_at = ? WHERE id = ?', now(), row.id);
+  }
+  return {
+    id: row.id,
+    userId: row.user_id,
+    familyId: row.family_id,
+    childId: row.child_id,
+    confirmedAt: row.confirmed_at,
+    role: row.role,
+    status: row.status,
+    perms: JSON.parse(row.perms ?? '{}'),
+  };
+}

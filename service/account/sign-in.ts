@@ -1,0 +1,215 @@
+import { type Callers } from '../core/callers';
+import { type Fields } from '../core/fields';
+import { Refusal } from '../core/refusal';
+import { type Ask, type Device } from '../core/routes';
+import { newId, type Service } from '../core/service';
+import { createFamily, familiesOf, findByCode, joinByCode } from '../family/families';
+import { checkCode, countAttempts, noteAttempt, sendCode, spendCode } from './codes';
+import { hashPassword, passwordMatches } from './secrets';
+import { openSession, renewToken } from './sessions';
+
+const LOCK_MS = 15 * 60_000;
+const TRIES_PER_ACCOUNT = 8;
+const TRIES_PER_ADDRESS = 40;
+export const AGREEMENT_VERSION = '2026-11-05';
+
+export type User = {
+  id: string;
+  phone: string | null;
+  email: string | null;
+  password: string | null;
+  display_name: string;
+  avatar_url: string | null;
+  name_public: number;
+  child_id: string | null;
+  family_id: string | null;
+  deactivated_at: number | null;
+};
+
+export function readPhone(body: Fields): string {
+  const phone = body.text('phone', 20);
+  if (!/^1[3-9]\d{9}$/.test(phone)) throw new Refusal(400, 'identifier_required');
+  return phone;
+}
+
+export function readEmail(text: string): string {
+  const email = text.toLowerCase();
+  if (!/^[^\s@]+@[^\s@]+\.[^\s@]+$/.test(email) || email.length > 255) {
+    throw new Refusal(400, 'email_invalid');
+  }
+  return email;
+}
+
+export function checkNewPassword(password: string): void {
+  if (password.length < 8) throw new Refusal(400, 'password_too_short', { min: 8 });
+  if (password.length > 64) throw new Refusal(400, 'password_too_long', { max: 64 });
+  const missing = [
+    /[A-Z]/.test(password) ? null : 'upper',
+    /[a-z]/.test(password) ? null : 'lower',
+    /\d/.test(password) ? null : 'digit',
+  ].filter(Boolean);
+  if (missing.length) throw new Refusal(400, 'password_weak', { missing });
+}
+
+export const findUser = ({ db }: Service, account: string) =>
+  db.get<User>('SELECT * FROM users WHERE phone = ? OR email = ?', account, account.toLowerCase());
+
+/** A sign-in's answer: the session opens in the family the user last worked in. */
+function signedIn(service: Service, userId: string, device: Device) {
+  const families = familiesOf(service, userId);
+  const user = service.db.get<User>('SELECT * FROM users WHERE id = ?', userId)!;
+  const family =
+    families.find(({ id }) => id === user.family_id) ?? families[0] ?? ownFamily(service, user);
+  service.db.run('UPDATE users SET family_id = ? WHERE id = ?', family.id, userId);
+  return {
+    token: openSession(service, userId, family.id, device),
+    user_id: userId,
+    family_id: family.id,
+    membership_status: 'status' in family ? family.status : 'active',
+    child_id: null,
+    is_new: false,
+    joined_family: false,
+  };
+}
+
+/** Everybody has a family: who has lost the last one starts a new one. */
+export function ownFamily(service: Service, user: Pick<User, 'id' | 'display_name'>) {
+  const name = user.display_name ? `${user.display_name} · Home` : 'Home · 我们家';
+  return createFamily(service, user.id, name);
+}
+
+type NewUser = { phone?: string; email?: string; password?: string };
+
+function signUp(service: Service, who: NewUser, { body, device }: Ask) {
+  const invite = body.text('invite_code', 8);
+  const name = body.text('display_name', 200);
+  if (name.length > 24) throw new Refusal(400, 'display_name_too_long', { max: 24 });
+  if (invite) findByCode(service, invite);
+  const id = newId(service);
+  service.db.run(
+    `INSERT INTO users (id, phone, email, password, display_name, agreement_version, created_at)
+     VALUES (?, ?, ?, ?, ?, ?, ?)`,
+    id,
+    who.phone ?? null,
+    who.email ?? null,
+    who.password ?? null,
+    name,
+    body.textOrNull('agreement_version', 40),
+    service.now(),
+  );
+  if (invite) joinByCode(service, id, invite);
+  return { ...signedIn(service, id, device), is_new: true, joined_family: Boolean(invite) };
+}
+
+/** Slows down guessing, by account and by address. */
+function guardTries(service: Service, account: string, { ip }: Device): void {
+  const minutes = LOCK_MS / 60_000;
+  if (countAttempts(service, `login:${account}`, LOCK_MS) >= TRIES_PER_ACCOUNT) {
+    throw new Refusal(429, 'login_locked', { minutes });
+  }
+  if (countAttempts(service, `login-from:${ip}`, LOCK_MS) >= TRIES_PER_ADDRESS) {
+    throw new Refusal(429, 'login_ip_throttled', { minutes });
+  }
+}
+
+export function signInRoutes({ open, session }: Callers, service: Service): void {
+  const { db, dev } = service;
+
+  open.get('/auth/config', () => ({
+    sms_enabled: dev,
+    region: 'cn',
+    require_phone_on_register: false,
+    register_verify: dev,
+    agreement_version: AGREEMENT_VERSION,
+    terms_url: '',
+    privacy_url: '',
+    email_reset_enabled: dev,
+  }));
+
+  open.post('/auth/sms/code', ({ who, body }) => {
+    const phone = readPhone(body);
+    if (body.text('purpose') !== 'bind') return sendCode(service, phone, 'login');
+    if (!who) throw new Refusal(401, 'auth_missing');
+    if (findUser(service, phone)) throw new Refusal(409, 'phone_taken');
+    return sendCode(service, phone, 'bind');
+  });
+
+  open.post('/auth/sms/login', (ask) => {
+    const phone = readPhone(ask.body);
+    checkCode(service, phone, 'login', ask.body.text('code', 12));
+    return db.transaction(() => {
+      const user = findUser(service, phone);
+      if (user?.deactivated_at) throw new Refusal(403, 'account_deactivated_contact');
+      const answer = user
+        ? signedIn(service, user.id, ask.device)
+        : signUp(service, { phone }, ask);
+      spendCode(service, phone, 'login');
+      return answer;
+    });
+  });
+
+  open.post('/auth/login', async ({ body, device }) => {
+    const account = body.required('account', 255);
+    const password = body.raw('password');
+    guardTries(service, account, device);
+    const user = findUser(service, account);
+    const right =
+      typeof password === 'string' &&
+      (await passwordMatches(password.slice(0, 200), user?.password ?? null));
+    if (!user || !right || user.deactivated_at) {
+      noteAttempt(service, `login:${account}`);
+      noteAttempt(service, `login-from:${device.ip}`);
+      throw new Refusal(400, 'login_wrong');
+    }
+    return db.transaction(() => signedIn(service, user.id, device));
+  });
+
+  open.post('/auth/register/code', ({ body }) => {
+    const email = readEmail(body.required('email', 255));
+    if (findUser(service, email)) throw new Refusal(409, 'email_taken');
+    return sendCode(service, email, 'register');
+  });
+
+  open.post('/auth/register', async (ask) => {
+    const email = readEmail(ask.body.required('email', 255));
+    const plain = String(ask.body.raw('password') ?? '');
+    checkNewPassword(plain);
+    const password = await hashPassword(plain);
+    checkCode(service, email, 'register', ask.body.text('code', 12));
+    return db.transaction(() => {
+      if (findUser(service, email)) throw new Refusal(409, 'email_taken');
+      const answer = signUp(service, { email, password }, ask);
+      spendCode(service, email, 'register');
+      return answer;
+    });
+  });
+
+  open.post('/auth/reset/code', ({ body }) => {
+    const account = body.required('account', 255).toLowerCase();
+    // Says the same whether the account exists or not.
+    const answer = sendCode(service, account, 'reset');
+    return findUser(service, account) ? answer : { resend_after: answer.resend_after };
+  });
+
+  open.post('/auth/reset/confirm', async ({ body, device }) => {
+    const account = body.required('account', 255).toLowerCase();
+    const plain = String(body.raw('new_password') ?? '');
+    checkNewPassword(plain);
+    const password = await hashPassword(plain);
+    checkCode(service, account, 'reset', body.text('code', 12));
+    return db.transaction(() => {
+      const user = findUser(service, account);
+      if (!user || user.deactivated_at) throw new Refusal(404, 'account_not_found');
+      spendCode(service, account, 'reset');
+      db.run('UPDATE users SET password = ? WHERE id = ?', password, user.id);
+      db.run('UPDATE sessions SET revoked_at = ? WHERE user_id = ?', service.now(), user.id);
+      return signedIn(service, user.id, device);
+    });
+  });
+
+  session.post('/auth/renew', ({ who }) => ({ token: renewToken(service, who.id) }));
+
+  session.post('/auth/logout', ({ who }) => {
+    db.run('UPDATE sessions SET revoked_at = ? WHERE id = ?', service.now(), who.id);
+  });
+}

@@ -1,0 +1,72 @@
+import { type FastifyInstance, type FastifyRequest } from 'fastify';
+
+import { findSession, type Role, type Session } from '../account/sessions';
+import { Refusal } from './refusal';
+import { routesFor, type RoutesFor } from './routes';
+import { type Service } from './service';
+
+export type Member = Session & { role: Role; status: 'pending' | 'active' };
+
+/** The ways into the service. Each route says who may take it; there is no route without a check. */
+export type Callers = {
+  /** Nobody has to be signed in. */
+  open: RoutesFor<Session | null>;
+  /** Signed in, even if the family no longer holds the user. */
+  session: RoutesFor<Session>;
+  /** Belongs to the family or waits to be let in. */
+  belonging: RoutesFor<Member>;
+  /** The same, but not a child's device. */
+  account: RoutesFor<Member>;
+  /** Belongs to the family, a child's device included. */
+  member: RoutesFor<Member>;
+  /** A grown-up of the family. */
+  adult: RoutesFor<Member>;
+  /** Owner or admin. */
+  manager: RoutesFor<Member>;
+  owner: RoutesFor<Member>;
+};
+
+export const isManager = ({ role }: Session) => role === 'owner' || role === 'admin';
+
+/** Owners and admins may do everything; a member what is not switched off. */
+export const may = (who: Session, perm: 'log' | 'inventory' | 'plan' | 'invite') =>
+  isManager(who) || who.perms[perm] !== false;
+
+export function callers(app: FastifyInstance, service: Service): Callers {
+  const session = (request: FastifyRequest) => findSession(service, request.headers.authorization);
+  const belonging = (request: FastifyRequest): Member => {
+    const who = session(request);
+    if (who.role && who.status) return who as Member;
+    throw new Refusal(401, 'family_gone', {}, 'family-gone');
+  };
+  const member = (request: FastifyRequest) => {
+    const who = belonging(request);
+    if (who.status === 'pending') throw new Refusal(403, 'pending_member');
+    return who;
+  };
+  const adult = (who: Member) => {
+    if (who.childId) throw new Refusal(403, 'child_forbidden');
+    return who;
+  };
+  const only = (allowed: (who: Member) => boolean) => (request: FastifyRequest) => {
+    const who = adult(member(request));
+    if (!allowed(who)) throw new Refusal(403, 'not_allowed');
+    return who;
+  };
+  return {
+    open: routesFor(app, (request) => (request.headers.authorization ? session(request) : null)),
+    session: routesFor(app, session),
+    belonging: routesFor(app, belonging),
+    account: routesFor(app, (request) => adult(belonging(request))),
+    member: routesFor(app, member),
+    adult: routesFor(
+      app,
+      only(() => true),
+    ),
+    manager: routesFor(app, only(isManager)),
+    owner: routesFor(
+      app,
+      only(({ role }) => role === 'owner'),
+    ),
+  };
+}

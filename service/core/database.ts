@@ -1,0 +1,55 @@
+import { mkdirSync } from 'node:fs';
+import { dirname } from 'node:path';
+
+import { DatabaseSync, type StatementSyncInstance } from '@photostructure/sqlite';
+
+export type Value = string | number | bigint | Uint8Array | null;
+
+/** The service's one SQLite file. Every call answers at once, so a request never sees half a change. */
+export type Db = {
+  run(sql: string, ...values: Value[]): number;
+  get<Row>(sql: string, ...values: Value[]): Row | undefined;
+  all<Row>(sql: string, ...values: Value[]): Row[];
+  script(sql: string): void;
+  transaction<T>(act: () => T): T;
+  close(): void;
+};
+
+export function openDatabase(path: string): Db {
+  if (path !== ':memory:') mkdirSync(dirname(path), { recursive: true });
+  const db = new DatabaseSync(path);
+  db.exec('PRAGMA journal_mode = WAL; PRAGMA foreign_keys = ON; PRAGMA busy_timeout = 5000;');
+
+  const prepared = new Map<string, StatementSyncInstance>();
+  const statement = (sql: string) => {
+    const known = prepared.get(sql);
+    if (known) return known;
+    const made = db.prepare(sql);
+    if (prepared.size < 500) prepared.set(sql, made);
+    return made;
+  };
+  let inside = false;
+
+  return {
+    run: (sql, ...values) => Number(statement(sql).run(...values).changes),
+    get: <Row>(sql: string, ...values: Value[]) => statement(sql).get(...values) as Row | undefined,
+    all: <Row>(sql: string, ...values: Value[]) => statement(sql).all(...values) as Row[],
+    script: (sql) => db.exec(sql),
+    transaction(act) {
+      if (inside) return act();
+      db.exec('BEGIN IMMEDIATE');
+      inside = true;
+      try {
+        const result = act();
+        db.exec('COMMIT');
+        return result;
+      } catch (error) {
+        db.exec('ROLLBACK');
+        throw error;
+      } finally {
+        inside = false;
+      }
+    },
+    close: () => db.close(),
+  };
+}

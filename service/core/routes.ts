@@ -1,0 +1,65 @@
+import { type FastifyInstance, type FastifyReply, type FastifyRequest } from 'fastify';
+
+import { Fields } from './fields';
+
+/** The device behind a request, as its headers name it. */
+export type Device = { name: string; platform: string; version: string; ip: string };
+
+export type Ask = {
+  body: Fields;
+  query: Fields;
+  param: (name: string) => string;
+  lang: 'zh' | 'en';
+  device: Device;
+  reply: FastifyReply;
+};
+
+type Answer = unknown;
+type Method = 'GET' | 'POST' | 'DELETE';
+
+/** Adds routes that only a certain kind of caller may use; `who` is what the check found out. */
+export type RoutesFor<Who> = Record<
+  Lowercase<Method>,
+  (path: string, answer: (ask: Ask & { who: Who }) => Answer) => void
+>;
+
+function header(request: FastifyRequest, name: string): string {
+  const value = request.headers[name];
+  if (typeof value !== 'string') return '';
+  try {
+    return decodeURIComponent(value).slice(0, 120);
+  } catch {
+    return '';
+  }
+}
+
+export function routesFor<Who>(
+  app: FastifyInstance,
+  check: (request: FastifyRequest) => Who,
+): RoutesFor<Who> {
+  const add = (method: Method) => (path: string, answer: (ask: Ask & { who: Who }) => Answer) =>
+    app.route({
+      method,
+      url: path,
+      handler: async (request, reply) => {
+        const who = check(request);
+        const params = request.params as Record<string, string>;
+        const result = await answer({
+          who,
+          body: new Fields(request.body),
+          query: new Fields(request.query),
+          param: (name) => params[name],
+          lang: request.headers['x-ui-lang'] === 'en' ? 'en' : 'zh',
+          device: {
+            name: header(request, 'x-device-name'),
+            platform: header(request, 'x-device-platform'),
+            version: header(request, 'x-app-version'),
+            ip: request.ip,
+          },
+          reply,
+        });
+        return reply.sent ? reply : (result ?? {});
+      },
+    });
+  return { get: add('GET'), post: add('POST'), delete: add('DELETE') };
+}

@@ -1,0 +1,40 @@
+import { type Db } from './database';
+
+/** What every part of the service works with. */
+export type Service = {
+  db: Db;
+  /** Milliseconds since 1970; tests bring their own clock. */
+  now: () => number;
+  /** Bytes for ids, tokens and codes; tests bring their own to repeat a story. */
+  random: (size: number) => Uint8Array;
+  /** Development only: codes come back in the answer, since nobody sends messages here. */
+  dev: boolean;
+};
+
+const pad = (value: number, size = 2) => String(value).padStart(size, '0');
+
+/** Local time as the app keeps it: "2026-03-01 08:15:00". */
+export function localTime(at: number): string {
+  const t = new Date(at);
+  const day = [t.getFullYear(), pad(t.getMonth() + 1), pad(t.getDate())].join('-');
+  return `${day} ${pad(t.getHours())}:${pad(t.getMinutes())}:${pad(t.getSeconds())}`;
+}
+
+export function newId({ random }: Pick<Service, 'random'>): string {
+  const bytes = Buffer.from(random(16));
+  bytes[6] = (bytes[6] & 0x0f) | 0x40;
+  bytes[8] = (bytes[8] & 0x3f) | 0x80;
+  return bytes.toString('hex').replace(/^(.{8})(.{4})(.{4})(.{4})(.{12})$/, '$1-$2-$3-$4-$5');
+}
+
+/** Text of `size` signs drawn evenly from `signs`. */
+export function randomText({ random }: Pick<Service, 'random'>, size: number, signs: string) {
+  const limit = 256 - (256 % signs.length);
+  let text = '';
+  while (text.length < size) {
+    for (const byte of random(size)) {
+      if (byte < limit && text.length < size) text += signs[byte % signs.length];
+    }
+  }
+  return text;
+}

@@ -1,0 +1,82 @@
+import { type Role } from '../account/sessions';
+import { Refusal } from '../core/refusal';
+import { newId, randomText, type Service } from '../core/service';
+
+export const MAX_FAMILIES = 5;
+export const MAX_MEMBERS = 20;
+/** Without the signs that look alike on a note on the fridge. */
+const CODE_SIGNS = 'ABCDEFGHJKMNPQRSTUVWXYZ23456789';
+
+export type Family = {
+  id: string;
+  name: string;
+  invite_code: string;
+  require_approval: number;
+  merged_into: string | null;
+};
+
+export const getFamily = ({ db }: Service, id: string) =>
+  db.get<Family>('SELECT * FROM families WHERE id = ?', id);
+
+export function createFamily(service: Service, ownerId: string, name: string): Family {
+  const id = newId(service);
+  service.db.run(
+    'INSERT INTO families (id, name, invite_code, created_at) VALUES (?, ?, ?, ?)',
+    id,
+    name,
+    randomText(service, 8, CODE_SIGNS),
+    service.now(),
+  );
+  addMember(service, id, ownerId, 'owner', 'active');
+  return getFamily(service, id)!;
+}
+
+export function addMember(
+  { db, now }: Service,
+  familyId: string,
+  userId: string,
+  role: Role,
+  status: 'pending' | 'active',
+): void {
+  db.run(
+    `INSERT INTO members (family_id, user_id, role, status, joined_at) VALUES (?, ?, ?, ?, ?)
+     ON CONFLICT DO NOTHING`,
+    familyId,
+    userId,
+    role,
+    status,
+    now(),
+  );
+}
+
+/** The families a user belongs to, the one joined last first. */
+export const familiesOf = ({ db }: Service, userId: string) =>
+  db.all<Family & { role: Role; status: 'pending' | 'active' }>(
+    `SELECT f.*, m.role, m.status FROM members m JOIN families f ON f.id = m.family_id
+     WHERE m.user_id = ? ORDER BY m.status, m.joined_at DESC, f.id`,
+    userId,
+  );
+
+/** Lets a user into the family of an invite code, or puts the request before its managers. */
+export function joinByCode(service: Service, userId: string, code: string): Family {
+  const family = findByCode(service, code);
+  const mine = familiesOf(service, userId);
+  if (mine.some(({ id }) => id === family.id)) return family;
+  if (mine.length >= MAX_FAMILIES) throw new Refusal(409, 'families_max', { max: MAX_FAMILIES });
+  const { n } = service.db.get<{ n: number }>(
+    `SELECT COUNT(*) AS n FROM members WHERE family_id = ? AND role <> 'child'`,
+    family.id,
+  )!;
+  if (n >= MAX_MEMBERS) throw new Refusal(409, 'family_full', { max: MAX_MEMBERS });
+  addMember(service, family.id, userId, 'member', family.require_approval ? 'pending' : 'active');
+  return family;
+}
+
+export function findByCode({ db }: Service, code: string): Family {
+  const family = db.get<Family>(
+    'SELECT * FROM families WHERE invite_code = ? AND merged_into IS NULL',
+    code.trim().toUpperCase(),
+  );
+  if (!family) throw new Refusal(404, 'invite_code_invalid');
+  return family;
+}

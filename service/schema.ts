@@ -1,0 +1,67 @@
+/**
+ * Every table but the shared family rows, which stand beside the rules for them.
+ * Tokens, passwords and codes are kept as hashes only.
+ */
+export const SCHEMA = `
+CREATE TABLE IF NOT EXISTS users (
+  id TEXT PRIMARY KEY,
+  phone TEXT UNIQUE,
+  email TEXT UNIQUE,
+  password TEXT,
+  display_name TEXT NOT NULL DEFAULT '',
+  avatar_url TEXT,
+  name_public INTEGER NOT NULL DEFAULT 0,
+  child_id TEXT,
+  family_id TEXT,
+  agreement_version TEXT,
+  created_at INTEGER NOT NULL,
+  deactivated_at INTEGER
+);
+CREATE TABLE IF NOT EXISTS sessions (
+  id TEXT PRIMARY KEY,
+  token TEXT NOT NULL UNIQUE,
+  earlier_token TEXT UNIQUE,
+  user_id TEXT NOT NULL REFERENCES users(id),
+  family_id TEXT NOT NULL,
+  device TEXT NOT NULL,
+  platform TEXT NOT NULL,
+  app_version TEXT NOT NULL,
+  ip TEXT NOT NULL,
+  created_at INTEGER NOT NULL,
+  last_seen_at INTEGER NOT NULL,
+  confirmed_at INTEGER,
+  revoked_at INTEGER
+);
+CREATE INDEX IF NOT EXISTS sessions_user ON sessions (user_id);
+CREATE TABLE IF NOT EXISTS codes (
+  address TEXT NOT NULL,
+  purpose TEXT NOT NULL,
+  code TEXT NOT NULL,
+  sent_at INTEGER NOT NULL,
+  tries INTEGER NOT NULL DEFAULT 0,
+  used INTEGER NOT NULL DEFAULT 0,
+  PRIMARY KEY (address, purpose)
+);
+CREATE TABLE IF NOT EXISTS attempts (key TEXT NOT NULL, at INTEGER NOT NULL);
+CREATE INDEX IF NOT EXISTS attempts_key ON attempts (key, at);
+
+CREATE TABLE IF NOT EXISTS families (
+  id TEXT PRIMARY KEY,
+  name TEXT NOT NULL,
+  invite_code TEXT NOT NULL UNIQUE,
+  require_approval INTEGER NOT NULL DEFAULT 1,
+  merged_into TEXT,
+  created_at INTEGER NOT NULL
+);
+CREATE TABLE IF NOT EXISTS members (
+  family_id TEXT NOT NULL REFERENCES families(id),
+  user_id TEXT NOT NULL REFERENCES users(id),
+  role TEXT NOT NULL,
+  relation TEXT NOT NULL DEFAULT '',
+  status TEXT NOT NULL,
+  perms TEXT NOT NULL DEFAULT '{}',
+  joined_at INTEGER NOT NULL,
+  PRIMARY KEY (family_id, user_id)
+);
+CREATE INDEX IF NOT EXISTS members_user ON members (user_id);
+`;

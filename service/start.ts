@@ -1,0 +1,110 @@
+import { randomBytes } from 'node:crypto';
+import { type AddressInfo } from 'node:net';
+
+import fastify, { type FastifyInstance } from 'fastify';
+
+import { meRoutes } from './account/me';
+import { signInRoutes } from './account/sign-in';
+import { callers } from './core/callers';
+import { openDatabase } from './core/database';
+import { Refusal } from './core/refusal';
+import { type Service } from './core/service';
+import { SCHEMA } from './schema';
+import { serveApp } from './web/static';
+
+export type ServiceOptions = {
+  /** 0 takes any free port. */
+  port?: number;
+  /** This machine only, unless told otherwise. */
+  host?: string;
+  /** The SQLite file, or ":memory:". */
+  data: string;
+  /** Codes come back in the answer instead of being sent. */
+  dev?: boolean;
+  /** The folder of the browser build. */
+  webRoot?: string;
+  now?: () => number;
+  random?: (size: number) => Uint8Array;
+};
+
+export type RunningService = {
+  /** Where the app is. */
+  url: string;
+  /** Where the app's requests go. */
+  api: string;
+  service: Service;
+  close: () => Promise<void>;
+};
+
+/** Photos travel as text inside JSON. */
+const BODY_LIMIT = 64 * 1024 * 1024;
+
+export async function startService(options: ServiceOptions): Promise<RunningService> {
+  const { port = 0, host = '127.0.0.1', data, dev = false, webRoot } = options;
+  const db = openDatabase(data);
+  db.script(SCHEMA);
+  const service: Service = {
+    db,
+    dev,
+    now: options.now ?? Date.now,
+    random: options.random ?? randomBytes,
+  };
+
+  const app = fastify({ bodyLimit: BODY_LIMIT, forceCloseConnections: true });
+  answerErrors(app);
+  readEmptyBodies(app);
+  await app.register(async (api) => addRoutes(api, service), { prefix: '/api' });
+  if (webRoot) serveApp(app, webRoot);
+
+  await app.listen({ port, host });
+  const address = app.server.address() as AddressInfo;
+  const url = `http://${host === '0.0.0.0' ? '127.0.0.1' : host}:${address.port}`;
+  return {
+    url,
+    api: `${url}/api`,
+    service,
+    close: async () => {
+      await app.close();
+      db.close();
+    },
+  };
+}
+
+function addRoutes(api: FastifyInstance, service: Service): void {
+  const to = callers(api, service);
+  signInRoutes(to, service);
+  meRoutes(to, service);
+  to.member.post('/sync', ({ who, body }) => ({
+    cursor: body.number('since') ?? 0,
+    family_id: who.familyId,
+    changes: {},
+    id_map: {},
+  }));
+  api.setNotFoundHandler((_, reply) => reply.code(404).send({ detail: 'Not found' }));
+}
+
+function answerErrors(app: FastifyInstance): void {
+  app.setErrorHandler((error: Error & { statusCode?: number }, _, reply) => {
+    if (error instanceof Refusal) {
+      if (error.reason) reply.header('X-Auth-Reason', error.reason);
+      const { code, params } = error;
+      return reply.code(error.status).send({ detail: error.message, code, params });
+    }
+    const status = error.statusCode ?? 500;
+    if (status < 500) return reply.code(status).send({ detail: error.message });
+    console.error(error);
+    return reply.code(500).send({ detail: 'Something went wrong here', code: 'server_error' });
+  });
+}
+
+/** The app names its bodies JSON even when there is none. */
+function readEmptyBodies(app: FastifyInstance): void {
+  app.addContentTypeParser('application/json', { parseAs: 'string' }, (_, body, done) => {
+    if (!body) return done(null, undefined);
+    try {
+      done(null, JSON.parse(body as string));
+    } catch {
+      done(Object.assign(new Error('The body is not JSON'), { statusCode: 400 }));
+    }
+  });
+}
