@@ -1,0 +1,22 @@
+export const Radius = { card: 20, cardLg: 22, inner: 14, chip: 12, pill: 999, sheet: 30 };
+
+export const Space = { page: 20, cardPad: 18, cardGap: 14, sectionGap: 22 };
+
+/** Room kept around cards in a scrolling row, so that their shadows are not cut off. */
+export const ShadowBleed = 16;
+
+export const ChipHeight = 32;
+
+/** What sums of heights count for the tab bar. */
+export const NavBarHeight = 64;
+export const NavBarBottomGap = 14;
+
+export const CapsuleHeight = 54;
+/** Between the tab bar and the capsule above it. */
+export const CapsuleGap = 22;
+
+/** Width by height of a book cover. */
+export const COVER_ASPECT = 0.72;
+export const COVER_MAX_WIDTH = 800;
+/** A photo is brought down to this width before a cover is cut out of it. */
+export const PREP_MAX_WIDTH = 1600;

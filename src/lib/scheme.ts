@@ -1,0 +1,23 @@
+import { createContext, use } from 'react';
+
+import { type Scheme } from '@/constants/palette';
+import { appearance, onAppearance } from '@/platform/appearance';
+
+import { signal, useSignal } from './signal';
+
+const system = signal<Scheme>(appearance());
+onAppearance(system.set);
+
+export const currentScheme = system.get;
+
+/** After the appearance was overridden: screens change at once, without the system's event. */
+export const syncSchemeFromAppearance = (): void => system.set(appearance());
+
+/** One scheme for all that is drawn below, such as images made for sharing. */
+export const ForcedScheme = createContext<Scheme | null>(null);
+
+export function useAppScheme(): Scheme {
+  const forced = use(ForcedScheme);
+  const followed = useSignal(system);
+  return forced ?? followed;
+}
