@@ -47,12 +47,14 @@ const AXES: Record<string, string> = {
 
 /** From the 24-unit box to the set's own grid: 960 units, y from -960 to 0. */
 function toOwnGrid(path: string): string {
-  return path.replace(/([a-z])([^a-z]*)/gi, (_, command: string, rest: string) => {
+  return path.replace(/([a-z])([^a-z]*)/gi, (_, command: string, rest: string, start: number) => {
     const axes = AXES[command.toLowerCase()];
     if (axes === undefined) throw new Error(`A path has the command ${command}`);
     const absolute = command !== command.toLowerCase();
     const numbers = (rest.match(/-?(?:\d+\.?\d*|\.\d+)/g) ?? []).map((text, at) => {
-      const shift = absolute && axes[at % axes.length] === 'y' ? 960 : 0;
+      // The first point of a path is absolute, however its command is written.
+      const fixed = absolute || (start === 0 && at < 2);
+      const shift = fixed && axes[at % axes.length] === 'y' ? 960 : 0;
       return String(Math.round((Number(text) * 40 - shift) * 10) / 10);
     });
     return command + numbers.join(' ').replace(/ -/g, '-');
