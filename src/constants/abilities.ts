@@ -1,0 +1,14 @@
+/** What a book can support in a child. The order breaks ties wherever abilities are ranked. */
+export const ABILITY_KEYS = ['language', 'social', 'science', 'art', 'health', 'learning'] as const;
+export type AbilityKey = (typeof ABILITY_KEYS)[number];
+
+export const ABILITY_COLORS: Record<AbilityKey, string> = {
+  language: '#4C9AFF',
+  social: '#FF7A93',
+  science: '#36B37E',
+  art: '#F5A623',
+  health: '#8D6E63',
+  learning: '#9C6ADE',
+};
+
+export const ABILITY_MAX = 3;
