@@ -1,0 +1,9 @@
+import { signal, useSignal } from '@/lib/signal';
+
+/** Whether the arrow that points at the capsule hides, because something else stands there. */
+const blocked = signal(false);
+
+export const getGuideArrowBlocked = blocked.get;
+export const setGuideArrowBlocked = blocked.set;
+export const subscribeGuideArrowBlocked = blocked.subscribe;
+export const useGuideArrowBlocked = () => useSignal(blocked);

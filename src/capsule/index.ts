@@ -1,0 +1,53 @@
+import { listenerSet } from '@/lib/signal';
+
+import { forgetInbox, loadInboxOnce } from './inbox';
+import { forgetNotices } from './notices';
+import { changeCapsule, getCapsuleState, onCapsuleChange } from './state';
+import { forgetLingering } from './tasks';
+import { type CapsuleState } from './types';
+
+export * from './guide-arrow';
+export * from './handoff';
+export {
+  clearInbox,
+  dropInboxByRef,
+  inboxHasRef,
+  markInboxSeen,
+  reloadInbox,
+  setInboxPins,
+} from './inbox';
+export { capsuleWillSplit, resolve, type CapsuleMode } from './mode';
+export {
+  dismissNotice,
+  noticePresenting,
+  noticeSettled,
+  notify,
+  yieldNotices,
+  type NoticeOptions,
+} from './notices';
+export { clearPageAction, setCapsuleStandIn, setPageAction } from './page-action';
+export { getCapsuleState } from './state';
+export { getTasks, removeTask, upsertTask } from './tasks';
+export type * from './types';
+
+/** Calls the listener at once, and loads the inbox for the first one who looks. */
+export function subscribeCapsule(listener: (state: CapsuleState) => void): () => void {
+  const leave = onCapsuleChange(listener);
+  loadInboxOnce();
+  listener(getCapsuleState());
+  return leave;
+}
+
+const requests = listenerSet();
+
+/** Asks for the inbox on the screen in front. */
+export const requestInbox = requests.call;
+export const onInboxRequest = requests.add;
+
+/** With every wipe of the local data. The page's action and the capsule's look stay. */
+export function resetCapsule(): void {
+  forgetNotices();
+  forgetLingering();
+  forgetInbox();
+  changeCapsule({ notice: null, tasks: [], inbox: [], pins: [], unseen: 0 });
+}

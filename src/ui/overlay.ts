@@ -1,0 +1,35 @@
+import { useEffect } from 'react';
+
+import { signal, useSignal } from '@/lib/signal';
+
+/** How long a system alert takes to go; the next sheet or page waits for it. */
+export const ALERT_EXIT_MS = 350;
+const QUIET_TAIL_MS = 120;
+
+/** Sheets and other layers over the page that are open now. */
+const open = signal(0);
+let quietUntil = 0;
+
+export const overlayCount = open.get;
+export const useOverlayCount = () => useSignal(open);
+
+/** Also true for a moment after the last one has closed. */
+export const overlayBusy = () => open.get() > 0 || Date.now() < quietUntil;
+
+export function pushOverlay(): () => void {
+  open.set(open.get() + 1);
+  let released = false;
+  return () => {
+    if (released) return;
+    released = true;
+    if (open.get() === 1) quietUntil = Date.now() + QUIET_TAIL_MS;
+    open.set(open.get() - 1);
+  };
+}
+
+/** Counts as an overlay while `active`. */
+export function useOverlayLock(active: boolean): void {
+  useEffect(() => (active ? pushOverlay() : undefined), [active]);
+}
+
+export const afterSystemAlert = (then: () => void): void => void setTimeout(then, ALERT_EXIT_MS);
