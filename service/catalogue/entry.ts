@@ -1,0 +1,56 @@
+import { type AbilityKey, type ContentTag, type GenreKey } from './words';
+
+/** A text in Chinese and in English. */
+export type Said = [zh: string, en: string];
+
+/** One invented book, as it is written down in this folder. */
+export type Entry = {
+  /** Names the cover's file; the book's id grows from it. */
+  key: string;
+  /** The last seven digits of its ISBN, which no real book has. */
+  no: number;
+  title: string;
+  author: string;
+  publisher: string;
+  translator?: string;
+  lang: 'zh' | 'en' | 'fr' | 'bilingual' | 'wordless';
+  pages: number;
+  price: string;
+  published: string;
+  /** Ages for listening and for reading alone. */
+  listen?: [number, number];
+  alone?: [number, number];
+  genres?: GenreKey[];
+  summary?: Said;
+  themes?: Said[];
+  /** Score from 1 to 3, and what in the book it rests on. */
+  abilities?: Partial<Record<AbilityKey, [score: 1 | 2 | 3, zh: string, en: string]>>;
+  notes?: Note[];
+  acclaim?: Said[];
+  readers?: Said;
+  /** Score out of ten from Chinese readers, out of five from English ones, with how many voted. */
+  rated?: { zh?: [number, number]; en?: [number, number] };
+  levels?: { lexile?: string; atos?: number; grl?: string; interest?: string };
+  /** Levels printed on the book itself. */
+  printedLevels?: { system: string; value: string }[];
+  series?: [name: string, place: number];
+  /** The boxed set that it came in. */
+  set?: [key: string, volume: number];
+  kind?: 'set';
+  /** Books with the same word here are editions of one work. */
+  work?: string;
+  /** What to say on which page. */
+  prompts?: { page: number; parts: { zh: string; en: string; quote?: true }[] }[];
+  audience?: 'adult';
+  /** Waits for a first family to ask for its evaluation. */
+  unread?: true;
+};
+
+export type Note = {
+  tag: ContentTag;
+  how: 'illustrated' | 'text_only';
+  scope: 'single_scene' | 'recurring';
+  where: Said;
+  evidence: Said;
+  source?: 'review' | 'publisher' | 'parent_report' | 'pages';
+};
