@@ -1,0 +1,19 @@
+const FIELDS = 'input, textarea, [contenteditable]';
+
+/** The browser tells nothing of its keyboard: it is what the visible part of the page lacks. */
+export function keyboardHeight(): number {
+  const { visualViewport: seen } = window;
+  if (!seen || !document.activeElement?.matches(FIELDS)) return 0;
+  return Math.max(0, Math.round(window.innerHeight - seen.offsetTop - seen.height * seen.scale));
+}
+
+export function watchKeyboard(listener: (height: number) => void): () => void {
+  const tell = () => listener(keyboardHeight());
+  tell();
+  const leave = new AbortController();
+  const { signal } = leave;
+  window.visualViewport?.addEventListener('resize', tell, { signal });
+  window.visualViewport?.addEventListener('scroll', tell, { signal });
+  document.addEventListener('focusout', tell, { signal });
+  return () => leave.abort();
+}

@@ -1,0 +1,26 @@
+/** How wide a letter is drawn, in font sizes; near enough to know a line before it is drawn. */
+function charUnits(char: string): number {
+  const code = char.codePointAt(0)!;
+  if (code > 0xffff) return 1.25;
+  if (/[\u2E80-\u9FFF\uAC00-\uD7AF\uF900-\uFAFF\uFF00-\uFFEF…]/.test(char)) return 1;
+  if (char === ' ') return 0.28;
+  if ("iljtfrI.,:;'!|".includes(char)) return 0.32;
+  if ('WMmw'.includes(char)) return 0.9;
+  if (/[A-Z]/.test(char)) return 0.68;
+  if (/[0-9]/.test(char)) return 0.58;
+  if (/[a-z]/.test(char)) return 0.56;
+  return 0.6;
+}
+
+/** The text, or its longest beginning that fits with an ellipsis. */
+export function fitOneLine(text: string, maxWidth: number, fontSize: number): string {
+  const chars = [...text];
+  const ends: number[] = [];
+  for (const char of chars) ends.push((ends.at(-1) ?? 0) + charUnits(char) * fontSize);
+  if ((ends.at(-1) ?? 0) <= maxWidth) return text;
+
+  const fitting = ends.findIndex((end) => end > maxWidth - fontSize);
+  const cut = chars.slice(0, fitting).join('');
+  const trimmed = cut.replace(/[\s,，.。;；:：!！、]+$/, '');
+  return `${trimmed || chars.slice(0, Math.max(1, fitting)).join('')}…`;
+}

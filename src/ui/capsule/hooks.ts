@@ -1,0 +1,88 @@
+import { useEffect, useState } from 'react';
+import {
+  Easing,
+  type SharedValue,
+  useSharedValue,
+  withRepeat,
+  withTiming,
+} from 'react-native-reanimated';
+import { scheduleOnRN } from 'react-native-worklets';
+
+import { useLatest } from '@/lib/use-latest';
+
+import {
+  HANDOFF_DELAY_MS,
+  liftEasing,
+  SETTLE_MS,
+  SPIN_PERIOD_MS,
+  SPIN_SETTLE_MS,
+  SWAP_DELAY_MS,
+} from './motion';
+
+/** Takes on a value only once it has stayed for `delay` ms; `immediate` follows at once. */
+export function useDeferred<T>(value: T, delay: number, immediate = false): T {
+  const [held, setHeld] = useState({ value });
+  if (immediate && !Object.is(held.value, value)) setHeld({ value });
+  useEffect(() => {
+    const timer = setTimeout(() => setHeld({ value }), delay);
+    return () => clearTimeout(timer);
+  }, [value, delay]);
+  return immediate ? value : held.value;
+}
+
+interface Keyed<T> {
+  value: T;
+  key: string;
+}
+
+/** Keeps showing a glyph until the label swaps, so that both change together. */
+export function useGlyphLatch<T>(value: T, key: string, initial?: Keyed<T>) {
+  const [held, setHeld] = useState(initial ?? { value, key });
+  const latest = useLatest({ value, key });
+  return {
+    shown: held.key === key ? value : held.value,
+    shownKey: held.key,
+    onSwap: () => setHeld(latest.current),
+    set: (next: T, nextKey: string) => setHeld({ value: next, key: nextKey }),
+  };
+}
+
+export interface Spin {
+  /** From 0 to 1, one turn. */
+  turn: SharedValue<number>;
+  engaged: boolean;
+}
+
+/** Turns while active, and completes the turn once it no longer is. */
+export function useSpinSettle(active: boolean): Spin {
+  const turn = useSharedValue(0);
+  const [engaged, setEngaged] = useState(active);
+  if (active && !engaged) setEngaged(true);
+  useEffect(() => {
+    if (!active) return;
+    turn.set(0);
+    turn.set(withRepeat(withTiming(1, { duration: SPIN_PERIOD_MS, easing: Easing.linear }), -1));
+    return () =>
+      turn.set(
+        withTiming(1, { duration: SPIN_SETTLE_MS, easing: liftEasing }, (finished) => {
+          if (finished) scheduleOnRN(setEngaged, false);
+        }),
+      );
+  }, [active, turn]);
+  return { turn, engaged };
+}
+
+/** No delay from a change of `present` until the label has settled. */
+export function useHandoffDelay(present: boolean, delay: number) {
+  const [settledFor, setSettledFor] = useState(present);
+  return {
+    delay: settledFor === present ? delay : HANDOFF_DELAY_MS,
+    settled: () => setSettledFor(present),
+  };
+}
+
+/** A label taken over from another capsule rests a little longer before its first change. */
+export function useSettleDelay(handedOver: boolean) {
+  const [delay, setDelay] = useState(handedOver ? SETTLE_MS : SWAP_DELAY_MS);
+  return { delay, settled: () => setDelay(SWAP_DELAY_MS) };
+}

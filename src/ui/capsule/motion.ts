@@ -1,0 +1,33 @@
+import { Easing } from 'react-native-reanimated';
+
+/** Before a glyph or a label starts to change. */
+export const SWAP_DELAY_MS = 140;
+/** Before a label taken over from the last capsule starts to change. */
+export const SETTLE_MS = 280;
+/** The last turn of a busy glyph. */
+export const SPIN_SETTLE_MS = 340;
+export const SPIN_PERIOD_MS = 1100;
+export const GLYPH_SHRINK_MS = 110;
+/** For callers that hide a side segment before they submit, close or leave. */
+export const SPLIT_LEAVE_MS = 220;
+export const LIFT_MS = 280;
+export const FADE_IN_MS = 200;
+export const FADE_OUT_MS = 140;
+/** Before a label changes while one pill takes over from the other. */
+export const HANDOFF_DELAY_MS = 0;
+
+export const liftEasing = Easing.out(Easing.cubic);
+export const LIFT = { duration: LIFT_MS, easing: liftEasing };
+
+export const POP_SPRING = { stiffness: 427, damping: 24.6 };
+export const ACCESSORY_POP_SPRING = { stiffness: 470, damping: 28.8 };
+export const ACCESSORY_SHRINK_SPRING = { stiffness: 470, damping: 43.2 };
+export const ACCESSORY_SLOT_SPRING = { stiffness: 342, damping: 36.9 };
+export const SPLIT_SPRING = { stiffness: 363, damping: 38.1 };
+export const SPLIT_SPRING_UI = { stiffness: 190, damping: 26, mass: 1, overshootClamping: true };
+
+/** The segment that splits off the pill's right side. */
+export const SEG_W = 46;
+export const SEG_GAP = 3;
+export const SPLIT_RADIUS = 0;
+export const PILL_RADIUS = 27;

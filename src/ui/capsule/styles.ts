@@ -1,0 +1,57 @@
+import { LIGHT } from '@/constants/palette';
+
+import { CapsuleHeight, Font, themedStyles } from '../theme';
+import { PILL_RADIUS, SEG_W, SPLIT_RADIUS } from './motion';
+
+export const useCapsuleStyles = themedStyles((c, shadows) => {
+  const pillBox = {
+    flexDirection: 'row',
+    alignItems: 'center',
+    justifyContent: 'center',
+    gap: 9,
+    minHeight: CapsuleHeight,
+    paddingVertical: 10,
+    paddingHorizontal: 18,
+  } as const;
+  const cover = { position: 'absolute', top: 0, right: 0, bottom: 0, left: 0 } as const;
+  const segCorners = {
+    borderTopLeftRadius: SPLIT_RADIUS,
+    borderBottomLeftRadius: SPLIT_RADIUS,
+    borderTopRightRadius: PILL_RADIUS,
+    borderBottomRightRadius: PILL_RADIUS,
+  };
+  return {
+    host: { position: 'absolute', left: 0, right: 0, alignItems: 'center', zIndex: 20 },
+    hostFade: { alignSelf: 'stretch', alignItems: 'center' },
+    row: { flexDirection: 'row', alignItems: 'flex-end', marginHorizontal: 16, gap: 10 },
+    splitRow: { flexDirection: 'row', alignItems: 'stretch', flexShrink: 1 },
+    splitMain: { flexShrink: 1 },
+    segBox: { minHeight: CapsuleHeight, overflow: 'hidden', ...segCorners },
+    seg: {
+      width: SEG_W,
+      flex: 1,
+      minHeight: CapsuleHeight,
+      alignItems: 'center',
+      justifyContent: 'center',
+    },
+    segIconOld: { ...cover, alignItems: 'center', justifyContent: 'center' },
+    pillBox,
+    pillSkin: { ...cover, borderRadius: PILL_RADIUS, ...shadows.capsule },
+    pill: { ...pillBox, borderRadius: PILL_RADIUS, ...shadows.capsule },
+    pillDark: { backgroundColor: c.chrome },
+    pillLight: {
+      backgroundColor: LIGHT.surface,
+      boxShadow: '0px 6px 12px rgba(36,27,14,0.28)',
+    },
+    pillAccent: { backgroundColor: c.accent },
+    label: {
+      flexShrink: 1,
+      fontSize: 17,
+      lineHeight: 23,
+      fontFamily: Font.semibold,
+      color: c.onChrome,
+    },
+    pressed: { transform: [{ scale: 0.97 }] },
+    disabled: { opacity: 0.45 },
+  };
+});

@@ -1,0 +1,25 @@
+import { fitOneLine } from './fit-one-line';
+import { nextTyped } from './typing';
+
+test.each([
+  ['Scan books', 'Scan a book', 'Scan ', 11],
+  ['', 'Done', '', 4],
+  ['小狐狸🦊', '小狐狸🦉来了', '小狐狸', 4],
+  ['Ada 👧', 'Ada 👧 reads', 'Ada 👧', 6],
+])('from "%s" to "%s" back to "%s", never through half an emoji', (from, to, shared, steps) => {
+  const line = [];
+  for (let text = from; text !== to && line.length < 50;) line.push((text = nextTyped(text, to)));
+  expect(line).toHaveLength(steps);
+  expect(line.filter((text) => !text.isWellFormed())).toEqual([]);
+  expect([from, ...line]).toContain(shared);
+});
+
+test.each([
+  ['Hello world', 30, 10, 'Hell…'],
+  ['今天天气很好', 60, 15, '今天天…'],
+  ['Done, next step', 45, 10, 'Done…'],
+  ['Wow', 10, 10, 'W…'],
+  ['Wow', 100, 10, 'Wow'],
+])('%s in %i points', (text, width, size, line) => {
+  expect(fitOneLine(text, width, size)).toBe(line);
+});

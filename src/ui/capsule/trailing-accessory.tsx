@@ -1,0 +1,56 @@
+import { type ReactNode, useEffect, useState } from 'react';
+import Animated, {
+  interpolate,
+  useAnimatedStyle,
+  useSharedValue,
+  withSpring,
+} from 'react-native-reanimated';
+import { scheduleOnRN } from 'react-native-worklets';
+
+import { ACCESSORY_POP_SPRING, ACCESSORY_SHRINK_SPRING, ACCESSORY_SLOT_SPRING } from './motion';
+
+/** A badge or button that slides into the end of a row, and out again. */
+export function TrailingAccessory({
+  visible,
+  children,
+}: {
+  visible: boolean;
+  children: ReactNode;
+}) {
+  const [mounted, setMounted] = useState(visible);
+  if (visible && !mounted) setMounted(true);
+  const slot = useSharedValue(visible ? 1 : 0);
+  const pop = useSharedValue(visible ? 1 : 0);
+
+  useEffect(() => {
+    if (visible) {
+      slot.set(withSpring(1, ACCESSORY_SLOT_SPRING));
+      pop.set(withSpring(1, ACCESSORY_POP_SPRING));
+      return;
+    }
+    const leave = (finished?: boolean) => {
+      'worklet';
+      if (finished) scheduleOnRN(setMounted, false);
+    };
+    pop.set(
+      withSpring(0, ACCESSORY_SHRINK_SPRING, (finished) => {
+        if (finished) slot.set(withSpring(0, ACCESSORY_SLOT_SPRING, leave));
+      }),
+    );
+  }, [visible, slot, pop]);
+
+  const slotStyle = useAnimatedStyle(() => ({
+    maxWidth: slot.get() * 96,
+    marginLeft: (slot.get() - 1) * 9,
+  }));
+  const popStyle = useAnimatedStyle(() => ({
+    opacity: pop.get(),
+    transform: [{ scale: interpolate(pop.get(), [0, 1], [0.3, 1]) }],
+  }));
+  if (!mounted) return null;
+  return (
+    <Animated.View style={[{ overflow: 'hidden' }, slotStyle]}>
+      <Animated.View style={popStyle}>{children}</Animated.View>
+    </Animated.View>
+  );
+}
