@@ -64,4 +64,56 @@ CREATE TABLE IF NOT EXISTS members (
   PRIMARY KEY (family_id, user_id)
 );
 CREATE INDEX IF NOT EXISTS members_user ON members (user_id);
+CREATE TABLE IF NOT EXISTS invites (
+  id TEXT PRIMARY KEY,
+  family_id TEXT NOT NULL REFERENCES families(id),
+  user_id TEXT NOT NULL REFERENCES users(id),
+  UNIQUE (family_id, user_id)
+);
+CREATE TABLE IF NOT EXISTS merges (
+  id TEXT PRIMARY KEY,
+  from_id TEXT NOT NULL REFERENCES families(id),
+  to_id TEXT NOT NULL REFERENCES families(id),
+  primary_id TEXT NOT NULL
+);
+
+CREATE TABLE IF NOT EXISTS child_settings (
+  family_id TEXT NOT NULL,
+  child_id TEXT NOT NULL,
+  perms TEXT NOT NULL DEFAULT '{}',
+  consent TEXT,
+  PRIMARY KEY (family_id, child_id)
+) WITHOUT ROWID;
+CREATE TABLE IF NOT EXISTS pair_codes (
+  code TEXT PRIMARY KEY,
+  family_id TEXT NOT NULL,
+  child_id TEXT NOT NULL,
+  expires_at INTEGER NOT NULL
+);
+CREATE TABLE IF NOT EXISTS consents (
+  family_id TEXT NOT NULL,
+  version TEXT NOT NULL,
+  user_id TEXT NOT NULL,
+  at INTEGER NOT NULL,
+  PRIMARY KEY (family_id, version)
+);
+
+CREATE TABLE IF NOT EXISTS news (
+  id TEXT PRIMARY KEY,
+  family_id TEXT,
+  user_id TEXT,
+  kind TEXT NOT NULL,
+  body TEXT NOT NULL,
+  at INTEGER NOT NULL
+);
+CREATE INDEX IF NOT EXISTS news_family ON news (family_id);
+CREATE INDEX IF NOT EXISTS news_user ON news (user_id);
+
+CREATE TABLE IF NOT EXISTS photos (
+  path TEXT PRIMARY KEY,
+  family_id TEXT,
+  type TEXT NOT NULL,
+  bytes BLOB NOT NULL,
+  thumb BLOB NOT NULL
+);
 `;

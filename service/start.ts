@@ -4,12 +4,20 @@ import { type AddressInfo } from 'node:net';
 import fastify, { type FastifyInstance } from 'fastify';
 
 import { meRoutes } from './account/me';
+import { securityRoutes } from './account/security';
 import { signInRoutes } from './account/sign-in';
+import { BOOKS_SCHEMA, fillCatalogue } from './books/catalogue';
 import { callers } from './core/callers';
 import { openDatabase } from './core/database';
+import { photoRoutes } from './core/photos';
 import { Refusal } from './core/refusal';
 import { type Service } from './core/service';
+import { childDeviceRoutes } from './family/child-devices';
+import { familyRoutes } from './family/routes';
 import { SCHEMA } from './schema';
+import { PUSH_SCHEMA } from './sync/push';
+import { syncRoutes } from './sync/routes';
+import { ROWS_SCHEMA } from './sync/rows';
 import { serveApp } from './web/static';
 
 export type ServiceOptions = {
@@ -42,13 +50,14 @@ const BODY_LIMIT = 64 * 1024 * 1024;
 export async function startService(options: ServiceOptions): Promise<RunningService> {
   const { port = 0, host = '127.0.0.1', data, dev = false, webRoot } = options;
   const db = openDatabase(data);
-  db.script(SCHEMA);
+  db.script(SCHEMA + BOOKS_SCHEMA + ROWS_SCHEMA + PUSH_SCHEMA);
   const service: Service = {
     db,
     dev,
     now: options.now ?? Date.now,
     random: options.random ?? randomBytes,
   };
+  fillCatalogue(service);
 
   const app = fastify({ bodyLimit: BODY_LIMIT, forceCloseConnections: true });
   answerErrors(app);
@@ -72,14 +81,16 @@ export async function startService(options: ServiceOptions): Promise<RunningServ
 
 function addRoutes(api: FastifyInstance, service: Service): void {
   const to = callers(api, service);
-  signInRoutes(to, service);
-  meRoutes(to, service);
-  to.member.post('/sync', ({ who, body }) => ({
-    cursor: body.number('since') ?? 0,
-    family_id: who.familyId,
-    changes: {},
-    id_map: {},
-  }));
+  const parts = [
+    signInRoutes,
+    securityRoutes,
+    meRoutes,
+    familyRoutes,
+    childDeviceRoutes,
+    photoRoutes,
+    syncRoutes,
+  ];
+  for (const addPart of parts) addPart(to, service);
   api.setNotFoundHandler((_, reply) => reply.code(404).send({ detail: 'Not found' }));
 }
 

@@ -1,33 +1,112 @@
-import { type Callers } from '../core/callers';
+import { type Callers, may, type Member } from '../core/callers';
+import { dropPhoto, readImage, savePhoto } from '../core/photos';
+import { Refusal } from '../core/refusal';
 import { type Service } from '../core/service';
+import { childPerms } from '../family/child-devices';
 import { familiesOf, getFamily, MAX_FAMILIES } from '../family/families';
+import {
+  familyCounts,
+  familyPeople,
+  invitesFor,
+  membershipsOf,
+  mergeRecord,
+} from '../family/snapshot';
 import { type User } from './sign-in';
 
-export function meRoutes({ belonging }: Callers, service: Service): void {
-  const { db } = service;
+export function meRoutes({ belonging, account }: Callers, service: Service): void {
+  const { db, now } = service;
+  const userOf = (who: Member) => db.get<User>('SELECT * FROM users WHERE id = ?', who.userId)!;
 
   belonging.get('/me', ({ who }) => {
-    const user = db.get<User>('SELECT * FROM users WHERE id = ?', who.userId)!;
+    const user = userOf(who);
     const family = getFamily(service, who.familyId)!;
+    const inside = who.status === 'active';
+    const people = familyPeople(service, who);
     return {
       user_id: user.id,
-      email: user.email,
+      email: user.email ?? '',
       phone: user.phone,
       name_public: Boolean(user.name_public),
       child_id: who.childId,
+      ...(who.childId && { child_perms: childPerms(service, who.familyId, who.childId) }),
       family: {
         id: family.id,
         name: family.name,
-        invite_code: family.invite_code,
+        invite_code: inside && !who.childId && may(who, 'invite') ? family.invite_code : '',
         require_approval: Boolean(family.require_approval),
-        members: [],
-        merge: null,
-        child_accounts: [],
+        members: inside
+          ? people.members
+          : people.members.filter((one) => one.is_owner || one.id === who.userId),
+        merge: inside && !who.childId ? mergeRecord(service, who.familyId) : null,
+        child_accounts: inside ? people.child_accounts : [],
       },
-      families: familiesOf(service, user.id).map(({ id, name, role }) => ({ id, name, role })),
+      families: who.childId ? [] : membershipsOf(service, who),
       max_families: MAX_FAMILIES,
-      overview: { children: 0, shelf: 0, logs: 0 },
-      invites: [],
+      overview: inside ? familyCounts(service, who.familyId) : { children: 0, shelf: 0, logs: 0 },
+      invites: who.childId ? [] : invitesFor(service, who.userId),
     };
+  });
+
+  account.post('/me/name-public', ({ who, body }) => {
+    const open = body.flag('public') ? 1 : 0;
+    db.run('UPDATE users SET name_public = ? WHERE id = ?', open, who.userId);
+  });
+
+  account.post('/me/display-name', ({ who, body }) => {
+    const name = body.text('name', 200);
+    if (name.length > 24) throw new Refusal(400, 'display_name_too_long', { max: 24 });
+    db.run('UPDATE users SET display_name = ? WHERE id = ?', name, who.userId);
+  });
+
+  const setAvatar = (who: Member, path: string | null) => {
+    dropPhoto(service, userOf(who).avatar_url);
+    db.run('UPDATE users SET avatar_url = ? WHERE id = ?', path, who.userId);
+    return { avatar_url: path };
+  };
+  account.post('/me/avatar', async ({ who, body }) =>
+    setAvatar(who, await savePhoto(service, 'avatars', null, readImage(body), 512)),
+  );
+  account.delete('/me/avatar', ({ who }) => setAvatar(who, null));
+
+  const deactivation = (who: Member) => {
+    const families = familiesOf(service, who.userId).map((family) => {
+      const { shelf, logs } = familyCounts(service, family.id);
+      const others = db.get<{ n: number }>(
+        `SELECT COUNT(*) AS n FROM members
+         WHERE family_id = ? AND user_id <> ? AND status = 'active' AND role <> 'child'`,
+        family.id,
+        who.userId,
+      )!.n;
+      const { id, name, role } = family;
+      return { id, name, role, books: shelf, logs, other_active: others };
+    });
+    const blockers = families
+      .filter(({ role, other_active }) => role === 'owner' && other_active > 0)
+      .map(({ id, name, other_active }) => ({ family_id: id, name, other_active }));
+    return { blockers, families, can_deactivate: blockers.length === 0 };
+  };
+  account.get('/me/deactivation', ({ who }) => deactivation(who));
+
+  account.post('/me/deactivate', ({ who }) => {
+    const { blockers, families } = deactivation(who);
+    if (blockers.length) throw new Refusal(409, 'owner_stays');
+    return db.transaction(() => {
+      db.run('UPDATE users SET deactivated_at = ? WHERE id = ?', now(), who.userId);
+      // A family without a grown-up is closed, and its children's devices with it.
+      for (const { id, other_active } of families) {
+        db.run(
+          'DELETE FROM members WHERE family_id = ? AND (user_id = ? OR ?)',
+          id,
+          who.userId,
+          other_active === 0 ? 1 : 0,
+        );
+      }
+      const revoked = db.run(
+        'UPDATE sessions SET revoked_at = ? WHERE user_id = ? AND revoked_at IS NULL',
+        now(),
+        who.userId,
+      );
+      return { revoked_sessions: revoked };
+    });
   });
 }

@@ -2,8 +2,8 @@ import { type Role } from '../account/sessions';
 import { Refusal } from '../core/refusal';
 import { newId, randomText, type Service } from '../core/service';
 
-export const MAX_FAMILIES = 5;
-export const MAX_MEMBERS = 20;
+export const MAX_FAMILIES = 3;
+export const MAX_MEMBERS = 12;
 /** Without the signs that look alike on a note on the fridge. */
 const CODE_SIGNS = 'ABCDEFGHJKMNPQRSTUVWXYZ23456789';
 
@@ -51,8 +51,8 @@ export function addMember(
 
 /** The families a user belongs to, the one joined last first. */
 export const familiesOf = ({ db }: Service, userId: string) =>
-  db.all<Family & { role: Role; status: 'pending' | 'active' }>(
-    `SELECT f.*, m.role, m.status FROM members m JOIN families f ON f.id = m.family_id
+  db.all<Family & { role: Role; relation: string; status: 'pending' | 'active' }>(
+    `SELECT f.*, m.role, m.relation, m.status FROM members m JOIN families f ON f.id = m.family_id
      WHERE m.user_id = ? ORDER BY m.status, m.joined_at DESC, f.id`,
     userId,
   );

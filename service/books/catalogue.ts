@@ -1,0 +1,216 @@
+import { ENTRIES, idOf, insightOf, isbnOf } from '../catalogue/books';
+import { type Entry } from '../catalogue/entry';
+import { officialLists } from '../catalogue/lists';
+import { type Db } from '../core/database';
+import { newId, type Service } from '../core/service';
+import { EVERYBODY, nextRev, writeRow } from '../sync/rows';
+
+export const PENDING_TITLE = '待识别';
+
+/** A catalogue book. With a family it is still that family's own: nobody else has identified it. */
+export type Book = {
+  id: string;
+  family_id: string | null;
+  isbn: string | null;
+  title: string;
+  author: string | null;
+  publisher: string | null;
+  translator: string | null;
+  cover_url: string | null;
+  meta_source: string | null;
+  insight: string | null;
+  /** The evaluation that a first request will bring. */
+  waiting: string | null;
+  ai_status: string;
+  kind: string;
+  parent_id: string | null;
+  volume_no: number | null;
+  text_form: string | null;
+  pages: number | null;
+  price: string | null;
+  pubdate: string | null;
+  printed_isbn: string | null;
+  isbn_shared: number;
+  audience: string | null;
+  series: string | null;
+  series_no: number | null;
+  work: string | null;
+  levels: string | null;
+  merged_into: string | null;
+  rev: number;
+};
+
+export const BOOKS_SCHEMA = `
+CREATE TABLE IF NOT EXISTS books (
+  id TEXT PRIMARY KEY,
+  family_id TEXT,
+  isbn TEXT,
+  title TEXT NOT NULL,
+  author TEXT,
+  publisher TEXT,
+  translator TEXT,
+  cover_url TEXT,
+  meta_source TEXT,
+  insight TEXT,
+  waiting TEXT,
+  ai_status TEXT NOT NULL DEFAULT 'none',
+  kind TEXT NOT NULL DEFAULT 'single',
+  parent_id TEXT,
+  volume_no INTEGER,
+  text_form TEXT,
+  pages INTEGER,
+  price TEXT,
+  pubdate TEXT,
+  printed_isbn TEXT,
+  isbn_shared INTEGER NOT NULL DEFAULT 0,
+  audience TEXT,
+  series TEXT,
+  series_no INTEGER,
+  work TEXT,
+  levels TEXT,
+  merged_into TEXT,
+  rev INTEGER NOT NULL
+);
+CREATE INDEX IF NOT EXISTS books_isbn ON books (isbn);
+CREATE INDEX IF NOT EXISTS books_printed_isbn ON books (printed_isbn);
+CREATE INDEX IF NOT EXISTS books_parent ON books (parent_id);
+CREATE INDEX IF NOT EXISTS books_series ON books (series);
+CREATE TABLE IF NOT EXISTS known_books (
+  family_id TEXT NOT NULL,
+  book_id TEXT NOT NULL,
+  rev INTEGER NOT NULL,
+  PRIMARY KEY (family_id, book_id)
+) WITHOUT ROWID;
+CREATE INDEX IF NOT EXISTS known_books_rev ON known_books (family_id, rev);
+CREATE INDEX IF NOT EXISTS known_books_book ON known_books (book_id);
+CREATE TABLE IF NOT EXISTS book_tombstones (rev INTEGER PRIMARY KEY, book_id TEXT NOT NULL);
+CREATE TABLE IF NOT EXISTS book_aliases (
+  family_id TEXT NOT NULL,
+  client_id TEXT NOT NULL,
+  book_id TEXT NOT NULL,
+  PRIMARY KEY (family_id, client_id)
+) WITHOUT ROWID;
+`;
+
+const columns = (entry: Entry) => {
+  const insight = insightOf(entry);
+  const text = insight && JSON.stringify(insight);
+  return {
+    family_id: null,
+    isbn: isbnOf(entry),
+    title: entry.title,
+    author: entry.author,
+    publisher: entry.publisher,
+    translator: entry.translator ?? null,
+    cover_url: `/covers/${entry.key}.webp`,
+    meta_source: 'catalog',
+    insight: entry.unread ? null : text,
+    waiting: entry.unread ? text : null,
+    ai_status: entry.unread || !text ? 'none' : 'done',
+    kind: entry.kind ?? (entry.set ? 'volume' : 'single'),
+    parent_id: entry.set ? idOf(entry.set[0]) : null,
+    volume_no: entry.set?.[1] ?? null,
+    text_form: entry.lang === 'wordless' ? 'wordless' : 'printed',
+    pages: entry.pages,
+    price: entry.price,
+    pubdate: entry.published,
+    audience: entry.audience ?? 'kids',
+    series: entry.series?.[0] ?? null,
+    series_no: entry.series?.[1] ?? null,
+    work: entry.work ?? null,
+    levels: entry.printedLevels
+      ? JSON.stringify(entry.printedLevels.map((level) => ({ ...level, origin: 'publisher' })))
+      : null,
+  };
+};
+
+export function insertBook(service: Service, book: Partial<Book> & { title: string }): Book {
+  const { db } = service;
+  const row: Record<string, string | number | null> = {
+    ...book,
+    id: book.id ?? newId(service),
+    rev: nextRev(db),
+  };
+  const names = Object.keys(row);
+  db.run(
+    `INSERT INTO books (${names.join(', ')}) VALUES (${names.map(() => '?').join(', ')})`,
+    ...names.map((name) => row[name]),
+  );
+  return getBook(db, row.id as string)!;
+}
+
+export const getBook = (db: Db, id: string) => db.get<Book>('SELECT * FROM books WHERE id = ?', id);
+
+/** Changes a book and brings it to every family that knows it. */
+export function updateBook(db: Db, id: string, change: Partial<Book>): void {
+  const rev = nextRev(db);
+  const names = Object.keys(change) as (keyof Book)[];
+  db.run(
+    `UPDATE books SET ${names.map((name) => `${name} = ?`).join(', ')}, rev = ? WHERE id = ?`,
+    ...names.map((name) => change[name] ?? null),
+    rev,
+    id,
+  );
+  db.run('UPDATE known_books SET rev = ? WHERE book_id = ?', rev, id);
+}
+
+/**
+ * Sends a book to a family from now on, with the set it belongs to and that set's volumes: the
+ * app shows what is missing from a set without asking.
+ */
+export function makeKnown(db: Db, familyId: string, bookId: string): void {
+  const known = 'SELECT 1 FROM known_books WHERE family_id = ? AND book_id = ?';
+  if (db.get(known, familyId, bookId)) return;
+  const book = getBook(db, bookId);
+  if (!book || (book.family_id && book.family_id !== familyId)) return;
+  const set = book.kind === 'set' ? book.id : book.parent_id;
+  const others = set
+    ? db.all<{ id: string }>('SELECT id FROM books WHERE id = ? OR parent_id = ?', set, set)
+    : [];
+  const rev = nextRev(db);
+  for (const id of new Set([bookId, ...others.map((other) => other.id)])) {
+    db.run('INSERT OR IGNORE INTO known_books VALUES (?, ?, ?)', familyId, id, rev);
+  }
+}
+
+/** A book as the app takes it from answers and from the shared changes. */
+export function wireBook(book: Book) {
+  const { family_id, waiting, series_no, work, levels, merged_into, ...wire } = book;
+  return {
+    ...wire,
+    insight: book.insight ? JSON.parse(book.insight) : null,
+    ai_error: null,
+    producer: null,
+    buy_links: null,
+  };
+}
+
+/** Brings the catalogue and the service's own book lists into an empty database. */
+export function fillCatalogue(service: Service): void {
+  const { db } = service;
+  if (db.get('SELECT 1 FROM books')) return;
+  db.transaction(() => {
+    for (const entry of ENTRIES) insertBook(service, { id: idOf(entry.key), ...columns(entry) });
+    officialLists.forEach((list, at) => {
+      const listId = idOf(`list:${list.key}`);
+      writeRow(service, EVERYBODY, 'book_lists', listId, {
+        kind: 'official',
+        title: { zh: list.title[0], en: list.title[1] },
+        description: { zh: list.about[0], en: list.about[1] },
+        age_min_months: list.months[0],
+        age_max_months: list.months[1],
+        origin: list.origin,
+        tags: list.tags,
+        sort_key: at,
+      });
+      list.books.forEach((key, position) => {
+        writeRow(service, EVERYBODY, 'book_list_items', idOf(`list:${list.key}:${key}`), {
+          list_id: listId,
+          book_id: idOf(key),
+          position: (position + 1) * 1000,
+        });
+        makeKnown(db, EVERYBODY, idOf(key));
+      });
+    });
+  });
+}

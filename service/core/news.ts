@@ -1,0 +1,39 @@
+import { newId, type Service } from './service';
+
+/** What the app announces once; each list of an answer is one kind. */
+export type NewsKind =
+  | 'name_resets'
+  | 'complaint_updates'
+  | 'cover_updates'
+  | 'credential_changes'
+  | 'child_notices'
+  | 'child_shelf_batches';
+
+const KEPT_MS = 14 * 86_400_000;
+
+type To = { family: string } | { user: string };
+const column = (to: To) => ('family' in to ? 'family_id' : 'user_id');
+const receiver = (to: To) => ('family' in to ? to.family : to.user);
+
+export function addNews(service: Service, to: To, kind: NewsKind, body: object, id?: string) {
+  const { db, now } = service;
+  db.run('DELETE FROM news WHERE at < ?', now() - KEPT_MS);
+  db.run(
+    `INSERT OR IGNORE INTO news (id, ${column(to)}, kind, body, at) VALUES (?, ?, ?, ?, ?)`,
+    id ?? newId(service),
+    receiver(to),
+    kind,
+    JSON.stringify(body),
+    now(),
+  );
+}
+
+export const newsFor = ({ db, now }: Service, to: To, kind: NewsKind) =>
+  db
+    .all<{ id: string; body: string }>(
+      `SELECT id, body FROM news WHERE ${column(to)} = ? AND kind = ? AND at > ? ORDER BY at DESC`,
+      receiver(to),
+      kind,
+      now() - KEPT_MS,
+    )
+    .map(({ id, body }) => ({ id, ...JSON.parse(body) }));

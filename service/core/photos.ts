@@ -1,0 +1,109 @@
+import { readFile } from 'node:fs/promises';
+import { join } from 'node:path';
+
+import sharp from 'sharp';
+
+import { type Callers } from './callers';
+import { type Fields } from './fields';
+import { missing, Refusal } from './refusal';
+import { randomText, type Service } from './service';
+
+const MAX_BYTES = 20 * 1024 * 1024;
+const COVERS = join(__dirname, '../catalogue/covers');
+const NAME_SIGNS = 'abcdefghijkmnpqrstuvwxyz23456789';
+
+export type PhotoFolder = 'covers' | 'avatars' | 'location_photos';
+
+export function readImage(body: Fields, name = 'image_base64'): Buffer {
+  const text = body.raw(name);
+  if (typeof text !== 'string' || !text) throw new Refusal(400, 'image_missing');
+  const image = Buffer.from(text.replace(/^data:[^,]*,/, ''), 'base64');
+  if (image.length > MAX_BYTES) throw new Refusal(413, 'image_too_large');
+  return image;
+}
+
+/**
+ * Draws the picture anew, which drops everything else that the file carried, such as where it was
+ * taken. Its name can't be guessed.
+ */
+export async function savePhoto(
+  service: Service,
+  folder: PhotoFolder,
+  familyId: string | null,
+  image: Buffer,
+  size = 1600,
+): Promise<string> {
+  const shrink = (to: number) =>
+    sharp(image).rotate().resize(to, to, { fit: 'inside', withoutEnlargement: true });
+  const [bytes, thumb] = await Promise.all([
+    shrink(size).jpeg({ quality: 84 }).toBuffer(),
+    shrink(Math.min(size, 320)).jpeg({ quality: 78 }).toBuffer(),
+  ]).catch(() => {
+    throw new Refusal(415, 'image_invalid');
+  });
+  const path = `/${folder}/${randomText(service, 24, NAME_SIGNS)}.jpg`;
+  service.db.run(
+    'INSERT INTO photos VALUES (?, ?, ?, ?, ?)',
+    path,
+    familyId,
+    'image/jpeg',
+    bytes,
+    thumb,
+  );
+  return path;
+}
+
+export const dropPhoto = ({ db }: Service, path: unknown): void => {
+  if (typeof path === 'string') db.run('DELETE FROM photos WHERE path = ?', path);
+};
+
+type Photo = { family_id: string | null; type: string; bytes: Uint8Array; thumb: Uint8Array };
+
+export function photoRoutes({ open, belonging }: Callers, service: Service): void {
+  const { db } = service;
+  const thumbs = new Map<string, Buffer>();
+  const find = (path: string) => db.get<Photo>('SELECT * FROM photos WHERE path = ?', path);
+
+  const drawnCover = async (name: string, small: boolean) => {
+    const file =
+      /^[\w-]+\.webp$/.test(name) && (await readFile(join(COVERS, name)).catch(() => null));
+    if (!file || !small) return file;
+    const thumb = thumbs.get(name) ?? (await sharp(file).resize(240).webp().toBuffer());
+    thumbs.set(name, thumb);
+    return thumb;
+  };
+
+  // Image views send no token: whoever knows a cover's address may see it.
+  for (const folder of ['covers', 'thumbs']) {
+    open.get(`/${folder}/:name`, async ({ param, reply }) => {
+      const small = folder === 'thumbs';
+      reply.header('Cache-Control', 'public, max-age=604800');
+      const drawn = await drawnCover(param('name'), small);
+      if (drawn) return reply.type('image/webp').send(drawn);
+      const photo = find(`/covers/${param('name')}`);
+      if (!photo) throw missing('no_shared_cover');
+      return reply.type(photo.type).send(Buffer.from(small ? photo.thumb : photo.bytes));
+    });
+  }
+
+  for (const folder of ['avatars', 'location_photos']) {
+    belonging.get(`/${folder}/:name`, ({ who, param, query, reply }) => {
+      const path = `/${folder}/${param('name')}`;
+      const photo = find(path);
+      const mine =
+        photo &&
+        (photo.family_id
+          ? photo.family_id === who.familyId && who.status === 'active'
+          : db.get(
+              `SELECT 1 FROM users u JOIN members m ON m.user_id = u.id
+               WHERE u.avatar_url = ? AND m.family_id = ?`,
+              path,
+              who.familyId,
+            ));
+      if (!photo || !mine) throw missing('image_missing');
+      reply.header('Cache-Control', 'private, max-age=604800');
+      const bytes = query.text('size') === 'thumb' ? photo.thumb : photo.bytes;
+      return reply.type(photo.type).send(Buffer.from(bytes));
+    });
+  }
+}

@@ -1,0 +1,182 @@
+import { countAttempts, noteAttempt } from '../account/codes';
+import { hashCode } from '../account/secrets';
+import { openSession } from '../account/sessions';
+import { type Callers, type Member } from '../core/callers';
+import { missing, Refusal } from '../core/refusal';
+import { localTime, newId, randomText, type Service } from '../core/service';
+import { getRow, valuesOf } from '../sync/rows';
+import { addMember } from './families';
+
+const CODE_LIVES_S = 180;
+const CONSENT_VERSION = '2026-11-05';
+const GUESSES = 10;
+const GUESS_WINDOW_MS = 10 * 60_000;
+
+const PERMS = { inventory: true, plan: true, badges: true, manual_log: false };
+type Perm = keyof typeof PERMS;
+
+type Settings = { perms: string; consent: string | null };
+
+const settingsOf = ({ db }: Service, familyId: string, childId: string) =>
+  db.get<Settings>(
+    'SELECT perms, consent FROM child_settings WHERE family_id = ? AND child_id = ?',
+    familyId,
+    childId,
+  );
+
+export const childPerms = (service: Service, familyId: string, childId: string) => ({
+  ...PERMS,
+  ...JSON.parse(settingsOf(service, familyId, childId)?.perms ?? '{}'),
+});
+
+export const childMay = (service: Service, familyId: string, childId: string, perm: Perm) =>
+  childPerms(service, familyId, childId)[perm] === true;
+
+/** Tablets and phones that belong to a child. All of a child's devices share one account. */
+export function childDeviceRoutes({ open, adult }: Callers, service: Service): void {
+  const { db, now } = service;
+
+  const liveChild = (who: Member, childId: string) => {
+    const row = getRow(db, who.familyId, 'children', childId);
+    if (!row || row.deleted) throw missing('child_not_found');
+    return row;
+  };
+  const save = (who: Member, childId: string, column: 'perms' | 'consent', value: string) =>
+    db.run(
+      `INSERT INTO child_settings (family_id, child_id, ${column}) VALUES (?, ?, ?)
+       ON CONFLICT DO UPDATE SET ${column} = excluded.${column}`,
+      who.familyId,
+      childId,
+      value,
+    );
+
+  adult.post('/family/children/:id/pair', ({ who, param }) => {
+    const childId = param('id');
+    liveChild(who, childId);
+    if (settingsOf(service, who.familyId, childId)?.consent !== CONSENT_VERSION) {
+      throw new Refusal(409, 'consent_required');
+    }
+    const code = randomText(service, 6, '0123456789');
+    db.run('DELETE FROM pair_codes WHERE child_id = ? OR expires_at < ?', childId, now());
+    db.run(
+      'INSERT OR REPLACE INTO pair_codes VALUES (?, ?, ?, ?)',
+      hashCode(code),
+      who.familyId,
+      childId,
+      now() + CODE_LIVES_S * 1000,
+    );
+    return { code, expires_in: CODE_LIVES_S };
+  });
+
+  open.post('/auth/child-pair', ({ body, device }) => {
+    const guesses = `pair-from:${device.ip}`;
+    if (countAttempts(service, guesses, GUESS_WINDOW_MS) >= GUESSES) {
+      throw new Refusal(429, 'code_too_many_attempts');
+    }
+    const hash = hashCode(body.required('code', 12));
+    const pair = db.get<{ family_id: string; child_id: string }>(
+      'SELECT * FROM pair_codes WHERE code = ? AND expires_at > ?',
+      hash,
+      now(),
+    );
+    if (!pair) {
+      noteAttempt(service, guesses);
+      throw new Refusal(400, 'code_wrong');
+    }
+    const child = getRow(db, pair.family_id, 'children', pair.child_id);
+    if (!child || child.deleted) throw missing('child_not_found');
+    return db.transaction(() => {
+      db.run('DELETE FROM pair_codes WHERE code = ?', hash);
+      const userId = childAccount(service, pair.family_id, pair.child_id);
+      return {
+        token: openSession(service, userId, pair.family_id, device),
+        user_id: userId,
+        family_id: pair.family_id,
+        membership_status: 'active',
+        child_id: pair.child_id,
+        child_name: valuesOf(child).name,
+        is_new: false,
+        joined_family: false,
+      };
+    });
+  });
+
+  adult.get('/family/children/:id/devices', ({ who, param }) => {
+    const childId = param('id');
+    liveChild(who, childId);
+    const devices = db.all<{ id: string; device: string; platform: string; last_seen_at: number }>(
+      `SELECT s.id, s.device, s.platform, s.last_seen_at FROM sessions s
+       JOIN users u ON u.id = s.user_id
+       WHERE u.child_id = ? AND s.family_id = ? AND s.revoked_at IS NULL ORDER BY s.created_at`,
+      childId,
+      who.familyId,
+    );
+    const consent = settingsOf(service, who.familyId, childId)?.consent;
+    return {
+      devices: devices.map((one) => ({ ...one, last_seen_at: localTime(one.last_seen_at) })),
+      perms: childPerms(service, who.familyId, childId),
+      consent: { version: CONSENT_VERSION, agreed: consent === CONSENT_VERSION },
+    };
+  });
+
+  adult.post('/family/children/:id/perms', ({ who, param, body }) => {
+    const childId = param('id');
+    liveChild(who, childId);
+    const perm = body.required('perm');
+    if (!(perm in PERMS)) throw new Refusal(400, 'invalid_field', { field: 'perm' });
+    const perms = { ...childPerms(service, who.familyId, childId), [perm]: body.flag('allowed') };
+    save(who, childId, 'perms', JSON.stringify(perms));
+  });
+
+  adult.post('/family/children/:id/consent', ({ who, param, body }) => {
+    const childId = param('id');
+    liveChild(who, childId);
+    if (settingsOf(service, who.familyId, childId)?.consent === CONSENT_VERSION) {
+      throw new Refusal(409, 'consent_given');
+    }
+    save(who, childId, 'consent', body.required('version', 40));
+  });
+
+  adult.post('/family/children/:id/devices/:device/revoke', ({ who, param }) => {
+    const revoked = db.run(
+      `UPDATE sessions SET revoked_at = ? WHERE id = ? AND family_id = ? AND user_id IN
+         (SELECT id FROM users WHERE child_id = ?)`,
+      now(),
+      param('device'),
+      who.familyId,
+      param('id'),
+    );
+    if (!revoked) throw missing('device_not_found');
+  });
+
+  adult.post('/family/child-profile-consent', ({ who, body }) => {
+    db.run(
+      'INSERT OR IGNORE INTO consents VALUES (?, ?, ?, ?)',
+      who.familyId,
+      body.required('version', 40),
+      who.userId,
+      now(),
+    );
+  });
+}
+
+function childAccount(service: Service, familyId: string, childId: string): string {
+  const { db } = service;
+  const known = db.get<{ id: string }>(
+    `SELECT u.id FROM users u JOIN members m ON m.user_id = u.id
+     WHERE u.child_id = ? AND m.family_id = ?`,
+    childId,
+    familyId,
+  );
+  if (known) return known.id;
+  const id = newId(service);
+  db.run(
+    'INSERT INTO users (id, child_id, family_id, created_at) VALUES (?, ?, ?, ?)',
+    id,
+    childId,
+    familyId,
+    service.now(),
+  );
+  addMember(service, familyId, id, 'child', 'active');
+  return id;
+}

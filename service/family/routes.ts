@@ -1,0 +1,222 @@
+import { type User } from '../account/sign-in';
+import { moveSession, type Role } from '../account/sessions';
+import { type Callers, type Member } from '../core/callers';
+import { missing, Refusal } from '../core/refusal';
+import { newId, type Service } from '../core/service';
+import { countAttempts, noteAttempt } from '../account/codes';
+import {
+  createFamily,
+  familiesOf,
+  findByCode,
+  getFamily,
+  joinByCode,
+  MAX_FAMILIES,
+} from './families';
+import { mergeFamilies } from './merging';
+import { mergeOf } from './snapshot';
+
+const PERMS = ['log', 'inventory', 'plan', 'invite'] as const;
+const JOINS_PER_DAY = 5;
+const DAY_MS = 86_400_000;
+
+type Membership = { role: Role; status: 'pending' | 'active'; perms: string; relation: string };
+
+export function familyRoutes(to: Callers, service: Service): void {
+  const { db } = service;
+  const { session, account, manager, owner } = to;
+
+  const membership = (familyId: string, userId: string) =>
+    db.get<Membership>(
+      `SELECT role, status, perms, relation FROM members
+       WHERE family_id = ? AND user_id = ? AND role <> 'child'`,
+      familyId,
+      userId,
+    );
+  const theMember = (who: Member, userId: string) => {
+    const member = membership(who.familyId, userId);
+    if (!member) throw missing('member_not_found');
+    return member;
+  };
+  const setMember = (who: Member, userId: string, column: string, value: string) =>
+    db.run(
+      `UPDATE members SET ${column} = ? WHERE family_id = ? AND user_id = ?`,
+      value,
+      who.familyId,
+      userId,
+    );
+  const refuse = () => new Refusal(403, 'not_allowed');
+
+  /** Brings this device to another family; everything it may see there begins anew. */
+  const enter = (who: { id: string; userId: string }, familyId: string, isNew = false) => {
+    const status = membership(familyId, who.userId)?.status ?? 'active';
+    db.run('UPDATE users SET family_id = ? WHERE id = ?', familyId, who.userId);
+    return {
+      token: moveSession(service, who.id, familyId),
+      family_id: familyId,
+      membership_status: status,
+      name: getFamily(service, familyId)!.name,
+      joined_family: isNew,
+    };
+  };
+  const firstFamily = (userId: string) => {
+    const family = familiesOf(service, userId)[0];
+    if (family) return family;
+    const user = db.get<User>('SELECT * FROM users WHERE id = ?', userId)!;
+    return createFamily(service, userId, user.display_name || '我们家');
+  };
+  const join = (who: Member, code: string) =>
+    db.transaction(() => {
+      const isNew = !membership(findByCode(service, code).id, who.userId);
+      if (isNew) {
+        const key = `join:${who.userId}:${code.toUpperCase()}`;
+        if (countAttempts(service, key, DAY_MS) >= JOINS_PER_DAY) {
+          throw new Refusal(429, 'join_requests_daily');
+        }
+        noteAttempt(service, key);
+      }
+      return enter(who, joinByCode(service, who.userId, code).id, isNew);
+    });
+
+  session.post('/auth/rescope', ({ who }) => {
+    const old = getFamily(service, who.familyId);
+    if (who.role) return enter(who, who.familyId);
+    if (who.childId) throw new Refusal(401, 'device_revoked');
+    return db.transaction(() => ({
+      ...enter(who, firstFamily(who.userId).id),
+      gone: { name: old?.name ?? '', reason: old?.merged_into ? 'merged' : 'removed' },
+    }));
+  });
+
+  account.post('/family/create', ({ who, body }) => {
+    if (familiesOf(service, who.userId).length >= MAX_FAMILIES) {
+      throw new Refusal(409, 'families_max', { max: MAX_FAMILIES });
+    }
+    const name = body.text('name', 60) || '我们家';
+    return db.transaction(() => enter(who, createFamily(service, who.userId, name).id));
+  });
+
+  account.post('/family/join', ({ who, body }) => join(who, body.required('invite_code', 12)));
+
+  account.post('/family/switch', ({ who, body }) => {
+    const familyId = body.required('family_id', 64);
+    if (!membership(familyId, who.userId)) throw missing('family_gone');
+    return enter(who, familyId);
+  });
+
+  account.post('/family/leave', ({ who }) => {
+    if (who.role === 'owner') throw new Refusal(409, 'owner_stays');
+    return db.transaction(() => {
+      removeMember(service, who.familyId, who.userId);
+      return enter(who, firstFamily(who.userId).id);
+    });
+  });
+
+  const inviteCode = (who: Member, id: string) => {
+    const invite = db.get<{ invite_code: string }>(
+      `SELECT f.invite_code FROM invites i JOIN families f ON f.id = i.family_id
+       WHERE i.id = ? AND i.user_id = ?`,
+      id,
+      who.userId,
+    );
+    if (!invite) throw missing('invite_code_invalid');
+    return invite.invite_code;
+  };
+  account.post('/family/invites/:id/accept', ({ who, param }) => {
+    const answer = join(who, inviteCode(who, param('id')));
+    db.run('DELETE FROM invites WHERE id = ?', param('id'));
+    return answer;
+  });
+  account.post('/family/invites/:id/decline', ({ who, param }) => {
+    inviteCode(who, param('id'));
+    db.run('DELETE FROM invites WHERE id = ?', param('id'));
+  });
+
+  account.post('/family/relation', ({ who, body }) => {
+    const id = body.text('member_id', 64) || who.userId;
+    const member = theMember(who, id);
+    const mine = id === who.userId;
+    const manages = who.role !== 'member' && who.status === 'active';
+    if (!manages && !(mine && !member.relation)) throw refuse();
+    setMember(who, id, 'relation', body.required('relation', 60));
+  });
+
+  manager.post('/family/members/:id/perms', ({ who, param, body }) => {
+    const member = theMember(who, param('id'));
+    if (member.role !== 'member') throw refuse();
+    const perms: Record<string, boolean> = JSON.parse(member.perms);
+    for (const perm of PERMS) if (body.has(perm)) perms[perm] = body.flag(perm);
+    if (perms.log === false) perms.plan = false;
+    setMember(who, param('id'), 'perms', JSON.stringify(perms));
+    return { perms: Object.fromEntries(PERMS.map((perm) => [perm, perms[perm] !== false])) };
+  });
+
+  manager.post('/family/members/:id/approve', ({ who, param }) => {
+    theMember(who, param('id'));
+    setMember(who, param('id'), 'status', 'active');
+  });
+
+  manager.post('/family/members/:id/remove', ({ who, param }) => {
+    const { role } = theMember(who, param('id'));
+    if (role === 'owner' || (role === 'admin' && who.role !== 'owner')) throw refuse();
+    removeMember(service, who.familyId, param('id'));
+  });
+
+  const setRole = (who: Member, id: string, role: Role) => {
+    const member = theMember(who, id);
+    if (member.role === 'owner' || member.status === 'pending') throw refuse();
+    const user = db.get<User>('SELECT * FROM users WHERE id = ?', id)!;
+    if (user.deactivated_at) throw new Refusal(409, 'promote_deactivated');
+    setMember(who, id, 'role', role);
+  };
+  owner.post('/family/members/:id/promote', ({ who, param }) => setRole(who, param('id'), 'admin'));
+  owner.post('/family/members/:id/demote', ({ who, param }) => setRole(who, param('id'), 'member'));
+
+  owner.post('/family/transfer-owner', ({ who, body }) =>
+    db.transaction(() => {
+      setRole(who, body.required('member_id', 64), 'owner');
+      setMember(who, who.userId, 'role', 'admin');
+    }),
+  );
+
+  manager.post('/family/approval', ({ who, body }) => {
+    const on = body.flag('require_approval') ? 1 : 0;
+    db.run('UPDATE families SET require_approval = ? WHERE id = ?', on, who.familyId);
+  });
+
+  manager.post('/family/name', ({ who, body }) => {
+    db.run('UPDATE families SET name = ? WHERE id = ?', body.required('name', 60), who.familyId);
+  });
+
+  owner.post('/family/merge/request', ({ who, body }) => {
+    const other = findByCode(service, body.required('invite_code', 12));
+    const busy = mergeOf(service, who.familyId) || mergeOf(service, other.id);
+    if (other.id === who.familyId || busy) throw new Refusal(409, 'merge_busy');
+    const primary = body.text('primary_side') === 'theirs' ? other.id : who.familyId;
+    db.run(
+      'INSERT INTO merges VALUES (?, ?, ?, ?)',
+      newId(service),
+      who.familyId,
+      other.id,
+      primary,
+    );
+  });
+
+  owner.post('/family/merge/:id/:action', ({ who, param }) => {
+    const merge = mergeOf(service, who.familyId);
+    if (merge?.id !== param('id')) throw missing('merge_not_found');
+    const asked = merge.to_id === who.familyId;
+    const allowed = asked ? ['accept', 'decline'] : ['cancel'];
+    if (!allowed.includes(param('action'))) throw refuse();
+    db.transaction(() => {
+      db.run('DELETE FROM merges WHERE id = ?', merge.id);
+      if (param('action') !== 'accept') return;
+      const gone = merge.primary_id === merge.from_id ? merge.to_id : merge.from_id;
+      mergeFamilies(service, gone, merge.primary_id);
+    });
+    return { family_id: merge.primary_id };
+  });
+}
+
+function removeMember({ db }: Service, familyId: string, userId: string): void {
+  db.run('DELETE FROM members WHERE family_id = ? AND user_id = ?', familyId, userId);
+}

@@ -1,0 +1,22 @@
+import { idOf } from '../catalogue/books';
+import { localTime, type Service } from '../core/service';
+
+const DAY_MS = 86_400_000;
+
+/** What the service says to everybody. */
+export const bulletins = ({ now }: Service) => ({
+  broadcasts: [
+    {
+      id: 'calm-nights',
+      title: { zh: '新书单：睡前十分钟', en: 'New list: ten minutes before sleep' },
+      body: {
+        zh: '八本一页比一页安静的书，今晚就能开始。',
+        en: 'Eight books that grow quieter with every page. Begin tonight.',
+      },
+      link: `app:list/${idOf('list:calm-nights')}`,
+      at: localTime(now() - 3 * DAY_MS),
+    },
+  ],
+  broadcasts_withdrawn: [],
+  bulletins: [],
+});

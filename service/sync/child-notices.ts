@@ -1,0 +1,33 @@
+import { type Member } from '../core/callers';
+import { addNews } from '../core/news';
+import { type Service } from '../core/service';
+import { type Pushed } from './push';
+
+/** Tells the parents what a child changed on its own device. */
+export function noteChildChanges(
+  service: Service,
+  who: Member,
+  { changed }: Pick<Pushed, 'changed'>,
+): void {
+  const tell = (notice: object) =>
+    addNews(service, { family: who.familyId }, 'child_notices', {
+      child_id: who.childId,
+      ...notice,
+    });
+  const logged = changed.filter(
+    ({ tab, before, after }) => tab === 'reading_logs' && !before && after.untimed === 1,
+  );
+  if (logged.length) tell({ kind: 'manual_log', n: logged.length });
+
+  const detail: Record<string, unknown> = {};
+  for (const { tab, before, after } of changed) {
+    if (tab === 'list_follows') detail.lists = true;
+    if (tab !== 'goals') continue;
+    const differs = (name: string) =>
+      JSON.stringify(before?.[name] ?? null) !== JSON.stringify(after[name] ?? null);
+    if (differs('minutes_per_session')) detail.minutes = after.minutes_per_session;
+    if (differs('focuses')) detail.focuses = after.focuses ?? [];
+    if (differs('en_share') || differs('lang_mix')) detail.en_share = after.en_share ?? null;
+  }
+  if (Object.keys(detail).length) tell({ kind: 'plan', detail });
+}

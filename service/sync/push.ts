@@ -1,0 +1,237 @@
+import { createHash } from 'node:crypto';
+
+import { makeKnown } from '../books/catalogue';
+import { isManager, type Member } from '../core/callers';
+import { Fields } from '../core/fields';
+import { Refusal } from '../core/refusal';
+import { type Service } from '../core/service';
+import { childMay } from '../family/child-devices';
+import { bookBehind, placeBook } from './pending-books';
+import { EVERYBODY, getRow, type Row, type Values, valuesOf, writeRow } from './rows';
+import { type Table, TABLES } from './tables';
+
+const MAX_ROWS = 1000;
+const MAX_TEXT = 200_000;
+const KEPT_MS = 30 * 86_400_000;
+
+export const PUSH_SCHEMA = `
+CREATE TABLE IF NOT EXISTS pushes (
+  user_id TEXT NOT NULL,
+  id TEXT NOT NULL,
+  answer TEXT NOT NULL,
+  at INTEGER NOT NULL,
+  PRIMARY KEY (user_id, id)
+) WITHOUT ROWID;
+`;
+
+/** What became of a push; a push that arrives again gets the same answer and changes nothing. */
+export type Pushed = {
+  push_revs: Record<string, number>;
+  id_map: {
+    books: Record<string, string>;
+    rows: Record<string, string>;
+    goals: Record<string, string>;
+  };
+  ambiguous_books: { client_id: string; book_id: string; isbn: string | null }[];
+  /** What each accepted row held, to know it again when only the answer was lost. */
+  prints: Record<string, string>;
+  /** Rows that the phone already holds exactly as they are here. */
+  same: string[];
+  /** Rows that were not taken: the phone gets them back as they stand. */
+  refused: [tab: string, id: string, values: Values][];
+  /** What changed just now; a repeated push changes nothing. */
+  changed: { tab: string; before: Values | null; after: Values }[];
+};
+
+const nothing = (): Pushed => ({
+  push_revs: {},
+  id_map: { books: {}, rows: {}, goals: {} },
+  ambiguous_books: [],
+  prints: {},
+  same: [],
+  refused: [],
+  changed: [],
+});
+
+export function takePush(service: Service, who: Member, body: Fields): Pushed {
+  const { db, now } = service;
+  const pushId = body.text('push_id', 64);
+  if (!pushId) return nothing();
+  const known = findPush(service, who, pushId);
+  if (known) return { ...known, changed: [] };
+
+  // A push that its phone has given up on may still be on its way: it no longer counts.
+  const lost = body.texts('unacked', 20).map((id) => {
+    const earlier = findPush(service, who, id);
+    if (!earlier) keepPush(service, who, id, nothing());
+    return earlier ?? nothing();
+  });
+
+  const pushed = nothing();
+  for (const pending of body.records('pending_books', 5000)) {
+    const { id, isbn, bookId, ambiguous } = placeBook(service, who.familyId, pending);
+    pushed.id_map.books[id] = bookId;
+    if (ambiguous) pushed.ambiguous_books.push({ client_id: id, book_id: bookId, isbn });
+  }
+  const changes = new Fields(body.raw('changes'));
+  let left = MAX_ROWS;
+  for (const tab of Object.keys(TABLES)) {
+    const rows = changes.records(tab, MAX_ROWS);
+    left -= rows.length;
+    if (left < 0) throw new Refusal(413, 'sync_push_too_large');
+    for (const row of rows) takeRow({ service, who, lost, pushed }, tab, row);
+  }
+  keepPush(service, who, pushId, pushed);
+  db.run('DELETE FROM pushes WHERE at < ?', now() - KEPT_MS);
+  return pushed;
+}
+
+function findPush({ db }: Service, who: Member, id: string): Pushed | null {
+  const sql = 'SELECT answer FROM pushes WHERE user_id = ? AND id = ?';
+  const row = db.get<{ answer: string }>(sql, who.userId, id);
+  return row ? JSON.parse(row.answer) : null;
+}
+
+const keepPush = ({ db, now }: Service, who: Member, id: string, { changed, ...kept }: Pushed) =>
+  db.run('INSERT INTO pushes VALUES (?, ?, ?, ?)', who.userId, id, JSON.stringify(kept), now());
+
+type Taking = { service: Service; who: Member; lost: Pushed[]; pushed: Pushed };
+
+function takeRow({ service, who, lost, pushed }: Taking, tab: string, row: Fields): void {
+  const { db } = service;
+  const table = TABLES[tab];
+  const id = row.required('id', 64);
+  const key = `${tab}:${id}`;
+  const sent = readValues(service, who, table, row);
+  const deleted = Boolean(row.raw('deleted'));
+  const print = createHash('sha256')
+    .update(JSON.stringify([sent, deleted]))
+    .digest('base64url');
+  const existing = getRow(db, who.familyId, tab, id);
+
+  const earlier = lost.filter(({ prints }) => prints[key]);
+  if (earlier.some(({ prints }) => prints[key] === print)) {
+    pushed.push_revs[key] = Math.max(...earlier.map(({ push_revs }) => push_revs[key] ?? 0));
+    pushed.prints[key] = print;
+    return;
+  }
+  const seen = Math.max(
+    row.number('client_rev') ?? 0,
+    ...earlier.map(({ push_revs }) => push_revs[key] ?? 0),
+  );
+  const twin = findTwin(service, who.familyId, tab, id, sent);
+  const gone = existing?.deleted === 1 && !deleted && existing.rev > seen;
+  if (gone || (existing && twin) || !mayWrite(service, who, tab, existing, sent)) {
+    pushed.refused.push([tab, id, sent]);
+    return;
+  }
+  if (twin) {
+    pushed.id_map[tab === 'goals' ? 'goals' : 'rows'][id] = twin.id;
+    if (deleted && !twin.deleted) {
+      pushed.refused.push([tab, twin.id, sent]);
+      return;
+    }
+  }
+  const target = twin ?? existing;
+  const stored = target ? valuesOf(target) : {};
+  const given = twin && tab === 'family_books' && !twin.deleted ? withoutEmpty(sent) : sent;
+  const values = settle(who, tab, { ...stored, ...given }, target ? stored : null);
+  const hidden = tab === 'family_notes' && isHidden(who, values, target);
+  const rev = writeRow(service, who.familyId, tab, target?.id ?? id, values, { deleted, hidden });
+
+  for (const name of ['book_id', 'set_id', 'cover_book_id']) {
+    if (typeof values[name] === 'string') makeKnown(db, who.familyId, values[name]);
+  }
+  pushed.changed.push({ tab, before: target ? stored : null, after: values });
+  pushed.push_revs[key] = rev;
+  pushed.prints[key] = print;
+  const unchanged = Object.keys(sent).every(
+    (name) => JSON.stringify(sent[name]) === JSON.stringify(values[name]),
+  );
+  if (unchanged && !twin && (!existing || existing.rev <= seen)) pushed.same.push(key);
+}
+
+/** The columns that a phone may write, with books named as the catalogue names them. */
+function readValues(service: Service, who: Member, table: Table, row: Fields): Values {
+  const values: Values = {};
+  for (const name of [...table.columns, 'created_at']) {
+    const value = row.raw(name);
+    if (value === undefined) continue;
+    if ((JSON.stringify(value)?.length ?? 0) > MAX_TEXT) {
+      throw new Refusal(413, 'sync_push_too_large');
+    }
+    const isBook = ['book_id', 'set_id', 'cover_book_id'].includes(name);
+    values[name] =
+      isBook && typeof value === 'string' ? bookBehind(service, who.familyId, value) : value;
+  }
+  return values;
+}
+
+function mayWrite(
+  service: Service,
+  who: Member,
+  tab: string,
+  existing: Row | undefined,
+  sent: Values,
+): boolean {
+  const table = TABLES[tab];
+  const isOfficial = (list: unknown) =>
+    typeof list === 'string' && Boolean(getRow(service.db, EVERYBODY, 'book_lists', list));
+  if (tab === 'book_list_items' && isOfficial(sent.list_id)) return false;
+  if (!who.childId) return table.grownUp(who);
+  if (table.child === 'never') return false;
+  if (table.child !== 'always' && !childMay(service, who.familyId, who.childId, table.child)) {
+    return false;
+  }
+  if (table.perChild && existing?.child_id && existing.child_id !== who.childId) return false;
+  return !(tab === 'family_notes' && existing && valuesOf(existing).user_id !== who.userId);
+}
+
+/** A family has one shelf row for a book and one settings row for a child. */
+function findTwin({ db }: Service, familyId: string, tab: string, id: string, sent: Values) {
+  const column = { family_books: 'book_id', goals: 'child_id' }[tab];
+  const value = column && sent[column];
+  if (typeof value !== 'string') return null;
+  const sql = `SELECT * FROM rows WHERE family_id = ? AND tab = ? AND ${column} = ? AND id <> ?`;
+  return db.get<Row>(sql, familyId, tab, value, id) ?? null;
+}
+
+const withoutEmpty = (values: Values) =>
+  Object.fromEntries(Object.entries(values).filter(([, value]) => value !== null));
+
+const isHidden = (who: Member, values: Values, target: Row | undefined | null) => {
+  if (target) return target.hidden === 1 && values.private !== 0;
+  return who.childId !== null && values.private !== 0;
+};
+
+/** What the service knows better than the phone: who wrote something, and who decided. */
+function settle(who: Member, tab: string, values: Values, stored: Values | null): Values {
+  const settled: Values = { ...values, created_at: stored?.created_at ?? values.created_at };
+  const { columns, perChild, own = [] } = TABLES[tab];
+  for (const name of own) settled[name] = stored?.[name] ?? null;
+  if (who.childId && perChild && tab !== 'children') settled.child_id = who.childId;
+  if (columns.includes('user_id') && !isManager(who)) {
+    settled.user_id = stored ? stored.user_id : values.user_id && who.userId;
+    if (who.childId) settled.user_id = stored?.user_id ?? who.userId;
+  }
+  if (tab === 'book_lists') Object.assign(settled, { kind: 'family', sort_key: 0 });
+  if (tab === 'wishlist') Object.assign(settled, reviewed(who, values, stored));
+  return settled;
+}
+
+/** A child asks and reminds; only a grown-up answers. */
+function reviewed(who: Member, values: Values, stored: Values | null): Values {
+  const answer = ['review_status', 'review_reason', 'review_note'];
+  if (who.childId) {
+    const kept = Object.fromEntries(answer.map((name) => [name, stored?.[name] ?? null]));
+    const asked = stored?.review_status ?? 'pending';
+    const again = stored?.review_status === 'declined' && values.review_status === 'pending';
+    return { ...kept, review_status: again ? 'pending' : asked };
+  }
+  const decided = ['approved', 'declined'].includes(String(values.review_status));
+  const isNew = decided && values.review_status !== stored?.review_status;
+  return {
+    nudged_at: stored?.nudged_at ?? null,
+    reviewed_by: isNew ? who.userId : (stored?.reviewed_by ?? null),
+  };
+}

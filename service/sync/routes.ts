@@ -1,0 +1,86 @@
+import { type Callers, isManager, type Member } from '../core/callers';
+import { type Fields } from '../core/fields';
+import { addNews, newsFor } from '../core/news';
+import { localTime, type Service } from '../core/service';
+import { childMay, childPerms } from '../family/child-devices';
+import { familySnapshot, invitesFor } from '../family/snapshot';
+import { bulletins } from './broadcasts';
+import { noteChildChanges } from './child-notices';
+import { bookBehind } from './pending-books';
+import { pullChanges, pullTombstones } from './pull';
+import { takePush } from './push';
+
+export function syncRoutes({ member }: Callers, service: Service): void {
+  const { db } = service;
+
+  member.post('/sync', ({ who, body, lang }) =>
+    db.transaction(() => {
+      const pushed = takePush(service, who, body);
+      if (who.childId) {
+        noteChildChanges(service, who, pushed);
+        takeShelfBatches(service, who, body);
+      }
+      const { changes, more, cursor } = pullChanges(
+        service,
+        who,
+        body.number('since') ?? 0,
+        pushed,
+      );
+      const { tomb_cursor, book_tombstones } = pullTombstones(
+        service,
+        body.number('tomb_since') ?? 0,
+      );
+      return {
+        cursor,
+        more,
+        tomb_cursor,
+        family_id: who.familyId,
+        family: familySnapshot(service, who),
+        changes: { ...changes, ...(book_tombstones.length && { book_tombstones }) },
+        id_map: pushed.id_map,
+        push_revs: pushed.push_revs,
+        ambiguous_books: pushed.ambiguous_books,
+        ...(who.childId ? forChild(service, who, who.childId) : forGrownUp(service, who)),
+      };
+    }),
+  );
+}
+
+const forChild = (service: Service, who: Member, childId: string) => ({
+  child_id: childId,
+  child_perms: childPerms(service, who.familyId, childId),
+  perms: { inventory: childMay(service, who.familyId, childId, 'inventory') },
+});
+
+function forGrownUp(service: Service, who: Member) {
+  const mine = { user: who.userId };
+  const family = { family: who.familyId };
+  return {
+    child_id: null,
+    perms: isManager(who) ? {} : who.perms,
+    invites: invitesFor(service, who.userId),
+    name_resets: newsFor(service, mine, 'name_resets'),
+    complaint_updates: newsFor(service, mine, 'complaint_updates'),
+    cover_updates: newsFor(service, mine, 'cover_updates'),
+    credential_changes: newsFor(service, mine, 'credential_changes'),
+    child_notices: newsFor(service, family, 'child_notices'),
+    child_shelf_batches: newsFor(service, family, 'child_shelf_batches'),
+    ...bulletins(service),
+    builtin_copy: {},
+  };
+}
+
+/** Books that a child put on the shelf, for the parents to look over. */
+function takeShelfBatches(service: Service, who: Member, body: Fields): void {
+  for (const batch of body.records('shelf_batches', 20)) {
+    const bookIds = batch.texts('book_ids').map((id) => bookBehind(service, who.familyId, id));
+    const created_at = localTime(service.now());
+    addNews(
+      service,
+      { family: who.familyId },
+      'child_shelf_batches',
+      { child_id: who.childId, book_ids: bookIds, created_at },
+      batch.required('id', 64),
+    );
+  }
+}

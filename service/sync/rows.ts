@@ -1,0 +1,130 @@
+import { type Db } from '../core/database';
+import { localTime, type Service } from '../core/service';
+
+export type Values = Record<string, unknown>;
+
+export type Row = {
+  family_id: string;
+  tab: string;
+  id: string;
+  rev: number;
+  deleted: number;
+  book_id: string | null;
+  child_id: string | null;
+  /** The child that the row was taken from; its device is told to forget it. "*": everybody's. */
+  left_child: string | null;
+  /** A child's own note that it has not shown. */
+  hidden: number;
+  data: string;
+};
+
+/** Rows that belong to nobody in particular, such as the service's own book lists. */
+export const EVERYBODY = '';
+
+export const ROWS_SCHEMA = `
+CREATE TABLE IF NOT EXISTS counter (rev INTEGER NOT NULL);
+INSERT INTO counter SELECT 0 WHERE NOT EXISTS (SELECT 1 FROM counter);
+CREATE TABLE IF NOT EXISTS rows (
+  family_id TEXT NOT NULL,
+  tab TEXT NOT NULL,
+  id TEXT NOT NULL,
+  rev INTEGER NOT NULL,
+  deleted INTEGER NOT NULL,
+  book_id TEXT,
+  child_id TEXT,
+  left_child TEXT,
+  hidden INTEGER NOT NULL DEFAULT 0,
+  data TEXT NOT NULL,
+  PRIMARY KEY (family_id, tab, id)
+);
+CREATE INDEX IF NOT EXISTS rows_rev ON rows (family_id, rev);
+CREATE INDEX IF NOT EXISTS rows_book ON rows (family_id, tab, book_id);
+CREATE INDEX IF NOT EXISTS rows_child ON rows (family_id, tab, child_id);
+`;
+
+/** Every change anywhere takes the next number, so that one cursor covers everything. */
+export const nextRev = (db: Db): number =>
+  db.get<{ rev: number }>('UPDATE counter SET rev = rev + 1 RETURNING rev')!.rev;
+
+export const currentRev = (db: Db): number =>
+  db.get<{ rev: number }>('SELECT rev FROM counter')!.rev;
+
+export const getRow = (db: Db, familyId: string, tab: string, id: string) =>
+  db.get<Row>('SELECT * FROM rows WHERE family_id = ? AND tab = ? AND id = ?', familyId, tab, id);
+
+export const valuesOf = (row: Row): Values => JSON.parse(row.data);
+
+/** Live rows of one table, as the service's own rules read them. */
+export const liveRows = (db: Db, familyId: string, tab: string) =>
+  db
+    .all<Row>(
+      'SELECT * FROM rows WHERE family_id = ? AND tab = ? AND deleted = 0 ORDER BY rev',
+      familyId,
+      tab,
+    )
+    .map((row) => ({ id: row.id, ...valuesOf(row) }) as Values & { id: string });
+
+export const countRows = (db: Db, familyId: string, tab: string): number =>
+  db.get<{ n: number }>(
+    'SELECT COUNT(*) AS n FROM rows WHERE family_id = ? AND tab = ? AND deleted = 0',
+    familyId,
+    tab,
+  )!.n;
+
+const textOrNull = (value: unknown) => (typeof value === 'string' && value ? value : null);
+
+/** Writes a row whole and gives it the next revision. */
+export function writeRow(
+  { db, now }: Pick<Service, 'db' | 'now'>,
+  familyId: string,
+  tab: string,
+  id: string,
+  values: Values,
+  options: { deleted?: boolean; hidden?: boolean } = {},
+): number {
+  const rev = nextRev(db);
+  const child = tab === 'children' ? id : textOrNull(values.child_id);
+  const before = getRow(db, familyId, tab, id);
+  const left = before && before.child_id !== child ? (before.child_id ?? '*') : before?.left_child;
+  const data = { ...values, created_at: values.created_at ?? localTime(now()) };
+  db.run(
+    `INSERT OR REPLACE INTO rows
+       (family_id, tab, id, rev, deleted, book_id, child_id, left_child, hidden, data)
+     VALUES (?, ?, ?, ?, ?, ?, ?, ?, ?, ?)`,
+    familyId,
+    tab,
+    id,
+    rev,
+    options.deleted ? 1 : 0,
+    textOrNull(values.book_id),
+    child,
+    left ?? null,
+    options.hidden ? 1 : 0,
+    JSON.stringify(data),
+  );
+  return rev;
+}
+
+/** Changes some columns of a row that the service owns; nothing when there is no such row. */
+export function patchRow(
+  service: Pick<Service, 'db' | 'now'>,
+  familyId: string,
+  tab: string,
+  id: string,
+  change: Values,
+): boolean {
+  const row = getRow(service.db, familyId, tab, id);
+  if (!row) return false;
+  writeRow(
+    service,
+    familyId,
+    tab,
+    id,
+    { ...valuesOf(row), ...change },
+    {
+      deleted: row.deleted === 1,
+      hidden: row.hidden === 1,
+    },
+  );
+  return true;
+}

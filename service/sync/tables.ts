@@ -1,0 +1,177 @@
+import { type Member, may } from '../core/callers';
+
+/** A shared family table: which columns the app may write, and who may write them. */
+export type Table = {
+  columns: string[];
+  /** Columns that only the service writes. */
+  own?: string[];
+  grownUp: (who: Member) => boolean;
+  /** What a child's device may write here, for its own child only. */
+  child: 'never' | 'inventory' | 'plan' | 'always';
+  /** Rows of one child: another child's device neither sees nor changes them. */
+  perChild?: true;
+};
+
+const anyone = () => true;
+const withPerm =
+  (perm: 'log' | 'inventory' | 'plan'): Table['grownUp'] =>
+  (who) =>
+    may(who, perm);
+
+/** In the order in which an answer carries them: what others refer to comes first. */
+export const TABLES: Record<string, Table> = {
+  children: {
+    columns: ['name', 'birthday', 'gender', 'sort_order'],
+    own: ['avatar_url'],
+    grownUp: anyone,
+    child: 'never',
+    perChild: true,
+  },
+  family_sets: {
+    columns: ['title', 'created_by', 'cover_book_id'],
+    own: ['cover_url', 'merged_into'],
+    grownUp: withPerm('inventory'),
+    child: 'inventory',
+  },
+  book_locations: {
+    columns: ['name', 'kind', 'parent_id', 'role', 'region', 'sort_order'],
+    own: ['photo_url'],
+    grownUp: withPerm('inventory'),
+    child: 'inventory',
+  },
+  family_books: {
+    columns: ['book_id', 'note', 'location_id', 'set_id', 'away_reason', 'away_at'],
+    own: ['cover_url'],
+    grownUp: withPerm('inventory'),
+    child: 'inventory',
+  },
+  reading_logs: {
+    columns: [
+      'book_id',
+      'child_id',
+      'user_id',
+      'user_name',
+      'read_at',
+      'logged_at',
+      'duration_min',
+      'page_no',
+      'mode',
+      'finished',
+      'untimed',
+      'note',
+      'reaction',
+      'rating',
+      'reason_tags',
+      'reason_text',
+      'age_months',
+    ],
+    grownUp: withPerm('log'),
+    child: 'always',
+    perChild: true,
+  },
+  goals: {
+    columns: [
+      'child_id',
+      'focuses',
+      'times_per_week',
+      'minutes_per_session',
+      'en_share',
+      'lang_mix',
+      'plan_style',
+      'list_id',
+      'list_per_week',
+    ],
+    grownUp: withPerm('plan'),
+    child: 'plan',
+    perChild: true,
+  },
+  plans: {
+    columns: ['child_id', 'content'],
+    grownUp: withPerm('plan'),
+    child: 'plan',
+    perChild: true,
+  },
+  plan_picks: {
+    columns: ['child_id', 'book_id'],
+    grownUp: withPerm('plan'),
+    child: 'plan',
+    perChild: true,
+  },
+  wishlist: {
+    columns: [
+      'book_id',
+      'child_id',
+      'source',
+      'note',
+      'review_status',
+      'review_reason',
+      'review_note',
+      'nudged_at',
+    ],
+    own: ['reviewed_by'],
+    grownUp: anyone,
+    child: 'always',
+    perChild: true,
+  },
+  family_notes: {
+    columns: ['book_id', 'child_id', 'user_id', 'user_name', 'body', 'show_in_coread', 'private'],
+    grownUp: anyone,
+    child: 'always',
+    perChild: true,
+  },
+  family_vocab: {
+    columns: [
+      'book_id',
+      'word',
+      'ipa',
+      'meaning_zh',
+      'sentence',
+      'meaning_source',
+      'lang',
+      'senses',
+      'page_no',
+      'photo_url',
+      'sentence_trans',
+      'user_id',
+      'user_name',
+    ],
+    grownUp: anyone,
+    child: 'always',
+  },
+  family_book_facts: {
+    columns: ['book_id', 'field', 'value'],
+    grownUp: withPerm('inventory'),
+    child: 'inventory',
+  },
+  content_prefs: {
+    columns: ['child_id', 'tag', 'level'],
+    grownUp: withPerm('plan'),
+    child: 'never',
+    perChild: true,
+  },
+  book_lists: {
+    columns: [
+      'title',
+      'description',
+      'age_min_months',
+      'age_max_months',
+      'source_list_id',
+      'created_by',
+    ],
+    own: ['kind', 'sort_key', 'origin', 'tags'],
+    grownUp: anyone,
+    child: 'never',
+  },
+  book_list_items: {
+    columns: ['list_id', 'book_id', 'position', 'note'],
+    grownUp: anyone,
+    child: 'never',
+  },
+  list_stars: { columns: ['list_id', 'created_by'], grownUp: anyone, child: 'never' },
+  list_follows: {
+    columns: ['child_id', 'list_id', 'position', 'created_by'],
+    grownUp: withPerm('plan'),
+    child: 'plan',
+    perChild: true,
+  },
+};
