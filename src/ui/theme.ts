@@ -4,6 +4,8 @@ import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { DARK, LIGHT, type Palette, paletteFor, type Scheme } from '@/constants/palette';
 import { currentScheme, useAppScheme } from '@/lib/scheme';
 
+import { withWeights } from './font-weights';
+
 export * from '@/constants/font';
 export * from '@/constants/metrics';
 export * from '@/constants/palette';
@@ -50,8 +52,8 @@ export function themedStyles<T extends StyleSheet.NamedStyles<T>>(
   build: (palette: Palette, shadows: ThemeShadows, scheme: Scheme) => Styles<T>,
 ) {
   const sheets = {
-    light: StyleSheet.create<T>(build(LIGHT, SHADOWS.light, 'light')),
-    dark: StyleSheet.create<T>(build(DARK, SHADOWS.dark, 'dark')),
+    light: StyleSheet.create<T>(withWeights(build(LIGHT, SHADOWS.light, 'light'))),
+    dark: StyleSheet.create<T>(withWeights(build(DARK, SHADOWS.dark, 'dark'))),
   };
   return Object.assign(() => sheets[useAppScheme()], { sheets });
 }
@@ -59,7 +61,7 @@ export function themedStyles<T extends StyleSheet.NamedStyles<T>>(
 /** For images that are drawn light whatever the scheme is. */
 export const fixedLightStyles = <T extends StyleSheet.NamedStyles<T>>(
   build: (palette: Palette, shadows: ThemeShadows) => Styles<T>,
-): T => StyleSheet.create<T>(build(LIGHT, SHADOWS.light));
+): T => StyleSheet.create<T>(withWeights(build(LIGHT, SHADOWS.light)));
 
 /** What scrolling content on tab screens leaves free below for the tab bar and the capsule. */
 export const useCapsuleInset = (): number => 178 + Math.max(0, useSafeAreaInsets().bottom - 34);

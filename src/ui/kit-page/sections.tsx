@@ -1,0 +1,20 @@
+import { type ComponentType } from 'react';
+
+import { CapsuleSection, FloatingSection } from './capsule-section';
+import { ColourSection } from './colour-section';
+import { GlyphSection, IconSection } from './icon-section';
+
+export type KitLang = 'en' | 'zh';
+
+/** A new component gets a section here. */
+export const KIT: Record<string, ComponentType<{ lang: KitLang }>> = {
+  colours: ColourSection,
+  icons: IconSection,
+  glyphs: GlyphSection,
+  capsule: CapsuleSection,
+};
+
+/** What a section draws over the page, rather than in it. */
+export const KIT_OVER: Record<string, ComponentType<{ lang: KitLang }>> = {
+  capsule: FloatingSection,
+};
