@@ -22,7 +22,7 @@ export function syncRoutes({ member }: Callers, service: Service): void {
       }
       const { changes, more, cursor } = pullChanges(
         service,
-        who,
+        { who, lang },
         body.number('since') ?? 0,
         pushed,
       );
