@@ -14,6 +14,7 @@ import { Refusal } from './core/refusal';
 import { type Service } from './core/service';
 import { childDeviceRoutes } from './family/child-devices';
 import { familyRoutes } from './family/routes';
+import { addSampleFamily } from './sample/family';
 import { SCHEMA } from './schema';
 import { PUSH_SCHEMA } from './sync/push';
 import { syncRoutes } from './sync/routes';
@@ -29,6 +30,8 @@ export type ServiceOptions = {
   data: string;
   /** Codes come back in the answer instead of being sent. */
   dev?: boolean;
+  /** Begins with a family that has read together for months. */
+  sample?: boolean;
   /** The folder of the browser build. */
   webRoot?: string;
   now?: () => number;
@@ -58,6 +61,7 @@ export async function startService(options: ServiceOptions): Promise<RunningServ
     random: options.random ?? randomBytes,
   };
   fillCatalogue(service);
+  if (options.sample) await addSampleFamily(service);
 
   const app = fastify({ bodyLimit: BODY_LIMIT, forceCloseConnections: true });
   answerErrors(app);

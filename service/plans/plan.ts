@@ -1,0 +1,110 @@
+import { type Book } from '../books/catalogue';
+import { type Service } from '../core/service';
+import { EVERYBODY, liveRows, type Values } from '../sync/rows';
+
+/** What each reading focus looks for in a book. */
+const FOCUS: Record<string, string[]> = {
+  识字与词汇积累: ['language', 'concept', 'poetry'],
+  情绪管理: ['social', 'health', 'growth'],
+  科学探索兴趣: ['science'],
+  数学思维: ['science', 'concept'],
+  生活好习惯: ['health'],
+  艺术审美: ['art', 'arts'],
+  专注力培养: ['learning', 'mystery'],
+  睡前安抚: ['health', 'growth'],
+};
+const READING_DAYS = [0, 1, 3, 5, 6, 2, 4];
+
+type Why = { code: string; n?: number; goal?: string; list_id?: string; loved?: boolean };
+type Planned = { book: Book; why: Why; points: number };
+export type PlanDay = { day: string; duration_min: number; books: object[] };
+export type Plan = { theme: object; tips: string; days: PlanDay[] };
+
+/** Seven days of books from the family's own shelf, for one child. */
+export function makePlan(service: Service, familyId: string, childId: string): Plan | null {
+  const { db } = service;
+  const rows = (tab: string) => liveRows(db, familyId, tab);
+  const ofChild = (tab: string) => rows(tab).filter((row) => row.child_id === childId);
+  const [goals] = ofChild('goals');
+  const focuses = (goals?.focuses as string[] | null) ?? [];
+  const picks = new Set(ofChild('plan_picks').map(({ book_id }) => book_id));
+  const logs = ofChild('reading_logs');
+  const loved = new Set(logs.filter((log) => log.reaction === 'loved').map((log) => log.book_id));
+  const read = new Set(logs.map((log) => log.book_id));
+  const followed = new Set(ofChild('list_follows').map(({ list_id }) => list_id));
+  const listed = new Map(
+    [...liveRows(db, EVERYBODY, 'book_list_items'), ...rows('book_list_items')]
+      .filter(({ list_id }) => followed.has(list_id))
+      .map((item) => [item.book_id, item] as const),
+  );
+  const [child] = rows('children').filter(({ id }) => id === childId);
+  const years = ageInYears(child, service.now());
+
+  const judge = (book: Book): Planned => {
+    const insight = book.insight ? JSON.parse(book.insight) : {};
+    const keys: string[] = [
+      ...(insight.abilities ?? []).map((ability: { key: string }) => ability.key),
+      ...(insight.genres ?? []),
+    ];
+    const goal = focuses.find((focus) => FOCUS[focus]?.some((key) => keys.includes(key)));
+    const { min = 0, max = 99 } = insight.listen_age ?? {};
+    const fits = years === null || (years >= min - 0.5 && years <= max + 0.5);
+    const item = listed.get(book.id);
+    const why: Why = picks.has(book.id)
+      ? { code: 'must' }
+      : item
+        ? { code: 'list', n: Number(item.position) / 1000, list_id: String(item.list_id) }
+        : goal
+          ? { code: 'goal', goal }
+          : read.has(book.id)
+            ? { code: 'favorite', loved: loved.has(book.id) }
+            : { code: 'unread' };
+    const points =
+      (picks.has(book.id) ? 100 : 0) +
+      (fits ? 20 : -40) +
+      (item ? 8 : 0) +
+      (goal ? 6 : 0) +
+      (read.has(book.id) ? (loved.has(book.id) ? 2 : -6) : 5);
+    return { book, why, points };
+  };
+  const shelf = db
+    .all<Book>(
+      `SELECT b.* FROM rows r JOIN books b ON b.id = r.book_id
+       WHERE r.family_id = ? AND r.tab = 'family_books' AND r.deleted = 0
+         AND b.kind <> 'set' AND b.audience IS NOT 'adult' ORDER BY b.id`,
+      familyId,
+    )
+    .map(judge)
+    .sort((a, b) => b.points - a.points);
+  if (!shelf.length) return null;
+
+  const times = Math.min(7, Number(goals?.times_per_week ?? 5));
+  const minutes = Number(goals?.minutes_per_session ?? 20);
+  const days = Array.from({ length: 7 }, (_, at): PlanDay => {
+    const turn = READING_DAYS.indexOf(at);
+    const planned = turn < times ? [shelf[turn % shelf.length]] : [];
+    return {
+      day: String(at + 1),
+      duration_min: planned.length ? minutes : 0,
+      books: planned.map(({ book, why }) => plannedBook(book, why)),
+    };
+  });
+  return {
+    theme: focuses[0] ? { code: 'goal', goal: focuses[0] } : { code: 'mixed' },
+    tips: '读完先说一句你自己的感受，再等孩子开口。',
+    days,
+  };
+}
+
+export const plannedBook = (book: Book, why: Why) => ({
+  book_id: book.id,
+  title: book.title,
+  reason: '',
+  focus: '',
+  why,
+});
+
+function ageInYears(child: Values | undefined, now: number): number | null {
+  const born = typeof child?.birthday === 'string' ? Date.parse(child.birthday) : NaN;
+  return Number.isNaN(born) ? null : (now - born) / (365.25 * 86_400_000);
+}
