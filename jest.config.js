@@ -11,7 +11,8 @@ module.exports = {
   projects: [
     { ...shared, displayName: 'app', roots: ['<rootDir>/src', '<rootDir>/tests/unit'] },
     {
-      ...shared,
+      // No phone around the service: it is tested as it runs, with Node's own fetch.
+      moduleNameMapper: shared.moduleNameMapper,
       displayName: 'service',
       roots: ['<rootDir>/service'],
       testEnvironment: 'node',

@@ -10,6 +10,8 @@ export type Role = 'owner' | 'admin' | 'member' | 'child';
 /** Who asks: a valid session, and what its user is to the family that it was opened for. */
 export type Session = {
   id: string;
+  /** The hash of the token that it came with. */
+  token: string;
   userId: string;
   familyId: string;
   childId: string | null;
@@ -66,23 +68,24 @@ export function openSession(
 }
 
 /**
- * A new token for a running session. The earlier one stays good until the next renewal: the answer
- * that carries the new one may never arrive.
+ * A new token for a running session. The one it came with stays good until the next renewal: the
+ * answer that carries the new one may never arrive.
  */
-export function renewToken({ db, ...service }: Service, sessionId: string): string {
-  const token = newToken({ db, ...service });
-  db.run(
-    'UPDATE sessions SET earlier_token = token, token = ? WHERE id = ?',
+export function renewToken(service: Service, session: Session): string {
+  const token = newToken(service);
+  service.db.run(
+    'UPDATE sessions SET earlier_token = ?, token = ? WHERE id = ?',
+    session.token,
     hashToken(token),
-    sessionId,
+    session.id,
   );
   return token;
 }
 
 /** Moves a session to another family; its old tokens end with the old family. */
-export function moveSession({ db, ...service }: Service, sessionId: string, familyId: string) {
-  const token = newToken({ db, ...service });
-  db.run(
+export function moveSession(service: Service, sessionId: string, familyId: string): string {
+  const token = newToken(service);
+  service.db.run(
     'UPDATE sessions SET earlier_token = NULL, token = ?, family_id = ? WHERE id = ?',
     hashToken(token),
     familyId,
@@ -114,6 +117,7 @@ export function findSession({ db, now }: Service, authorization: string | undefi
   }
   return {
     id: row.id,
+    token: hash,
     userId: row.user_id,
     familyId: row.family_id,
     childId: row.child_id,

@@ -207,7 +207,7 @@ export function signInRoutes({ open, session }: Callers, service: Service): void
     });
   });
 
-  session.post('/auth/renew', ({ who }) => ({ token: renewToken(service, who.id) }));
+  session.post('/auth/renew', ({ who }) => ({ token: renewToken(service, who) }));
 
   session.post('/auth/logout', ({ who }) => {
     db.run('UPDATE sessions SET revoked_at = ? WHERE id = ?', service.now(), who.id);

@@ -69,7 +69,7 @@ export async function addSampleFamily(service: Service): Promise<void> {
   if (db.get('SELECT 1 FROM users WHERE phone = ?', SAMPLE_PHONE)) return;
   const photos = await Promise.all(
     Object.entries(PLACES).map(async ([place, { wood }]) => {
-      const image = await drawShelf(booksAt(place).slice(0, 12), wood);
+      const image = await drawShelf(booksAt(place).slice(0, 8), wood);
       return [place, image] as const;
     }),
   );

@@ -1,0 +1,57 @@
+import { testService } from '../test-client';
+
+type Running = Awaited<ReturnType<typeof testService>>;
+let service: Running;
+beforeEach(async () => void (service = await testService()));
+afterEach(() => service.close());
+
+const PHONE = '13800000009';
+const askCode = async () =>
+  (await service.call('/auth/sms/code', { phone: PHONE, purpose: 'login' })).body.dev_code;
+const enter = async (code: string) =>
+  (await service.call('/auth/sms/login', { phone: PHONE, code })).body;
+const other = (code: string) => (code === '111111' ? '222222' : '111111');
+
+test('a code can be guessed five times, ages in ten minutes and works once', async () => {
+  const guessed = await askCode();
+  for (let n = 0; n < 5; n++) expect((await enter(other(guessed))).code).toBe('code_wrong');
+  expect((await enter(guessed)).code).toBe('code_too_many_attempts');
+
+  service.clock.now += 61_000;
+  const old = await askCode();
+  service.clock.now += 11 * 60_000;
+  expect((await enter(old)).code).toBe('code_expired');
+
+  const good = await askCode();
+  expect((await enter(good)).is_new).toBe(true);
+  expect((await enter(good)).code).toBe('code_used');
+});
+
+test('a renewed token works, and so does the earlier one until the next renewal', async () => {
+  const { token } = await service.signIn(PHONE);
+  const renew = async (with_: string) => (await service.call('/auth/renew', {}, with_)).body.token;
+  const status = async (with_: string) =>
+    (await service.call('/me', undefined, with_, 'GET')).status;
+
+  const lost = await renew(token);
+  const next = await renew(token);
+  expect(await Promise.all([token, next, lost].map(status))).toEqual([200, 200, 401]);
+  await service.call('/auth/logout', {}, next);
+  expect(await status(token)).toBe(401);
+});
+
+test('a password is locked after a row of wrong ones, even for who then knows it', async () => {
+  const email = 'mum@example.com';
+  const sent = await service.call('/auth/register/code', { email });
+  const account = { email, password: 'Kpt70419', code: sent.body.dev_code };
+  expect((await service.call('/auth/register', account)).status).toBe(200);
+
+  const login = async (password: string) =>
+    (await service.call('/auth/login', { account: email, password })).body;
+  expect((await login('Kpt70419')).token).toBeTruthy();
+  for (let n = 0; n < 8; n++) expect((await login('guess')).code).toBe('login_wrong');
+  expect(await login('Kpt70419')).toMatchObject({ code: 'login_locked', params: { minutes: 15 } });
+
+  const kept = service.service.db.all('SELECT * FROM users, sessions, codes');
+  expect(JSON.stringify(kept)).not.toMatch(/Kpt70419/);
+});

@@ -1,0 +1,198 @@
+import { randomUUID } from 'node:crypto';
+
+import { idOf } from '../catalogue/books';
+import { type Person, testService } from '../test-client';
+
+type Running = Awaited<ReturnType<typeof testService>>;
+let service: Running;
+let mum: Person;
+beforeEach(async () => {
+  service = await testService();
+  mum = await service.signIn('13800000001');
+});
+afterEach(() => service.close());
+
+const inviteCode = async (who: Person) => (await who.get('/me')).body.family.invite_code;
+
+async function join(who: Person): Promise<void> {
+  await who.scope('/family/join', { invite_code: await inviteCode(mum) });
+  await mum.post(`/family/members/${who.userId}/approve`);
+}
+
+async function dadJoins(): Promise<Person> {
+  const dad = await service.signIn('13800000002');
+  await join(dad);
+  return dad;
+}
+
+const shelved = (key: string, more = {}) => ({
+  id: randomUUID(),
+  book_id: idOf(key),
+  location_id: null,
+  deleted: 0,
+  client_rev: 0,
+  ...more,
+});
+
+test('who waits to be let in sees nothing, and who was let go is told so', async () => {
+  await mum.sync({ children: [{ id: randomUUID(), name: '果果', deleted: 0, client_rev: 0 }] });
+  const dad = await service.signIn('13800000002');
+  await dad.scope('/family/join', { invite_code: await inviteCode(mum) });
+  expect(await dad.post('/sync', { since: 0 })).toMatchObject({
+    status: 403,
+    body: { code: 'pending_member' },
+  });
+  const { body } = await dad.get('/me');
+  expect(JSON.stringify(body)).not.toContain('果果');
+
+  await mum.post(`/family/members/${dad.userId}/approve`);
+  expect((await dad.sync()).changes.children).toHaveLength(1);
+  await mum.post(`/family/members/${dad.userId}/remove`);
+  expect(await dad.post('/sync', { since: 0 })).toMatchObject({
+    status: 401,
+    reason: 'family-gone',
+  });
+  expect((await dad.scope('/auth/rescope')).gone.reason).toBe('removed');
+  expect((await dad.sync()).changes.children).toBeUndefined();
+});
+
+test('a stranger can neither read nor change what is another family’s', async () => {
+  const row = shelved('ducks', { note: '我们家的' });
+  await mum.sync({ family_books: [row] });
+  const stranger = await service.signIn('13800000005');
+  const theirs = await stranger.sync({ family_books: [{ ...row, note: 'mine now' }] });
+  expect(JSON.stringify(theirs)).not.toContain('我们家的');
+  const dad = await dadJoins();
+  expect((await dad.sync()).changes.family_books).toMatchObject([{ id: row.id, note: '我们家的' }]);
+  expect((await stranger.post(`/family/members/${mum.userId}/remove`)).status).toBe(404);
+});
+
+test('a push that arrives twice, or whose answer was lost, counts once', async () => {
+  const dad = await dadJoins();
+  await dad.sync();
+  const row = shelved('ducks', { note: 'first' });
+  const lost = { since: 0, push_id: randomUUID(), unacked: [], changes: { family_books: [row] } };
+  await mum.post('/sync', lost);
+  const [theirs] = (await dad.sync()).changes.family_books;
+  await dad.sync({
+    family_books: [{ ...theirs, note: 'dad knows better', client_rev: theirs.rev }],
+  });
+
+  await mum.post('/sync', lost);
+  const answer = await mum.sync({ family_books: [row] }, { unacked: [lost.push_id] });
+  expect(answer.changes.family_books).toMatchObject([{ id: row.id, note: 'dad knows better' }]);
+});
+
+test('a push that its phone gave up on no longer counts when it arrives late', async () => {
+  const row = shelved('ducks', { note: 'early' });
+  const late = { since: 0, push_id: randomUUID(), unacked: [], changes: { family_books: [row] } };
+  await mum.sync({ family_books: [{ ...row, note: 'final' }] }, { unacked: [late.push_id] });
+  await mum.post('/sync', late);
+  const dad = await dadJoins();
+  expect((await dad.sync()).changes.family_books).toMatchObject([{ note: 'final' }]);
+});
+
+test('two parents shelve one book, and scan one unknown book, while both are offline', async () => {
+  const dad = await dadJoins();
+  const place = randomUUID();
+  const first = shelved('ducks', { location_id: place });
+  const second = shelved('ducks');
+  await mum.sync({ family_books: [first] });
+  const merged = await dad.sync({ family_books: [second] });
+  expect(merged.id_map.rows).toEqual({ [second.id]: first.id });
+  expect(merged.changes.family_books).toMatchObject([{ id: first.id, location_id: place }]);
+
+  const scan = (id: string) => ({
+    pending_books: [{ id, isbn: '9799900000018', title: '待识别' }],
+  });
+  const hers = await mum.sync({ family_books: [shelved('', { book_id: 'a' })] }, scan('a'));
+  const his = await dad.sync({ reading_logs: [shelved('', { book_id: 'b' })] }, scan('b'));
+  expect(his.id_map.books.b).toBe(hers.id_map.books.a);
+  expect((await mum.sync()).changes.reading_logs).toMatchObject([{ book_id: hers.id_map.books.a }]);
+});
+
+test('a deletion wins over an edit that did not know of it, but not over adding the book again', async () => {
+  const dad = await dadJoins();
+  const row = shelved('ducks');
+  await mum.sync({ family_books: [row] });
+  const [his] = (await dad.sync()).changes.family_books;
+  await mum.sync({ family_books: [{ ...row, deleted: 1, client_rev: his.rev }] });
+
+  const stale = await dad.sync({ family_books: [{ ...his, note: 'x', client_rev: his.rev }] });
+  const [gone] = stale.changes.family_books;
+  expect(gone).toMatchObject({ id: row.id, deleted: 1 });
+  await dad.sync({ family_books: [{ ...gone, deleted: 0, client_rev: gone.rev }] });
+  expect((await mum.sync()).changes.family_books).toMatchObject([{ id: row.id, deleted: 0 }]);
+});
+
+test('a member’s switched-off rights hold for every row, and the phone gets the truth back', async () => {
+  const dad = await dadJoins();
+  await mum.post(`/family/members/${dad.userId}/perms`, { inventory: false });
+  const mine = shelved('ducks');
+  await mum.sync({ family_books: [mine] });
+  const made = shelved('tooth');
+  const answer = await dad.sync({ family_books: [{ ...mine, deleted: 1 }, made] });
+  expect(answer.push_revs).toEqual({});
+  expect(answer.changes.family_books).toMatchObject([
+    { id: mine.id, deleted: 0 },
+    { id: made.id, deleted: 1 },
+  ]);
+  expect((await mum.sync()).changes.family_books).toBeUndefined();
+});
+
+test('a child’s tablet reads and writes for that child alone', async () => {
+  const [guoguo, doubao] = [randomUUID(), randomUUID()];
+  const profile = (id: string, name: string) => ({ id, name, deleted: 0, client_rev: 0 });
+  const log = (child_id: string, more = {}) => shelved('ducks', { child_id, ...more });
+  await mum.sync({
+    children: [profile(guoguo, '果果'), profile(doubao, '豆包')],
+    reading_logs: [log(guoguo), log(doubao)],
+  });
+  await mum.post(`/family/children/${guoguo}/consent`, { version: '2026-11-05' });
+  const { code } = (await mum.post(`/family/children/${guoguo}/pair`)).body;
+  const paired = (await service.call('/auth/child-pair', { code })).body;
+  expect(paired).toMatchObject({ child_id: guoguo, child_name: '果果' });
+  expect((await service.call('/auth/child-pair', { code })).status).toBe(400);
+
+  const tablet = await service.signIn('13800000008');
+  tablet.token = paired.token;
+  const first = await tablet.sync();
+  expect(first.changes.children).toMatchObject([{ id: guoguo }]);
+  expect(first.changes.reading_logs).toHaveLength(1);
+
+  const secret = shelved('ducks', { child_id: guoguo, body: '秘密', private: null });
+  const wish = shelved('tooth', { child_id: guoguo, review_status: 'approved' });
+  await tablet.sync({
+    reading_logs: [log(doubao, { untimed: 1 })],
+    family_notes: [secret],
+    wishlist: [wish],
+    children: [{ ...profile(doubao, 'hacked'), client_rev: 999 }],
+  });
+  const seen = await mum.sync();
+  expect(seen.changes.reading_logs).toMatchObject([{ child_id: guoguo }]);
+  expect(seen.changes.wishlist).toMatchObject([{ review_status: 'pending' }]);
+  expect(seen.changes.family_notes).toBeUndefined();
+  expect(seen.changes.children).toBeUndefined();
+  expect(seen.child_notices).toMatchObject([{ kind: 'manual_log', n: 1, child_id: guoguo }]);
+  expect((await tablet.post('/family/leave')).status).toBe(403);
+
+  await tablet.sync({ family_notes: [{ ...secret, private: 0 }] });
+  expect((await mum.sync()).changes.family_notes).toMatchObject([{ body: '秘密' }]);
+});
+
+test('a long download comes page by page, whole and once', async () => {
+  const logs = Array.from({ length: 4500 }, (_, n) => shelved('ducks', { page_no: n }));
+  for (let at = 0; at < logs.length; at += 900) {
+    await mum.sync({ reading_logs: logs.slice(at, at + 900) });
+  }
+  const dad = await dadJoins();
+  const ids: string[] = [];
+  for (let page = 0, more = true; more; page++) {
+    const answer = await dad.sync();
+    ids.push(...(answer.changes.reading_logs ?? []).map((row: { id: string }) => row.id));
+    more = answer.more;
+    expect(page).toBeLessThan(5);
+  }
+  expect(ids.sort()).toEqual(logs.map(({ id }) => id).sort());
+  expect((await dad.sync()).changes).toEqual({});
+});
