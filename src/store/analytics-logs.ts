@@ -1,0 +1,222 @@
+import { ABILITY_KEYS, ABILITY_MAX, type AbilityKey } from '@/constants/abilities';
+import { type GenreKey, isGenreKey } from '@/constants/genres';
+import { type TextLanguage } from '@/constants/text-languages';
+import { type AgeRange, ageRange, textList } from '@/lib/insight';
+import { parseJson } from '@/lib/json';
+import { resolveLanguage, toTextForm, toTextLanguage } from '@/lib/text-form';
+
+import { getDb, localDataRev } from './db';
+import { logsOf } from './log-filters';
+import { type Reaction, REACTIONS } from './reactions';
+import { type ReadingMode } from './reading-logs';
+
+export type AbilityScores = Record<AbilityKey, number>;
+
+/** A reading with what the insights need of its book. */
+export interface AnalyticsLog {
+  id: string;
+  book_id: string;
+  read_at: string;
+  logged_at: string | null;
+  user_id: string | null;
+  user_name: string | null;
+  duration_min: number | null;
+  reaction: Reaction | null;
+  age_months: number | null;
+  mode: ReadingMode | null;
+  title: string;
+  cover_url: string | null;
+  author: string | null;
+  kind: 'single' | 'set' | 'volume';
+  parent_id: string | null;
+  abilities: AbilityScores | null;
+  /** The evaluation says that abilities do not apply to this book. */
+  abilities_na: boolean;
+  genres: GenreKey[] | null;
+  themes: string[];
+  /** The same themes in English, or empty. */
+  themes_en: string[];
+  language: TextLanguage | null;
+  listen_age: AgeRange | null;
+}
+
+export function parseAbilityScores(text: string | null): AbilityScores | null {
+  const list = parseJson(text);
+  if (!Array.isArray(list) || list.length === 0) return null;
+  const scores = Object.fromEntries(ABILITY_KEYS.map((key) => [key, 0])) as AbilityScores;
+  for (const item of list) {
+    if (!ABILITY_KEYS.includes(item?.key)) continue;
+    scores[item.key as AbilityKey] = Math.min(ABILITY_MAX, Math.max(0, Number(item.score) || 0));
+  }
+  return scores;
+}
+
+export function isEmptyJsonArray(text: string | null): boolean {
+  const list = parseJson(text);
+  return Array.isArray(list) && list.length === 0;
+}
+
+export function parseGenres(text: string | null): GenreKey[] | null {
+  const list = parseJson(text);
+  return Array.isArray(list) ? list.filter(isGenreKey) : null;
+}
+
+export function parseThemeList(text: string | null): string[] {
+  if (!text?.startsWith('[')) return textList(text);
+  const list = parseJson(text);
+  return Array.isArray(list) ? textList(list) : [];
+}
+
+/** What a log takes from its book; the logs of one book share it. */
+type BookSide = Omit<AnalyticsLog, keyof LogSide>;
+
+type LogSide = Pick<
+  AnalyticsLog,
+  | 'id'
+  | 'book_id'
+  | 'read_at'
+  | 'logged_at'
+  | 'user_id'
+  | 'user_name'
+  | 'duration_min'
+  | 'reaction'
+  | 'age_months'
+  | 'mode'
+>;
+
+type LogRow = Record<Exclude<keyof LogSide, 'duration_min' | 'age_months'>, string | null> &
+  Pick<AnalyticsLog, 'id' | 'book_id' | 'read_at'> & {
+    duration_min: unknown;
+    age_months: unknown;
+    note: string | null;
+  };
+
+type BookRow = Record<
+  | 'cover_url'
+  | 'author'
+  | 'kind'
+  | 'parent_id'
+  | 'text_form'
+  | 'family_text_form'
+  | 'family_language'
+  | 'insight_language'
+  | 'abilities'
+  | 'genres'
+  | 'themes'
+  | 'themes_en',
+  string | null
+> & { id: string; title: string; listen_min: unknown; listen_max: unknown };
+
+function modeOf({ mode, note }: LogRow): ReadingMode | null {
+  if (mode === 'solo' || mode === 'together') return mode;
+  return note === 'coread' ? 'together' : null;
+}
+
+const toLogSide = (row: LogRow): LogSide => ({
+  id: row.id,
+  book_id: row.book_id,
+  read_at: row.read_at.replace('T', ' '),
+  logged_at: row.logged_at,
+  user_id: row.user_id,
+  user_name: row.user_name,
+  duration_min:
+    typeof row.duration_min === 'number' && row.duration_min > 0 ? row.duration_min : null,
+  reaction: REACTIONS.find((known) => known === row.reaction) ?? null,
+  age_months: typeof row.age_months === 'number' ? row.age_months : null,
+  mode: modeOf(row),
+});
+
+function toBookSide(row: BookRow): BookSide {
+  const themes = parseThemeList(row.themes);
+  const english = parseThemeList(row.themes_en);
+  return {
+    title: row.title,
+    cover_url: row.cover_url,
+    author: row.author?.trim() || null,
+    kind: row.kind === 'set' || row.kind === 'volume' ? row.kind : 'single',
+    parent_id: row.parent_id,
+    abilities: parseAbilityScores(row.abilities),
+    abilities_na: isEmptyJsonArray(row.abilities),
+    genres: parseGenres(row.genres),
+    themes,
+    themes_en: english.length === themes.length ? english : [],
+    language: resolveLanguage({
+      family_text_form: toTextForm(row.family_text_form),
+      family_language: toTextLanguage(row.family_language),
+      text_form: toTextForm(row.text_form),
+      insight_language: toTextLanguage(row.insight_language),
+    }),
+    listen_age: ageRange(row.listen_min, row.listen_max),
+  };
+}
+
+const familyFact = (field: string) => `(SELECT value FROM family_book_facts
+  WHERE book_id = b.id AND field = '${field}' AND deleted = 0 ORDER BY rev DESC LIMIT 1)`;
+
+/** Reads each book's evaluation once, not once for each of its logs. */
+export async function readLogsForAnalytics(childId?: string | null): Promise<AnalyticsLog[]> {
+  const db = await getDb();
+  const of = logsOf(childId);
+  const [logs, books] = await Promise.all([
+    db.getAll<LogRow>(
+      `SELECT id, book_id, read_at, logged_at, user_id, user_name, duration_min, reaction,
+         age_months, mode, note
+       FROM reading_logs WHERE ${of.sql} ORDER BY read_at`,
+      of.params,
+    ),
+    db.getAll<BookRow>(
+      `SELECT b.id, b.title, COALESCE(f.cover_url, b.cover_url) AS cover_url, b.author, b.kind,
+         b.parent_id, b.text_form, ${familyFact('text_form')} AS family_text_form,
+         ${familyFact('language_of_text')} AS family_language,
+         b.facts ->> '$.language_of_text' AS insight_language,
+         b.facts ->> '$.abilities' AS abilities, b.facts ->> '$.genres' AS genres,
+         b.facts ->> '$.themes' AS themes, b.facts ->> '$.translations.en.themes' AS themes_en,
+         COALESCE(b.facts ->> '$.listen_age.min', b.facts ->> '$.min_age') AS listen_min,
+         COALESCE(b.facts ->> '$.listen_age.max', b.facts ->> '$.max_age') AS listen_max
+       FROM (SELECT *, CASE WHEN json_valid(insight) THEN insight END AS facts FROM books) b
+       LEFT JOIN family_books f ON f.book_id = b.id
+       WHERE b.id IN (SELECT book_id FROM reading_logs WHERE ${of.sql})`,
+      of.params,
+    ),
+  ]);
+  const sides = new Map(books.map((book) => [book.id, toBookSide(book)]));
+  return logs.flatMap((log) => {
+    const book = sides.get(log.book_id);
+    return book ? [{ ...toLogSide(log), ...book }] : [];
+  });
+}
+
+const cached = new Map<string, { rev: number; rows: Promise<AnalyticsLog[]> }>();
+
+/** The same rows until something changes. The list is the caller's own, the records are shared. */
+export async function listLogsForAnalytics(childId?: string | null): Promise<AnalyticsLog[]> {
+  const key = childId ?? '';
+  const rev = localDataRev();
+  const known = cached.get(key);
+  if (known?.rev === rev) return [...(await known.rows)];
+
+  const entry = { rev, rows: readLogsForAnalytics(childId) };
+  cached.set(key, entry);
+  try {
+    return [...(await entry.rows)];
+  } catch (error) {
+    if (cached.get(key) === entry) cached.delete(key);
+    throw error;
+  }
+}
+
+/** The scores of the books on the shelf whose evaluation has any. */
+export async function listShelfAbilityScores(): Promise<Map<string, AbilityScores>> {
+  const db = await getDb();
+  const rows = await db.getAll<{ id: string; abilities: string | null }>(
+    `SELECT b.id, CASE WHEN json_valid(b.insight) THEN b.insight ->> '$.abilities' END AS abilities
+     FROM family_books f JOIN books b ON b.id = f.book_id
+     WHERE f.deleted = 0 AND b.insight IS NOT NULL`,
+  );
+  const scores = new Map<string, AbilityScores>();
+  for (const { id, abilities } of rows) {
+    const own = parseAbilityScores(abilities);
+    if (own) scores.set(id, own);
+  }
+  return scores;
+}

@@ -1,0 +1,95 @@
+import { localDateTime } from '@/lib/day';
+
+import { getDb, newId, type Sql } from './db';
+import { inTransaction } from './in-transaction';
+import { patchRow, tombstone } from './patch';
+
+export interface Child {
+  id: string;
+  name: string;
+  birthday: string | null;
+  gender: 'girl' | 'boy' | null;
+  /** Written by the server and only mirrored here. */
+  avatar_url: string | null;
+  /** None until the family has put its children in order. */
+  sort_order: number | null;
+}
+
+/** The one order of children, for the table under this name. Nothing sorts before any value. */
+export const childOrder = (table: string) =>
+  `${table}.sort_order, ${table}.created_at, ${table}.rowid`;
+
+export async function listChildren(): Promise<Child[]> {
+  const db = await getDb();
+  return db.getAll<Child>(
+    `SELECT id, name, birthday, gender, avatar_url, sort_order FROM children
+     WHERE deleted = 0 ORDER BY ${childOrder('children')}`,
+  );
+}
+
+export async function countChildren(): Promise<number> {
+  const db = await getDb();
+  const row = await db.getFirst<{ count: number }>(
+    `SELECT COUNT(*) AS count FROM children WHERE deleted = 0`,
+  );
+  return row?.count ?? 0;
+}
+
+export interface ChildInput {
+  id?: string;
+  name: string;
+  birthday: string | null;
+  /** Left out, the stored one stays. */
+  gender?: Child['gender'];
+}
+
+/** Changes a child, or creates one at the end of the order. */
+export async function upsertChild(
+  { id, name, birthday, gender }: ChildInput,
+  tx?: Sql,
+): Promise<string> {
+  if (id) {
+    await patchRow(tx ?? (await getDb()), 'children', id, { name, birthday, gender });
+    return id;
+  }
+  const made = newId();
+  await inTransaction(tx, async (db) => {
+    await db.run(
+      `INSERT INTO children (id, name, birthday, gender, sort_order, created_at, dirty)
+       VALUES (?, ?, ?, ?,
+         (SELECT COALESCE(MAX(sort_order) + 1, 0) FROM children WHERE deleted = 0), ?, 1)`,
+      [made, name, birthday, gender ?? null, localDateTime()],
+    );
+    // What was read before there was any profile was read with the first child.
+    await db.run(
+      `UPDATE reading_logs SET child_id = ?, dirty = 1 WHERE child_id IS NULL AND deleted = 0
+         AND NOT EXISTS (SELECT 1 FROM children WHERE deleted = 0 AND id <> ?)`,
+      [made, made],
+    );
+  });
+  return made;
+}
+
+export async function reorderChildren(ids: string[], tx?: Sql): Promise<void> {
+  const db = tx ?? (await getDb());
+  await db.run(
+    `UPDATE children SET sort_order = wanted.key, dirty = 1 FROM json_each(?) wanted
+     WHERE children.id = wanted.value AND deleted = 0 AND sort_order IS NOT wanted.key`,
+    [JSON.stringify(ids)],
+  );
+}
+
+/** Mirrors what the server answered to an upload; nothing is left to push. */
+export async function setChildAvatarLocal(
+  id: string,
+  avatarUrl: string | null,
+  tx?: Sql,
+): Promise<void> {
+  const db = tx ?? (await getDb());
+  await db.run(`UPDATE children SET avatar_url = ? WHERE id = ?`, [avatarUrl, id]);
+}
+
+/** The child's readings, plans and wishes stay. */
+export async function deleteChild(id: string, tx?: Sql): Promise<void> {
+  await tombstone(tx ?? (await getDb()), 'children', id);
+}

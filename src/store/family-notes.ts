@@ -1,0 +1,79 @@
+import { getDb, newId, type Sql } from './db';
+import { patchRow, tombstone } from './patch';
+import { currentSigner } from './signer';
+
+/** A word left with a book for the family, or for one child. */
+export interface FamilyNote {
+  id: string;
+  book_id: string;
+  /** None: for everyone. */
+  child_id: string | null;
+  user_id: string | null;
+  user_name: string | null;
+  body: string;
+  /** 1: shown first when someone begins to read the book together. */
+  show_in_coread: number;
+  /** On a child's own device: 0 once the child has shown the note to the family, for good. */
+  private: number | null;
+  created_at: string;
+}
+
+export async function addFamilyNote(
+  bookId: string,
+  body: string,
+  showInCoread: boolean,
+  childId: string | null = null,
+  shareNow = false,
+  tx?: Sql,
+): Promise<string> {
+  const db = tx ?? (await getDb());
+  const id = newId();
+  const signer = await currentSigner(tx);
+  await db.run(
+    `INSERT INTO family_notes
+       (id, book_id, child_id, user_id, user_name, body, show_in_coread, private, dirty)
+     VALUES (?, ?, ?, ?, ?, ?, ?, ?, 1)`,
+    [
+      id,
+      bookId,
+      childId,
+      signer.userId,
+      signer.userName,
+      body.trim(),
+      showInCoread ? 1 : 0,
+      shareNow ? 0 : null,
+    ],
+  );
+  return id;
+}
+
+export async function updateFamilyNote(
+  id: string,
+  patch: { body?: string; child_id?: string | null; show_in_coread?: boolean; share?: boolean },
+  tx?: Sql,
+): Promise<void> {
+  const { body, child_id, show_in_coread: show, share } = patch;
+  await patchRow(tx ?? (await getDb()), 'family_notes', id, {
+    body: body?.trim(),
+    child_id,
+    show_in_coread: show === undefined ? undefined : show ? 1 : 0,
+    private: share ? 0 : undefined,
+  });
+}
+
+export async function deleteFamilyNote(id: string, tx?: Sql): Promise<void> {
+  await tombstone(tx ?? (await getDb()), 'family_notes', id);
+}
+
+export async function listFamilyNotes(bookId: string): Promise<FamilyNote[]> {
+  const db = await getDb();
+  return db.getAll<FamilyNote>(
+    `SELECT id, book_id, child_id, user_id, user_name, body, show_in_coread, private, created_at
+     FROM family_notes WHERE book_id = ? AND deleted = 0 ORDER BY created_at DESC, rowid DESC`,
+    [bookId],
+  );
+}
+
+/** The notes to show when someone begins to read the book together. */
+export const listCoreadNotes = async (bookId: string): Promise<FamilyNote[]> =>
+  (await listFamilyNotes(bookId)).filter((note) => note.show_in_coread === 1);

@@ -1,0 +1,91 @@
+import { parseJson } from '@/lib/json';
+import { cleanLangMix, type PlanLangMix } from '@/lib/plan-lang';
+
+import { getDb, newId, type Sql } from './db';
+
+/** What a child's plan should be like. */
+export interface Goals {
+  focuses: string[];
+  times_per_week: number;
+  minutes_per_session: number;
+  /** Percent of English books: the older form of `lang_mix`, which wins over it. */
+  en_share: number | null;
+  lang_mix: PlanLangMix | null;
+  /** The two shapes of a plan that the child reads alone; none is the plan for reading together. */
+  plan_style: 'weekly' | 'school' | null;
+  /** The one followed list of an older layout. */
+  list_id: string | null;
+  /** How often a week a book comes from the followed lists; none means the usual number. */
+  list_per_week: number | null;
+}
+
+export interface StoredGoals extends Goals {
+  id: string;
+  child_id: string;
+  rev: number;
+  dirty: number;
+  deleted: number;
+}
+
+export const DEFAULT_GOALS: Goals = {
+  focuses: [],
+  times_per_week: 7,
+  minutes_per_session: 20,
+  en_share: null,
+  lang_mix: null,
+  plan_style: null,
+  list_id: null,
+  list_per_week: null,
+};
+
+const within = (value: unknown, max: number): number | null =>
+  typeof value === 'number' && value >= 0 && value <= max ? value : null;
+
+type GoalsRow = Omit<StoredGoals, 'focuses' | 'lang_mix' | 'plan_style'> &
+  Record<'focuses' | 'lang_mix' | 'plan_style', string | null>;
+
+export async function getGoalsForChild(childId: string): Promise<StoredGoals | null> {
+  const db = await getDb();
+  const row = await db.getFirst<GoalsRow>(
+    `SELECT * FROM goals WHERE child_id = ? AND deleted = 0`,
+    [childId],
+  );
+  if (!row) return null;
+  const focuses = parseJson(row.focuses);
+  const { plan_style: style } = row;
+  return {
+    ...row,
+    focuses: Array.isArray(focuses) ? focuses : [],
+    en_share: within(row.en_share, 100),
+    lang_mix: cleanLangMix(row.lang_mix),
+    plan_style: style === 'school' || style === 'weekly' ? style : null,
+    list_id: row.list_id || null,
+    list_per_week: within(row.list_per_week, 14),
+  };
+}
+
+export async function saveGoalsForChild(childId: string, goals: Goals, tx?: Sql): Promise<void> {
+  const db = tx ?? (await getDb());
+  await db.run(
+    `INSERT INTO goals (id, child_id, focuses, times_per_week, minutes_per_session, en_share,
+       lang_mix, plan_style, list_id, list_per_week, dirty)
+     VALUES (?, ?, ?, ?, ?, ?, ?, ?, ?, ?, 1)
+     ON CONFLICT (child_id) DO UPDATE SET focuses = excluded.focuses,
+       times_per_week = excluded.times_per_week,
+       minutes_per_session = excluded.minutes_per_session, en_share = excluded.en_share,
+       lang_mix = excluded.lang_mix, plan_style = excluded.plan_style, list_id = excluded.list_id,
+       list_per_week = excluded.list_per_week, deleted = 0, dirty = 1`,
+    [
+      newId(),
+      childId,
+      JSON.stringify(goals.focuses),
+      goals.times_per_week,
+      goals.minutes_per_session,
+      goals.en_share,
+      goals.lang_mix && JSON.stringify(goals.lang_mix),
+      goals.plan_style,
+      goals.list_id,
+      goals.list_per_week,
+    ],
+  );
+}

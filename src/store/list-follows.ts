@@ -1,0 +1,97 @@
+import { getDb, newId, type Sql } from './db';
+import { inTransaction } from './in-transaction';
+import { kvGet } from './kv';
+import { starList } from './list-stars';
+
+/** Positions leave room, so that two phones offline do not overwrite each other's order. */
+const STEP = 1000;
+
+/** A list followed twice counts once, at its first place. */
+async function follows(childId: string | null): Promise<Map<string, string[]>> {
+  const db = await getDb();
+  const rows = await db.getAll<{ child_id: string; list_id: string }>(
+    `SELECT f.child_id, f.list_id FROM list_follows f
+     JOIN book_lists l ON l.id = f.list_id AND l.deleted = 0
+     WHERE f.deleted = 0 ${childId === null ? '' : 'AND f.child_id = ?'}
+     ORDER BY f.position, f.created_at, f.rowid`,
+    childId === null ? [] : [childId],
+  );
+  const byChild = new Map<string, Set<string>>();
+  for (const { child_id, list_id } of rows) {
+    byChild.set(child_id, (byChild.get(child_id) ?? new Set()).add(list_id));
+  }
+  return new Map([...byChild].map(([child, lists]) => [child, [...lists]]));
+}
+
+/** The lists a child follows, in the order in which its plan uses them. */
+export const listFollowedListIds = async (childId: string): Promise<string[]> =>
+  (await follows(childId)).get(childId) ?? [];
+
+export const listFollowsByChild = (): Promise<Map<string, string[]>> => follows(null);
+
+export async function followList(childId: string, listId: string, tx?: Sql): Promise<void> {
+  await inTransaction(tx, async (db) => {
+    const follow = await db.getFirst<{ id: string; deleted: number }>(
+      `SELECT id, deleted FROM list_follows WHERE child_id = ? AND list_id = ?
+       ORDER BY deleted LIMIT 1`,
+      [childId, listId],
+    );
+    const next = `(SELECT COALESCE(MAX(position), 0) + ${STEP} FROM list_follows
+      WHERE child_id = ? AND deleted = 0)`;
+    if (!follow) {
+      await db.run(
+        `INSERT INTO list_follows (id, child_id, list_id, position, created_by, dirty)
+         VALUES (?, ?, ?, ${next}, ?, 1)`,
+        [newId(), childId, listId, childId, await kvGet('user_id', db)],
+      );
+    } else if (follow.deleted) {
+      await db.run(
+        `UPDATE list_follows SET deleted = 0, dirty = 1, position = ${next} WHERE id = ?`,
+        [childId, follow.id],
+      );
+    }
+    // A list of the service that a child follows stays among the family's lists.
+    if (await kvGet('my_child_id', db)) return;
+    const official = await db.getFirst(
+      `SELECT 1 FROM book_lists WHERE id = ? AND kind = 'official'`,
+      [listId],
+    );
+    if (official) await starList(listId, db);
+  });
+}
+
+export async function unfollowList(childId: string, listId: string, tx?: Sql): Promise<void> {
+  const db = tx ?? (await getDb());
+  await db.run(
+    `UPDATE list_follows SET deleted = 1, dirty = 1
+     WHERE child_id = ? AND list_id = ? AND deleted = 0`,
+    [childId, listId],
+  );
+}
+
+/** Moves the one list of older goals into a follow, unless the child has followed any list since. */
+export async function migrateLegacyFollows(tx?: Sql): Promise<void> {
+  const found = await (tx ?? (await getDb())).getFirst(
+    `SELECT 1 FROM goals WHERE deleted = 0 AND list_id IS NOT NULL LIMIT 1`,
+  );
+  // Runs at every look at the plan: without older goals it must not count as a change.
+  if (!found) return;
+  await inTransaction(tx, async (db) => {
+    const legacy = await db.getAll<{ child_id: string; list_id: string }>(
+      `SELECT child_id, list_id FROM goals WHERE deleted = 0 AND list_id <> ''
+         AND NOT EXISTS (SELECT 1 FROM list_follows f WHERE f.child_id = goals.child_id)`,
+    );
+    await db.run(
+      `INSERT INTO list_follows (id, child_id, list_id, position, created_by, dirty)
+       SELECT value ->> 'id', value ->> 'child_id', value ->> 'list_id', ${STEP}, ?, 1
+       FROM json_each(?)`,
+      [
+        await kvGet('user_id', db),
+        JSON.stringify(legacy.map((goals) => ({ ...goals, id: newId() }))),
+      ],
+    );
+    await db.run(
+      `UPDATE goals SET list_id = NULL, dirty = 1 WHERE deleted = 0 AND list_id IS NOT NULL`,
+    );
+  });
+}

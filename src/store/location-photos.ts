@@ -1,0 +1,53 @@
+import { writeLocalPhoto } from '@/lib/location-photo-files';
+
+import { getDb, type Sql } from './db';
+
+/** Pictures of places on their way to the server: waiting, there, or refused for good. */
+const UPLOADED = 1;
+const GAVE_UP = 2;
+
+/** Keeps the picture as a file, or here where no file could be written. */
+export async function saveLocalPhoto(db: Sql, locationId: string, base64: string): Promise<void> {
+  const written = await writeLocalPhoto(locationId, base64);
+  await db.run(`INSERT INTO location_photos (location_id, image) VALUES (?, ?)`, [
+    locationId,
+    written ? '' : base64,
+  ]);
+}
+
+export interface PendingPhoto {
+  location_id: string;
+  /** Empty when the picture is in its file. */
+  image: string;
+}
+
+/** The pictures whose place the server knows already. */
+export async function listPendingLocationPhotos(): Promise<PendingPhoto[]> {
+  const db = await getDb();
+  return db.getAll<PendingPhoto>(
+    `SELECT p.location_id, p.image FROM location_photos p
+     JOIN book_locations l ON l.id = p.location_id AND l.deleted = 0 AND l.rev > 0
+     WHERE p.uploaded = 0`,
+  );
+}
+
+async function settle(locationId: string, state: number, tx?: Sql): Promise<void> {
+  const db = tx ?? (await getDb());
+  await db.run(`UPDATE location_photos SET uploaded = ? WHERE location_id = ?`, [
+    state,
+    locationId,
+  ]);
+}
+
+export const markLocationPhotoUploaded = (locationId: string, tx?: Sql) =>
+  settle(locationId, UPLOADED, tx);
+
+/** The server will never take it: it stays on this device. */
+export const markLocationPhotoGaveUp = (locationId: string, tx?: Sql) =>
+  settle(locationId, GAVE_UP, tx);
+
+/** For a picture whose file is gone. */
+export async function forgetLocalPhoto(locationId: string, tx?: Sql): Promise<void> {
+  const db = tx ?? (await getDb());
+  await db.run(`DELETE FROM location_photos WHERE location_id = ?`, [locationId]);
+}

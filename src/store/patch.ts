@@ -1,0 +1,28 @@
+import { type SqlValue } from '@/platform/sqlite-types';
+
+import { type Sql } from './db';
+
+/**
+ * Writes the fields that a patch brings and marks the row for the next sync; `undefined` leaves a
+ * field as it is, and a patch of nothing writes nothing.
+ */
+export async function patchRow(
+  db: Sql,
+  table: string,
+  id: string,
+  fields: Record<string, SqlValue | undefined>,
+): Promise<void> {
+  const present = Object.entries(fields).filter(
+    (field): field is [string, SqlValue] => field[1] !== undefined,
+  );
+  if (present.length === 0) return;
+  const set = present.map(([name]) => `${name} = ?, `).join('');
+  const values = present.map(([, value]) => value);
+  await db.run(`UPDATE ${table} SET ${set}dirty = 1 WHERE id = ?`, [...values, id]);
+}
+
+/** A typed text as it is stored: blanks alone are none. */
+export const trimmedOrNull = (text: string | null): string | null => text?.trim() || null;
+
+export const tombstone = (db: Sql, table: string, id: string) =>
+  db.run(`UPDATE ${table} SET deleted = 1, dirty = 1 WHERE id = ?`, [id]);

@@ -1,0 +1,70 @@
+import { getDb, newId, type Sql } from './db';
+
+/** A missing child matches only a missing child. */
+const PICK = `book_id = ? AND COALESCE(child_id, '') = ?`;
+
+/** Puts a book into the child's next plan, which the service takes as fixed. */
+export async function addPlanPick(bookId: string, childId: string | null, tx?: Sql): Promise<void> {
+  const db = tx ?? (await getDb());
+  const revived = await db.run(
+    `UPDATE plan_picks SET deleted = 0, dirty = 1 WHERE id =
+       (SELECT id FROM plan_picks WHERE ${PICK} ORDER BY deleted LIMIT 1)`,
+    [bookId, childId ?? ''],
+  );
+  if (revived.changes > 0) return;
+  await db.run(`INSERT INTO plan_picks (id, child_id, book_id, dirty) VALUES (?, ?, ?, 1)`, [
+    newId(),
+    childId || null,
+    bookId,
+  ]);
+}
+
+export async function removePlanPick(
+  bookId: string,
+  childId: string | null,
+  tx?: Sql,
+): Promise<void> {
+  const db = tx ?? (await getDb());
+  await db.run(`UPDATE plan_picks SET deleted = 1, dirty = 1 WHERE ${PICK} AND deleted = 0`, [
+    bookId,
+    childId ?? '',
+  ]);
+}
+
+export async function isPlanPicked(bookId: string, childId: string | null): Promise<boolean> {
+  const db = await getDb();
+  const found = await db.getFirst(
+    `SELECT 1 FROM plan_picks WHERE ${PICK} AND deleted = 0 LIMIT 1`,
+    [bookId, childId ?? ''],
+  );
+  return found !== null;
+}
+
+export interface PickedBook {
+  id: string;
+  book_id: string;
+  title: string;
+  cover_url: string | null;
+}
+
+/** The child's picks that stand on the shelf, in the order in which they were picked. */
+export async function listPlanPicks(childId: string | null): Promise<PickedBook[]> {
+  const db = await getDb();
+  return db.getAll<PickedBook>(
+    `SELECT MIN(p.id) AS id, p.book_id, b.title, b.cover_url FROM plan_picks p
+     JOIN books b ON b.id = p.book_id
+     JOIN family_books fb ON fb.book_id = p.book_id AND fb.deleted = 0
+     WHERE p.deleted = 0 AND COALESCE(p.child_id, '') = ?
+     GROUP BY p.book_id ORDER BY MIN(p.rowid)`,
+    [childId ?? ''],
+  );
+}
+
+/** Whether exactly this book stands on the shelf; a volume does not stand there by its set. */
+export async function isOnShelf(bookId: string): Promise<boolean> {
+  const db = await getDb();
+  const found = await db.getFirst(`SELECT 1 FROM family_books WHERE book_id = ? AND deleted = 0`, [
+    bookId,
+  ]);
+  return found !== null;
+}

@@ -1,0 +1,110 @@
+import { parseJson } from '@/lib/json';
+
+import { getDb, newId, type Sql } from './db';
+import { inTransaction } from './in-transaction';
+
+/** Why the service chose a book. */
+export interface PlanWhy {
+  code: string;
+  n?: number;
+  days?: number | null;
+  loved?: boolean;
+  goal?: string;
+  list_id?: string;
+}
+
+export interface PlanBook {
+  book_id: string;
+  title?: string;
+  reason?: string;
+  focus?: string;
+  why?: PlanWhy | null;
+}
+
+/** A plan as the service made it; the place of a day in the list dates it. */
+export interface PlanContent {
+  weekly_theme?: string;
+  theme?: { code?: string; goal?: string };
+  tips?: string;
+  days?: { day?: string; duration_min?: number; books?: PlanBook[] }[];
+}
+
+export interface StoredPlan {
+  id: string;
+  /** None for a plan made with no child chosen. */
+  child_id: string | null;
+  content: string;
+  created_at: string;
+  rev: number;
+  dirty: number;
+  deleted: number;
+  plan: PlanContent;
+}
+
+/** A damaged text reads as no plan, so that an older one can still be shown. */
+const READABLE = `CASE WHEN json_valid(content) THEN json_type(content) END = 'object'`;
+
+/** The newest plan of the child; with no child given, of any child. */
+export async function getLatestPlan(childId?: string | null): Promise<StoredPlan | null> {
+  const db = await getDb();
+  const row = await db.getFirst<Omit<StoredPlan, 'plan'>>(
+    `SELECT * FROM plans WHERE deleted = 0 ${childId ? 'AND child_id = ?' : ''} AND ${READABLE}
+     ORDER BY created_at DESC, rowid DESC LIMIT 1`,
+    childId ? [childId] : [],
+  );
+  return row && { ...row, plan: JSON.parse(row.content) };
+}
+
+/** Stores a plan of the service as the child's only live one; the earlier ones become history. */
+export async function savePlanLocal(
+  childId: string | null,
+  plan: PlanContent,
+  planId?: string | null,
+  tx?: Sql,
+): Promise<void> {
+  const id = planId ?? newId();
+  await inTransaction(tx, async (db) => {
+    await db.run(
+      `UPDATE plans SET deleted = 1, dirty = 1
+       WHERE deleted = 0 AND id <> ? AND COALESCE(child_id, '') = ?`,
+      [id, childId ?? ''],
+    );
+    // Not dirty: the service holds it already.
+    await db.run(`INSERT OR REPLACE INTO plans (id, child_id, content) VALUES (?, ?, ?)`, [
+      id,
+      childId || null,
+      JSON.stringify(plan),
+    ]);
+  });
+}
+
+/** Takes over a change that the service made, such as a swapped book. */
+export async function updatePlanContentLocal(
+  planId: string,
+  plan: PlanContent,
+  tx?: Sql,
+): Promise<void> {
+  const db = tx ?? (await getDb());
+  await db.run(`UPDATE plans SET content = ?, dirty = 0 WHERE id = ?`, [
+    JSON.stringify(plan),
+    planId,
+  ]);
+}
+
+export type PlanHistoryEntry = Pick<StoredPlan, 'id' | 'child_id' | 'created_at'> & {
+  plan: PlanContent & Required<Pick<PlanContent, 'days'>>;
+};
+
+/** Every plan the child ever had, oldest first. */
+export async function listPlanHistory(childId: string): Promise<PlanHistoryEntry[]> {
+  const db = await getDb();
+  const rows = await db.getAll<Omit<StoredPlan, 'plan'>>(
+    `SELECT id, child_id, created_at, content FROM plans WHERE child_id = ?
+     ORDER BY created_at, rowid`,
+    [childId],
+  );
+  return rows.flatMap(({ content, ...row }) => {
+    const plan = parseJson(content) as PlanHistoryEntry['plan'] | null;
+    return Array.isArray(plan?.days) ? [{ ...row, plan: plan! }] : [];
+  });
+}

@@ -1,0 +1,130 @@
+import { diffDays, localDateTime, weekStartDate } from '@/lib/day';
+
+import { getDb } from './db';
+import { logsWith } from './log-filters';
+import { type ReadingMode } from './reading-logs';
+
+/** A book whose last page was noted longer ago is no longer being read. */
+export const READING_STALE_DAYS = 45;
+
+const PACE_DAYS = 14;
+
+export interface BookInProgress {
+  book_id: string;
+  title: string;
+  cover_url: string | null;
+  kind: string;
+  pages: number | null;
+  page_no: number;
+  mode: ReadingMode | null;
+  last_read: string;
+  days_left: number | null;
+}
+
+export interface ReadingNow {
+  reading: BookInProgress[];
+  last_finished: { book_id: string; title: string; days: number } | null;
+  days_this_week: number;
+}
+
+/** A log that carries a page or a finish mark, with its book. */
+interface PageLog {
+  book_id: string;
+  title: string;
+  kind: string | null;
+  pages: number | null;
+  cover_url: string | null;
+  read_at: string;
+  page_no: number | null;
+  mode: string | null;
+  finished: number | null;
+}
+
+type PagedLog = PageLog & { page_no: number };
+
+const hasPage = (log: PageLog): log is PagedLog => log.page_no !== null;
+
+/** Days left at the pace of the last two weeks. */
+function daysLeft(first: PageLog, paged: PagedLog[], pages: number, now: string): number | null {
+  const last = paged.at(-1)!;
+  const since = paged.find((log) => diffDays(log.read_at, last.read_at) <= PACE_DAYS) ?? last;
+  const rate =
+    since === last
+      ? last.page_no / Math.max(1, diffDays(first.read_at, now) + 1)
+      : (last.page_no - since.page_no) / Math.max(1, diffDays(since.read_at, now));
+  return rate > 0 ? Math.max(0, Math.ceil((pages - last.page_no) / rate)) : null;
+}
+
+/** Sorts books by their page logs, oldest log first, into those being read and the last finished. */
+export function readingOf(logs: PageLog[], now: string): Omit<ReadingNow, 'days_this_week'> {
+  const byBook = new Map<string, PageLog[]>();
+  for (const log of logs) {
+    const own = byBook.get(log.book_id);
+    if (own) own.push(log);
+    else byBook.set(log.book_id, [log]);
+  }
+
+  const reading: BookInProgress[] = [];
+  let finished: { first: PageLog; last: PageLog } | null = null;
+  for (const [bookId, own] of byBook) {
+    const first = own[0]!;
+    const last = own.at(-1)!;
+    const paged = own.filter(hasPage);
+    const lastPaged = paged.at(-1);
+    const pages = last.pages && last.pages > 0 ? last.pages : null;
+
+    if (last.finished === 1 || (pages && lastPaged && lastPaged.page_no >= pages)) {
+      if (!finished || last.read_at > finished.last.read_at) finished = { first, last };
+      continue;
+    }
+    if (!lastPaged || diffDays(lastPaged.read_at, now) > READING_STALE_DAYS) continue;
+    const modes = own
+      .map((log) => log.mode)
+      .filter((mode) => mode === 'solo' || mode === 'together');
+    reading.push({
+      book_id: bookId,
+      title: last.title,
+      cover_url: last.cover_url,
+      kind: last.kind ?? 'single',
+      pages,
+      page_no: lastPaged.page_no,
+      mode: modes.at(-1) ?? null,
+      last_read: lastPaged.read_at,
+      days_left: pages && daysLeft(first, paged, pages, now),
+    });
+  }
+
+  return {
+    reading: reading.sort(
+      (a, b) => Number(a.last_read < b.last_read) - Number(a.last_read > b.last_read),
+    ),
+    last_finished: finished && {
+      book_id: finished.last.book_id,
+      title: finished.last.title,
+      days: Math.max(1, diffDays(finished.first.read_at, finished.last.read_at) + 1),
+    },
+  };
+}
+
+export async function getReadingNow(childId?: string | null): Promise<ReadingNow> {
+  const db = await getDb();
+  const of = logsWith(childId);
+  const [logs, week] = await Promise.all([
+    db.getAll<PageLog>(
+      `SELECT l.book_id, l.read_at, l.page_no, l.mode, l.finished, b.title, b.kind, b.pages,
+         COALESCE(fb.cover_url, b.cover_url) AS cover_url
+       FROM (SELECT rowid AS at, * FROM reading_logs
+             WHERE ${of.sql} AND (page_no IS NOT NULL OR finished = 1)) l
+       JOIN books b ON b.id = l.book_id
+       LEFT JOIN family_books fb ON fb.book_id = l.book_id AND fb.deleted = 0
+       ORDER BY l.read_at, l.at`,
+      of.params,
+    ),
+    db.getFirst<{ days: number }>(
+      `SELECT COUNT(DISTINCT substr(read_at, 1, 10)) AS days FROM reading_logs
+       WHERE ${of.sql} AND read_at >= ?`,
+      [...of.params, weekStartDate()],
+    ),
+  ]);
+  return { ...readingOf(logs, localDateTime()), days_this_week: week?.days ?? 0 };
+}

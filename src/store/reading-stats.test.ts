@@ -1,0 +1,149 @@
+import { addDays } from '@/lib/day';
+
+import { resetLocalData } from './db';
+import { getReadingNow, readingOf } from './reading-now';
+import {
+  getFinishedBookStats,
+  getLastWeekLogCount,
+  getStats,
+  getStreakDays,
+  getTotals,
+  getVolumeReadState,
+  getWeekBars,
+} from './reading-stats';
+import { setClock } from '../../tests/support/clock';
+import { insert, insertBooks } from '../../tests/support/rows';
+
+const TODAY = '2024-06-05'; // a Wednesday
+
+beforeEach(async () => {
+  await resetLocalData();
+  await insertBooks({ id: 'bear', pages: 100 }, { id: 'moon' });
+  setClock(`${TODAY}T12:00`);
+});
+afterEach(() => jest.useRealTimers());
+
+let made = 0;
+const read = (daysAgo: number, more: Record<string, string | number | null> = {}) =>
+  insert('reading_logs', {
+    id: `log${made++}`,
+    book_id: 'bear',
+    child_id: 'mia',
+    read_at: `${addDays(TODAY, -daysAgo)} 20:00:00`,
+    ...more,
+  });
+
+test.each<[string, number[], number]>([
+  ['up to today', [0, 1, 2, 4], 3],
+  ['up to yesterday', [1, 2, 3, 4], 4],
+  ['that ended', [2, 3], 0],
+  ['with a log from tomorrow', [-1, 0, 1], 0],
+  ['of nothing', [], 0],
+  ['longer than is counted', Array.from({ length: 402 }, (_, day) => day), 400],
+])('a streak %s', async (_, days, streak) => {
+  for (const day of days) await read(day);
+  expect(await getStreakDays('mia')).toBe(streak);
+});
+
+test('a day that was written down late does not mend a streak', async () => {
+  await read(0);
+  await read(1, { logged_at: `${TODAY} 08:00:00` });
+  await read(2, { logged_at: `${TODAY} 08:00:00` });
+  await read(3);
+  await read(2, { child_id: null });
+  expect(await getStreakDays('mia')).toBe(2);
+  expect(await getStreakDays()).toBe(4);
+});
+
+test('this week in bars, the last one and the last seven days', async () => {
+  await read(0, { duration_min: 10 });
+  await read(0);
+  await read(1);
+  await read(3);
+  await read(7);
+  await read(-6);
+  const empty = { count: 0, minutes: null };
+  expect(await getWeekBars('mia')).toEqual([
+    empty,
+    { count: 1, minutes: null },
+    { count: 2, minutes: 10 },
+    ...Array(4).fill(empty),
+  ]);
+  expect(await getLastWeekLogCount('mia')).toBe(2);
+  expect(await getStats('mia')).toEqual({ total_logs: 6, books_read: 1, last7days: 6 });
+  expect(await getTotals('tom')).toEqual({ count: 0, minutes: 0 });
+});
+
+test('a volume shows where its latest log left it', async () => {
+  await read(5, { page_no: 40, finished: 1 });
+  await read(1, { page_no: 12 });
+  const state = await getVolumeReadState(['bear', 'moon']);
+  expect([...state]).toEqual([
+    ['bear', { count: 2, last: '2024-06-04 20:00:00', page: 12, finished: false }],
+  ]);
+});
+
+test('books being read, whoever they were logged for', async () => {
+  await read(10, { page_no: 10 });
+  await read(5, { page_no: 30, child_id: null, mode: 'solo' });
+  await read(0, { page_no: 50, child_id: 'tom' });
+  await read(0, { page_no: 50 });
+  await read(3, { book_id: 'moon', finished: 1 });
+  expect(await getReadingNow('mia')).toEqual({
+    reading: [
+      {
+        book_id: 'bear',
+        title: 'bear',
+        cover_url: null,
+        kind: 'single',
+        pages: 100,
+        page_no: 50,
+        mode: 'solo',
+        last_read: '2024-06-05 20:00:00',
+        days_left: 13,
+      },
+    ],
+    last_finished: { book_id: 'moon', title: 'moon', days: 1 },
+    days_this_week: 1,
+  });
+  expect(await getFinishedBookStats('bear', 'mia')).toEqual({
+    started_at: '2024-05-26 20:00:00',
+    finished_at: null,
+    finished_this_year: 1,
+  });
+});
+
+test.each<[string, [day: string, page: number][], number, unknown]>([
+  ['one page log', [['2024-06-02', 20]], 200, { page_no: 20, days_left: 36 }],
+  ['45 days ago', [['2024-04-21', 20]], 200, { page_no: 20 }],
+  ['46 days ago', [['2024-04-20', 20]], 200, undefined],
+  [
+    'the last page',
+    [
+      ['2024-06-01', 20],
+      ['2024-06-02', 200],
+    ],
+    200,
+    undefined,
+  ],
+  [
+    'begun again',
+    [
+      ['2024-06-01', 200],
+      ['2024-06-02', 5],
+    ],
+    200,
+    { page_no: 5, days_left: null },
+  ],
+  ['no page count', [['2024-06-02', 20]], 0, { pages: null, days_left: null }],
+])('a book with %s', (_, logs, pages, expected) => {
+  const [book] = readingOf(
+    logs.map(([day, page_no]) => ({
+      ...{ book_id: 'b', title: 'b', kind: null, pages, cover_url: null, mode: null },
+      ...{ read_at: `${day} 20:00:00`, page_no, finished: null },
+    })),
+    `${TODAY} 12:00:00`,
+  ).reading;
+  if (expected) expect(book).toMatchObject(expected);
+  else expect(book).toBeUndefined();
+});

@@ -1,0 +1,243 @@
+import { addDays, diffDays, localDate, localDateTime, weekStartDate, yesterday } from '@/lib/day';
+
+import { getDb } from './db';
+import { logsOf, logsWith } from './log-filters';
+
+type Child = string | null | undefined;
+
+/** One figure over a child's own logs from a moment on; 0 where there is nothing. */
+async function figure(what: string, childId: Child, from = '', until = '~'): Promise<number> {
+  const db = await getDb();
+  const of = logsOf(childId);
+  const row = await db.getFirst<{ figure: number | null }>(
+    `SELECT ${what} AS figure FROM reading_logs WHERE ${of.sql} AND read_at >= ? AND read_at < ?`,
+    [...of.params, from, until],
+  );
+  return row?.figure ?? 0;
+}
+
+const MINUTES = 'SUM(duration_min)';
+
+export async function getWeekBookIds(childId?: Child): Promise<string[]> {
+  const db = await getDb();
+  const of = logsOf(childId);
+  const rows = await db.getAll<{ book_id: string }>(
+    `SELECT DISTINCT book_id FROM reading_logs WHERE ${of.sql} AND read_at >= ?`,
+    [...of.params, weekStartDate()],
+  );
+  return rows.map((row) => row.book_id);
+}
+
+export const getWeekLogCount = (childId?: Child, firstDay = weekStartDate()): Promise<number> =>
+  figure('COUNT(*)', childId, firstDay);
+
+export function getLastWeekLogCount(childId?: Child): Promise<number> {
+  const monday = weekStartDate();
+  return figure('COUNT(*)', childId, addDays(monday, -7), monday);
+}
+
+export const getWeekMinutes = (childId?: Child, firstDay = weekStartDate()): Promise<number> =>
+  figure(MINUTES, childId, firstDay);
+
+const LONGEST_STREAK = 400;
+
+/** Written down on the day itself or the day after; older logs do not know and count. */
+const IN_TIME = `(COALESCE(logged_at, '') = ''
+  OR julianday(substr(logged_at, 1, 10)) - julianday(substr(read_at, 1, 10)) <= 1)`;
+
+/** Consecutive reading days up to today or yesterday. */
+export async function getStreakDays(childId?: Child): Promise<number> {
+  const db = await getDb();
+  const of = logsOf(childId);
+  const index = childId ? 'idx_logs_child_read' : 'idx_logs_read';
+  const counted = `FROM reading_logs INDEXED BY ${index} WHERE ${of.sql} AND ${IN_TIME}`;
+  // Steps back day by day through the index instead of sorting years of logs.
+  const streak = await db.getFirst<{ days: number; newest: string | null }>(
+    `WITH RECURSIVE streak (day) AS (
+       SELECT * FROM (SELECT substr(read_at, 1, 10) ${counted} ORDER BY read_at DESC LIMIT 1)
+       UNION ALL
+       SELECT date(day, '-1 day') FROM streak
+       WHERE EXISTS (SELECT 1 ${counted} AND read_at >= date(day, '-1 day') AND read_at < day)
+       LIMIT ${LONGEST_STREAK}
+     )
+     SELECT COUNT(*) AS days, MAX(day) AS newest FROM streak`,
+    [...of.params, ...of.params],
+  );
+  const newest = streak?.newest;
+  return newest === localDate() || newest === yesterday() ? streak!.days : 0;
+}
+
+export interface WeekBar {
+  count: number;
+  /** None where no log of the day has minutes. */
+  minutes: number | null;
+}
+
+/** This week, Monday first. */
+export async function getWeekBars(childId?: Child): Promise<WeekBar[]> {
+  const db = await getDb();
+  const of = logsOf(childId);
+  const monday = weekStartDate();
+  const days = await db.getAll<WeekBar & { day: string }>(
+    `SELECT substr(read_at, 1, 10) AS day, COUNT(*) AS count, ${MINUTES} AS minutes
+     FROM reading_logs WHERE ${of.sql} AND read_at >= ? AND read_at < ? GROUP BY day`,
+    [...of.params, monday, addDays(monday, 7)],
+  );
+  const bars = Array.from({ length: 7 }, (): WeekBar => ({ count: 0, minutes: null }));
+  for (const { day, count, minutes } of days) bars[diffDays(monday, day)] = { count, minutes };
+  return bars;
+}
+
+export async function getTotals(childId?: Child): Promise<{ count: number; minutes: number }> {
+  const db = await getDb();
+  const of = logsOf(childId);
+  const totals = await db.getFirst<{ count: number; minutes: number }>(
+    `SELECT COUNT(*) AS count, COALESCE(${MINUTES}, 0) AS minutes FROM reading_logs WHERE ${of.sql}`,
+    of.params,
+  );
+  return totals ?? { count: 0, minutes: 0 };
+}
+
+export async function getLogCountsByChild(): Promise<Map<string, number>> {
+  const db = await getDb();
+  const rows = await db.getAll<{ child_id: string; count: number }>(
+    `SELECT child_id, COUNT(*) AS count FROM reading_logs
+     WHERE deleted = 0 AND child_id IS NOT NULL GROUP BY child_id`,
+  );
+  return new Map(rows.map((row) => [row.child_id, row.count]));
+}
+
+export interface ReadingStats {
+  total_logs: number;
+  books_read: number;
+  last7days: number;
+}
+
+export async function getStats(childId?: Child): Promise<ReadingStats> {
+  const db = await getDb();
+  const of = logsOf(childId);
+  const weekAgo = new Date();
+  weekAgo.setDate(weekAgo.getDate() - 7);
+  const stats = await db.getFirst<ReadingStats>(
+    `SELECT COUNT(*) AS total_logs, COUNT(DISTINCT book_id) AS books_read,
+       COUNT(*) FILTER (WHERE read_at >= ?) AS last7days
+     FROM reading_logs WHERE ${of.sql}`,
+    [localDateTime(weekAgo), ...of.params],
+  );
+  return stats ?? { total_logs: 0, books_read: 0, last7days: 0 };
+}
+
+export async function getReadStatsFor(
+  bookIds: string[],
+  childId?: Child,
+): Promise<Map<string, { count: number; last: string }>> {
+  if (bookIds.length === 0) return new Map();
+  const db = await getDb();
+  const of = logsOf(childId);
+  const rows = await db.getAll<{ book_id: string; count: number; last: string }>(
+    `SELECT book_id, COUNT(*) AS count, MAX(read_at) AS last FROM reading_logs
+     WHERE book_id IN (SELECT value FROM json_each(?)) AND ${of.sql} GROUP BY book_id`,
+    [JSON.stringify(bookIds), ...of.params],
+  );
+  return new Map(rows.map(({ book_id, ...stats }) => [book_id, stats]));
+}
+
+export async function getShelfReadCounts(childId?: Child): Promise<Map<string, number>> {
+  const db = await getDb();
+  const of = logsOf(childId);
+  const rows = await db.getAll<{ book_id: string; count: number }>(
+    `SELECT book_id, COUNT(*) AS count FROM reading_logs WHERE ${of.sql}
+       AND book_id IN (SELECT book_id FROM family_books WHERE deleted = 0)
+     GROUP BY book_id`,
+    of.params,
+  );
+  return new Map(rows.map((row) => [row.book_id, row.count]));
+}
+
+export interface VolumeReadState {
+  count: number;
+  last: string;
+  page: number | null;
+  finished: boolean;
+}
+
+/** How often each book was read, and where its latest log left it; every child's logs count. */
+export async function getVolumeReadState(bookIds: string[]): Promise<Map<string, VolumeReadState>> {
+  if (bookIds.length === 0) return new Map();
+  const db = await getDb();
+  // SQLite takes the plain columns beside MAX() from the row that holds the maximum.
+  const rows = await db.getAll<
+    Omit<VolumeReadState, 'finished'> & { book_id: string; finished: number | null }
+  >(
+    `SELECT book_id, COUNT(*) AS count, MAX(read_at) AS last, page_no AS page, finished
+     FROM reading_logs WHERE deleted = 0 AND book_id IN (SELECT value FROM json_each(?))
+     GROUP BY book_id`,
+    [JSON.stringify(bookIds)],
+  );
+  return new Map(
+    rows.map(({ book_id, ...state }) => [book_id, { ...state, finished: state.finished === 1 }]),
+  );
+}
+
+export interface BookReadStats {
+  count: number;
+  total_min: number | null;
+  last_read: string | null;
+}
+
+/** A book's readings, or those of a set and its volumes together. */
+export async function getBookReadStats(
+  bookId: string,
+  extraIds: string[] = [],
+): Promise<BookReadStats> {
+  const db = await getDb();
+  const stats = await db.getFirst<BookReadStats>(
+    `SELECT COUNT(*) AS count, ${MINUTES} AS total_min, MAX(read_at) AS last_read
+     FROM reading_logs WHERE deleted = 0 AND book_id IN (SELECT value FROM json_each(?))`,
+    [JSON.stringify([bookId, ...extraIds])],
+  );
+  return stats ?? { count: 0, total_min: null, last_read: null };
+}
+
+/** Which book was read on which day, as `book|day`. */
+export async function getLogDatesByBook(firstDay: string, childId?: Child): Promise<Set<string>> {
+  const db = await getDb();
+  const of = logsOf(childId);
+  const rows = await db.getAll<{ pair: string }>(
+    `SELECT DISTINCT book_id || '|' || substr(read_at, 1, 10) AS pair FROM reading_logs
+     WHERE ${of.sql} AND read_at >= ?`,
+    [...of.params, firstDay],
+  );
+  return new Set(rows.map((row) => row.pair));
+}
+
+export interface FinishedBookStats {
+  started_at: string | null;
+  finished_at: string | null;
+  finished_this_year: number;
+}
+
+/** When a book was begun and finished, and how many books were finished in that year. */
+export async function getFinishedBookStats(
+  bookId: string,
+  childId?: Child,
+): Promise<FinishedBookStats> {
+  const db = await getDb();
+  const of = logsWith(childId);
+  const book = await db.getFirst<Omit<FinishedBookStats, 'finished_this_year'>>(
+    `SELECT MIN(read_at) AS started_at, MAX(read_at) FILTER (WHERE finished = 1) AS finished_at
+     FROM reading_logs WHERE book_id = ? AND ${of.sql}`,
+    [bookId, ...of.params],
+  );
+  const year = (book?.finished_at ?? localDate()).slice(0, 4);
+  const finished = await db.getFirst<{ books: number }>(
+    `SELECT COUNT(DISTINCT book_id) AS books FROM reading_logs
+     WHERE ${of.sql} AND finished = 1 AND read_at >= ? AND read_at < ?`,
+    [...of.params, year, `${year}~`],
+  );
+  return {
+    started_at: book?.started_at ?? null,
+    finished_at: book?.finished_at ?? null,
+    finished_this_year: finished?.books ?? 0,
+  };
+}

@@ -1,0 +1,77 @@
+import { parseJson } from '@/lib/json';
+
+import { bumpLocalRev, getDb } from './db';
+import { kvGet, kvSet } from './kv';
+
+/** An edition of a wished work that stands on the family's shelf. */
+export interface WishEdition {
+  id: string;
+  title: string;
+  publisher: string | null;
+  cover_url: string | null;
+}
+
+export interface WishEditionHint {
+  /** The wished book. */
+  book_id: string;
+  edition: WishEdition;
+}
+
+const HINTS = 'wish_other_editions';
+const NOT_SAME = 'wish_not_same_';
+
+const pairKey = (wishedId: string, shelfBookId: string) => `${NOT_SAME}${wishedId}_${shelfBookId}`;
+
+/** The user says that the two are not the same work. */
+export const dismissWishlistMatch = (wishedId: string, shelfBookId: string): Promise<void> =>
+  kvSet(pairKey(wishedId, shelfBookId), '1');
+
+/** Answers whether the user has said so of a pair. */
+export async function dismissedMatches(): Promise<
+  (wishedId: string, shelfBookId: string) => boolean
+> {
+  const db = await getDb();
+  const rows = await db.getAll<{ key: string }>(`SELECT key FROM kv WHERE key GLOB '${NOT_SAME}*'`);
+  const keys = new Set(rows.map((row) => row.key));
+  return (wishedId, shelfBookId) => keys.has(pairKey(wishedId, shelfBookId));
+}
+
+/** Takes over what the service found; says whether it is news. */
+export async function saveWishEditions(hints: WishEditionHint[]): Promise<boolean> {
+  const text = JSON.stringify(hints);
+  if (text === (await kvGet(HINTS))) return false;
+  await kvSet(HINTS, text);
+  // Settings wake no screen, but this one decides what the wishlist shows.
+  bumpLocalRev();
+  return true;
+}
+
+/** The hints that hold now: the wished book is not on the shelf, its other edition is. */
+export async function wishOtherEditions(): Promise<Map<string, WishEdition>> {
+  const stored = parseJson(await kvGet(HINTS));
+  const hints = (Array.isArray(stored) ? (stored as Partial<WishEditionHint>[]) : []).filter(
+    (hint): hint is WishEditionHint => !!hint?.book_id && !!hint.edition?.id,
+  );
+  const found = new Map<string, WishEdition>();
+  if (hints.length === 0) return found;
+
+  const db = await getDb();
+  const [rows, dismissed] = await Promise.all([
+    db.getAll<{ book_id: string }>(
+      `SELECT book_id FROM family_books
+       WHERE deleted = 0 AND book_id IN (SELECT value FROM json_each(?))`,
+      [JSON.stringify(hints.flatMap((hint) => [hint.book_id, hint.edition.id]))],
+    ),
+    dismissedMatches(),
+  ]);
+  const shelved = new Set(rows.map((row) => row.book_id));
+  for (const { book_id, edition } of hints) {
+    const holds =
+      !found.has(book_id) &&
+      !shelved.has(book_id) &&
+      shelved.has(edition.id) &&
+      !dismissed(book_id, edition.id);
+    if (holds) found.set(book_id, edition);
+  }
+  return found;
+}

@@ -1,0 +1,285 @@
+import { PENDING_TITLE } from '@/lib/book-title';
+import { localDateTime } from '@/lib/day';
+import { type BookInsight, parseInsight } from '@/lib/insight';
+
+import { parseBuyLinks } from './books';
+import { getDb, newId, type Sql } from './db';
+import { inTransaction } from './in-transaction';
+import { trimmedOrNull } from './patch';
+import { wishOtherEditions, type WishEdition } from './wish-editions';
+
+export type WishSource = 'detail' | 'share' | 'search' | 'list';
+
+/** None: an adult's own wish. The others are the states of a child's request. */
+export type WishStatus = 'pending' | 'approved' | 'declined' | null;
+
+/** Reasons a parent may give for turning a wish down. */
+export const WISH_DECLINE_REASONS = ['later', 'content', 'similar', 'borrow', 'other'] as const;
+export type WishDeclineReason = (typeof WISH_DECLINE_REASONS)[number];
+
+/** Which rows make a book a wished one, and which are still open. */
+export const IS_WISHED = `(review_status IS NULL OR review_status = 'approved')`;
+export const NOT_DECLINED = `(review_status IS NULL OR review_status IN ('pending', 'approved'))`;
+
+/** An adult's wish; one that is there already stays as it is. */
+export async function addWishlist(
+  bookId: string,
+  childId: string | null,
+  source: WishSource,
+  tx?: Sql,
+): Promise<void> {
+  const db = tx ?? (await getDb());
+  const wish = await db.getFirst<{ id: string; deleted: number }>(
+    `SELECT id, deleted FROM wishlist WHERE book_id = ? ORDER BY deleted LIMIT 1`,
+    [bookId],
+  );
+  if (!wish) {
+    await db.run(
+      `INSERT INTO wishlist (id, book_id, child_id, source, dirty) VALUES (?, ?, ?, ?, 1)`,
+      [newId(), bookId, childId, source],
+    );
+  } else if (wish.deleted) {
+    // An old request's answer must not decide over the new wish.
+    await db.run(
+      `UPDATE wishlist SET deleted = 0, dirty = 1, child_id = ?, source = ?, created_at = ?,
+         review_status = NULL, review_reason = NULL, review_note = NULL, reviewed_by = NULL,
+         nudged_at = NULL
+       WHERE id = ?`,
+      [childId, source, localDateTime(), wish.id],
+    );
+  }
+}
+
+/** The wish ends whatever its state. */
+export const removeWishlist = (bookId: string, tx?: Sql): Promise<void> =>
+  removeWishlistMany([bookId], tx);
+
+export async function removeWishlistMany(bookIds: string[], tx?: Sql): Promise<void> {
+  if (bookIds.length === 0) return;
+  const db = tx ?? (await getDb());
+  await db.run(
+    `UPDATE wishlist SET deleted = 1, dirty = 1
+     WHERE deleted = 0 AND book_id IN (SELECT value FROM json_each(?))`,
+    [JSON.stringify(bookIds)],
+  );
+}
+
+/** A child asks for a book; asking again after an answer opens the same request anew. */
+export async function requestWish(bookId: string, childId: string, tx?: Sql): Promise<void> {
+  const db = tx ?? (await getDb());
+  const asked = await db.run(
+    `UPDATE wishlist SET deleted = 0, dirty = 1, review_status = 'pending', review_reason = NULL,
+       review_note = NULL, reviewed_by = NULL, created_at = ?
+     WHERE id = (SELECT id FROM wishlist WHERE book_id = ? AND child_id = ?
+                 ORDER BY deleted, rowid DESC LIMIT 1)`,
+    [localDateTime(), bookId, childId],
+  );
+  if (asked.changes > 0) return;
+  await db.run(
+    `INSERT INTO wishlist (id, book_id, child_id, source, review_status, dirty)
+     VALUES (?, ?, ?, 'detail', 'pending', 1)`,
+    [newId(), bookId, childId],
+  );
+}
+
+/** The child reminds the parents of a request. */
+export async function nudgeWish(id: string, tx?: Sql): Promise<void> {
+  const db = tx ?? (await getDb());
+  await db.run(`UPDATE wishlist SET nudged_at = ?, dirty = 1 WHERE id = ? AND deleted = 0`, [
+    localDateTime(),
+    id,
+  ]);
+}
+
+/** Answers the book's requests that are in the first state. */
+export async function reviewWish(
+  bookId: string,
+  from: WishStatus,
+  to: WishStatus,
+  reason: string | null,
+  note: string | null,
+  reviewer: string | null,
+  tx?: Sql,
+): Promise<void> {
+  const db = tx ?? (await getDb());
+  const declined = to === 'declined';
+  await db.run(
+    `UPDATE wishlist SET review_status = ?, review_reason = ?, review_note = ?, reviewed_by = ?,
+       dirty = 1
+     WHERE book_id = ? AND deleted = 0 AND review_status IS ?`,
+    [to, declined ? reason : null, declined ? trimmedOrNull(note) : null, reviewer, bookId, from],
+  );
+}
+
+export interface WishRow {
+  id: string;
+  child_id: string | null;
+  review_status: WishStatus;
+  review_reason: string | null;
+  review_note: string | null;
+  nudged_at: string | null;
+  reviewed_by: string | null;
+}
+
+/**
+ * Which of a book's rows speaks for it: an open request before a wish before a declined one, a
+ * child's before nobody's, the newest first.
+ */
+const SPEAKS_FIRST = `CASE WHEN w.review_status = 'pending' THEN 0
+    WHEN w.review_status IS NULL OR w.review_status = 'approved' THEN 1 ELSE 2 END,
+  w.child_id IS NULL, w.rowid DESC`;
+
+export async function getWishRow(bookId: string): Promise<WishRow | null> {
+  const db = await getDb();
+  return db.getFirst<WishRow>(
+    `SELECT id, child_id, review_status, review_reason, review_note, nudged_at, reviewed_by
+     FROM wishlist w WHERE book_id = ? AND deleted = 0 ORDER BY ${SPEAKS_FIRST} LIMIT 1`,
+    [bookId],
+  );
+}
+
+export async function isWishlisted(bookId: string): Promise<boolean> {
+  const db = await getDb();
+  const found = await db.getFirst(
+    `SELECT 1 FROM wishlist WHERE book_id = ? AND deleted = 0 AND ${IS_WISHED} LIMIT 1`,
+    [bookId],
+  );
+  return found !== null;
+}
+
+/** A wished book; it is settled once it, or another edition of it, stands on the shelf. */
+export interface WishItem extends Omit<WishRow, 'nudged_at' | 'reviewed_by'> {
+  book_id: string;
+  source: string | null;
+  note: string | null;
+  created_at: string;
+  title: string;
+  author: string | null;
+  publisher: string | null;
+  cover_url: string | null;
+  insight: BookInsight | null;
+  ai_status: string;
+  buy_links: Record<string, unknown> | null;
+  on_shelf: boolean;
+  other_edition: WishEdition | null;
+}
+
+type WishItemRow = Omit<WishItem, 'insight' | 'buy_links' | 'on_shelf' | 'other_edition'> & {
+  insight: string | null;
+  buy_links: string | null;
+  on_shelf: number;
+};
+
+/** Every wished book once: open requests first, what is settled after what is still to get. */
+export async function listWishlist(): Promise<WishItem[]> {
+  const db = await getDb();
+  const [rows, editions] = await Promise.all([
+    db.getAll<WishItemRow>(
+      `SELECT w.id, w.book_id, w.child_id, w.source, w.review_status, w.review_reason, w.review_note,
+         COALESCE(w.note, w.first_note) AS note, w.latest AS created_at, b.title, b.author,
+         b.publisher, b.cover_url, b.insight, b.ai_status, b.buy_links,
+         EXISTS (SELECT 1 FROM family_books f WHERE f.book_id = w.book_id AND f.deleted = 0) AS on_shelf
+       FROM (
+         SELECT w.*, ROW_NUMBER() OVER (PARTITION BY w.book_id ORDER BY ${SPEAKS_FIRST}) AS place,
+           MAX(w.created_at) OVER book AS latest, MAX(w.rowid) OVER book AS newest,
+           FIRST_VALUE(w.note) OVER (PARTITION BY w.book_id ORDER BY w.note IS NULL, w.rowid) AS first_note
+         FROM wishlist w WHERE w.deleted = 0 WINDOW book AS (PARTITION BY w.book_id)
+       ) w JOIN books b ON b.id = w.book_id
+       WHERE w.place = 1 ORDER BY w.latest DESC, w.newest DESC`,
+    ),
+    wishOtherEditions(),
+  ]);
+  const items = rows.map((row): WishItem => {
+    const onShelf = row.on_shelf === 1;
+    return {
+      ...row,
+      insight: parseInsight(row.insight),
+      buy_links: parseBuyLinks(row.buy_links),
+      on_shelf: onShelf,
+      other_edition: onShelf ? null : (editions.get(row.book_id) ?? null),
+    };
+  });
+  const group = (wish: WishItem) =>
+    (wish.review_status === 'pending' ? 0 : 2) + (wish.on_shelf || wish.other_edition ? 1 : 0);
+  return items.sort((a, b) => group(a) - group(b));
+}
+
+export interface PendingWish {
+  book_id: string;
+  child_id: string | null;
+  title: string;
+  cover_url: string | null;
+}
+
+/** What the children have asked for and nobody has answered, newest first. */
+export async function listPendingWishes(): Promise<PendingWish[]> {
+  const db = await getDb();
+  return db.getAll<PendingWish>(
+    `SELECT w.book_id, w.child_id, b.title, b.cover_url FROM wishlist w
+     JOIN books b ON b.id = w.book_id
+     WHERE w.deleted = 0 AND w.review_status = 'pending'
+     GROUP BY w.book_id ORDER BY MAX(w.rowid) DESC`,
+  );
+}
+
+const OFF_SHELF = `NOT EXISTS
+  (SELECT 1 FROM family_books f WHERE f.book_id = w.book_id AND f.deleted = 0)`;
+
+/** How many wished books are still to get. */
+export async function countActiveWishlist(): Promise<number> {
+  const db = await getDb();
+  const [wished, editions] = await Promise.all([
+    db.getAll<{ book_id: string }>(
+      `SELECT DISTINCT book_id FROM wishlist w
+       WHERE w.deleted = 0 AND ${NOT_DECLINED} AND ${OFF_SHELF}`,
+    ),
+    wishOtherEditions(),
+  ]);
+  return wished.filter((wish) => !editions.has(wish.book_id)).length;
+}
+
+export async function hasUnshelvedWishes(): Promise<boolean> {
+  const db = await getDb();
+  const found = await db.getFirst(
+    `SELECT 1 FROM wishlist w WHERE w.deleted = 0 AND ${OFF_SHELF} LIMIT 1`,
+  );
+  return found !== null;
+}
+
+export interface UnshelvedWish {
+  id: string;
+  title: string;
+  author: string | null;
+  publisher: string | null;
+  cover_url: string | null;
+}
+
+/** The identified books that are wished in any state and not on the shelf. */
+export async function listUnshelvedWishes(): Promise<UnshelvedWish[]> {
+  const db = await getDb();
+  return db.getAll<UnshelvedWish>(
+    `SELECT b.id, b.title, b.author, b.publisher, b.cover_url FROM wishlist w
+     JOIN books b ON b.id = w.book_id
+     WHERE w.deleted = 0 AND ${OFF_SHELF} AND b.title <> ? GROUP BY b.id ORDER BY MIN(w.rowid)`,
+    [PENDING_TITLE],
+  );
+}
+
+/** Moves a wish onto the shelf book that fulfils it. */
+export async function repointWishlist(
+  wishedId: string,
+  shelfBookId: string,
+  tx?: Sql,
+): Promise<void> {
+  await inTransaction(tx, async (db) => {
+    const known = await db.getFirst(
+      `SELECT 1 FROM wishlist WHERE book_id = ? AND deleted = 0 LIMIT 1`,
+      [shelfBookId],
+    );
+    if (known) return removeWishlist(wishedId, db);
+    await db.run(`UPDATE wishlist SET book_id = ?, dirty = 1 WHERE book_id = ? AND deleted = 0`, [
+      shelfBookId,
+      wishedId,
+    ]);
+  });
+}
