@@ -7,6 +7,9 @@ import { meRoutes } from './account/me';
 import { securityRoutes } from './account/security';
 import { signInRoutes } from './account/sign-in';
 import { BOOKS_SCHEMA, fillCatalogue } from './books/catalogue';
+import { catalogueRoutes } from './books/catalogue-routes';
+import { demoRoutes } from './books/demo';
+import { shelfRoutes } from './books/shelf-routes';
 import { callers } from './core/callers';
 import { openDatabase } from './core/database';
 import { photoRoutes } from './core/photos';
@@ -19,6 +22,7 @@ import { SCHEMA } from './schema';
 import { PUSH_SCHEMA } from './sync/push';
 import { syncRoutes } from './sync/routes';
 import { ROWS_SCHEMA } from './sync/rows';
+import { legalRoutes } from './web/legal';
 import { serveApp } from './web/static';
 
 export type ServiceOptions = {
@@ -93,6 +97,10 @@ function addRoutes(api: FastifyInstance, service: Service): void {
     childDeviceRoutes,
     photoRoutes,
     syncRoutes,
+    catalogueRoutes,
+    shelfRoutes,
+    demoRoutes,
+    legalRoutes,
   ];
   for (const addPart of parts) addPart(to, service);
   api.setNotFoundHandler((_, reply) => reply.code(404).send({ detail: 'Not found' }));

@@ -1,0 +1,162 @@
+import { createHmac } from 'node:crypto';
+
+import { type Callers, type Member } from '../core/callers';
+import { type Service } from '../core/service';
+import { liveRows } from '../sync/rows';
+import { type Book, wireBook } from './catalogue';
+import { communityOf } from './community';
+import { onShelf, theBook, wasRead } from './shelf';
+
+const FEW = 12;
+
+/** What the shared catalogue knows around a book. */
+export function catalogueRoutes({ member }: Callers, service: Service): void {
+  const { db } = service;
+  const visible = 'merged_into IS NULL AND (family_id IS NULL OR family_id = ?)';
+  const books = (where: string, who: Member, ...values: (string | number)[]) =>
+    db.all<Book>(`SELECT * FROM books WHERE ${visible} AND ${where}`, who.familyId, ...values);
+  const brief = (who: Member, book: Book) => ({
+    id: book.id,
+    title: book.title,
+    author: book.author,
+    publisher: book.publisher,
+    isbn: book.isbn,
+    cover_url: book.cover_url,
+    on_shelf: onShelf(db, who.familyId, book.id),
+  });
+  const languageOf = ({ insight }: Book) =>
+    insight ? (JSON.parse(insight).language_of_text ?? null) : null;
+
+  member.get('/books/:id/preview', ({ who, param }) => {
+    const book = theBook(service, who, param('id'));
+    return { book: wireBook(book), status: book.ai_status === 'done' ? 'ready' : book.ai_status };
+  });
+
+  member.get('/books/:id/volumes', ({ who, param }) => {
+    const set = theBook(service, who, param('id'));
+    return { volumes: books('parent_id = ? ORDER BY volume_no', who, set.id).map(wireBook) };
+  });
+
+  member.get('/books/:id/sets', ({ who, param }) => {
+    const { parent_id } = theBook(service, who, param('id'));
+    const sets = parent_id ? books('id = ?', who, parent_id) : [];
+    return {
+      sets: sets.map((set) => {
+        const volumes = books('parent_id = ?', who, set.id);
+        const held = volumes.filter(({ id }) => onShelf(db, who.familyId, id)).length;
+        const { id, title, cover_url } = set;
+        return { id, title, cover_url, total: volumes.length, held, home: true };
+      }),
+    };
+  });
+
+  member.get('/books/:id/editions', ({ who, param }) => {
+    const { id, work } = theBook(service, who, param('id'));
+    const others = work ? books('work = ? AND id <> ?', who, work, id) : [];
+    return {
+      editions: others.map((book) => ({
+        ...brief(who, book),
+        text_form: book.text_form,
+        language_of_text: languageOf(book),
+        variants: [],
+      })),
+    };
+  });
+
+  member.get('/books/:id/series', ({ who, param, query }) => {
+    const book = theBook(service, who, param('id'));
+    const levels = book.levels ? JSON.parse(book.levels) : [];
+    if (!book.series) return { levels };
+    const all = books('series = ? ORDER BY series_no', who, book.series);
+    const listed = query.text('all') ? all : all.slice(0, FEW);
+    const entries = all.map((one) => ({
+      ...brief(who, one),
+      pos: one.series_no,
+      read: wasRead(db, who.familyId, one.id),
+    }));
+    return {
+      levels,
+      series: book.series,
+      books: entries.slice(0, listed.length),
+      total: all.length,
+      count: all.length,
+      position: book.series_no,
+      missing: [],
+      shelf_count: entries.filter((one) => one.on_shelf).length,
+      read_count: entries.filter((one) => one.read).length,
+      truncated: listed.length < all.length,
+    };
+  });
+
+  member.get('/books/:id/community', ({ who, param }) =>
+    communityOf(theBook(service, who, param('id'))),
+  );
+
+  member.get('/books/:id/contributors', ({ who, param }) => {
+    const { ai_status } = theBook(service, who, param('id'));
+    const first = { who: 'other', name: '', anon: 'opted_out', at: '2025-09-14', reach: 38 };
+    return {
+      first_analysis: ai_status === 'done' ? first : null,
+      helpers: 0,
+      helper_faces: [],
+      copied: false,
+      mine: [],
+      people_reportable: false,
+    };
+  });
+
+  /** Signed, so that a link from outside can't claim to come from a family's shelf. */
+  member.get('/books/:id/share-link', ({ who, param }) => {
+    const book = theBook(service, who, param('id'));
+    const set =
+      book.kind === 'volume' && !book.isbn ? theBook(service, who, book.parent_id!) : book;
+    const v = book.kind === 'volume' ? book.volume_no : null;
+    const signature = createHmac('sha256', shareKey()).update(`${set.isbn}:${v ?? ''}`);
+    return { isbn: set.isbn, v, s: signature.digest('base64url').slice(0, 16) };
+  });
+  const shareKey = () => {
+    const row = db.get<{ value: string }>(`SELECT value FROM settings WHERE key = 'share_key'`);
+    if (row) return row.value;
+    const value = Buffer.from(service.random(32)).toString('hex');
+    db.run(`INSERT INTO settings VALUES ('share_key', ?)`, value);
+    return value;
+  };
+
+  member.post('/events/share', () => {});
+
+  /** Books whose evaluation speaks of the same things as a text. */
+  member.post('/books/related', ({ who, body }) => {
+    const text = body.text('text', 2000).toLowerCase();
+    const words = new Set(
+      [...new Intl.Segmenter('zh', { granularity: 'word' }).segment(text)]
+        .filter(({ isWordLike, segment }) => isWordLike && segment.length > 1)
+        .map(({ segment }) => segment),
+    );
+    const score = (book: Book) => {
+      const about = `${book.title} ${book.series ?? ''} ${book.insight ?? ''}`.toLowerCase();
+      return [...words].filter((word) => about.includes(word)).length;
+    };
+    const related = books(`kind <> 'set' AND insight IS NOT NULL`, who)
+      .map((book) => ({ book, points: score(book) }))
+      .filter(({ points }) => points > 0)
+      .sort((a, b) => b.points - a.points);
+    return { books: related.slice(0, 40).map(({ book }) => ({ id: book.id })) };
+  });
+
+  member.get('/wishlist/other-editions', ({ who }) => {
+    const wished = new Set(
+      liveRows(db, who.familyId, 'wishlist').map(({ book_id }) => String(book_id)),
+    );
+    const items = [...wished].flatMap((bookId) => {
+      const [book] = books('id = ? AND work IS NOT NULL', who, bookId);
+      const owned =
+        book &&
+        !onShelf(db, who.familyId, bookId) &&
+        books('work = ? AND id <> ?', who, book.work!, bookId).find(({ id }) =>
+          onShelf(db, who.familyId, id),
+        );
+      return owned ? [{ book_id: bookId, edition: brief(who, owned) }] : [];
+    });
+    return { items };
+  });
+}

@@ -1,0 +1,127 @@
+import { type Callers, may, type Member } from '../core/callers';
+import { dropPhoto, readImage, savePhoto } from '../core/photos';
+import { missing, Refusal } from '../core/refusal';
+import { type Service } from '../core/service';
+import { childMay } from '../family/child-devices';
+import { booksByIsbn, cleanIsbn } from '../sync/pending-books';
+import { getRow, patchRow, valuesOf } from '../sync/rows';
+import { type Book, insertBook, PENDING_TITLE, updateBook, wireBook } from './catalogue';
+import { onShelf, shelfRow, shelve, theBook } from './shelf';
+
+/** Finding a book by its barcode, putting it on the shelf, and the family's own pictures. */
+export function shelfRoutes({ member }: Callers, service: Service): void {
+  const { db } = service;
+
+  const mustTakeStock = (who: Member) => {
+    const allowed = who.childId
+      ? childMay(service, who.familyId, who.childId, 'inventory')
+      : may(who, 'inventory');
+    if (!allowed) throw new Refusal(403, 'not_allowed');
+  };
+  const readIsbn = (text: string): string => {
+    const isbn = cleanIsbn(text);
+    if (!isbn || !/^(\d{13}|\d{9}[\dX]|\d{8})$/.test(isbn)) throw new Refusal(400, 'isbn_invalid');
+    return isbn;
+  };
+  const candidate = (who: Member) => (book: Book) => ({
+    ...wireBook(book),
+    on_shelf: onShelf(db, who.familyId, book.id),
+  });
+
+  member.post('/books/lookup', ({ who, body }) => {
+    const found = booksByIsbn(service, who.familyId, readIsbn(body.text('isbn', 40)));
+    const [book] = found;
+    if (!book) return { status: 'unknown' };
+    if (found.length > 1) return { status: 'ambiguous', candidates: found.map(candidate(who)) };
+    return { status: 'found', book: wireBook(book), on_shelf: onShelf(db, who.familyId, book.id) };
+  });
+
+  member.post('/books/scan', ({ who, body }) => {
+    mustTakeStock(who);
+    const isbn = readIsbn(body.text('isbn', 40));
+    const found = booksByIsbn(service, who.familyId, isbn);
+    if (found.length > 1) {
+      const candidates = found.map(candidate(who));
+      return { status: 'ambiguous', book_id: found[0].id, candidates };
+    }
+    return db.transaction(() => {
+      const own = { family_id: who.familyId, isbn, title: PENDING_TITLE };
+      const book = found[0] ?? insertBook(service, own);
+      const first_time = shelve(service, who, book.id);
+      const status = book.title === PENDING_TITLE ? 'unknown' : 'resolved';
+      return { status, book_id: book.id, book: wireBook(book), first_time, cached: true };
+    });
+  });
+
+  member.post('/books/:id/shelf', ({ who, param }) => {
+    mustTakeStock(who);
+    const book = theBook(service, who, param('id'));
+    return db.transaction(() => ({ first_time: shelve(service, who, book.id) }));
+  });
+
+  /** The evaluation of a book that no family has asked for yet. */
+  member.post('/books/:id/enrich', ({ who, param }) => {
+    const book = theBook(service, who, param('id'));
+    if (book.ai_status !== 'none' || !book.waiting) return { queued: false };
+    updateBook(db, book.id, { insight: book.waiting, waiting: null, ai_status: 'done' });
+    return { queued: true };
+  });
+
+  const setCover = async (who: Member, tab: string, rowId: string, image: Buffer | null) => {
+    mustTakeStock(who);
+    const row = getRow(db, who.familyId, tab, rowId);
+    if (!row) throw missing(tab === 'family_sets' ? 'set_not_found' : 'not_on_shelf');
+    const cover_url = image && (await savePhoto(service, 'covers', who.familyId, image, 900));
+    db.transaction(() => {
+      dropPhoto(service, valuesOf(row).cover_url);
+      patchRow(service, who.familyId, tab, rowId, { cover_url });
+    });
+    return { cover_url, mismatch: false, reported: false };
+  };
+  const shelfRowId = (who: Member, bookId: string) =>
+    shelfRow(db, who.familyId, theBook(service, who, bookId).id)?.id ?? '';
+
+  member.post('/books/:id/cover', ({ who, param, body }) =>
+    setCover(who, 'family_books', shelfRowId(who, param('id')), readImage(body)),
+  );
+  member.delete('/books/:id/cover', ({ who, param }) =>
+    setCover(who, 'family_books', shelfRowId(who, param('id')), null),
+  );
+  member.post('/family-sets/:id/cover', ({ who, param, body }) =>
+    setCover(who, 'family_sets', param('id'), readImage(body)),
+  );
+  member.delete('/family-sets/:id/cover', ({ who, param }) =>
+    setCover(who, 'family_sets', param('id'), null),
+  );
+
+  member.post('/locations/:id/photo', async ({ who, param, body }) => {
+    mustTakeStock(who);
+    if (!getRow(db, who.familyId, 'book_locations', param('id')))
+      throw missing('location_not_found');
+    const photo_url = await savePhoto(service, 'location_photos', who.familyId, readImage(body));
+    const before = getRow(db, who.familyId, 'book_locations', param('id'));
+    if (before) dropPhoto(service, valuesOf(before).photo_url);
+    patchRow(service, who.familyId, 'book_locations', param('id'), { photo_url });
+    return { photo_url };
+  });
+
+  const setAvatar = (who: Member, childId: string, avatar_url: string | null) => {
+    const child = getRow(db, who.familyId, 'children', childId);
+    if (!child || child.deleted) throw missing('child_not_found');
+    dropPhoto(service, valuesOf(child).avatar_url);
+    patchRow(service, who.familyId, 'children', childId, { avatar_url });
+    return { avatar_url };
+  };
+  const ownChild = (who: Member, childId: string) => {
+    if (who.childId && who.childId !== childId) throw new Refusal(403, 'child_forbidden');
+    return childId;
+  };
+  member.post('/children/:id/avatar', async ({ who, param, body }) => {
+    const childId = ownChild(who, param('id'));
+    const path = await savePhoto(service, 'avatars', who.familyId, readImage(body), 512);
+    return setAvatar(who, childId, path);
+  });
+  member.delete('/children/:id/avatar', ({ who, param }) =>
+    setAvatar(who, ownChild(who, param('id')), null),
+  );
+}

@@ -1,0 +1,45 @@
+import { type Member } from '../core/callers';
+import { type Db } from '../core/database';
+import { missing } from '../core/refusal';
+import { newId, type Service } from '../core/service';
+import { type Row, valuesOf, writeRow } from '../sync/rows';
+import { bookBehind } from '../sync/pending-books';
+import { type Book, getBook, makeKnown } from './catalogue';
+
+export const shelfRow = (db: Db, familyId: string, bookId: string) =>
+  db.get<Row>(
+    `SELECT * FROM rows WHERE family_id = ? AND tab = 'family_books' AND book_id = ?`,
+    familyId,
+    bookId,
+  );
+
+export const onShelf = (db: Db, familyId: string, bookId: string): boolean =>
+  shelfRow(db, familyId, bookId)?.deleted === 0;
+
+export const wasRead = (db: Db, familyId: string, bookId: string): boolean =>
+  Boolean(
+    db.get(
+      `SELECT 1 FROM rows
+       WHERE family_id = ? AND tab = 'reading_logs' AND book_id = ? AND deleted = 0`,
+      familyId,
+      bookId,
+    ),
+  );
+
+/** A book that this family may see, under whatever id its phones know it. */
+export function theBook(service: Service, who: Member, id: string): Book {
+  const book = getBook(service.db, bookBehind(service, who.familyId, id));
+  if (!book || (book.family_id && book.family_id !== who.familyId)) throw missing();
+  return book;
+}
+
+/** Puts a book on the shelf, or back on it; true when it was never there before. */
+export function shelve(service: Service, who: Member, bookId: string): boolean {
+  const { db } = service;
+  const row = shelfRow(db, who.familyId, bookId);
+  makeKnown(db, who.familyId, bookId);
+  if (row?.deleted === 0) return false;
+  const values = row ? { ...valuesOf(row), away_reason: null, away_at: null } : { book_id: bookId };
+  writeRow(service, who.familyId, 'family_books', row?.id ?? newId(service), values);
+  return !row;
+}

@@ -1,0 +1,88 @@
+import { type Callers } from '../core/callers';
+import { missing } from '../core/refusal';
+
+type Page = { title: string; parts: [id: string, heading: string, text: string][] };
+
+const PAGES: Record<string, Record<'zh' | 'en', Page>> = {
+  terms: {
+    zh: {
+      title: '服务条款',
+      parts: [
+        ['use', '使用', '这份服务运行在你自己的机器上，供家人一起管理书架和记录阅读。'],
+        ['content', '内容', '你写下的记录属于你的家庭。书目里的书、作者和出版社都是虚构的。'],
+        ['end', '结束', '你可以随时注销账号；家里其他成员仍能看到共同的书架。'],
+      ],
+    },
+    en: {
+      title: 'Terms of Service',
+      parts: [
+        [
+          'use',
+          'Use',
+          'This service runs on your own machine, for a family to keep its shelf and reading log.',
+        ],
+        [
+          'content',
+          'Content',
+          'What you write belongs to your family. The books, authors and publishers in the catalogue are invented.',
+        ],
+        [
+          'end',
+          'Ending',
+          'You can delete your account at any time; the rest of the family keeps the shared shelf.',
+        ],
+      ],
+    },
+  },
+  privacy: {
+    zh: {
+      title: '隐私政策',
+      parts: [
+        [
+          'data',
+          '我们保存什么',
+          '手机号或邮箱、家庭成员、书架、阅读记录和你上传的照片，都存在这台机器的一个数据文件里。',
+        ],
+        [
+          'children',
+          '儿童个人信息保护规则',
+          '孩子的昵称、生日、性别和头像都可以不填，只有家人能看到。孩子写给自己的笔记只有孩子能看到，除非他选择分享。监护人可以随时修改或删除。',
+        ],
+        ['sharing', '共享', '不向任何外部服务发送数据。'],
+      ],
+    },
+    en: {
+      title: 'Privacy Policy',
+      parts: [
+        [
+          'data',
+          'What is kept',
+          'Phone number or email, family members, shelf, reading log and the photos you upload stay in one data file on this machine.',
+        ],
+        [
+          'children',
+          'Rules for Protecting Children’s Personal Information',
+          'A child’s nickname, birthday, gender and avatar are optional and seen by the family only. Notes that a child writes for itself stay its own unless it shares them. Guardians can change or delete everything at any time.',
+        ],
+        ['sharing', 'Sharing', 'Nothing is sent to any outside service.'],
+      ],
+    },
+  },
+};
+
+const render = (lang: string, { title, parts }: Page) => `<!doctype html>
+<html lang="${lang}"><meta charset="utf-8"><meta name="viewport" content="width=device-width">
+<title>${title}</title>
+<style>:root{color-scheme:light dark}body{font:17px/1.7 system-ui;max-width:38em;margin:2em auto;padding:0 1.4em}h1{font-size:1.5em}h2{font-size:1.1em;margin-top:2em}</style>
+<h1>${title}</h1>
+${parts.map(([id, heading, text]) => `<h2 id="${id}">${heading}</h2><p>${text}</p>`).join('\n')}
+</html>`;
+
+export function legalRoutes({ open }: Callers): void {
+  open.get('/legal/:edition/:page', ({ param, query, reply }) => {
+    const page = PAGES[param('page').replace(/\.html$/, '')];
+    if (!page) throw missing('not_found');
+    const lang = query.text('lang') === 'en' ? 'en' : 'zh';
+    return reply.type('text/html; charset=utf-8').send(render(lang, page[lang]));
+  });
+}
