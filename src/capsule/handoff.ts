@@ -41,9 +41,18 @@ export const capsuleWillReturn = () => !last.hostHidden;
 export const setCapsuleHostHidden = (hidden: boolean) => void (last.hostHidden = hidden);
 
 export const setCapsuleHandoffLift = (lift: number | null) => void (last.lift = lift);
+export const getCapsuleHandoffLift = () => last.lift;
 /** How high the floating capsule stood that went last; taken once. */
 export function takeCapsuleHandoffLift(): number | null {
   const { lift } = last;
   last.lift = null;
   return lift;
+}
+
+/** The next capsule starts from nothing. */
+export function forgetCapsuleLook(): void {
+  last.label = null;
+  last.glyph = null;
+  last.badge = 0;
+  last.seg = null;
 }

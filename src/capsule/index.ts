@@ -1,3 +1,5 @@
+import { useSyncExternalStore } from 'react';
+
 import { listenerSet } from '@/lib/signal';
 
 import { forgetInbox, loadInboxOnce } from './inbox';
@@ -37,6 +39,9 @@ export function subscribeCapsule(listener: (state: CapsuleState) => void): () =>
   listener(getCapsuleState());
   return leave;
 }
+
+export const useCapsule = (): CapsuleState =>
+  useSyncExternalStore(subscribeCapsule, getCapsuleState, getCapsuleState);
 
 const requests = listenerSet();
 

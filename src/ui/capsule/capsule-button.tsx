@@ -1,4 +1,4 @@
-import { createContext, type ReactElement, use, useEffect, useRef, useState } from 'react';
+import { createContext, type ReactElement, use, useEffect, useState } from 'react';
 import { Pressable, type StyleProp, View, type ViewStyle } from 'react-native';
 import Animated, { type AnimatedStyle } from 'react-native-reanimated';
 
@@ -13,15 +13,13 @@ import {
   setCapsuleSeg,
 } from '@/capsule';
 import { LIGHT, type Palette } from '@/constants/palette';
-import { useLatest } from '@/lib/use-latest';
 
 import { Text } from '../text';
 import { useColors } from '../theme';
 import { CapsuleBadge } from './badges';
 import { GlyphSwap } from './glyph-swap';
 import { CapsuleGlyph } from './glyphs';
-import { useGlyphLatch, useSettleDelay, useSpinSettle } from './hooks';
-import { SWAP_DELAY_MS } from './motion';
+import { useGlyphLatch, useSettleDelay, useSpinSettle, useSwapAlone } from './hooks';
 import { useCapsuleStyles } from './styles';
 import { TrailingAccessory } from './trailing-accessory';
 import { TypedLabel } from './typed-label';
@@ -98,7 +96,7 @@ export function CapsuleButton({
     start.glyph ? { value: start.glyph, key: start.glyph } : undefined,
   );
   const spin = useSpinSettle(latch.shownKey === 'busy' && glyphKey === 'busy');
-  useSwapOfGlyphAlone(glyphKey, typed ? label : '', latch.onSwap);
+  useSwapAlone(glyphKey, typed ? label : '', latch.onSwap);
 
   const [badgeGone, setBadgeGone] = useState(false);
   useEffect(() => {
@@ -166,17 +164,4 @@ export function CapsuleButton({
       )}
     </Pressable>
   );
-}
-
-/** A glyph that changes without its label swaps by itself; else the label's swap carries it. */
-function useSwapOfGlyphAlone(glyphKey: string, label: string, swap: () => void): void {
-  const before = useRef(label);
-  const latest = useLatest(swap);
-  useEffect(() => {
-    const alone = before.current === label;
-    before.current = label;
-    if (!alone) return;
-    const timer = setTimeout(() => latest.current(), SWAP_DELAY_MS);
-    return () => clearTimeout(timer);
-  }, [glyphKey, label, latest]);
 }

@@ -1,29 +1,12 @@
 import { type ReactNode, useEffect, useState } from 'react';
-import { Pressable, View } from 'react-native';
-import Animated, {
-  interpolate,
-  type SharedValue,
-  useAnimatedStyle,
-  useSharedValue,
-  withSpring,
-  withTiming,
-} from 'react-native-reanimated';
-import { scheduleOnRN } from 'react-native-worklets';
+import { View } from 'react-native';
+import { interpolate, useAnimatedStyle } from 'react-native-reanimated';
 
 import { getCapsuleSeg, type SegIconName, setCapsuleSeg } from '@/capsule';
-import { LIGHT } from '@/constants/palette';
 
 import { type CapsuleTone, SplitSkin } from './capsule-button';
-import { SegIcon } from './glyphs';
-import {
-  FADE_IN_MS,
-  liftEasing,
-  PILL_RADIUS,
-  SEG_GAP,
-  SEG_W,
-  SPLIT_RADIUS,
-  SPLIT_SPRING_UI,
-} from './motion';
+import { PILL_RADIUS, SPLIT_RADIUS } from './motion';
+import { Segment, useSplit } from './segment';
 import { useCapsuleStyles } from './styles';
 
 export interface Dismiss {
@@ -43,7 +26,7 @@ interface CapsuleSplitProps {
   children: ReactNode;
 }
 
-/** A pill with a second, smaller thing to do at its side. */
+/** A pill with a second thing to do at its side. */
 export function CapsuleSplit({
   tone = 'dark',
   dismiss,
@@ -56,87 +39,33 @@ export function CapsuleSplit({
   const [held, setHeld] = useState(start !== null);
   if (held && ready) setHeld(false);
   const open = !!dismiss && (ready || held);
+  const split = useSplit(open, start !== null);
 
   // A segment that closes keeps its look.
   const [last, setLast] = useState(dismiss);
   if (dismiss && dismiss !== last) setLast(dismiss);
   const icon = last?.icon ?? 'close';
-
   useEffect(() => setCapsuleSeg(open ? icon : null), [open, icon]);
 
-  const split = useSharedValue(start ? 1 : 0);
-  const [mounted, setMounted] = useState(start !== null);
-  if (open && !mounted) setMounted(true);
-  useEffect(() => {
-    split.set(
-      withSpring(open ? 1 : 0, SPLIT_SPRING_UI, (finished) => {
-        if (finished && !open) scheduleOnRN(setMounted, false);
-      }),
-    );
-  }, [open, split]);
-
+  const { value } = split;
   const skinStyle = useAnimatedStyle(() => {
-    const radius = interpolate(split.get(), [0, 1], [PILL_RADIUS, SPLIT_RADIUS]);
+    const radius = interpolate(value.get(), [0, 1], [PILL_RADIUS, SPLIT_RADIUS]);
     return { borderTopRightRadius: radius, borderBottomRightRadius: radius };
   });
-  const segStyle = useSegmentStyle(split);
-
   return (
-    <View style={[s.splitRow, { pointerEvents: 'box-none' }]}>
-      <View style={[s.splitMain, { pointerEvents: 'box-none' }]}>
+    <View style={s.splitRow}>
+      <View style={s.splitMain}>
         <SplitSkin value={skinStyle}>{children}</SplitSkin>
         {mainBadge}
       </View>
-      {mounted && (
-        <Animated.View
-          style={[
-            s.segBox,
-            tone === 'accent' ? s.pillLight : s.pillAccent,
-            segStyle,
-            { pointerEvents: open ? 'auto' : 'none' },
-          ]}
-        >
-          <Pressable
-            accessibilityRole="button"
-            accessibilityLabel={last?.label}
-            hitSlop={6}
-            onPress={() => dismiss?.onPress()}
-            style={s.seg}
-          >
-            <SegmentIcon icon={icon} from={start} />
-          </Pressable>
-        </Animated.View>
-      )}
+      <Segment
+        split={split}
+        label={last?.label ?? ''}
+        icon={icon}
+        from={start}
+        onPress={() => dismiss?.onPress()}
+        style={tone === 'accent' ? s.pillLight : s.pillAccent}
+      />
     </View>
-  );
-}
-
-/** Width, gap and opacity of a segment that splits off. */
-export const useSegmentStyle = (split: SharedValue<number>) =>
-  useAnimatedStyle(() => ({
-    width: split.get() * SEG_W,
-    marginLeft: split.get() * SEG_GAP,
-    opacity: interpolate(split.get(), [0, 0.6, 1], [0, 0, 1], 'clamp'),
-  }));
-
-/** The icon fades in over the one that the last capsule had there. */
-export function SegmentIcon({ icon, from }: { icon: SegIconName; from: SegIconName | null }) {
-  const s = useCapsuleStyles();
-  const crossFades = from !== null && from !== icon;
-  const shown = useSharedValue(crossFades ? 0 : 1);
-  useEffect(() => shown.set(withTiming(1, { duration: FADE_IN_MS, easing: liftEasing })), [shown]);
-  const newStyle = useAnimatedStyle(() => ({ opacity: shown.get() }));
-  const oldStyle = useAnimatedStyle(() => ({ opacity: 1 - shown.get() }));
-  return (
-    <>
-      {crossFades && (
-        <Animated.View style={[s.segIconOld, oldStyle]}>
-          <SegIcon seg={from} color={LIGHT.ink} />
-        </Animated.View>
-      )}
-      <Animated.View style={newStyle}>
-        <SegIcon seg={icon} color={LIGHT.ink} />
-      </Animated.View>
-    </>
   );
 }

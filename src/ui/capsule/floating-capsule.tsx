@@ -23,6 +23,7 @@ interface FloatingCapsuleProps {
   pointerEvents?: 'auto' | 'none' | 'box-none' | 'box-only';
   /** Starts where the capsule before it stood. */
   handoff?: boolean;
+  enter?: 'instant' | 'fade';
   exit?: 'instant' | 'fade';
   /** Gone, after `visible` became false. */
   onHidden?: () => void;
@@ -44,6 +45,7 @@ export function FloatingCapsule({
   keyboardAware = true,
   pointerEvents = 'box-none',
   handoff = true,
+  enter = 'instant',
   exit = 'instant',
   onHidden,
 }: FloatingCapsuleProps) {
@@ -59,11 +61,11 @@ export function FloatingCapsule({
 
   const [mounted, setMounted] = useState(visible);
   if (visible && !mounted) setMounted(true);
-  const opacity = useSharedValue(visible ? 1 : 0);
+  const opacity = useSharedValue(visible && enter === 'instant' ? 1 : 0);
   const wasVisible = useRef(visible);
   const latest = useLatest({ onHidden, exit, target });
   useEffect(() => {
-    if (visible === wasVisible.current) return;
+    const hides = !visible && wasVisible.current;
     wasVisible.current = visible;
     const hide = () => {
       setMounted(false);
@@ -71,10 +73,10 @@ export function FloatingCapsule({
     };
     if (visible) {
       opacity.set(withTiming(1, { duration: FADE_IN_MS, easing: liftEasing }));
-    } else if (latest.current.exit === 'fade') {
+    } else if (hides && latest.current.exit === 'fade') {
       const fade = { duration: FADE_OUT_MS, easing: liftEasing };
       opacity.set(withTiming(0, fade, (finished) => finished && scheduleOnRN(hide)));
-    } else {
+    } else if (hides) {
       opacity.set(0);
       hide();
     }

@@ -75,7 +75,8 @@ export const CAPSULE_GLYPHS = Object.keys(GLYPHS) as CapsuleGlyphName[];
 export const CapsuleGlyph = ({ name, color }: { name: CapsuleGlyphName; color: string }) =>
   GLYPHS[name]?.(color) ?? null;
 
-const SEG_ICONS: Record<SegIconName, Draw> = {
+const SEG_ICONS: Record<SegIconName | 'inbox', Draw> = {
+  inbox: GLYPHS.inbox,
   busy: stroke(IconRefresh, 2.2),
   refresh: stroke(IconRefresh, 2.2, 20),
   edit: stroke(IconPencil, 2, 19),
@@ -85,5 +86,5 @@ const SEG_ICONS: Record<SegIconName, Draw> = {
   close: stroke(IconClose, 2.2, 18),
 };
 
-export const SegIcon = ({ seg, color }: { seg: SegIconName; color: string }) =>
+export const SegIcon = ({ seg, color }: { seg: SegIconName | 'inbox'; color: string }) =>
   SEG_ICONS[seg](color);

@@ -1,4 +1,4 @@
-import { useEffect, useState } from 'react';
+import { useEffect, useRef, useState } from 'react';
 import {
   Easing,
   type SharedValue,
@@ -10,14 +10,7 @@ import { scheduleOnRN } from 'react-native-worklets';
 
 import { useLatest } from '@/lib/use-latest';
 
-import {
-  HANDOFF_DELAY_MS,
-  liftEasing,
-  SETTLE_MS,
-  SPIN_PERIOD_MS,
-  SPIN_SETTLE_MS,
-  SWAP_DELAY_MS,
-} from './motion';
+import { liftEasing, SETTLE_MS, SPIN_PERIOD_MS, SPIN_SETTLE_MS, SWAP_DELAY_MS } from './motion';
 
 /** Takes on a value only once it has stayed for `delay` ms; `immediate` follows at once. */
 export function useDeferred<T>(value: T, delay: number, immediate = false): T {
@@ -72,17 +65,29 @@ export function useSpinSettle(active: boolean): Spin {
   return { turn, engaged };
 }
 
-/** No delay from a change of `present` until the label has settled. */
-export function useHandoffDelay(present: boolean, delay: number) {
-  const [settledFor, setSettledFor] = useState(present);
-  return {
-    delay: settledFor === present ? delay : HANDOFF_DELAY_MS,
-    settled: () => setSettledFor(present),
-  };
-}
-
 /** A label taken over from another capsule rests a little longer before its first change. */
 export function useSettleDelay(handedOver: boolean) {
   const [delay, setDelay] = useState(handedOver ? SETTLE_MS : SWAP_DELAY_MS);
   return { delay, settled: () => setDelay(SWAP_DELAY_MS) };
+}
+
+/** Follows a value until it is frozen. */
+export function useFrozen<T>(value: T, frozen: boolean): T {
+  const [held, setHeld] = useState({ value });
+  if (frozen || Object.is(held.value, value)) return held.value;
+  setHeld({ value });
+  return value;
+}
+
+/** A look that changes without its label swaps by itself; else the label's swap carries it. */
+export function useSwapAlone(lookKey: string, label: string, swap: () => void): void {
+  const before = useRef(label);
+  const latest = useLatest(swap);
+  useEffect(() => {
+    const alone = before.current === label;
+    before.current = label;
+    if (!alone) return;
+    const timer = setTimeout(() => latest.current(), SWAP_DELAY_MS);
+    return () => clearTimeout(timer);
+  }, [lookKey, label, latest]);
 }

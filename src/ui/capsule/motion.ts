@@ -13,8 +13,6 @@ export const SPLIT_LEAVE_MS = 220;
 export const LIFT_MS = 280;
 export const FADE_IN_MS = 200;
 export const FADE_OUT_MS = 140;
-/** Before a label changes while one pill takes over from the other. */
-export const HANDOFF_DELAY_MS = 0;
 
 export const liftEasing = Easing.out(Easing.cubic);
 export const LIFT = { duration: LIFT_MS, easing: liftEasing };

@@ -14,26 +14,30 @@ export const useCapsuleStyles = themedStyles((c, shadows) => {
     paddingHorizontal: 18,
   } as const;
   const cover = { position: 'absolute', top: 0, right: 0, bottom: 0, left: 0 } as const;
-  const segCorners = {
-    borderTopLeftRadius: SPLIT_RADIUS,
-    borderBottomLeftRadius: SPLIT_RADIUS,
-    borderTopRightRadius: PILL_RADIUS,
-    borderBottomRightRadius: PILL_RADIUS,
-  };
   return {
     host: { position: 'absolute', left: 0, right: 0, alignItems: 'center', zIndex: 20 },
     hostFade: { alignSelf: 'stretch', alignItems: 'center' },
     row: { flexDirection: 'row', alignItems: 'flex-end', marginHorizontal: 16, gap: 10 },
-    splitRow: { flexDirection: 'row', alignItems: 'stretch', flexShrink: 1 },
-    splitMain: { flexShrink: 1 },
-    segBox: { minHeight: CapsuleHeight, overflow: 'hidden', ...segCorners },
-    seg: {
-      width: SEG_W,
+    splitRow: {
+      flexDirection: 'row',
+      alignItems: 'stretch',
+      flexShrink: 1,
+      pointerEvents: 'box-none',
+    },
+    splitMain: { flexShrink: 1, pointerEvents: 'box-none' },
+    segBox: {
       flex: 1,
       minHeight: CapsuleHeight,
+      overflow: 'hidden',
       alignItems: 'center',
       justifyContent: 'center',
+      borderTopLeftRadius: SPLIT_RADIUS,
+      borderBottomLeftRadius: SPLIT_RADIUS,
+      borderTopRightRadius: PILL_RADIUS,
+      borderBottomRightRadius: PILL_RADIUS,
     },
+    segShadow: shadows.capsule,
+    segOver: { position: 'absolute', right: 0, bottom: 0, width: SEG_W, zIndex: 1 },
     segIconOld: { ...cover, alignItems: 'center', justifyContent: 'center' },
     pillBox,
     pillSkin: { ...cover, borderRadius: PILL_RADIUS, ...shadows.capsule },
@@ -51,6 +55,14 @@ export const useCapsuleStyles = themedStyles((c, shadows) => {
       fontFamily: Font.semibold,
       color: c.onChrome,
     },
+    chevron: {
+      width: 24,
+      height: 24,
+      borderRadius: 12,
+      alignItems: 'center',
+      justifyContent: 'center',
+    },
+    untouchable: { pointerEvents: 'none' },
     pressed: { transform: [{ scale: 0.97 }] },
     disabled: { opacity: 0.45 },
   };

@@ -3,6 +3,7 @@ import { type ComponentType } from 'react';
 import { CapsuleSection, FloatingSection } from './capsule-section';
 import { ColourSection } from './colour-section';
 import { GlyphSection, IconSection } from './icon-section';
+import { StatusOver, StatusSection } from './status-section';
 
 export type KitLang = 'en' | 'zh';
 
@@ -12,9 +13,11 @@ export const KIT: Record<string, ComponentType<{ lang: KitLang }>> = {
   icons: IconSection,
   glyphs: GlyphSection,
   capsule: CapsuleSection,
+  status: StatusSection,
 };
 
 /** What a section draws over the page, rather than in it. */
 export const KIT_OVER: Record<string, ComponentType<{ lang: KitLang }>> = {
   capsule: FloatingSection,
+  status: StatusOver,
 };

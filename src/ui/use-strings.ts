@@ -1,0 +1,9 @@
+import { useSyncExternalStore } from 'react';
+
+import { currentUiLang, strings, subscribeUiLang } from '@/strings';
+
+/** The language of the app's own texts; the caller redraws when it changes. */
+export const useUiLang = () => useSyncExternalStore(subscribeUiLang, currentUiLang, currentUiLang);
+
+/** The app's texts in that language. */
+export const useStrings = () => strings(useUiLang());
