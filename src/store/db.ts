@@ -1,0 +1,115 @@
+import { wipeLocalPhotos } from '@/lib/location-photo-files';
+import { randomUuid } from '@/platform/random';
+import { openSqlite, type SqlConnection, type SqliteDriver } from '@/platform/sqlite';
+
+import { bumpLocalRev, tellAtEnd } from './local-changes';
+import { migrate } from './migrate';
+import { resetTables } from './reset';
+import { statementQueue } from './statement-queue';
+
+export { bumpLocalRev, localDataRev, subscribeLocalData } from './local-changes';
+
+/** What a store function runs its statements on: the database, or the caller's transaction. */
+export type Sql = SqlConnection;
+
+export interface LocalDb extends Sql {
+  /**
+   * Runs the task in one transaction. Everybody else's statements wait for its end, so the task uses
+   * `tx` alone and hands it to every store function that it calls.
+   */
+  withTransaction: <T>(task: (tx: Sql) => Promise<T>) => Promise<T>;
+  /**
+   * The same on a connection of its own, for long work: screens go on reading meanwhile. The task
+   * sets its own busy timeout.
+   */
+  withExclusiveTransaction: <T>(task: (tx: Sql) => Promise<T>) => Promise<T>;
+}
+
+/** Counts what is written as a change of family data. */
+const counted = (connection: SqlConnection): Sql => ({
+  async run(sql, params) {
+    const result = await connection.run(sql, params);
+    bumpLocalRev(sql);
+    return result;
+  },
+  async exec(sql) {
+    await connection.exec(sql);
+    bumpLocalRev(sql);
+  },
+  getFirst: connection.getFirst,
+  getAll: connection.getAll,
+});
+
+function localDb(driver: SqliteDriver): LocalDb {
+  const queue = statementQueue();
+  const shared = counted(driver);
+  return {
+    run: (sql, params) => queue.write(() => shared.run(sql, params)),
+    exec: (sql) => queue.write(() => shared.exec(sql)),
+    getFirst: (sql, params) => queue.read(() => shared.getFirst(sql, params)),
+    getAll: (sql, params) => queue.read(() => shared.getAll(sql, params)),
+    withTransaction: (task) =>
+      queue.alone(() =>
+        tellAtEnd(async () => {
+          await driver.exec('BEGIN IMMEDIATE');
+          try {
+            const result = await task(shared);
+            await driver.exec('COMMIT');
+            return result;
+          } catch (error) {
+            await driver.exec('ROLLBACK').catch(() => {});
+            throw error;
+          }
+        }),
+      ),
+    withExclusiveTransaction(task) {
+      const wait = driver.separateExclusive ? queue.apart : queue.alone;
+      return wait(() => tellAtEnd(() => driver.exclusive(task)));
+    },
+  };
+}
+
+async function open(): Promise<LocalDb> {
+  const driver = await openSqlite('quarlo.db');
+  try {
+    await driver.exec('PRAGMA busy_timeout = 10000');
+    await migrate(driver);
+  } catch (error) {
+    await driver.close().catch(() => {});
+    throw error;
+  }
+  return localDb(driver);
+}
+
+let opening: Promise<LocalDb> | null = null;
+
+/** The family's library, opened and brought up to date by whoever asks first. */
+export function getDb(): Promise<LocalDb> {
+  opening ??= open().catch((error) => {
+    opening = null;
+    throw error;
+  });
+  return opening;
+}
+
+/** For modules outside the store that have to write their own statements. */
+export const rawDb = getDb;
+
+export const newId = randomUuid;
+
+/** Whether the family has kept anything yet, deleted rows included. */
+export async function hasFamilyData(tx?: Sql): Promise<boolean> {
+  const db = tx ?? (await getDb());
+  const found = await db.getFirst(
+    `SELECT 1 WHERE EXISTS (SELECT 1 FROM family_books) OR EXISTS (SELECT 1 FROM children)
+       OR EXISTS (SELECT 1 FROM reading_logs) OR EXISTS (SELECT 1 FROM wishlist)`,
+  );
+  return found !== null;
+}
+
+/** Wipes the family's data from this phone; `keepIdentity` when the same family loads it again. */
+export async function resetLocalData({ keepIdentity = false } = {}): Promise<void> {
+  const db = await getDb();
+  await db.withTransaction((tx) => resetTables(tx, keepIdentity));
+  await wipeLocalPhotos();
+}

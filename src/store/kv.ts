@@ -1,0 +1,21 @@
+import { getDb, type Sql } from './db';
+
+/** Settings, marks and small documents by their keys; they count as no change of family data. */
+export async function kvGet(key: string, tx?: Sql): Promise<string | null> {
+  const db = tx ?? (await getDb());
+  const row = await db.getFirst<{ value: string }>(`SELECT value FROM kv WHERE key = ?`, [key]);
+  return row?.value ?? null;
+}
+
+export async function kvSet(key: string, value: string, tx?: Sql): Promise<void> {
+  const db = tx ?? (await getDb());
+  await db.run(
+    `INSERT INTO kv (key, value) VALUES (?, ?) ON CONFLICT (key) DO UPDATE SET value = excluded.value`,
+    [key, value],
+  );
+}
+
+export async function kvDel(key: string, tx?: Sql): Promise<void> {
+  const db = tx ?? (await getDb());
+  await db.run(`DELETE FROM kv WHERE key = ?`, [key]);
+}

@@ -1,0 +1,38 @@
+import { listenerSet } from '@/lib/signal';
+
+/** Counts the writes since the start; whoever remembers it knows whether a reading is still good. */
+let revision = 0;
+let openTransactions = 0;
+let noticePending = false;
+const listeners = listenerSet();
+
+export const localDataRev = (): number => revision;
+
+/** Called once after a burst of writes or a whole transaction, not at subscription. */
+export const subscribeLocalData = listeners.add;
+
+// Settings, marks and caches live in `kv`: they wake no screen.
+const KV_WRITE =
+  /^\s*(?:INSERT\s+(?:OR\s+\w+\s+)?INTO|REPLACE\s+INTO|UPDATE(?:\s+OR\s+\w+)?|DELETE\s+FROM)\s+kv(?!\w)/i;
+
+export function bumpLocalRev(sql?: string): void {
+  if (sql !== undefined && KV_WRITE.test(sql)) return;
+  revision += 1;
+  if (openTransactions > 0 || noticePending) return;
+  noticePending = true;
+  setTimeout(() => {
+    noticePending = false;
+    listeners.call();
+  }, 0);
+}
+
+/** Listeners hear of what the task writes when it has ended, once. */
+export async function tellAtEnd<T>(task: () => Promise<T>): Promise<T> {
+  openTransactions += 1;
+  try {
+    return await task();
+  } finally {
+    openTransactions -= 1;
+    bumpLocalRev();
+  }
+}

@@ -1,0 +1,143 @@
+import { PENDING_TITLE } from '@/lib/book-title';
+import { localDateTime } from '@/lib/day';
+import { writeLocalPhoto } from '@/lib/location-photo-files';
+import { randomUuid } from '@/platform/random';
+import { type SqlConnection, type SqlRow } from '@/platform/sqlite';
+
+import { schemaScript } from './schema';
+
+/**
+ * Brings a file of any earlier version up to date. The file itself tells what is missing, and all of
+ * it happens in one transaction: an upgrade that is cut off has not begun.
+ */
+export async function migrate(db: SqlConnection): Promise<void> {
+  await db.exec('PRAGMA journal_mode = WAL');
+  await db.exec('BEGIN IMMEDIATE');
+  try {
+    const columns = await columnsByTable(db);
+    const oldBooks = await takeOldTable(db, columns, 'books', 'pending');
+    const oldLogs = await takeOldTable(db, columns, 'reading_logs', 'dirty');
+    await takeOldTable(db, columns, 'plans', 'dirty');
+    await db.exec(schemaScript(columns));
+    await movePhotosToFiles(db);
+    await db.exec(MENDED_VALUES);
+    await db.exec(ONCE);
+    if (oldBooks.length + oldLogs.length > 0) await copyOldRows(db, oldBooks, oldLogs);
+    await db.exec('COMMIT');
+  } catch (error) {
+    await db.exec('ROLLBACK').catch(() => {});
+    throw error;
+  }
+}
+
+type Columns = Map<string, Set<string>>;
+
+async function columnsByTable(db: SqlConnection): Promise<Columns> {
+  const rows = await db.getAll<{ table_name: string; column_name: string }>(
+    `SELECT t.name AS table_name, c.name AS column_name
+     FROM sqlite_master t JOIN pragma_table_info(t.name) c WHERE t.type = 'table'`,
+  );
+  const found: Columns = new Map();
+  for (const { table_name: table, column_name: column } of rows) {
+    found.set(table, (found.get(table) ?? new Set()).add(column));
+  }
+  return found;
+}
+
+/**
+ * Removes a table that lacks the column, whose layout is too old to be added to, and returns its
+ * rows. `__old` is what an earlier version left when its upgrade was cut off.
+ */
+async function takeOldTable(
+  db: SqlConnection,
+  columns: Columns,
+  table: string,
+  column: string,
+): Promise<SqlRow[]> {
+  const taken: SqlRow[] = [];
+  for (const name of [`${table}__old`, table]) {
+    const found = columns.get(name);
+    if (!found || (name === table && found.has(column))) continue;
+    taken.push(...(await db.getAll(`SELECT * FROM ${name}`)));
+    await db.exec(`DROP TABLE ${name}`);
+    columns.delete(name);
+  }
+  return taken;
+}
+
+/** Pictures that could not be written stay in the table, where they are usable too. */
+async function movePhotosToFiles(db: SqlConnection): Promise<void> {
+  const stored = await db.getAll<{ location_id: string }>(
+    `SELECT location_id FROM location_photos WHERE image <> '' ORDER BY rowid`,
+  );
+  for (const { location_id: id } of stored) {
+    const photo = await db.getFirst<{ image: string }>(
+      `SELECT image FROM location_photos WHERE location_id = ?`,
+      [id],
+    );
+    if (photo && (await writeLocalPhoto(id, photo.image))) {
+      await db.run(`UPDATE location_photos SET image = '' WHERE location_id = ?`, [id]);
+    }
+  }
+}
+
+/** Earlier versions wrote some book ids with a "#" and some times with a "T". */
+const MENDED_VALUES = `
+UPDATE reading_logs SET book_id = ltrim(book_id, '#'), dirty = 1 WHERE book_id GLOB '#*';
+UPDATE plan_picks SET book_id = ltrim(book_id, '#'), dirty = 1 WHERE book_id GLOB '#*';
+UPDATE reading_logs SET read_at = replace(read_at, 'T', ' ')
+WHERE rowid IN (SELECT rowid FROM reading_logs WHERE instr(read_at, 'T'));
+`;
+
+/** Pulls everything again, and celebrates anew, once after the upgrade that asked for it. */
+const ONCE = `
+DELETE FROM kv WHERE key = 'sync_cursor'
+  AND NOT EXISTS (SELECT 1 FROM kv WHERE key = 'sync_repull_gen' AND value = '2');
+INSERT INTO kv (key, value) VALUES ('sync_repull_gen', '2')
+  ON CONFLICT (key) DO UPDATE SET value = excluded.value WHERE value <> excluded.value;
+DELETE FROM kv WHERE key LIKE 'celebrated%'
+  AND NOT EXISTS (SELECT 1 FROM kv WHERE key = 'celebrate_reset_v2');
+INSERT INTO kv (key, value) VALUES ('celebrate_reset_v2', '1') ON CONFLICT (key) DO NOTHING;
+`;
+
+/**
+ * Old books were the family's own: they come onto the shelf under new ids, as books that the service
+ * has yet to find in the catalogue. Their readings follow them.
+ */
+async function copyOldRows(db: SqlConnection, books: SqlRow[], logs: SqlRow[]): Promise<void> {
+  const known = await db.getAll<{ id: string; isbn: string | null }>(`SELECT id, isbn FROM books`);
+  const idOfIsbn = new Map(known.map((book) => [book.isbn, book.id]));
+  const newIds = new Map(known.map((book) => [book.id, book.id]));
+  const copies = books.map((old) => {
+    const isbn = (old.isbn as string) || null;
+    const id = (isbn && idOfIsbn.get(isbn)) || randomUuid();
+    idOfIsbn.set(isbn, id);
+    newIds.set(old.id as string, id);
+    return { ...old, id, isbn, title: old.title ?? PENDING_TITLE, shelf_id: randomUuid() };
+  });
+  const readings = logs
+    .filter((log) => newIds.has(log.book_id as string))
+    .map((log) => ({ ...log, id: randomUuid(), book_id: newIds.get(log.book_id as string)! }));
+
+  await db.run(
+    `INSERT INTO books (id, isbn, title, author, publisher, cover_url, insight, ai_status, pending)
+     SELECT value ->> 'id', value ->> 'isbn', value ->> 'title', value ->> 'author',
+       value ->> 'publisher', value ->> 'cover_url', value ->> 'insight',
+       COALESCE(value ->> 'ai_status', 'none'), 1
+     FROM json_each(?) WHERE true ON CONFLICT DO NOTHING`,
+    [JSON.stringify(copies)],
+  );
+  await db.run(
+    `INSERT INTO family_books (id, book_id, created_at, dirty)
+     SELECT value ->> 'shelf_id', value ->> 'id', ?, 1
+     FROM json_each(?) WHERE true ON CONFLICT DO NOTHING`,
+    [localDateTime(), JSON.stringify(copies)],
+  );
+  await db.run(
+    `INSERT INTO reading_logs (id, book_id, read_at, duration_min, note, dirty)
+     SELECT value ->> 'id', value ->> 'book_id', value ->> 'read_at', value ->> 'duration_min',
+       value ->> 'note', 1
+     FROM json_each(?)`,
+    [JSON.stringify(readings)],
+  );
+}

@@ -1,0 +1,54 @@
+type Act<T> = () => Promise<T>;
+
+export interface StatementQueue {
+  read: <T>(act: Act<T>) => Promise<T>;
+  write: <T>(act: Act<T>) => Promise<T>;
+  /** Has the shared connection to itself: everybody else's statements wait. */
+  alone: <T>(task: Act<T>) => Promise<T>;
+  /** Works on another connection: only writes and transactions wait. */
+  apart: <T>(task: Act<T>) => Promise<T>;
+}
+
+/** Keeps the statements of one task out of the transaction of another. */
+export function statementQueue(): StatementQueue {
+  /** The end of the last transaction that was asked for. */
+  let lastAsked: Promise<unknown> | null = null;
+  /** The end of the transaction that has the shared connection to itself. */
+  let running: Promise<unknown> | null = null;
+  const reads = new Set<Promise<unknown>>();
+  const writes = new Set<Promise<unknown>>();
+
+  function track<T>(result: Promise<T>, among: Set<Promise<unknown>>): Promise<T> {
+    const done = () => void among.delete(result);
+    among.add(result);
+    result.then(done, done);
+    return result;
+  }
+
+  function transaction<T>(task: Act<T>): Promise<T> {
+    const result = Promise.allSettled([lastAsked, ...writes]).then(task);
+    const free = () => {
+      if (lastAsked === end) lastAsked = null;
+    };
+    const end = result.then(free, free);
+    lastAsked = end;
+    return result;
+  }
+
+  return {
+    // Statements that nothing holds up start at once, so that they keep the order of their calls.
+    async read(act) {
+      while (running) await running;
+      return track(act(), reads);
+    },
+    write: (act) => track(lastAsked ? lastAsked.then(act) : act(), writes),
+    alone: (task) =>
+      transaction(async () => {
+        const result = Promise.allSettled(reads).then(task);
+        const free = () => void (running = null);
+        running = result.then(free, free);
+        return result;
+      }),
+    apart: transaction,
+  };
+}
