@@ -1,12 +1,28 @@
+import { networkInterfaces } from 'node:os';
+
 import { SAMPLE_PHONE } from './sample/family';
-import { startService } from './start';
+import { type ServiceOptions, startService } from './start';
 
 const settings = process.env;
+const PORT = 4000;
+
+/** The usual port, or any free one when something else has it. */
+const start = (options: ServiceOptions) =>
+  startService({ ...options, port: Number(settings.PORT ?? PORT) }).catch((error) => {
+    if (error.code !== 'EADDRINUSE' || settings.PORT) throw error;
+    return startService({ ...options, port: 0 });
+  });
+
+/** Where phones in the same network find this machine. */
+const addressesFor = (url: string): string[] =>
+  Object.values(networkInterfaces())
+    .flatMap((addresses) => addresses ?? [])
+    .filter(({ family, internal }) => family === 'IPv4' && !internal)
+    .map(({ address }) => url.replace('127.0.0.1', address));
 
 async function main() {
   const dev = settings.NODE_ENV !== 'production';
-  const { url, close } = await startService({
-    port: Number(settings.PORT ?? 4000),
+  const { url, close } = await start({
     host: settings.HOST,
     data: settings.DATA ?? '.data/wrenfold.db',
     dev,
@@ -14,6 +30,7 @@ async function main() {
     webRoot: settings.WEB_ROOT,
   });
   console.log(`\nWrenfold is at ${url}`);
+  if (settings.HOST === '0.0.0.0') console.log(`From a phone: ${addressesFor(url).join(' or ')}`);
   if (dev)
     console.log(`Sign in with the phone number ${SAMPLE_PHONE}; the code fills itself in.\n`);
   for (const signal of ['SIGINT', 'SIGTERM'] as const) process.once(signal, () => void close());

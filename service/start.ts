@@ -14,6 +14,7 @@ import { callers } from './core/callers';
 import { openDatabase } from './core/database';
 import { photoRoutes } from './core/photos';
 import { Refusal } from './core/refusal';
+import { languageOf } from './core/routes';
 import { type Service } from './core/service';
 import { childDeviceRoutes } from './family/child-devices';
 import { familyRoutes } from './family/routes';
@@ -48,6 +49,8 @@ export type RunningService = {
   /** Where the app's requests go. */
   api: string;
   service: Service;
+  /** Answers a request without a network, for tests that lose and repeat answers. */
+  inject: FastifyInstance['inject'];
   close: () => Promise<void>;
 };
 
@@ -73,13 +76,17 @@ export async function startService(options: ServiceOptions): Promise<RunningServ
   await app.register(async (api) => addRoutes(api, service), { prefix: '/api' });
   if (webRoot) serveApp(app, webRoot);
 
-  await app.listen({ port, host });
+  await app.listen({ port, host }).catch((error) => {
+    db.close();
+    throw error;
+  });
   const address = app.server.address() as AddressInfo;
   const url = `http://${host === '0.0.0.0' ? '127.0.0.1' : host}:${address.port}`;
   return {
     url,
     api: `${url}/api`,
     service,
+    inject: app.inject.bind(app),
     close: async () => {
       await app.close();
       db.close();
@@ -107,11 +114,13 @@ function addRoutes(api: FastifyInstance, service: Service): void {
 }
 
 function answerErrors(app: FastifyInstance): void {
-  app.setErrorHandler((error: Error & { statusCode?: number }, _, reply) => {
+  app.setErrorHandler((error: Error & { statusCode?: number }, request, reply) => {
     if (error instanceof Refusal) {
       if (error.reason) reply.header('X-Auth-Reason', error.reason);
       const { code, params } = error;
-      return reply.code(error.status).send({ detail: error.message, code, params });
+      return reply
+        .code(error.status)
+        .send({ detail: error.textIn(languageOf(request)), code, params });
     }
     const status = error.statusCode ?? 500;
     if (status < 500) return reply.code(status).send({ detail: error.message });

@@ -7,7 +7,7 @@ export type CodePurpose = 'login' | 'register' | 'reset' | 'bind' | 'confirm';
 const RESEND_AFTER_S = 60;
 const VALID_MS = 10 * 60_000;
 const MAX_TRIES = 5;
-const PER_DAY = 10;
+const PER_DAY = 30;
 const DAY_MS = 86_400_000;
 
 type Code = { code: string; sent_at: number; tries: number; used: number };

@@ -3,7 +3,7 @@ import { type Fields } from '../core/fields';
 import { Refusal } from '../core/refusal';
 import { type Ask, type Device } from '../core/routes';
 import { newId, type Service } from '../core/service';
-import { createFamily, familiesOf, findByCode, joinByCode } from '../family/families';
+import { createFamily, familiesOf, findByCode, inviteByCode, joinByCode } from '../family/families';
 import { checkCode, countAttempts, noteAttempt, sendCode, spendCode } from './codes';
 import { hashPassword, passwordMatches } from './secrets';
 import { openSession, renewToken } from './sessions';
@@ -140,6 +140,7 @@ export function signInRoutes({ open, session }: Callers, service: Service): void
     return db.transaction(() => {
       const user = findUser(service, phone);
       if (user?.deactivated_at) throw new Refusal(403, 'account_deactivated_contact');
+      if (user) inviteByCode(service, user.id, ask.body.text('invite_code', 8));
       const answer = user
         ? signedIn(service, user.id, ask.device)
         : signUp(service, { phone }, ask);

@@ -1,3 +1,22 @@
+/** Refusals that the app has no text of its own for. */
+const TEXTS: Record<string, [zh: string, en: string]> = {
+  not_allowed: [
+    '家里的管理员没有给你开这个权限',
+    'A family admin hasn’t given you this permission',
+  ],
+  owner_stays: ['先把创建者交给别人，再离开', 'Hand the family over to someone before you leave'],
+  invalid_field: ['有一项填写得不对', 'One of the fields isn’t right'],
+  consent_required: ['需要监护人先同意', 'A guardian has to agree first'],
+  consent_given: ['已经同意过了', 'This was agreed before'],
+  member_not_found: ['找不到这位家人', 'That family member can’t be found'],
+  merge_busy: ['其中一个家庭已经有一个合并请求', 'One of the families already has a merge request'],
+  merge_not_found: ['这个合并请求已经不在了', 'That merge request is gone'],
+  device_not_found: ['这台设备已经移除了', 'That device has been removed'],
+  session_not_found: ['这台设备已经退出了', 'That device is signed out already'],
+  location_not_found: ['这个位置已经不在了', 'That place is gone'],
+  not_found: ['没有这个页面', 'There is no such page'],
+};
+
 /** An answer that says no. The app finds its own text for `code` in the user's language. */
 export class Refusal extends Error {
   constructor(
@@ -7,6 +26,10 @@ export class Refusal extends Error {
     readonly reason?: 'family-gone' | 'session',
   ) {
     super(code.replaceAll('_', ' '));
+  }
+
+  textIn(lang: 'zh' | 'en'): string {
+    return TEXTS[this.code]?.[lang === 'zh' ? 0 : 1] ?? this.message;
   }
 }
 

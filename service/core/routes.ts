@@ -33,6 +33,9 @@ function header(request: FastifyRequest, name: string): string {
   }
 }
 
+export const languageOf = ({ headers }: FastifyRequest): 'zh' | 'en' =>
+  headers['x-ui-lang'] === 'en' ? 'en' : 'zh';
+
 export function routesFor<Who>(
   app: FastifyInstance,
   check: (request: FastifyRequest) => Who,
@@ -49,7 +52,7 @@ export function routesFor<Who>(
           body: new Fields(request.body),
           query: new Fields(request.query),
           param: (name) => params[name],
-          lang: request.headers['x-ui-lang'] === 'en' ? 'en' : 'zh',
+          lang: languageOf(request),
           device: {
             name: header(request, 'x-device-name'),
             platform: header(request, 'x-device-platform'),

@@ -72,6 +72,18 @@ export function joinByCode(service: Service, userId: string, code: string): Fami
   return family;
 }
 
+/**
+ * Somebody who has a family already and signs in with a code finds the invitation waiting, and
+ * decides then.
+ */
+export function inviteByCode(service: Service, userId: string, code: string): void {
+  if (!code) return;
+  const { id } = findByCode(service, code);
+  if (familiesOf(service, userId).some((family) => family.id === id)) return;
+  const sql = 'INSERT OR IGNORE INTO invites (id, family_id, user_id) VALUES (?, ?, ?)';
+  service.db.run(sql, newId(service), id, userId);
+}
+
 export function findByCode({ db }: Service, code: string): Family {
   const family = db.get<Family>(
     'SELECT * FROM families WHERE invite_code = ? AND merged_into IS NULL',

@@ -80,6 +80,8 @@ export function familyRoutes(to: Callers, service: Service): void {
   session.post('/auth/rescope', ({ who }) => {
     const old = getFamily(service, who.familyId);
     if (who.role) return enter(who, who.familyId);
+    const home = who.childId && familiesOf(service, who.userId)[0];
+    if (home) return enter(who, home.id);
     if (who.childId) throw new Refusal(401, 'device_revoked');
     return db.transaction(() => ({
       ...enter(who, firstFamily(who.userId).id),

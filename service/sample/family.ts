@@ -88,7 +88,12 @@ export async function addSampleFamily(service: Service): Promise<void> {
     const family = createFamily(service, people.get('mum')!, '豆包果果的家');
     for (const { key, role, relation } of PEOPLE) {
       addMember(service, family.id, people.get(key)!, role, 'active');
-      db.run('UPDATE members SET relation = ? WHERE user_id = ?', relation, people.get(key)!);
+      db.run(
+        'UPDATE members SET relation = ?, joined_at = joined_at - ? WHERE user_id = ?',
+        relation,
+        400 * DAY_MS,
+        people.get(key)!,
+      );
     }
     fill(service, family.id, people);
     return family.id;
