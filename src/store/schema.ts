@@ -258,6 +258,7 @@ CREATE INDEX IF NOT EXISTS idx_books_parent ON books (parent_id) WHERE parent_id
 CREATE INDEX IF NOT EXISTS idx_facts_book ON family_book_facts (book_id);
 CREATE UNIQUE INDEX IF NOT EXISTS idx_fb_book ON family_books (book_id);
 CREATE INDEX IF NOT EXISTS idx_fb_set ON family_books (set_id);
+CREATE INDEX IF NOT EXISTS idx_fb_location ON family_books (location_id) WHERE location_id IS NOT NULL;
 CREATE INDEX IF NOT EXISTS idx_logs_read ON reading_logs (read_at);
 CREATE INDEX IF NOT EXISTS idx_logs_child_read ON reading_logs (child_id, read_at);
 CREATE INDEX IF NOT EXISTS idx_logs_book ON reading_logs (book_id);

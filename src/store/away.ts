@@ -1,0 +1,172 @@
+import { localDateTime } from '@/lib/day';
+
+import { getDb, type Sql } from './db';
+import { inTransaction } from './in-transaction';
+import { ensureOnShelf, WANTED, WANTED_WITH_PARTS } from './shelf';
+import { SHELF_COLUMNS, type ShelfBook, type ShelfBookRow, toShelfBook } from './shelf-books';
+
+/** Why a book left the shelf. */
+export const AWAY_REASONS = ['returned', 'given', 'lost'] as const;
+export type AwayReason = (typeof AWAY_REASONS)[number];
+
+export const toAwayReason = (value: unknown): AwayReason | null =>
+  AWAY_REASONS.find((reason) => reason === value) ?? null;
+
+/** A set takes what is filed under it along. A book that has a lender goes back there. */
+export const markAway = (
+  bookId: string,
+  reason: AwayReason,
+  lenderId: string | null = null,
+  tx?: Sql,
+): Promise<void> => markAwayMany([bookId], reason, lenderId, tx);
+
+export async function markAwayMany(
+  bookIds: string[],
+  reason: AwayReason,
+  lenderId: string | null = null,
+  tx?: Sql,
+): Promise<void> {
+  if (bookIds.length === 0) return;
+  const db = tx ?? (await getDb());
+  await db.run(
+    `${WANTED} UPDATE family_books SET deleted = 1, away_reason = ?, away_at = ?, dirty = 1,
+       location_id = CASE WHEN location_id IN
+         (SELECT id FROM book_locations WHERE kind = 'lender' AND deleted = 0)
+         THEN location_id ELSE COALESCE(?, location_id) END
+     WHERE deleted = 0 AND ${WANTED_WITH_PARTS}`,
+    [JSON.stringify(bookIds), reason, localDateTime(), lenderId],
+  );
+}
+
+/** The shelf rows that went away together, with the places they had. */
+export type AwayUndo = { id: string; location_id: string | null }[];
+
+export async function markAwayUndoable(
+  bookId: string,
+  reason: AwayReason,
+  lenderId: string | null = null,
+  tx?: Sql,
+): Promise<AwayUndo> {
+  return inTransaction(tx, async (db) => {
+    const leaving = await db.getAll<AwayUndo[number]>(
+      `${WANTED} SELECT id, location_id FROM family_books WHERE deleted = 0 AND ${WANTED_WITH_PARTS}`,
+      [JSON.stringify([bookId])],
+    );
+    await markAway(bookId, reason, lenderId, db);
+    return leaving;
+  });
+}
+
+export async function undoAway(undo: AwayUndo, tx?: Sql): Promise<void> {
+  const db = tx ?? (await getDb());
+  await db.run(
+    `UPDATE family_books SET deleted = 0, away_reason = NULL, away_at = NULL, dirty = 1,
+       location_id = saved.value ->> 'location_id'
+     FROM json_each(?) saved WHERE family_books.id = saved.value ->> 'id'`,
+    [JSON.stringify(undo)],
+  );
+}
+
+/** Puts a book back, and a set with what left together with it; all keep their places. */
+export async function restoreFromAway(bookId: string, tx?: Sql): Promise<void> {
+  await inTransaction(tx, async (db) => {
+    await ensureOnShelf(bookId, db);
+    await db.run(
+      `${WANTED} UPDATE family_books SET deleted = 0, away_reason = NULL, away_at = NULL, dirty = 1
+       WHERE deleted = 1 AND away_reason IS NOT NULL AND ${WANTED_WITH_PARTS}`,
+      [JSON.stringify([bookId])],
+    );
+  });
+}
+
+export interface AwayState {
+  reason: AwayReason;
+  at: string;
+  lender: { id: string; name: string } | null;
+}
+
+const LIVE_LENDER = `book_locations l
+  ON l.id = fb.location_id AND l.deleted = 0 AND l.kind = 'lender'`;
+
+export async function getAwayState(bookId: string): Promise<AwayState | null> {
+  const db = await getDb();
+  const row = await db.getFirst<{
+    away_reason: string;
+    away_at: string;
+    lender_id: string | null;
+    lender_name: string;
+  }>(
+    `SELECT fb.away_reason, fb.away_at, l.id AS lender_id, l.name AS lender_name
+     FROM family_books fb LEFT JOIN ${LIVE_LENDER}
+     WHERE fb.book_id = ? AND fb.deleted = 1`,
+    [bookId],
+  );
+  const reason = toAwayReason(row?.away_reason);
+  if (!row || !reason) return null;
+  const lender = row.lender_id ? { id: row.lender_id, name: row.lender_name } : null;
+  return { reason, at: row.away_at, lender };
+}
+
+/** A book that the family has known and does not have: away, or only ever read somewhere else. */
+export interface AwayBook extends ShelfBook {
+  away_reason: AwayReason | 'elsewhere';
+  away_at: string | null;
+  lender_id: string | null;
+  lender_name: string | null;
+}
+
+type AwayBookRow = ShelfBookRow & Pick<AwayBook, 'away_at' | 'lender_id' | 'lender_name'>;
+
+export async function listAwayBooks(): Promise<AwayBook[]> {
+  const db = await getDb();
+  const [left, elsewhere] = await Promise.all([
+    db.getAll<AwayBookRow & { away_reason: string }>(
+      `SELECT ${SHELF_COLUMNS}, fb.away_reason, fb.away_at, l.id AS lender_id, l.name AS lender_name
+       FROM family_books fb JOIN books b ON b.id = fb.book_id LEFT JOIN ${LIVE_LENDER}
+       WHERE fb.deleted = 1 AND fb.away_reason IN ('returned', 'given', 'lost')
+       ORDER BY fb.away_at DESC, b.rowid DESC`,
+    ),
+    db.getAll<AwayBookRow>(
+      `SELECT ${SHELF_COLUMNS}, g.read_at AS away_at, NULL AS lender_id, NULL AS lender_name
+       FROM (SELECT book_id, MAX(read_at) AS read_at FROM reading_logs
+             WHERE deleted = 0 GROUP BY book_id) g
+       JOIN books b ON b.id = g.book_id AND b.kind <> 'set'
+       LEFT JOIN family_books fb ON fb.book_id = b.id
+       WHERE fb.id IS NULL ORDER BY g.read_at DESC, b.rowid DESC`,
+    ),
+  ]);
+  const toAway = (row: AwayBookRow, reason: AwayBook['away_reason']): AwayBook => ({
+    ...toShelfBook(row),
+    away_reason: reason,
+    away_at: row.away_at,
+    lender_id: row.lender_id,
+    lender_name: row.lender_name,
+  });
+  const books = [
+    ...left.map((row) => toAway(row, toAwayReason(row.away_reason)!)),
+    ...elsewhere.map((row) => toAway(row, 'elsewhere')),
+  ];
+  const at = (book: AwayBook) => book.away_at ?? '';
+  return books.sort((a, b) => Number(at(a) < at(b)) - Number(at(a) > at(b)));
+}
+
+/** Whether the book, or anything filed under it as a set, is on the shelf. */
+export async function shelfPresence(bookId: string): Promise<boolean> {
+  const db = await getDb();
+  const found = await db.getFirst(
+    `${WANTED} SELECT 1 FROM family_books WHERE deleted = 0 AND ${WANTED_WITH_PARTS} LIMIT 1`,
+    [JSON.stringify([bookId])],
+  );
+  return found !== null;
+}
+
+export async function getOffShelfBookIds(bookIds: string[]): Promise<Set<string>> {
+  if (bookIds.length === 0) return new Set();
+  const db = await getDb();
+  const rows = await db.getAll<{ book_id: string }>(
+    `SELECT book_id FROM family_books
+     WHERE deleted = 1 AND book_id IN (SELECT value FROM json_each(?))`,
+    [JSON.stringify(bookIds)],
+  );
+  return new Set(rows.map((row) => row.book_id));
+}

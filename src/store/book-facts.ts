@@ -1,0 +1,40 @@
+import { newId, type Sql } from './db';
+import { inTransaction } from './in-transaction';
+
+/** What the family can say of its own copy. */
+export type FactField = 'text_form' | 'language_of_text';
+
+/** States a fact about the family's copy; null goes back to what the catalogue says. */
+export async function setFamilyFact(
+  bookId: string,
+  field: FactField,
+  value: string | null,
+  tx?: Sql,
+): Promise<void> {
+  await inTransaction(tx, async (db) => {
+    // Two phones may have stated it apart; one row is left.
+    const [first, ...others] = await db.getAll<{ id: string }>(
+      `SELECT id FROM family_book_facts WHERE book_id = ? AND field = ? AND deleted = 0
+       ORDER BY rowid`,
+      [bookId, field],
+    );
+    const gone = value === null && first ? [first, ...others] : others;
+    if (value !== null && first) {
+      await db.run(`UPDATE family_book_facts SET value = ?, dirty = 1 WHERE id = ?`, [
+        value,
+        first.id,
+      ]);
+    } else if (value !== null) {
+      await db.run(
+        `INSERT INTO family_book_facts (id, book_id, field, value, dirty) VALUES (?, ?, ?, ?, 1)`,
+        [newId(), bookId, field, value],
+      );
+    }
+    if (gone.length === 0) return;
+    await db.run(
+      `UPDATE family_book_facts SET deleted = 1, dirty = 1
+       WHERE id IN (SELECT value FROM json_each(?))`,
+      [JSON.stringify(gone.map((row) => row.id))],
+    );
+  });
+}

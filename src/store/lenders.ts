@@ -1,0 +1,60 @@
+import { getDb, newId, type Sql } from './db';
+import { inTransaction } from './in-transaction';
+import {
+  NEWEST_SHELVED,
+  SHELF_COLUMNS,
+  type ShelfBook,
+  type ShelfBookRow,
+  toShelfBook,
+} from './shelf-books';
+
+/** A library, or anybody else who lends books to the family. */
+export interface Lender {
+  id: string;
+  name: string;
+  /** Books of theirs at home now. */
+  at_home: number;
+  returned: number;
+}
+
+export async function listLenders(): Promise<Lender[]> {
+  const db = await getDb();
+  return db.getAll<Lender>(
+    `SELECT l.id, l.name, COUNT(*) FILTER (WHERE b.deleted = 0) AS at_home,
+       COUNT(*) FILTER (WHERE b.deleted = 1 AND b.away_reason = 'returned') AS returned
+     FROM book_locations l
+     LEFT JOIN (SELECT fb.* FROM family_books fb JOIN books ON books.id = fb.book_id
+                WHERE books.kind <> 'set' AND fb.location_id IS NOT NULL) b ON b.location_id = l.id
+     WHERE l.kind = 'lender' AND l.deleted = 0 GROUP BY l.id ORDER BY l.rowid DESC`,
+  );
+}
+
+/** Finds a lender by the exact name, or makes one. */
+export async function ensureLender(name: string, tx?: Sql): Promise<Pick<Lender, 'id' | 'name'>> {
+  const trimmed = name.trim();
+  return inTransaction(tx, async (db) => {
+    const known = await db.getFirst<Pick<Lender, 'id' | 'name'>>(
+      `SELECT id, name FROM book_locations WHERE kind = 'lender' AND deleted = 0 AND name = ?`,
+      [trimmed],
+    );
+    if (known) return known;
+    const made = { id: newId(), name: trimmed };
+    await db.run(`INSERT INTO book_locations (id, name, kind, dirty) VALUES (?, ?, 'lender', 1)`, [
+      made.id,
+      made.name,
+    ]);
+    return made;
+  });
+}
+
+/** The lender's books at home; a set that was borrowed whole stands for its volumes. */
+export async function listBorrowedFrom(lenderId: string): Promise<ShelfBook[]> {
+  const db = await getDb();
+  const rows = await db.getAll<ShelfBookRow>(
+    `SELECT ${SHELF_COLUMNS} FROM family_books fb JOIN books b ON b.id = fb.book_id
+     WHERE fb.deleted = 0 AND fb.location_id = ? ORDER BY ${NEWEST_SHELVED}`,
+    [lenderId],
+  );
+  const ids = new Set(rows.map((row) => row.id));
+  return rows.map(toShelfBook).filter((book) => !book.parent_id || !ids.has(book.parent_id));
+}

@@ -1,0 +1,81 @@
+import { type TextLanguage } from '@/constants/text-languages';
+import { type AgeRange, ageRange } from '@/lib/insight';
+import { parseJson } from '@/lib/json';
+import { resolveLanguage, toTextLanguage } from '@/lib/text-form';
+
+import { baseBookFields, type BookFields, type BookFieldsRow, FAMILY_FACTS } from './books';
+import { getDb } from './db';
+
+/** A book as the shelf shows it: light enough to hold thousands of them. */
+export interface ShelfBook extends BookFields {
+  id: string;
+  isbn: string | null;
+  author: string | null;
+  publisher: string | null;
+  ai_error: string | null;
+  /** Where the family files it: nowhere in particular, in a set, or on its own (`SET_NONE`). */
+  set_id: string | null;
+  listen_age: AgeRange | null;
+  has_insight: boolean;
+  borrowed: boolean;
+  language: TextLanguage | null;
+}
+
+export interface ShelfBookRow extends BookFieldsRow {
+  id: string;
+  isbn: string | null;
+  author: string | null;
+  publisher: string | null;
+  ai_error: string | null;
+  set_id: string | null;
+  borrowed: number;
+  insight_facts: string | null;
+}
+
+/** What a `ShelfBookRow` needs, of a shelf row `fb` and its book `b`; each insight is read once. */
+export const SHELF_COLUMNS = `b.id, b.isbn, b.title, b.author, b.publisher, b.cover_url,
+  b.meta_source, b.kind, b.parent_id, b.volume_no, b.ai_status, b.ai_error, b.text_form, b.audience,
+  b.series, fb.cover_url AS family_cover, fb.set_id, ${FAMILY_FACTS},
+  CASE WHEN json_valid(b.insight) THEN json_extract(b.insight, '$.listen_age.min', '$.min_age',
+    '$.listen_age.max', '$.max_age', '$.language_of_text') END AS insight_facts,
+  EXISTS (SELECT 1 FROM book_locations l
+    WHERE l.id = fb.location_id AND l.deleted = 0 AND l.kind = 'lender') AS borrowed`;
+
+export function toShelfBook(row: ShelfBookRow): ShelfBook {
+  const fields = baseBookFields(row);
+  const [min, minAge, max, maxAge, language] =
+    (parseJson(row.insight_facts) as unknown[] | null) ?? [];
+  return {
+    id: row.id,
+    isbn: row.isbn,
+    author: row.author,
+    publisher: row.publisher,
+    ai_error: row.ai_error,
+    set_id: row.set_id,
+    ...fields,
+    listen_age: ageRange(min ?? minAge, max ?? maxAge),
+    has_insight: row.insight_facts !== null,
+    borrowed: row.borrowed === 1,
+    language: resolveLanguage({ ...fields, insight_language: toTextLanguage(language) }),
+  };
+}
+
+/** The order of the shelf: newest first by the day a book first came, undated ones last. */
+export const NEWEST_SHELVED = `fb.created_at DESC, fb.rowid DESC`;
+
+export async function listShelfBooks(): Promise<ShelfBook[]> {
+  const db = await getDb();
+  const rows = await db.getAll<ShelfBookRow>(
+    `SELECT ${SHELF_COLUMNS} FROM family_books fb JOIN books b ON b.id = fb.book_id
+     WHERE fb.deleted = 0 ORDER BY ${NEWEST_SHELVED}`,
+  );
+  return rows.map(toShelfBook);
+}
+
+export async function shelfLanguageCounts(): Promise<Map<TextLanguage, number>> {
+  const counts = new Map<TextLanguage, number>();
+  for (const { kind, language } of await listShelfBooks()) {
+    if (kind !== 'set' && language) counts.set(language, (counts.get(language) ?? 0) + 1);
+  }
+  return counts;
+}

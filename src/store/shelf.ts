@@ -1,0 +1,78 @@
+import { localDateTime } from '@/lib/day';
+
+import { getDb, newId, type Sql } from './db';
+
+/** Names the book ids that a statement is about, given as one JSON list. */
+export const WANTED = `WITH wanted AS (SELECT value FROM json_each(?))`;
+
+/**
+ * The shelf rows that the family keeps under the wanted sets: what it filed there itself, and the
+ * catalogue's volumes that it has not filed anywhere else.
+ */
+export const FILED_UNDER_WANTED = `(set_id IN wanted
+  OR (set_id IS NULL AND book_id IN (SELECT id FROM books WHERE parent_id IN wanted)))`;
+
+/** The wanted books' own shelf rows, and those under them where they are sets. */
+export const WANTED_WITH_PARTS = `(book_id IN wanted OR ${FILED_UNDER_WANTED})`;
+
+export const ensureOnShelf = (bookId: string, tx?: Sql): Promise<void> =>
+  ensureAllOnShelf([bookId], tx);
+
+/** A book that comes back keeps its old place on the shelf. */
+export async function ensureAllOnShelf(bookIds: string[], tx?: Sql): Promise<void> {
+  if (bookIds.length === 0) return;
+  const db = tx ?? (await getDb());
+  await db.run(
+    `INSERT INTO family_books (id, book_id, created_at, dirty)
+     SELECT value ->> 0, value ->> 1, ?, 1 FROM json_each(?) WHERE true
+     ON CONFLICT (book_id) DO UPDATE
+       SET deleted = 0, away_reason = NULL, away_at = NULL, dirty = 1 WHERE deleted = 1`,
+    [localDateTime(), JSON.stringify(bookIds.map((bookId) => [newId(), bookId]))],
+  );
+}
+
+/** A set counts through its volumes, never by itself. */
+export async function countShelfBooks(): Promise<number> {
+  const db = await getDb();
+  const row = await db.getFirst<{ count: number }>(
+    `SELECT COUNT(*) AS count FROM family_books fb
+     JOIN books b ON b.id = fb.book_id AND b.kind <> 'set' WHERE fb.deleted = 0`,
+  );
+  return row?.count ?? 0;
+}
+
+export async function listShelfBookIds(): Promise<string[]> {
+  const db = await getDb();
+  const rows = await db.getAll<{ book_id: string }>(
+    `SELECT book_id FROM family_books WHERE deleted = 0`,
+  );
+  return rows.map((row) => row.book_id);
+}
+
+export interface ShelfState {
+  onShelf: boolean;
+  /** Who lent it, or whom it went back to. */
+  lender: string | null;
+}
+
+/** Books that were never on the shelf have no state. */
+export async function shelfStateFor(bookIds: string[]): Promise<Map<string, ShelfState>> {
+  if (bookIds.length === 0) return new Map();
+  const db = await getDb();
+  const rows = await db.getAll<{ book_id: string; deleted: number; lender: string | null }>(
+    `SELECT fb.book_id, fb.deleted, l.name AS lender FROM family_books fb
+     LEFT JOIN book_locations l ON l.id = fb.location_id AND l.deleted = 0 AND l.kind = 'lender'
+     WHERE fb.book_id IN (SELECT value FROM json_each(?))`,
+    [JSON.stringify(bookIds)],
+  );
+  return new Map(rows.map((row) => [row.book_id, { onShelf: !row.deleted, lender: row.lender }]));
+}
+
+/** Takes a book off the shelf, and a set with what is filed under it; the readings stay. */
+export async function takeOffShelf(bookId: string, tx?: Sql): Promise<void> {
+  const db = tx ?? (await getDb());
+  await db.run(
+    `${WANTED} UPDATE family_books SET deleted = 1, dirty = 1 WHERE deleted = 0 AND ${WANTED_WITH_PARTS}`,
+    [JSON.stringify([bookId])],
+  );
+}
