@@ -19,3 +19,9 @@ export async function kvDel(key: string, tx?: Sql): Promise<void> {
   const db = tx ?? (await getDb());
   await db.run(`DELETE FROM kv WHERE key = ?`, [key]);
 }
+
+/** Removes every key that begins so. */
+export async function kvDelAll(prefix: string, tx?: Sql): Promise<void> {
+  const db = tx ?? (await getDb());
+  await db.run(`DELETE FROM kv WHERE substr(key, 1, length(?)) = ?`, [prefix, prefix]);
+}
