@@ -1,4 +1,5 @@
-import { kvDel, kvGet, kvSet } from '@/store/kv';
+import { getDb } from '@/store/db';
+import { kvDel, kvDelAll, kvGet, kvSet } from '@/store/kv';
 
 import { changeCapsule, getCapsuleState } from './state';
 import { type InboxEntry, type InboxPin } from './types';
@@ -40,11 +41,14 @@ const isPin = (value: Record<string, unknown>) => typeof value.title === 'string
 async function readFeed(of: string): Promise<string | null> {
   const feed = await kvGet(FEED + of);
   if (feed) return feed;
-  const old = await kvGet(OLD_FEED);
-  if (!old) return feed;
-  await kvSet(FEED + of, old);
-  await kvDel(OLD_FEED);
-  return old;
+  const db = await getDb();
+  return db.withTransaction(async (tx) => {
+    const old = await kvGet(OLD_FEED, tx);
+    if (!old) return null;
+    await kvSet(FEED + of, old, tx);
+    await kvDel(OLD_FEED, tx);
+    return old;
+  });
 }
 
 /** What is read takes effect together, and only while this is still the newest load. */
@@ -166,4 +170,14 @@ export async function setInboxPins(pins: InboxPin[]): Promise<void> {
   if (text === JSON.stringify(getCapsuleState().pins)) return;
   changeCapsule({ pins });
   if (owner) await kvSet(PINS + owner, text).catch(() => undefined);
+}
+
+/** With a deleted account its inboxes leave the phone, which every other wipe keeps. */
+export async function deleteInboxesOf(userId: string): Promise<void> {
+  if (owner?.startsWith(`${userId}:`)) owner = null;
+  const db = await getDb();
+  await db.withTransaction(async (tx) => {
+    await kvDelAll(`${FEED}${userId}:`, tx);
+    await kvDelAll(`${PINS}${userId}:`, tx);
+  });
 }

@@ -12,6 +12,7 @@ export * from './guide-arrow';
 export * from './handoff';
 export {
   clearInbox,
+  deleteInboxesOf,
   dropInboxByRef,
   inboxHasRef,
   markInboxSeen,

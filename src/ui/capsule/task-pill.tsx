@@ -110,21 +110,28 @@ export function TaskPill({
   const shown = latch.shown;
   const asks = shown?.kind === 'confirm';
 
+  const hue = useSharedValue(asks ? 1 : 0);
+  useEffect(() => hue.set(withTiming(asks ? 1 : 0, LIFT)), [asks, hue]);
   const boxStyle = useAnimatedStyle(() => {
     const open = Math.min(1, size.get() / SEG_W);
     const left = form.get() * PILL_RADIUS;
+    const padding = (12 + 6 * form.get()) * open;
     return {
       maxWidth: size.get(),
       minWidth: Math.min(size.get(), SEG_W),
       marginLeft: SEG_GAP * open * (1 - form.get()),
       opacity: interpolate(open, [0, 0.6, 1], [0, 0, 1], 'clamp'),
-      paddingHorizontal: (12 + 6 * form.get()) * open,
-      backgroundColor: interpolateColor(form.get(), [0, 1], [c.accent, c.chrome]),
+      paddingLeft: padding,
+      paddingRight: padding,
+      backgroundColor: interpolateColor(
+        hue.get(),
+        [0, 1],
+        [interpolateColor(form.get(), [0, 1], [c.accent, c.chrome]), LIGHT.accent3],
+      ),
       borderTopLeftRadius: left,
       borderBottomLeftRadius: left,
     };
   });
-  const hueStyle = useAnimatedStyle(() => ({ opacity: withTiming(asks ? 1 : 0, LIFT) }));
   const labelStyle = useAnimatedStyle(() => ({ opacity: form.get() }));
   if (!mounted) return null;
   return (
@@ -132,7 +139,6 @@ export function TaskPill({
       style={[own.box, boxStyle]}
       onLayout={({ nativeEvent }) => void (width.current = nativeEvent.layout.width)}
     >
-      <Animated.View style={[own.hue, hueStyle]} />
       <Pressable
         accessibilityRole="button"
         accessibilityLabel={task?.title}
@@ -231,15 +237,6 @@ const useStyles = themedStyles((c, shadows) => ({
     borderBottomRightRadius: PILL_RADIUS,
     overflow: 'hidden',
     ...shadows.capsule,
-  },
-  hue: {
-    position: 'absolute',
-    top: 0,
-    right: 0,
-    bottom: 0,
-    left: 0,
-    backgroundColor: LIGHT.accent3,
-    pointerEvents: 'none',
   },
   content: { flexDirection: 'row', alignItems: 'center', gap: 9, flexShrink: 1, minHeight: 54 },
   action: {
