@@ -262,6 +262,7 @@ CREATE INDEX IF NOT EXISTS idx_fb_location ON family_books (location_id) WHERE l
 CREATE INDEX IF NOT EXISTS idx_logs_read ON reading_logs (read_at);
 CREATE INDEX IF NOT EXISTS idx_logs_child_read ON reading_logs (child_id, read_at);
 CREATE INDEX IF NOT EXISTS idx_logs_book ON reading_logs (book_id);
+CREATE INDEX IF NOT EXISTS idx_logs_dirty ON reading_logs (dirty) WHERE dirty = 1;
 CREATE INDEX IF NOT EXISTS idx_notes_book ON family_notes (book_id);
 CREATE INDEX IF NOT EXISTS idx_vocab_book ON family_vocab (book_id);
 CREATE UNIQUE INDEX IF NOT EXISTS idx_goals_child ON goals (child_id);

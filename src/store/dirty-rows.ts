@@ -1,0 +1,115 @@
+import { parseJson } from '@/lib/json';
+import { cleanLangMix } from '@/lib/plan-lang';
+import { type SqlRow } from '@/platform/sqlite';
+
+import { getDb } from './db';
+import { type TableName } from './schema';
+
+/** What a family shares between its phones, in the order in which it is pushed. */
+export const SYNCED_TABLES = [
+  'children',
+  'family_sets',
+  'family_books',
+  'reading_logs',
+  'goals',
+  'plans',
+  'plan_picks',
+  'wishlist',
+  'book_locations',
+  'family_notes',
+  'family_vocab',
+  'family_book_facts',
+  'content_prefs',
+  'book_lists',
+  'book_list_items',
+  'list_stars',
+  'list_follows',
+] as const satisfies TableName[];
+export type SyncedTable = (typeof SYNCED_TABLES)[number];
+
+/** Texts that hold JSON travel as what they hold; an unreadable one travels as nothing. */
+const DECODED: Partial<Record<SyncedTable, Record<string, (text: unknown) => unknown>>> = {
+  goals: { focuses: parseJson, lang_mix: cleanLangMix },
+  plans: { content: parseJson },
+  reading_logs: { reason_tags: parseJson },
+  family_vocab: { senses: parseJson },
+};
+
+/** Changes whenever the row does, apart from what the sync itself writes. */
+export function dirtyFingerprint(row: SqlRow): string {
+  const columns = Object.keys(row).filter((name) => name !== 'dirty' && name !== 'rev');
+  return JSON.stringify(columns.sort().map((name) => [name, row[name] ?? null]));
+}
+
+export type Prints = Map<string, string>;
+export type OutgoingRow = Record<string, unknown> & { id: string; client_rev: number };
+
+export interface DirtyBatch {
+  changes: Partial<Record<SyncedTable, OutgoingRow[]>>;
+  /** By row id: what the rows looked like when they were taken. */
+  prints: Partial<Record<SyncedTable, Prints>>;
+  /** The same of the rows that found no room. */
+  deferred: Partial<Record<SyncedTable, Prints>>;
+  more: boolean;
+}
+
+type DirtyRow = SqlRow & { id: string; rev: number };
+
+function toOutgoing(table: SyncedTable, row: DirtyRow): OutgoingRow {
+  const { dirty: _, rev, ...columns } = row;
+  const decoded = Object.entries(DECODED[table] ?? {}).map(([name, decode]) => [
+    name,
+    decode(row[name]),
+  ]);
+  return { ...columns, ...Object.fromEntries(decoded), client_rev: rev };
+}
+
+const printsOf = (rows: DirtyRow[]): Prints =>
+  new Map(rows.map((row) => [row.id, dirtyFingerprint(row)]));
+
+/** Gathers what changed here for one sync page of at most so many rows, the oldest first. */
+export async function collectDirtyWithPrints(budget = Infinity): Promise<DirtyBatch> {
+  const db = await getDb();
+  const found = await Promise.all(
+    SYNCED_TABLES.map((table) =>
+      db.getAll<DirtyRow>(`SELECT * FROM ${table} WHERE dirty = 1 ORDER BY rowid`),
+    ),
+  );
+  const batch: DirtyBatch = { changes: {}, prints: {}, deferred: {}, more: false };
+  let left = budget;
+  SYNCED_TABLES.forEach((table, at) => {
+    const taken = found[at]!.slice(0, left);
+    const rest = found[at]!.slice(taken.length);
+    left -= taken.length;
+    if (taken.length > 0) {
+      batch.changes[table] = taken.map((row) => toOutgoing(table, row));
+      batch.prints[table] = printsOf(taken);
+    }
+    if (rest.length > 0) {
+      batch.deferred[table] = printsOf(rest);
+      batch.more = true;
+    }
+  });
+  return batch;
+}
+
+export const collectDirty = async (): Promise<DirtyBatch['changes']> =>
+  (await collectDirtyWithPrints()).changes;
+
+/** A book made on this phone that the catalogue has yet to know. */
+export interface PendingBook {
+  id: string;
+  isbn: string | null;
+  title: string;
+  author: string | null;
+  publisher: string | null;
+  cover_url: string | null;
+  meta_source: string | null;
+}
+
+export async function collectPendingBooks(): Promise<PendingBook[]> {
+  const db = await getDb();
+  return db.getAll<PendingBook>(
+    `SELECT id, isbn, title, author, publisher, cover_url, meta_source FROM books WHERE pending = 1`,
+  );
+}
