@@ -18,6 +18,7 @@ import { languageOf } from './core/routes';
 import { type Service } from './core/service';
 import { childDeviceRoutes } from './family/child-devices';
 import { familyRoutes } from './family/routes';
+import { planRoutes } from './plans/routes';
 import { addSampleFamily } from './sample/family';
 import { SCHEMA } from './schema';
 import { PUSH_SCHEMA } from './sync/push';
@@ -106,6 +107,7 @@ function addRoutes(api: FastifyInstance, service: Service): void {
     syncRoutes,
     catalogueRoutes,
     shelfRoutes,
+    planRoutes,
     demoRoutes,
     legalRoutes,
   ];

@@ -14,6 +14,7 @@ const TEXTS: Record<string, [zh: string, en: string]> = {
   device_not_found: ['这台设备已经移除了', 'That device has been removed'],
   session_not_found: ['这台设备已经退出了', 'That device is signed out already'],
   location_not_found: ['这个位置已经不在了', 'That place is gone'],
+  plan_not_found: ['这份计划已经不在了', 'That plan is gone'],
   not_found: ['没有这个页面', 'There is no such page'],
 };
 

@@ -13,15 +13,49 @@ const FOCUS: Record<string, string[]> = {
   专注力培养: ['learning', 'mystery'],
   睡前安抚: ['health', 'growth'],
 };
+const TIPS = {
+  zh: '读完先说一句你自己的感受，再等孩子开口。',
+  en: 'After the last page, say how you felt, then wait for your child to speak.',
+};
 const READING_DAYS = [0, 1, 3, 5, 6, 2, 4];
 
 type Why = { code: string; n?: number; goal?: string; list_id?: string; loved?: boolean };
-type Planned = { book: Book; why: Why; points: number };
-export type PlanDay = { day: string; duration_min: number; books: object[] };
+export type Planned = { book: Book; why: Why; points: number };
+export type PlanBook = ReturnType<typeof plannedBook>;
+export type PlanDay = { day: string; duration_min: number; books: PlanBook[] };
 export type Plan = { theme: object; tips: string; days: PlanDay[] };
 
 /** Seven days of books from the family's own shelf, for one child. */
-export function makePlan(service: Service, familyId: string, childId: string): Plan | null {
+export function makePlan(
+  service: Service,
+  familyId: string,
+  childId: string,
+  lang: 'zh' | 'en' = 'zh',
+): Plan | null {
+  const shelf = rankShelf(service, familyId, childId);
+  if (!shelf.length) return null;
+  const [goals] = liveRows(service.db, familyId, 'goals').filter((row) => row.child_id === childId);
+  const focuses = (goals?.focuses as string[] | null) ?? [];
+  const times = Math.min(7, Number(goals?.times_per_week ?? 5));
+  const minutes = Number(goals?.minutes_per_session ?? 20);
+  const days = Array.from({ length: 7 }, (_, at): PlanDay => {
+    const turn = READING_DAYS.indexOf(at);
+    const planned = turn < times ? [shelf[turn % shelf.length]] : [];
+    return {
+      day: String(at + 1),
+      duration_min: planned.length ? minutes : 0,
+      books: planned.map(plannedBook),
+    };
+  });
+  return {
+    theme: focuses[0] ? { code: 'goal', goal: focuses[0] } : { code: 'mixed' },
+    tips: TIPS[lang],
+    days,
+  };
+}
+
+/** The books that are at home, those that suit this child now first. */
+export function rankShelf(service: Service, familyId: string, childId: string): Planned[] {
   const { db } = service;
   const rows = (tab: string) => liveRows(db, familyId, tab);
   const ofChild = (tab: string) => rows(tab).filter((row) => row.child_id === childId);
@@ -67,7 +101,7 @@ export function makePlan(service: Service, familyId: string, childId: string): P
       (read.has(book.id) ? (loved.has(book.id) ? 2 : -6) : 5);
     return { book, why, points };
   };
-  const shelf = db
+  return db
     .all<Book>(
       `SELECT b.* FROM rows r JOIN books b ON b.id = r.book_id
        WHERE r.family_id = ? AND r.tab = 'family_books' AND r.deleted = 0
@@ -76,27 +110,9 @@ export function makePlan(service: Service, familyId: string, childId: string): P
     )
     .map(judge)
     .sort((a, b) => b.points - a.points);
-  if (!shelf.length) return null;
-
-  const times = Math.min(7, Number(goals?.times_per_week ?? 5));
-  const minutes = Number(goals?.minutes_per_session ?? 20);
-  const days = Array.from({ length: 7 }, (_, at): PlanDay => {
-    const turn = READING_DAYS.indexOf(at);
-    const planned = turn < times ? [shelf[turn % shelf.length]] : [];
-    return {
-      day: String(at + 1),
-      duration_min: planned.length ? minutes : 0,
-      books: planned.map(({ book, why }) => plannedBook(book, why)),
-    };
-  });
-  return {
-    theme: focuses[0] ? { code: 'goal', goal: focuses[0] } : { code: 'mixed' },
-    tips: '读完先说一句你自己的感受，再等孩子开口。',
-    days,
-  };
 }
 
-export const plannedBook = (book: Book, why: Why) => ({
+export const plannedBook = ({ book, why }: Pick<Planned, 'book' | 'why'>) => ({
   book_id: book.id,
   title: book.title,
   reason: '',

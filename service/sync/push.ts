@@ -113,6 +113,10 @@ function takeRow({ service, who, lost, pushed }: Taking, tab: string, row: Field
   if (earlier.some(({ prints }) => prints[key] === print)) {
     pushed.push_revs[key] = Math.max(...earlier.map(({ push_revs }) => push_revs[key] ?? 0));
     pushed.prints[key] = print;
+    for (const map of ['rows', 'goals'] as const) {
+      const into = earlier.map(({ id_map }) => id_map[map][id]).find(Boolean);
+      if (into) pushed.id_map[map][id] = into;
+    }
     return;
   }
   const seen = Math.max(

@@ -98,7 +98,9 @@ test('two parents shelve one book, and scan one unknown book, while both are off
   const first = shelved('ducks', { location_id: place });
   const second = shelved('ducks');
   await mum.sync({ family_books: [first] });
-  const merged = await dad.sync({ family_books: [second] });
+  const lost = { since: 0, push_id: randomUUID(), changes: { family_books: [second] } };
+  await dad.post('/sync', lost);
+  const merged = await dad.sync({ family_books: [second] }, { unacked: [lost.push_id] });
   expect(merged.id_map.rows).toEqual({ [second.id]: first.id });
   expect(merged.changes.family_books).toMatchObject([{ id: first.id, location_id: place }]);
 
