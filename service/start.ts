@@ -13,7 +13,7 @@ import { shelfRoutes } from './books/shelf-routes';
 import { callers } from './core/callers';
 import { openDatabase } from './core/database';
 import { photoRoutes } from './core/photos';
-import { Refusal } from './core/refusal';
+import { missing, Refusal } from './core/refusal';
 import { languageOf } from './core/routes';
 import { type Service } from './core/service';
 import { childDeviceRoutes } from './family/child-devices';
@@ -112,7 +112,10 @@ function addRoutes(api: FastifyInstance, service: Service): void {
     legalRoutes,
   ];
   for (const addPart of parts) addPart(to, service);
-  api.setNotFoundHandler((_, reply) => reply.code(404).send({ detail: 'Not found' }));
+  // Else a missing address would answer with the app's own page.
+  api.all('/*', () => {
+    throw missing('not_found');
+  });
 }
 
 function answerErrors(app: FastifyInstance): void {
