@@ -1,0 +1,98 @@
+import { currentStrings } from '@/strings';
+
+import { type Book, BOOK_COLUMNS, type BookRow, getBook, toBook } from './books';
+import { getDb, newId, type Sql } from './db';
+import { inTransaction } from './in-transaction';
+import { ensureOnShelf } from './shelf';
+
+const BOOKS_ON_SHELF = `books b LEFT JOIN family_books fb ON fb.book_id = b.id AND fb.deleted = 0`;
+
+export async function findBookByIsbn(isbn: string, tx?: Sql): Promise<Book | null> {
+  const db = tx ?? (await getDb());
+  const row = await db.getFirst<BookRow>(
+    `SELECT ${BOOK_COLUMNS} FROM ${BOOKS_ON_SHELF} WHERE b.isbn = ?`,
+    [isbn],
+  );
+  return row && toBook(row);
+}
+
+/** A book that a scanned code may mean. */
+export interface ScannedBook extends Book {
+  on_shelf: boolean;
+}
+
+/** The code's owner comes first, then the books that merely carry the number. */
+export async function findBooksByScannedIsbn(code: string): Promise<ScannedBook[]> {
+  const db = await getDb();
+  const rows = await db.getAll<BookRow & { on_shelf: number; claimed: number }>(
+    `WITH carriers AS (SELECT book_id FROM family_book_facts
+       WHERE field = 'printed_isbn' AND value = ? AND deleted = 0)
+     SELECT ${BOOK_COLUMNS}, fb.id IS NOT NULL AS on_shelf, EXISTS (SELECT 1 FROM carriers) AS claimed
+     FROM ${BOOKS_ON_SHELF}
+     WHERE b.id IN (
+       SELECT id FROM books WHERE isbn = ?
+       UNION SELECT id FROM books
+       WHERE kind <> 'volume' AND (printed_isbn = ? OR id IN (SELECT book_id FROM carriers)))
+     ORDER BY b.isbn IS NOT ?, b.isbn IS NULL, b.title`,
+    [code, code, code, code],
+  );
+  return rows.map((row) => ({
+    ...toBook(row),
+    isbn_shared: row.isbn_shared === 1 || row.claimed === 1,
+    on_shelf: row.on_shelf === 1,
+  }));
+}
+
+/** Whether the code means one book beyond doubt; otherwise the service has to tell. */
+export const scanIsbnIsUnique = (code: string, matches: ScannedBook[]): boolean =>
+  matches.length === 1 && !matches[0]!.isbn_shared && matches[0]!.printed_isbn !== code;
+
+/** The number on the family's own copy. */
+export async function scannedIsbnForBook(
+  book: Pick<Book, 'id' | 'isbn' | 'printed_isbn'>,
+): Promise<string | null> {
+  const db = await getDb();
+  const fact = await db.getFirst<{ value: string }>(
+    `SELECT value FROM family_book_facts
+     WHERE book_id = ? AND field = 'printed_isbn' AND deleted = 0 ORDER BY rev, rowid LIMIT 1`,
+    [book.id],
+  );
+  return fact?.value || book.printed_isbn || book.isbn || null;
+}
+
+export interface LocalBookInput {
+  isbn: string | null;
+  title: string;
+  author?: string | null;
+  publisher?: string | null;
+  cover_url?: string | null;
+  meta_source?: string | null;
+}
+
+/** Makes a book on this phone; the next sync finds its place in the catalogue. */
+export async function addLocalBook(
+  book: LocalBookInput,
+  { shelve = true } = {},
+  tx?: Sql,
+): Promise<Book> {
+  return inTransaction(tx, async (db) => {
+    const id = newId();
+    await db.run(
+      `INSERT INTO books (id, isbn, title, author, publisher, cover_url, meta_source, pending)
+       VALUES (?, ?, ?, ?, ?, ?, ?, 1)`,
+      [
+        id,
+        book.isbn,
+        book.title,
+        book.author ?? null,
+        book.publisher ?? null,
+        book.cover_url ?? null,
+        book.meta_source ?? 'manual',
+      ],
+    );
+    if (shelve) await ensureOnShelf(id, db);
+    const made = await getBook(id, db);
+    if (!made) throw new Error(currentStrings().errors.createBookFailed);
+    return made;
+  });
+}
