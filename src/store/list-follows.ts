@@ -2,9 +2,7 @@ import { getDb, newId, type Sql } from './db';
 import { inTransaction } from './in-transaction';
 import { kvGet } from './kv';
 import { starList } from './list-stars';
-
-/** Positions leave room, so that two phones offline do not overwrite each other's order. */
-const STEP = 1000;
+import { POSITION_STEP } from './positions';
 
 /** A list followed twice counts once, at its first place. */
 async function follows(childId: string | null): Promise<Map<string, string[]>> {
@@ -36,7 +34,7 @@ export async function followList(childId: string, listId: string, tx?: Sql): Pro
        ORDER BY deleted LIMIT 1`,
       [childId, listId],
     );
-    const next = `(SELECT COALESCE(MAX(position), 0) + ${STEP} FROM list_follows
+    const next = `(SELECT COALESCE(MAX(position), 0) + ${POSITION_STEP} FROM list_follows
       WHERE child_id = ? AND deleted = 0)`;
     if (!follow) {
       await db.run(
@@ -83,7 +81,7 @@ export async function migrateLegacyFollows(tx?: Sql): Promise<void> {
     );
     await db.run(
       `INSERT INTO list_follows (id, child_id, list_id, position, created_by, dirty)
-       SELECT value ->> 'id', value ->> 'child_id', value ->> 'list_id', ${STEP}, ?, 1
+       SELECT value ->> 'id', value ->> 'child_id', value ->> 'list_id', ${POSITION_STEP}, ?, 1
        FROM json_each(?)`,
       [
         await kvGet('user_id', db),

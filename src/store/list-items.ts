@@ -6,6 +6,7 @@ import { firstSentence } from '@/lib/sentences';
 import { getDb, newId, type Sql } from './db';
 import { inTransaction } from './in-transaction';
 import { trimmedOrNull } from './patch';
+import { POSITION_STEP } from './positions';
 import {
   IS_WISHED,
   WISH_DECLINE_REASONS,
@@ -161,9 +162,7 @@ export async function listBookListItems(
 export const canAddWish = (item: ListItem): boolean =>
   item.state === 'missing' && !item.wished && item.wish_status === null;
 
-/** Positions leave room, so that two phones offline do not overwrite each other's order. */
-const STEP = 1000;
-const NEXT_POSITION = `(SELECT COALESCE(MAX(position), 0) + ${STEP} FROM book_list_items
+const NEXT_POSITION = `(SELECT COALESCE(MAX(position), 0) + ${POSITION_STEP} FROM book_list_items
   WHERE list_id = ? AND deleted = 0)`;
 
 const itemOf = (db: Sql, listId: string, bookId: string) =>
@@ -257,9 +256,9 @@ export async function setListItemNote(
 export async function reorderListItems(listId: string, bookIds: string[], tx?: Sql): Promise<void> {
   const db = tx ?? (await getDb());
   await db.run(
-    `UPDATE book_list_items SET position = (wanted.key + 1) * ${STEP}, dirty = 1
+    `UPDATE book_list_items SET position = (wanted.key + 1) * ${POSITION_STEP}, dirty = 1
      FROM json_each(?) wanted
-     WHERE book_id = wanted.value AND list_id = ? AND position <> (wanted.key + 1) * ${STEP}
+     WHERE book_id = wanted.value AND list_id = ? AND position <> (wanted.key + 1) * ${POSITION_STEP}
        AND ${IN_FAMILY_LIST}`,
     [JSON.stringify(bookIds), listId],
   );
