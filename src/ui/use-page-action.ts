@@ -19,7 +19,7 @@ export function usePageAction(spec: PageActionSpec): void {
 
   const { label, icon = 'scan', busy = false, busyLabel, tone = 'dark' } = spec;
   const { lift = 0, urgent = false, dim = false } = spec;
-  const dismissLabel = spec.dismiss?.label;
+  const dismissLabel = spec.dismiss?.label || null;
   const dismissIcon = spec.dismiss?.icon;
 
   useEffect(() => {

@@ -1,3 +1,4 @@
+import { useState } from 'react';
 import { Pressable, View } from 'react-native';
 
 import {
@@ -9,14 +10,17 @@ import {
   setPageAction,
   upsertTask,
 } from '@/capsule';
+import { signal, useSignal } from '@/lib/signal';
 
+import { CapsuleButton, CapsuleSplit, FloatingCapsule } from '../capsule';
 import { StatusCapsule } from '../capsule/status-capsule';
-import { pushOverlay } from '../overlay';
+import { useOverlayLock } from '../overlay';
 import { Text } from '../text';
 import { Font, Radius, Space, themedStyles } from '../theme';
 
 const key = 'kit';
 const none = () => undefined;
+const sheetOpen = signal(false);
 const action = (change: Partial<PageAction>) => () =>
   setPageAction({ key, label: 'Scan books', icon: 'scan', onPress: none, ...change });
 const say = (text: string, options?: NoticeOptions) => () => notify(text, options);
@@ -40,7 +44,7 @@ const STEPS: Record<string, () => void> = {
     unread: true,
   }),
   '3 notices': () => ['One', 'Two', 'Three'].forEach((text) => notify(text, { tone: 'error' })),
-  'cover for 1 s': () => void setTimeout(pushOverlay(), 1000),
+  'open sheet': () => sheetOpen.set(true),
 };
 
 /** Plays what the app may ask of the capsule. */
@@ -57,9 +61,33 @@ export function StatusSection() {
   );
 }
 
-export const StatusOver = () => (
-  <StatusCapsule inboxOpen={false} openInbox={none} openRoute={none} />
-);
+export function StatusOver() {
+  const open = useSignal(sheetOpen);
+  return (
+    <>
+      <StatusCapsule inboxOpen={false} openInbox={none} openRoute={none} />
+      {open && <SheetCapsule close={() => sheetOpen.set(false)} />}
+    </>
+  );
+}
+
+/** What a sheet draws in the capsule's place. */
+function SheetCapsule({ close }: { close: () => void }) {
+  useOverlayLock(true);
+  const [ready, setReady] = useState(false);
+  return (
+    <FloatingCapsule>
+      <CapsuleSplit ready={ready} dismiss={{ label: 'Cancel', onPress: close }}>
+        <CapsuleButton
+          icon="save"
+          label="Save changes"
+          onPress={close}
+          onSettled={() => setReady(true)}
+        />
+      </CapsuleSplit>
+    </FloatingCapsule>
+  );
+}
 
 const useStyles = themedStyles((c, shadows) => ({
   steps: { flexDirection: 'row', flexWrap: 'wrap', gap: 8, padding: Space.page },
