@@ -16,6 +16,7 @@ import { photoRoutes } from './core/photos';
 import { missing, Refusal } from './core/refusal';
 import { languageOf } from './core/routes';
 import { type Service } from './core/service';
+import { upgrade } from './core/upgrade';
 import { childDeviceRoutes } from './family/child-devices';
 import { familyRoutes } from './family/routes';
 import { planRoutes } from './plans/routes';
@@ -61,7 +62,7 @@ const BODY_LIMIT = 64 * 1024 * 1024;
 export async function startService(options: ServiceOptions): Promise<RunningService> {
   const { port = 0, host = '127.0.0.1', data, dev = false, webRoot } = options;
   const db = openDatabase(data);
-  db.script(SCHEMA + BOOKS_SCHEMA + ROWS_SCHEMA + PUSH_SCHEMA);
+  upgrade(db, SCHEMA + BOOKS_SCHEMA + ROWS_SCHEMA + PUSH_SCHEMA);
   const service: Service = {
     db,
     dev,

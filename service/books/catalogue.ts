@@ -185,12 +185,28 @@ export function wireBook(book: Book) {
   };
 }
 
-/** Brings the catalogue and the service's own book lists into an empty database. */
+/** Corrects what has been rewritten in the catalogue since the data file was made. */
+function renew(db: Db, book: Book, entry: Entry): void {
+  const { insight, waiting, ai_status, ...written } = columns(entry);
+  const asked = entry.unread && book.ai_status === 'done';
+  const wanted: Partial<Book> = asked
+    ? { ...written, insight: waiting }
+    : { ...written, insight, waiting, ai_status };
+  const names = Object.keys(wanted) as (keyof Book)[];
+  if (names.some((name) => wanted[name] !== book[name])) updateBook(db, book.id, wanted);
+}
+
+/** Brings the catalogue and the service's own book lists into the database. */
 export function fillCatalogue(service: Service): void {
   const { db } = service;
-  if (db.get('SELECT 1 FROM books')) return;
   db.transaction(() => {
-    for (const entry of ENTRIES) insertBook(service, { id: idOf(entry.key), ...columns(entry) });
+    for (const entry of ENTRIES) {
+      const id = idOf(entry.key);
+      const book = getBook(db, id);
+      if (book) renew(db, book, entry);
+      else insertBook(service, { id, ...columns(entry) });
+    }
+    if (db.get(`SELECT 1 FROM rows WHERE family_id = ? AND tab = 'book_lists'`, EVERYBODY)) return;
     officialLists.forEach((list, at) => {
       const listId = idOf(`list:${list.key}`);
       writeRow(service, EVERYBODY, 'book_lists', listId, {
