@@ -1,0 +1,133 @@
+import { SET_NONE } from '@/lib/shelf-fold';
+
+import { getDb, type Sql } from './db';
+import { type Location, type LocationChain, locationTree } from './location-tree';
+
+const LOCATION_COLUMNS = `l.id, l.name, l.kind, l.photo_url, l.created_at, l.parent_id, l.role,
+  l.region, l.sort_order,
+  (SELECT p.location_id FROM location_photos p WHERE p.location_id = l.id) AS local_photo`;
+
+/** Every live place in the order in which it was added; without a kind the lenders too. */
+export async function listLocations(kind: 'home' | null = null, tx?: Sql): Promise<Location[]> {
+  const db = tx ?? (await getDb());
+  return db.getAll<Location>(
+    `SELECT ${LOCATION_COLUMNS} FROM book_locations l
+     WHERE l.deleted = 0 AND l.kind = COALESCE(?, l.kind) ORDER BY l.rowid`,
+    [kind],
+  );
+}
+
+export async function getLocation(id: string, tx?: Sql): Promise<Location | null> {
+  const db = tx ?? (await getDb());
+  return db.getFirst<Location>(
+    `SELECT ${LOCATION_COLUMNS} FROM book_locations l WHERE l.id = ? AND l.deleted = 0`,
+    [id],
+  );
+}
+
+export async function getLocationChain(leaf: Location): Promise<LocationChain> {
+  return locationTree(await listLocations()).chainOf(leaf);
+}
+
+/**
+ * The catalogue set that a shelf row `fb` of a book `b` stands with: the one that the family filed it
+ * under, else the one that it is a volume of. None in a set of the family's own, or on its own.
+ */
+export const FOLLOWED_SET = `CASE
+  WHEN fb.set_id IS NULL THEN b.parent_id
+  WHEN fb.set_id = '${SET_NONE}'
+    OR EXISTS (SELECT 1 FROM family_sets s WHERE s.id = fb.set_id AND s.deleted = 0) THEN NULL
+  WHEN EXISTS (SELECT 1 FROM books s WHERE s.id = fb.set_id AND s.kind = 'set') THEN fb.set_id
+  ELSE b.parent_id END`;
+
+/** Where a book stands: in its own place, else where its set stands. */
+export const PLACE = `COALESCE(fb.location_id, (SELECT s.location_id FROM family_books s
+  WHERE s.deleted = 0 AND s.book_id = ${FOLLOWED_SET}))`;
+
+/** Books on the shelf with their places; a set itself does not count. */
+export const PLACED_BOOKS = `SELECT fb.book_id, ${PLACE} AS place
+  FROM family_books fb JOIN books b ON b.id = fb.book_id
+  WHERE fb.deleted = 0 AND b.kind <> 'set'`;
+
+export interface EffectiveLocation {
+  location: Location;
+  /** The book stands there with its set. */
+  inherited: boolean;
+  chain: LocationChain;
+}
+
+export async function getEffectiveBookLocation(bookId: string): Promise<EffectiveLocation | null> {
+  const db = await getDb();
+  const row = await db.getFirst<{ place: string | null; inherited: number }>(
+    `SELECT ${PLACE} AS place, fb.location_id IS NULL AS inherited
+     FROM family_books fb LEFT JOIN books b ON b.id = fb.book_id
+     WHERE fb.book_id = ? AND fb.deleted = 0`,
+    [bookId],
+  );
+  const location = row?.place ? await getLocation(row.place) : null;
+  if (!row || !location) return null;
+  return { location, inherited: row.inherited === 1, chain: await getLocationChain(location) };
+}
+
+/** The place that the book itself was given. */
+export async function getBookLocation(bookId: string): Promise<Location | null> {
+  const db = await getDb();
+  return db.getFirst<Location>(
+    `SELECT ${LOCATION_COLUMNS} FROM family_books fb
+     JOIN book_locations l ON l.id = fb.location_id AND l.deleted = 0
+     WHERE fb.book_id = ? AND fb.deleted = 0`,
+    [bookId],
+  );
+}
+
+export async function getOwnLocations(
+  bookIds: string[],
+): Promise<Map<string, Pick<Location, 'id' | 'name'>>> {
+  if (bookIds.length === 0) return new Map();
+  const db = await getDb();
+  const rows = await db.getAll<{ book_id: string; id: string; name: string }>(
+    `SELECT fb.book_id, l.id, l.name FROM family_books fb
+     JOIN book_locations l ON l.id = fb.location_id AND l.deleted = 0
+     WHERE fb.deleted = 0 AND fb.book_id IN (SELECT value FROM json_each(?))`,
+    [JSON.stringify(bookIds)],
+  );
+  return new Map(rows.map(({ book_id: bookId, id, name }) => [bookId, { id, name }]));
+}
+
+/** Without a place of its own a book stands where its set does. */
+export const setBookLocation = (
+  bookId: string,
+  locationId: string | null,
+  tx?: Sql,
+): Promise<void> => setBookLocations([bookId], locationId, tx);
+
+export async function setBookLocations(
+  bookIds: string[],
+  locationId: string | null,
+  tx?: Sql,
+): Promise<void> {
+  const db = tx ?? (await getDb());
+  await db.run(
+    `UPDATE family_books SET location_id = ?, dirty = 1
+     WHERE deleted = 0 AND book_id IN (SELECT value FROM json_each(?))`,
+    [locationId, JSON.stringify(bookIds)],
+  );
+}
+
+/** The set that the book stands with, as long as that set is on the shelf. */
+async function followedSet(bookId: string) {
+  const db = await getDb();
+  return db.getFirst<{ book_id: string; location_id: string | null }>(
+    `SELECT s.book_id, s.location_id FROM books b
+     LEFT JOIN family_books fb ON fb.book_id = b.id AND fb.deleted = 0
+     JOIN family_books s ON s.deleted = 0 AND s.book_id = ${FOLLOWED_SET}
+     WHERE b.id = ?`,
+    [bookId],
+  );
+}
+
+export const getFollowedSetId = async (bookId: string): Promise<string | null> =>
+  (await followedSet(bookId))?.book_id ?? null;
+
+export const getParentLocationId = async (bookId: string): Promise<string | null> =>
+  (await followedSet(bookId))?.location_id ?? null;
