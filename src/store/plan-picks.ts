@@ -59,12 +59,3 @@ export async function listPlanPicks(childId: string | null): Promise<PickedBook[
     [childId ?? ''],
   );
 }
-
-/** Whether exactly this book stands on the shelf; a volume does not stand there by its set. */
-export async function isOnShelf(bookId: string): Promise<boolean> {
-  const db = await getDb();
-  const found = await db.getFirst(`SELECT 1 FROM family_books WHERE book_id = ? AND deleted = 0`, [
-    bookId,
-  ]);
-  return found !== null;
-}

@@ -49,6 +49,15 @@ export async function listShelfBookIds(): Promise<string[]> {
   return rows.map((row) => row.book_id);
 }
 
+/** Whether exactly this book stands on the shelf; a volume does not stand there by its set. */
+export async function isOnShelf(bookId: string): Promise<boolean> {
+  const db = await getDb();
+  const found = await db.getFirst(`SELECT 1 FROM family_books WHERE book_id = ? AND deleted = 0`, [
+    bookId,
+  ]);
+  return found !== null;
+}
+
 export interface ShelfState {
   onShelf: boolean;
   /** Who lent it, or whom it went back to. */
