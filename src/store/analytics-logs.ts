@@ -5,6 +5,7 @@ import { type AgeRange, ageRange, textList } from '@/lib/insight';
 import { parseJson } from '@/lib/json';
 import { resolveLanguage, toTextForm, toTextLanguage } from '@/lib/text-form';
 
+import { FAMILY_FACTS } from './books';
 import { getDb, localDataRev } from './db';
 import { logsOf } from './log-filters';
 import { type Reaction, REACTIONS } from './reactions';
@@ -150,9 +151,6 @@ function toBookSide(row: BookRow): BookSide {
   };
 }
 
-const familyFact = (field: string) => `(SELECT value FROM family_book_facts
-  WHERE book_id = b.id AND field = '${field}' AND deleted = 0 ORDER BY rev DESC LIMIT 1)`;
-
 /** Reads each book's evaluation once, not once for each of its logs. */
 export async function readLogsForAnalytics(childId?: string | null): Promise<AnalyticsLog[]> {
   const db = await getDb();
@@ -166,8 +164,7 @@ export async function readLogsForAnalytics(childId?: string | null): Promise<Ana
     ),
     db.getAll<BookRow>(
       `SELECT b.id, b.title, COALESCE(f.cover_url, b.cover_url) AS cover_url, b.author, b.kind,
-         b.parent_id, b.text_form, ${familyFact('text_form')} AS family_text_form,
-         ${familyFact('language_of_text')} AS family_language,
+         b.parent_id, b.text_form, ${FAMILY_FACTS},
          b.facts ->> '$.language_of_text' AS insight_language,
          b.facts ->> '$.abilities' AS abilities, b.facts ->> '$.genres' AS genres,
          b.facts ->> '$.themes' AS themes, b.facts ->> '$.translations.en.themes' AS themes_en,

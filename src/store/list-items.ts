@@ -124,7 +124,7 @@ export async function listBookListItems(
        FROM (
          SELECT book_id, book_id AS part FROM items
          UNION ALL
-         SELECT i.book_id, v.id FROM items i JOIN books v ON v.parent_id = i.book_id
+         SELECT i.book_id, v.id FROM items i CROSS JOIN books v ON v.parent_id = i.book_id
        ) r CROSS JOIN reading_logs g ON g.book_id = r.part AND g.deleted = 0 ${whose}
        GROUP BY r.book_id
      ),

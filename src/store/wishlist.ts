@@ -2,7 +2,7 @@ import { PENDING_TITLE } from '@/lib/book-title';
 import { localDateTime } from '@/lib/day';
 import { type BookInsight, parseInsight } from '@/lib/insight';
 
-import { parseBuyLinks } from './books';
+import { type AiStatus, baseBookFields, type BuyLinks, parseBuyLinks } from './books';
 import { getDb, newId, type Sql } from './db';
 import { inTransaction } from './in-transaction';
 import { trimmedOrNull } from './patch';
@@ -158,13 +158,14 @@ export interface WishItem extends Omit<WishRow, 'nudged_at' | 'reviewed_by'> {
   publisher: string | null;
   cover_url: string | null;
   insight: BookInsight | null;
-  ai_status: string;
-  buy_links: Record<string, unknown> | null;
+  ai_status: AiStatus;
+  buy_links: BuyLinks | null;
   on_shelf: boolean;
   other_edition: WishEdition | null;
 }
 
 type WishItemRow = Omit<WishItem, 'insight' | 'buy_links' | 'on_shelf' | 'other_edition'> & {
+  audience: string | null;
   insight: string | null;
   buy_links: string | null;
   on_shelf: number;
@@ -177,7 +178,7 @@ export async function listWishlist(): Promise<WishItem[]> {
     db.getAll<WishItemRow>(
       `SELECT w.id, w.book_id, w.child_id, w.source, w.review_status, w.review_reason, w.review_note,
          COALESCE(w.note, w.first_note) AS note, w.latest AS created_at, b.title, b.author,
-         b.publisher, b.cover_url, b.insight, b.ai_status, b.buy_links,
+         b.publisher, b.cover_url, b.audience, b.insight, b.ai_status, b.buy_links,
          EXISTS (SELECT 1 FROM family_books f WHERE f.book_id = w.book_id AND f.deleted = 0) AS on_shelf
        FROM (
          SELECT w.*, ROW_NUMBER() OVER (PARTITION BY w.book_id ORDER BY ${SPEAKS_FIRST}) AS place,
@@ -189,10 +190,13 @@ export async function listWishlist(): Promise<WishItem[]> {
     ),
     wishOtherEditions(),
   ]);
-  const items = rows.map((row): WishItem => {
+  const items = rows.map(({ audience, ...row }): WishItem => {
     const onShelf = row.on_shelf === 1;
+    const { title, ai_status } = baseBookFields({ ...row, audience, family_cover: null });
     return {
       ...row,
+      title,
+      ai_status,
       insight: parseInsight(row.insight),
       buy_links: parseBuyLinks(row.buy_links),
       on_shelf: onShelf,
