@@ -103,7 +103,7 @@ export async function listPickableGroups(relatedIds: string[]): Promise<Pickable
       PICK_GROUP_SIZE,
     ]),
     pick(
-      `AND EXISTS (SELECT 1 FROM reading_logs l WHERE l.book_id = b.id AND l.deleted = 0)`,
+      `AND b.id IN (SELECT book_id FROM reading_logs WHERE deleted = 0)`,
       `(SELECT MAX(read_at) FROM reading_logs WHERE book_id = b.id AND deleted = 0) DESC`,
       [PICK_GROUP_SIZE],
     ),
