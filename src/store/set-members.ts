@@ -1,0 +1,42 @@
+import { getDb, type Sql } from './db';
+import { inTransaction } from './in-transaction';
+
+/** A volume as the service lists it with its set; a `member` belongs to this set besides its own. */
+export interface ListedVolume {
+  id: string;
+  member?: boolean | null;
+  set_no?: number | null;
+}
+
+/** Remembers which books the catalogue counts among a set, so that its pages work offline. */
+export async function noteSetMembers(
+  setId: string,
+  volumes: ListedVolume[],
+  tx?: Sql,
+): Promise<void> {
+  const members = volumes.filter((volume) => volume.member);
+  if (members.length === 0 && !(await hasSetMembers(setId, tx))) return;
+  await inTransaction(tx, async (db) => {
+    await db.run(`DELETE FROM set_members WHERE set_id = ?`, [setId]);
+    await db.run(
+      `INSERT OR REPLACE INTO set_members (set_id, book_id, no)
+       SELECT ?, value ->> 'id', value ->> 'set_no' FROM json_each(?)`,
+      [setId, JSON.stringify(members)],
+    );
+  });
+}
+
+export async function getSetMemberNo(setId: string, bookId: string): Promise<number | null> {
+  const db = await getDb();
+  const row = await db.getFirst<{ no: number | null }>(
+    `SELECT no FROM set_members WHERE set_id = ? AND book_id = ?`,
+    [setId, bookId],
+  );
+  return row?.no ?? null;
+}
+
+export async function hasSetMembers(setId: string, tx?: Sql): Promise<boolean> {
+  const db = tx ?? (await getDb());
+  const row = await db.getFirst(`SELECT 1 FROM set_members WHERE set_id = ? LIMIT 1`, [setId]);
+  return row !== null;
+}

@@ -1,0 +1,72 @@
+import { listLocations, PLACE } from './book-places';
+import { getDb, type Sql } from './db';
+import { inTransaction } from './in-transaction';
+import { type Location } from './location-tree';
+import { FILED_UNDER_WANTED, WANTED } from './shelf';
+
+/**
+ * Places a set; its volumes there stand with it from now on, and with `all` also those elsewhere at
+ * home. What is borrowed stays with its lender.
+ */
+export async function setSetLocation(
+  setId: string,
+  locationId: string | null,
+  all: boolean,
+  tx?: Sql,
+): Promise<void> {
+  await inTransaction(tx, async (db) => {
+    await db.run(
+      `UPDATE family_books SET location_id = ?, dirty = 1 WHERE book_id = ? AND deleted = 0`,
+      [locationId, setId],
+    );
+    await db.run(
+      `${WANTED} UPDATE family_books SET location_id = NULL, dirty = 1
+       WHERE deleted = 0 AND ${FILED_UNDER_WANTED} AND (location_id = ? OR (? AND location_id <> ?
+         AND location_id NOT IN (SELECT id FROM book_locations WHERE kind = 'lender')))`,
+      [JSON.stringify([setId]), locationId, Number(all), locationId],
+    );
+  });
+}
+
+async function countPlaced(setId: string, filter: string, param: string): Promise<number> {
+  const db = await getDb();
+  const row = await db.getFirst<{ count: number }>(
+    `${WANTED} SELECT COUNT(*) AS count FROM family_books fb
+     JOIN book_locations l ON l.id = fb.location_id AND l.deleted = 0
+     WHERE fb.deleted = 0 AND ${FILED_UNDER_WANTED} AND ${filter}`,
+    [JSON.stringify([setId]), param],
+  );
+  return row?.count ?? 0;
+}
+
+/** The set's books that were put somewhere else at home. */
+export const countSetStrays = (setId: string, locationId: string): Promise<number> =>
+  countPlaced(setId, `l.kind <> 'lender' AND l.id <> ?`, locationId);
+
+export const countVolumesWithOwnLocation = (setId: string, exceptBookId: string): Promise<number> =>
+  countPlaced(setId, `fb.book_id <> ?`, exceptBookId);
+
+export interface SetLocationGroup {
+  /** None for the books that have no place. */
+  location: Location | null;
+  count: number;
+}
+
+/** Where the books of a set stand, the most of them first. */
+export async function getSetLocationGroups(setId: string): Promise<SetLocationGroup[] | null> {
+  const db = await getDb();
+  const [groups, locations] = await Promise.all([
+    db.getAll<{ id: string | null; count: number }>(
+      `${WANTED} SELECT l.id, COUNT(*) AS count FROM family_books fb
+       JOIN books b ON b.id = fb.book_id AND b.kind <> 'set'
+       LEFT JOIN book_locations l ON l.id = ${PLACE} AND l.deleted = 0
+       WHERE fb.deleted = 0 AND (fb.set_id IN wanted OR (fb.set_id IS NULL AND b.parent_id IN wanted))
+       GROUP BY l.id ORDER BY count DESC`,
+      [JSON.stringify([setId])],
+    ),
+    listLocations(),
+  ]);
+  if (groups.length === 0) return null;
+  const byId = new Map(locations.map((location) => [location.id, location]));
+  return groups.map(({ id, count }) => ({ location: byId.get(id ?? '') ?? null, count }));
+}

@@ -1,0 +1,115 @@
+import { SET_NONE } from '@/lib/shelf-fold';
+
+import { restoreFromAway } from './away';
+import { getDb, type Sql } from './db';
+import { pruneFamilySet } from './family-sets';
+import { inTransaction } from './in-transaction';
+import { ensureAllOnShelf, WANTED } from './shelf';
+
+/** Files books in a set of any kind, on their own (`SET_NONE`) or, with null, with the catalogue. */
+export async function setShelfSetId(
+  bookIds: string[],
+  setId: string | null,
+  tx?: Sql,
+): Promise<void> {
+  if (bookIds.length === 0) return;
+  const db = tx ?? (await getDb());
+  await db.run(
+    `UPDATE family_books SET set_id = ?, dirty = 1 WHERE book_id IN (SELECT value FROM json_each(?))`,
+    [setId, JSON.stringify(bookIds)],
+  );
+}
+
+export async function getShelfSetId(bookId: string): Promise<string | null> {
+  const db = await getDb();
+  const row = await db.getFirst<{ set_id: string | null }>(
+    `SELECT set_id FROM family_books WHERE book_id = ?`,
+    [bookId],
+  );
+  return row?.set_id ?? null;
+}
+
+export const isShelvedAlone = async (bookId: string): Promise<boolean> =>
+  (await getShelfSetId(bookId)) === SET_NONE;
+
+/** Files books under a catalogue set, which its own volumes follow anyway. */
+export async function assignToCatalogSet(
+  setId: string,
+  bookIds: string[],
+  tx?: Sql,
+): Promise<void> {
+  if (bookIds.length === 0) return;
+  await inTransaction(tx, async (db) => {
+    const wanted = JSON.stringify(bookIds);
+    const left = await db.getAll<{ set_id: string }>(
+      `${WANTED} SELECT DISTINCT set_id FROM family_books
+       WHERE book_id IN wanted AND set_id NOT IN (?, ?)`,
+      [wanted, SET_NONE, setId],
+    );
+    await db.run(
+      `${WANTED} UPDATE family_books SET set_id = filed.set_id, dirty = 1
+       FROM (SELECT wanted.value AS book_id,
+               CASE WHEN b.id IS NOT NULL AND b.parent_id IS NOT ? THEN ? END AS set_id
+             FROM wanted LEFT JOIN books b ON b.id = wanted.value) filed
+       WHERE family_books.book_id = filed.book_id
+         AND COALESCE(family_books.set_id, '') <> COALESCE(filed.set_id, '')`,
+      [wanted, setId, setId],
+    );
+    for (const { set_id: formerId } of left) await pruneFamilySet(formerId, db);
+  });
+}
+
+/** Files the set's further members under it that follow no other set on the shelf. */
+const claimLooseMembers = (db: Sql, setId: string) =>
+  db.run(
+    `UPDATE family_books SET set_id = ?, dirty = 1
+     WHERE deleted = 0 AND set_id IS NULL AND book_id IN (
+       SELECT m.book_id FROM set_members m JOIN books b ON b.id = m.book_id
+       WHERE m.set_id = ? AND b.parent_id IS NOT m.set_id AND NOT EXISTS
+         (SELECT 1 FROM family_books p WHERE p.book_id = b.parent_id AND p.deleted = 0))`,
+    [setId, setId],
+  );
+
+/** Puts volumes on the shelf; `whole` the set with them, and what of it had left. */
+export async function shelveSetVolumes(
+  setId: string,
+  volumeIds: string[],
+  whole: boolean,
+  tx?: Sql,
+): Promise<void> {
+  if (!whole && volumeIds.length === 0) return;
+  await inTransaction(tx, async (db) => {
+    if (whole) await restoreFromAway(setId, db);
+    await ensureAllOnShelf(volumeIds, db);
+    await assignToCatalogSet(setId, volumeIds, db);
+    if (whole) await claimLooseMembers(db, setId);
+    await db.run(
+      `UPDATE family_books SET set_id = NULL, dirty = 1
+       WHERE set_id = ? AND book_id IN (SELECT id FROM books WHERE parent_id = ?)`,
+      [SET_NONE, setId],
+    );
+    if (whole) return;
+    // With a volume back at home, the set as such is no longer returned, given away or lost.
+    await db.run(
+      `UPDATE family_books SET away_reason = NULL, away_at = NULL, dirty = 1
+       WHERE book_id = ? AND deleted = 1 AND away_reason IS NOT NULL`,
+      [setId],
+    );
+  });
+}
+
+/** Whether the family has the set, or something of it besides this book. */
+export async function setIsMine(
+  setId: string,
+  bookId: string,
+  includeLooseVolumes: boolean,
+): Promise<boolean> {
+  const db = await getDb();
+  const found = await db.getFirst(
+    `SELECT 1 FROM family_books fb WHERE fb.deleted = 0 AND (fb.book_id = ? OR (fb.book_id <> ?
+       AND (fb.set_id = ? OR (? AND fb.set_id IS NULL AND fb.book_id IN
+         (SELECT id FROM books WHERE parent_id = ? AND kind = 'volume'))))) LIMIT 1`,
+    [setId, bookId, setId, Number(includeLooseVolumes), setId],
+  );
+  return found !== null;
+}

@@ -1,0 +1,173 @@
+import { SET_NONE } from '@/lib/shelf-fold';
+
+import { markAway } from './away';
+import { getFollowedSetId, setBookLocation } from './book-places';
+import { resetLocalData } from './db';
+import { noteSetMembers } from './set-members';
+import { countSetStrays, getSetLocationGroups, setSetLocation } from './set-places';
+import { assignToCatalogSet, setIsMine, shelveSetVolumes } from './set-shelving';
+import {
+  countCatalogVolumes,
+  countVolumesByParent,
+  getSetOfVolume,
+  listAllVolumes,
+  listMissingVolumes,
+  listPartialSets,
+  listSetShelfState,
+  listSetVolumeIds,
+  listVolumes,
+} from './sets';
+import { insert, insertBooks, rowsOf } from '../../tests/support/rows';
+
+const volume = (id: string, volume_no: number | null, parent_id = 'set') => ({
+  ...{ id, kind: 'volume', volume_no, parent_id },
+});
+
+beforeEach(async () => {
+  await resetLocalData();
+  await insertBooks(
+    { id: 'set', kind: 'set' },
+    { id: 'other', kind: 'set' },
+    volume('two', 2),
+    volume('one', 1),
+    volume('guest', 7, 'other'),
+    { id: 'extra' },
+  );
+  await noteSetMembers('set', [
+    { id: 'guest', member: true, set_no: 3 },
+    { id: 'extra', member: true },
+    { id: 'two', member: true, set_no: 9 },
+    { id: 'two', member: true, set_no: 2 },
+    { id: 'one' },
+  ]);
+});
+
+const shelved = async () =>
+  Object.fromEntries(
+    (await rowsOf('family_books', 'deleted = 0')).map((row) => [row.book_id, row.set_id]),
+  );
+
+test('a set lists its books by their numbers in it, with what became of them', async () => {
+  await insert(
+    'family_books',
+    { id: '1', book_id: 'one', deleted: 1, away_reason: 'given' },
+    { id: '2', book_id: 'two', cover_url: '/ours.jpg' },
+    { id: '3', book_id: 'guest', deleted: 1 },
+  );
+  const parts = await listSetShelfState('set');
+  expect(parts.map(({ book, state, away }) => [book.id, book.volume_no, state, away])).toEqual([
+    ['extra', null, 'none', null],
+    ['one', 1, 'away', 'given'],
+    ['two', 2, 'live', null],
+    ['guest', 3, 'removed', null],
+  ]);
+  expect((await listAllVolumes('set')).map((book) => book.id)).toEqual([
+    'extra',
+    'one',
+    'two',
+    'guest',
+  ]);
+  expect((await listVolumes('set')).map((book) => book.cover_url)).toEqual(['/ours.jpg']);
+  expect((await listMissingVolumes('set')).map(({ book }) => book.id)).toEqual([
+    'extra',
+    'one',
+    'guest',
+  ]);
+
+  expect((await listPartialSets()).map((book) => book.id)).toEqual(['set']);
+  expect(await countCatalogVolumes()).toEqual(
+    new Map([
+      ['set', 4],
+      ['other', 1],
+    ]),
+  );
+  expect(await countVolumesByParent()).toEqual(new Map([['set', 1]]));
+  expect(await listSetVolumeIds(['set', 'other', 'none'])).toEqual(
+    new Map([
+      ['set', ['two']],
+      ['other', ['guest']],
+    ]),
+  );
+  expect(await getSetOfVolume('one')).toEqual({ id: 'set', title: 'set', count: 2 });
+  expect(await getSetOfVolume('extra')).toBeNull();
+
+  await noteSetMembers('set', []);
+  expect(await rowsOf('set_members')).toEqual([]);
+});
+
+test('a set shelved whole gathers its books', async () => {
+  await insert(
+    'family_books',
+    { id: '1', book_id: 'one', set_id: SET_NONE },
+    { id: '2', book_id: 'extra' },
+    { id: '3', book_id: 'set' },
+  );
+  await shelveSetVolumes('set', ['two'], false);
+  await markAway('set', 'returned');
+  expect(await shelved()).toEqual({ extra: null });
+  await shelveSetVolumes('set', ['guest'], true);
+  expect(await shelved()).toEqual({ set: null, one: null, two: null, guest: 'set', extra: 'set' });
+});
+
+test('one volume alone does not bring back the set, but ends its being away', async () => {
+  await insert('family_books', { id: '1', book_id: 'set' });
+  await markAway('set', 'given');
+  await shelveSetVolumes('set', [], false);
+  expect(await rowsOf('family_books')).toMatchObject([{ deleted: 1, away_reason: 'given' }]);
+  await shelveSetVolumes('set', ['one'], false);
+  expect(await rowsOf('family_books')).toMatchObject([
+    { deleted: 1, away_reason: null },
+    { book_id: 'one', set_id: null },
+  ]);
+  expect(await setIsMine('set', 'one', true)).toBe(false);
+  expect(await setIsMine('set', 'two', true)).toBe(true);
+  expect(await setIsMine('set', 'two', false)).toBe(false);
+  expect(await getFollowedSetId('one')).toBeNull();
+});
+
+test('a box of the family ends when its last book is filed elsewhere', async () => {
+  await insert('family_sets', { id: 'box' }, { id: 'kept' });
+  await insert(
+    'family_books',
+    { id: '1', book_id: 'one', set_id: 'box' },
+    { id: '2', book_id: 'extra', set_id: 'kept' },
+    { id: '3', book_id: 'guest', set_id: 'kept', deleted: 1, away_reason: 'lost' },
+  );
+  await assignToCatalogSet('set', ['one', 'extra']);
+  expect(await shelved()).toEqual({ one: null, extra: 'set' });
+  expect(await rowsOf('family_sets', 'deleted = 0')).toMatchObject([{ id: 'kept' }]);
+});
+
+test('a set moves with its books, except what is borrowed', async () => {
+  await insert(
+    'book_locations',
+    { id: 'hall' },
+    { id: 'attic' },
+    { id: 'gone', deleted: 1 },
+    { id: 'lib', kind: 'lender' },
+  );
+  await insertBooks(volume('three', 3), volume('four', 4), volume('five', 5));
+  const places = { set: null, one: 'hall', two: 'attic', three: 'lib', four: 'gone', five: null };
+  for (const [book_id, location_id] of Object.entries(places)) {
+    await insert('family_books', { id: `s-${book_id}`, book_id, location_id });
+  }
+  expect(await countSetStrays('set', 'hall')).toBe(1);
+  const placesNow = async () => (await rowsOf('family_books')).map((row) => row.location_id);
+
+  await setSetLocation('set', 'hall', false);
+  expect(await placesNow()).toEqual(['hall', null, 'attic', 'lib', 'gone', null]);
+  expect(await getSetLocationGroups('set')).toMatchObject([
+    { location: { id: 'hall' }, count: 2 },
+    { count: 1 },
+    { count: 1 },
+    { count: 1 },
+  ]);
+  await setSetLocation('set', 'hall', true);
+  expect(await placesNow()).toEqual(['hall', null, null, 'lib', null, null]);
+  await setBookLocation('set', null);
+  expect(await getSetLocationGroups('set')).toMatchObject([
+    { location: null, count: 4 },
+    { location: { id: 'lib' } },
+  ]);
+  expect(await getSetLocationGroups('other')).toBeNull();
+});

@@ -1,0 +1,141 @@
+import { type AwayReason, toAwayReason } from './away';
+import { type Book, BOOK_COLUMNS, type BookRow, toBook } from './books';
+import { getDb } from './db';
+import { SHELF_COLUMNS, type ShelfBook, type ShelfBookRow, toShelfBook } from './shelf-books';
+
+export interface SetVolumeState {
+  /** Numbered as in this set. */
+  book: Book;
+  state: 'none' | 'live' | 'away' | 'removed';
+  away: AwayReason | null;
+  setId: string | null;
+}
+
+interface PartRow extends BookRow {
+  shelf_deleted: number | null;
+  away_reason: string | null;
+  shelf_set_id: string | null;
+  is_member: number;
+  member_no: number | null;
+}
+
+/** The books below a set and those that the catalogue counts among it too, by their numbers in it. */
+async function partsOf(setId: string): Promise<PartRow[]> {
+  const db = await getDb();
+  const rows = await db.getAll<PartRow>(
+    `SELECT ${BOOK_COLUMNS}, fb.deleted AS shelf_deleted, fb.away_reason, fb.set_id AS shelf_set_id,
+       m.book_id IS NOT NULL AS is_member, m.no AS member_no
+     FROM books b
+     LEFT JOIN set_members m ON m.set_id = ? AND m.book_id = b.id
+     LEFT JOIN family_books fb ON fb.book_id = b.id
+     WHERE b.parent_id = ? OR b.id IN (SELECT book_id FROM set_members WHERE set_id = ?)
+     ORDER BY CASE WHEN m.book_id IS NULL THEN b.volume_no ELSE m.no END, b.title`,
+    [setId, setId, setId],
+  );
+  return rows.map((row) => (row.parent_id === setId ? row : { ...row, volume_no: row.member_no }));
+}
+
+const isOnShelf = (row: PartRow) => row.shelf_deleted === 0;
+
+/** A book that merely hangs below a set is no part of it. */
+const isPart = (row: PartRow) => row.kind === 'volume' || row.is_member === 1;
+
+function stateOf(row: PartRow): SetVolumeState['state'] {
+  if (row.shelf_deleted === null) return 'none';
+  if (isOnShelf(row)) return 'live';
+  return toAwayReason(row.away_reason) ? 'away' : 'removed';
+}
+
+/** What the family has of a set. */
+export const listVolumes = async (setId: string): Promise<Book[]> =>
+  (await partsOf(setId)).filter(isOnShelf).map(toBook);
+
+export async function listAllVolumes(setId: string): Promise<Book[]> {
+  const parts = (await partsOf(setId)).filter(isPart);
+  return parts.map((row) => toBook(isOnShelf(row) ? row : { ...row, family_cover: null }));
+}
+
+export async function listSetShelfState(setId: string): Promise<SetVolumeState[]> {
+  const parts = (await partsOf(setId)).filter(isPart);
+  return parts.map((row) => ({
+    book: toBook(row),
+    state: stateOf(row),
+    away: toAwayReason(row.away_reason),
+    setId: row.shelf_set_id,
+  }));
+}
+
+export async function listMissingVolumes(
+  setId: string,
+): Promise<Pick<SetVolumeState, 'book' | 'away'>[]> {
+  const parts = await listSetShelfState(setId);
+  return parts.filter(({ state }) => state !== 'live').map(({ book, away }) => ({ book, away }));
+}
+
+/** Sets that are not on the shelf themselves while some of their books are. */
+export async function listPartialSets(): Promise<ShelfBook[]> {
+  const db = await getDb();
+  const rows = await db.getAll<ShelfBookRow>(
+    `SELECT ${SHELF_COLUMNS}
+     FROM books b LEFT JOIN family_books fb ON fb.book_id = b.id AND fb.deleted = 0
+     WHERE b.kind = 'set' AND fb.id IS NULL AND b.id IN (
+       SELECT v.parent_id FROM family_books f JOIN books v ON v.id = f.book_id WHERE f.deleted = 0
+       UNION SELECT set_id FROM family_books WHERE deleted = 0)`,
+  );
+  return rows.map(toShelfBook);
+}
+
+async function countBySet(sql: string): Promise<Map<string, number>> {
+  const db = await getDb();
+  const rows = await db.getAll<{ set_id: string; count: number }>(
+    `SELECT set_id, COUNT(*) AS count FROM (${sql}) WHERE set_id IS NOT NULL GROUP BY set_id`,
+  );
+  return new Map(rows.map((row) => [row.set_id, row.count]));
+}
+
+/** How many volumes each set has. */
+export const countCatalogVolumes = (): Promise<Map<string, number>> =>
+  countBySet(
+    `SELECT parent_id AS set_id FROM books WHERE kind = 'volume'
+     UNION ALL SELECT m.set_id FROM set_members m JOIN books b ON b.id = m.book_id
+     WHERE b.kind IN ('single', 'volume') AND b.parent_id IS NOT m.set_id`,
+  );
+
+/** How many of them are on the shelf. */
+export const countVolumesByParent = (): Promise<Map<string, number>> =>
+  countBySet(
+    `SELECT b.parent_id AS set_id FROM family_books fb JOIN books b ON b.id = fb.book_id
+     WHERE fb.deleted = 0`,
+  );
+
+/** The volumes on the shelf of each set, or all of a set's when none is there. */
+export async function listSetVolumeIds(setIds: string[]): Promise<Map<string, string[]>> {
+  if (setIds.length === 0) return new Map();
+  const db = await getDb();
+  const rows = await db.getAll<{ id: string; set_id: string; on_shelf: number }>(
+    `SELECT b.id, b.parent_id AS set_id, fb.id IS NOT NULL AS on_shelf
+     FROM books b LEFT JOIN family_books fb ON fb.book_id = b.id AND fb.deleted = 0
+     WHERE b.kind = 'volume' AND b.parent_id IN (SELECT value FROM json_each(?))`,
+    [JSON.stringify(setIds)],
+  );
+  const volumes = new Map<string, typeof rows>();
+  for (const row of rows) volumes.set(row.set_id, [...(volumes.get(row.set_id) ?? []), row]);
+  return new Map(
+    [...volumes].map(([setId, all]) => {
+      const shelved = all.filter((row) => row.on_shelf);
+      return [setId, (shelved.length > 0 ? shelved : all).map((row) => row.id)];
+    }),
+  );
+}
+
+export async function getSetOfVolume(
+  bookId: string,
+): Promise<{ id: string; title: string; count: number } | null> {
+  const db = await getDb();
+  return db.getFirst(
+    `SELECT s.id, s.title,
+       (SELECT COUNT(*) FROM books v WHERE v.parent_id = s.id AND v.kind = 'volume') AS count
+     FROM books b JOIN books s ON s.id = b.parent_id WHERE b.id = ? AND b.kind = 'volume'`,
+    [bookId],
+  );
+}
