@@ -36,7 +36,8 @@ interface MainPillProps {
   spins: boolean;
   dim: boolean;
   labelWidth: number;
-  counter: string | null;
+  /** The notice's place in its run. */
+  counter: string;
   chevron: boolean;
   unseen: number;
   corners: AnimatedStyle<ViewStyle>;
@@ -111,7 +112,7 @@ export function MainPill({
           onSettled(text, look.glyph);
         }}
       />
-      {counter && (
+      {counter !== '' && (
         <Text style={{ fontFamily: Font.medium, fontSize: 13, color: chromeWash(c, 0.55) }}>
           {counter}
         </Text>

@@ -17,12 +17,20 @@ export const FADE_OUT_MS = 140;
 export const liftEasing = Easing.out(Easing.cubic);
 export const LIFT = { duration: LIFT_MS, easing: liftEasing };
 
-export const POP_SPRING = { stiffness: 427, damping: 24.6 };
-export const ACCESSORY_POP_SPRING = { stiffness: 470, damping: 28.8 };
-export const ACCESSORY_SHRINK_SPRING = { stiffness: 470, damping: 43.2 };
-export const ACCESSORY_SLOT_SPRING = { stiffness: 342, damping: 36.9 };
-export const SPLIT_SPRING = { stiffness: 363, damping: 38.1 };
-export const SPLIT_SPRING_UI = { stiffness: 190, damping: 26, mass: 1, overshootClamping: true };
+/** A spring counts as at rest once nobody sees it move, so that what follows need not wait. */
+const REST = { energyThreshold: 1e-6 };
+export const POP_SPRING = { stiffness: 427, damping: 24.6, ...REST };
+export const ACCESSORY_POP_SPRING = { stiffness: 470, damping: 28.8, ...REST };
+export const ACCESSORY_SHRINK_SPRING = { stiffness: 470, damping: 43.2, ...REST };
+export const ACCESSORY_SLOT_SPRING = { stiffness: 342, damping: 36.9, ...REST };
+export const SPLIT_SPRING = { stiffness: 363, damping: 38.1, ...REST };
+export const SPLIT_SPRING_UI = {
+  stiffness: 190,
+  damping: 26,
+  mass: 1,
+  overshootClamping: true,
+  ...REST,
+};
 
 /** The segment that splits off the pill's right side. */
 export const SEG_W = 46;

@@ -3,11 +3,17 @@ import Animated, {
   interpolate,
   useAnimatedStyle,
   useSharedValue,
+  withDelay,
   withSpring,
 } from 'react-native-reanimated';
 import { scheduleOnRN } from 'react-native-worklets';
 
 import { ACCESSORY_POP_SPRING, ACCESSORY_SHRINK_SPRING, ACCESSORY_SLOT_SPRING } from './motion';
+
+/** The element overshoots its size a little as it pops. */
+const POP_ROOM = 4;
+/** Then nothing is seen of it any more, and its room can close. */
+const SHRUNK_AFTER_MS = 180;
 
 /** A badge or button that slides into the end of a row, and out again. */
 export function TrailingAccessory({
@@ -28,20 +34,16 @@ export function TrailingAccessory({
       pop.set(withSpring(1, ACCESSORY_POP_SPRING));
       return;
     }
-    const leave = (finished?: boolean) => {
-      'worklet';
+    pop.set(withSpring(0, ACCESSORY_SHRINK_SPRING));
+    const close = withSpring(0, ACCESSORY_SLOT_SPRING, (finished) => {
       if (finished) scheduleOnRN(setMounted, false);
-    };
-    pop.set(
-      withSpring(0, ACCESSORY_SHRINK_SPRING, (finished) => {
-        if (finished) slot.set(withSpring(0, ACCESSORY_SLOT_SPRING, leave));
-      }),
-    );
+    });
+    slot.set(withDelay(SHRUNK_AFTER_MS, close));
   }, [visible, slot, pop]);
 
   const slotStyle = useAnimatedStyle(() => ({
     maxWidth: slot.get() * 96,
-    marginLeft: (slot.get() - 1) * 9,
+    marginLeft: (slot.get() - 1) * 9 - POP_ROOM,
   }));
   const popStyle = useAnimatedStyle(() => ({
     opacity: pop.get(),
@@ -49,7 +51,9 @@ export function TrailingAccessory({
   }));
   if (!mounted) return null;
   return (
-    <Animated.View style={[{ overflow: 'hidden' }, slotStyle]}>
+    <Animated.View
+      style={[{ overflow: 'hidden', padding: POP_ROOM, margin: -POP_ROOM }, slotStyle]}
+    >
       <Animated.View style={popStyle}>{children}</Animated.View>
     </Animated.View>
   );
