@@ -2,8 +2,6 @@ import { useLocalSearchParams } from 'expo-router';
 import { type ReactNode, useState } from 'react';
 import { Pressable, ScrollView, View } from 'react-native';
 
-import { HAS_DEV_PAGES } from '@/constants/dev-pages';
-
 import { useAppFonts } from '../fonts';
 import { Text } from '../text';
 import { Font, ForcedScheme, Radius, type Scheme, Space, themedStyles } from '../theme';
@@ -15,7 +13,7 @@ export function KitPage() {
   const [scheme, setScheme] = useState<Scheme>(asked.scheme ?? 'light');
   const [lang, setLang] = useState<KitLang>(asked.lang ?? 'en');
   const [name, setName] = useState(asked.section ?? 'colours');
-  if (!useAppFonts() || !HAS_DEV_PAGES) return null;
+  if (!useAppFonts()) return null;
   const Section = KIT[name];
   const Over = KIT_OVER[name];
   return (
