@@ -126,13 +126,13 @@ export async function listAwayBooks(): Promise<AwayBook[]> {
        WHERE fb.deleted = 1 AND fb.away_reason IN ('returned', 'given', 'lost')
        ORDER BY fb.away_at DESC, b.rowid DESC`,
     ),
-    db.getAll<AwayBookRow>(
-      `SELECT ${SHELF_COLUMNS}, g.read_at AS away_at, NULL AS lender_id, NULL AS lender_name
-       FROM (SELECT book_id, MAX(read_at) AS read_at FROM reading_logs
-             WHERE deleted = 0 GROUP BY book_id) g
-       JOIN books b ON b.id = g.book_id AND b.kind <> 'set'
-       LEFT JOIN family_books fb ON fb.book_id = b.id
-       WHERE fb.id IS NULL ORDER BY g.read_at DESC, b.rowid DESC`,
+    db.getAll<Omit<AwayBookRow, 'away_at'> & { last_read: string }>(
+      `SELECT ${SHELF_COLUMNS}, NULL AS lender_id, NULL AS lender_name,
+         (SELECT MAX(read_at) FROM reading_logs g WHERE g.book_id = b.id AND g.deleted = 0) AS last_read
+       FROM books b LEFT JOIN family_books fb ON fb.book_id = b.id
+       WHERE b.kind <> 'set' AND NOT EXISTS (SELECT 1 FROM family_books WHERE book_id = b.id)
+         AND last_read IS NOT NULL
+       ORDER BY last_read DESC, b.rowid DESC`,
     ),
   ]);
   const toAway = (row: AwayBookRow, reason: AwayBook['away_reason']): AwayBook => ({
@@ -144,7 +144,7 @@ export async function listAwayBooks(): Promise<AwayBook[]> {
   });
   const books = [
     ...left.map((row) => toAway(row, toAwayReason(row.away_reason)!)),
-    ...elsewhere.map((row) => toAway(row, 'elsewhere')),
+    ...elsewhere.map((row) => toAway({ ...row, away_at: row.last_read }, 'elsewhere')),
   ];
   const at = (book: AwayBook) => book.away_at ?? '';
   return books.sort((a, b) => Number(at(a) < at(b)) - Number(at(a) > at(b)));
