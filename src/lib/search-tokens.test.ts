@@ -1,0 +1,48 @@
+import { matchesTokens, normalizedQuery, searchTokens } from './search-tokens';
+
+const finds = (query: string, ...fields: (string | null)[]) =>
+  matchesTokens(searchTokens(query), fields);
+
+test.each([
+  [
+    '  The   CAT ',
+    [
+      ['the', true, true],
+      ['cat', true, true],
+    ],
+  ],
+  ['三只小猪', [['三只小猪', false, false]]],
+  ['hungry', [['hungry', true, false]]],
+  ['x-men', [['x-men', true, false]]],
+  ['été', [['été', true, true]]],
+  ['--', [['--', false, false]]],
+  ['   ', []],
+])('“%s” is split', (query, tokens) => {
+  expect(searchTokens(query).map(({ text, word, whole }) => [text, word, whole])).toEqual(tokens);
+});
+
+test('a long query is judged by its first six words', () => {
+  expect(finds('a b c d e f g h', 'a b c d e f')).toBe(true);
+});
+
+test.each([
+  ['cat', 'The Cat Who Sang', true],
+  ['cat', 'Catalogue of Cats', false],
+  ['cat', 'Catnap and the cat', true],
+  ['hung', 'Hungry Bears', true],
+  ['hung', 'Unhung', false],
+  ['小猪', '三只小猪', true],
+])('“%s” in “%s”: %s', (query, title, found) => {
+  expect(finds(query, title)).toBe(found);
+});
+
+test('every word is found, in whichever text', () => {
+  expect(finds('cat smith', 'Cat Tales', null, 'Anna Smith')).toBe(true);
+  expect(finds('cat jones', 'Cat Tales', null, 'Anna Smith')).toBe(false);
+  expect(finds('', null)).toBe(true);
+  expect(finds('cat', null)).toBe(false);
+});
+
+test('one search has one form', () => {
+  expect(normalizedQuery('  Ｄｒａｇｏｎ   TALES ')).toBe('dragon tales');
+});

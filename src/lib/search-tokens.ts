@@ -1,0 +1,52 @@
+/** One word of a query, as every local search box of the app looks for it. */
+export interface SearchToken {
+  text: string;
+  /** Latin-like: found only where a word begins. */
+  word: boolean;
+  /** A very short word, found only as a whole one. */
+  whole: boolean;
+}
+
+const MAX_TOKENS = 6;
+export const WHOLE_WORD_MAX = 3;
+
+// Chinese and other scripts from here on are written without spaces.
+const SPACELESS = /[\u2e80-\uffff]/;
+const WORD_SIGN = /[0-9a-z\u00c0-\uffff]/i;
+
+export function searchTokens(query: string): SearchToken[] {
+  const pieces = query.toLowerCase().split(/\s+/).filter(Boolean).slice(0, MAX_TOKENS);
+  return pieces.map((text) => {
+    const word = WORD_SIGN.test(text) && !SPACELESS.test(text);
+    return { text, word, whole: word && text.length <= WHOLE_WORD_MAX };
+  });
+}
+
+/** In lower-case text; beyond its ends there is nothing. */
+function isWordSign(text: string, at: number): boolean {
+  const sign = text.charAt(at);
+  return (sign >= 'a' && sign <= 'z') || (sign >= '0' && sign <= '9');
+}
+
+function matches({ text, word, whole }: SearchToken, field: string): boolean {
+  if (!word) return field.includes(text);
+  for (let at = field.indexOf(text); at >= 0; at = field.indexOf(text, at + 1)) {
+    const end = at + text.length;
+    if (!isWordSign(field, at - 1) && !(whole && isWordSign(field, end))) return true;
+  }
+  return false;
+}
+
+/** Whether each token is in one of the record's texts. */
+export function matchesTokens(
+  tokens: SearchToken[],
+  fields: readonly (string | null | undefined)[],
+): boolean {
+  if (tokens.length === 0) return true;
+  const texts = fields.flatMap((field) => (field ? [field.toLowerCase()] : []));
+  return tokens.every((token) => texts.some((text) => matches(token, text)));
+}
+
+/** Queries that are the same search have the same form. */
+export const normalizedQuery = (query: string): string =>
+  query.normalize('NFKC').toLowerCase().replace(/\s+/g, ' ').trim();

@@ -1,0 +1,45 @@
+import { CJK_END, CJK_INITIALS, CJK_START } from './pinyin-initials';
+
+/** The sections of the A–Z shelf; what no letter fits stands behind them all. */
+export const SECTION_LETTERS = [...'ABCDEFGHIJKLMNOPQRSTUVWXYZ#'];
+
+const OPENING_SIGNS = /^[\s"'“”‘’《〈「『【（([\-—·.,，。:：!！?？]+/;
+const ARTICLE = /^(?:the|an?)\s+/i;
+const LETTER = /^\p{L}$/u;
+const MARKS = /\p{M}/gu;
+const ASCII_LETTER = /^[A-Za-z]$/;
+
+function keyOf(sign: string): string {
+  const code = sign.codePointAt(0)!;
+  if (code >= CJK_START && code <= CJK_END) return CJK_INITIALS[code - CJK_START];
+  if (code < 128) return /^[A-Za-z0-9]$/.test(sign) ? sign.toUpperCase() : '';
+  if (!LETTER.test(sign)) return '';
+  const base = sign.normalize('NFD').replace(MARKS, '');
+  return ASCII_LETTER.test(base) ? base.toUpperCase() : '#';
+}
+
+/** Puts Chinese titles by their pinyin initials and Latin ones by their letters into one order. */
+export function titleKey(title: string): string {
+  const name = title.normalize('NFKC').replace(OPENING_SIGNS, '').replace(ARTICLE, '');
+  let key = '';
+  for (const sign of name) key += keyOf(sign);
+  return key;
+}
+
+export function sectionOf(key: string): string {
+  const first = key.charAt(0);
+  return first >= 'A' && first <= 'Z' ? first : '#';
+}
+
+/** Where a book stands in the shuffled shelf: FNV-1a, begun from the seed. */
+export function shuffleRank(id: string, seed: number): number {
+  let hash = 0x811c9dc5 ^ seed;
+  for (let at = 0; at < id.length; at += 1) {
+    hash = Math.imul(hash ^ id.charCodeAt(at), 0x01000193);
+  }
+  return hash >>> 0;
+}
+
+/** The next seed of a linear congruential sequence, exact in 32-bit steps. */
+export const nextSeed = (seed: number): number =>
+  (Math.imul(seed, 1_103_515_245) + 12_345) & 0x7fffffff;
