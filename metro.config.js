@@ -7,6 +7,10 @@ const config = getDefaultConfig(__dirname);
 // The browser's SQLite and barcode reader are WebAssembly files that travel with the app.
 config.resolver.assetExts.push('wasm');
 
+// The bundler writes these settings into the code it caches: another setting is other code.
+const settings = Object.entries(process.env).filter(([name]) => name.startsWith('EXPO_PUBLIC_'));
+config.cacheVersion = JSON.stringify([config.cacheVersion, settings.sort()]);
+
 if (process.env.SERVICE_URL) config.server.enhanceMiddleware = apiProxy(process.env.SERVICE_URL);
 
 module.exports = config;
