@@ -10,6 +10,7 @@ import {
   TypedLabel,
   useCapsuleStyles,
 } from '../capsule';
+import { useOverlayLock } from '../overlay';
 import { Space } from '../theme';
 import { type KitLang } from './sections';
 
@@ -52,6 +53,7 @@ export function FloatingSection({ lang }: { lang: KitLang }) {
   const t = TEXTS[lang];
   const [on, setOn] = useState(false);
   const flip = () => setOn(!on);
+  useOverlayLock(true);
   return (
     <FloatingCapsule lift={on ? 40 : 0}>
       <CapsuleSplit dismiss={on ? { label: t.dismiss, onPress: flip } : null}>

@@ -1,0 +1,36 @@
+import assert from 'node:assert/strict';
+import { test } from 'node:test';
+
+import { openPhone } from './open';
+import { startApp } from './start-app';
+
+test('one pill says what happens, and keeps its place under a sheet', async () => {
+  const app = await startApp();
+  const { context, page } = await openPhone();
+  const pill = (name: string) => page.getByRole('button', { name, exact: true }).last();
+  const tap = (name: string) => page.getByRole('button', { name, exact: true }).first().tap();
+  const foot = async (name: string) => {
+    await pill(name).getByText(name, { exact: true }).waitFor();
+    const box = await pill(name).boundingBox();
+    return Math.round(box!.y + box!.height);
+  };
+  try {
+    await page.goto(`${app.url}/dev/kit?section=status`);
+    const place = await foot('Recent activity');
+
+    await tap('notice');
+    assert.equal(await foot('Saved'), place);
+    assert.equal(await foot('Recent activity'), place);
+
+    await tap('action with segment');
+    await pill('Edit').waitFor();
+    await tap('open sheet');
+    assert.equal(await foot('Save changes'), place);
+    assert.equal(await page.getByRole('button', { name: 'Scan books' }).count(), 0);
+    await tap('Cancel');
+    assert.equal(await foot('Scan books'), place);
+  } finally {
+    await context.close();
+    await app.close();
+  }
+});
