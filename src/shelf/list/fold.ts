@@ -1,0 +1,150 @@
+import { compareMembers, foldOf } from '@/lib/shelf-fold';
+import { titleKey } from '@/lib/title-order';
+import { type FamilySet, type ShelfFoldSets } from '@/store/family-sets';
+import { type ShelfBook } from '@/store/shelf-books';
+
+/** What the shelf shows as one thing: a book, a set of the catalogue, or one that the family made. */
+export interface ShelfEntry extends ShelfBook {
+  /** Drawn for a set of the family's own, which is no book. */
+  card?: 'family';
+}
+
+export interface ShelfContent {
+  /** Newest first. */
+  shelfBooks: ShelfBook[];
+  /** Sets that stand here only through some of their books. */
+  partialSets: ShelfBook[];
+  familySets: FamilySet[];
+  foldSets: ShelfFoldSets;
+}
+
+type BySet<T> = ReadonlyMap<string, T>;
+
+export interface FoldedShelf {
+  /** One entry for each thing on the shelf; a set stands where its newest book does. */
+  topLevelBooks: ShelfEntry[];
+  /** What a set holds here, in volume order. */
+  volumesBySet: BySet<ShelfEntry[]>;
+  /** Each volume's place among them, by its id. */
+  placeInSet: ReadonlyMap<string, number>;
+  /** How many of a catalogue set's books the family owns, wherever it files them. */
+  ownedBySet: BySet<number>;
+  setById: BySet<ShelfEntry>;
+}
+
+const NO_BOOKS: ShelfEntry[] = [];
+
+export const volumesOf = ({ volumesBySet }: Pick<FoldedShelf, 'volumesBySet'>, id: string) =>
+  volumesBySet.get(id) ?? NO_BOOKS;
+
+function push<K, T>(groups: Map<K, T[]>, key: K, item: T): void {
+  const group = groups.get(key);
+  if (group) group.push(item);
+  else groups.set(key, [item]);
+}
+
+const familyCard = (set: FamilySet, first: ShelfBook, untitled: string): ShelfEntry => ({
+  ...first,
+  id: set.id,
+  title: set.title || untitled,
+  cover_url: set.cover_url ?? first.cover_url,
+  kind: 'set',
+  ai_status: 'done',
+  has_insight: false,
+  borrowed: false,
+  isbn: null,
+  author: null,
+  publisher: null,
+  parent_id: null,
+  volume_no: null,
+  set_id: null,
+  series: null,
+  ai_error: null,
+  audience: null,
+  listen_age: null,
+  language: null,
+  card: 'family',
+});
+
+/** Gathers the books of the shelf under their sets. */
+export function foldShelf(
+  { shelfBooks, partialSets, familySets, foldSets }: ShelfContent,
+  untitled: string,
+): FoldedShelf {
+  const families = new Map(familySets.map((set) => [set.id, set]));
+  const sets = { ...foldSets, familySets: new Set(families.keys()) };
+
+  const familyMembers = new Map<string, ShelfBook[]>();
+  const ownedBySet = new Map<string, number>();
+  const shelved = shelfBooks.map((book): ShelfEntry => {
+    if (book.parent_id) ownedBySet.set(book.parent_id, (ownedBySet.get(book.parent_id) ?? 0) + 1);
+    const target = foldOf(book, sets);
+    if (target.to === 'family') push(familyMembers, target.id, book);
+    const parent = target.to === 'self' ? null : target.id;
+    // The number counts in the catalogue's set, not in the one that the family has put it into.
+    return parent === book.parent_id ? book : { ...book, parent_id: parent, volume_no: null };
+  });
+  for (const [id, owned] of foldSets.memberOwned) {
+    ownedBySet.set(id, (ownedBySet.get(id) ?? 0) + owned);
+  }
+
+  const rank = new Map<string, number>();
+  const cards = new Map<string, ShelfEntry>();
+  for (const [id, members] of familyMembers) {
+    members.sort(compareMembers).forEach((member, at) => rank.set(member.id, at));
+    cards.set(id, familyCard(families.get(id)!, members[0], untitled));
+  }
+
+  const volumesBySet = new Map<string, ShelfEntry[]>();
+  for (const book of shelved) if (book.parent_id) push(volumesBySet, book.parent_id, book);
+  const placeInSet = new Map<string, number>();
+  const rankOf = ({ id }: ShelfEntry) => rank.get(id) ?? 0;
+  for (const volumes of volumesBySet.values()) {
+    volumes
+      .sort((a, b) => (a.volume_no ?? 0) - (b.volume_no ?? 0) || rankOf(a) - rankOf(b))
+      .forEach(({ id }, at) => placeInSet.set(id, at));
+  }
+
+  // Sets that have no shelf entry of their own.
+  const unshelved = new Map([...partialSets.map((set) => [set.id, set] as const), ...cards]);
+  const onShelf = new Set(shelfBooks.map((book) => book.id));
+  const emitted = new Set<string>();
+  const topLevelBooks = shelved.flatMap((book): ShelfEntry[] => {
+    const parent = book.parent_id;
+    const set = parent && unshelved.get(parent);
+    if (set) {
+      if (emitted.has(set.id)) return [];
+      emitted.add(set.id);
+      return [set];
+    }
+    if (parent && onShelf.has(parent)) return [];
+    // All that the family has of this set stands in other ones.
+    const isHollow =
+      book.kind === 'set' &&
+      ownedBySet.has(book.id) &&
+      !volumesBySet.has(book.id) &&
+      !foldSets.memberLoose.get(book.id);
+    return isHollow ? [] : [book];
+  });
+
+  const shelvedSets = shelved.filter((book) => book.kind === 'set');
+  const setById = new Map([...shelvedSets.map((set) => [set.id, set] as const), ...unshelved]);
+  return { topLevelBooks, volumesBySet, placeInSet, ownedBySet, setById };
+}
+
+/** A set as the sheet for arranging the shelf lists it. */
+export interface ViewSet {
+  id: string;
+  title: string;
+  cover_url: string | null;
+  owned: number;
+}
+
+/** Every set of which something stands here, by title. */
+export function viewSetsOf(shelf: FoldedShelf): ViewSet[] {
+  const listed = [...shelf.setById.values()].flatMap(({ id, title, cover_url }) => {
+    const owned = volumesOf(shelf, id).length;
+    return owned > 0 ? [{ set: { id, title, cover_url, owned }, key: titleKey(title) }] : [];
+  });
+  return listed.sort((a, b) => Number(a.key > b.key) - Number(a.key < b.key)).map(({ set }) => set);
+}
