@@ -2,7 +2,7 @@ import { localDateTime } from '@/lib/day';
 
 import { getDb, type Sql } from './db';
 import { inTransaction } from './in-transaction';
-import { ensureOnShelf, WANTED, WANTED_WITH_PARTS } from './shelf';
+import { ensureOnShelf, WANTED } from './shelf';
 import { SHELF_COLUMNS, type ShelfBook, type ShelfBookRow, toShelfBook } from './shelf-books';
 
 /** Why a book left the shelf. */
@@ -33,7 +33,7 @@ export async function markAwayMany(
        location_id = CASE WHEN location_id IN
          (SELECT id FROM book_locations WHERE kind = 'lender' AND deleted = 0)
          THEN location_id ELSE COALESCE(?, location_id) END
-     WHERE deleted = 0 AND ${WANTED_WITH_PARTS}`,
+     WHERE deleted = 0 AND book_id IN with_parts`,
     [JSON.stringify(bookIds), reason, localDateTime(), lenderId],
   );
 }
@@ -49,7 +49,7 @@ export async function markAwayUndoable(
 ): Promise<AwayUndo> {
   return inTransaction(tx, async (db) => {
     const leaving = await db.getAll<AwayUndo[number]>(
-      `${WANTED} SELECT id, location_id FROM family_books WHERE deleted = 0 AND ${WANTED_WITH_PARTS}`,
+      `${WANTED} SELECT id, location_id FROM family_books WHERE deleted = 0 AND book_id IN with_parts`,
       [JSON.stringify([bookId])],
     );
     await markAway(bookId, reason, lenderId, db);
@@ -73,7 +73,7 @@ export async function restoreFromAway(bookId: string, tx?: Sql): Promise<void> {
     await ensureOnShelf(bookId, db);
     await db.run(
       `${WANTED} UPDATE family_books SET deleted = 0, away_reason = NULL, away_at = NULL, dirty = 1
-       WHERE deleted = 1 AND away_reason IS NOT NULL AND ${WANTED_WITH_PARTS}`,
+       WHERE deleted = 1 AND away_reason IS NOT NULL AND book_id IN with_parts`,
       [JSON.stringify([bookId])],
     );
   });
@@ -154,7 +154,7 @@ export async function listAwayBooks(): Promise<AwayBook[]> {
 export async function shelfPresence(bookId: string): Promise<boolean> {
   const db = await getDb();
   const found = await db.getFirst(
-    `${WANTED} SELECT 1 FROM family_books WHERE deleted = 0 AND ${WANTED_WITH_PARTS} LIMIT 1`,
+    `${WANTED} SELECT 1 FROM family_books WHERE deleted = 0 AND book_id IN with_parts LIMIT 1`,
     [JSON.stringify([bookId])],
   );
   return found !== null;

@@ -1,5 +1,6 @@
 import { type Sql } from './db';
 import { inTransaction } from './in-transaction';
+import { writeRows } from './write-rows';
 
 /** A book of the shared catalogue as the service sends it; what it does not know is left out. */
 export interface CatalogueBook {
@@ -28,32 +29,45 @@ export interface CatalogueBook {
   rev?: number | null;
 }
 
-interface Row {
+/** What a stored book keeps when the service does not tell. */
+interface Kept {
+  title: string | null;
+  cover_url: string | null;
+  pages: number | null;
+  price: string | null;
+  pubdate: string | null;
+  producer: string | null;
+  translator: string | null;
+  printed_isbn: string | null;
+  isbn_shared: number;
+  audience: string | null;
+  series: string | null;
+}
+
+interface StoredBook extends Kept {
   id: string;
   pending: number;
   /** The ISBN that the row is to have, and the one that it has so far. */
   isbn: string | null;
   held: string | null;
-  isNew?: boolean;
 }
+
+const newBook = (id: string): StoredBook => ({
+  ...{ id, pending: 0, isbn: null, held: null, title: null, cover_url: null, pages: null },
+  ...{ price: null, pubdate: null, producer: null, translator: null, printed_isbn: null },
+  ...{ isbn_shared: 0, audience: null, series: null },
+});
 
 /**
  * Decides under which row each book is kept, and which row owns its ISBN, for only one may. A book
  * that waits on this phone under that number takes the catalogue's data in; any other yields it.
  */
-function settle(books: CatalogueBook[], stored: Row[]): Row[] {
+function settle(books: CatalogueBook[], stored: StoredBook[]): StoredBook[] {
   const byId = new Map(stored.map((row) => [row.id, row]));
   const byIsbn = new Map(stored.map((row) => [row.isbn, row]));
   return books.map(({ id, isbn }) => {
     const owner = isbn ? byIsbn.get(isbn) : undefined;
-    const row = byId.get(id) ??
-      (owner?.pending ? owner : undefined) ?? {
-        id,
-        pending: 0,
-        isbn: null,
-        held: null,
-        isNew: true,
-      };
+    const row = byId.get(id) ?? (owner?.pending ? owner : newBook(id));
     byId.set(id, row);
     if (isbn && owner !== row && !owner?.pending) {
       if (owner) owner.isbn = null;
@@ -65,41 +79,34 @@ function settle(books: CatalogueBook[], stored: Row[]): Row[] {
   });
 }
 
-const given = (column: string) => `value ->> '${column}'`;
-
-/** What each column becomes, from a book (`value`) and what is stored already. */
-const columnsFrom = (stored: (column: string) => string) => {
-  const overwritten = (column: string) => [column, given(column)];
-  const ifKnown = (column: string) => [column, `COALESCE(${given(column)}, ${stored(column)})`];
-  const ifSent = (column: string) => [
-    column,
-    `CASE WHEN value -> '${column}' IS NULL THEN ${stored(column)} ELSE ${given(column)} END`,
-  ];
-  return Object.entries({
-    ...Object.fromEntries([
-      ...['isbn', 'author', 'publisher', 'meta_source', 'ai_error', 'parent_id', 'volume_no'].map(
-        overwritten,
-      ),
-      ...['title', 'cover_url', 'pages', 'price', 'pubdate', 'producer', 'translator'].map(ifKnown),
-      ...['printed_isbn', 'audience', 'series'].map(ifSent),
-    ]),
-    isbn_shared: `COALESCE(${given('isbn_shared')}, ${stored('isbn_shared')}, 0)`,
-    insight: `NULLIF(value -> 'insight', 'null')`,
-    ai_status: `COALESCE(${given('ai_status')}, 'none')`,
-    kind: `COALESCE(${given('kind')}, 'single')`,
-    rev: `COALESCE(${given('rev')}, 0)`,
-  });
-};
-
-const INSERTED = columnsFrom(() => 'NULL');
-const INSERT = `INSERT INTO books (id, ${INSERTED.map(([column]) => column).join(', ')})
-  SELECT ${given('id')}, ${INSERTED.map(([, value]) => value).join(', ')} FROM json_each(?)`;
-
-const UPDATE = `UPDATE books
-  SET ${columnsFrom((column) => `books.${column}`)
-    .map(([column, value]) => `${column} = ${value}`)
-    .join(', ')}
-  FROM json_each(?) WHERE books.id = ${given('id')}`;
+function merge(book: CatalogueBook, stored: StoredBook) {
+  const ifSent = <T>(sent: T | undefined, kept: T) => (sent === undefined ? kept : sent);
+  return {
+    id: stored.id,
+    isbn: stored.isbn,
+    title: book.title ?? stored.title,
+    author: book.author ?? null,
+    publisher: book.publisher ?? null,
+    cover_url: book.cover_url ?? stored.cover_url,
+    meta_source: book.meta_source ?? null,
+    insight: book.insight ? JSON.stringify(book.insight) : null,
+    ai_status: book.ai_status ?? 'none',
+    ai_error: book.ai_error ?? null,
+    kind: book.kind ?? 'single',
+    parent_id: book.parent_id ?? null,
+    volume_no: book.volume_no ?? null,
+    pages: book.pages ?? stored.pages,
+    price: book.price ?? stored.price,
+    pubdate: book.pubdate ?? stored.pubdate,
+    producer: book.producer ?? stored.producer,
+    translator: book.translator ?? stored.translator,
+    printed_isbn: ifSent(book.printed_isbn, stored.printed_isbn),
+    isbn_shared: Number(book.isbn_shared ?? stored.isbn_shared),
+    audience: ifSent(book.audience, stored.audience),
+    series: ifSent(book.series, stored.series),
+    rev: book.rev ?? 0,
+  };
+}
 
 /**
  * Keeps what the service told about books, at once and without waiting for the next sync. Returns
@@ -107,8 +114,10 @@ const UPDATE = `UPDATE books
  */
 export async function saveSharedBooks(books: CatalogueBook[], tx?: Sql): Promise<string[]> {
   return inTransaction(tx, async (db) => {
-    const stored = await db.getAll<Row>(
-      `SELECT id, pending, isbn, isbn AS held FROM books
+    const stored = await db.getAll<StoredBook>(
+      `SELECT id, pending, isbn, isbn AS held, title, cover_url, pages, price, pubdate, producer,
+         translator, printed_isbn, isbn_shared, audience, series
+       FROM books
        WHERE id IN (SELECT value FROM json_each(?)) OR isbn IN (SELECT value FROM json_each(?))`,
       [
         JSON.stringify(books.map((book) => book.id)),
@@ -116,23 +125,14 @@ export async function saveSharedBooks(books: CatalogueBook[], tx?: Sql): Promise
       ],
     );
     const settled = settle(books, stored);
-    const rows = new Map(settled.map((row, at) => [row, { ...books[at], ...row }]));
-    const write = async (sql: string, of: unknown[]) => {
-      if (of.length > 0) await db.run(sql, [JSON.stringify(of)]);
-    };
     const yielding = stored.filter((row) => row.held && row.held !== row.isbn);
-    await write(
-      `UPDATE books SET isbn = NULL WHERE id IN (SELECT value FROM json_each(?))`,
-      yielding.map((row) => row.id),
-    );
-    await write(
-      UPDATE,
-      [...rows.values()].filter((row) => !row.isNew),
-    );
-    await write(
-      INSERT,
-      [...rows.values()].filter((row) => row.isNew),
-    );
+    if (yielding.length > 0) {
+      await db.run(`UPDATE books SET isbn = NULL WHERE id IN (SELECT value FROM json_each(?))`, [
+        JSON.stringify(yielding.map((row) => row.id)),
+      ]);
+    }
+    const rows = new Map(settled.map((row, at) => [row.id, merge(books[at]!, row)]));
+    await writeRows(db, 'books', [...rows.values()]);
     return settled.map((row) => row.id);
   });
 }

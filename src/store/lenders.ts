@@ -19,13 +19,13 @@ export interface Lender {
 
 export async function listLenders(): Promise<Lender[]> {
   const db = await getDb();
+  const count = (filter: string) =>
+    `(SELECT COUNT(*) FROM family_books fb JOIN books b ON b.id = fb.book_id
+      WHERE fb.location_id = l.id AND b.kind <> 'set' AND ${filter})`;
   return db.getAll<Lender>(
-    `SELECT l.id, l.name, COUNT(*) FILTER (WHERE b.deleted = 0) AS at_home,
-       COUNT(*) FILTER (WHERE b.deleted = 1 AND b.away_reason = 'returned') AS returned
-     FROM book_locations l
-     LEFT JOIN (SELECT fb.* FROM family_books fb JOIN books ON books.id = fb.book_id
-                WHERE books.kind <> 'set' AND fb.location_id IS NOT NULL) b ON b.location_id = l.id
-     WHERE l.kind = 'lender' AND l.deleted = 0 GROUP BY l.id ORDER BY l.rowid DESC`,
+    `SELECT l.id, l.name, ${count('fb.deleted = 0')} AS at_home,
+       ${count(`fb.deleted = 1 AND fb.away_reason = 'returned'`)} AS returned
+     FROM book_locations l WHERE l.kind = 'lender' AND l.deleted = 0 ORDER BY l.rowid DESC`,
   );
 }
 

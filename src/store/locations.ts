@@ -83,11 +83,16 @@ const SUBTREE = `WITH RECURSIVE
     WHERE l.deleted = 0 AND depth < 2
   ), subtree AS (SELECT id FROM places)`;
 
-/** How many books stand there or below, apart from one. */
+/** How many books stand there or below, by themselves or with their sets, apart from one. */
 export async function countBooksAtLocation(id: string, exceptBookId = ''): Promise<number> {
   const db = await getDb();
   const row = await db.getFirst<{ count: number }>(
-    `${SUBTREE} SELECT COUNT(*) AS count FROM (${PLACED_BOOKS})
+    `${SUBTREE},
+       here AS (SELECT book_id FROM family_books WHERE deleted = 0 AND location_id IN subtree),
+       near AS (SELECT book_id FROM here
+         UNION SELECT book_id FROM family_books WHERE set_id IN here
+         UNION SELECT id FROM books WHERE parent_id IN here)
+     SELECT COUNT(*) AS count FROM (${PLACED_BOOKS} AND fb.book_id IN near)
      WHERE place IN subtree AND book_id <> ?`,
     [id, exceptBookId],
   );

@@ -1,6 +1,6 @@
 import { getDb, type Sql } from './db';
 import { inTransaction } from './in-transaction';
-import { FILED_UNDER_WANTED, takeOffShelf, WANTED } from './shelf';
+import { takeOffShelf, WANTED } from './shelf';
 
 /**
  * Moves what a scan wrote from the book it was first taken for to the right one. When the scan had
@@ -32,7 +32,7 @@ export async function moveScanRecords(
     if (!set) return;
     await db.run(
       `${WANTED} UPDATE family_books SET deleted = 1, dirty = 1
-       WHERE deleted = 0 AND ${FILED_UNDER_WANTED}
+       WHERE deleted = 0 AND book_id IN filed
          AND COALESCE(created_at >= datetime(?, '-10 minutes'), 1)`,
       [JSON.stringify([fromId]), set.created_at],
     );

@@ -2,7 +2,7 @@ import { listLocations, PLACE } from './book-places';
 import { getDb, type Sql } from './db';
 import { inTransaction } from './in-transaction';
 import { type Location } from './location-tree';
-import { FILED_UNDER_WANTED, WANTED } from './shelf';
+import { WANTED } from './shelf';
 
 /**
  * Places a set; its volumes there stand with it from now on, and with `all` also those elsewhere at
@@ -21,7 +21,7 @@ export async function setSetLocation(
     );
     await db.run(
       `${WANTED} UPDATE family_books SET location_id = NULL, dirty = 1
-       WHERE deleted = 0 AND ${FILED_UNDER_WANTED} AND (location_id = ? OR (? AND location_id <> ?
+       WHERE deleted = 0 AND book_id IN filed AND (location_id = ? OR (? AND location_id <> ?
          AND location_id NOT IN (SELECT id FROM book_locations WHERE kind = 'lender')))`,
       [JSON.stringify([setId]), locationId, Number(all), locationId],
     );
@@ -33,7 +33,7 @@ async function countPlaced(setId: string, filter: string, param: string): Promis
   const row = await db.getFirst<{ count: number }>(
     `${WANTED} SELECT COUNT(*) AS count FROM family_books fb
      JOIN book_locations l ON l.id = fb.location_id AND l.deleted = 0
-     WHERE fb.deleted = 0 AND ${FILED_UNDER_WANTED} AND ${filter}`,
+     WHERE fb.deleted = 0 AND book_id IN filed AND ${filter}`,
     [JSON.stringify([setId]), param],
   );
   return row?.count ?? 0;
@@ -60,7 +60,7 @@ export async function getSetLocationGroups(setId: string): Promise<SetLocationGr
       `${WANTED} SELECT l.id, COUNT(*) AS count FROM family_books fb
        JOIN books b ON b.id = fb.book_id AND b.kind <> 'set'
        LEFT JOIN book_locations l ON l.id = ${PLACE} AND l.deleted = 0
-       WHERE fb.deleted = 0 AND (fb.set_id IN wanted OR (fb.set_id IS NULL AND b.parent_id IN wanted))
+       WHERE fb.deleted = 0 AND fb.book_id IN filed
        GROUP BY l.id ORDER BY count DESC`,
       [JSON.stringify([setId])],
     ),

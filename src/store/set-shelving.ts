@@ -47,12 +47,12 @@ export async function assignToCatalogSet(
       [wanted, SET_NONE, setId],
     );
     await db.run(
-      `${WANTED} UPDATE family_books SET set_id = filed.set_id, dirty = 1
-       FROM (SELECT wanted.value AS book_id,
+      `${WANTED} UPDATE family_books SET set_id = assigned.set_id, dirty = 1
+       FROM (SELECT wanted.book_id,
                CASE WHEN b.id IS NOT NULL AND b.parent_id IS NOT ? THEN ? END AS set_id
-             FROM wanted LEFT JOIN books b ON b.id = wanted.value) filed
-       WHERE family_books.book_id = filed.book_id
-         AND COALESCE(family_books.set_id, '') <> COALESCE(filed.set_id, '')`,
+             FROM wanted LEFT JOIN books b ON b.id = wanted.book_id) assigned
+       WHERE family_books.book_id = assigned.book_id
+         AND COALESCE(family_books.set_id, '') <> COALESCE(assigned.set_id, '')`,
       [wanted, setId, setId],
     );
     for (const { set_id: formerId } of left) await pruneFamilySet(formerId, db);
@@ -106,10 +106,12 @@ export async function setIsMine(
 ): Promise<boolean> {
   const db = await getDb();
   const found = await db.getFirst(
-    `SELECT 1 FROM family_books fb WHERE fb.deleted = 0 AND (fb.book_id = ? OR (fb.book_id <> ?
-       AND (fb.set_id = ? OR (? AND fb.set_id IS NULL AND fb.book_id IN
-         (SELECT id FROM books WHERE parent_id = ? AND kind = 'volume'))))) LIMIT 1`,
-    [setId, bookId, setId, Number(includeLooseVolumes), setId],
+    `SELECT 1 WHERE EXISTS (SELECT 1 FROM family_books WHERE book_id = ? AND deleted = 0)
+       OR EXISTS (SELECT 1 FROM family_books WHERE set_id = ? AND book_id <> ? AND deleted = 0)
+       OR (? AND EXISTS (SELECT 1 FROM books v CROSS JOIN family_books f ON f.book_id = v.id
+         WHERE v.parent_id = ? AND v.kind = 'volume' AND v.id <> ?
+           AND f.set_id IS NULL AND f.deleted = 0))`,
+    [setId, setId, bookId, Number(includeLooseVolumes), setId, bookId],
   );
   return found !== null;
 }

@@ -2,18 +2,20 @@ import { localDateTime } from '@/lib/day';
 
 import { getDb, newId, type Sql } from './db';
 
-/** Names the book ids that a statement is about, given as one JSON list. */
-export const WANTED = `WITH wanted AS (SELECT value FROM json_each(?))`;
-
 /**
- * The shelf rows that the family keeps under the wanted sets: what it filed there itself, and the
- * catalogue's volumes that it has not filed anywhere else.
+ * Names the books that a statement is about, given as one JSON list of ids: `wanted`. Where they are
+ * sets, `filed` are the shelf's books that the family keeps in them: what it filed there itself, and
+ * the catalogue's volumes that it has not filed anywhere else. `with_parts` are both.
  */
-export const FILED_UNDER_WANTED = `(set_id IN wanted
-  OR (set_id IS NULL AND book_id IN (SELECT id FROM books WHERE parent_id IN wanted)))`;
-
-/** The wanted books' own shelf rows, and those under them where they are sets. */
-export const WANTED_WITH_PARTS = `(book_id IN wanted OR ${FILED_UNDER_WANTED})`;
+export const WANTED = `WITH
+  wanted(book_id) AS (SELECT value FROM json_each(?)),
+  filed AS (
+    SELECT book_id FROM family_books WHERE set_id IN wanted
+    UNION ALL
+    SELECT f.book_id FROM books v CROSS JOIN family_books f ON f.book_id = v.id
+    WHERE v.parent_id IN wanted AND f.set_id IS NULL
+  ),
+  with_parts AS (SELECT book_id FROM wanted UNION ALL SELECT book_id FROM filed)`;
 
 export const ensureOnShelf = (bookId: string, tx?: Sql): Promise<void> =>
   ensureAllOnShelf([bookId], tx);
@@ -81,7 +83,7 @@ export async function shelfStateFor(bookIds: string[]): Promise<Map<string, Shel
 export async function takeOffShelf(bookId: string, tx?: Sql): Promise<void> {
   const db = tx ?? (await getDb());
   await db.run(
-    `${WANTED} UPDATE family_books SET deleted = 1, dirty = 1 WHERE deleted = 0 AND ${WANTED_WITH_PARTS}`,
+    `${WANTED} UPDATE family_books SET deleted = 1, dirty = 1 WHERE deleted = 0 AND book_id IN with_parts`,
     [JSON.stringify([bookId])],
   );
 }

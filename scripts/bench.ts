@@ -1,0 +1,3 @@
+import { run } from './run';
+
+run('npx', ['tsx', '--tsconfig', 'tests/bench/tsconfig.json', 'tests/bench/main.ts']);

@@ -1,0 +1,39 @@
+const ROUNDS = 9;
+
+async function timeOf(act: () => Promise<unknown>): Promise<number> {
+  const start = performance.now();
+  await act();
+  return performance.now() - start;
+}
+
+const median = (times: number[]) => [...times].sort((a, b) => a - b)[Math.floor(times.length / 2)]!;
+
+/** Prints a figure, and fails the run when it is worse than promised. */
+export function figure(name: string, text: string, isMet: boolean): void {
+  console.log(`${isMet ? 'met   ' : 'MISSED'} ${name}: ${text}`);
+  if (!isMet) process.exitCode = 1;
+}
+
+/**
+ * Compares with the least that the work could take on this machine: both in turn, so that a busy
+ * moment slows both.
+ */
+export async function compare(
+  name: string,
+  act: () => Promise<unknown>,
+  bare: () => Promise<unknown>,
+  mostTimes: number,
+): Promise<void> {
+  const times = { act: [] as number[], bare: [] as number[] };
+  for (let round = 0; round < ROUNDS; round += 1) {
+    times.bare.push(await timeOf(bare));
+    times.act.push(await timeOf(act));
+  }
+  const [took, least] = [median(times.act), median(times.bare)];
+  const ratio = took / least;
+  figure(
+    name,
+    `${took.toFixed(0)} ms, bare ${least.toFixed(0)} ms: ${ratio.toFixed(2)} times (at most ${mostTimes})`,
+    ratio <= mostTimes,
+  );
+}

@@ -1,0 +1,174 @@
+import { type SqlRow, type SqlValue } from '@/platform/sqlite-types';
+import { getAwayState, listAwayBooks, shelfPresence } from '@/store/away';
+import { getEffectiveBookLocation } from '@/store/book-places';
+import { getBook, getBookTitles } from '@/store/books';
+import { type CatalogueBook, saveSharedBooks } from '@/store/catalogue';
+import { listChildren } from '@/store/children';
+import { getDb, resetLocalData } from '@/store/db';
+import { listFamilyNotes } from '@/store/family-notes';
+import { listFamilySetBooks, listFamilySets, loadFoldSets } from '@/store/family-sets';
+import { listBorrowedFrom } from '@/store/lenders';
+import { listBookListItems } from '@/store/list-items';
+import { countBooksAtLocation } from '@/store/locations';
+import { getMyReaction } from '@/store/reactions';
+import { getReadBeforeIds, getReadBookIds } from '@/store/read-books';
+import { countLogsInMonth, listLogsForBook, listLogsPage } from '@/store/reading-logs';
+import { findBookByIsbn } from '@/store/scanned-books';
+import { getSetLocationGroups } from '@/store/set-places';
+import { countCatalogVolumes, listPartialSets, listSetShelfState } from '@/store/sets';
+import { listShelfBooks } from '@/store/shelf-books';
+import { getWishRow } from '@/store/wishlist';
+
+import { type FamilyRows, LARGE, largeFamily, storeRows } from '../support/large-family';
+import { compare, figure } from './figure';
+
+interface Statement {
+  sql: string;
+  params?: SqlValue[];
+}
+
+/** The queries that the work makes. */
+async function queriesOf(work: () => Promise<unknown>): Promise<Statement[]> {
+  const db = await getDb();
+  const { getFirst, getAll } = db;
+  const made: Statement[] = [];
+  db.getFirst = (sql, params) => (made.push({ sql, params }), getFirst(sql, params));
+  db.getAll = (sql, params) => (made.push({ sql, params }), getAll(sql, params));
+  try {
+    await work();
+  } finally {
+    Object.assign(db, { getFirst, getAll });
+  }
+  return made;
+}
+
+const LARGE_TABLES = ['books', 'family_books', 'reading_logs', 'book_list_items'];
+
+/** The tables that go by this name in a query. */
+const tablesCalled = (name: string, sql: string) =>
+  Array.from(
+    sql.matchAll(new RegExp(`\\b(?:FROM|JOIN) (\\w+) (?:AS )?${name}\\b`, 'g')),
+    (match) => match[1]!,
+  );
+
+/** The large tables that a query goes through from end to end without the help of an index. */
+async function scansOf({ sql, params }: Statement): Promise<string[]> {
+  const db = await getDb();
+  const plan = await db.getAll<{ detail: string }>(`EXPLAIN QUERY PLAN ${sql}`, params);
+  return plan.flatMap(({ detail }) => {
+    const name = /^SCAN (\w+)$/.exec(detail)?.[1];
+    if (!name) return [];
+    const tables = LARGE_TABLES.includes(name) ? [name] : tablesCalled(name, sql);
+    return tables.length > 0 && tables.every((table) => LARGE_TABLES.includes(table)) ? tables : [];
+  });
+}
+
+async function benchShelf(family: FamilyRows): Promise<void> {
+  const childId = family.children![0]!.id;
+  const shelf = () =>
+    Promise.all([
+      listShelfBooks(),
+      listAwayBooks(),
+      listChildren(),
+      getReadBookIds(childId),
+      getReadBeforeIds(),
+      listPartialSets(),
+      countCatalogVolumes(),
+      listFamilySets(),
+      loadFoldSets(),
+    ]);
+  const db = await getDb();
+  await compare(
+    'The shelf of 5,000 books',
+    shelf,
+    () => db.getAll(`SELECT * FROM family_books fb JOIN books b ON b.id = fb.book_id`),
+    3,
+  );
+  const { length } = await queriesOf(shelf);
+  figure('Queries for it', `${length} (at most 20)`, length <= 20);
+}
+
+/** What a screen looks up about one thing must not depend on how much the family has. */
+async function benchLookups(family: FamilyRows): Promise<void> {
+  const [childId, listId, boxId] = [family.children!, family.book_lists!, family.family_sets!].map(
+    (rows) => rows[0]!.id,
+  ) as [string, string, string];
+  const volume = family.books!.find((book) => book.parent_id)!;
+  const setId = volume.parent_id as string;
+  const placeId = family.book_locations![0]!.id;
+  const lookups = [
+    () => getBook(volume.id),
+    () => getBookTitles([volume.id]),
+    () => findBookByIsbn(volume.isbn as string),
+    () => shelfPresence(setId),
+    () => getAwayState(volume.id),
+    () => getEffectiveBookLocation(volume.id),
+    () => countBooksAtLocation(placeId),
+    () => listBorrowedFrom(placeId),
+    () => listSetShelfState(setId),
+    () => getSetLocationGroups(setId),
+    () => listFamilySetBooks(boxId),
+    () => listBookListItems(listId, childId),
+    () => listLogsForBook(volume.id),
+    () => listLogsPage(childId),
+    () => countLogsInMonth(childId, '2024-05'),
+    () => getMyReaction(volume.id, childId),
+    () => listFamilyNotes(volume.id),
+    () => getWishRow(volume.id),
+  ];
+  const scans: string[] = [];
+  for (const lookup of lookups) {
+    for (const query of await queriesOf(lookup)) {
+      const found = await scansOf(query);
+      if (found.length > 0) scans.push(`${found.join()} in ${query.sql}`);
+    }
+  }
+  figure(
+    `Whole tables read by ${lookups.length} lookups`,
+    scans.join('\n') || 'none',
+    scans.length === 0,
+  );
+}
+
+async function benchCatalogue(): Promise<void> {
+  const { books } = largeFamily({ ...LARGE, books: 10_000, readings: 0, lists: 0 });
+  const sent = books!.map((book) => ({
+    ...book,
+    insight: JSON.parse((book.insight as string | null) ?? 'null') as object | null,
+  }));
+  const columns = Object.keys(books![0]!);
+  const insert = `INSERT INTO books (${columns.join()}) VALUES (${columns.map(() => '?').join()})`;
+  const emptied = (store: () => Promise<unknown>) => async () => {
+    await (await getDb()).run(`DELETE FROM books`);
+    await store();
+  };
+  const bare = async () => {
+    const db = await getDb();
+    await db.withTransaction(async (tx) => {
+      for (const { insight, ...book } of sent) {
+        const row: SqlRow = { ...book, insight: insight && JSON.stringify(insight) };
+        await tx.run(
+          insert,
+          columns.map((column) => row[column]!),
+        );
+      }
+    });
+  };
+  await compare(
+    'Storing 10,000 books of the service',
+    emptied(() => saveSharedBooks(sent as unknown as CatalogueBook[])),
+    emptied(bare),
+    2.5,
+  );
+}
+
+/** The family's library on the phone, on a real database file. */
+export async function benchStore(): Promise<void> {
+  await resetLocalData();
+  const family = largeFamily();
+  await storeRows(await getDb(), family);
+  await benchShelf(family);
+  await benchLookups(family);
+  await resetLocalData();
+  await benchCatalogue();
+}
