@@ -1,0 +1,15 @@
+import { ImpactFeedbackStyle, impactAsync, selectionAsync } from 'expo-haptics';
+
+/** A phone that cannot be felt misses nothing. */
+const ignore = () => {};
+
+/** For a choice among several. */
+export const feelSelection = (): void => void selectionAsync().catch(ignore);
+
+/** For something that lands in its place. */
+export const feelLightImpact = (): void =>
+  void impactAsync(ImpactFeedbackStyle.Light).catch(ignore);
+
+/** For something that was held until it took effect. */
+export const feelMediumImpact = (): void =>
+  void impactAsync(ImpactFeedbackStyle.Medium).catch(ignore);

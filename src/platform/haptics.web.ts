@@ -1,0 +1,6 @@
+/** A browser has nothing to feel. */
+const nothing = (): void => {};
+
+export const feelSelection = nothing;
+export const feelLightImpact = nothing;
+export const feelMediumImpact = nothing;

@@ -1,0 +1,138 @@
+import { matchesTokens, type SearchToken } from '@/lib/search-tokens';
+import { type AwayBook } from '@/store/away';
+import { type UiStrings } from '@/strings';
+
+export type AwayFilter = 'all' | AwayBook['away_reason'];
+
+export type AwayListRow =
+  | { type: 'book'; key: string; book: AwayBook }
+  | { type: 'header' | 'intro'; key: string; text: string }
+  | {
+      type: 'lane';
+      key: string;
+      lenderId: string;
+      name: string;
+      count: number;
+      last: string | null;
+      books: AwayBook[];
+    }
+  | {
+      type: 'place';
+      key: string;
+      /** None for what nobody is noted for. */
+      lenderId: string | null;
+      name: string;
+      meta: string;
+      first: boolean;
+      last: boolean;
+    };
+
+/** Lenders who are shown with their covers; the others have a line each. */
+const LANES = 3;
+
+export interface AwayShelf {
+  /** Newest first. */
+  books: AwayBook[];
+  /** The books of a set that has left as a whole. */
+  volumesBySet: ReadonlyMap<string, AwayBook[]>;
+  /** By reason; a set counts through its volumes, here and below. */
+  counts: Record<AwayBook['away_reason'], number>;
+  /** How many books each lender got back. */
+  returnedTo: ReadonlyMap<string, number>;
+}
+
+function groupBy(books: AwayBook[], keyOf: (book: AwayBook) => string | null) {
+  const groups = new Map<string, AwayBook[]>();
+  for (const book of books) {
+    const key = keyOf(book);
+    if (key === null) continue;
+    const group = groups.get(key);
+    if (group) group.push(book);
+    else groups.set(key, [book]);
+  }
+  return groups;
+}
+
+/** Nobody is "". */
+const lenderOf = (book: AwayBook) => book.lender_id ?? '';
+
+export function toAwayShelf(books: AwayBook[]): AwayShelf {
+  const counts = { returned: 0, given: 0, lost: 0, elsewhere: 0 };
+  const returnedTo = new Map<string, number>();
+  for (const book of books.filter(({ kind }) => kind !== 'set')) {
+    counts[book.away_reason] += 1;
+    if (book.away_reason !== 'returned') continue;
+    returnedTo.set(lenderOf(book), (returnedTo.get(lenderOf(book)) ?? 0) + 1);
+  }
+  return { books, counts, returnedTo, volumesBySet: groupBy(books, (book) => book.parent_id) };
+}
+
+/** The lender of the latest return first, nobody last. */
+const byLender = (books: AwayBook[]) =>
+  [...groupBy(books, lenderOf)].sort(([a], [b]) => Number(a === '') - Number(b === ''));
+
+const bookRow = (book: AwayBook): AwayListRow => ({ type: 'book', key: book.id, book });
+
+/** Whom the books went back to: the latest as lanes of covers, then a line for everybody else. */
+export function lenderShelfRows(
+  books: AwayBook[],
+  away: AwayShelf,
+  { lenderShelf, locationUnnamed, shortDate }: UiStrings,
+): AwayListRow[] {
+  const groups = byLender(books);
+  const lenders = groups.filter(([id]) => id !== '').length;
+  const facts = ([id, [first, ...others]]: [string, AwayBook[]]) => ({
+    name: id ? first.lender_name || locationUnnamed : lenderShelf.unknown,
+    count: Math.max(away.returnedTo.get(id) ?? 0, 1 + others.length),
+    last: first.away_at ? shortDate(first.away_at) : null,
+  });
+
+  const rows: AwayListRow[] = [];
+  if (lenders > 0) rows.push({ type: 'intro', key: 'intro', text: lenderShelf.intro(lenders) });
+  const laneCount = Math.min(lenders, LANES);
+  for (const group of groups.slice(0, laneCount)) {
+    const [lenderId, laneBooks] = group;
+    rows.push({
+      ...{ type: 'lane', key: `lane:${lenderId}`, lenderId, books: laneBooks },
+      ...facts(group),
+    });
+  }
+  const places = groups.slice(laneCount);
+  if (lenders > LANES) rows.push({ type: 'header', key: 'older', text: lenderShelf.olderTitle });
+  places.forEach((group, at) => {
+    const { name, count, last } = facts(group);
+    rows.push({
+      type: 'place',
+      key: `place:${group[0] || 'none'}`,
+      lenderId: group[0] || null,
+      name,
+      meta: lenderShelf.placeMeta(count, last),
+      first: at === 0,
+      last: at === places.length - 1,
+    });
+  });
+  return rows;
+}
+
+export function awayRows(
+  away: AwayShelf,
+  filter: AwayFilter,
+  tokens: SearchToken[],
+  t: UiStrings,
+): AwayListRow[] {
+  const ids = new Set(away.books.map((book) => book.id));
+  const shown = away.books.filter((book) => {
+    if (book.parent_id && ids.has(book.parent_id)) return false;
+    if (filter !== 'all' && book.away_reason !== filter) return false;
+    const volumes = away.volumesBySet.get(book.id) ?? [];
+    const fields = volumes.flatMap(({ title, series }) => [title, series]);
+    return matchesTokens(tokens, [book.title, book.author, book.series, ...fields]);
+  });
+  if (filter !== 'returned') return shown.map(bookRow);
+  if (tokens.length === 0) return lenderShelfRows(shown, away, t);
+  return byLender(shown).flatMap(([lender, books]) => {
+    const { awayLenderGroup, awayLenderUnknown } = t.home;
+    const text = lender ? awayLenderGroup(books[0].lender_name ?? '') : awayLenderUnknown;
+    return [{ type: 'header', key: `h:${lender}`, text }, ...books.map(bookRow)];
+  });
+}
