@@ -154,15 +154,17 @@ export interface FamilySet {
 export async function listFamilySets(): Promise<FamilySet[]> {
   const db = await getDb();
   return db.getAll<FamilySet>(
-    `SELECT s.id, s.title, s.created_at,
-       (SELECT COUNT(*) FROM family_books fb WHERE fb.set_id = s.id AND fb.deleted = 0) AS count,
-       COALESCE(NULLIF(s.cover_url, ''), (
-         SELECT COALESCE(fb.cover_url, b.cover_url)
-         FROM family_books fb JOIN books b ON b.id = fb.book_id
-         WHERE fb.set_id = s.id AND fb.deleted = 0
-         ORDER BY b.id IS NOT s.cover_book_id, b.volume_no IS NULL, b.volume_no, b.title LIMIT 1
-       )) AS cover_url
-     FROM family_sets s WHERE s.deleted = 0 ORDER BY s.created_at DESC, s.rowid DESC`,
+    `SELECT s.id, s.title, s.created_at, COALESCE(m.count, 0) AS count,
+       COALESCE(NULLIF(s.cover_url, ''), m.cover_url) AS cover_url
+     FROM family_sets s LEFT JOIN (
+       SELECT fb.set_id, COALESCE(fb.cover_url, b.cover_url) AS cover_url,
+         COUNT(*) OVER (PARTITION BY fb.set_id) AS count,
+         ROW_NUMBER() OVER (PARTITION BY fb.set_id ORDER BY
+           b.id IS NOT f.cover_book_id, b.volume_no IS NULL, b.volume_no, b.title) AS place
+       FROM family_sets f JOIN family_books fb ON fb.set_id = f.id AND fb.deleted = 0
+       LEFT JOIN books b ON b.id = fb.book_id
+     ) m ON m.set_id = s.id AND m.place = 1
+     WHERE s.deleted = 0 ORDER BY s.created_at DESC, s.rowid DESC`,
   );
 }
 

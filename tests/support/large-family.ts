@@ -194,15 +194,19 @@ export function largeFamily(size = LARGE, now = new Date()): FamilyRows {
   };
 }
 
-/** Writes the rows as they are, table by table. */
-export async function storeRows(db: Sql, family: FamilyRows): Promise<void> {
-  for (const [table, rows] of Object.entries(family)) {
-    if (rows.length === 0) continue;
+/** The statements that write the rows as they are, table by table. */
+export function statementsFor(family: FamilyRows): [sql: string, params: string[]][] {
+  return Object.entries(family).flatMap(([table, rows]) => {
     const columns = [...new Set(rows.flatMap((row) => Object.keys(row)))];
     const insert = `INSERT OR REPLACE INTO ${table} (${columns.join(', ')})
       SELECT ${columns.map((column) => `value ->> '${column}'`).join(', ')} FROM json_each(?)`;
-    for (let at = 0; at < rows.length; at += 1000) {
-      await db.run(insert, [JSON.stringify(rows.slice(at, at + 1000))]);
-    }
-  }
+    const parts = Array.from({ length: Math.ceil(rows.length / 1000) }, (_, at) =>
+      rows.slice(at * 1000, (at + 1) * 1000),
+    );
+    return parts.map((part): [string, string[]] => [insert, [JSON.stringify(part)]]);
+  });
+}
+
+export async function storeRows(db: Sql, family: FamilyRows): Promise<void> {
+  for (const [sql, params] of statementsFor(family)) await db.run(sql, params);
 }

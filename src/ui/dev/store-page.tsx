@@ -1,0 +1,7 @@
+import { callStore } from './store-calls';
+
+/** Lets a browser test call the store as it runs here. */
+export function StorePage() {
+  Object.assign(globalThis, { callStore });
+  return null;
+}
