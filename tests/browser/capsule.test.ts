@@ -15,7 +15,7 @@ test('one pill says what happens, and keeps its place under a sheet', async () =
     return Math.round(box!.y + box!.height);
   };
   try {
-    await page.goto(`${app.url}/dev/kit?section=status`);
+    await page.goto(`${app.url}/dev/kit?section=status&lang=en`);
     const place = await foot('Recent activity');
 
     await tap('notice');

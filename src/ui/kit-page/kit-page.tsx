@@ -1,17 +1,23 @@
 import { useLocalSearchParams } from 'expo-router';
-import { type ReactNode, useState } from 'react';
+import { type ReactNode, useEffect, useState } from 'react';
 import { Pressable, ScrollView, View } from 'react-native';
+
+import { setCurrentUiLang } from '@/strings';
 
 import { useAppFonts } from '../fonts';
 import { Text } from '../text';
 import { Font, ForcedScheme, Radius, type Scheme, Space, themedStyles } from '../theme';
+import { useUiLang } from '../use-strings';
 import { KIT, KIT_OVER, type KitLang } from './sections';
 
 /** Every component in both schemes and languages: /dev/kit?section=icons&scheme=dark&lang=zh */
 export function KitPage() {
   const asked = useLocalSearchParams<{ section?: string; scheme?: Scheme; lang?: KitLang }>();
   const [scheme, setScheme] = useState<Scheme>(asked.scheme ?? 'light');
-  const [lang, setLang] = useState<KitLang>(asked.lang ?? 'en');
+  const lang: KitLang = useUiLang() === 'en' ? 'en' : 'zh';
+  useEffect(() => {
+    if (asked.lang) setCurrentUiLang(asked.lang);
+  }, [asked.lang]);
   const [name, setName] = useState(asked.section ?? 'colours');
   if (!useAppFonts()) return null;
   const Section = KIT[name];
@@ -21,7 +27,7 @@ export function KitPage() {
       <Page>
         <ScrollView contentContainerStyle={{ paddingBottom: 200 }}>
           <Choices all={['light', 'dark']} chosen={scheme} choose={setScheme} />
-          <Choices all={['en', 'zh']} chosen={lang} choose={setLang} />
+          <Choices all={['en', 'zh']} chosen={lang} choose={setCurrentUiLang} />
           <Choices all={Object.keys(KIT)} chosen={name} choose={setName} />
           <Section key={`${name}${lang}`} lang={lang} />
         </ScrollView>
