@@ -1,0 +1,2 @@
+/** For what can be tapped without taking the focus from the text box beside it. */
+export const keepFocus = {};

@@ -1,0 +1,23 @@
+import { notify } from '@/capsule';
+import { useAction } from '@/lib/use-action';
+import { type AwayBook, restoreFromAway } from '@/store/away';
+import { sync } from '@/sync';
+import { useStrings } from '@/ui/use-strings';
+
+import { noteChildShelfAdds } from '../asks';
+
+/** Puts a book back on the shelf; one that was only read elsewhere gets its first place there. */
+export function useRestore(reload: () => Promise<void>) {
+  const { home } = useStrings();
+  return useAction(async (_live, book: AwayBook) => {
+    await restoreFromAway(book.id);
+    noteChildShelfAdds([book.id]).catch(() => {});
+    notify(home.restoredToast(book.title), {
+      tone: 'success',
+      detail: null,
+      route: `/book/${book.id}`,
+    });
+    sync().catch(() => {});
+    reload().catch((error) => console.warn('[shelf]', error));
+  });
+}

@@ -1,0 +1,83 @@
+import { useState } from 'react';
+import { PanResponder, View } from 'react-native';
+
+import { SECTION_LETTERS } from '@/lib/title-order';
+import { useHandler } from '@/lib/use-handler';
+import { Text } from '@/ui/text';
+import { Font, Space, themedStyles } from '@/ui/theme';
+import { useStrings } from '@/ui/use-strings';
+
+const LETTER_HEIGHT = 14;
+const ROOM_FOR_ALL = SECTION_LETTERS.length * LETTER_HEIGHT + 8;
+
+interface LetterStripProps {
+  top: number;
+  bottom: number;
+  /** The sections that there are. */
+  present: ReadonlyMap<string, number>;
+  onPick: (letter: string) => void;
+}
+
+/** Letters at the edge of the A–Z shelf, to run a finger over. */
+export function LetterStrip({ top, bottom, present, onPick }: LetterStripProps) {
+  const { shelfView } = useStrings();
+  const s = useStyles();
+  const [height, setHeight] = useState(0);
+  const letters =
+    height >= ROOM_FOR_ALL ? SECTION_LETTERS : SECTION_LETTERS.filter((one) => present.has(one));
+
+  const pickAt = useHandler((y: number, last: string | null) => {
+    const first = (height - letters.length * LETTER_HEIGHT) / 2;
+    const at = Math.floor((y - first) / LETTER_HEIGHT);
+    const letter = letters[Math.min(letters.length - 1, Math.max(0, at))];
+    if (letter !== last) onPick(letter);
+    return letter;
+  });
+  const [handlers] = useState(() => {
+    let last: string | null = null;
+    const yes = () => true;
+    return PanResponder.create({
+      onStartShouldSetPanResponder: yes,
+      onMoveShouldSetPanResponder: yes,
+      onPanResponderTerminationRequest: () => false,
+      onPanResponderGrant: ({ nativeEvent }) => (last = pickAt(nativeEvent.locationY, null)),
+      onPanResponderMove: ({ nativeEvent }) => (last = pickAt(nativeEvent.locationY, last)),
+    }).panHandlers;
+  });
+  return (
+    <View
+      accessible
+      accessibilityLabel={shelfView.letterIndex}
+      onLayout={({ nativeEvent }) => setHeight(nativeEvent.layout.height)}
+      style={[s.strip, { top, bottom }]}
+      {...handlers}
+    >
+      <View pointerEvents="none">
+        {letters.map((letter) => (
+          <Text key={letter} style={[s.letter, present.has(letter) && s.present]}>
+            {letter}
+          </Text>
+        ))}
+      </View>
+    </View>
+  );
+}
+
+const useStyles = themedStyles((c) => ({
+  strip: {
+    position: 'absolute',
+    right: 0,
+    width: Space.page,
+    alignItems: 'center',
+    justifyContent: 'center',
+  },
+  letter: {
+    height: LETTER_HEIGHT,
+    lineHeight: LETTER_HEIGHT,
+    fontFamily: Font.semibold,
+    fontSize: 10,
+    textAlign: 'center',
+    color: c.iconOff,
+  },
+  present: { color: c.accentText },
+}));

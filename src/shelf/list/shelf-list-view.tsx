@@ -1,0 +1,157 @@
+import { type ReactElement, type Ref, useEffect, useImperativeHandle, useRef } from 'react';
+import { FlatList, type ScrollViewProps, View } from 'react-native';
+
+import { Text } from '@/ui/text';
+import { Font, Space, themedStyles, useCapsuleInset } from '@/ui/theme';
+
+import { BookCell } from '../cells/book-cell';
+import { ShelfListRow } from '../cells/shelf-list-row';
+import { VolumeRow } from '../cells/volume-row';
+import { spreadSetOf } from './arrange';
+import { type ShelfEntry, volumesOf } from './fold';
+import { GRID_GAP, isExpanded, type ShelfRow } from './rows';
+import { type ShelfList } from './use-shelf-list';
+
+export interface ShelfBookFacts {
+  catalogVolumeCounts: ReadonlyMap<string, number>;
+  readIds: ReadonlySet<string>;
+  shelfReadCounts: ReadonlyMap<string, number>;
+  scanShots: ReadonlyMap<string, string>;
+}
+
+export interface ShelfListHandle {
+  scrollTo: (offset: number) => void;
+}
+
+interface ShelfListViewProps extends Pick<
+  ScrollViewProps,
+  'onScroll' | 'onScrollEndDrag' | 'refreshControl'
+> {
+  list: ShelfList;
+  facts: ShelfBookFacts;
+  /** What lies over the top of the list. */
+  top: number;
+  toggles: ReadonlySet<string>;
+  onToggle: (id: string) => void;
+  /** None while no books are picked. */
+  picked: ReadonlySet<string> | null;
+  onPress: (id: string) => void;
+  onLongPress: (id: string) => void;
+  empty: ReactElement;
+  footer: ReactElement | null;
+  handle?: Ref<ShelfListHandle>;
+}
+
+/** The covers or rows of the shelf. All heights are known: nothing is measured while scrolling. */
+export function ShelfListView(props: ShelfListViewProps) {
+  const { list, top, handle } = props;
+  const { rows, offsets, view, columns, seed } = list;
+  const s = useStyles();
+  const bottom = useCapsuleInset();
+  const flatList = useRef<FlatList<ShelfRow>>(null);
+  useImperativeHandle(handle, () => ({
+    scrollTo: (offset) => flatList.current?.scrollToOffset({ offset, animated: false }),
+  }));
+  useEffect(() => {
+    flatList.current?.scrollToOffset({ offset: 0, animated: false });
+  }, [view.order, view.layout, seed]);
+
+  const isGrid = view.layout === 'grid';
+  return (
+    <FlatList
+      key={`${view.layout}${columns}`}
+      ref={flatList}
+      data={rows}
+      keyExtractor={(row) => row.key}
+      renderItem={({ item }) => <Row {...props} row={item} />}
+      getItemLayout={(_, index) => ({
+        index,
+        offset: top + offsets[index],
+        length: offsets[index + 1] - offsets[index],
+      })}
+      initialNumToRender={isGrid ? 6 : 10}
+      maxToRenderPerBatch={isGrid ? 3 : 6}
+      windowSize={5}
+      contentContainerStyle={[s.content, { paddingTop: top, paddingBottom: bottom }]}
+      keyboardDismissMode="on-drag"
+      keyboardShouldPersistTaps="handled"
+      showsVerticalScrollIndicator={false}
+      scrollEventThrottle={16}
+      onScroll={props.onScroll}
+      onScrollEndDrag={props.onScrollEndDrag}
+      refreshControl={props.refreshControl}
+      ListEmptyComponent={props.empty}
+      ListFooterComponent={props.footer}
+    />
+  );
+}
+
+function Row({ row, ...props }: ShelfListViewProps & { row: ShelfRow }) {
+  const { list, facts, toggles, picked, onPress, onLongPress } = props;
+  const { shelf, view, cell } = list;
+  const s = useStyles();
+  const factsOf = ({ id }: ShelfEntry) => ({
+    volumes: volumesOf(shelf, id),
+    ownedCount: shelf.ownedBySet.get(id) ?? 0,
+    catalogTotal: facts.catalogVolumeCounts.get(id) ?? 0,
+    readIds: facts.readIds,
+    scanShot: facts.scanShots.get(id),
+    selecting: picked !== null,
+    selected: picked?.has(id),
+  });
+  const readsOf = ({ id }: ShelfEntry) => facts.shelfReadCounts.get(id) ?? 0;
+
+  switch (row.type) {
+    case 'head':
+      return <Text style={s.head}>{row.letter}</Text>;
+    case 'grid':
+      return (
+        <View style={s.grid}>
+          {row.books.map((book) => (
+            <BookCell
+              key={book.id}
+              book={book}
+              width={cell.width}
+              setTitle={spreadSetOf(book, shelf, view)?.title}
+              onPress={onPress}
+              onLongPress={onLongPress}
+              {...factsOf(book)}
+            />
+          ))}
+        </View>
+      );
+    case 'vol':
+      return (
+        <VolumeRow
+          book={row.book}
+          reads={readsOf(row.book)}
+          scanShot={facts.scanShots.get(row.book.id)}
+          onPress={onPress}
+        />
+      );
+    case 'item':
+      return (
+        <ShelfListRow
+          book={row.book}
+          reads={readsOf(row.book)}
+          expanded={row.book.kind === 'set' ? isExpanded(row.book.id, view, toggles) : null}
+          onToggle={props.onToggle}
+          onPress={onPress}
+          onLongPress={onLongPress}
+          {...factsOf(row.book)}
+        />
+      );
+  }
+}
+
+const useStyles = themedStyles((c) => ({
+  content: { paddingHorizontal: Space.page },
+  head: {
+    height: 36,
+    lineHeight: 36,
+    fontFamily: Font.bold,
+    fontSize: 15,
+    color: c.ink,
+  },
+  grid: { flexDirection: 'row', gap: GRID_GAP, marginBottom: GRID_GAP },
+}));

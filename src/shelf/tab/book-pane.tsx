@@ -1,0 +1,252 @@
+import { router } from 'expo-router';
+import { useEffect, useRef, useState } from 'react';
+import { View } from 'react-native';
+
+import { refreshAccess } from '@/api/access';
+import { notify, yieldNotices } from '@/capsule';
+import { useHandler } from '@/lib/use-handler';
+import { type Child } from '@/store/children';
+import { sync } from '@/sync';
+import { useSwipeTabs } from '@/ui/swipes';
+import { themedStyles } from '@/ui/theme';
+import { type PageActionSpec } from '@/ui/use-page-action';
+import { useStrings } from '@/ui/use-strings';
+
+import { SetNameSheet } from '../asks';
+import { type AwayFilter } from '../away/rows';
+import { type BookFilter, type LanguageFilter } from '../list/filters';
+import { type ShelfEntry } from '../list/fold';
+import { useShelfList } from '../list/use-shelf-list';
+import { SearchHistoryPanel } from '../search-history-panel';
+import { ShelfViewSheet } from '../view-sheet';
+import { AwayBody } from './away-body';
+import { Rising, useBodyFrame } from './body-frame';
+import { completeSets, incompleteSets } from './complete-sets';
+import { countBooks, currentChildOf, shelfFlags, SUB_TABS, type SubTab } from './facts';
+import { askForApproval, mainAction, shelfAction, ShelfPageAction } from './page-action';
+import { PaneHeader, type PaneHeaderProps } from './pane-header';
+import { usePullDown } from './pull-down';
+import { open, useAskedView } from './routes';
+import { ShelfBody } from './shelf-body';
+import { bookListsBody, childEditSheet, type ListsBody, wishlistBody } from './slots';
+import { type ShelfSnapshot } from './snapshot';
+import { useBackButton } from './use-back-button';
+import { useCoverPrefetch } from './use-cover-prefetch';
+import { type FamilyFacts } from './use-family-facts';
+import { type Pane } from './use-pane';
+import { type Search } from './use-search';
+import { useSelection } from './use-selection';
+import { type useShelfSnapshot } from './use-snapshot';
+
+const WishlistBody = wishlistBody.call;
+const BookListsBody = bookListsBody.call;
+const ChildEditSheet = childEditSheet.call;
+
+const NO_BOOKS: ShelfEntry[] = [];
+
+function toggled(ids: ReadonlySet<string>, id: string): ReadonlySet<string> {
+  const next = new Set(ids);
+  if (!next.delete(id)) next.add(id);
+  return next;
+}
+
+interface BookPaneProps extends Omit<ReturnType<typeof useShelfSnapshot>, 'snapshot'> {
+  snapshot: ShelfSnapshot;
+  family: FamilyFacts;
+  pane: Pane;
+  search: Search;
+  dock: Pick<PaneHeaderProps, 'dockWidth' | 'dockRef' | 'onDockLayout'>;
+}
+
+/** The family's books in four lists: on the shelf, wished for, in book lists, and away. */
+export function BookPane(props: BookPaneProps) {
+  const { snapshot, reload, noteCount, family, pane, search, dock } = props;
+  const t = useStrings();
+  const s = useStyles();
+  const { access } = family;
+  const currentChild = currentChildOf(snapshot);
+
+  const [subTab, setSubTab] = useState<SubTab>('shelf');
+  const [filter, setFilter] = useState<BookFilter>('all');
+  const [language, setLanguage] = useState<LanguageFilter>('all');
+  const [awayFilter, setAwayFilter] = useState<AwayFilter>('all');
+  const [picked, setPicked] = useState<ReadonlySet<string> | null>(null);
+  const [toggles, setToggles] = useState<ReadonlySet<string>>(new Set<string>());
+  const [arranging, setArranging] = useState(false);
+  const [wishTidy, setWishTidy] = useState<PageActionSpec | null>(null);
+  const [editing, setEditing] = useState<Child | null>(null);
+  const [searchRowEnd, setSearchRowEnd] = useState(0);
+  const lists = useRef<ListsBody>(null);
+
+  const list = useShelfList({
+    ...{ content: snapshot, readIds: snapshot.readIds, currentChild, query: search.query },
+    ...{ filter, language, selecting: picked !== null, toggles },
+  });
+  const selection = useSelection({
+    ...{ picked, setPicked, list, content: snapshot, blurSearch: search.blur },
+    canPick: access.perms.inventory,
+    returning: filter === 'borrowed',
+  });
+  useCoverPrefetch(subTab === 'shelf' ? list.filtered : NO_BOOKS, list.cell.width);
+
+  const { shelf } = list;
+  useEffect(() => void completeSets(incompleteSets(snapshot, shelf)), [snapshot, shelf]);
+
+  const show = (tab: SubTab) => {
+    if (tab === subTab) return;
+    setSubTab(tab);
+    setPicked(null);
+  };
+  const at = SUB_TABS.indexOf(subTab);
+  const swipes = useSwipeTabs({
+    enabled: () => pane.position.get() === 1,
+    onPrev() {
+      if (at === 0) return;
+      search.blur();
+      show(SUB_TABS[at - 1]);
+    },
+    onNext() {
+      search.blur();
+      if (at + 1 < SUB_TABS.length) return show(SUB_TABS[at + 1]);
+      yieldNotices();
+      router.navigate('/(tabs)/plan');
+    },
+  });
+
+  const visits = useAskedView((asked) => {
+    setPicked(null);
+    search.setQuery('');
+    setSubTab(asked === 'unread' ? 'shelf' : asked);
+    if (asked === 'away') setAwayFilter('all');
+    if (asked === 'unread') {
+      setFilter('unread');
+      setLanguage('all');
+    }
+    pane.raiseAtOnce();
+  });
+  useBackButton(picked !== null, selection.end);
+
+  const pull = usePullDown(pane.lower);
+  const { view, seed } = list;
+  const frame = useBodyFrame(
+    [
+      ...[subTab, filter, awayFilter, language, visits],
+      ...[view.order, view.layout, view.sets, Object.keys(view.overrides).length, seed],
+    ].join(),
+  );
+
+  const openBook = useHandler((id: string) => {
+    search.record();
+    const isFamilySet = shelf.setById.get(id)?.card;
+    open(isFamilySet ? `/family-set/${id}` : `/book/${id}`);
+  });
+
+  const createList = useHandler(() => lists.current?.openCreate());
+  const flags = shelfFlags({ ...family, snapshot, subTab, filter });
+  const action = shelfAction({
+    ...{ t, access, subTab, selection, wishTidy, open },
+    returning: filter === 'borrowed',
+    hasAway: snapshot.awayBooks.length > 0,
+    main: mainAction({
+      ...{ t, access, flags, open, askAgain: askForApproval, createList },
+      fillChild: () => setEditing(currentChild),
+    }),
+  });
+
+  const childSaved = ({ title, detail }: { title: string; detail?: string }) => {
+    setEditing(null);
+    reload().catch((error) => console.warn('[shelf]', error));
+    refreshAccess().catch(() => {});
+    sync().catch(() => {});
+    notify(title, { tone: 'success', detail: detail ?? null, route: '/(tabs)/settings' });
+  };
+
+  const embedded = { embedded: true, query: search.query, ...pull.list(0) } as const;
+  return (
+    <View style={s.pane} {...swipes}>
+      <PaneHeader
+        pane={pane}
+        search={search}
+        {...dock}
+        onSearchRowEnd={setSearchRowEnd}
+        subTab={subTab}
+        counts={{
+          shelf: countBooks(snapshot.shelfBooks),
+          wish: snapshot.wishCount,
+          lists: snapshot.listsCount,
+          away: countBooks(snapshot.awayBooks),
+        }}
+        onSubTab={(tab) => {
+          search.blur();
+          show(tab);
+        }}
+      />
+      <View style={s.body} {...pull.around}>
+        {subTab === 'shelf' && (
+          <ShelfBody
+            {...{ snapshot, family, list, selection, frame, filter, language, toggles }}
+            query={search.query.trim()}
+            pullDown={pull.list}
+            flags={flags}
+            onFilter={setFilter}
+            onLanguage={setLanguage}
+            onView={() => {
+              search.blur();
+              setArranging(true);
+            }}
+            onToggle={(id) => setToggles(toggled(toggles, id))}
+            onBook={openBook}
+          />
+        )}
+        {subTab === 'wish' && (
+          <Rising frame={frame}>
+            <WishlistBody
+              {...embedded}
+              onCount={(wishCount) => noteCount('wishCount', wishCount)}
+              onTidyAction={setWishTidy}
+            />
+          </Rising>
+        )}
+        {subTab === 'lists' && (
+          <Rising frame={frame}>
+            <BookListsBody
+              {...embedded}
+              handle={lists}
+              onCount={(listsCount) => noteCount('listsCount', listsCount)}
+            />
+          </Rising>
+        )}
+        {subTab === 'away' && (
+          <AwayBody
+            {...{ snapshot, family, frame, reload }}
+            query={search.query}
+            pullDown={pull.list}
+            filter={awayFilter}
+            onFilter={setAwayFilter}
+            onBook={openBook}
+          />
+        )}
+      </View>
+      {search.panel && <SearchHistoryPanel {...search.panel} top={searchRowEnd} />}
+      <ShelfPageAction action={action} pane={pane} />
+      {selection.optionSheet}
+      <SetNameSheet {...selection.nameSheet} />
+      <ShelfViewSheet
+        visible={arranging}
+        onClose={() => setArranging(false)}
+        sets={list.viewSets}
+      />
+      <ChildEditSheet
+        editing={editing}
+        canDelete={false}
+        onClose={() => setEditing(null)}
+        onSaved={childSaved}
+      />
+    </View>
+  );
+}
+
+const useStyles = themedStyles(() => ({
+  pane: { flex: 1 },
+  body: { flex: 1, overflow: 'hidden' },
+}));

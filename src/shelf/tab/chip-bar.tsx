@@ -1,0 +1,45 @@
+import { type ReactNode } from 'react';
+import { View } from 'react-native';
+import Animated, { useAnimatedStyle } from 'react-native-reanimated';
+
+import { ChipHeight, Space, themedStyles } from '@/ui/theme';
+
+import { SUB_ROW_HEIGHT } from './sub-row';
+import { type HidingBar } from './use-hiding-bar';
+
+export const CHIP_BAR_HEIGHT = ChipHeight + 20;
+/** Where a list begins under it. */
+export const LIST_TOP = 12 + CHIP_BAR_HEIGHT;
+
+interface ChipBarProps {
+  bar: HidingBar;
+  children: ReactNode;
+  /** A second line, about what is shown. */
+  below?: ReactNode;
+}
+
+/** Chips over the top of a list; they leave while one reads on and come back with a look up. */
+export function ChipBar({ bar, children, below }: ChipBarProps) {
+  const s = useStyles();
+  const slide = useAnimatedStyle(() => ({
+    transform: [{ translateY: -bar.hidden.value * (CHIP_BAR_HEIGHT + SUB_ROW_HEIGHT) }],
+  }));
+  return (
+    <Animated.View style={[s.bar, slide]}>
+      <View style={s.chips}>{children}</View>
+      {below}
+    </Animated.View>
+  );
+}
+
+const useStyles = themedStyles((c) => ({
+  bar: {
+    position: 'absolute',
+    left: 0,
+    right: 0,
+    top: 0,
+    paddingHorizontal: Space.page,
+    backgroundColor: c.ground,
+  },
+  chips: { height: CHIP_BAR_HEIGHT, marginHorizontal: -Space.page, justifyContent: 'center' },
+}));

@@ -1,0 +1,68 @@
+import { View } from 'react-native';
+
+import { type Child } from '@/store/children';
+import { EmptyStateArt } from '@/ui/empty-state-art';
+import { Text } from '@/ui/text';
+import { Font, themedStyles } from '@/ui/theme';
+import { useStrings } from '@/ui/use-strings';
+
+interface EmptyListProps {
+  kind: 'shelf' | 'away';
+  text: string;
+  /** Not beside a search, nor while books may still be on their way. */
+  withArt: boolean;
+}
+
+function EmptyList({ kind, text, withArt }: EmptyListProps) {
+  const s = useStyles();
+  return (
+    <View style={s.empty}>
+      {withArt && <EmptyStateArt kind={kind} />}
+      <Text style={s.text}>{text}</Text>
+    </View>
+  );
+}
+
+interface EmptyShelfProps {
+  /** There are no books at all. */
+  bare: boolean;
+  searching: boolean;
+  awaitingSync: boolean;
+  /** The child whose birthday the filter lacks. */
+  ageless: Child | null;
+  isManager: boolean;
+}
+
+export function EmptyShelf({ bare, searching, awaitingSync, ageless, isManager }: EmptyShelfProps) {
+  const { home } = useStrings();
+  const textOf = () => {
+    if (bare) return home.emptyNone;
+    if (ageless) {
+      return (isManager ? home.emptyFitNoAge : home.emptyFitNoAgeMember)(ageless.name);
+    }
+    return searching ? home.emptySearch : home.emptyFilter;
+  };
+  return <EmptyList kind="shelf" text={textOf()} withArt={!searching && !awaitingSync} />;
+}
+
+export function EmptyAway({
+  bare,
+  searching,
+  awaitingSync,
+}: Pick<EmptyShelfProps, 'bare' | 'searching' | 'awaitingSync'>) {
+  const { home } = useStrings();
+  const other = searching ? home.emptySearch : home.awayEmptyFilter;
+  const text = bare ? home.awayEmpty : other;
+  return <EmptyList kind="away" text={text} withArt={!searching && !awaitingSync} />;
+}
+
+const useStyles = themedStyles((c) => ({
+  empty: { alignItems: 'center', gap: 18, paddingTop: 44, paddingHorizontal: 24 },
+  text: {
+    textAlign: 'center',
+    fontFamily: Font.regular,
+    fontSize: 14,
+    lineHeight: 22,
+    color: c.ink3,
+  },
+}));

@@ -1,0 +1,110 @@
+import { type AccessRecord } from '@/api/access';
+import { fetchMe } from '@/api/session';
+import { type UiStrings } from '@/strings';
+import { CapsuleGuideArrow } from '@/ui/capsule-guide-arrow';
+import { type PageActionSpec, usePageAction } from '@/ui/use-page-action';
+import { useStrings } from '@/ui/use-strings';
+
+import { type ShelfFlags, type SubTab } from './facts';
+import { type Pane, usePanePosition } from './use-pane';
+import { type Selection } from './use-selection';
+
+export type ShelfAction = Omit<PageActionSpec, 'key'> & {
+  /** An arrow points at it. */
+  guided?: boolean;
+};
+
+/** A member who waits looks whether somebody has said yes. */
+export const askForApproval = (): void => void fetchMe().catch(() => {});
+
+interface MainActionInput {
+  t: UiStrings;
+  access: AccessRecord;
+  flags: ShelfFlags;
+  open: (route: string) => void;
+  askAgain: () => void;
+  createList: () => void;
+  fillChild: () => void;
+}
+
+/** What the tab offers when nothing special is going on. */
+export function mainAction(input: MainActionInput): ShelfAction {
+  const { t, access, flags, open } = input;
+  const guided = flags.guideArrow && !access.pending && !flags.createsList;
+  const scan = { icon: 'scan', onPress: () => open('/scan?mode=read'), guided } as const;
+  if (access.pending) {
+    return { label: t.capsule.actionPending, icon: 'hourglass', onPress: input.askAgain };
+  }
+  if (flags.createsList) {
+    return { label: t.bookLists.newList, icon: 'plus', onPress: input.createList };
+  }
+  if (flags.fillsChild) {
+    return { label: t.capsule.actionFillChild, icon: 'plus', onPress: input.fillChild, guided };
+  }
+  if (flags.inventoryAction) {
+    const onPress = () => open('/scan?mode=inventory');
+    return { label: t.capsule.actionInventory, icon: 'inventory', onPress, guided };
+  }
+  const { actionScanRead, actionScanIdentify } = t.capsule;
+  return { ...scan, label: access.canLog ? actionScanRead : actionScanIdentify };
+}
+
+interface ShelfActionInput {
+  t: UiStrings;
+  access: AccessRecord;
+  subTab: SubTab;
+  /** Borrowed books are shown, to go back. */
+  returning: boolean;
+  hasAway: boolean;
+  selection: Selection;
+  wishTidy: PageActionSpec | null;
+  open: (route: string) => void;
+  main: ShelfAction;
+}
+
+export function shelfAction(input: ShelfActionInput): ShelfAction {
+  const { t, access, subTab, returning, selection, open } = input;
+  const { actionBulkReturn, actionOffShelf, actionScanBulkReturn, actionScanAway } = t.awayBatch;
+  const { picked, takeOffPicked } = selection;
+
+  if (subTab === 'shelf' && picked) {
+    const takeOff = actionOffShelf(picked.size);
+    if (!access.isChild && !returning) {
+      return {
+        label: t.familySet.mergeAction,
+        icon: 'set',
+        dim: !selection.canMerge,
+        onPress: selection.nameSet,
+        dismiss:
+          picked.size > 0 ? { label: takeOff, icon: 'delete', onPress: takeOffPicked } : null,
+      };
+    }
+    if (picked.size === 0) return { label: t.common.done, icon: 'check', onPress: selection.end };
+    return returning
+      ? { label: actionBulkReturn, icon: 'newsstand', onPress: takeOffPicked }
+      : { label: takeOff, icon: 'remove', onPress: takeOffPicked };
+  }
+  if (subTab === 'wish' && input.wishTidy) return input.wishTidy;
+  if (access.perms.inventory && !access.pending) {
+    if (subTab === 'shelf' && returning) {
+      const onPress = () => open('/scan-away?reason=returned');
+      return { label: actionScanBulkReturn, icon: 'scan', onPress };
+    }
+    if (subTab === 'away' && input.hasAway) {
+      return { label: actionScanAway, icon: 'scan', onPress: () => open('/scan-away') };
+    }
+  }
+  return input.main;
+}
+
+/** On the first page the capsule leads to the books; over them it offers what the tab does there. */
+export function ShelfPageAction({ action, pane }: { action: ShelfAction; pane: Pane }) {
+  const { home } = useStrings();
+  const { guided = false, ...offered } = action;
+  const down = usePanePosition(pane) === 0;
+  usePageAction({
+    key: 'shelf',
+    ...(down ? { label: home.shelfTitle, icon: 'down', onPress: pane.raise } : offered),
+  });
+  return <CapsuleGuideArrow visible={guided && !down} />;
+}

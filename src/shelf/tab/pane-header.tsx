@@ -1,0 +1,156 @@
+import { type Ref } from 'react';
+import { Pressable, ScrollView, TextInput, View } from 'react-native';
+import Animated, { Extrapolation, interpolate, useAnimatedStyle } from 'react-native-reanimated';
+
+import { Limits } from '@/constants/limits';
+import { keepFocus } from '@/platform/keep-focus';
+import { IconClose, IconSearch } from '@/ui/icons';
+import { AnimatedText, Text } from '@/ui/text';
+import { Font, Space, themedStyles, useColors } from '@/ui/theme';
+import { useStrings } from '@/ui/use-strings';
+
+import { STOCK_DOCK_H } from '../hero';
+import { SUB_TABS, type SubTab } from './facts';
+import { type Pane } from './use-pane';
+import { type Search } from './use-search';
+
+export interface PaneHeaderProps {
+  pane: Pane;
+  search: Search;
+  /** The place that the stock button lands on; 0 without one. */
+  dockWidth: number;
+  dockRef: Ref<View>;
+  onDockLayout: () => void;
+  onSearchRowEnd: (bottom: number) => void;
+  subTab: SubTab;
+  counts: Record<SubTab, number>;
+  onSubTab: (to: SubTab) => void;
+}
+
+/** The title, the search box and the names of the four lists; it can be pulled down. */
+export function PaneHeader(props: PaneHeaderProps) {
+  const { pane, search, dockWidth, dockRef, onDockLayout, subTab, counts } = props;
+  const { home } = useStrings();
+  const c = useColors();
+  const s = useStyles();
+  const titleFade = useAnimatedStyle(() => ({
+    opacity: interpolate(pane.progress.value, [0.3, 0.9], [0, 1], Extrapolation.CLAMP),
+  }));
+  const besideDock = useAnimatedStyle(() => {
+    const open = interpolate(pane.progress.value, [0.1, 1], [0, 1], Extrapolation.CLAMP);
+    return { marginRight: dockWidth ? (dockWidth + 10) * open * (1 - search.collapse.value) : 0 };
+  });
+
+  const names: Record<SubTab, (count: number) => string> = {
+    shelf: home.tabShelf,
+    wish: home.tabWish,
+    lists: home.tabLists,
+    away: home.tabAway,
+  };
+  return (
+    <View {...pane.headerHandlers} style={s.header}>
+      <AnimatedText
+        accessibilityRole="header"
+        numberOfLines={1}
+        onPress={search.blur}
+        style={[s.title, titleFade]}
+      >
+        {home.shelfTitle}
+      </AnimatedText>
+      <View
+        onLayout={({ nativeEvent: { layout } }) => props.onSearchRowEnd(layout.y + layout.height)}
+      >
+        <Animated.View style={[s.search, besideDock]}>
+          <IconSearch size={17} color={c.ink3} />
+          <TextInput
+            {...search.input}
+            placeholder={home.search}
+            placeholderTextColor={c.ink4}
+            accessibilityLabel={home.search}
+            maxLength={Limits.search}
+            returnKeyType="search"
+            allowFontScaling={false}
+            style={s.input}
+          />
+          {search.query !== '' && (
+            <Pressable
+              {...keepFocus}
+              accessibilityRole="button"
+              accessibilityLabel={home.historyClear}
+              hitSlop={10}
+              onPress={() => search.setQuery('')}
+              style={s.clear}
+            >
+              <IconClose size={10} color={c.surface} strokeWidth={3} />
+            </Pressable>
+          )}
+        </Animated.View>
+        {dockWidth > 0 && (
+          <View ref={dockRef} onLayout={onDockLayout} style={[s.dock, { width: dockWidth }]} />
+        )}
+      </View>
+      <ScrollView
+        horizontal
+        showsHorizontalScrollIndicator={false}
+        keyboardShouldPersistTaps="handled"
+        accessibilityRole="tablist"
+        contentContainerStyle={s.tabs}
+        style={s.tabsScroll}
+      >
+        {SUB_TABS.map((tab) => (
+          <Pressable
+            key={tab}
+            accessibilityRole="tab"
+            accessibilityState={{ selected: tab === subTab }}
+            hitSlop={{ top: 6, bottom: 6 }}
+            onPress={() => props.onSubTab(tab)}
+            style={[s.tab, tab === subTab && s.current]}
+          >
+            <Text style={[s.tabText, tab === subTab && s.currentText]}>
+              {names[tab](counts[tab])}
+            </Text>
+          </Pressable>
+        ))}
+      </ScrollView>
+    </View>
+  );
+}
+
+const useStyles = themedStyles((c) => ({
+  header: { paddingTop: 8, paddingHorizontal: Space.page },
+  title: { fontFamily: Font.bold, fontSize: 26, lineHeight: 36, color: c.ink, marginBottom: 10 },
+  search: {
+    height: 40,
+    flexDirection: 'row',
+    alignItems: 'center',
+    gap: 8,
+    paddingHorizontal: 14,
+    borderRadius: 20,
+    backgroundColor: c.surface,
+  },
+  input: {
+    flex: 1,
+    minWidth: 0,
+    height: '100%',
+    padding: 0,
+    fontFamily: Font.regular,
+    fontSize: 15,
+    color: c.ink,
+    outlineWidth: 0,
+  },
+  clear: {
+    width: 18,
+    height: 18,
+    borderRadius: 9,
+    alignItems: 'center',
+    justifyContent: 'center',
+    backgroundColor: c.ink4,
+  },
+  dock: { position: 'absolute', right: 0, top: 0, height: STOCK_DOCK_H, pointerEvents: 'none' },
+  tabsScroll: { marginHorizontal: -Space.page, marginTop: 10, flexGrow: 0 },
+  tabs: { gap: 20, paddingHorizontal: Space.page },
+  tab: { paddingVertical: 7, borderBottomWidth: 2, borderBottomColor: 'transparent' },
+  current: { borderBottomColor: c.accent },
+  tabText: { fontFamily: Font.medium, fontSize: 14, lineHeight: 20, color: c.ink3 },
+  currentText: { fontFamily: Font.bold, color: c.ink },
+}));

@@ -1,0 +1,112 @@
+import { useFocusEffect } from 'expo-router';
+import { useCallback, useRef, useState } from 'react';
+import { Pressable, StyleSheet, useWindowDimensions, View } from 'react-native';
+import Animated, { useAnimatedStyle } from 'react-native-reanimated';
+import { useSafeAreaInsets } from 'react-native-safe-area-context';
+
+import { themedStyles } from '@/ui/theme';
+import { useStrings } from '@/ui/use-strings';
+
+import { useHomeDecor } from '../decor';
+import { heroGeometry } from '../hero';
+import { BookPane } from './book-pane';
+import { currentChildOf, shelfFlags } from './facts';
+import { heroFacts } from './hero-facts';
+import { DecorOverNav, HeroPage } from './hero-page';
+import { open } from './routes';
+import { type ShelfSnapshot } from './snapshot';
+import { useStockButton } from './stock-button';
+import { type FamilyFacts } from './use-family-facts';
+import { type Pane, usePane, usePanePosition } from './use-pane';
+import { useSearch } from './use-search';
+import { type useShelfSnapshot } from './use-snapshot';
+
+type Library = ReturnType<typeof useShelfSnapshot> & { snapshot: ShelfSnapshot };
+
+/** The time as the page tells it: that of the last look at it. */
+function useNow(): Date {
+  const [now, setNow] = useState(() => new Date());
+  useFocusEffect(useCallback(() => setNow(new Date()), []));
+  return now;
+}
+
+/** The first page, and the books that slide up over it. */
+export function ShelfPages({ family, ...library }: Library & { family: FamilyFacts }) {
+  const t = useStrings();
+  const s = useStyles();
+  const window = useWindowDimensions();
+  const insets = useSafeAreaInsets();
+  const now = useNow();
+  const page = useRef<View>(null);
+  const [pageH, setPageH] = useState(window.height);
+
+  const { snapshot } = library;
+  const { access } = family;
+  const flags = shelfFlags({ ...family, snapshot, subTab: 'shelf', filter: 'all' });
+  const hero = heroFacts({
+    ...{ ...family, t, now, flags, open, week: snapshot.week },
+    currentChild: currentChildOf(snapshot),
+  });
+
+  const decor = useHomeDecor();
+  const geometry = heroGeometry({ pageH, winW: window.width, insets }, decor);
+  const pane = usePane(geometry.shift);
+  const search = useSearch();
+  const stock = useStockButton({
+    ...{ page, pane, search, settled: hero.settled, offered: flags.paneStock },
+    layoutKey: [
+      ...[geometry.pillsTop, geometry.shift],
+      ...[access.canLog, access.hasChild, access.isManager],
+    ].join(),
+    onPress: () => open('/scan?mode=inventory'),
+  });
+
+  const { shift } = geometry;
+  const { progress } = pane;
+  const sliding = useAnimatedStyle(() => ({
+    transform: [{ translateY: shift * (1 - progress.value) }],
+  }));
+  return (
+    <View
+      ref={page}
+      collapsable={false}
+      onLayout={({ nativeEvent }) => setPageH(nativeEvent.layout.height)}
+      style={s.page}
+      {...pane.heroHandlers}
+    >
+      <HeroPage
+        pane={pane}
+        decor={decor}
+        geometry={geometry}
+        hero={{ ...hero, ...stock.heroSlot }}
+      />
+      <Animated.View pointerEvents="box-none" style={[StyleSheet.absoluteFill, sliding]}>
+        <View pointerEvents="none" style={{ height: insets.top }} />
+        <View style={s.pane}>
+          <BookPane family={family} {...library} pane={pane} search={search} dock={stock.dock} />
+          <PeekTapLayer pane={pane} label={t.home.shelfTitle} />
+        </View>
+      </Animated.View>
+      <DecorOverNav pane={pane} decor={decor} geometry={geometry} />
+      {stock.element}
+    </View>
+  );
+}
+
+/** While the books only peek out, touching them anywhere brings them up. */
+function PeekTapLayer({ pane, label }: { pane: Pane; label: string }) {
+  if (usePanePosition(pane) === 1) return null;
+  return (
+    <Pressable
+      accessibilityRole="button"
+      accessibilityLabel={label}
+      onPress={pane.raise}
+      style={StyleSheet.absoluteFill}
+    />
+  );
+}
+
+const useStyles = themedStyles((c) => ({
+  page: { flex: 1, overflow: 'hidden', backgroundColor: c.ground },
+  pane: { flex: 1, backgroundColor: c.ground },
+}));

@@ -1,0 +1,47 @@
+import { type ReactElement, type ReactNode, type Ref } from 'react';
+import { type RefreshControlProps, type ScrollViewProps } from 'react-native';
+
+import { slot } from '@/lib/slot';
+import { type Child } from '@/store/children';
+import { type PageActionSpec } from '@/ui/use-page-action';
+
+/** What the shelf tab gives to a sub-tab that another area draws. */
+export interface BodyProps extends Pick<ScrollViewProps, 'onScrollEndDrag'> {
+  /** Drawn within the tab's own page. */
+  embedded: true;
+  /** What is typed in the tab's search box. */
+  query: string;
+  onCount: (count: number) => void;
+  refreshControl?: ReactElement<RefreshControlProps>;
+}
+
+export interface WishBodyProps extends BodyProps {
+  /** What the capsule offers while the list is being tidied. */
+  onTidyAction: (action: PageActionSpec | null) => void;
+}
+
+export interface ListsBody {
+  openCreate: () => void;
+}
+
+export interface ListsBodyProps extends BodyProps {
+  handle: Ref<ListsBody>;
+}
+
+interface ChildEditSheetProps {
+  /** None hides the sheet. */
+  editing: Child | null;
+  canDelete: boolean;
+  onClose: () => void;
+  onSaved: (result: { title: string; detail?: string }) => void;
+}
+
+const nothing = (): ReactNode => null;
+
+/** Drawn by the areas that own them; the root layout fills them in. */
+export const wishlistBody = slot<(props: WishBodyProps) => ReactNode>(nothing);
+export const bookListsBody = slot<(props: ListsBodyProps) => ReactNode>(nothing);
+export const childEditSheet = slot<(props: ChildEditSheetProps) => ReactNode>(nothing);
+
+/** Told once the first shelf has been drawn: the splash may go. */
+export const homeReady = slot((): void => {});

@@ -1,0 +1,48 @@
+import { useFocusEffect } from 'expo-router';
+import { useCallback, useEffect, useState } from 'react';
+
+import { subscribeCurrentChild } from '@/api/current-child';
+import { currentScopeEpoch } from '@/lib/scope';
+import { whenIdle } from '@/lib/when-idle';
+import { subscribeLocalData } from '@/store/db';
+
+import { refreshShelfCount } from '../hero';
+import { reloadsOf } from './reloads';
+import { loadSnapshot, type ShelfSnapshot } from './snapshot';
+
+/** The library as the tab shows it; null until the first load. Follows changes while in front. */
+export function useShelfSnapshot() {
+  const [snapshot, setSnapshot] = useState<ShelfSnapshot | null>(null);
+  const [{ reload, reloadIfChanged }] = useState(() =>
+    reloadsOf(async () => {
+      const epoch = currentScopeEpoch();
+      const loaded = await loadSnapshot();
+      if (epoch !== currentScopeEpoch()) return;
+      setSnapshot(loaded);
+      refreshShelfCount();
+    }),
+  );
+
+  useFocusEffect(
+    useCallback(() => {
+      const cancel = whenIdle(reloadIfChanged);
+      const leave = subscribeLocalData(reloadIfChanged);
+      return () => {
+        cancel();
+        leave();
+      };
+    }, [reloadIfChanged]),
+  );
+  useEffect(
+    () =>
+      subscribeCurrentChild(() => {
+        reload().catch((error) => console.warn('[shelf]', error));
+      }),
+    [reload],
+  );
+
+  /** For the sub-tabs, which know their own counts better. */
+  const noteCount = (of: 'wishCount' | 'listsCount', count: number) =>
+    setSnapshot((was) => (was && was[of] !== count ? { ...was, [of]: count } : was));
+  return { snapshot, reload, noteCount };
+}
