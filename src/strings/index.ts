@@ -1,0 +1,17 @@
+import { signal } from '@/lib/signal';
+
+import { en } from './en';
+import { type Texts } from './texts';
+import { zh } from './zh';
+
+export { EN_MONTH } from './format';
+
+export type UiStrings = Texts<typeof zh>;
+
+const current = signal('zh');
+
+export const strings = (lang?: string | null): UiStrings => (lang === 'en' ? en : zh);
+export const currentStrings = () => strings(current.get());
+export const currentUiLang = current.get;
+export const setCurrentUiLang = current.set;
+export const subscribeUiLang = current.subscribe;
