@@ -1,0 +1,173 @@
+/** A book of the shared catalogue; what the service does not know is left out or null. */
+export interface CatalogueBook {
+  id: string;
+  isbn?: string | null;
+  title?: string;
+  author?: string | null;
+  publisher?: string | null;
+  cover_url?: string | null;
+  meta_source?: string | null;
+  /** The evaluation, raw. */
+  insight?: object | null;
+  ai_status?: string | null;
+  ai_error?: string | null;
+  kind?: string | null;
+  parent_id?: string | null;
+  volume_no?: number | null;
+  buy_links?: unknown;
+  text_form?: string | null;
+  pages?: number | null;
+  price?: string | null;
+  pubdate?: string | null;
+  producer?: string | null;
+  translator?: string | null;
+  /** A barcode on the book under which the catalogue files another one. */
+  printed_isbn?: string | null;
+  isbn_shared?: boolean | number | null;
+  audience?: string | null;
+  series?: string | null;
+  rev?: number | null;
+}
+
+/** Where the evaluation of a book stands. */
+export type BookStatus = 'ready' | 'analyzing' | 'identifying' | 'unknown' | (string & {});
+
+export interface BookPreview {
+  book: CatalogueBook;
+  status: BookStatus;
+}
+
+/** A book that a barcode or a picture may mean. */
+export interface BookCandidate extends CatalogueBook {
+  on_shelf?: boolean;
+  /** How many families chose it. */
+  families?: number;
+}
+
+/** A volume, or a book that belongs to a set without being its own volume. */
+export interface SetVolume extends CatalogueBook {
+  member?: boolean;
+  set_no?: number | null;
+}
+
+export interface SetOfBook {
+  id: string;
+  title: string;
+  cover_url: string | null;
+  total: number;
+  /** Volumes on the family's shelf. */
+  held: number;
+  home: boolean;
+}
+
+export interface BookEdition {
+  id: string;
+  title: string;
+  author: string | null;
+  publisher: string | null;
+  isbn: string | null;
+  cover_url: string | null;
+  on_shelf: boolean;
+  text_form: string | null;
+  language_of_text: string | null;
+  variants: { field: string; value: string }[];
+}
+
+export interface SeriesBook {
+  id: string;
+  title: string;
+  author: string | null;
+  cover_url: string | null;
+  pos: number | null;
+  on_shelf: boolean;
+  read: boolean;
+}
+
+export interface ReadingLevel {
+  origin?: string;
+  [field: string]: unknown;
+}
+
+/** A book without a series has at most `levels`. */
+export interface BookSeries {
+  series?: string;
+  books?: SeriesBook[];
+  total?: number;
+  position?: number | null;
+  missing?: { pos: number; title: string }[];
+  count?: number;
+  shelf_count?: number;
+  read_count?: number;
+  truncated?: boolean;
+  levels?: ReadingLevel[];
+}
+
+export interface SearchAnswer {
+  /** From the shared catalogue. */
+  db?: BookCandidate[];
+  /** From elsewhere. */
+  external?: FoundBook[];
+}
+
+/** A book that a search found outside the catalogue; `adopt` takes it in. */
+export interface FoundBook extends Partial<BookCandidate> {
+  title: string;
+  source?: string;
+  cover_sig?: string | null;
+  dd_pid?: string | null;
+}
+
+export interface ReactionCounts {
+  loved: number;
+  neutral: number;
+  not_interested: number;
+}
+
+export interface ReaderAges {
+  /** By year of age, from 0. */
+  age_histogram: number[];
+  median_age_months: number;
+  age_samples: number;
+}
+
+/** What other families made of a book; without enough of them only the counts. */
+export interface CommunityStats extends Partial<ReaderAges> {
+  enough: boolean;
+  families?: number;
+  avg_reads?: number;
+  avg_minutes?: number;
+  children: number;
+  min_children: number;
+  reaction_split?: ReactionCounts;
+  /** Keys "0" to "10". */
+  reaction_by_year?: Record<string, ReactionCounts>;
+  gender_split?: { girl: number; boy: number; unknown: number };
+  by_gender?: { girl: ReaderAges; boy: ReaderAges };
+}
+
+/** Somebody who helped the catalogue, named as far as they agreed to it. */
+export interface Contributor {
+  who: 'me' | 'family' | 'other';
+  name?: string;
+  anon?: string | null;
+  avatar?: string | null;
+  child_id?: string | null;
+  user_id?: string | null;
+  no_face?: boolean;
+}
+
+export interface BookContributors {
+  first_analysis: (Contributor & { at: string; reach?: number; reportable?: boolean }) | null;
+  helpers: number;
+  helper_faces: string[];
+  copied: boolean;
+  mine: (Contributor & { kind: string })[];
+  people_reportable: boolean;
+}
+
+/** The signed part of a book's link. */
+export interface ShareSignature {
+  isbn: string;
+  v: number | null;
+  s: string;
+}

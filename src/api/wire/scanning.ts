@@ -1,0 +1,139 @@
+import { type BookCandidate, type BookStatus, type CatalogueBook } from './books';
+
+export interface ScanAnswer {
+  status?: 'ambiguous' | 'resolved' | 'identifying' | 'unknown';
+  book_id?: string;
+  book?: CatalogueBook;
+  candidates?: BookCandidate[];
+  /** New on the family's shelf. */
+  first_time?: boolean;
+  cached?: boolean;
+}
+
+export interface LookupAnswer {
+  status: 'ambiguous' | BookStatus;
+  book?: CatalogueBook;
+  candidates?: BookCandidate[];
+  on_shelf?: boolean;
+}
+
+export interface AdoptRequest {
+  isbn?: string | null;
+  title?: string;
+  author?: string | null;
+  publisher?: string | null;
+  cover_url?: string | null;
+  cover_sig?: string | null;
+  /** How the family came by it: `manual`, `search`, `cover_match`, `cover_ai` or the search's own. */
+  source?: string;
+  dd_pid?: string | null;
+  book_id?: string | null;
+  job_id?: string | null;
+  scan_isbn?: string | null;
+  not_this?: string | null;
+  scan_only?: boolean;
+}
+
+export interface AdoptAnswer {
+  book: CatalogueBook;
+  status: BookStatus;
+  candidates?: BookCandidate[];
+}
+
+/** A book that a cover may belong to. */
+export interface CoverCandidate {
+  book_id: string;
+  title: string;
+  author?: string | null;
+  publisher?: string | null;
+  cover_url?: string | null;
+  isbn?: string | null;
+  kind?: string | null;
+  set_title?: string | null;
+  volume_no?: number | null;
+  claims_volume?: boolean;
+  on_shelf?: boolean;
+  away?: boolean;
+  other_edition?: boolean;
+  families?: number;
+}
+
+export interface CoverMatch {
+  candidates: CoverCandidate[];
+  /** What could be read on the cover. */
+  extracted?: { title?: string | null; author?: string | null } | null;
+}
+
+export interface CoverJobResult {
+  book_id?: string | null;
+  book?: CatalogueBook | null;
+  title?: string | null;
+  confidence?: number | string | null;
+  proposal?: (Partial<BookCandidate> & { title: string }) | null;
+  library_candidates?: CoverCandidate[];
+  identified?: boolean;
+}
+
+/** A cover that the service is reading. */
+export interface CoverJob {
+  job_id: string;
+  status: 'done' | 'failed' | (string & {});
+  result?: CoverJobResult | null;
+  error_code?: string | null;
+  error?: string | null;
+}
+
+export interface LookupProposal {
+  title: string;
+  author: string | null;
+  publisher: string | null;
+}
+
+/** What became of a request for later. */
+export interface QueuedAnswer {
+  queued?: boolean;
+  /** `running`, `already`, `quota` */
+  reason?: string;
+}
+
+export interface CoverUpload {
+  cover_url: string | null;
+  /** The photo shows another book. */
+  mismatch?: boolean;
+  reported?: boolean;
+}
+
+export type CoverSampleSource = 'cover_shot' | 'volume_shot' | 'lookup_shot' | 'scan_frame';
+
+export interface CoverSample {
+  sample_id: string;
+  /** Present when the picture became the book's cover. */
+  cover_url?: string | null;
+}
+
+/** The corners of a picture as `[x, y]`. */
+export type Quad = [number, number][];
+
+/** Photographed pages that the service is reading. */
+export interface PageEvidenceJob {
+  job_id: string;
+  status: 'queued' | 'running' | 'done' | 'failed' | (string & {});
+  purpose?: string | null;
+  mine?: boolean;
+  listing_only?: boolean;
+  naming?: unknown;
+  error?: string | null;
+  [field: string]: unknown;
+}
+
+export interface SetPhotoJob {
+  id?: string;
+  status: 'done' | 'failed' | (string & {});
+  error?: string | null;
+  result?: {
+    outcome: string;
+    name?: string | null;
+    book_id?: string | null;
+    book_title?: string | null;
+  } | null;
+}

@@ -1,0 +1,194 @@
+import { type CatalogueBook } from './books';
+import {
+  type ChildDevicePerms,
+  type FamilyInvite,
+  type FamilySnapshot,
+  type MemberPerms,
+} from './family';
+
+/** A changed row: every column but `dirty` and `rev`, JSON columns as what they hold. */
+export type PushedRow = Record<string, unknown> & {
+  id: string;
+  /** The revision that the phone has seen. */
+  client_rev: number;
+};
+
+/** A book made on a phone, under the phone's own id. */
+export interface PendingBook {
+  id: string;
+  isbn: string | null;
+  title: string;
+  author: string | null;
+  publisher: string | null;
+  cover_url: string | null;
+  meta_source: string | null;
+}
+
+/** Books that a child put on the shelf together. */
+export interface ShelfBatch {
+  id: string;
+  book_ids: string[];
+}
+
+export interface ChildShelfBatch extends ShelfBatch {
+  child_id: string;
+  created_at: string;
+}
+
+/** `POST /sync` */
+export interface SyncRequest {
+  since: number;
+  tomb_since: number;
+  decor_ver?: string;
+  /** By table. */
+  changes: Record<string, PushedRow[]>;
+  pending_books: PendingBook[];
+  shelf_batches?: ShelfBatch[];
+  /** Names a push, so that one that arrives twice counts once. */
+  push_id?: string;
+  /** Earlier pushes whose answers may never have arrived. */
+  unacked?: string[];
+}
+
+/** A row as the service holds it. Columns that it leaves out keep what the phone has. */
+export type PulledRow = Record<string, unknown> & {
+  id: string;
+  rev?: number;
+  deleted?: boolean | number | null;
+};
+
+export interface SyncChanges {
+  books?: CatalogueBook[];
+  /** Books that have left the catalogue. */
+  book_tombstones?: { id: string }[];
+  [table: string]: { id: string }[] | undefined;
+}
+
+export interface SyncResponse {
+  cursor: number;
+  more?: boolean;
+  tomb_cursor?: number;
+  family_id?: string;
+  family?: FamilySnapshot;
+  /** Absent: as before. Null: no child's device. */
+  child_id?: string | null;
+  child_perms?: ChildDevicePerms;
+  perms?: Partial<MemberPerms>;
+  /** Absent: as before. Null: covers come from the service itself. */
+  cover_cdn?: CoverCdn | null;
+  changes?: SyncChanges;
+  /** From the phone's ids to those that hold. */
+  id_map: {
+    books?: Record<string, string>;
+    /** Shelf rows of a book that the family had on its shelf already. */
+    rows?: Record<string, string>;
+    goals?: Record<string, string>;
+  };
+  /** By `table:id`: the revision of each row that was taken. */
+  push_revs?: Record<string, number>;
+  /** Books whose barcode stands for several. */
+  ambiguous_books?: { client_id: string; book_id: string; isbn: string | null }[];
+  invites?: FamilyInvite[];
+  name_resets?: NameReset[];
+  complaint_updates?: ComplaintUpdate[];
+  cover_updates?: CoverUpdate[];
+  credential_changes?: CredentialChange[];
+  broadcasts?: Broadcast[];
+  broadcasts_withdrawn?: string[];
+  bulletins?: Bulletin[];
+  builtin_copy?: BuiltinCopy;
+  /** Absent: as before. Null: none. */
+  home_decor?: HomeDecor | null;
+  child_shelf_batches?: ChildShelfBatch[];
+  child_notices?: ChildNotice[];
+}
+
+/** Another server for cover images. */
+export interface CoverCdn {
+  /** Begins with `https://`. */
+  base: string;
+  /** Comes after the name of a small image. */
+  thumb: string;
+}
+
+export interface NameReset {
+  id: string;
+  kind: 'name_rejected' | 'avatar_removed' | (string & {});
+  old?: string;
+}
+
+export interface ComplaintUpdate {
+  id: string;
+  /** What was complained about. */
+  kind: 'user' | 'book' | (string & {});
+  action?: string;
+  outcome?: string;
+}
+
+export interface CoverUpdate {
+  id: string;
+  outcome: 'adopted_mine' | 'adopted' | 'kept' | (string & {});
+  /** The user had sent a photo. */
+  photo?: boolean;
+  title: string;
+  book_id: string;
+}
+
+export interface CredentialChange {
+  id: string;
+  kind: 'email' | 'phone' | (string & {});
+  masked: string;
+  device?: string;
+}
+
+/** A text in both languages; either may be missing. */
+export interface Bilingual {
+  zh?: string;
+  en?: string;
+}
+
+interface Message {
+  id: string;
+  title?: Bilingual;
+  body?: Bilingual;
+  /** `https://…` or `app:` and a place in the app. */
+  link?: string;
+  button?: Bilingual;
+}
+
+/** Comes into the inbox once. */
+export interface Broadcast extends Message {
+  at?: string;
+}
+
+/** Stays on top of the inbox for as long as the service sends it. */
+export interface Bulletin extends Message {
+  /** Seconds since 1970. */
+  ends_ts?: number;
+}
+
+/** Texts of the app that the service replaces or switches off, by block and field. */
+export type BuiltinCopy = Record<
+  string,
+  { enabled?: boolean; zh?: Record<string, string>; en?: Record<string, string> }
+>;
+
+export interface HomeDecor {
+  ver: string;
+  themes?: unknown[];
+}
+
+/** Something that a child changed on its own device. */
+export interface ChildNotice {
+  id: string;
+  kind: 'manual_log' | 'plan' | (string & {});
+  child_id: string;
+  /** How many readings were written down by hand. */
+  n?: number;
+  detail?: {
+    minutes?: number;
+    focuses?: string[];
+    en_share?: number | null;
+    lists?: boolean;
+  } | null;
+}
