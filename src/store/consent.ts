@@ -1,0 +1,35 @@
+import { listenerSet } from '@/lib/signal';
+
+import { kvGet, kvSet } from './kv';
+
+const CONSENT_KEY = 'privacy_consent';
+/** The day of the documents that were agreed to: newer ones are asked about again. */
+const CONSENT_VERSION = '2026-11-05';
+const AGE_KEY = 'age_gate';
+
+/** Who uses this device, as far as they have said. */
+export type AgeAnswer = 'adult' | 'minor' | null;
+
+const ageAnswers = listenerSet<[AgeAnswer]>();
+
+const read = (key: string) => kvGet(key).catch(() => null);
+const write = (key: string, value: string) => kvSet(key, value).catch(() => undefined);
+
+export const hasConsented = async (): Promise<boolean> =>
+  (await read(CONSENT_KEY)) === CONSENT_VERSION;
+
+export const acceptConsent = (): Promise<void> => write(CONSENT_KEY, CONSENT_VERSION);
+
+export async function getAgeAnswer(): Promise<AgeAnswer> {
+  const stored = await read(AGE_KEY);
+  return stored === 'adult' || stored === 'minor' ? stored : null;
+}
+
+/** None takes the answer back, and the question comes again. */
+export async function setAgeAnswer(answer: AgeAnswer): Promise<void> {
+  await write(AGE_KEY, answer ?? '');
+  ageAnswers.call(answer);
+}
+
+/** Silent until the next answer. */
+export const subscribeAgeAnswer = ageAnswers.add;
