@@ -1,6 +1,6 @@
 import { act } from '@testing-library/react-native';
 import { router, Stack, Tabs, useNavigationContainerRef } from 'expo-router';
-import { renderRouter, screen } from 'expo-router/testing-library';
+import { renderRouter } from 'expo-router/testing-library';
 
 import { backToTabs, dropSamePageBelow, isSamePage, isTabRoute, resetTo } from './navigation';
 import { readStack, setStackContainer } from './stack';
@@ -13,7 +13,7 @@ function Root() {
 const page = () => null;
 
 function openApp() {
-  renderRouter(
+  return renderRouter(
     {
       _layout: Root,
       '(tabs)/_layout': () => <Tabs />,
@@ -29,16 +29,16 @@ function openApp() {
 const names = () => readStack()?.routes.map(({ name }) => name);
 
 test('the tabs are gone back to, and a reset leaves one page', () => {
-  openApp();
+  const app = openApp();
   act(() => router.push('/book/5'));
   act(() => router.push('/book/7'));
   expect(names()).toEqual(['(tabs)', 'book/[id]', 'book/[id]']);
 
   act(() => backToTabs(router, '/(tabs)/settings'));
   expect(names()).toEqual(['(tabs)']);
-  expect(screen.getPathname()).toBe('/settings');
+  expect(app.getPathname()).toBe('/settings');
   act(() => backToTabs(router));
-  expect(screen.getPathname()).toBe('/');
+  expect(app.getPathname()).toBe('/');
 
   act(() => router.push('/book/5'));
   act(() => resetTo(router, '/login'));
