@@ -3,4 +3,5 @@ import { modelName, osName, osVersion } from 'expo-device';
 
 export const appVersion = Constants.expoConfig?.version ?? '';
 export const deviceModel = modelName ?? osName ?? '';
+export const systemVersion = osVersion ?? '';
 export const systemName = [osName, osVersion].filter(Boolean).join(' ');
