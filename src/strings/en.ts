@@ -1,8 +1,46 @@
 import { analyticsEn as analytics } from './analytics';
+import {
+  notifyChannelEn as notifyChannel,
+  reminderEn as reminder,
+  analysisWatchEn as analysisWatch,
+  coverUploadEn as coverUpload,
+} from './background-work';
+import {
+  notAnalyzedCardEn as notAnalyzedCard,
+  adultCardEn as adultCard,
+  seriesCardEn as seriesCard,
+  locScopeEn as locScope,
+  ageRealEn as ageReal,
+  readPageEn as readPage,
+  myCopyEn as myCopy,
+} from './book-cards';
+import { bookHomeEn as bookHome, notesEn as notes } from './book-home';
 import { bookListsEn as bookLists } from './book-lists';
+import { bookPageEn as bookPage } from './book-page';
+import { bookReadingEn as bookReading } from './book-reading';
+import { bookShelfEn as bookShelf } from './book-shelf';
+import {
+  langBadgeEn as langBadge,
+  abilityLabelsEn as abilityLabels,
+  abilityDescriptionsEn as abilityDescriptions,
+  genresEn as genres,
+  genresShortEn as genresShort,
+} from './book-vocabulary';
+import { bookVolumesEn as bookVolumes } from './book-volumes';
+import { capsuleEn as capsule } from './capsule';
+import { commonEn as common, tabsEn as tabs, brandEn as brand } from './common';
 import { consentEn as consent } from './consent';
+import {
+  contentNotesEn as contentNotes,
+  contentTagsEn as contentTags,
+  contentTagDescEn as contentTagDesc,
+  contentHowEn as contentHow,
+  contentScopeEn as contentScope,
+} from './content-notes';
+import { contribEn as contrib } from './contrib';
 import { contribBadgesEn as contribBadges } from './contrib-badges';
 import { coreadEn as coread } from './coread';
+import { errorsEn as errors, aiErrorsEn as aiErrors, quotaEn as quota } from './errors';
 import {
   welcomeEn as welcome,
   dateWheelEn as dateWheel,
@@ -21,6 +59,14 @@ import {
   reactionTagsChildEn as reactionTagsChild,
   feelEn as feel,
 } from './reaction';
+import { reportModalEn as reportModal } from './report-modal';
+import {
+  reportOutboxEn as reportOutbox,
+  reportsPageEn as reportsPage,
+  feedbackSheetEn as feedbackSheet,
+  listReportEn as listReport,
+} from './reports';
+import { serverErrorsEn as serverErrors } from './server-errors';
 import {
   weekShareEn as weekShare,
   bookShareEn as bookShare,
@@ -33,6 +79,47 @@ import { type Texts } from './texts';
 import { type zh } from './zh';
 
 export const en: Texts<typeof zh> = {
+  ...bookPage,
+  ...bookReading,
+  ...bookShelf,
+  ...bookVolumes,
+  common,
+  tabs,
+  brand,
+  notAnalyzedCard,
+  adultCard,
+  seriesCard,
+  locScope,
+  ageReal,
+  bookHome,
+  notes,
+  readPage,
+  myCopy,
+  langBadge,
+  abilityLabels,
+  abilityDescriptions,
+  contentNotes,
+  contentTags,
+  contentTagDesc,
+  contentHow,
+  contentScope,
+  genres,
+  genresShort,
+  contrib,
+  reportModal,
+  reportOutbox,
+  reportsPage,
+  feedbackSheet,
+  listReport,
+  errors,
+  serverErrors,
+  aiErrors,
+  quota,
+  capsule,
+  notifyChannel,
+  reminder,
+  analysisWatch,
+  coverUpload,
   loginPage,
   guest,
   welcome,

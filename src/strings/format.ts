@@ -46,5 +46,9 @@ export const EN_WEEKDAY = [
 export const qtitle = (title: string) => (title.startsWith('《') ? title : `《${title}》`);
 
 /** The parts of one line; what is missing leaves no trace. */
-export const joined = (parts: (string | false | 0 | null | undefined)[]) =>
+export const joined = (parts: (string | number | false | null | undefined)[]) =>
   parts.filter(Boolean).join(' · ');
+
+/** The text of a code from outside; `toString` is no code. */
+export const own = (table: Record<string, string>, code: string) =>
+  Object.hasOwn(table, code) ? table[code] : undefined;

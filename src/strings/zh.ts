@@ -1,8 +1,46 @@
 import { analyticsZh as analytics } from './analytics';
+import {
+  notifyChannelZh as notifyChannel,
+  reminderZh as reminder,
+  analysisWatchZh as analysisWatch,
+  coverUploadZh as coverUpload,
+} from './background-work';
+import {
+  notAnalyzedCardZh as notAnalyzedCard,
+  adultCardZh as adultCard,
+  seriesCardZh as seriesCard,
+  locScopeZh as locScope,
+  ageRealZh as ageReal,
+  readPageZh as readPage,
+  myCopyZh as myCopy,
+} from './book-cards';
+import { bookHomeZh as bookHome, notesZh as notes } from './book-home';
 import { bookListsZh as bookLists } from './book-lists';
+import { bookPageZh as bookPage } from './book-page';
+import { bookReadingZh as bookReading } from './book-reading';
+import { bookShelfZh as bookShelf } from './book-shelf';
+import {
+  langBadgeZh as langBadge,
+  abilityLabelsZh as abilityLabels,
+  abilityDescriptionsZh as abilityDescriptions,
+  genresZh as genres,
+  genresShortZh as genresShort,
+} from './book-vocabulary';
+import { bookVolumesZh as bookVolumes } from './book-volumes';
+import { capsuleZh as capsule } from './capsule';
+import { commonZh as common, tabsZh as tabs, brandZh as brand } from './common';
 import { consentZh as consent } from './consent';
+import {
+  contentNotesZh as contentNotes,
+  contentTagsZh as contentTags,
+  contentTagDescZh as contentTagDesc,
+  contentHowZh as contentHow,
+  contentScopeZh as contentScope,
+} from './content-notes';
+import { contribZh as contrib } from './contrib';
 import { contribBadgesZh as contribBadges } from './contrib-badges';
 import { coreadZh as coread } from './coread';
+import { errorsZh as errors, aiErrorsZh as aiErrors, quotaZh as quota } from './errors';
 import {
   welcomeZh as welcome,
   dateWheelZh as dateWheel,
@@ -21,6 +59,14 @@ import {
   reactionTagsChildZh as reactionTagsChild,
   feelZh as feel,
 } from './reaction';
+import { reportModalZh as reportModal } from './report-modal';
+import {
+  reportOutboxZh as reportOutbox,
+  reportsPageZh as reportsPage,
+  feedbackSheetZh as feedbackSheet,
+  listReportZh as listReport,
+} from './reports';
+import { serverErrorsZh as serverErrors } from './server-errors';
 import {
   weekShareZh as weekShare,
   bookShareZh as bookShare,
@@ -31,6 +77,47 @@ import { wishReviewZh as wishReview } from './wish-review';
 import { wishlistPageZh as wishlistPage } from './wishlist-page';
 
 export const zh = {
+  ...bookPage,
+  ...bookReading,
+  ...bookShelf,
+  ...bookVolumes,
+  common,
+  tabs,
+  brand,
+  notAnalyzedCard,
+  adultCard,
+  seriesCard,
+  locScope,
+  ageReal,
+  bookHome,
+  notes,
+  readPage,
+  myCopy,
+  langBadge,
+  abilityLabels,
+  abilityDescriptions,
+  contentNotes,
+  contentTags,
+  contentTagDesc,
+  contentHow,
+  contentScope,
+  genres,
+  genresShort,
+  contrib,
+  reportModal,
+  reportOutbox,
+  reportsPage,
+  feedbackSheet,
+  listReport,
+  errors,
+  serverErrors,
+  aiErrors,
+  quota,
+  capsule,
+  notifyChannel,
+  reminder,
+  analysisWatch,
+  coverUpload,
   loginPage,
   guest,
   welcome,

@@ -1,0 +1,68 @@
+import { type Texts } from './texts';
+
+export const bookVolumesZh = {
+  setVolumesTitle: (count: number, total?: number | null) =>
+    total && total > count ? `分册（${count}/${total}）` : `分册（${count}）`,
+  setVolumesEmpty: '这套书还没有分册信息。补上后就能按册打卡、按册排进阅读计划。',
+  setAddVolume: '＋ 补一册',
+  setVolumesWrongEntry: '分册不对？',
+  setVolumesRandom: '帮我挑一本',
+  setVolumesAddAll: '整套放上书架',
+  setVolumesReadOf: (count: number) => ` / ${count} 册读过`,
+  setVolumesAwayCount: (count: number) => `${count} 册不在书架上`,
+  setVolumeNext: '接着读',
+  setVolumeAtPage: (page: number) => (page ? `读到第 ${page} 页` : '在读'),
+  setVolumesSeeAll: (count: number) => `看全部 ${count} 册`,
+  setVolumesSheetTitle: (count: number) => `全部 ${count} 册`,
+  setVolumesFilterEmpty: '这里还没有',
+  setVolumeRead: '读过',
+  setVolumeNotOnShelf: '不在书架上',
+  setVolumeAdd: '上架',
+  setVolumeAddedToast: '已放上书架',
+  setBreadcrumb: (set: string, no?: number | null) => (no ? `${set} · 第 ${no} 册` : set),
+  setSplitAsk: '这其实是一套书？',
+  setSplitAskBody: '拆分后可以按册打卡、按册排计划。原书的评估不受影响。',
+  setSplitAskBodyCatalog:
+    '拆分后可以按册打卡、按册排计划。盒子背面或版权页上印着全套书目的话，拍下来最准。',
+  setSplitCatalog: '拍下全套书目',
+  setCatalogHintNames: '盒子或版权页上印着全套书目？拍下来核对册名',
+  setCatalogHintEmpty: '盒子或版权页上印着全套书目？拍下来就有分册了',
+  setCatalogAction: '去拍',
+  setSplitAuto: '用 AI 联网找分册',
+  setSplitByName: '自己填册名',
+  setSplitEntry: '这是一套书？',
+};
+
+export const bookVolumesEn: Texts<typeof bookVolumesZh> = {
+  setVolumesTitle: (count, total) =>
+    total && total > count ? `Volumes (${count}/${total})` : `Volumes (${count})`,
+  setVolumesEmpty: 'No volume list yet. Add one to log reads and plan reading volume by volume.',
+  setAddVolume: '＋ Add a volume',
+  setVolumesWrongEntry: 'Volume list wrong?',
+  setVolumesRandom: 'Pick one for me',
+  setVolumesAddAll: 'Add all to shelf',
+  setVolumesReadOf: (count) => ` of ${count} read`,
+  setVolumesAwayCount: (count) => `${count} not on shelf`,
+  setVolumeNext: 'Up next',
+  setVolumeAtPage: (page) => (page ? `At page ${page}` : 'Reading'),
+  setVolumesSeeAll: (count) => `See all ${count}`,
+  setVolumesSheetTitle: (count) => `All ${count} volumes`,
+  setVolumesFilterEmpty: 'Nothing here',
+  setVolumeRead: 'Read',
+  setVolumeNotOnShelf: 'Not on shelf',
+  setVolumeAdd: 'Add',
+  setVolumeAddedToast: 'Added to the shelf',
+  setBreadcrumb: (set, no) => (no ? `${set} · Vol. ${no}` : set),
+  setSplitAsk: 'Is this actually a box set?',
+  setSplitAskBody:
+    'After splitting you can log and plan volume by volume. The existing evaluation stays.',
+  setSplitAskBodyCatalog:
+    'After splitting you can log and plan volume by volume. If the box or copyright page lists every title, a photo of it works best.',
+  setSplitCatalog: 'Snap the volume list',
+  setCatalogHintNames: 'Full list printed on the box? Snap it to check the titles',
+  setCatalogHintEmpty: 'Full list printed on the box? Snap it to fill in the volumes',
+  setCatalogAction: 'Snap',
+  setSplitAuto: 'Find the volumes with AI search',
+  setSplitByName: 'Type the titles myself',
+  setSplitEntry: 'Is this a box set?',
+};
