@@ -1,0 +1,96 @@
+import { isOnline } from '@/platform/network';
+import { currentStrings } from '@/strings';
+
+import { type ErrorBody } from './wire/auth';
+
+/** A request that failed. `message` is for the user; status 0 means that no answer came. */
+export class ApiError extends Error {
+  constructor(
+    readonly status: number,
+    message: string,
+    /** `offline`, `connection-lost`, or why the service refused the session. */
+    readonly reason: string | null = null,
+    readonly code: string | null = null,
+    readonly params: Record<string, unknown> = {},
+  ) {
+    super(message);
+  }
+
+  get isAuthError(): boolean {
+    return this.status === 401;
+  }
+
+  /** The family no longer holds the user, who is still signed in. */
+  get familyGone(): boolean {
+    return this.isAuthError && this.reason === 'family-gone';
+  }
+}
+
+const hasStatus = (error: unknown, ...statuses: number[]) =>
+  error instanceof ApiError && statuses.includes(error.status);
+
+/** What was asked for does not exist, and asking again will not help. */
+export const isDefinitiveMiss = (error: unknown): boolean => hasStatus(error, 404, 410);
+export const isQuotaRefusal = (error: unknown): boolean => hasStatus(error, 429);
+export const isConnectionLost = (error: unknown): boolean =>
+  hasStatus(error, 0) && (error as ApiError).reason === 'connection-lost';
+/** The user has to confirm who they are first. */
+export const isReauthRequired = (error: unknown): boolean =>
+  hasStatus(error, 403) && (error as ApiError).code === 'reauth_required';
+
+const LOST =
+  /connection was lost|connection abort|connection reset|socket closed|end of stream|-1005\b/i;
+const OFFLINE = /offline|not connected to the internet|network is unreachable|-1009\b/i;
+const TIMED_OUT = /timed out|timeout|-1001\b/i;
+
+const messageOf = (error: unknown) => (error instanceof Error ? error.message : String(error));
+
+export const timedOut = () => new ApiError(0, currentStrings().errors.timedOut);
+export const unreachable = (server: string) =>
+  new ApiError(0, currentStrings().errors.unreachable(server));
+
+/** What kept an exchange from ending, in the user's words. */
+export async function networkError(server: string, failure: unknown): Promise<ApiError> {
+  const message = messageOf(failure);
+  console.warn('[api] network error:', message);
+  const { errors } = currentStrings();
+  if (LOST.test(message)) return new ApiError(0, errors.connectionLost, 'connection-lost');
+  if (OFFLINE.test(message)) return new ApiError(0, errors.offline, 'offline');
+  if (TIMED_OUT.test(message)) return timedOut();
+  // Phones and browsers often say no more than that the request failed.
+  const online = await isOnline().catch(() => true);
+  return online ? unreachable(server) : new ApiError(0, errors.offline, 'offline');
+}
+
+/** An answer that says no. */
+export function refusal(status: number, body: unknown, reason: string | null): ApiError {
+  const { detail, code, params } = (body ?? {}) as ErrorBody;
+  const isRecord = typeof params === 'object' && params !== null && !Array.isArray(params);
+  return new ApiError(
+    status,
+    typeof detail === 'string' && detail ? detail : currentStrings().errors.requestFailed(status),
+    reason,
+    typeof code === 'string' && code ? code : null,
+    isRecord ? params : {},
+  );
+}
+
+type ErrorText = string | ((params: Record<string, unknown>) => string);
+
+function textOfCode(code: string, params: Record<string, unknown>): string | null {
+  const texts = currentStrings().serverErrors as Record<string, unknown>;
+  if (!Object.hasOwn(texts, code)) return null;
+  const text = texts[code] as ErrorText;
+  return typeof text === 'string' ? text : text(params);
+}
+
+/** What to tell the user about any failure. */
+export const errorText = (error: unknown): string =>
+  (error instanceof ApiError && error.code && textOfCode(error.code, error.params)) ||
+  messageOf(error);
+
+/** The same for a cover that could not be identified. */
+export const coverJobErrorText = (job: {
+  error_code?: string | null;
+  error?: string | null;
+}): string => (job.error_code && textOfCode(job.error_code, {})) || (job.error ?? '');

@@ -1,0 +1,129 @@
+import { appVersion, deviceModel, systemVersion } from '@/platform/device';
+import { currentStrings, currentUiLang } from '@/strings';
+
+import { ApiError, networkError, refusal, timedOut } from './errors';
+import { isGuestNow } from './guest';
+import { getServerUrl } from './server';
+import { getToken, renewToken } from './token';
+
+const TIMEOUT_MS = 180_000;
+const RENEWAL_MS = 86_400_000;
+const RENEWAL_RETRY_MS = 3_600_000;
+const RENEWAL_PATH = '/auth/renew';
+
+/** The service knows the app by this name on every system. */
+export const APP_PLATFORM = 'android';
+
+const DEVICE = {
+  'X-Device-Name': encodeURIComponent(deviceModel || APP_PLATFORM),
+  'X-Device-Platform': encodeURIComponent(`${APP_PLATFORM} ${systemVersion}`.trim()),
+  'X-App-Version': encodeURIComponent(appVersion),
+};
+
+export interface RequestOptions {
+  method?: 'GET' | 'POST' | 'DELETE';
+  body?: unknown;
+  /** False for what also works signed out. */
+  auth?: boolean;
+  timeoutMs?: number;
+}
+
+/** Nothing, a step to another folder, or half a character. */
+const NO_ID = /^\.{0,2}$|[\ud800-\udfff]/u;
+
+/**
+ * Puts ids into a path. They may come from links and other people's phones, so none of them can
+ * lead to another address; one that tries gives no path, and the request is refused.
+ */
+export const path = (texts: TemplateStringsArray, ...ids: string[]): string =>
+  ids.some((id) => NO_ID.test(id)) ? '' : String.raw(texts, ...ids.map(encodeURIComponent));
+
+/** The service's address and the headers, or the reason why nothing can be sent. */
+export async function prepareRequest(
+  auth: boolean,
+): Promise<{ server: string; headers: Record<string, string> }> {
+  const { errors, guest } = currentStrings();
+  if (auth && isGuestNow()) throw new ApiError(401, guest.needAccount);
+  const server = await getServerUrl();
+  if (!server) throw new ApiError(0, errors.noServer);
+  const token = auth ? await getToken() : null;
+  if (auth && !token) throw new ApiError(401, errors.notSignedIn);
+  return {
+    server,
+    headers: {
+      'Content-Type': 'application/json',
+      'X-UI-Lang': currentUiLang(),
+      ...DEVICE,
+      ...(token && { Authorization: `Bearer ${token}` }),
+    },
+  };
+}
+
+function parse(text: string): unknown {
+  try {
+    return text ? JSON.parse(text) : null;
+  } catch {
+    return null;
+  }
+}
+
+/** What an answer holds, or the refusal that it is. */
+export function readAnswer<T>(status: number, text: string, reason: string | null): T {
+  const body = parse(text);
+  if (status < 200 || status > 299) throw refusal(status, body, reason);
+  return body as T;
+}
+
+/** One exchange with the service; an empty answer is null. */
+export async function request<T = unknown>(to: string, options: RequestOptions = {}): Promise<T> {
+  const { method = 'GET', body, auth = true, timeoutMs = TIMEOUT_MS } = options;
+  if (!to) throw refusal(404, null, null);
+  const { server, headers } = await prepareRequest(auth);
+
+  const abort = new AbortController();
+  const timer = setTimeout(() => abort.abort(), timeoutMs);
+  try {
+    const answer = await fetch(server + to, {
+      method,
+      headers,
+      body: body === undefined ? undefined : JSON.stringify(body),
+      signal: abort.signal,
+    });
+    const result = readAnswer<T>(
+      answer.status,
+      await answer.text(),
+      answer.headers.get('X-Auth-Reason'),
+    );
+    if (auth && to !== RENEWAL_PATH) void maybeRenewToken();
+    return result;
+  } catch (error) {
+    if (error instanceof ApiError) throw error;
+    throw abort.signal.aborted ? timedOut() : await networkError(server, error);
+  } finally {
+    clearTimeout(timer);
+  }
+}
+
+export const get = <T>(to: string, timeoutMs?: number): Promise<T> => request<T>(to, { timeoutMs });
+
+export const post = <T = unknown>(to: string, body?: object, timeoutMs?: number): Promise<T> =>
+  request<T>(to, { method: 'POST', body, timeoutMs });
+
+export const remove = <T = unknown>(to: string, timeoutMs?: number): Promise<T> =>
+  request<T>(to, { method: 'DELETE', timeoutMs });
+
+let lastRenewal = 0;
+
+/** Once a day, and after each start, the session gets a new token. */
+async function maybeRenewToken(): Promise<void> {
+  const now = Date.now();
+  if (now - lastRenewal < RENEWAL_MS) return;
+  lastRenewal = now;
+  try {
+    const before = await getToken();
+    const answer = await post<{ token?: string } | null>(RENEWAL_PATH, {}, 15_000);
+    if (answer?.token) await renewToken(before, answer.token);
+  } catch {
+    lastRenewal = Date.now() - RENEWAL_MS + RENEWAL_RETRY_MS;
+  }
+}

@@ -1,0 +1,53 @@
+import { inTurn } from '@/lib/in-turn';
+import { finishOnboarding } from '@/lib/onboarding';
+import { moveScopeEpoch } from '@/lib/scope';
+import { listenerSet } from '@/lib/signal';
+import { readSecret, writeSecret } from '@/platform/secure-store';
+
+import { followLoaded } from './follow-loaded';
+import { forgetMe } from './kept-me';
+
+const ENTRY = 'quarlo_token';
+
+/** `undefined` until it was read. */
+let token: string | null | undefined;
+let reading: Promise<string | null> | null = null;
+const listeners = listenerSet<[signedIn: boolean]>();
+const writing = inTurn();
+
+/** Whichever write comes last stores what holds by then. */
+const store = () => writing(() => writeSecret(ENTRY, token ?? null));
+
+export async function getToken(): Promise<string | null> {
+  if (token === undefined) {
+    reading ??= readSecret(ENTRY).catch(() => null);
+    const stored = await reading;
+    // A sign-in may have overtaken the reading.
+    if (token === undefined) token = stored || null;
+  }
+  return token;
+}
+
+/** For those who cannot wait, such as image sources. */
+export const currentToken = (): string | null => token ?? null;
+
+/** Signs in, or out with null. */
+export async function setToken(next: string | null): Promise<void> {
+  token = next || null;
+  moveScopeEpoch();
+  forgetMe();
+  if (!token) finishOnboarding();
+  await store();
+  listeners.call(token !== null);
+}
+
+/** The same session goes on under a new token, unless it has ended meanwhile. */
+export async function renewToken(from: string | null, to: string): Promise<void> {
+  if (token !== from) return;
+  token = to;
+  await store();
+}
+
+/** Calls the listener once the token is known, and with every sign-in and sign-out. */
+export const subscribeAuth = (listener: (signedIn: boolean) => void): (() => void) =>
+  followLoaded(listeners, async () => (await getToken()) !== null, listener);

@@ -1,0 +1,101 @@
+import { isAppActive, onAppActive } from '@/platform/app-state';
+import { cache } from '@/platform/files';
+import { randomUuid } from '@/platform/random';
+import { startUpload } from '@/platform/upload';
+
+import { type ApiError, isConnectionLost, networkError, timedOut, unreachable } from './errors';
+import { post, prepareRequest, readAnswer } from './request';
+
+const CHARACTERS_PER_SECOND = 8000;
+const SHORTEST_MS = 60_000;
+const LONGEST_MS = 600_000;
+const FIRST_PROGRESS_MS = 15_000;
+
+/** How long a body with such texts may take, pictures in it as base64. */
+export function uploadTimeoutMs(texts: (string | null | undefined)[], extraMs = 0): number {
+  const length = texts.reduce((sum, text) => sum + (text?.length ?? 0), 0);
+  const seconds = Math.ceil(length / CHARACTERS_PER_SECOND);
+  return Math.min(LONGEST_MS, Math.max(SHORTEST_MS, seconds * 1000) + extraMs);
+}
+
+/** Counts only the time that the app is in front; returns what stops it. */
+export function foregroundWatchdog(ms: number, bark: () => void): () => void {
+  let left = ms;
+  let since = 0;
+  let timer: ReturnType<typeof setTimeout> | null = null;
+  const pause = () => {
+    if (timer === null) return;
+    clearTimeout(timer);
+    timer = null;
+    left -= Date.now() - since;
+  };
+  const run = () => {
+    if (timer !== null) return;
+    since = Date.now();
+    timer = setTimeout(
+      () => {
+        stop();
+        bark();
+      },
+      Math.max(0, left),
+    );
+  };
+  const leave = onAppActive((active) => (active ? run() : pause()));
+  const stop = () => {
+    leave();
+    pause();
+  };
+  if (isAppActive()) run();
+  return stop;
+}
+
+/** Posts a large body, and goes on with it while the app is in the background. */
+export async function uploadJsonInBackground<T>(
+  to: string,
+  body: object,
+  timeoutMs: number,
+): Promise<T> {
+  if (!startUpload || !to) return post<T>(to, body, timeoutMs);
+  const { server, headers } = await prepareRequest(true);
+  const file = `upload-${randomUuid()}.json`;
+  try {
+    await cache.writeText(file, JSON.stringify(body));
+  } catch {
+    return post<T>(to, body, timeoutMs);
+  }
+
+  let failure: ApiError | null = null;
+  let moves = false;
+  const stops: (() => void)[] = [];
+  try {
+    const upload = startUpload(server + to, file, { headers, onProgress: () => (moves = true) });
+    const giveUp = (why: ApiError) => {
+      failure ??= why;
+      upload.cancel();
+    };
+    stops.push(
+      foregroundWatchdog(FIRST_PROGRESS_MS, () => moves || giveUp(unreachable(server))),
+      foregroundWatchdog(timeoutMs, () => giveUp(timedOut())),
+    );
+    const answer = await upload.done.catch(async (error) => {
+      throw failure ?? (await networkError(server, error));
+    });
+    if (!answer) throw failure ?? timedOut();
+    const names = Object.keys(answer.headers);
+    const reason = names.find((name) => name.toLowerCase() === 'x-auth-reason');
+    return readAnswer<T>(answer.status, answer.body, reason ? answer.headers[reason]! : null);
+  } finally {
+    stops.forEach((stop) => stop());
+    void cache.remove(file).catch(() => undefined);
+  }
+}
+
+/** Sends once more what a lost connection cut off; for what may safely arrive twice. */
+export async function uploadIdempotent<T>(to: string, body: object, timeoutMs: number): Promise<T> {
+  try {
+    return await uploadJsonInBackground<T>(to, body, timeoutMs);
+  } catch (error) {
+    if (!isConnectionLost(error)) throw error;
+    return uploadJsonInBackground<T>(to, body, timeoutMs);
+  }
+}
