@@ -6,7 +6,9 @@ import { zh } from './zh';
 
 export { EN_MONTH } from './format';
 
-export type UiStrings = Texts<typeof zh>;
+// An interface, so that the compiler names the table instead of spelling it out.
+// eslint-disable-next-line @typescript-eslint/no-empty-object-type
+export interface UiStrings extends Texts<typeof zh> {}
 
 const current = signal('zh');
 
