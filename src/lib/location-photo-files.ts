@@ -3,16 +3,22 @@ import { documents } from '@/platform/files';
 /** The pictures of places at home that were taken on this device, one file for each place. */
 const FOLDER = 'location_photos';
 
-const fileOf = (locationId: string) => `${FOLDER}/${locationId}.jpg`;
+/** Ids come from other phones too: one that could lead to another folder has no file. */
+const fileOf = (locationId: string) =>
+  /^[\w-]+$/.test(locationId) ? `${FOLDER}/${locationId}.jpg` : null;
 
-export const localPhotoUri = (locationId: string): Promise<string | null> =>
-  documents.uri(fileOf(locationId)).catch(() => null);
+export async function localPhotoUri(locationId: string): Promise<string | null> {
+  const file = fileOf(locationId);
+  return file && documents.uri(file).catch(() => null);
+}
 
 /** False when the file could not be written; the picture must then be kept elsewhere. */
 export async function writeLocalPhoto(locationId: string, base64: string): Promise<boolean> {
+  const file = fileOf(locationId);
+  if (!file) return false;
   try {
-    await documents.write(fileOf(locationId), base64);
-    return (await documents.uri(fileOf(locationId))) !== null;
+    await documents.write(file, base64);
+    return (await documents.uri(file)) !== null;
   } catch {
     return false;
   }
@@ -22,10 +28,14 @@ export async function writeLocalPhoto(locationId: string, base64: string): Promi
  * The picture as base64, null only when there is no such file. Any other failure is the caller's:
  * a picture that cannot be read right now must not be taken for one that is gone.
  */
-export const readLocalPhoto = (locationId: string): Promise<string | null> =>
-  documents.read(fileOf(locationId));
+export async function readLocalPhoto(locationId: string): Promise<string | null> {
+  const file = fileOf(locationId);
+  return file && documents.read(file);
+}
 
-export const deleteLocalPhoto = (locationId: string): Promise<void> =>
-  documents.remove(fileOf(locationId)).catch(() => {});
+export async function deleteLocalPhoto(locationId: string): Promise<void> {
+  const file = fileOf(locationId);
+  if (file) await documents.remove(file).catch(() => {});
+}
 
 export const wipeLocalPhotos = (): Promise<void> => documents.remove(FOLDER).catch(() => {});
