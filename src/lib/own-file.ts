@@ -1,0 +1,28 @@
+import { appFolder } from '@/platform/app-folder';
+
+/** Where a phone puts the files that other apps hand over. */
+const RECEIVED = /^(Documents\/Inbox|tmp\/[^/]+-Inbox)\//;
+
+function pathOf(address: string): string[] {
+  const path: string[] = [];
+  const encoded = address.replace(/^file:\/\/[^/]*/i, '').replace(/[?#].*$/, '');
+  for (const part of decodeURIComponent(encoded).split('/')) {
+    if (part === '..') path.pop();
+    else if (part && part !== '.') path.push(part);
+  }
+  return path;
+}
+
+/** A link may name any file: the app's own data is none to be read and sent on. */
+export function isOwnFile(address: string, folder = appFolder): boolean {
+  if (!folder) return false;
+  const provider = /^content:\/\/(?:[^/@]*@)?([^/]*)/i.exec(address)?.[1];
+  if (provider !== undefined) return `${provider}.`.startsWith(`${folder}.`);
+  try {
+    const path = pathOf(address);
+    const at = path.indexOf(folder);
+    return at >= 0 && !RECEIVED.test(path.slice(at + 1).join('/'));
+  } catch {
+    return true;
+  }
+}

@@ -1,0 +1,2 @@
+/** A page reaches no files by their addresses. */
+export const appFolder = '';

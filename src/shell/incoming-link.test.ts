@@ -1,0 +1,40 @@
+import { isOwnFile } from '@/lib/own-file';
+
+import { redirectSystemPath } from './incoming-link';
+
+jest.mock('@/platform/app-folder', () => ({ appFolder: 'app.wrenfold' }));
+
+const SITE = 'https://wrenfold.example';
+const SHEET = 'content://mail.provider/1/shelf list.xlsx';
+const DATABASE = 'file:///data/user/0/app.wrenfold/files/SQLite/quarlo.db-wal';
+
+test.each([
+  ['a file', SHEET, `/import?file=${encodeURIComponent(SHEET)}`],
+  ['a file, loudly', 'FILE:///sdcard/a.xls', '/import?file=FILE%3A%2F%2F%2Fsdcard%2Fa.xls'],
+  ["the app's own data", DATABASE, '/import'],
+  [
+    "a link to the app's own data",
+    `wrenfold://import?file=${encodeURIComponent(DATABASE)}`,
+    '/import',
+  ],
+  ['a volume', `${SITE}/b?b=9787000000014&v=2`, '/open-book?isbn=9787000000014&v=2'],
+  ['no whole volume', `${SITE}/b?b=9787000000014&v=1.5`, '/open-book?isbn=9787000000014'],
+  ['a book on the app page', '/app?b=9787000000014', '/open-book?isbn=9787000000014'],
+  ['the app page', '/app', '/'],
+  ['the app page on the site', `${SITE.toUpperCase()}/app/?x=1`, '/'],
+  ['a page that only begins so', '/apple', '/apple'],
+  ['no ISBN', '/b?b=9777000000014', '/b?b=9777000000014'],
+])('opens %s', (_, path, route) => {
+  expect(redirectSystemPath({ path })).toBe(route);
+});
+
+test.each([
+  ['another name for the folder', 'file:///data/data/app.wrenfold/databases/x', true],
+  ['a way around', 'file:///sdcard/../data/data/./app%2Ewrenfold/x', true],
+  ["the app's own provider", 'content://0@app.wrenfold.files/x', true],
+  ['what was received', 'file:///private/var/app.wrenfold/Documents/Inbox/a.xls', false],
+  ['out of what was received', 'file:///var/app.wrenfold/Documents/Inbox/../quarlo.db', true],
+  ['another app', 'content://app.wrenfolder/a.xls', false],
+])('own file: %s', (_, address, own) => {
+  expect(isOwnFile(address)).toBe(own);
+});
