@@ -1,0 +1,107 @@
+import { get, path, post, remove } from './request';
+import { uploadIdempotent, uploadJsonInBackground, uploadTimeoutMs } from './uploads';
+import {
+  type CoverSample,
+  type CoverSampleSource,
+  type CoverUpload,
+  type PageEvidenceJob,
+  type Quad,
+  type SetPhotoJob,
+} from './wire/scanning';
+
+/** Says that everybody's cover of the book is wrong. */
+export interface WrongCoverReport {
+  note?: string | null;
+}
+
+/** The family's own cover. */
+export const uploadCover = (
+  bookId: string,
+  image: string,
+  quad?: Quad | null,
+  report?: WrongCoverReport | null,
+) =>
+  uploadJsonInBackground<CoverUpload>(
+    path`/books/${bookId}/cover`,
+    {
+      image_base64: image,
+      ...(quad && { quad }),
+      ...(report && { report_wrong: true, note: report.note || null }),
+    },
+    uploadTimeoutMs([image], 30_000),
+  );
+
+export const clearFamilyCover = (bookId: string) => remove(path`/books/${bookId}/cover`);
+
+export const uploadFamilySetCover = (setId: string, image: string, quad?: Quad | null) =>
+  uploadJsonInBackground<CoverUpload>(
+    path`/family-sets/${setId}/cover`,
+    { image_base64: image, ...(quad && { quad }) },
+    uploadTimeoutMs([image], 30_000),
+  );
+
+export const clearFamilySetCover = (setId: string) => remove(path`/family-sets/${setId}/cover`);
+
+/** Photos of a boxed set, by which the catalogue learns of it. */
+export const submitSetPhotos = (setId: string, images: string[]) =>
+  uploadIdempotent<{ id: string }>(
+    path`/family-sets/${setId}/photos`,
+    { images_base64: images },
+    uploadTimeoutMs(images),
+  );
+
+export const fetchSetPhotoJob = (jobId: string) =>
+  get<SetPhotoJob>(path`/family-sets/photos/${jobId}`, 20_000);
+
+/** A picture that was taken anyway may become the cover of a book that has none. */
+export const saveCoverSample = (bookId: string, image: string, source: CoverSampleSource) =>
+  post<CoverSample>(
+    path`/books/${bookId}/cover-sample`,
+    { image_base64: image, source },
+    uploadTimeoutMs([image]),
+  );
+
+export const deleteCoverSample = (sampleId: string) =>
+  remove(path`/books/cover-samples/${sampleId}`, 15_000);
+
+export const attachCoverJobPhoto = (bookId: string, jobId: string) =>
+  post<{ saved?: boolean; cover_url?: string | null }>(
+    path`/books/${bookId}/cover-job-photo`,
+    { job_id: jobId },
+    30_000,
+  );
+
+export const uploadLocationPhoto = (locationId: string, image: string) =>
+  post(path`/locations/${locationId}/photo`, { image_base64: image }, uploadTimeoutMs([image]));
+
+/** Photographed pages, from which the evaluation gets better. */
+export const startPageEvidence = (
+  bookId: string,
+  images: string[],
+  purpose?: string | null,
+  quads?: (Quad | null)[],
+) =>
+  uploadIdempotent<PageEvidenceJob>(
+    path`/books/${bookId}/page-evidence`,
+    {
+      images_base64: images,
+      ...(purpose && { purpose }),
+      ...(quads?.some(Boolean) && { quads }),
+    },
+    uploadTimeoutMs(images),
+  );
+
+export const fetchPageEvidence = (jobId: string) =>
+  get<PageEvidenceJob>(path`/books/page-evidence/${jobId}`, 20_000);
+
+const pageEvidence = (bookId: string) =>
+  get<{ items?: PageEvidenceJob[]; eligible?: boolean } | null>(
+    path`/books/${bookId}/page-evidence`,
+    20_000,
+  );
+
+export const listPageEvidence = async (bookId: string): Promise<PageEvidenceJob[]> =>
+  (await pageEvidence(bookId))?.items ?? [];
+
+export const pageEvidenceEligible = async (bookId: string): Promise<boolean> =>
+  Boolean((await pageEvidence(bookId))?.eligible);

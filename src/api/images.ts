@@ -1,0 +1,33 @@
+import { localPhotoUri } from '@/lib/location-photo-files';
+
+import { currentServerUrl } from './server';
+import { currentToken } from './token';
+
+/** What an image view loads. */
+export interface PhotoSource {
+  uri: string;
+  headers?: Record<string, string>;
+}
+
+/** A picture that the service shows only to who is signed in; null until that is known. */
+export function privatePhotoSource(path: string | null | undefined): PhotoSource | null {
+  const server = currentServerUrl();
+  const token = currentToken();
+  if (!path?.startsWith('/') || !server || !token) return null;
+  return { uri: server + path, headers: { Authorization: `Bearer ${token}` } };
+}
+
+/** A place's picture: the one taken here, else the service's. */
+export async function locationPhotoSource(
+  locationId: string | null,
+  path: string | null | undefined,
+  variant: 'full' | 'thumb' = 'full',
+): Promise<PhotoSource | null> {
+  const own = locationId ? await localPhotoUri(locationId) : null;
+  if (own) return { uri: own };
+  const small = variant === 'thumb' && path?.startsWith('/location_photos/');
+  return privatePhotoSource(small ? `${path}?size=thumb` : path);
+}
+
+export const avatarSource = (uri: string | null | undefined): PhotoSource | null =>
+  uri && /^(file|data|blob):/.test(uri) ? { uri } : privatePhotoSource(uri);

@@ -1,0 +1,26 @@
+import { kvGet, kvSet } from '@/store/kv';
+import { setCurrentUiLang } from '@/strings';
+
+export type UiLang = 'zh' | 'en';
+/** The language of what is said about a book; `auto` is the book's own. */
+export type ContentLang = UiLang | 'auto';
+
+export interface LangPrefs {
+  uiLang: UiLang;
+  contentLang: ContentLang;
+}
+
+/** Reads the stored languages, and shows the app's texts in theirs. */
+export async function getLangPrefs(): Promise<LangPrefs> {
+  const [ui, content] = await Promise.all([kvGet('ui_lang'), kvGet('content_lang')]);
+  const uiLang = ui === 'en' ? 'en' : 'zh';
+  setCurrentUiLang(uiLang);
+  return { uiLang, contentLang: content === 'en' || content === 'zh' ? content : 'auto' };
+}
+
+export async function setUiLang(lang: UiLang): Promise<void> {
+  await kvSet('ui_lang', lang);
+  setCurrentUiLang(lang);
+}
+
+export const setContentLang = (lang: ContentLang): Promise<void> => kvSet('content_lang', lang);
