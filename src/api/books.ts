@@ -1,3 +1,5 @@
+import { type WishEditionHint } from '@/store/wish-editions';
+
 import { get, path, post } from './request';
 import {
   type BookContributors,
@@ -71,3 +73,7 @@ export const fetchShareSig = (bookId: string): Promise<ShareSignature | null> =>
 export function logShareEvent(bookId: string): void {
   post('/events/share', { target: 'book', book_id: bookId }, 10_000).catch(() => undefined);
 }
+
+/** Wished books that the family owns in another edition. */
+export const wishlistOtherEditions = () =>
+  get<{ items?: WishEditionHint[] } | null>('/wishlist/other-editions', 15_000);
