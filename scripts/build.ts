@@ -1,4 +1,6 @@
-import { existsSync } from 'node:fs';
+import { existsSync, readFileSync, writeFileSync } from 'node:fs';
+
+import { regionOf } from '../src/constants/edition';
 
 import { run } from './run';
 
@@ -14,7 +16,15 @@ export function build(platforms: Platform[], env: Record<string, string> = {}): 
       EXPO_NO_TELEMETRY: '1',
       ...env,
     });
+    if (platform === 'web') nameEdition({ ...process.env, ...env });
   }
+}
+
+/** The first page is seen before any script that could know the edition. */
+function nameEdition({ EXPO_PUBLIC_REGION = 'cn' }: NodeJS.ProcessEnv): void {
+  const page = `${WEB_ROOT}/index.html`;
+  const text = readFileSync(page, 'utf8');
+  writeFileSync(page, text.replace('%EDITION%', regionOf(EXPO_PUBLIC_REGION)));
 }
 
 /** The browser build with the pages for developers, which the browser tests use too. */

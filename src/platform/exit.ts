@@ -1,0 +1,2 @@
+/** Only some phones let an app end itself. */
+export const exitApp: (() => void) | null = null;

@@ -1,0 +1,6 @@
+/** The first page of the browser build shows a splash from the start. */
+export const keepSplash = (): void => {};
+
+export const hideSplash = (): void => document.getElementById('splash')?.remove();
+
+export const SPLASH_LINGERS_MS = 0;

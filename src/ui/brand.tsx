@@ -1,0 +1,56 @@
+import { Image, type ImageRef } from 'expo-image';
+import { type ImageStyle, type StyleProp } from 'react-native';
+
+import { isCN } from '@/constants/edition';
+import { signal, useSignal } from '@/lib/signal';
+import { buildNumber } from '@/platform/device';
+
+import cnLogo from '../../assets/images/cn/logo-tile.png';
+import cnSplash from '../../assets/images/cn/splash-icon.png';
+import globalLogo from '../../assets/images/login-logo-tile.png';
+import globalSplash from '../../assets/images/splash-icon.png';
+
+/** Far above any image: a new release asks for another size, and so never gets an old picture. */
+const MAX_SIZE = 4096 + buildNumber;
+
+export const loadBundledImage = (source: number): Promise<ImageRef> =>
+  Image.loadAsync(source, { maxWidth: MAX_SIZE, maxHeight: MAX_SIZE });
+
+/** An image of the brand, drawn from memory once it is there. */
+function brandImage(source: number) {
+  const loaded = signal<ImageRef | null>(null);
+
+  function BrandImage({ style, onDisplay }: BrandImageProps) {
+    return (
+      <Image
+        source={useSignal(loaded) ?? source}
+        style={style}
+        contentFit="contain"
+        cachePolicy="memory-disk"
+        transition={0}
+        accessibilityElementsHidden
+        onDisplay={onDisplay}
+        onError={onDisplay}
+      />
+    );
+  }
+  const load = () => loadBundledImage(source).then(loaded.set, () => undefined);
+  return { BrandImage, load };
+}
+
+interface BrandImageProps {
+  style?: StyleProp<ImageStyle>;
+  /** Also called when the image cannot be shown: nobody waits for it in vain. */
+  onDisplay?: () => void;
+}
+
+const logo = brandImage(isCN ? cnLogo : globalLogo);
+const splash = brandImage(isCN ? cnSplash : globalSplash);
+
+export const BrandLogo = logo.BrandImage;
+export const SplashImage = splash.BrandImage;
+
+let loading: Promise<unknown> | undefined;
+
+export const preloadBrandLogo = (): Promise<unknown> =>
+  (loading ??= Promise.all([logo.load(), splash.load()]));
