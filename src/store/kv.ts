@@ -15,6 +15,13 @@ export async function kvSet(key: string, value: string, tx?: Sql): Promise<void>
   );
 }
 
+/** Writes only what is new, and answers whether it was. */
+export async function kvKeep(key: string, value: string, tx?: Sql): Promise<boolean> {
+  if ((await kvGet(key, tx)) === value) return false;
+  await kvSet(key, value, tx);
+  return true;
+}
+
 export async function kvDel(key: string, tx?: Sql): Promise<void> {
   const db = tx ?? (await getDb());
   await db.run(`DELETE FROM kv WHERE key = ?`, [key]);
