@@ -3,6 +3,7 @@ import { type ComponentType } from 'react';
 import { CapsuleSection, FloatingSection } from './capsule-section';
 import { ColourSection } from './colour-section';
 import { GlyphSection, IconSection } from './icon-section';
+import { SheetSection } from './sheet-section';
 import { StatusOver, StatusSection } from './status-section';
 
 export type KitLang = 'en' | 'zh';
@@ -14,10 +15,12 @@ export const KIT: Record<string, ComponentType<{ lang: KitLang }>> = {
   glyphs: GlyphSection,
   capsule: CapsuleSection,
   status: StatusSection,
+  sheet: SheetSection,
 };
 
 /** What a section draws over the page, rather than in it. */
 export const KIT_OVER: Record<string, ComponentType<{ lang: KitLang }>> = {
   capsule: FloatingSection,
   status: StatusOver,
+  sheet: StatusOver,
 };

@@ -1,0 +1,59 @@
+/**
+ * Escape and the browser's back button. That one cannot be refused, so an entry of its own lies on
+ * top of the page's while anybody listens: going back takes it away, and the page stays.
+ */
+const listeners: (() => boolean)[] = [];
+
+/** A sheet often makes way for the next one: the history waits until that is clear. */
+const SETTLE_MS = 50;
+let settling: ReturnType<typeof setTimeout> | undefined;
+let ownStep = false;
+
+const isCovered = (): boolean => !!history.state?.covered;
+
+function settle() {
+  clearTimeout(settling);
+  settling = setTimeout(() => {
+    if (listeners.length > 0 && !isCovered()) {
+      history.pushState({ ...history.state, covered: true }, '');
+    } else if (listeners.length === 0 && isCovered()) {
+      ownStep = true;
+      history.back();
+    }
+  }, SETTLE_MS);
+}
+
+const press = () => [...listeners].reverse().some((listener) => listener());
+
+function onPopState(event: PopStateEvent) {
+  if (!ownStep && !isCovered() && listeners.length === 0) return;
+  // The router must not take these steps for its own.
+  event.stopImmediatePropagation();
+  if (ownStep) {
+    ownStep = false;
+  } else if (listeners.length > 0) {
+    press();
+    settle();
+  } else {
+    // A page was opened from a sheet, and left again: on to the page below.
+    history.back();
+  }
+}
+
+// A browser asks the window's listeners in the order of their coming, and the router comes with the
+// first page.
+window.addEventListener('popstate', onPopState);
+window.addEventListener('keydown', (event) => {
+  if (event.key === 'Escape' && !event.isComposing) press();
+});
+
+/** For the newest listener that wants it: true means that it was used. */
+export function onBack(listener: () => boolean): () => void {
+  listeners.push(listener);
+  settle();
+  return () => {
+    const at = listeners.lastIndexOf(listener);
+    if (at >= 0) listeners.splice(at, 1);
+    settle();
+  };
+}

@@ -1,0 +1,280 @@
+import { useEffect, useState } from 'react';
+import { Pressable, StyleSheet, useWindowDimensions, View } from 'react-native';
+import Animated, { useAnimatedStyle, useSharedValue, withTiming } from 'react-native-reanimated';
+import { type EdgeInsets, useSafeAreaInsets } from 'react-native-safe-area-context';
+
+import { capsuleWillReturn } from '@/capsule';
+import { whiteA } from '@/constants/palette';
+import { signal, useSignal } from '@/lib/signal';
+import { useLatest } from '@/lib/use-latest';
+import { keyboardHeight } from '@/platform/keyboard';
+import { WindowLayer } from '@/platform/window-layer';
+
+import { FloatingCapsuleInset, LIFT } from './capsule';
+import { useFrozen } from './capsule/hooks';
+import { dismissKeyboard } from './dismiss-keyboard';
+import { overlayCount, useOverlayCount, useOverlayLock } from './overlay';
+import { SheetGrow } from './sheet/grow';
+import { InlineLayer } from './sheet/inline-layer';
+import { useSheetMotion } from './sheet/motion';
+import { ScrollBody } from './sheet/scroll-body';
+import { SheetCapsule, useSheetNotice } from './sheet/sheet-capsule';
+import { type BottomSheetProps } from './sheet/types';
+import { Text } from './text';
+import { Font, Radius, themedStyles, useColors } from './theme';
+import { useKeyboardHeight } from './use-keyboard-height';
+import { useStrings } from './use-strings';
+
+export { useSheetSettled } from './sheet/grow';
+export type * from './sheet/types';
+
+const SIDE = 24;
+const TOP_GAP = 12;
+const HANDLE_ZONE = 36;
+/** The end of a motion may never be told: no sheet stays for longer than this. */
+const LONGEST_CLOSING_MS = 900;
+const AFTER_CLOSING_MS = 80;
+
+const roomBelow = (bottom: number, hasCapsule: boolean) =>
+  Math.max(bottom, 16) + 14 + (hasCapsule ? FloatingCapsuleInset : 0);
+
+/** The tallest body of a sheet that doesn't scroll by itself. */
+export const sheetBodyMax = (
+  windowHeight: number,
+  { top, bottom }: Pick<EdgeInsets, 'top' | 'bottom'>,
+  hasCapsule: boolean,
+) => windowHeight - top - TOP_GAP - HANDLE_ZONE - roomBelow(bottom, hasCapsule);
+
+/** Rises from the bottom edge, with a capsule of its own for what it is there to do. */
+export function BottomSheet(props: BottomSheetProps) {
+  const { visible } = props;
+  const [mounted, setMounted] = useState(visible);
+  if (visible && !mounted) setMounted(true);
+  const latest = useLatest(props);
+  if (!mounted) return null;
+  return (
+    <OpenSheet
+      {...props}
+      onGone={() => {
+        setMounted(false);
+        setTimeout(() => latest.current.onClosed?.(), AFTER_CLOSING_MS);
+      }}
+    />
+  );
+}
+
+function OpenSheet({ onGone, ...props }: BottomSheetProps & { onGone: () => void }) {
+  const { visible, onClose, dark = false, inline = false, scroll = false, fill = false } = props;
+  const { suspended = false, suspendBack = suspended } = props;
+  const s = useStyles();
+  const c = useColors();
+  const { common } = useStrings();
+  const insets = useSafeAreaInsets();
+  const window = useWindowDimensions();
+  const color = dark ? c.immersive : c.sheet;
+
+  useOverlayLock(!inline || (!!props.overlayLock && !suspended));
+  const covered = useCovered(suspended);
+
+  // A sheet on its way out keeps what it showed: its caller may clear everything at once.
+  const last = useFrozen(props, !visible);
+  const wasCovered = useFrozen(covered, !visible);
+  const { children, header } = wasCovered ? props : last;
+  const action = props.action ?? last.action;
+  const secondary = props.secondary ?? last.secondary;
+  const wayOut = secondary?.kind === 'dismiss' ? secondary : null;
+  const cancel = props.closeX ? { label: common.cancel, onPress: onClose } : null;
+  const dismiss = props.dismiss ?? cancel ?? last.dismiss;
+  const main = action ?? (wayOut && { ...wayOut, icon: 'close' as const });
+  const segment = action ? (dismiss ?? wayOut) : null;
+  const notice = useSheetNotice(!!action && !suspended);
+
+  const closing = useClosing(visible, !!main, onGone);
+  const { scrimStyle, sheetStyle, handle, swipe } = useSheetMotion({
+    visible,
+    covered,
+    onClose,
+    onSwipeBack: props.onSwipeBack,
+    onSlidOut: closing.slidOut,
+  });
+  const liftedStyle = useKeyboardLift(!!props.avoidKeyboard);
+  const [height, setHeight] = useState(0);
+
+  const link = secondary && !wayOut && (
+    <Pressable
+      accessibilityRole="button"
+      hitSlop={8}
+      onPress={secondary.onPress}
+      style={s.secondary}
+    >
+      <Text style={[s.secondaryText, dark && s.onDark, secondary.tone === 'danger' && s.danger]}>
+        {secondary.label}
+      </Text>
+    </Pressable>
+  );
+  const sheet = (onHeight: (height: number) => void) => (
+    <Animated.View
+      {...swipe}
+      onStartShouldSetResponder={() => keyboardHeight() > 0}
+      onResponderRelease={dismissKeyboard}
+      onLayout={({ nativeEvent: { layout } }) => {
+        if (!scroll) return;
+        setHeight(layout.height);
+        onHeight(layout.height);
+      }}
+      style={[
+        s.sheet,
+        { backgroundColor: color, paddingBottom: roomBelow(insets.bottom, !!main) },
+        sheetStyle,
+      ]}
+    >
+      <View {...handle} style={s.handleZone}>
+        <View style={s.handle} />
+      </View>
+      {scroll && header}
+      {scroll ? (
+        <ScrollBody
+          color={color}
+          inset={SIDE}
+          fill={fill}
+          onScrollY={props.onScrollY}
+          handle={props.scrollHandle}
+        >
+          {children}
+        </ScrollBody>
+      ) : (
+        children
+      )}
+      {link}
+      <View style={[s.below, { backgroundColor: color }]} />
+    </Animated.View>
+  );
+
+  const content = (
+    <View style={[s.fill, { pointerEvents: visible ? 'box-none' : 'box-only' }]}>
+      <Animated.View style={[s.fill, s.scrim, scrimStyle]}>
+        <Pressable
+          accessibilityRole="button"
+          accessibilityLabel={common.cancel}
+          onPress={onClose}
+          style={s.fill}
+        />
+      </Animated.View>
+      <Animated.View style={[s.frame, scroll && { paddingTop: insets.top + TOP_GAP }, liftedStyle]}>
+        <SheetGrow
+          key={String(fill)}
+          from={fill ? height : 0}
+          full={window.height - insets.top - TOP_GAP}
+        >
+          {sheet}
+        </SheetGrow>
+      </Animated.View>
+      {props.overlay}
+      {main && !suspended && !(visible && covered) && !closing.capsuleGone && (
+        <SheetCapsule
+          visible={visible}
+          tone={dark ? 'light' : 'dark'}
+          action={main}
+          segment={segment}
+          notice={notice}
+          ring={color}
+          ends={closing.capsuleEnds}
+          onEnded={closing.capsuleEnded}
+        />
+      )}
+    </View>
+  );
+  return inline ? (
+    <InlineLayer onBack={onClose} listens={visible && !suspendBack}>
+      {content}
+    </InlineLayer>
+  ) : (
+    <WindowLayer onBack={onClose} open={visible}>
+      {content}
+    </WindowLayer>
+  );
+}
+
+/** Whether something opened above this sheet. */
+function useCovered(suspended: boolean): boolean {
+  const count = useOverlayCount();
+  const [own] = useState(() => signal(Infinity));
+  const place = useSignal(own);
+  // By now the sheet counts itself; those below it may leave before it does.
+  useEffect(() => own.set(suspended ? 0 : overlayCount()), [suspended, own]);
+  useEffect(() => own.set(Math.min(own.get(), overlayCount())), [count, own]);
+  return count > place;
+}
+
+/** The sheet is gone when it has slid out and, where no capsule comes back, its own has faded. */
+function useClosing(visible: boolean, hasCapsule: boolean, onGone: () => void) {
+  const [slidOut, setSlidOut] = useState(false);
+  const [capsule, setCapsule] = useState<'stays' | 'ends' | 'gone'>('stays');
+  const [wasVisible, setWasVisible] = useState(visible);
+  if (visible !== wasVisible) {
+    setWasVisible(visible);
+    setCapsule(!visible && hasCapsule && !capsuleWillReturn() ? 'ends' : 'stays');
+  }
+  if (visible && slidOut) setSlidOut(false);
+
+  const latest = useLatest(onGone);
+  const gone = !visible && slidOut && capsule !== 'ends';
+  useEffect(() => {
+    if (visible) return;
+    dismissKeyboard();
+    const timer = setTimeout(() => latest.current(), LONGEST_CLOSING_MS);
+    return () => clearTimeout(timer);
+  }, [visible, latest]);
+  useEffect(() => {
+    if (gone) latest.current();
+  }, [gone, latest]);
+
+  return {
+    slidOut: () => setSlidOut(true),
+    capsuleEnds: capsule === 'ends',
+    capsuleGone: capsule === 'gone',
+    capsuleEnded: () => setCapsule('gone'),
+  };
+}
+
+/** The room that the keyboard takes; the sheet rises with its capsule. */
+function useKeyboardLift(enabled: boolean) {
+  const keyboard = useKeyboardHeight(enabled);
+  const lift = useSharedValue(0);
+  useEffect(() => lift.set(withTiming(keyboard, LIFT)), [keyboard, lift]);
+  return useAnimatedStyle(() => ({ paddingBottom: lift.get() }));
+}
+
+const useStyles = themedStyles((c) => ({
+  fill: StyleSheet.absoluteFill,
+  scrim: { backgroundColor: c.scrim },
+  frame: { ...StyleSheet.absoluteFill, justifyContent: 'flex-end', pointerEvents: 'box-none' },
+  sheet: {
+    flexShrink: 1,
+    paddingHorizontal: SIDE,
+    borderTopLeftRadius: Radius.sheet,
+    borderTopRightRadius: Radius.sheet,
+    transformOrigin: 'bottom',
+    // Chromium darkens the corners of a scaled sheet that has no layer of its own.
+    backfaceVisibility: 'hidden',
+  },
+  handleZone: {
+    height: HANDLE_ZONE,
+    marginHorizontal: -SIDE,
+    paddingTop: 14,
+    alignItems: 'center',
+  },
+  handle: { width: 38, height: 4, borderRadius: 2, backgroundColor: c.hairline },
+  below: {
+    position: 'absolute',
+    top: '100%',
+    left: 0,
+    right: 0,
+    height: 400,
+    pointerEvents: 'none',
+  },
+  secondary: { alignSelf: 'center', marginTop: 16 },
+  secondaryText: { fontFamily: Font.medium, fontSize: 13, color: c.ink3 },
+  onDark: { color: whiteA(0.72) },
+  danger: { color: c.danger },
+}));

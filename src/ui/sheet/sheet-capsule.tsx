@@ -1,0 +1,100 @@
+import { useEffect, useState, useSyncExternalStore } from 'react';
+import { useWindowDimensions } from 'react-native';
+
+import {
+  capsuleWillSplit,
+  dismissNotice,
+  getCapsuleState,
+  type Notice,
+  noticePresenting,
+  noticeSettled,
+  subscribeCapsule,
+} from '@/capsule';
+
+import { CapsuleButton, CapsuleSplit, fitOneLine, FloatingCapsule, SegBadge } from '../capsule';
+import { type SheetAction, type SheetDismiss } from './types';
+
+const noticeNow = () => getCapsuleState().notice;
+
+/** What is posted while the sheet is open; what the page's capsule already showed stays there. */
+export function useSheetNotice(active: boolean): Notice | null {
+  const notice = useSyncExternalStore(subscribeCapsule, noticeNow, noticeNow);
+  const [since, setSince] = useState({ active, earlier: notice?.id });
+  if (since.active !== active) setSince({ active, earlier: notice?.id });
+  return active && notice?.id !== since.earlier ? notice : null;
+}
+
+const AROUND_LINE = 123;
+const LABEL_SIZE = 17;
+
+interface SheetCapsuleProps {
+  visible: boolean;
+  tone: 'dark' | 'light';
+  action: SheetAction;
+  segment: SheetDismiss | null;
+  notice: Notice | null;
+  /** The sheet's own colour. */
+  ring: string;
+  /** No capsule comes after this one: it deletes its text and fades. */
+  ends: boolean;
+  onEnded: () => void;
+}
+
+/** Takes the place of the page's capsule, and hands it back. */
+export function SheetCapsule({
+  visible,
+  tone,
+  action,
+  segment,
+  notice,
+  ring,
+  ends,
+  onEnded,
+}: SheetCapsuleProps) {
+  const { width } = useWindowDimensions();
+  const line = notice ? fitOneLine(notice.title, width - AROUND_LINE, LABEL_SIZE) : null;
+  const label = ends ? '' : (line ?? action.label);
+
+  const [said, setSaid] = useState<string | null>(null);
+  const isEmpty = ends && said === '';
+  const id = notice?.id;
+  useEffect(() => {
+    if (id === undefined) return;
+    noticePresenting(id);
+    if (said === line) noticeSettled(id);
+  }, [id, said, line]);
+
+  const press = () => {
+    if (notice) dismissNotice();
+    else if (visible) action.onPress();
+  };
+  const offersSegment = !ends && (visible || capsuleWillSplit());
+  return (
+    <FloatingCapsule visible={!isEmpty} exit="fade" onHidden={onEnded}>
+      <CapsuleSplit
+        tone={tone}
+        ready={said !== null}
+        dismiss={
+          segment && offersSegment
+            ? { ...segment, onPress: () => visible && segment.onPress() }
+            : null
+        }
+        mainBadge={
+          action.badge &&
+          !notice &&
+          !ends && <SegBadge text={action.badge} ring={ring} muted={action.badgeMuted} />
+        }
+      >
+        <CapsuleButton
+          label={label}
+          icon={notice ? `notice-${notice.tone}` : action.icon}
+          tone={tone}
+          disabled={!notice && action.disabled}
+          busy={!notice && action.busy}
+          onPress={press}
+          onSettled={setSaid}
+        />
+      </CapsuleSplit>
+    </FloatingCapsule>
+  );
+}

@@ -1,0 +1,69 @@
+import { type ReactNode, type RefObject } from 'react';
+
+import { type CapsuleGlyphName } from '@/capsule';
+
+import { type Dismiss } from '../capsule';
+
+/** What the sheet is there to do; it stands in the sheet's own capsule. */
+export interface SheetAction {
+  label: string;
+  icon?: CapsuleGlyphName | null;
+  onPress: () => void;
+  disabled?: boolean;
+  busy?: boolean;
+  /** Short, such as a count. */
+  badge?: string | null;
+  badgeMuted?: boolean;
+}
+
+/** A link below the body, or, of the kind "dismiss", a way out in the capsule. */
+export interface SheetSecondary {
+  label: string;
+  onPress: () => void;
+  kind?: 'dismiss' | 'text';
+  tone?: 'danger';
+}
+
+export type SheetDismiss = Dismiss;
+
+export interface SheetScrollHandle {
+  scrollBy: (dy: number) => void;
+  setScrollEnabled: (enabled: boolean) => void;
+}
+
+export interface BottomSheetProps {
+  visible: boolean;
+  /** Somebody wants to leave: the caller sets `visible`. */
+  onClose: () => void;
+  /** The sheet is gone: the moment for the next sheet, or for leaving the page. */
+  onClosed?: () => void;
+  children: ReactNode;
+  /** For photos and scanning. */
+  dark?: boolean;
+  avoidKeyboard?: boolean;
+  action?: SheetAction | null;
+  secondary?: SheetSecondary | null;
+  /** The segment beside the action. */
+  dismiss?: SheetDismiss | null;
+  /** A cancel segment, when there is no `dismiss`. */
+  closeX?: boolean;
+  /** A layer of the page instead of one over the whole app. */
+  inline?: boolean;
+  /** The body scrolls; the next five are for such a sheet. */
+  scroll?: boolean;
+  /** As tall as it can be. The content is mounted anew when this changes. */
+  fill?: boolean;
+  /** Stands still above the body. */
+  header?: ReactNode;
+  onScrollY?: (y: number, userDriven: boolean) => void;
+  scrollHandle?: RefObject<SheetScrollHandle | null>;
+  /** Above the sheet and below its capsule. */
+  overlay?: ReactNode;
+  /** An inline sheet that counts as an overlay, as the others do. */
+  overlayLock?: boolean;
+  /** Stays, but leaves the capsule and the back button to what lies above it. */
+  suspended?: boolean;
+  suspendBack?: boolean;
+  /** A swipe goes a page back instead of closing. */
+  onSwipeBack?: () => void;
+}
