@@ -1,13 +1,10 @@
 import { localPhotoUri } from '@/lib/location-photo-files';
+import { type PhotoSource } from '@/platform/photo-source';
 
 import { currentServerUrl } from './server';
 import { currentToken } from './token';
 
-/** What an image view loads. */
-export interface PhotoSource {
-  uri: string;
-  headers?: Record<string, string>;
-}
+export type { PhotoSource };
 
 /** A picture that the service shows only to who is signed in; null until that is known. */
 export function privatePhotoSource(path: string | null | undefined): PhotoSource | null {

@@ -1,5 +1,5 @@
 import { kvGet, kvSet } from '@/store/kv';
-import { setCurrentUiLang } from '@/strings';
+import { setCurrentUiLang, strings, type UiStrings } from '@/strings';
 
 export type UiLang = 'zh' | 'en';
 /** The language of what is said about a book; `auto` is the book's own. */
@@ -24,3 +24,9 @@ export async function setUiLang(lang: UiLang): Promise<void> {
 }
 
 export const setContentLang = (lang: ContentLang): Promise<void> => kvSet('content_lang', lang);
+
+/** The app's texts in the user's own language, for what is said while no screen is looking. */
+export async function userStrings(): Promise<UiStrings> {
+  const prefs = await getLangPrefs().catch(() => null);
+  return strings(prefs?.uiLang);
+}

@@ -77,7 +77,7 @@ export function readAnswer<T>(status: number, text: string, reason: string | nul
 /** One exchange with the service; an empty answer is null. */
 export async function request<T = unknown>(to: string, options: RequestOptions = {}): Promise<T> {
   const { method = 'GET', body, auth = true, timeoutMs = TIMEOUT_MS } = options;
-  if (!to) throw refusal(404, null, null);
+  if (!to.startsWith('/')) throw refusal(404, null, null);
   const { server, headers } = await prepareRequest(auth);
 
   const abort = new AbortController();
