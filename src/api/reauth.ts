@@ -1,0 +1,31 @@
+import { ApiError } from './errors';
+import { get, post } from './request';
+import { type ReauthChannel, type ReauthProof, type ReauthState } from './wire/auth';
+
+export type * from './wire/auth';
+
+const CHANNELS: unknown[] = ['password', 'sms', 'email'] satisfies ReauthChannel[];
+
+/** The ways to confirm who one is, from the refusal that asks for it. */
+export function reauthFromError(error: unknown): ReauthState {
+  const { channels, targets } = error instanceof ApiError ? error.params : {};
+  const masked = (targets ?? {}) as Record<string, unknown>;
+  const text = (value: unknown) => (typeof value === 'string' ? value : undefined);
+  return {
+    channels: Array.isArray(channels) ? channels.filter((one) => CHANNELS.includes(one)) : [],
+    targets: { sms: text(masked.sms), email: text(masked.email) },
+  };
+}
+
+/** A service that knows no confirmation needs none. */
+export const reauthState = (): Promise<ReauthState> =>
+  get<ReauthState>('/auth/reauth', 15_000).catch((error) => {
+    if (!(error instanceof ApiError) || error.status !== 404) throw error;
+    return { fresh: true, channels: [], targets: {} };
+  });
+
+export const requestReauthCode = (channel: 'sms' | 'email') =>
+  post<{ resend_after?: number; dev_code?: string }>('/auth/reauth/code', { channel }, 30_000);
+
+export const reauth = (proof: ReauthProof) =>
+  post('/auth/reauth', 'code' in proof ? { ...proof, code: proof.code.trim() } : proof, 30_000);

@@ -1,0 +1,169 @@
+import { setChildReadyName } from '@/lib/onboarding';
+import { kvKeep } from '@/store/kv';
+
+import {
+  setCachedChildId,
+  setCachedChildPerms,
+  setCachedMembership,
+  setCachedPerms,
+} from './access';
+import { MY_FAMILIES } from './family-members';
+import { setFamilyOverview } from './family-overview';
+import { adoptFamilySnapshot, adoptInvites } from './family-snapshot';
+import { keepMe, meGeneration } from './kept-me';
+import { get, path, post, request } from './request';
+import { adoptFamily, finishAuth, forgetAccount, scopeTurn } from './scope';
+import { setToken } from './token';
+import { type AuthResult, type ScopeResult } from './wire/auth';
+import { type MeRecord } from './wire/family';
+
+export { patchPeekedMe, peekMe } from './kept-me';
+export type { AuthResult, ScopeResult } from './wire/auth';
+export type { MeRecord } from './wire/family';
+
+const signIn = async (to: string, body: object, timeoutMs = 30_000): Promise<AuthResult> =>
+  finishAuth(await request<AuthResult>(to, { method: 'POST', body, auth: false, timeoutMs }));
+
+export const login = (account: string, password: string) =>
+  signIn('/auth/login', { account, password });
+
+export interface SmsLogin {
+  phone: string;
+  code: string;
+  displayName?: string;
+  invite?: string | null;
+  agreement?: string | null;
+}
+
+export const loginWithSms = ({ phone, code, displayName = '', invite, agreement }: SmsLogin) =>
+  signIn('/auth/sms/login', {
+    phone,
+    code,
+    display_name: displayName,
+    invite_code: invite?.trim() || null,
+    agreement_version: agreement || null,
+  });
+
+export interface Registration {
+  email: string;
+  password: string;
+  displayName: string;
+  invite?: string | null;
+  agreement?: string | null;
+  code?: string;
+}
+
+export const register = ({
+  email,
+  password,
+  displayName,
+  invite,
+  agreement,
+  code = '',
+}: Registration) =>
+  signIn('/auth/register', {
+    email,
+    password,
+    code: code.trim(),
+    display_name: displayName,
+    invite_code: invite?.trim() || null,
+    agreement_version: agreement || null,
+  });
+
+export const confirmPasswordReset = (account: string, code: string, newPassword: string) =>
+  signIn('/auth/reset/confirm', { account, code, new_password: newPassword });
+
+/** Makes this device a child's own, by the code on a parent's phone. */
+export async function pairChildDevice(code: string): Promise<AuthResult> {
+  const result = await request<AuthResult>('/auth/child-pair', {
+    method: 'POST',
+    body: { code },
+    auth: false,
+    timeoutMs: 20_000,
+  });
+  setChildReadyName(result.child_name || null);
+  return finishAuth(result);
+}
+
+async function changeFamily(to: string, body: object = {}): Promise<ScopeResult> {
+  const result = await post<ScopeResult>(to, body);
+  await adoptFamily(result);
+  return result;
+}
+
+export const createFamily = (name?: string | null) =>
+  changeFamily('/family/create', { name: name?.trim() || null });
+
+export const joinFamilyByCode = (code: string) =>
+  changeFamily('/family/join', { invite_code: code.trim() });
+
+export const acceptFamilyInvite = (inviteId: string) =>
+  changeFamily(path`/family/invites/${inviteId}/accept`);
+
+export const switchFamily = (familyId: string) =>
+  changeFamily('/family/switch', { family_id: familyId });
+
+export const leaveFamily = () => changeFamily('/family/leave');
+
+/** Goes on in the family that the service now sees the user in. */
+export async function rescopeSession(): Promise<ScopeResult> {
+  const result = await post<ScopeResult>('/auth/rescope', {});
+  await adoptFamily(result, { keepsChild: true });
+  return result;
+}
+
+/** The family's data stays on the phone; the next sign-in decides about it. */
+export async function logout(): Promise<void> {
+  await post('/auth/logout', undefined, 8000).catch(() => undefined);
+  await setToken(null);
+}
+
+/** Answers how many devices were signed out with it. */
+export async function deactivateAccount(): Promise<number> {
+  const answer = await post<{ revoked_sessions?: number } | null>(
+    '/me/deactivate',
+    undefined,
+    20_000,
+  );
+  await forgetAccount();
+  return answer?.revoked_sessions ?? 0;
+}
+
+/** Asks who the user is, and keeps what the service says about them and their family. */
+export async function fetchMe(): Promise<MeRecord> {
+  const generation = meGeneration();
+  const me = await get<MeRecord>('/me', 20_000);
+  await scopeTurn(async () => {
+    if (generation === meGeneration()) await adoptMe(me);
+  });
+  return me;
+}
+
+async function adoptMe(me: MeRecord): Promise<void> {
+  const { family, user_id: userId } = me;
+  keepMe(me);
+  await kvKeep('user_id', userId);
+  await setCachedChildId(me.child_id);
+  await setCachedChildPerms(me.child_perms);
+  const { merge } = family;
+  await adoptFamilySnapshot(
+    {
+      name: family.name,
+      members: family.members,
+      child_accounts: family.child_accounts,
+      merge_incoming:
+        merge?.direction === 'incoming'
+          ? { id: merge.id, from_name: merge.theirs?.name ?? '' }
+          : null,
+    },
+    { announce: false },
+  );
+  await kvKeep(MY_FAMILIES, JSON.stringify(me.families ?? []));
+  await setFamilyOverview(me.overview).catch(() => undefined);
+  await adoptInvites(me.invites, { announce: false });
+
+  const mine = family.members?.find(({ id }) => id === userId);
+  if (!mine) return;
+  await setCachedPerms(mine.role === 'member' ? mine.perms : {});
+  await setCachedMembership(mine.membership_status === 'pending' ? 'pending' : 'active');
+}
