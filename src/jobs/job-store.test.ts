@@ -1,0 +1,117 @@
+import { wipeLocalScope } from '@/api/scope';
+import { setToken } from '@/api/token';
+import { getTasks } from '@/capsule';
+import { kvGet, kvSet } from '@/store/kv';
+
+import { type JobStore, jobStore, storedRecords } from './job-store';
+
+interface Job {
+  id: string;
+}
+
+let opened: JobStore<Job>[] = [];
+let ticked: string[] = [];
+/** What the service is being asked for. */
+let answer: Promise<unknown> = Promise.resolve();
+
+/** The same store after a restart of the app. */
+function open(): JobStore<Job> {
+  const jobs = jobStore<Job>({
+    key: 'test_jobs',
+    read: (stored) =>
+      storedRecords(stored).flatMap(({ id }) => (typeof id === 'string' ? [{ id }] : [])),
+    most: 3,
+    task: { id: 'test', say: (all) => ({ title: `${all.length}`, detail: '' }) },
+    work: {
+      everyMs: 10,
+      async tick(live) {
+        const [first] = await jobs.list();
+        await answer;
+        if (!live()) return;
+        ticked.push(first!.id);
+        await jobs.change((all) => all.filter((job) => job !== first));
+      },
+    },
+  });
+  opened.push(jobs);
+  return jobs;
+}
+
+const add = (jobs: JobStore<Job>, ...ids: string[]) =>
+  Promise.all(ids.map((id) => jobs.change((all) => [{ id }, ...all])));
+const idsOf = async (jobs: JobStore<Job>) => (await jobs.list()).map(({ id }) => id);
+const moment = (ms = 40) => new Promise((resolve) => setTimeout(resolve, ms));
+
+beforeEach(async () => {
+  await setToken('token');
+  await kvSet('test_jobs', '[]');
+});
+
+afterEach(() => {
+  opened.forEach((jobs) => jobs.pause());
+  opened = [];
+  ticked = [];
+  answer = Promise.resolve();
+});
+
+test('jobs survive a restart, the newest first and no more than wanted', async () => {
+  const before = open();
+  before.pause();
+  await setToken(null);
+  await add(before, 'a', 'b', 'c', 'd');
+  expect(await idsOf(open())).toEqual(['d', 'c', 'b']);
+
+  await kvSet('test_jobs', '{"half');
+  expect(await idsOf(open())).toEqual([]);
+  await kvSet('test_jobs', '[null, 5, {"id": 7}, {"id": "left"}]');
+  expect(await idsOf(open())).toEqual(['left']);
+});
+
+test('work goes on until it is done, and the capsule shows it', async () => {
+  const jobs = open();
+  const heard: number[] = [];
+  jobs.subscribe((all) => heard.push(all.length));
+  await add(jobs, 'a', 'b');
+  await moment(5);
+  expect(getTasks()).toMatchObject([{ id: 'test', kind: 'busy', title: '2' }]);
+
+  await moment();
+  expect(ticked).toEqual(['b', 'a']);
+  expect(heard.at(-1)).toBe(0);
+  expect(await kvGet('test_jobs')).toBe('[]');
+});
+
+test('after a sign-out nothing is asked until somebody takes the work up again', async () => {
+  const jobs = open();
+  await add(jobs, 'a');
+  await setToken(null);
+  await moment();
+  expect(ticked).toEqual([]);
+
+  await setToken('token');
+  await jobs.resume();
+  expect(ticked).toEqual(['a']);
+});
+
+test('nothing of one family reaches the next', async () => {
+  await kvSet('test_jobs', '[{"id": "stored"}]');
+  const jobs = open();
+  let arrives = (_: unknown) => {};
+  answer = new Promise((resolve) => (arrives = resolve));
+  const tick = jobs.resume();
+  await moment(5);
+  const asleep = open();
+  const late = add(asleep, 'late');
+  const heard: (readonly Job[])[] = [];
+  jobs.subscribe((all) => heard.push(all));
+
+  await wipeLocalScope();
+  await add(jobs, 'new');
+  arrives(null);
+  await Promise.all([tick, late]);
+
+  expect(ticked).toEqual([]);
+  expect(heard.at(-1)).toEqual([{ id: 'new' }]);
+  expect(await idsOf(asleep)).toEqual([]);
+  expect(await kvGet('test_jobs')).toBe('[{"id":"new"}]');
+});

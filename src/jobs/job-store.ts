@@ -1,0 +1,183 @@
+import { userStrings } from '@/api/languages';
+import { getToken, subscribeAuth } from '@/api/token';
+import { type CapsuleTask, removeTask, upsertTask } from '@/capsule';
+import { inTurn } from '@/lib/in-turn';
+import { parseJson } from '@/lib/json';
+import { currentScopeEpoch, onLocalScopeWiped } from '@/lib/scope';
+import { listenerSet } from '@/lib/signal';
+import { kvGet, kvSet } from '@/store/kv';
+import { type UiStrings } from '@/strings';
+
+export interface JobStoreOptions<T> {
+  /** The entry that keeps the jobs. */
+  key: string;
+  /** What the stored entry still holds; null when there is none or it cannot be read. */
+  read: (stored: unknown) => T[];
+  /** How the jobs are stored, when not as they are. */
+  write?: (jobs: readonly T[]) => unknown;
+  /** Only the first so many stay. */
+  most?: number;
+  /** The capsule's task while there are jobs. */
+  task?: {
+    id: string;
+    /** Only listed in the inbox. */
+    quiet?: boolean;
+    say: (jobs: readonly T[], t: UiStrings) => Pick<CapsuleTask, 'title' | 'detail'>;
+  };
+  /** What is done again and again while there are jobs and the user is signed in. */
+  work?: {
+    everyMs: number;
+    /**
+     * `live()` turns false once the account or family has changed: after every wait, stop when it
+     * has. What was waited for belongs to others then.
+     */
+    tick: (live: () => boolean) => Promise<void>;
+  };
+}
+
+export interface JobStore<T> {
+  /** The jobs of this moment; they are replaced, never changed. */
+  list: () => Promise<readonly T[]>;
+  /**
+   * Ends when the change is stored. Nothing is written when the jobs stay the same, nor when the
+   * local data was wiped before the change could be made.
+   */
+  change: (update: (jobs: readonly T[]) => readonly T[]) => Promise<void>;
+  /** Calls the listener once the jobs are loaded, and after every change. */
+  subscribe: (listener: (jobs: readonly T[]) => void) => () => void;
+  /** Takes the work up again, with one tick at once. */
+  resume: () => Promise<void>;
+  pause: () => void;
+  /** Skipped while another one runs. */
+  tick: () => Promise<void>;
+}
+
+/** The records of a stored list. */
+export const storedRecords = (stored: unknown): Record<string, unknown>[] =>
+  Array.isArray(stored)
+    ? stored.filter((value) => typeof value === 'object' && value !== null)
+    : [];
+
+const isSame = <T>(some: readonly T[], others: readonly T[]) =>
+  some.length === others.length && some.every((job, at) => job === others[at]);
+
+/**
+ * Work that goes on by itself, through restarts, until it is done or the family's data leaves the
+ * phone.
+ */
+export function jobStore<T>(options: JobStoreOptions<T>): JobStore<T> {
+  const { key, read, write = (all) => all, most, task, work } = options;
+  const listeners = listenerSet<[readonly T[]]>();
+  const writing = inTurn();
+  let jobs: readonly T[] = [];
+  let loading: Promise<void> | null = null;
+  let wipes = 0;
+  let timer: ReturnType<typeof setInterval> | undefined;
+  let hearsSignOut = false;
+  let ticking = false;
+
+  async function load(): Promise<void> {
+    const before = wipes;
+    const text = await kvGet(key).catch(() => null);
+    if (before === wipes) jobs = read(parseJson(text));
+  }
+  const loaded = () => (loading ??= load());
+
+  /** Whichever write comes last stores what holds by then. */
+  const store = () =>
+    writing(() => kvSet(key, JSON.stringify(write(jobs)))).catch((error) =>
+      console.warn('[jobs]', key, error),
+    );
+
+  async function showTask(): Promise<void> {
+    if (!task) return;
+    const t = jobs.length > 0 && (await userStrings());
+    if (!t || jobs.length === 0) removeTask(task.id);
+    else upsertTask({ id: task.id, quiet: task.quiet, kind: 'busy', ...task.say(jobs, t) });
+  }
+
+  function pause(): void {
+    clearInterval(timer);
+    timer = undefined;
+  }
+
+  function follow(): void {
+    void showTask();
+    if (!work || jobs.length === 0) {
+      pause();
+      return;
+    }
+    timer ??= setInterval(tick, work.everyMs);
+    if (hearsSignOut) return;
+    hearsSignOut = true;
+    subscribeAuth((signedIn) => {
+      if (!signedIn) pause();
+    });
+  }
+
+  async function tick(): Promise<void> {
+    if (!work || ticking) return;
+    ticking = true;
+    try {
+      await loaded();
+      if (jobs.length === 0 || !(await getToken())) return;
+      const epoch = currentScopeEpoch();
+      await work.tick(() => epoch === currentScopeEpoch());
+    } catch (error) {
+      console.warn('[jobs]', key, error);
+    } finally {
+      ticking = false;
+    }
+  }
+
+  async function change(update: (jobs: readonly T[]) => readonly T[]): Promise<void> {
+    const before = wipes;
+    await loaded();
+    if (before !== wipes) return;
+    const next = update(jobs).slice(0, most);
+    if (isSame(next, jobs)) return;
+    jobs = next;
+    listeners.call(jobs);
+    follow();
+    await store();
+  }
+
+  onLocalScopeWiped(() => {
+    wipes += 1;
+    // The wipe deletes the entry, except for what was written while it ran.
+    const mustStore = jobs.length > 0;
+    jobs = [];
+    loading = Promise.resolve();
+    listeners.call(jobs);
+    follow();
+    if (mustStore) void store();
+  });
+
+  return {
+    async list() {
+      await loaded();
+      return jobs;
+    },
+    change,
+    subscribe(listener) {
+      const leave = listeners.add(listener);
+      let follows = true;
+      loaded()
+        .then(() => {
+          if (follows) listener(jobs);
+        })
+        .catch((error) => console.warn('[listener]', error));
+      return () => {
+        follows = false;
+        leave();
+      };
+    },
+    async resume() {
+      await loaded();
+      follow();
+      await tick();
+    },
+    pause,
+    tick,
+  };
+}
