@@ -52,6 +52,7 @@ import { loginPageEn as loginPage } from './login-page';
 import { logsPageEn as logsPage } from './logs-page';
 import { milestonesEn as milestones } from './milestones';
 import { monthReportEn as monthReport } from './month-report';
+import { otherTabEn as otherTab } from './other-tab';
 import { planPageEn as planPage } from './plan-page';
 import {
   reactionEn as reaction,
@@ -126,6 +127,7 @@ export const en: Texts<typeof zh> = {
   dateWheel,
   kidEntry,
   consent,
+  otherTab,
   planPage,
   wishReview,
   wishlistPage,

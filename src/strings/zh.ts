@@ -52,6 +52,7 @@ import { loginPageZh as loginPage } from './login-page';
 import { logsPageZh as logsPage } from './logs-page';
 import { milestonesZh as milestones } from './milestones';
 import { monthReportZh as monthReport } from './month-report';
+import { otherTabZh as otherTab } from './other-tab';
 import { planPageZh as planPage } from './plan-page';
 import {
   reactionZh as reaction,
@@ -124,6 +125,7 @@ export const zh = {
   dateWheel,
   kidEntry,
   consent,
+  otherTab,
   planPage,
   wishReview,
   wishlistPage,
