@@ -1,4 +1,5 @@
 import { useId } from 'react';
+import { StyleSheet } from 'react-native';
 import Svg, { Defs, LinearGradient, Rect, Stop } from 'react-native-svg';
 
 interface GradientProps {
@@ -13,7 +14,7 @@ export function Gradient({ color, stops, to = 'bottom' }: GradientProps) {
   const id = useId();
   const end = to === 'bottom' ? { x2: 0, y2: 1 } : { x2: 1, y2: 0 };
   return (
-    <Svg width="100%" height="100%" style={{ position: 'absolute' }}>
+    <Svg width="100%" height="100%" style={StyleSheet.absoluteFill}>
       <Defs>
         <LinearGradient id={id} x1={0} y1={0} {...end}>
           {stops.map((stop, index) => {

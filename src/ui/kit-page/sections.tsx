@@ -1,8 +1,10 @@
 import { type ComponentType } from 'react';
 
+import { BookSection } from './book-section';
 import { CapsuleSection, FloatingSection } from './capsule-section';
 import { ColourSection } from './colour-section';
 import { GlyphSection, IconSection } from './icon-section';
+import { OptionSection } from './option-section';
 import { SheetSection } from './sheet-section';
 import { StatusOver, StatusSection } from './status-section';
 
@@ -16,6 +18,8 @@ export const KIT: Record<string, ComponentType<{ lang: KitLang }>> = {
   capsule: CapsuleSection,
   status: StatusSection,
   sheet: SheetSection,
+  books: BookSection,
+  options: OptionSection,
 };
 
 /** What a section draws over the page, rather than in it. */

@@ -1,0 +1,52 @@
+import { useEffect, useState } from 'react';
+
+import { type PhotoSource } from './photo-source';
+
+export type { PhotoSource } from './photo-source';
+
+interface Fetched {
+  address: Promise<string>;
+  users: number;
+}
+
+/** An image element cannot say who asks, so a private picture is fetched, once for all views. */
+const fetched = new Map<string, Fetched>();
+
+async function fetchPhoto({ uri, headers }: PhotoSource): Promise<string> {
+  // Whoever the service points to must not learn who asks.
+  const answer = await fetch(uri, { headers, redirect: 'error' });
+  if (!answer.ok) throw new Error(`photo: ${answer.status}`);
+  return URL.createObjectURL(await answer.blob());
+}
+
+function hold(key: string, source: PhotoSource): [Promise<string>, () => void] {
+  const photo = fetched.get(key) ?? { address: fetchPhoto(source), users: 0 };
+  fetched.set(key, photo);
+  photo.users += 1;
+  const release = () => {
+    photo.users -= 1;
+    if (photo.users > 0) return;
+    fetched.delete(key);
+    photo.address.then(URL.revokeObjectURL, () => undefined);
+  };
+  return [photo.address, release];
+}
+
+export function usePhoto(source: PhotoSource | null): PhotoSource | null | undefined {
+  const key = source?.headers ? JSON.stringify(source) : null;
+  const [photo, setPhoto] = useState<{ key: string; address: string | null } | null>(null);
+  useEffect(() => {
+    if (!key) return;
+    const [address, release] = hold(key, JSON.parse(key));
+    let wanted = true;
+    const show = (of: string | null) => wanted && setPhoto({ key, address: of });
+    address.then(show, () => show(null));
+    return () => {
+      wanted = false;
+      release();
+    };
+  }, [key]);
+  if (!key) return source;
+  if (photo?.key !== key) return undefined;
+  return photo.address ? { uri: photo.address } : null;
+}

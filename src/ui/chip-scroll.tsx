@@ -1,0 +1,102 @@
+import { type ReactNode, useRef, useState } from 'react';
+import { ScrollView, type StyleProp, StyleSheet, View, type ViewStyle } from 'react-native';
+
+import { Gradient } from './gradient';
+import { useKeepSwipe } from './swipes';
+import { Space, useColors } from './theme';
+
+const FADE_WIDTH = 96;
+/** Thicker towards the edge, so that the last chip is gone before it is cut. */
+const FADE_STOPS = Array.from({ length: 48 }, (_, at) => ({
+  at: at / 47,
+  opacity: Math.min(1, ((at + 1) / 48) ** 2 * 1.15),
+}));
+
+interface ChipScrollProps {
+  /** The page's margin, which the row reaches across. */
+  inset?: number;
+  style?: StyleProp<ViewStyle>;
+  contentStyle?: StyleProp<ViewStyle>;
+  /** A swipe over the chips never changes the tab. */
+  ownSwipe?: boolean;
+  fadeColor?: string;
+  children: ReactNode;
+}
+
+/** One row of chips, which scrolls when it must. */
+export function ChipScroll({
+  inset = Space.page,
+  style,
+  contentStyle,
+  ownSwipe = false,
+  fadeColor,
+  children,
+}: ChipScrollProps) {
+  const { ground } = useColors();
+  const scroll = useRef<ScrollView>(null);
+  const seen = useRef({ offset: 0, width: 0, content: 0 });
+  const [scrollable, setScrollable] = useState(false);
+  const [atEnd, setAtEnd] = useState(true);
+  const furthest = () => Math.max(0, seen.current.content - seen.current.width);
+
+  const look = (change: Partial<typeof seen.current>) => {
+    Object.assign(seen.current, change);
+    const end = furthest();
+    setScrollable(end > 1);
+    setAtEnd(end <= 1 || seen.current.offset >= end - 2);
+  };
+  const resize = (change: Partial<typeof seen.current>) => {
+    look(change);
+    const end = furthest();
+    if (seen.current.width === 0 || seen.current.offset <= end) return;
+    // Chips went away at the end of the row.
+    look({ offset: end });
+    scroll.current?.scrollTo({ x: end, animated: false });
+  };
+
+  const keep = useKeepSwipe({
+    enabled: ownSwipe || scrollable,
+    atEnd: (direction) => {
+      if (ownSwipe) return false;
+      const { offset } = seen.current;
+      return direction === 'prev' ? offset <= 1 : offset >= furthest() - 1;
+    },
+  });
+  return (
+    <View style={[{ marginHorizontal: -inset }, style]} {...keep}>
+      <ScrollView
+        ref={scroll}
+        horizontal
+        scrollEnabled={scrollable}
+        bounces={false}
+        overScrollMode="never"
+        showsHorizontalScrollIndicator={false}
+        keyboardShouldPersistTaps="handled"
+        scrollEventThrottle={16}
+        contentContainerStyle={[styles.row, { paddingHorizontal: inset }, contentStyle]}
+        onLayout={({ nativeEvent }) => resize({ width: nativeEvent.layout.width })}
+        onContentSizeChange={(content) => resize({ content })}
+        onScroll={({ nativeEvent }) => look({ offset: nativeEvent.contentOffset.x })}
+      >
+        {children}
+      </ScrollView>
+      {!atEnd && (
+        <View style={styles.fade}>
+          <Gradient color={fadeColor ?? ground} stops={FADE_STOPS} to="right" />
+        </View>
+      )}
+    </View>
+  );
+}
+
+const styles = StyleSheet.create({
+  row: { alignItems: 'center', gap: 8 },
+  fade: {
+    position: 'absolute',
+    top: 0,
+    right: 0,
+    bottom: 0,
+    width: FADE_WIDTH,
+    pointerEvents: 'none',
+  },
+});

@@ -1,0 +1,119 @@
+import { Image } from 'expo-image';
+import { use, useState } from 'react';
+import { StyleSheet, View } from 'react-native';
+import Svg, { Path } from 'react-native-svg';
+
+import { coverUri, thumbVariant } from '@/api/covers';
+
+import { CoverPulse } from './cover-pulse';
+import { ShareReadyContext, useShareImageReady } from './share-ready';
+import { Text } from './text';
+import { COVER_ASPECT, Font, themedStyles, useColors, wash } from './theme';
+
+interface CoverThumbProps {
+  uri: string | null;
+  title?: string | null;
+  width: number;
+  radius?: number;
+  /** The book is still being identified. */
+  pending?: boolean;
+  /** The camera's picture of it, in base64, for as long as there is no cover. */
+  scanShot?: string | null;
+}
+
+/** A book's cover, or its title on a card while there is none. */
+export function CoverThumb({
+  uri,
+  title,
+  width,
+  radius = 10,
+  pending = false,
+  scanShot,
+}: CoverThumbProps) {
+  const s = useStyles();
+  const address = coverUri(uri, thumbVariant(width));
+  const [result, setResult] = useState<{ address: string; ok: boolean } | null>(null);
+  const ready = useShareImageReady(address ?? (scanShot ? 'shot' : null));
+  const isShared = use(ShareReadyContext) !== null;
+  const height = width / COVER_ASPECT;
+  const card = [s.card, { width, height, borderRadius: radius }];
+
+  if (address) {
+    const settle = (ok: boolean) => {
+      setResult({ address, ok });
+      ready();
+    };
+    const outcome = result?.address === address ? result : null;
+    return (
+      <View style={card}>
+        {!outcome?.ok && (
+          <>
+            {!outcome && <CoverPulse />}
+            <CoverTitle title={title} width={width} />
+          </>
+        )}
+        <Image
+          source={{ uri: address }}
+          recyclingKey={address}
+          contentFit="cover"
+          cachePolicy="memory-disk"
+          transition={160}
+          // A browser would wait for the part of the card that is out of sight.
+          loading={isShared ? 'eager' : 'lazy'}
+          onLoad={() => settle(true)}
+          onError={() => settle(false)}
+          style={StyleSheet.absoluteFill}
+        />
+      </View>
+    );
+  }
+  if (scanShot) {
+    return (
+      <Image
+        source={{ uri: `data:image/jpeg;base64,${scanShot}` }}
+        contentFit="cover"
+        cachePolicy="memory"
+        onLoad={ready}
+        onError={ready}
+        style={card}
+      />
+    );
+  }
+  return (
+    <View style={card}>
+      {pending && <StripePattern width={width} height={height} />}
+      <CoverTitle title={title} width={width} />
+    </View>
+  );
+}
+
+function CoverTitle({ title, width }: Pick<CoverThumbProps, 'title' | 'width'>) {
+  const s = useStyles();
+  if (!title || width <= 44) return null;
+  return (
+    <Text numberOfLines={3} style={[s.title, width > 60 && s.roomy, width > 80 && s.titleLarge]}>
+      {title}
+    </Text>
+  );
+}
+
+const STEP = 12;
+
+function StripePattern({ width, height }: { width: number; height: number }) {
+  const c = useColors();
+  let lines = '';
+  for (let x = -height; x < width + height; x += STEP)
+    lines += `M${x} ${height}l${height}-${height}`;
+  return (
+    <Svg width={width} height={height} style={StyleSheet.absoluteFill}>
+      <Path d={lines} stroke={wash(c, 0.06)} strokeWidth={5} />
+    </Svg>
+  );
+}
+
+const useStyles = themedStyles((c) => ({
+  card: { overflow: 'hidden', justifyContent: 'flex-end', backgroundColor: c.coverPlaceholder },
+  title: { margin: 4, fontFamily: Font.regular, fontSize: 9, lineHeight: 11, color: c.ink3 },
+  titleLarge: { fontSize: 10, lineHeight: 13 },
+  roomy: { margin: 8 },
+}));

@@ -1,0 +1,87 @@
+import { useState } from 'react';
+import { View } from 'react-native';
+
+import { ask } from '@/platform/dialog';
+
+import { Avatar } from '../avatar';
+import { ChildSwitcher } from '../child-switcher';
+import { CoverThumb } from '../cover-thumb';
+import { DialogHost } from '../dialog-host';
+import { MIcon } from '../symbols';
+import { Text } from '../text';
+import { Space, useColors } from '../theme';
+import { Steps } from './steps';
+
+const COVER =
+  'data:image/svg+xml,' +
+  encodeURIComponent(
+    `<svg xmlns="http://www.w3.org/2000/svg" viewBox="0 0 72 100"><path fill="#8BC37E" d="M0 0h72v100H0z"/><circle cx="36" cy="44" r="20" fill="#F7D296"/></svg>`,
+  );
+const TITLE = 'The fox who read to the moon';
+const CHILDREN = [
+  { id: 'mia', name: 'Mia', avatar_url: null, birthday: '2021-04-02' },
+  { id: 'leo', name: '小乐', avatar_url: COVER, birthday: '2019-08-12' },
+];
+
+export function BookSection() {
+  const { ink3 } = useColors();
+  const [child, setChild] = useState('mia');
+  const [answer, setAnswer] = useState('');
+  const question = {
+    title: 'Take this book off the shelf?',
+    text: 'Its reading logs stay.',
+    buttons: [
+      { label: 'Cancel', answer: 'cancel', kind: 'cancel' },
+      { label: 'Take it off', answer: 'remove', kind: 'destructive' },
+    ],
+  } as const;
+  return (
+    <View style={{ padding: Space.page, gap: 20 }}>
+      <View style={{ flexDirection: 'row', flexWrap: 'wrap', alignItems: 'flex-end', gap: 12 }}>
+        <CoverThumb uri={COVER} title={TITLE} width={100} />
+        <CoverThumb uri="https://127.0.0.1:9/none.jpg" title={TITLE} width={100} />
+        <CoverThumb uri={null} title={TITLE} width={100} pending />
+        <CoverThumb uri={null} title={TITLE} width={60} />
+        <CoverThumb uri={COVER} title={TITLE} width={30} radius={4} />
+      </View>
+      <View style={{ flexDirection: 'row', alignItems: 'center', gap: 12 }}>
+        <Avatar name="Mia" />
+        <Avatar name="Mia" selected size={40} />
+        <Avatar name="小乐" size={40} />
+        <Avatar name="Leo" size={40} photo={COVER} selected />
+        <Avatar name="" size={40} />
+        <Avatar name="All" size={40} icon={<MIcon name="libraryBooks" color={ink3} />} />
+      </View>
+      <View style={{ flexDirection: 'row' }}>
+        <ChildSwitcher
+          currentId={child}
+          onSelect={setChild}
+          extraOption={{ id: 'all', label: 'All children' }}
+          onManage={() => undefined}
+        >
+          {CHILDREN}
+        </ChildSwitcher>
+      </View>
+      <Steps
+        of={{
+          'ask two': async () =>
+            setAnswer(String(await ask({ ...question, buttons: [...question.buttons] }))),
+          'ask three': async () =>
+            setAnswer(
+              String(
+                await ask({
+                  title: question.title,
+                  buttons: [
+                    { label: 'Move it to another shelf', answer: 'move' },
+                    ...question.buttons,
+                  ],
+                }),
+              ),
+            ),
+        }}
+      />
+      <Text>{answer}</Text>
+      <DialogHost />
+    </View>
+  );
+}

@@ -1,0 +1,77 @@
+import { type ReactNode, useEffect, useState } from 'react';
+import { Pressable, StyleSheet, View } from 'react-native';
+import Animated, { useAnimatedStyle, useSharedValue, withTiming } from 'react-native-reanimated';
+import { scheduleOnRN } from 'react-native-worklets';
+
+import { WindowLayer } from '@/platform/window-layer';
+
+import { FADE_IN_MS, FADE_OUT_MS, liftEasing } from './capsule';
+import { Radius, themedStyles } from './theme';
+import { useStrings } from './use-strings';
+
+interface ModalCardProps {
+  visible: boolean;
+  onClose: () => void;
+  children: ReactNode;
+}
+
+/** A small card in the middle of the screen, for a choice that needs no sheet. */
+export function ModalCard({ visible, onClose, children }: ModalCardProps) {
+  const s = useStyles();
+  const { common } = useStrings();
+  const [mounted, setMounted] = useState(visible);
+  if (visible && !mounted) setMounted(true);
+  const shown = useSharedValue(0);
+  useEffect(() => {
+    const fade = { duration: visible ? FADE_IN_MS : FADE_OUT_MS, easing: liftEasing };
+    const leave = () => setMounted(false);
+    shown.set(
+      withTiming(visible ? 1 : 0, fade, (finished) => {
+        if (finished && !visible) scheduleOnRN(leave);
+      }),
+    );
+  }, [visible, shown]);
+  const scrimStyle = useAnimatedStyle(() => ({ opacity: shown.get() }));
+  const cardStyle = useAnimatedStyle(() => ({
+    opacity: shown.get(),
+    transform: [{ scale: 0.96 + 0.04 * shown.get() }],
+  }));
+  if (!mounted) return null;
+  return (
+    <WindowLayer onBack={onClose} open={visible}>
+      <View style={[s.fill, { pointerEvents: visible ? 'box-none' : 'box-only' }]}>
+        <Animated.View style={[s.fill, s.scrim, scrimStyle]}>
+          <Pressable
+            accessibilityRole="button"
+            accessibilityLabel={common.cancel}
+            onPress={onClose}
+            style={s.fill}
+          />
+        </Animated.View>
+        <View style={s.middle}>
+          <Animated.View style={[s.card, cardStyle]}>{children}</Animated.View>
+        </View>
+      </View>
+    </WindowLayer>
+  );
+}
+
+const useStyles = themedStyles((c, shadows) => ({
+  fill: StyleSheet.absoluteFill,
+  scrim: { backgroundColor: c.scrim },
+  middle: {
+    flex: 1,
+    alignItems: 'center',
+    justifyContent: 'center',
+    padding: 32,
+    pointerEvents: 'box-none',
+  },
+  card: {
+    width: '100%',
+    maxWidth: 340,
+    borderRadius: Radius.cardLg,
+    overflow: 'hidden',
+    backgroundColor: c.surface,
+    ...shadows.nav,
+  },
+}));
