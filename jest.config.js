@@ -1,5 +1,11 @@
+const { transformIgnorePatterns } = require('jest-expo/jest-preset');
+
 const shared = {
   preset: 'jest-expo',
+  // The service's server answers tests without a network through a module that has to be translated.
+  transformIgnorePatterns: transformIgnorePatterns.map((pattern) =>
+    pattern.replace('(?!', '(?!cookie/|'),
+  ),
   moduleNameMapper: {
     // Tests run on a real database file and real files, as the phone does.
     '^@/platform/(sqlite|files|secure-store|random|network)$': '<rootDir>/tests/support/$1.ts',

@@ -1,12 +1,16 @@
 import { useEffect, useState } from 'react';
 
-import { useIsGuest } from './guest';
-import { currentToken, subscribeAuth } from './token';
+import { subscribeGuest } from './guest';
+import { subscribeAuth } from './token';
 
-/** Whether there is a family to show, a guest's sample family too; null until that is known. */
+/** Whether somebody uses the app, a guest included; null until that is known. */
 export function useSignedIn(): boolean | null {
-  const guest = useIsGuest();
-  const [signedIn, setSignedIn] = useState<boolean | null>(() => (currentToken() ? true : null));
-  useEffect(() => subscribeAuth(setSignedIn), []);
-  return guest || signedIn;
+  const [signedIn, setSignedIn] = useState<boolean | null>(null);
+  const [guest, setGuest] = useState<boolean | null>(null);
+  useEffect(() => {
+    const leave = [subscribeAuth(setSignedIn), subscribeGuest(setGuest)];
+    return () => leave.forEach((end) => end());
+  }, []);
+  if (signedIn || guest) return true;
+  return signedIn === null || guest === null ? null : false;
 }

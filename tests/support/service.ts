@@ -1,0 +1,53 @@
+import { type RunningService, type ServiceOptions, startService } from '../../service/start';
+
+export interface TestService extends RunningService {
+  /** What the service says to the next requests, or does with them, before or after it answers. */
+  between:
+    | ((request: { path: string; body: any }, answer: () => Promise<Response>) => Promise<Response>)
+    | null;
+  /** Every request so far, as `POST /sync`. */
+  heard: string[];
+}
+
+/**
+ * The real service in this process. The app's requests reach it without a network, so that a test
+ * can lose, repeat and delay them.
+ */
+export async function serviceForTest(options: Partial<ServiceOptions> = {}): Promise<TestService> {
+  const running = await startService({ data: ':memory:', dev: true, ...options });
+  const open = new Set<Promise<unknown>>();
+  const service: TestService = {
+    ...running,
+    between: null,
+    heard: [],
+    async close() {
+      await Promise.allSettled(open);
+      await running.close();
+    },
+  };
+  globalThis.fetch = (async (url: string, init: RequestInit = {}) => {
+    const path = url.replace(/^\w+:\/\/[^/]*/, '');
+    const method = (init.method ?? 'GET') as 'GET';
+    service.heard.push(`${method} ${path.replace(/^\/api/, '')}`);
+    const answer = async () => {
+      const { statusCode, headers, payload } = await running.inject({
+        method,
+        url: path,
+        headers: init.headers as Record<string, string>,
+        payload: init.body as string | undefined,
+      });
+      return {
+        status: statusCode,
+        text: async () => payload,
+        headers: { get: (name: string) => headers[name.toLowerCase()] ?? null },
+      } as unknown as Response;
+    };
+    const body = init.body ? JSON.parse(init.body as string) : null;
+    const answered = service.between
+      ? service.between({ path: path.replace(/^\/api/, ''), body }, answer)
+      : answer();
+    open.add(answered);
+    return answered.finally(() => open.delete(answered));
+  }) as typeof fetch;
+  return service;
+}
