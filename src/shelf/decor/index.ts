@@ -1,4 +1,5 @@
 import { type ComponentType, type ReactNode } from 'react';
+import { type Animated } from 'react-native';
 
 /*
  * What the shelf tab takes from this folder. The functions and components below only hold the place of
@@ -42,3 +43,9 @@ export const HomeDecorLayer: ComponentType<{
 
 /** Shows its children above the tab bar. */
 export const HomeDecorOverlay: ComponentType<{ children: ReactNode }> = () => null;
+
+/** Draws the decor over all tabs. */
+export const HomeDecorHost = ({ children }: { children: ReactNode }): ReactNode => children;
+
+/** Where the shelf tab is while the tabs slide: 0 in its place, -1 and 1 beside it. */
+export const noteHomeTabProgress = (_progress: Animated.Value): void => {};

@@ -1,4 +1,4 @@
-import { type ReactElement, type Ref, useEffect, useImperativeHandle, useRef } from 'react';
+import { type ReactElement, type Ref, useImperativeHandle, useRef } from 'react';
 import { FlatList, type ScrollViewProps, View } from 'react-native';
 
 import { Text } from '@/ui/text';
@@ -52,14 +52,11 @@ export function ShelfListView(props: ShelfListViewProps) {
   useImperativeHandle(handle, () => ({
     scrollTo: (offset) => flatList.current?.scrollToOffset({ offset, animated: false }),
   }));
-  useEffect(() => {
-    flatList.current?.scrollToOffset({ offset: 0, animated: false });
-  }, [view.order, view.layout, seed]);
-
   const isGrid = view.layout === 'grid';
   return (
     <FlatList
-      key={`${view.layout}${columns}`}
+      // Another order begins at the top again, with few rows to draw.
+      key={[view.layout, view.order, columns, seed].join()}
       ref={flatList}
       data={rows}
       keyExtractor={(row) => row.key}

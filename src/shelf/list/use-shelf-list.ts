@@ -1,3 +1,4 @@
+import { useMemo } from 'react';
 import { useWindowDimensions } from 'react-native';
 
 import { ageFit } from '@/api/current-child';
@@ -20,6 +21,17 @@ import {
 import { foldShelf, type ShelfContent, type ShelfEntry, viewSetsOf } from './fold';
 import { gridCell, isExpanded, letterRows, listedVolumes, rowOffsets, shelfRows } from './rows';
 
+/** Whether books for an age suit the child. Few ranges are ever asked for, each many times. */
+function fitsFor(child: Child | null): (age: AgeRange) => boolean {
+  const known = new Map<string, boolean>();
+  return ({ min, max }) => {
+    const key = `${min}-${max}`;
+    const fits = known.get(key) ?? ageFit(child, min, max) === 'fit';
+    known.set(key, fits);
+    return fits;
+  };
+}
+
 export interface ShelfListInput {
   content: ShelfContent;
   readIds: ReadonlySet<string>;
@@ -32,7 +44,10 @@ export interface ShelfListInput {
   toggles: ReadonlySet<string>;
 }
 
-/** The shelf as it is drawn. Each step runs again only when what it reads has changed. */
+/**
+ * The shelf as it is drawn. Each step is remembered by itself and runs again only when what it reads
+ * has changed: a filter folds nothing, a search sorts nothing.
+ */
 export function useShelfList({
   content: { shelfBooks, partialSets, familySets, foldSets },
   readIds,
@@ -49,30 +64,44 @@ export function useShelfList({
   const columns = useGridCols();
   const cell = gridCell(useWindowDimensions().width, columns);
 
-  const shelf = foldShelf({ shelfBooks, partialSets, familySets, foldSets }, untitled);
-  const viewSets = viewSetsOf(shelf);
-  const displayed = displayBooks(shelf, view);
-  const arranged = arrange(displayed, shelf, view, seed);
+  const shelf = useMemo(
+    () => foldShelf({ shelfBooks, partialSets, familySets, foldSets }, untitled),
+    [shelfBooks, partialSets, familySets, foldSets, untitled],
+  );
+  const viewSets = useMemo(() => viewSetsOf(shelf), [shelf]);
+  const displayed = useMemo(() => displayBooks(shelf, view), [shelf, view]);
+  const { books, sections } = useMemo(
+    () => arrange(displayed, shelf, view, seed),
+    [displayed, shelf, view, seed],
+  );
+  const rules = useMemo(
+    () => bookRules(shelf, { readIds, fits: fitsFor(currentChild) }),
+    [shelf, readIds, currentChild],
+  );
 
-  const fits = ({ min, max }: AgeRange) => ageFit(currentChild, min, max) === 'fit';
-  const rules = bookRules(shelf, { readIds, fits });
-  const passes = rules[filter];
+  const spoken = useMemo(() => inLanguage(books, language, shelf), [books, language, shelf]);
+  const searched = useMemo(
+    () => searchShelf(spoken, searchTokens(query), shelf),
+    [spoken, query, shelf],
+  );
+  const counts = useMemo(() => countChips(searched, rules), [searched, rules]);
+  const filtered = useMemo(
+    () => (filter === 'all' ? searched : searched.filter(rules[filter])),
+    [searched, rules, filter],
+  );
 
-  const tokens = searchTokens(query);
-  const searched = searchShelf(inLanguage(arranged.books, language, shelf), tokens, shelf);
-  const counts = countChips(searched, rules);
-  const filtered = filter === 'all' ? searched : searched.filter(passes);
-
-  const volumesUnder = ({ id }: ShelfEntry) =>
-    !selecting && isExpanded(id, view, toggles) ? listedVolumes(shelf, id, passes) : [];
   const { layout } = view;
-  const { sections } = arranged;
-  const rows = shelfRows({ books: filtered, sections, layout, columns, volumesUnder });
+  const rows = useMemo(() => {
+    const volumesUnder = ({ id }: ShelfEntry) =>
+      !selecting && isExpanded(id, view, toggles) ? listedVolumes(shelf, id, rules[filter]) : [];
+    return shelfRows({ books: filtered, sections, layout, columns, volumesUnder });
+  }, [filtered, sections, layout, columns, selecting, view, toggles, shelf, rules, filter]);
+  const offsets = useMemo(() => rowOffsets(rows, cell.height), [rows, cell.height]);
+  const letters = useMemo(() => letterRows(rows), [rows]);
   return {
     ...{ view, seed, columns, cell, shelf, viewSets, displayed, counts, filtered, rows },
-    offsets: rowOffsets(rows, cell.height),
-    letters: letterRows(rows),
-    searchedCount: tokens.length > 0 ? searched.length : null,
+    ...{ offsets, letters },
+    searchedCount: query.trim() ? searched.length : null,
   };
 }
 

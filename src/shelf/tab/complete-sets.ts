@@ -29,16 +29,15 @@ export async function completeSets(setIds: string[]): Promise<void> {
   for (const id of open) asked.add(id);
   for (const id of open) {
     try {
-      const { volumes } = await bookVolumes(id);
+      const { volumes = [] } = await bookVolumes(id);
       if (epoch !== currentScopeEpoch()) return;
       const db = await getDb();
       await db.withTransaction(async (tx) => {
         await saveSharedBooks(volumes, tx);
         await noteSetMembers(id, volumes, tx);
       });
-    } catch (error) {
+    } catch {
       // The shelf stands without them too.
-      console.warn('[sets]', error);
     }
   }
 }

@@ -136,6 +136,7 @@ const useStyles = themedStyles((c) => ({
     fontFamily: Font.regular,
     fontSize: 15,
     color: c.ink,
+    outlineStyle: 'solid',
     outlineWidth: 0,
   },
   clear: {
