@@ -8,6 +8,12 @@ import { listenerSet } from '@/lib/signal';
 import { kvGet, kvSet } from '@/store/kv';
 import { type UiStrings } from '@/strings';
 
+/**
+ * `live()` turns false once the account or family has changed: after every wait, stop when it has.
+ * What was waited for belongs to others then.
+ */
+type Tick = (live: () => boolean) => Promise<void>;
+
 export interface JobStoreOptions<T> {
   /** The entry that keeps the jobs. */
   key: string;
@@ -25,14 +31,7 @@ export interface JobStoreOptions<T> {
     say: (jobs: readonly T[], t: UiStrings) => Pick<CapsuleTask, 'title' | 'detail'>;
   };
   /** What is done again and again while there are jobs and the user is signed in. */
-  work?: {
-    everyMs: number;
-    /**
-     * `live()` turns false once the account or family has changed: after every wait, stop when it
-     * has. What was waited for belongs to others then.
-     */
-    tick: (live: () => boolean) => Promise<void>;
-  };
+  work?: { everyMs: number; tick: Tick };
 }
 
 export interface JobStore<T> {
@@ -48,8 +47,8 @@ export interface JobStore<T> {
   /** Takes the work up again, with one tick at once. */
   resume: () => Promise<void>;
   pause: () => void;
-  /** Skipped while another one runs. */
-  tick: () => Promise<void>;
+  /** Skipped while another one runs; `act` takes the place of the usual work. */
+  tick: (act?: Tick) => Promise<void>;
 }
 
 /** The records of a stored list. */
@@ -107,7 +106,7 @@ export function jobStore<T>(options: JobStoreOptions<T>): JobStore<T> {
       pause();
       return;
     }
-    timer ??= setInterval(tick, work.everyMs);
+    timer ??= setInterval(() => void tick(), work.everyMs);
     if (hearsSignOut) return;
     hearsSignOut = true;
     subscribeAuth((signedIn) => {
@@ -115,14 +114,14 @@ export function jobStore<T>(options: JobStoreOptions<T>): JobStore<T> {
     });
   }
 
-  async function tick(): Promise<void> {
-    if (!work || ticking) return;
+  async function tick(act: Tick | undefined = work?.tick): Promise<void> {
+    if (!act || ticking) return;
     ticking = true;
     try {
       await loaded();
       if (jobs.length === 0 || !(await getToken())) return;
       const epoch = currentScopeEpoch();
-      await work.tick(() => epoch === currentScopeEpoch());
+      await act(() => epoch === currentScopeEpoch());
     } catch (error) {
       console.warn('[jobs]', key, error);
     } finally {

@@ -10,6 +10,21 @@ export const currentScopeEpoch = scopeEpoch.get;
 
 export const moveScopeEpoch = () => scopeEpoch.set(scopeEpoch.get() + 1);
 
+/** The account or family changed while the work waited; nobody has to hear of it. */
+export class ScopeLeft extends Error {}
+
+/**
+ * For work in several steps: lets no answer through, and no failure, that came after the account or
+ * family has changed.
+ */
+export function scopeGuard(): <T>(answer: Promise<T>) => Promise<T> {
+  const epoch = currentScopeEpoch();
+  const check = () => {
+    if (epoch !== currentScopeEpoch()) throw new ScopeLeft('superseded');
+  };
+  return (answer) => answer.finally(check);
+}
+
 const wiped = listenerSet();
 
 /** Called twice in every local wipe, before the data goes and after it; never unsubscribed. */

@@ -1,0 +1,32 @@
+import { jobStore, storedRecords } from './job-store';
+
+const LIFE_MS = 7 * 24 * 60 * 60 * 1000;
+
+/** A book whose box was read, and that the user still has to sort into its set. */
+export interface BoxRegroup {
+  bookId: string;
+  title: string;
+  coverUrl: string | null;
+  at: number;
+}
+
+const isLive = ({ bookId, at }: Record<string, unknown>) =>
+  typeof bookId === 'string' && typeof at === 'number' && at > Date.now() - LIFE_MS;
+
+const store = jobStore<BoxRegroup>({
+  key: 'box_regroup',
+  read: (stored) => storedRecords(stored).filter(isLive) as unknown as BoxRegroup[],
+  most: 20,
+});
+
+const without = (books: readonly BoxRegroup[], bookId: string) =>
+  books.filter((book) => book.bookId !== bookId);
+
+export const addBoxRegroup = (book: Omit<BoxRegroup, 'at'>): Promise<void> =>
+  store.change((books) => [{ ...book, at: Date.now() }, ...without(books, book.bookId)]);
+
+export const removeBoxRegroup = (bookId: string): Promise<void> =>
+  store.change((books) => without(books, bookId));
+
+/** Calls the listener once the books are loaded, and after every change. */
+export const subscribeBoxRegroups = store.subscribe;

@@ -1,0 +1,40 @@
+import { type BookCandidate } from '@/api/books';
+import { type ScannedBook } from '@/store/scanned-books';
+
+/** One of several books that carry a barcode. */
+export interface IsbnCandidate {
+  id: string;
+  title: string;
+  author: string | null;
+  publisher: string | null;
+  cover_url: string | null;
+  kind: string;
+  on_shelf: boolean;
+  /** The service's record, to be stored when this book is chosen; null for a book of this phone. */
+  payload: BookCandidate | null;
+  /** How many families chose it. */
+  families?: number;
+}
+
+export const pickFromServer = (book: BookCandidate): IsbnCandidate => ({
+  id: book.id,
+  title: book.title ?? '',
+  author: book.author ?? null,
+  publisher: book.publisher ?? null,
+  cover_url: book.cover_url ?? null,
+  kind: book.kind ?? 'single',
+  on_shelf: Boolean(book.on_shelf),
+  payload: book,
+  families: book.families,
+});
+
+export const pickFromLocal = (book: ScannedBook): IsbnCandidate => ({
+  id: book.id,
+  title: book.title,
+  author: book.author,
+  publisher: book.publisher,
+  cover_url: book.cover_url,
+  kind: book.kind,
+  on_shelf: book.on_shelf,
+  payload: null,
+});

@@ -1,0 +1,225 @@
+import { currentScopeEpoch } from '@/lib/scope';
+import { getBook } from '@/store/books';
+
+import { jobStore, storedRecords } from './job-store';
+
+const LIFE_MS = 24 * 60 * 60 * 1000;
+
+export type ScanMode = 'read' | 'checkin' | 'inventory';
+
+/** A scan that was made to log a reading, which is owed until the book is known. */
+export interface CheckinIntent {
+  intent?: 'checkin';
+  childId?: string | null;
+  scanAt?: number;
+}
+
+/** The user said that the book found for a barcode is not the one in hand. */
+export interface NotThisBook {
+  bookId: string;
+  isbn: string;
+  mode: ScanMode;
+  /** The pick draft that it began with. */
+  draftId: string | null;
+}
+
+export type DraftRejection = 'dropped' | 'ai-rejected' | 'requeued' | 'quota';
+
+interface DraftFields extends CheckinIntent {
+  id: string;
+  at: number;
+  title: string | null;
+  author: string | null;
+  publisher: string | null;
+  coverUrl: string | null;
+  /** The picture that the user took of the cover. */
+  photoUri: string | null;
+  isbn: string | null;
+  /** Answered without taking the book; it stays to be read until it expires. */
+  rejected?: { outcome: DraftRejection; at: number };
+}
+
+/** A book known by its cover, to be put on the shelf. */
+export interface ShelfDraft extends DraftFields {
+  kind: 'shelf';
+  bookId: string;
+  /** The cover job whose photo may become the book's cover. */
+  jobId?: string;
+  placeholderId?: string;
+  claimsVolume?: true;
+  setTitle?: string | null;
+}
+
+/** A title for the unidentified book `bookId`. */
+export interface NameDraft extends DraftFields {
+  kind: 'name';
+  bookId: string;
+  /** Read from photographed pages, or found by the service; absent: from a cover. */
+  source?: 'pages' | 'ai-lookup';
+  jobId?: string;
+  pubInfo?: {
+    pages: string | null;
+    price: string | null;
+    pubdate: string | null;
+    producer: string | null;
+    translator: string | null;
+  };
+}
+
+/** A book looked up by a photo, to read about it. */
+export interface LookupDraft extends DraftFields {
+  kind: 'lookup';
+  /** The cover job or the scan's frame: no book. */
+  bookId: string;
+  scanIsbn?: string | null;
+  sharedBookId?: string | null;
+  extracted?: string | null;
+  /** Found by comparing covers, without a job. */
+  viaMatch?: true;
+  notThis?: NotThisBook;
+}
+
+/** One barcode, several books: which one is in hand? */
+export interface PickDraft extends DraftFields {
+  kind: 'pick';
+  /** The book that holds what the scan wrote. */
+  bookId: string;
+  pick: {
+    /** False when the scan has written nothing yet. */
+    written: boolean;
+    logIds: string[];
+    shelfWasNew: boolean;
+  };
+}
+
+/** A scanned book that waits for the user's decision. */
+export type ScanDraft = ShelfDraft | NameDraft | LookupDraft | PickDraft;
+
+type New<Draft> = Draft extends ScanDraft ? Omit<Draft, 'id' | 'at' | 'rejected'> : never;
+export type NewScanDraft = New<ScanDraft>;
+
+const isLive = ({ at }: { at?: unknown }) => typeof at === 'number' && at > Date.now() - LIFE_MS;
+
+const store = jobStore<ScanDraft>({
+  key: 'scan_drafts',
+  read: (stored) => storedRecords(stored).filter(isLive) as unknown as ScanDraft[],
+  most: 20,
+});
+
+const change = (update: (drafts: ScanDraft[]) => ScanDraft[]) =>
+  store.change((drafts) => update(drafts.filter(isLive)));
+
+/** Photos of one matched book replace each other, whatever job or frame they came from. */
+function lookupKey(draft: NewScanDraft): string | null {
+  if (draft.kind !== 'lookup' || !draft.sharedBookId) return null;
+  const { sharedBookId, notThis, isbn } = draft;
+  return [sharedBookId, notThis?.isbn ?? isbn ?? '', notThis?.bookId ?? ''].join('|');
+}
+
+/** Takes the place of an earlier draft about the same book; returns its id. */
+export async function addScanDraft(draft: NewScanDraft): Promise<string> {
+  const at = Date.now();
+  const id = `${at.toString(36)}-${Math.random().toString(36).slice(2, 7).padEnd(5, '0')}`;
+  const key = lookupKey(draft);
+  const isReplaced = (other: ScanDraft) =>
+    other.kind === draft.kind &&
+    (other.bookId === draft.bookId || (key !== null && lookupKey(other) === key));
+  await change((drafts) => [{ ...draft, id, at }, ...drafts.filter((other) => !isReplaced(other))]);
+  return id;
+}
+
+/** What a scan wrote for the first of several books that carry its barcode. */
+export interface PickConflict {
+  holderId: string;
+  isbn: string;
+  logIds: string[];
+  shelfWasNew: boolean;
+  written?: boolean;
+}
+
+/** Asks which book it was; null when the family has changed before it could be asked. */
+export async function addPendingPickDraft(
+  { holderId, isbn, logIds, shelfWasNew, written = true }: PickConflict,
+  { intent, childId = null, scanAt }: CheckinIntent = {},
+): Promise<string | null> {
+  const epoch = currentScopeEpoch();
+  const book = await getBook(holderId).catch(() => null);
+  if (epoch !== currentScopeEpoch()) return null;
+  return addScanDraft({
+    kind: 'pick',
+    bookId: holderId,
+    title: book?.title ?? isbn,
+    author: book?.author ?? null,
+    publisher: book?.publisher ?? null,
+    coverUrl: book?.cover_url ?? null,
+    photoUri: null,
+    isbn,
+    pick: { written, logIds, shelfWasNew },
+    ...(intent ? { intent, childId } : logIds.length > 0 && { intent: 'checkin' }),
+    ...(scanAt !== undefined && { scanAt }),
+  });
+}
+
+/** Calls the listener once the drafts are loaded, and after every change. */
+export const subscribeScanDrafts = store.subscribe;
+
+export async function listScanDrafts(): Promise<readonly ScanDraft[]> {
+  await change((drafts) => drafts);
+  return store.list();
+}
+
+export async function findScanDraft(id: string): Promise<ScanDraft | null> {
+  const drafts = await store.list();
+  return drafts.find((draft) => draft.id === id && isLive(draft)) ?? null;
+}
+
+export const removeScanDraft = (id: string): Promise<void> =>
+  change((drafts) => drafts.filter((draft) => draft.id !== id));
+
+export const setScanDraftRejected = (
+  id: string,
+  rejected: NonNullable<ScanDraft['rejected']>,
+): Promise<void> =>
+  change((drafts) => drafts.map((draft) => (draft.id === id ? { ...draft, rejected } : draft)));
+
+export const dropScanDraftsForBook = (bookId: string): Promise<void> =>
+  change((drafts) => drafts.filter((draft) => draft.bookId !== bookId));
+
+/** A barcode that has its name needs no more photos to be looked up; corrections stay. */
+export const dropLookupDraftsForIsbn = (isbn: string): Promise<void> =>
+  change((drafts) =>
+    drafts.filter((draft) => draft.kind !== 'lookup' || draft.notThis || draft.isbn !== isbn),
+  );
+
+function renamed(draft: ScanDraft, from: string, to: string): ScanDraft {
+  const next = { ...draft };
+  if (next.bookId === from) next.bookId = to;
+  if (next.kind === 'shelf' && next.placeholderId === from) next.placeholderId = to;
+  if (next.kind === 'lookup') {
+    if (next.sharedBookId === from) next.sharedBookId = to;
+    if (next.notThis?.bookId === from) next.notThis = { ...next.notThis, bookId: to };
+  }
+  return next;
+}
+
+const namesBook = (draft: ScanDraft, bookId: string) =>
+  draft.bookId === bookId ||
+  (draft.kind === 'shelf' && draft.placeholderId === bookId) ||
+  (draft.kind === 'lookup' && (draft.sharedBookId === bookId || draft.notThis?.bookId === bookId));
+
+/** A book made on this phone has got its id from the service. */
+export async function rekeyScanDrafts(from: string, to: string): Promise<void> {
+  if (!from || from === to) return;
+  await change((drafts) => {
+    if (!drafts.some((draft) => namesBook(draft, from))) return drafts;
+    const seen = new Set<string>();
+    return drafts
+      .map((draft) => (namesBook(draft, from) ? renamed(draft, from, to) : draft))
+      .filter(({ kind, bookId }) => {
+        const key = `${kind}|${bookId}`;
+        return !seen.has(key) && seen.add(key);
+      });
+  });
+}
+
+export const clearScanDrafts = (): Promise<void> => store.change(() => []);

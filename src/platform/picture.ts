@@ -1,0 +1,44 @@
+import { ImageManipulator, SaveFormat } from 'expo-image-manipulator';
+
+export interface PictureSize {
+  width: number;
+  height: number;
+}
+
+export interface PictureEdit {
+  /** In pixels of the whole picture. */
+  crop?: PictureSize & { originX: number; originY: number };
+  /** What it is resized to; one of the two keeps its proportions. */
+  width?: number;
+  height?: number;
+  /** Of the JPEG, up to 1. */
+  quality: number;
+}
+
+export interface EditedPicture extends PictureSize {
+  uri: string;
+  base64: string | null;
+}
+
+/** Cuts, resizes and encodes a picture, as `plan` decides from its size. */
+export async function editPicture(
+  uri: string,
+  plan: (size: PictureSize) => PictureEdit,
+): Promise<EditedPicture> {
+  const picture = ImageManipulator.manipulate(uri);
+  const whole = await picture.renderAsync();
+  const { crop, width, height, quality } = plan(whole);
+  // A camera's picture takes dozens of megabytes.
+  whole.release();
+  if (crop) picture.crop(crop);
+  if (width || height) picture.resize({ width, height });
+  const edited = await picture.renderAsync();
+  const saved = await edited.saveAsync({
+    format: SaveFormat.JPEG,
+    compress: quality,
+    base64: true,
+  });
+  edited.release();
+  picture.release();
+  return { uri: saved.uri, width: saved.width, height: saved.height, base64: saved.base64 ?? null };
+}

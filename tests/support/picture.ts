@@ -1,0 +1,35 @@
+import { writeFile } from 'node:fs/promises';
+import { join } from 'node:path';
+
+import sharp from 'sharp';
+
+import { type EditedPicture, type PictureEdit, type PictureSize } from '@/platform/picture';
+
+import { databaseFolder } from './sqlite';
+
+/** Real pictures, cut and encoded outside a phone. */
+export async function editPicture(
+  uri: string,
+  plan: (size: PictureSize) => PictureEdit,
+): Promise<EditedPicture> {
+  const path = uri.replace('file://', '');
+  const whole = await sharp(path).metadata();
+  const { crop, width, height, quality } = plan({ width: whole.width!, height: whole.height! });
+  const picture = sharp(path);
+  if (crop) {
+    const { originX: left, originY: top, ...size } = crop;
+    picture.extract({ left, top, ...size });
+  }
+  if (width || height) picture.resize({ width, height });
+  const { data, info } = await picture
+    .jpeg({ quality: Math.round(quality * 100) })
+    .toBuffer({ resolveWithObject: true });
+  const edited = join(databaseFolder(), `edited-${Math.random()}.jpg`);
+  await writeFile(edited, data);
+  return {
+    uri: `file://${edited}`,
+    width: info.width,
+    height: info.height,
+    base64: data.toString('base64'),
+  };
+}
