@@ -2,3 +2,5 @@
 export const holdTab = async (): Promise<void> => {};
 
 export class OpenInAnotherTab extends Error {}
+
+export const openHere = (): void => {};

@@ -25,3 +25,6 @@ async function take(): Promise<void> {
       });
   });
 }
+
+/** The library opens as the page loads. */
+export const openHere = (): void => window.location.reload();

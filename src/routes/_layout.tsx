@@ -1,10 +1,2 @@
-import { Stack } from 'expo-router';
-import { GestureHandlerRootView } from 'react-native-gesture-handler';
-
-export default function RootLayout() {
-  return (
-    <GestureHandlerRootView>
-      <Stack screenOptions={{ headerShown: false }} />
-    </GestureHandlerRootView>
-  );
-}
+export { CrashPage as ErrorBoundary } from '@/shell/crash-page';
+export { RootLayout as default } from '@/shell/root-layout';

@@ -11,7 +11,7 @@ export interface StartState {
   /** This phone is a child's own device. */
   childDevice?: boolean;
   /** Another tab of the browser has the library open. */
-  elsewhere?: true;
+  elsewhere?: boolean;
 }
 
 export const isAllKnown = ({ signedIn, guest, age, childDevice }: StartState): boolean =>

@@ -2,7 +2,7 @@ import { useLocalSearchParams } from 'expo-router';
 import { type ReactNode, useEffect, useState } from 'react';
 import { Pressable, ScrollView, View } from 'react-native';
 
-import { setCurrentUiLang } from '@/strings';
+import { setUiLang } from '@/api/languages';
 
 import { useAppFonts } from '../fonts';
 import { Text } from '../text';
@@ -16,7 +16,7 @@ export function KitPage() {
   const [scheme, setScheme] = useState<Scheme>(asked.scheme ?? 'light');
   const lang: KitLang = useUiLang() === 'en' ? 'en' : 'zh';
   useEffect(() => {
-    if (asked.lang) setCurrentUiLang(asked.lang);
+    if (asked.lang) void setUiLang(asked.lang);
   }, [asked.lang]);
   const [name, setName] = useState(asked.section ?? 'colours');
   if (!useAppFonts()) return null;
@@ -27,7 +27,7 @@ export function KitPage() {
       <Page>
         <ScrollView contentContainerStyle={{ paddingBottom: 200 }}>
           <Choices all={['light', 'dark']} chosen={scheme} choose={setScheme} />
-          <Choices all={['en', 'zh']} chosen={lang} choose={setCurrentUiLang} />
+          <Choices all={['en', 'zh']} chosen={lang} choose={(one) => void setUiLang(one)} />
           <Choices all={Object.keys(KIT)} chosen={name} choose={setName} />
           <Section key={`${name}${lang}`} lang={lang} />
         </ScrollView>

@@ -13,7 +13,6 @@ import {
 import { signal, useSignal } from '@/lib/signal';
 
 import { CapsuleButton, CapsuleSplit, FloatingCapsule } from '../capsule';
-import { StatusCapsule } from '../capsule/status-capsule';
 import { useOverlayLock } from '../overlay';
 import { Text } from '../text';
 import { Font, Radius, Space, themedStyles } from '../theme';
@@ -63,12 +62,7 @@ export function StatusSection() {
 
 export function StatusOver() {
   const open = useSignal(sheetOpen);
-  return (
-    <>
-      <StatusCapsule inboxOpen={false} openInbox={none} openRoute={none} />
-      {open && <SheetCapsule close={() => sheetOpen.set(false)} />}
-    </>
-  );
+  return open && <SheetCapsule close={() => sheetOpen.set(false)} />;
 }
 
 /** What a sheet draws in the capsule's place. */

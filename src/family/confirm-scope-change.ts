@@ -1,0 +1,34 @@
+import { isGuestNow } from '@/api/guest';
+import { ask } from '@/platform/dialog';
+import { currentStrings } from '@/strings';
+import { pendingCount, syncFresh } from '@/sync';
+import { ALERT_EXIT_MS } from '@/ui/overlay';
+
+/**
+ * Asked before the phone takes up another family: whether what has not reached the service may be
+ * lost. False leaves everything as it is.
+ */
+export async function confirmScopeChange(): Promise<boolean> {
+  if (isGuestNow()) return true;
+  await syncFresh().catch(() => undefined);
+  return confirmLoss();
+}
+
+/** The same without a try to send the changes first, for a phone that is signed out. */
+export async function confirmLoss(): Promise<boolean> {
+  const unsent = await pendingCount().catch(() => 0);
+  if (unsent <= 0) return true;
+
+  const t = currentStrings().familyPage;
+  const answer = await ask({
+    title: t.unsyncedTitle(unsent),
+    text: t.unsyncedBody,
+    buttons: [
+      { label: t.unsyncedWait, answer: 'wait', kind: 'cancel' },
+      { label: t.unsyncedGo, answer: 'go', kind: 'destructive' },
+    ],
+  });
+  // What the caller opens next must not meet the alert on its way out.
+  await new Promise((resolve) => setTimeout(resolve, ALERT_EXIT_MS));
+  return answer === 'go';
+}

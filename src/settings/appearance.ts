@@ -1,0 +1,28 @@
+import { syncSchemeFromAppearance } from '@/lib/scheme';
+import { signal, useSignal } from '@/lib/signal';
+import { overrideAppearance } from '@/platform/appearance';
+import { kvGet, kvSet } from '@/store/kv';
+
+const APPEARANCE_KEY = 'appearance';
+
+export type AppearancePref = 'system' | 'light' | 'dark';
+
+const current = signal<AppearancePref>('system');
+export const useAppearancePref = () => useSignal(current);
+
+function apply(pref: AppearancePref): void {
+  overrideAppearance(pref === 'system' ? null : pref);
+  syncSchemeFromAppearance();
+  current.set(pref);
+}
+
+/** The first page is drawn in the chosen scheme already. */
+export async function loadAppearancePref(): Promise<void> {
+  const stored = await kvGet(APPEARANCE_KEY).catch(() => null);
+  if (stored === 'light' || stored === 'dark') apply(stored);
+}
+
+export async function setAppearancePref(pref: AppearancePref): Promise<void> {
+  apply(pref);
+  await kvSet(APPEARANCE_KEY, pref);
+}

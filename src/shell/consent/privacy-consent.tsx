@@ -1,0 +1,86 @@
+import { useState } from 'react';
+import { View } from 'react-native';
+import { useSafeAreaInsets } from 'react-native-safe-area-context';
+
+import { type AgeAnswer, setAgeAnswer } from '@/store/consent';
+import { SplashImage } from '@/ui/brand';
+import { LangToggle } from '@/ui/lang-toggle';
+import { Radius, themedStyles } from '@/ui/theme';
+
+import { SPLASH_SIZE, useSplashColor } from '../boot-cover';
+import { AgeStep } from './age-step';
+import { ConsentStep } from './consent-step';
+
+interface PrivacyConsentProps {
+  /** Begins with the question who uses the device. */
+  askAge: boolean;
+  needsConsent: boolean;
+  /** Speaks to a child's guardian from the start. */
+  minor: boolean;
+  /** Nothing is left to ask; true when the documents were agreed to here. */
+  onDone: (agreed: boolean) => void;
+}
+
+/** What has to be settled before the app shows anything. */
+export function PrivacyConsent({ needsConsent, onDone, ...start }: PrivacyConsentProps) {
+  const s = useStyles();
+  const { top } = useSafeAreaInsets();
+  const [askedAge] = useState(start.askAge);
+  const [step, setStep] = useState<'age' | 'consent'>(askedAge ? 'age' : 'consent');
+  const [minor, setMinor] = useState(start.minor);
+
+  const answer = (age: AgeAnswer) => {
+    void setAgeAnswer(age);
+    setMinor(age === 'minor');
+    if (age === 'minor' || needsConsent) setStep('consent');
+    else onDone(false);
+  };
+  const askAgain = () => {
+    void setAgeAnswer(null);
+    setStep('age');
+  };
+
+  return (
+    <View style={[s.page, { backgroundColor: useSplashColor() }]}>
+      <SplashImage style={SPLASH_SIZE} />
+      <View style={s.scrim}>
+        <View accessibilityViewIsModal style={s.card}>
+          {step === 'age' ? (
+            <AgeStep onAnswer={answer} />
+          ) : (
+            <ConsentStep
+              minor={minor}
+              onAgree={() => onDone(true)}
+              onWrongAge={askedAge ? askAgain : null}
+            />
+          )}
+        </View>
+        <View style={[s.language, { top: top + 12 }]}>
+          <LangToggle />
+        </View>
+      </View>
+    </View>
+  );
+}
+
+const useStyles = themedStyles((c, shadows) => ({
+  page: { flex: 1, alignItems: 'center', justifyContent: 'center' },
+  scrim: {
+    position: 'absolute',
+    inset: 0,
+    alignItems: 'center',
+    justifyContent: 'center',
+    padding: 24,
+    backgroundColor: c.scrim,
+  },
+  card: {
+    width: '100%',
+    maxWidth: 420,
+    maxHeight: '80%',
+    padding: 24,
+    borderRadius: Radius.sheet,
+    backgroundColor: c.surface,
+    ...shadows.card,
+  },
+  language: { position: 'absolute', right: 20 },
+}));

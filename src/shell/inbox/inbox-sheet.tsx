@@ -1,0 +1,152 @@
+import { useEffect, useRef } from 'react';
+import { Pressable, View } from 'react-native';
+
+import { clearInbox, markInboxSeen, useCapsule } from '@/capsule';
+import { ask } from '@/platform/dialog';
+import { BottomSheet } from '@/ui/bottom-sheet';
+import { FadeScroll } from '@/ui/fade-scroll';
+import { isTabRoute } from '@/ui/navigation';
+import { isWebRoute, openRoute } from '@/ui/open-route';
+import { MIcon } from '@/ui/symbols';
+import { Text } from '@/ui/text';
+import { Font, themedStyles, useColors } from '@/ui/theme';
+import { useStrings } from '@/ui/use-strings';
+
+import { groupByDay } from './days';
+import { FeedEntry } from './feed-entry';
+import { TaskRow } from './task-row';
+
+const TALLEST = 460;
+
+interface InboxSheetProps {
+  visible: boolean;
+  onClose: () => void;
+  suspended?: boolean;
+  suspendBack?: boolean;
+  /** A page is about to open over the inbox, which stays. */
+  onStayOpen?: () => void;
+}
+
+/** Everything that the user may still have to look at. */
+export function InboxSheet({ onStayOpen, ...sheet }: InboxSheetProps) {
+  const { visible, suspended = false, onClose } = sheet;
+  const s = useStyles();
+  const t = useStrings();
+  const { tasks, inbox } = useCapsule();
+  useEffect(() => {
+    if (visible && !suspended) markInboxSeen();
+  }, [visible, suspended]);
+
+  const afterwards = useRef<() => void>(undefined);
+  const closeThen = (then: () => void) => {
+    afterwards.current = then;
+    onClose();
+  };
+  const follow = (route: string) => {
+    if (isTabRoute(route)) {
+      closeThen(() => openRoute(route));
+      return;
+    }
+    if (!isWebRoute(route)) onStayOpen?.();
+    openRoute(route);
+  };
+
+  const running = tasks.filter(({ id }) => id !== 'scan-drafts');
+  return (
+    <BottomSheet
+      {...sheet}
+      inline
+      overlayLock
+      action={{ label: t.common.back, icon: 'back', onPress: onClose }}
+      onClosed={() => {
+        const then = afterwards.current;
+        afterwards.current = undefined;
+        then?.();
+      }}
+    >
+      <Head canClear={inbox.length > 0} />
+      <FadeScroll
+        style={{ maxHeight: TALLEST }}
+        showsVerticalScrollIndicator={false}
+        contentContainerStyle={s.list}
+      >
+        {running.length > 0 && (
+          <>
+            <Text accessibilityRole="header" style={s.section}>
+              {t.capsule.inboxOngoing(running.length)}
+            </Text>
+            {running.map((task) => (
+              <TaskRow key={task.id} task={task} onAct={closeThen} />
+            ))}
+          </>
+        )}
+        <Text accessibilityRole="header" style={s.section}>
+          {t.capsule.inboxFeed}
+        </Text>
+        {inbox.length === 0 && <Text style={s.empty}>{t.capsule.inboxEmpty}</Text>}
+        {groupByDay(inbox).map(({ day, entries }) => (
+          <View key={day}>
+            <Text style={s.day}>{t.capsule[day]}</Text>
+            {entries.map((entry) => (
+              <FeedEntry key={entry.id} entry={entry} day={day} onFollow={follow} />
+            ))}
+          </View>
+        ))}
+      </FadeScroll>
+    </BottomSheet>
+  );
+}
+
+function Head({ canClear }: { canClear: boolean }) {
+  const s = useStyles();
+  const { ink3 } = useColors();
+  const { capsule: t, common } = useStrings();
+  const clear = async () => {
+    const answer = await ask({
+      title: t.inboxClearAsk,
+      text: t.inboxClearBody,
+      buttons: [
+        { label: common.cancel, answer: 'keep', kind: 'cancel' },
+        { label: t.inboxClear, answer: 'clear', kind: 'destructive' },
+      ],
+    });
+    if (answer === 'clear') clearInbox();
+  };
+  return (
+    <View style={s.head}>
+      <Text accessibilityRole="header" style={s.title}>
+        {t.inboxTitle}
+      </Text>
+      <Text style={s.keep}>{t.inboxKeep}</Text>
+      {canClear && (
+        <Pressable
+          accessibilityRole="button"
+          hitSlop={10}
+          onPress={() => void clear()}
+          style={s.clear}
+        >
+          <MIcon name="delete" size={16} color={ink3} />
+          <Text style={s.keep}>{t.inboxClear}</Text>
+        </Pressable>
+      )}
+    </View>
+  );
+}
+
+const useStyles = themedStyles((c) => ({
+  head: { flexDirection: 'row', alignItems: 'center', gap: 12, marginBottom: 8 },
+  title: { flex: 1, fontFamily: Font.bold, fontSize: 20, lineHeight: 28, color: c.ink },
+  keep: { fontFamily: Font.regular, fontSize: 13, lineHeight: 18, color: c.ink3 },
+  clear: { flexDirection: 'row', alignItems: 'center', gap: 3 },
+  list: { paddingBottom: 12 },
+  section: {
+    marginTop: 12,
+    marginBottom: 8,
+    fontFamily: Font.semibold,
+    fontSize: 13,
+    lineHeight: 18,
+    color: c.ink3,
+  },
+  day: { fontFamily: Font.semibold, fontSize: 14, lineHeight: 20, color: c.ink2, marginTop: 6 },
+  empty: { fontFamily: Font.regular, fontSize: 14, lineHeight: 21, color: c.ink3 },
+}));

@@ -1,0 +1,44 @@
+import { useSegments } from 'expo-router';
+
+import { ReactionHost } from '@/log/reaction-host';
+import { CelebrationHost } from '@/milestones/celebration-host';
+import { StoreReviewHost } from '@/settings/store-review-host';
+import { ShelfAskHost } from '@/shelf/asks/shelf-ask-host';
+import { StatusCapsule } from '@/ui/capsule/status-capsule';
+import { openRoute } from '@/ui/open-route';
+
+import { useAnyInboxOpen } from './inbox/hosts';
+import { openInboxHere, useInboxReturn } from './inbox/use-inbox-return';
+
+/** What lies over every page, from the lowest to the highest. */
+export const RootHosts = () => (
+  <>
+    <StatusHost />
+    <CelebrationHost />
+    <ReactionHost />
+    <ShelfAskHost />
+    <StoreReviewHost />
+  </>
+);
+
+/** Pages that nobody wants to be called away from. */
+const WITHOUT_INBOX = new Set([
+  'scan',
+  'scan-away',
+  'scan-box',
+  'login',
+  'kid-entry',
+  'child-ready',
+  'coread',
+]);
+
+const takesNoInbox = (route: string) => WITHOUT_INBOX.has(route.split('/')[0]!);
+
+/** The capsule, and the inbox behind it. */
+function StatusHost() {
+  const area: string = useSegments()[0] ?? '';
+  useInboxReturn(takesNoInbox(area), takesNoInbox);
+  return (
+    <StatusCapsule inboxOpen={useAnyInboxOpen()} openInbox={openInboxHere} openRoute={openRoute} />
+  );
+}

@@ -1,0 +1,86 @@
+import { type NativeStackNavigationOptions, Stack } from 'expo-router';
+import { type ReactElement } from 'react';
+
+import { PAGE_RESTS } from '@/platform/stack-events';
+import { dropSamePageBelow, type StackNavigation } from '@/ui/navigation';
+import { useColors } from '@/ui/theme';
+
+import { InboxSlot } from './inbox/inbox-slot';
+
+type Look = NativeStackNavigationOptions;
+
+const card: Look = {};
+const rise: Look = { animation: 'slide_from_bottom', gestureEnabled: false };
+/** The page draws a bottom sheet of its own over the page below. */
+const sheet: Look = {
+  presentation: 'transparentModal',
+  animation: 'none',
+  gestureEnabled: false,
+  contentStyle: { backgroundColor: 'transparent' },
+};
+const instant: Look = { animation: 'none' };
+const fixed: Look = { gestureEnabled: false };
+
+/** How the pages come in. A route that is not listed comes as a card too. */
+const looks = (isBooting: boolean): Record<string, Look> => ({
+  login: isBooting ? instant : card,
+  'kid-entry': isBooting ? instant : card,
+  'child-setup': instant,
+  '(tabs)': card,
+  scan: rise,
+  'scan-away': rise,
+  'scan-box': rise,
+  'coread/[id]': rise,
+  family: sheet,
+  account: sheet,
+  'data-sync': sheet,
+  language: sheet,
+  sessions: sheet,
+  locations: sheet,
+  deactivate: sheet,
+  'member/[id]': sheet,
+  'import/index': sheet,
+  'import/[id]': sheet,
+  export: sheet,
+  welcome: fixed,
+  'child-ready': fixed,
+});
+
+interface PageLayout {
+  children: ReactElement;
+  route: { key: string };
+  options: Look;
+  navigation: { setOptions: (options: Look) => void };
+}
+
+/** Every page can have the inbox over it. */
+const pageWithInbox = ({ children, route, options, navigation }: PageLayout) => (
+  <>
+    {children}
+    <InboxSlot
+      routeKey={route.key}
+      gestureEnabled={options.gestureEnabled}
+      setGestureEnabled={(gestureEnabled) => navigation.setOptions({ gestureEnabled })}
+    />
+  </>
+);
+
+/** `isBooting`: the boot cover still hides the first page. */
+export function RootStack({ isBooting }: { isBooting: boolean }) {
+  const { ground } = useColors();
+  return (
+    <Stack
+      screenOptions={{ headerShown: false, contentStyle: { backgroundColor: ground } }}
+      screenLayout={pageWithInbox}
+      screenListeners={({ navigation, route }) => ({
+        [PAGE_RESTS]: ({ data }: { data?: { closing?: boolean } }) => {
+          if (!data?.closing) dropSamePageBelow(navigation as StackNavigation, route.key);
+        },
+      })}
+    >
+      {Object.entries(looks(isBooting)).map(([name, options]) => (
+        <Stack.Screen key={name} name={name} options={options} />
+      ))}
+    </Stack>
+  );
+}

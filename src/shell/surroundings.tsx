@@ -1,0 +1,31 @@
+import { DarkTheme, DefaultTheme, ThemeProvider } from 'expo-router';
+import { type ReactNode, useEffect } from 'react';
+import { GestureHandlerRootView } from 'react-native-gesture-handler';
+
+import { setRootColor } from '@/platform/root-color';
+import { StatusBar } from '@/platform/status-bar';
+import { useAppScheme, useColors } from '@/ui/theme';
+
+/** What the phone draws around the pages follows the app's colours. */
+export function Surroundings({ children }: { children: ReactNode }) {
+  const c = useColors();
+  const scheme = useAppScheme();
+  useEffect(() => setRootColor(c.ground), [c.ground]);
+  const theme = scheme === 'dark' ? DarkTheme : DefaultTheme;
+  const colors = {
+    ...theme.colors,
+    background: c.ground,
+    card: c.ground,
+    text: c.ink,
+    primary: c.accentText,
+    border: c.line,
+  };
+  return (
+    <GestureHandlerRootView>
+      <ThemeProvider value={{ ...theme, colors }}>
+        <StatusBar style={scheme === 'dark' ? 'light' : 'dark'} />
+        {children}
+      </ThemeProvider>
+    </GestureHandlerRootView>
+  );
+}

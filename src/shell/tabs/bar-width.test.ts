@@ -1,0 +1,10 @@
+import { itemPadding } from './bar-width';
+
+test.each([
+  ['wide window', 390, [28, 30, 22, 40], 27],
+  ['narrow window', 300, [28, 30, 22, 40], 16],
+  ['long labels', 300, [70, 70, 70, 70], 12],
+  ['not measured yet', 390, [28, 30], 30],
+])('room beside a tab label: %s', (_, window, labels, padding) => {
+  expect(itemPadding(window, labels, 4)).toBe(padding);
+});

@@ -1,0 +1,66 @@
+import { type Href, router, useSegments } from 'expo-router';
+import { useEffect } from 'react';
+import { View } from 'react-native';
+import { useSafeAreaInsets } from 'react-native-safe-area-context';
+
+import { useMyAccess } from '@/api/access';
+import { getCurrentChildId, setCurrentChildId, subscribeCurrentChild } from '@/api/current-child';
+import { useHandler } from '@/lib/use-handler';
+import { useLoad } from '@/lib/use-load';
+import { listChildren } from '@/store/children';
+import { subscribeLocalData } from '@/store/db';
+import { ChildSwitcher } from '@/ui/child-switcher';
+import { Space, themedStyles } from '@/ui/theme';
+
+import { GuestBadge } from './guest-badge';
+
+/** Whose books the tabs speak of. */
+export function HeaderOverlay() {
+  const s = useStyles();
+  const { top } = useSafeAreaInsets();
+  const { isChild } = useMyAccess();
+  const family = useChildren();
+  return (
+    <View style={[s.overlay, { top: top + 10 }]}>
+      <GuestBadge />
+      <ChildSwitcher
+        currentId={family.currentId}
+        onSelect={(id) => void setCurrentChildId(id)}
+        onManage={isChild ? undefined : () => router.navigate('/(tabs)/settings' as Href)}
+      >
+        {family.children}
+      </ChildSwitcher>
+    </View>
+  );
+}
+
+const NOBODY = { children: [], currentId: null };
+
+function useChildren() {
+  const tab = (useSegments() as string[])[1];
+  const { data, error, reload } = useLoad(async () => {
+    const [children, currentId] = await Promise.all([listChildren(), getCurrentChildId()]);
+    return { children, currentId };
+  });
+  const look = useHandler(reload);
+  useEffect(() => {
+    const stops = [subscribeLocalData(look), subscribeCurrentChild(look)];
+    return () => stops.forEach((stop) => stop());
+  }, [look]);
+  useEffect(look, [look, tab]);
+  useEffect(() => {
+    if (error) console.warn('[children]', error);
+  }, [error]);
+  return data ?? NOBODY;
+}
+
+const useStyles = themedStyles(() => ({
+  overlay: {
+    position: 'absolute',
+    right: Space.page,
+    flexDirection: 'row',
+    alignItems: 'center',
+    gap: 8,
+    pointerEvents: 'box-none',
+  },
+}));

@@ -1,0 +1,48 @@
+import { useEffect } from 'react';
+
+import { refreshDemoDates } from '@/api/demo';
+import { onAppActive } from '@/platform/app-state';
+import { startAutoSync, sync } from '@/sync';
+
+type Resume = () => Promise<unknown>;
+type Stop = () => void;
+
+/** Takes up work that was left when the app last ended. */
+const AT_SIGN_IN: Resume[] = [];
+
+/** Looks again whenever the app comes back to the front. */
+const AT_EVERY_RETURN: Resume[] = [];
+
+/** Announces what it finds, until it is stopped. */
+const WATCHES: (() => Stop)[] = [];
+
+const resume = (all: Resume[]) => all.forEach((one) => void one().catch(() => undefined));
+
+const onReturn = (act: () => void): Stop => onAppActive((active) => active && act());
+
+/** What goes on by itself while somebody is signed in and has agreed to it. */
+export function useBackgroundWork(active: boolean): void {
+  useEffect(() => {
+    if (!active) return;
+    resume([...AT_SIGN_IN, ...AT_EVERY_RETURN]);
+    const stops = [
+      startAutoSync(),
+      onReturn(() => {
+        void sync();
+        resume(AT_EVERY_RETURN);
+      }),
+      ...WATCHES.map((start) => start()),
+    ];
+    return () => stops.forEach((stop) => stop());
+  }, [active]);
+}
+
+/** The sample family's dates keep up with the calendar. */
+export function useDemoDates(isGuest: boolean): void {
+  useEffect(() => {
+    if (!isGuest) return;
+    const refresh = () => resume([refreshDemoDates]);
+    refresh();
+    return onReturn(refresh);
+  }, [isGuest]);
+}
