@@ -1,0 +1,103 @@
+import {
+  refreshAccess,
+  setCachedChildId,
+  setCachedChildPerms,
+  setCachedMembership,
+  setCachedPerms,
+} from '@/api/access';
+import { adoptFamilySnapshot, adoptInvites } from '@/api/family-snapshot';
+import { adoptCoverCdn } from '@/api/server';
+import { type SyncRequest, type SyncResponse } from '@/api/wire/sync';
+import { currentScopeEpoch } from '@/lib/scope';
+import { pruneScanShots } from '@/store/scan-shots';
+
+import { adoptBroadcasts } from './broadcasts';
+import { adoptBuiltinCopy } from './builtin-copy';
+import { flushChildProfileConsent } from './child-consent';
+import { adoptChildNotices } from './child-notices';
+import {
+  announceChildFinishes,
+  announceChildNotes,
+  announceMergedSets,
+  announceWishEvents,
+} from './family-events';
+import { tellLocalBookRemapped, tellRemoteLogs } from './listeners';
+import { pushLocationPhotos } from './location-photos';
+import { type PageNews } from './page-news';
+import {
+  adoptComplaintUpdates,
+  adoptCoverUpdates,
+  adoptCredentialChanges,
+  adoptNameResets,
+} from './service-news';
+import { type BookRemap, homeDecorSlots, scanDraftSlots, shelfBatchSlots } from './slots';
+import { refreshWishEditions } from './wish-editions';
+
+export interface DonePage {
+  answer: SyncResponse;
+  body: SyncRequest;
+  news: PageNews;
+  remaps: BookRemap[];
+  tombstones: string[];
+  historic: boolean;
+  isChild: boolean;
+  epoch: number;
+}
+
+/**
+ * Hands what is not a row to whoever keeps it, in an order that each can rely on. No failure here
+ * undoes the page, and none stops the others.
+ */
+export async function afterPage(page: DonePage): Promise<void> {
+  const { answer, news, remaps, historic, epoch } = page;
+  const announce = !historic;
+  const holds = () => epoch === currentScopeEpoch();
+  const wait = async (step: () => Promise<unknown>) => {
+    if (holds()) await step().catch(() => undefined);
+  };
+  const start = (step: () => Promise<unknown>) => void wait(step);
+
+  if (remaps.length > 0) await wait(() => shelfBatchSlots.rekeyShelfBatches.call(remaps));
+  await wait(() => setCachedChildId(answer.child_id));
+  await wait(() => setCachedChildPerms(answer.child_perms));
+  await wait(() => adoptCoverCdn(answer.cover_cdn));
+  await wait(() => (answer.perms ? setCachedPerms(answer.perms) : refreshAccess()));
+  await wait(() => setCachedMembership('active'));
+  const { family } = answer;
+  if (family) await wait(() => adoptFamilySnapshot(family, { announce: !answer.child_id }));
+
+  start(() => announceChildFinishes(news.finishes));
+  start(() => announceMergedSets(news.mergedSets));
+  if (news.remoteLogs.length > 0 && holds()) tellRemoteLogs(news.remoteLogs);
+  for (const pick of news.picks) start(() => scanDraftSlots.addPendingPickDraft.call(pick));
+  for (const id of page.tombstones) start(() => scanDraftSlots.dropScanDraftsForBook.call(id));
+  if (remaps.length > 0 && holds()) {
+    for (const { from, to } of remaps) start(() => scanDraftSlots.rekeyScanDrafts.call(from, to));
+    tellLocalBookRemapped(remaps);
+  }
+  start(() => announceChildNotes(news.notes));
+  start(() => announceWishEvents(news.wishes));
+  start(() =>
+    shelfBatchSlots.adoptChildShelfBatches.call(answer.child_shelf_batches, { announce }),
+  );
+  start(() => adoptChildNotices(answer.child_notices, { announce }));
+  start(() => flushChildProfileConsent());
+  if (touchesWishes(page)) start(() => refreshWishEditions({ announce }));
+  await wait(() => adoptInvites(answer.invites, { announce: true }));
+  start(() => adoptNameResets(answer.name_resets));
+  start(() => adoptComplaintUpdates(answer.complaint_updates));
+  start(() => adoptCoverUpdates(answer.cover_updates));
+  start(() => adoptCredentialChanges(answer.credential_changes));
+  start(() => adoptBroadcasts(answer.broadcasts, answer.broadcasts_withdrawn, answer.bulletins));
+  start(() => adoptBuiltinCopy(answer.builtin_copy));
+  start(() => homeDecorSlots.adoptHomeDecor.call(answer.home_decor));
+  await wait(() => pruneScanShots());
+  await wait(() => pushLocationPhotos());
+}
+
+/** Whether the family may own other editions of its wishes now. */
+function touchesWishes({ answer, body, isChild }: DonePage): boolean {
+  const changed = (table: string) =>
+    Boolean(body.changes[table]?.length || answer.changes?.[table]?.length);
+  return !isChild && (body.since === 0 || changed('family_books') || changed('wishlist'));
+}

@@ -1,0 +1,105 @@
+import { getMyAccess } from '@/api/access';
+import { userStrings } from '@/api/languages';
+import { notify } from '@/capsule';
+import { type Book, getBook } from '@/store/books';
+import { listChildren } from '@/store/children';
+import { type UiStrings } from '@/strings';
+
+import { type MergedSet, type PageNews, type WishEvent } from './page-news';
+
+/** So many of a kind are told at once. */
+const MOST = 3;
+
+const findBook = (bookId: string): Promise<Book | null> => getBook(bookId).catch(() => null);
+
+async function childNames(): Promise<Map<string, string>> {
+  return new Map((await listChildren()).map(({ id, name }) => [id, name]));
+}
+
+export async function announceChildFinishes(finishes: PageNews['finishes']): Promise<void> {
+  if (finishes.length === 0) return;
+  const names = await childNames();
+  const { capsule: texts } = await userStrings();
+  for (const { book_id: bookId, child_id: childId } of finishes.slice(0, MOST)) {
+    const book = await findBook(bookId);
+    const name = names.get(childId);
+    if (!book || name === undefined) continue;
+    notify(texts.childFinished(name, book.title), {
+      detail: texts.childFinishedDetail,
+      tone: 'success',
+      route: `/book/${bookId}?poster=${childId}`,
+    });
+  }
+}
+
+export async function announceMergedSets(sets: MergedSet[]): Promise<void> {
+  if (sets.length === 0) return;
+  const { capsule: texts } = await userStrings();
+  for (const { title, into } of sets.slice(0, MOST)) {
+    const set = await findBook(into);
+    notify(set ? texts.setMerged(title, set.title) : texts.setMergedPlain(title), {
+      detail: texts.setMergedDetail,
+      tone: 'success',
+      route: `/book/${into}`,
+    });
+  }
+}
+
+/** One notice for each book that a child wrote about. */
+export async function announceChildNotes(notes: PageNews['notes']): Promise<void> {
+  if (notes.length === 0) return;
+  const names = await childNames();
+  const { capsule: texts } = await userStrings();
+  const distinct = new Map(notes.map((note) => [`${note.child_id} ${note.book_id}`, note]));
+  for (const { book_id: bookId, child_id: childId } of [...distinct.values()].slice(0, MOST)) {
+    const book = await findBook(bookId);
+    const name = names.get(childId);
+    if (!book || name === undefined) continue;
+    notify(texts.childSharedNote(name, book.title), { route: `/book/${bookId}` });
+  }
+}
+
+function wishDeclinedDetail({ note, reason }: WishEvent, { wishReview }: UiStrings): string | null {
+  if (note || !reason || reason === 'other') return note || null;
+  return (wishReview.reasons as Record<string, string | undefined>)[reason] ?? null;
+}
+
+export async function announceWishEvents(events: WishEvent[]): Promise<void> {
+  if (events.length === 0) return;
+  const names = await childNames();
+  const isManager = await getMyAccess().then(
+    (access) => access.isManager,
+    () => true,
+  );
+  const strings = await userStrings();
+  const texts = strings.capsule;
+  for (const event of events.slice(0, MOST)) {
+    if (event.kind === 'request' && !isManager) continue;
+    const book = await findBook(event.book_id);
+    if (!book) continue;
+    const child = names.get(event.child_id ?? '') ?? texts.famSomeone;
+    const { title, detail, tone } = {
+      request: () => ({
+        title: texts.wishRequested(child, book.title),
+        detail: texts.wishRequestedDetail,
+        tone: 'info' as const,
+      }),
+      nudge: () => ({
+        title: texts.wishNudged(child, book.title),
+        detail: texts.wishNudgedDetail,
+        tone: 'info' as const,
+      }),
+      approved: () => ({
+        title: texts.wishApproved(book.title),
+        detail: null,
+        tone: 'success' as const,
+      }),
+      declined: () => ({
+        title: texts.wishDeclined(book.title),
+        detail: wishDeclinedDetail(event, strings),
+        tone: 'info' as const,
+      }),
+    }[event.kind]();
+    notify(title, { detail, tone, route: `/book/${event.book_id}` });
+  }
+}

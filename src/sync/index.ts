@@ -1,0 +1,5 @@
+export { startAutoSync, sync, syncFresh, waitForSyncIdle } from './engine';
+export { onLocalBookRemapped, onRemoteLogs } from './listeners';
+export { homeDecorSlots, scanDraftSlots, shelfBatchSlots } from './slots';
+export type { BookRemap, PendingPick } from './slots';
+export { pendingCount, subscribeSync, type SyncState } from './state';

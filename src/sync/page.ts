@@ -1,0 +1,200 @@
+import { getCachedChildId } from '@/api/access';
+import { ApiError } from '@/api/errors';
+import { post } from '@/api/request';
+import { wipeLocalScope } from '@/api/scope';
+import { type CatalogueBook } from '@/api/wire/books';
+import { type PulledRow, type SyncRequest, type SyncResponse } from '@/api/wire/sync';
+import { parseJson } from '@/lib/json';
+import { currentScopeEpoch } from '@/lib/scope';
+import { getDb, newId, type Sql } from '@/store/db';
+import {
+  collectDirtyWithPrints,
+  collectPendingBooks,
+  type DirtyBatch,
+  SYNCED_TABLES,
+  type SyncedTable,
+} from '@/store/dirty-rows';
+import { kvDel, kvGet, kvSet } from '@/store/kv';
+import { currentStrings } from '@/strings';
+
+import { afterPage } from './after-page';
+import { findNews } from './page-news';
+import { purgeBooks, remapLocalBooks } from './remap-books';
+import { applyRemoteBooks } from './remote-books';
+import { applyRemoteRows } from './remote-rows';
+import { adoptRowIds, settlePushed, yieldDeferred } from './settle-push';
+import { type BookRemap, homeDecorSlots, shelfBatchSlots } from './slots';
+import { LAST_SYNCED_AT } from './state';
+
+export const SYNC_CURSOR = 'sync_cursor';
+const TOMB_CURSOR = 'tomb_cursor';
+const UNACKED = 'sync_unacked';
+const ACTIVE_FAMILY = 'active_family_id';
+
+const MOST_ROWS = 200;
+const MOST_UNACKED = 8;
+const TIMEOUT_MS = 60_000;
+
+export interface PageOptions {
+  /** The first download: nothing that it brings is news. */
+  historic: boolean;
+  /** The last page of this pass, whatever is left. */
+  atCap: boolean;
+  /** The scope that the pass began in. */
+  epoch: number;
+  /** `table:id` of all that the pass has sent. */
+  pushedInRound: Set<string>;
+}
+
+export interface PageResult {
+  /** The service holds more. */
+  more: boolean;
+  /** This phone does. */
+  pushMore: boolean;
+}
+
+const readNumber = async (key: string) => Number(await kvGet(key)) || 0;
+
+async function readUnacked(tx?: Sql): Promise<string[]> {
+  const list = parseJson(await kvGet(UNACKED, tx));
+  return Array.isArray(list) ? list.filter((id) => typeof id === 'string') : [];
+}
+
+async function checkScope(epoch: number): Promise<void> {
+  if (epoch !== currentScopeEpoch()) throw new ApiError(0, 'superseded');
+}
+
+/** Gathers what goes out. The name of a push is kept before it leaves, in case no answer comes. */
+async function prepare() {
+  const batch = await collectDirtyWithPrints(MOST_ROWS);
+  const pendingBooks = await collectPendingBooks();
+  const hasDeferred = Object.keys(batch.deferred).length > 0;
+  const batches = hasDeferred
+    ? []
+    : await shelfBatchSlots.pendingShelfBatches.call().catch(() => []);
+  const decorVer = await homeDecorSlots.decorVer.call().catch(() => null);
+  const body: SyncRequest = {
+    since: await readNumber(SYNC_CURSOR),
+    tomb_since: await readNumber(TOMB_CURSOR),
+    ...(decorVer && { decor_ver: decorVer }),
+    changes: batch.changes,
+    pending_books: pendingBooks,
+    ...(batches.length > 0 && { shelf_batches: batches }),
+  };
+  if (Object.keys(batch.changes).length > 0 || pendingBooks.length > 0) {
+    const named = [...(await readUnacked()), newId()].slice(-MOST_UNACKED);
+    await kvSet(UNACKED, JSON.stringify(named));
+    body.push_id = named.at(-1)!;
+    body.unacked = named.slice(0, -1);
+  }
+  return { body, batch, batches };
+}
+
+/** One exchange: what has changed here goes out, what has changed elsewhere comes in, whole or not at all. */
+export async function syncPage(options: PageOptions): Promise<PageResult> {
+  const { historic, epoch } = options;
+  const { body, batch, batches } = await prepare();
+  const answer = await post<SyncResponse>('/sync', body, TIMEOUT_MS);
+  await checkScope(epoch);
+  if (batches.length > 0) {
+    await shelfBatchSlots.ackShelfBatches.call(batches).catch(() => undefined);
+  }
+  if (answer.family_id) await checkFamily(answer.family_id);
+
+  const isChild = Boolean(await getCachedChildId());
+  const news = await findNews(answer, { historic, isChild });
+  const db = await getDb();
+  const remaps = await db.withExclusiveTransaction((tx) =>
+    applyAnswer(tx, { ...options, body, batch, answer, isChild }),
+  );
+  const tombstones = tombstonesOf(answer);
+  await afterPage({ answer, body, news, remaps, tombstones, historic, isChild, epoch });
+
+  if (answer.more && !(Number(answer.cursor) > body.since)) {
+    console.warn('[sync] 服务端说还有下一页但游标没前进', body.since, answer.cursor);
+    return { more: false, pushMore: batch.more };
+  }
+  return { more: Boolean(answer.more), pushMore: batch.more };
+}
+
+/** The service may have moved the user to another family, whose data this phone doesn't have. */
+async function checkFamily(familyId: string): Promise<void> {
+  const active = await kvGet(ACTIVE_FAMILY);
+  if (active === familyId) return;
+  if (active) await wipeLocalScope();
+  await kvSet(ACTIVE_FAMILY, familyId);
+  if (active) throw new ApiError(0, currentStrings().errors.familySwitched);
+}
+
+interface Applying extends PageOptions {
+  body: SyncRequest;
+  batch: DirtyBatch;
+  answer: SyncResponse;
+  isChild: boolean;
+}
+
+async function applyAnswer(tx: Sql, page: Applying): Promise<BookRemap[]> {
+  const { answer, batch, body, epoch, pushedInRound } = page;
+  const { id_map: ids, changes = {} } = answer;
+  await checkScope(epoch);
+  await tx.exec('PRAGMA busy_timeout = 10000');
+  // Takes the write lock before anything is read.
+  await tx.run(`UPDATE kv SET value = value WHERE key = ?`, [SYNC_CURSOR]);
+
+  await settlePushed(tx, batch, answer.push_revs);
+  await yieldDeferred(tx, batch.deferred, changes, pushedInRound);
+  for (const [table, rows] of Object.entries(batch.changes)) {
+    for (const { id } of rows) pushedInRound.add(`${table}:${id}`);
+  }
+  if (page.isChild && answer.child_perms?.plan === false) {
+    await tx.run(`DELETE FROM goals WHERE rev = 0`);
+    await tx.run(`DELETE FROM list_follows WHERE rev = 0`);
+  }
+
+  const remaps = await adoptBookIds(tx, ids.books);
+  await adoptRowIds(tx, 'family_books', ids.rows, batch);
+  await adoptRowIds(tx, 'goals', ids.goals, batch);
+
+  for (const [table, rows] of Object.entries(changes)) {
+    if (!rows?.length) continue;
+    if (table === 'books') remaps.push(...(await applyRemoteBooks(tx, rows as CatalogueBook[])));
+    else if ((SYNCED_TABLES as readonly string[]).includes(table)) {
+      await applyRemoteRows(tx, table as SyncedTable, rows as PulledRow[]);
+    }
+  }
+  await purgeBooks(tx, tombstonesOf(answer));
+  await keepMarkers(tx, page, body.push_id);
+  await checkScope(epoch);
+  return remaps;
+}
+
+const tombstonesOf = ({ changes }: SyncResponse): string[] =>
+  (changes?.book_tombstones ?? []).flatMap(({ id }) => (typeof id === 'string' && id) || []);
+
+/** Books that this phone made now have their place in the catalogue. */
+async function adoptBookIds(tx: Sql, ids: Record<string, string> = {}): Promise<BookRemap[]> {
+  const pairs = Object.entries(ids).map(([from, to]) => ({ from, to }));
+  const same = pairs.filter(({ from, to }) => from === to);
+  const remaps = pairs.filter(({ from, to }) => from !== to);
+  if (same.length > 0) {
+    await tx.run(`UPDATE books SET pending = 0 WHERE id IN (SELECT value FROM json_each(?))`, [
+      JSON.stringify(same.map(({ from }) => from)),
+    ]);
+  }
+  await remapLocalBooks(tx, remaps);
+  return remaps;
+}
+
+async function keepMarkers(tx: Sql, { answer, atCap }: Applying, pushId?: string): Promise<void> {
+  await kvSet(SYNC_CURSOR, String(answer.cursor), tx);
+  if (typeof answer.tomb_cursor === 'number') {
+    await kvSet(TOMB_CURSOR, String(answer.tomb_cursor), tx);
+  }
+  if (!answer.more || atCap) await kvSet(LAST_SYNCED_AT, new Date().toISOString(), tx);
+  if (!answer.more) {
+    await kvDel(UNACKED, tx);
+  } else if (pushId && answer.push_revs) {
+    const left = (await readUnacked(tx)).filter((id) => id !== pushId);
+    await kvSet(UNACKED, JSON.stringify(left), tx);
+  }
+}

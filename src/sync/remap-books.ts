@@ -1,0 +1,103 @@
+import { type Sql } from '@/store/db';
+
+import { deleteRows } from './remote-rows';
+import { type BookRemap } from './slots';
+
+/** Family tables whose rows name a book. */
+const FAMILY_REFS = [
+  'reading_logs',
+  'family_notes',
+  'family_vocab',
+  'plan_picks',
+  'wishlist',
+  'family_book_facts',
+  'book_list_items',
+];
+/** Tables of this phone alone, where a book has one place. */
+const LOCAL_REFS = ['scan_shots', 'page_evidence_drafts', 'set_members'];
+
+const PAIRS = `(SELECT value ->> 'from' AS old_id, value ->> 'to' AS new_id FROM json_each(?))`;
+
+interface ShelfRow {
+  id: string;
+  book_id: string;
+  rev: number;
+  dirty: number;
+  deleted: number;
+}
+
+/** Moves what belongs to books that only this phone knew to the ids that hold everywhere. */
+export async function remapLocalBooks(tx: Sql, remaps: BookRemap[]): Promise<void> {
+  if (remaps.length === 0) return;
+  const pairs = JSON.stringify(remaps);
+  await remapShelf(tx, remaps);
+  for (const table of FAMILY_REFS) {
+    await tx.run(`UPDATE ${table} SET book_id = new_id FROM ${PAIRS} WHERE book_id = old_id`, [
+      pairs,
+    ]);
+  }
+  for (const table of LOCAL_REFS) {
+    await tx.run(
+      `UPDATE OR IGNORE ${table} SET book_id = new_id FROM ${PAIRS} WHERE book_id = old_id`,
+      [pairs],
+    );
+    await tx.run(`DELETE FROM ${table} WHERE book_id IN (SELECT old_id FROM ${PAIRS})`, [pairs]);
+  }
+  await deleteRows(
+    tx,
+    'books',
+    remaps.map(({ from }) => from),
+  );
+}
+
+/**
+ * A book that stands on the shelf already keeps its row. One that had left it comes back with the
+ * scan, which the service may not have heard of yet.
+ */
+async function remapShelf(tx: Sql, remaps: BookRemap[]): Promise<void> {
+  const found = await tx.getAll<ShelfRow>(
+    `SELECT id, book_id, rev, dirty, deleted FROM family_books
+     WHERE book_id IN (SELECT value FROM json_each(?))`,
+    [JSON.stringify(remaps.flatMap(({ from, to }) => [from, to]))],
+  );
+  const shelf = new Map(found.map((row) => [row.book_id, row]));
+  const gone: string[] = [];
+  const moved: [id: string, newId: string, bookId: string, rev: number][] = [];
+  for (const { from, to } of remaps) {
+    const row = shelf.get(from);
+    const there = shelf.get(to);
+    if (!row) continue;
+    const returns = there?.deleted && !there.dirty && row.dirty && !row.deleted;
+    if (there && !returns) {
+      gone.push(row.id);
+      continue;
+    }
+    if (there) gone.push(there.id);
+    const { id, rev } = there ?? row;
+    moved.push([row.id, id, to, rev]);
+    shelf.set(to, { ...row, id });
+  }
+  if (gone.length > 0) await deleteRows(tx, 'family_books', gone);
+  if (moved.length > 0) {
+    await tx.run(
+      `UPDATE family_books SET id = moved.value ->> 1, book_id = moved.value ->> 2,
+         rev = moved.value ->> 3
+       FROM json_each(?) moved WHERE family_books.id = moved.value ->> 0`,
+      [JSON.stringify(moved)],
+    );
+  }
+}
+
+/** Forgets books that have left the catalogue. What is not sent yet stays and goes with the next push. */
+export async function purgeBooks(tx: Sql, bookIds: string[]): Promise<void> {
+  if (bookIds.length === 0) return;
+  const ids = JSON.stringify(bookIds);
+  const AMONG = `IN (SELECT value FROM json_each(?))`;
+  for (const table of ['family_books', ...FAMILY_REFS]) {
+    await tx.run(`DELETE FROM ${table} WHERE dirty = 0 AND book_id ${AMONG}`, [ids]);
+  }
+  for (const table of LOCAL_REFS)
+    await tx.run(`DELETE FROM ${table} WHERE book_id ${AMONG}`, [ids]);
+  await tx.run(`DELETE FROM set_members WHERE set_id ${AMONG}`, [ids]);
+  await deleteRows(tx, 'books', bookIds);
+}

@@ -1,0 +1,143 @@
+import { type PulledRow } from '@/api/wire/sync';
+import { type SqlRow, type SqlValue } from '@/platform/sqlite-types';
+import { type Sql } from '@/store/db';
+import { type SyncedTable } from '@/store/dirty-rows';
+import { TABLES } from '@/store/schema';
+import { writeRows } from '@/store/write-rows';
+
+import { stamp } from './stamp';
+
+type Convert = (value: unknown) => SqlValue;
+
+const asSent: Convert = (value) => {
+  if (value === null || value === undefined) return null;
+  if (typeof value === 'boolean') return Number(value);
+  return typeof value === 'object' ? JSON.stringify(value) : (value as SqlValue);
+};
+const asFlag: Convert = (value) => (value ? 1 : 0);
+const orNull =
+  (convert: Convert): Convert =>
+  (value) =>
+    value === null ? null : convert(value);
+const asJson = orNull(JSON.stringify);
+
+const CONVERT: Record<string, Convert> = {
+  ...{ focuses: asJson, content: asJson, reason_tags: asJson, senses: asJson, lang_mix: asJson },
+  ...{ deleted: asFlag, show_in_coread: asFlag, private: orNull(asFlag) },
+  ...{ read_at: stamp, away_at: orNull(stamp), nudged_at: orNull(stamp), logged_at: orNull(stamp) },
+};
+
+/** Columns that are the sync's own, or keep their first value. */
+const APART = ['id', 'rev', 'dirty', 'created_at'];
+
+/** A family has one shelf row for a book and one settings row for a child. */
+const ONE_FOR_EACH: Partial<Record<SyncedTable, string>> = {
+  family_books: 'book_id',
+  goals: 'child_id',
+};
+
+type LocalRow = SqlRow & { id: string; dirty: number; rev: number };
+
+const idList = (ids: Iterable<unknown>) => JSON.stringify([...ids]);
+
+export const deleteRows = async (tx: Sql, table: string, ids: Iterable<string>): Promise<void> => {
+  await tx.run(`DELETE FROM ${table} WHERE id IN (SELECT value FROM json_each(?))`, [idList(ids)]);
+};
+
+/** Notes the newest revision of rows that keep what they hold. */
+export async function raiseRevs(tx: Sql, table: string, revs: [id: string, rev: number][]) {
+  if (revs.length === 0) return;
+  await tx.run(
+    `UPDATE ${table} SET rev = known.value ->> 1 FROM json_each(?) known
+     WHERE id = known.value ->> 0 AND rev < known.value ->> 1`,
+    [JSON.stringify(revs)],
+  );
+}
+
+/** Writes rows of several shapes; those of one shape go together. */
+export async function writeMixedRows(tx: Sql, table: string, rows: Iterable<SqlRow>) {
+  const shapes = new Map<string, SqlRow[]>();
+  for (const row of rows) {
+    const shape = Object.keys(row).join();
+    const alike = shapes.get(shape);
+    if (alike) alike.push(row);
+    else shapes.set(shape, [row]);
+  }
+  for (const alike of shapes.values()) await writeRows(tx, table, alike);
+}
+
+/** The row as it will stand here. What the service leaves out stays as it was. */
+function merge(table: SyncedTable, pulled: PulledRow, own: LocalRow | undefined): SqlRow {
+  const row: SqlRow = { ...own, id: pulled.id };
+  for (const name of Object.keys(TABLES[table])) {
+    if (name === 'created_at') row.created_at = own?.created_at ?? stamp(pulled.created_at);
+    else if (name === 'read_at' && !own) row.read_at = stamp(pulled.read_at);
+    else if (!APART.includes(name) && pulled[name] !== undefined) {
+      row[name] = (CONVERT[name] ?? asSent)(pulled[name]);
+    }
+  }
+  return { ...row, rev: pulled.rev ?? 0, dirty: 0 };
+}
+
+/**
+ * Merges the service's rows into a family table. What was changed here and is not sent yet wins,
+ * unless the service's row is a deletion.
+ */
+export async function applyRemoteRows(
+  tx: Sql,
+  table: SyncedTable,
+  pulled: PulledRow[],
+): Promise<void> {
+  const one = ONE_FOR_EACH[table];
+  const keyOf = (row: SqlRow | PulledRow | undefined) => (one && (row?.[one] as string)) || null;
+  const known = await tx.getAll<LocalRow>(
+    `SELECT * FROM ${table} WHERE id IN (SELECT value FROM json_each(?))` +
+      (one ? ` OR ${one} IN (SELECT value FROM json_each(?))` : ''),
+    [idList(pulled.map(({ id }) => id)), ...(one ? [idList(pulled.map(keyOf))] : [])],
+  );
+  const rows = new Map(known.map((row) => [row.id, row]));
+  const holders = new Map(known.map((row) => [keyOf(row), row]));
+
+  const gone = new Set<string>();
+  const renamed: [from: string, to: string, rev: number][] = [];
+  const newer: [id: string, rev: number][] = [];
+  const written = new Map<string, SqlRow>();
+  const drop = (row: LocalRow) => {
+    gone.add(row.id);
+    rows.delete(row.id);
+    written.delete(row.id);
+    if (holders.get(keyOf(row)) === row) holders.delete(keyOf(row));
+  };
+
+  for (const row of pulled) {
+    const own = rows.get(row.id);
+    const rev = row.rev ?? 0;
+    if (own?.dirty && !row.deleted) {
+      newer.push([row.id, rev]);
+      continue;
+    }
+    const key = keyOf(row);
+    const holder = key ? holders.get(key) : undefined;
+    if (holder && holder.id !== row.id) {
+      // Two devices made the row for the same book or child, and only one can stay.
+      if (row.deleted || holder.dirty) {
+        if (own) drop(own);
+        if (!row.deleted) renamed.push([holder.id, row.id, rev]);
+        continue;
+      }
+      drop(holder);
+    }
+    const next = merge(table, row, own) as LocalRow;
+    if (own) holders.delete(keyOf(own));
+    if (key) holders.set(key, next);
+    rows.set(row.id, next);
+    written.set(row.id, next);
+  }
+
+  if (gone.size > 0) await deleteRows(tx, table, gone);
+  for (const [from, to, rev] of renamed) {
+    await tx.run(`UPDATE ${table} SET id = ?, rev = ? WHERE id = ?`, [to, rev, from]);
+  }
+  await raiseRevs(tx, table, newer);
+  await writeMixedRows(tx, table, written.values());
+}
