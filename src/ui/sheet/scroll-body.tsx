@@ -1,20 +1,10 @@
-import {
-  type ReactNode,
-  type RefObject,
-  useEffect,
-  useImperativeHandle,
-  useRef,
-  useState,
-} from 'react';
-import { type ScrollView, TextInput, View } from 'react-native';
+import { type ReactNode, type RefObject, useImperativeHandle, useState } from 'react';
+import { View } from 'react-native';
 
-import { LIFT_MS } from '../capsule';
 import { FadeScroll } from '../fade-scroll';
-import { useKeyboardHeight } from '../use-keyboard-height';
+import { useRevealField } from '../use-reveal-field';
 import { useUserScroll } from '../use-user-scroll';
 import { type SheetScrollHandle } from './types';
-
-const FIELD_ROOM = 16;
 
 interface ScrollBodyProps {
   color: string;
@@ -26,9 +16,7 @@ interface ScrollBodyProps {
 }
 
 export function ScrollBody({ color, inset, fill, onScrollY, handle, children }: ScrollBodyProps) {
-  const scroll = useRef<ScrollView>(null);
-  const content = useRef<View>(null);
-  const seen = useRef({ y: 0, height: 0 });
+  const { scroll, content, seen, see } = useRevealField();
   const [scrollEnabled, setScrollEnabled] = useState(true);
   const user = useUserScroll();
 
@@ -39,25 +27,6 @@ export function ScrollBody({ color, inset, fill, onScrollY, handle, children }: 
     },
     setScrollEnabled,
   }));
-
-  const keyboardUp = useKeyboardHeight() > 0;
-  useEffect(() => {
-    if (!keyboardUp) return;
-    const reveal = () => {
-      const field = TextInput.State.currentlyFocusedInput();
-      if (!field || !content.current) return;
-      field.measureLayout(content.current, (_x, top, _width, height) => {
-        const { y, height: room } = seen.current;
-        const below = top + height + FIELD_ROOM - room;
-        const above = top - FIELD_ROOM;
-        if (room <= 0 || (below <= y && above >= y)) return;
-        scroll.current?.scrollTo({ y: below > y ? below : Math.max(0, above), animated: true });
-      });
-    };
-    // The sheet has made room for the keyboard by then.
-    const timer = setTimeout(reveal, LIFT_MS + 16);
-    return () => clearTimeout(timer);
-  }, [keyboardUp]);
 
   return (
     <FadeScroll
@@ -70,9 +39,9 @@ export function ScrollBody({ color, inset, fill, onScrollY, handle, children }: 
       showsVerticalScrollIndicator={false}
       keyboardShouldPersistTaps="handled"
       keyboardDismissMode="on-drag"
-      onLayout={({ nativeEvent }) => void (seen.current.height = nativeEvent.layout.height)}
+      onLayout={({ nativeEvent }) => see({ height: nativeEvent.layout.height })}
       onScroll={({ nativeEvent }) => {
-        seen.current.y = nativeEvent.contentOffset.y;
+        see({ y: nativeEvent.contentOffset.y });
         user.scrolled();
         onScrollY?.(seen.current.y, user.isDriven());
       }}

@@ -27,6 +27,19 @@ export function useSheetNotice(active: boolean): Notice | null {
 const AROUND_LINE = 123;
 const LABEL_SIZE = 17;
 
+/** The notice on one line; its time runs once the capsule has `said` that line. */
+export function useNoticeLine(notice: Notice | null, said: string | null): string | null {
+  const { width } = useWindowDimensions();
+  const line = notice ? fitOneLine(notice.title, width - AROUND_LINE, LABEL_SIZE) : null;
+  const id = notice?.id;
+  useEffect(() => {
+    if (id === undefined) return;
+    noticePresenting(id);
+    if (said === line) noticeSettled(id);
+  }, [id, said, line]);
+  return line;
+}
+
 interface SheetCapsuleProps {
   visible: boolean;
   tone: 'dark' | 'light';
@@ -51,18 +64,10 @@ export function SheetCapsule({
   ends,
   onEnded,
 }: SheetCapsuleProps) {
-  const { width } = useWindowDimensions();
-  const line = notice ? fitOneLine(notice.title, width - AROUND_LINE, LABEL_SIZE) : null;
-  const label = ends ? '' : (line ?? action.label);
-
   const [said, setSaid] = useState<string | null>(null);
+  const line = useNoticeLine(notice, said);
+  const label = ends ? '' : (line ?? action.label);
   const isEmpty = ends && said === '';
-  const id = notice?.id;
-  useEffect(() => {
-    if (id === undefined) return;
-    noticePresenting(id);
-    if (said === line) noticeSettled(id);
-  }, [id, said, line]);
 
   const press = () => {
     if (notice) dismissNotice();

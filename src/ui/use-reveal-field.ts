@@ -1,0 +1,40 @@
+import { useEffect, useRef } from 'react';
+import { type ScrollView, TextInput, type View } from 'react-native';
+
+import { LIFT_MS } from './capsule';
+import { useKeyboardHeight } from './use-keyboard-height';
+
+const FIELD_ROOM = 16;
+
+/** Scrolls to the field that is being typed in, once the keyboard has taken its room. */
+export function useRevealField() {
+  const scroll = useRef<ScrollView>(null);
+  const content = useRef<View>(null);
+  const seen = useRef({ y: 0, height: 0 });
+
+  const keyboardUp = useKeyboardHeight() > 0;
+  useEffect(() => {
+    if (!keyboardUp) return;
+    const reveal = () => {
+      const field = TextInput.State.currentlyFocusedInput();
+      if (!field || !content.current) return;
+      field.measureLayout(content.current, (_x, top, _width, height) => {
+        const { y, height: room } = seen.current;
+        const below = top + height + FIELD_ROOM - room;
+        const above = top - FIELD_ROOM;
+        if (room <= 0 || (below <= y && above >= y)) return;
+        scroll.current?.scrollTo({ y: below > y ? below : Math.max(0, above), animated: true });
+      });
+    };
+    // The page has made room for the keyboard by then.
+    const timer = setTimeout(reveal, LIFT_MS + 16);
+    return () => clearTimeout(timer);
+  }, [keyboardUp]);
+  return {
+    scroll,
+    content,
+    seen,
+    /** The scroll view tells its offset and height. */
+    see: (change: Partial<typeof seen.current>) => void Object.assign(seen.current, change),
+  };
+}
