@@ -3,6 +3,7 @@ import { type ComponentType } from 'react';
 import { BookSection } from './book-section';
 import { CapsuleSection, FloatingSection } from './capsule-section';
 import { ColourSection } from './colour-section';
+import { EmptyOver, EmptySection } from './empty-section';
 import { GlyphSection, IconSection } from './icon-section';
 import { OptionSection } from './option-section';
 import { SheetSection } from './sheet-section';
@@ -20,6 +21,7 @@ export const KIT: Record<string, ComponentType<{ lang: KitLang }>> = {
   sheet: SheetSection,
   books: BookSection,
   options: OptionSection,
+  'empty states': EmptySection,
 };
 
 /** What a section draws over the page, rather than in it. */
@@ -27,4 +29,5 @@ export const KIT_OVER: Record<string, ComponentType<{ lang: KitLang }>> = {
   capsule: FloatingSection,
   status: StatusOver,
   sheet: StatusOver,
+  'empty states': EmptyOver,
 };
