@@ -9,9 +9,12 @@ import { signInRoutes } from './account/sign-in';
 import { BOOKS_SCHEMA, fillCatalogue } from './books/catalogue';
 import { catalogueRoutes } from './books/catalogue-routes';
 import { demoRoutes } from './books/demo';
+import { IDENTIFY_ENDINGS } from './books/identify';
+import { identifyRoutes } from './books/identify-routes';
 import { shelfRoutes } from './books/shelf-routes';
 import { callers } from './core/callers';
 import { openDatabase } from './core/database';
+import { endWhatIsDue, LATER_SCHEMA } from './core/later';
 import { photoRoutes } from './core/photos';
 import { missing, Refusal } from './core/refusal';
 import { languageOf } from './core/routes';
@@ -62,7 +65,7 @@ const BODY_LIMIT = 64 * 1024 * 1024;
 export async function startService(options: ServiceOptions): Promise<RunningService> {
   const { port = 0, host = '127.0.0.1', data, dev = false, webRoot } = options;
   const db = openDatabase(data);
-  upgrade(db, SCHEMA + BOOKS_SCHEMA + ROWS_SCHEMA + PUSH_SCHEMA);
+  upgrade(db, SCHEMA + BOOKS_SCHEMA + ROWS_SCHEMA + PUSH_SCHEMA + LATER_SCHEMA);
   const service: Service = {
     db,
     dev,
@@ -98,6 +101,7 @@ export async function startService(options: ServiceOptions): Promise<RunningServ
 
 function addRoutes(api: FastifyInstance, service: Service): void {
   const to = callers(api, service);
+  api.addHook('onRequest', async () => endWhatIsDue(service, IDENTIFY_ENDINGS));
   const parts = [
     signInRoutes,
     securityRoutes,
@@ -108,6 +112,7 @@ function addRoutes(api: FastifyInstance, service: Service): void {
     syncRoutes,
     catalogueRoutes,
     shelfRoutes,
+    identifyRoutes,
     planRoutes,
     demoRoutes,
     legalRoutes,

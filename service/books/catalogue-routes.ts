@@ -5,6 +5,7 @@ import { type Service } from '../core/service';
 import { liveRows } from '../sync/rows';
 import { type Book, wireBook } from './catalogue';
 import { communityOf } from './community';
+import { statusOf } from './identify';
 import { onShelf, theBook, wasRead } from './shelf';
 
 const FEW = 12;
@@ -29,7 +30,7 @@ export function catalogueRoutes({ member }: Callers, service: Service): void {
 
   member.get('/books/:id/preview', ({ who, param }) => {
     const book = theBook(service, who, param('id'));
-    return { book: wireBook(book), status: book.ai_status === 'done' ? 'ready' : book.ai_status };
+    return { book: wireBook(book), status: statusOf(book) };
   });
 
   member.get('/books/:id/volumes', ({ who, param }) => {

@@ -22,6 +22,10 @@ export type Book = {
   /** The evaluation that a first request will bring. */
   waiting: string | null;
   ai_status: string;
+  /** Why there is no name or evaluation. */
+  ai_error: string | null;
+  /** A title that the family may confirm. */
+  proposal: string | null;
   kind: string;
   parent_id: string | null;
   volume_no: number | null;
@@ -54,6 +58,8 @@ CREATE TABLE IF NOT EXISTS books (
   insight TEXT,
   waiting TEXT,
   ai_status TEXT NOT NULL DEFAULT 'none',
+  ai_error TEXT,
+  proposal TEXT,
   kind TEXT NOT NULL DEFAULT 'single',
   parent_id TEXT,
   volume_no INTEGER,
@@ -175,11 +181,10 @@ export function makeKnown(db: Db, familyId: string, bookId: string): void {
 
 /** A book as the app takes it from answers and from the shared changes. */
 export function wireBook(book: Book) {
-  const { family_id, waiting, series_no, work, levels, merged_into, ...wire } = book;
+  const { family_id, waiting, proposal, series_no, work, levels, merged_into, ...wire } = book;
   return {
     ...wire,
     insight: book.insight ? JSON.parse(book.insight) : null,
-    ai_error: null,
     producer: null,
     buy_links: null,
   };

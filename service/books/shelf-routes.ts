@@ -5,7 +5,9 @@ import { type Service } from '../core/service';
 import { childMay } from '../family/child-devices';
 import { booksByIsbn, cleanIsbn } from '../sync/pending-books';
 import { getRow, patchRow, valuesOf } from '../sync/rows';
-import { type Book, insertBook, PENDING_TITLE, updateBook, wireBook } from './catalogue';
+import { type Book, getBook, insertBook, PENDING_TITLE, wireBook } from './catalogue';
+import { isLookedFor, isNameless, startEvaluation, startLookup } from './identify';
+import { notePrintedIsbn } from './merge-books';
 import { onShelf, shelfRow, shelve, theBook } from './shelf';
 
 /** Finding a book by its barcode, putting it on the shelf, and the family's own pictures. */
@@ -46,26 +48,29 @@ export function shelfRoutes({ member }: Callers, service: Service): void {
     }
     return db.transaction(() => {
       const own = { family_id: who.familyId, isbn, title: PENDING_TITLE };
-      const book = found[0] ?? insertBook(service, own);
-      const first_time = shelve(service, who, book.id);
-      const status = book.title === PENDING_TITLE ? 'unknown' : 'resolved';
-      return { status, book_id: book.id, book: wireBook(book), first_time, cached: true };
+      const { id } = found[0] ?? insertBook(service, own);
+      const first_time = shelve(service, who, id);
+      if (!found[0]) startLookup(service, id);
+      const book = getBook(db, id)!;
+      const nameless = isLookedFor(service, id) ? 'identifying' : 'unknown';
+      const status = isNameless(book) ? nameless : 'resolved';
+      return { status, book_id: id, book: wireBook(book), first_time, cached: Boolean(found[0]) };
     });
   });
 
-  member.post('/books/:id/shelf', ({ who, param }) => {
+  member.post('/books/:id/shelf', ({ who, param, body }) => {
     mustTakeStock(who);
     const book = theBook(service, who, param('id'));
-    return db.transaction(() => ({ first_time: shelve(service, who, book.id) }));
+    const scanned = cleanIsbn(body.text('scanned_isbn', 40));
+    return db.transaction(() => {
+      notePrintedIsbn(service, who.familyId, book.id, scanned);
+      return { first_time: shelve(service, who, book.id) };
+    });
   });
 
-  /** The evaluation of a book that no family has asked for yet. */
-  member.post('/books/:id/enrich', ({ who, param }) => {
-    const book = theBook(service, who, param('id'));
-    if (book.ai_status !== 'none' || !book.waiting) return { queued: false };
-    updateBook(db, book.id, { insight: book.waiting, waiting: null, ai_status: 'done' });
-    return { queued: true };
-  });
+  member.post('/books/:id/enrich', ({ who, param }) => ({
+    queued: startEvaluation(service, theBook(service, who, param('id')).id),
+  }));
 
   const setCover = async (who: Member, tab: string, rowId: string, image: Buffer | null) => {
     mustTakeStock(who);

@@ -1,4 +1,5 @@
 import { type Book, insertBook, makeKnown, PENDING_TITLE } from '../books/catalogue';
+import { isNameless, startLookup } from '../books/identify';
 import { type Fields } from '../core/fields';
 import { type Service } from '../core/service';
 
@@ -8,12 +9,12 @@ export const cleanIsbn = (text: string) => text.replace(/[^0-9Xx]/g, '').toUpper
 export const booksByIsbn = ({ db }: Service, familyId: string, isbn: string) =>
   db.all<Book>(
     `SELECT * FROM books
-     WHERE (isbn = ? OR printed_isbn = ?) AND merged_into IS NULL
-       AND (family_id IS NULL OR family_id = ?)
+     WHERE (isbn = ? OR printed_isbn = ? OR id IN (
+         SELECT book_id FROM rows WHERE family_id = ? AND tab = 'family_book_facts' AND deleted = 0
+           AND data ->> 'field' = 'printed_isbn' AND data ->> 'value' = ?))
+       AND merged_into IS NULL AND (family_id IS NULL OR family_id = ?)
      ORDER BY isbn IS NULL, volume_no, title`,
-    isbn,
-    isbn,
-    familyId,
+    ...[isbn, isbn, familyId, isbn, familyId],
   );
 
 /** The catalogue book behind an id that a phone made up while it was offline. */
@@ -46,6 +47,7 @@ export function placeBook(service: Service, familyId: string, pending: Fields) {
       publisher: pending.textOrNull('publisher', 300),
       meta_source: pending.textOrNull('meta_source', 40),
     });
+  if (!found[0] && isNameless(book)) startLookup(service, book.id);
   db.run('INSERT INTO book_aliases VALUES (?, ?, ?)', familyId, id, book.id);
   makeKnown(db, familyId, book.id);
   return { id, isbn, bookId: book.id, ambiguous: found.length > 1 };

@@ -149,8 +149,9 @@ function takeRow({ service, who, lost, pushed }: Taking, tab: string, row: Field
   pushed.changed.push({ tab, before: target ? stored : null, after: values });
   pushed.push_revs[key] = rev;
   pushed.prints[key] = print;
+  // A phone that names a book by an id of its own has to learn the one that holds.
   const unchanged = Object.keys(sent).every(
-    (name) => JSON.stringify(sent[name]) === JSON.stringify(values[name]),
+    (name) => JSON.stringify(row.raw(name)) === JSON.stringify(values[name]),
   );
   if (unchanged && !twin && (!existing || existing.rev <= seen)) pushed.same.push(key);
 }

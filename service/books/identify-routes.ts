@@ -1,0 +1,140 @@
+import { countAttempts, noteAttempt } from '../account/codes';
+import { type Callers, type Member } from '../core/callers';
+import { type Fields } from '../core/fields';
+import { readImage, savePhoto } from '../core/photos';
+import { Refusal } from '../core/refusal';
+import { newId, type Service } from '../core/service';
+import { booksByIsbn, cleanIsbn } from '../sync/pending-books';
+import { type Book, getBook, insertBook, makeKnown, updateBook, wireBook } from './catalogue';
+import { isLookedFor, isNameless, startEvaluation, startLookup, statusOf } from './identify';
+import { mergeBook } from './merge-books';
+import { shelve, theBook } from './shelf';
+
+const DAY_MS = 86_400_000;
+const LOOKUPS_A_DAY = 30;
+
+/** Giving a scanned barcode its book, by the service's own search or by what the family says. */
+export function identifyRoutes({ member }: Callers, service: Service): void {
+  const { db } = service;
+
+  /** Whoever lost an answer asks again: what has its name by now is left alone. */
+  const isOpen = (who: Member, book: Book) => book.family_id === who.familyId;
+  const naming = (body: Fields) => ({
+    title: body.required('title', 300),
+    author: body.textOrNull('author', 300),
+    publisher: body.textOrNull('publisher', 300),
+  });
+
+  const nameAsEdition = (book: Book, other: Book) => {
+    if (other.kind !== 'single' || isNameless(other)) throw new Refusal(409, 'invalid_field');
+    const { title, author, publisher, cover_url, text_form, audience, insight, waiting } = other;
+    const work = other.work ?? other.id;
+    if (!other.work) updateBook(db, other.id, { work });
+    const known = { title, author, publisher, cover_url, text_form, audience, work };
+    const ai_status = insight ? 'done' : 'none';
+    updateBook(db, book.id, { ...known, insight, waiting, ai_status, ai_error: null });
+  };
+
+  member.post('/books/:id/name-scanned', ({ who, param, body }) => {
+    const book = theBook(service, who, param('id'));
+    if (!isOpen(who, book)) return;
+    const editionOf = body.text('edition_of', 64);
+    db.transaction(() => {
+      if (editionOf) nameAsEdition(book, theBook(service, who, editionOf));
+      else {
+        const printed = ['price', 'pubdate', 'translator'].map((name) => [
+          name,
+          body.textOrNull(name, 300),
+        ]);
+        const pages = Number(body.raw('pages')) || null;
+        const known = { ...naming(body), ...Object.fromEntries(printed), pages };
+        updateBook(db, book.id, { ...known, ai_status: 'none' });
+      }
+      startEvaluation(service, book.id);
+    });
+  });
+
+  const merge = (who: Member, book: Book, into: Book) => {
+    if (book.id === into.id) return;
+    if (!isOpen(who, book) || !isNameless(book)) throw new Refusal(409, 'invalid_field');
+    mergeBook(service, who.familyId, book.id, into.id);
+  };
+
+  member.post('/books/:id/claim-volume', ({ who, param, body }) => {
+    const volume = theBook(service, who, body.required('volume_id', 64));
+    if (volume.kind !== 'volume') throw new Refusal(409, 'invalid_field');
+    return db.transaction(() => {
+      merge(who, theBook(service, who, param('id')), volume);
+      shelve(service, who, volume.id);
+      return { queued: startEvaluation(service, volume.id) };
+    });
+  });
+
+  member.post('/books/:id/retire-into', ({ who, param, body }) => {
+    const into = theBook(service, who, body.required('into', 64));
+    db.transaction(() => merge(who, theBook(service, who, param('id')), into));
+  });
+
+  member.post('/books/:id/lookup-later', ({ who, param }) => {
+    const book = theBook(service, who, param('id'));
+    if (!isNameless(book)) return { queued: false, reason: 'already' };
+    if (isLookedFor(service, book.id)) return { queued: false, reason: 'running' };
+    const asked = `lookup:${who.familyId}`;
+    if (countAttempts(service, asked, DAY_MS) >= LOOKUPS_A_DAY) {
+      return { queued: false, reason: 'quota' };
+    }
+    noteAttempt(service, asked);
+    startLookup(service, book.id);
+    return { queued: true };
+  });
+
+  member.get('/books/:id/lookup-proposal', ({ who, param }) => {
+    const { proposal } = theBook(service, who, param('id'));
+    return { proposal: proposal && JSON.parse(proposal) };
+  });
+  member.post('/books/:id/lookup-proposal/reject', ({ who, param }) => {
+    updateBook(db, theBook(service, who, param('id')).id, { proposal: null });
+  });
+
+  /** The book that somebody found or typed, under the barcode that they scanned. */
+  member.post('/books/adopt', ({ who, body }) => {
+    const isbn = cleanIsbn(body.text('isbn', 40));
+    const scanned = cleanIsbn(body.text('scan_isbn', 40)) ?? isbn;
+    const refused = body.textOrNull('not_this', 64);
+    const picked = body.textOrNull('book_id', 64);
+    return db.transaction(() => {
+      const carriers = (code: string | null) =>
+        (code ? booksByIsbn(service, who.familyId, code) : []).filter(({ id }) => id !== refused);
+      const waiting = carriers(scanned).find(isNameless);
+      const known = picked
+        ? theBook(service, who, picked)
+        : carriers(isbn).find((book) => !isNameless(book));
+      const book = known ?? waiting ?? insertBook(service, ownBook(who, body, scanned, refused));
+      if (known && waiting) mergeBook(service, who.familyId, waiting.id, known.id);
+      if (!known && waiting) updateBook(db, waiting.id, { ...naming(body), ai_status: 'none' });
+      makeKnown(db, who.familyId, book.id);
+      startEvaluation(service, book.id);
+      const adopted = getBook(db, book.id)!;
+      return { book: wireBook(adopted), status: statusOf(adopted) };
+    });
+  });
+  /** A number that another book owns is merely printed on this one. */
+  const ownBook = (who: Member, body: Fields, isbn: string | null, refused: string | null) => ({
+    ...naming(body),
+    family_id: who.familyId,
+    meta_source: body.textOrNull('source', 40),
+    ...(refused ? { printed_isbn: isbn } : { isbn }),
+  });
+
+  member.post('/books/:id/cover-sample', async ({ who, param, body }) => {
+    const book = theBook(service, who, param('id'));
+    const sample_id = newId(service);
+    const image = readImage(body);
+    if (book.cover_url || !isOpen(who, book) || body.text('source', 40) === 'scan_frame') {
+      return { sample_id, cover_url: null };
+    }
+    const cover_url = await savePhoto(service, 'covers', who.familyId, image, 900);
+    updateBook(db, book.id, { cover_url });
+    return { sample_id, cover_url };
+  });
+}

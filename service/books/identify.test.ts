@@ -1,0 +1,61 @@
+import { idOf, isbnOf } from '../catalogue/books';
+import { elsewhere } from '../catalogue/elsewhere';
+import { type Person, testService } from '../test-client';
+
+type Running = Awaited<ReturnType<typeof testService>>;
+let service: Running;
+let mum: Person;
+beforeEach(async () => {
+  service = await testService();
+  mum = await service.signIn('13800000001');
+});
+afterEach(() => service.close());
+
+const scan = async (isbn: string) => (await mum.post('/books/scan', { isbn })).body;
+const preview = async (id: string) => (await mum.get(`/books/${id}/preview`)).body;
+const later = (seconds: number) => void (service.clock.now += seconds * 1000);
+const unknown = '9799900000018';
+
+test('a barcode that the catalogue lacks is looked for, named and evaluated in time', async () => {
+  const [mole] = elsewhere;
+  const { status, book_id: id } = await scan(isbnOf(mole));
+  expect(status).toBe('identifying');
+  later(16);
+  expect(await preview(id)).toMatchObject({ status: 'analyzing', book: { title: mole.title } });
+  later(26);
+  expect(await preview(id)).toMatchObject({ status: 'ready', book: { ai_status: 'done' } });
+});
+
+test('a doubtful find has to be confirmed, and what nobody knows ends as unknown', async () => {
+  const ladder = elsewhere.find(({ sure }) => !sure)!;
+  const { book_id: doubtful } = await scan(isbnOf(ladder));
+  const { book_id: lost } = await scan(unknown);
+  later(16);
+  const proposal = async (id: string) => (await mum.get(`/books/${id}/lookup-proposal`)).body;
+  expect(await proposal(doubtful)).toMatchObject({ proposal: { title: ladder.title } });
+  expect(await proposal(lost)).toEqual({ proposal: null });
+  expect((await scan(unknown)).status).toBe('unknown');
+
+  await mum.post(`/books/${doubtful}/name-scanned`, { title: ladder.title });
+  later(26);
+  expect((await preview(doubtful)).status).toBe('ready');
+  const again = await mum.post(`/books/${lost}/lookup-later`);
+  expect(again.body).toEqual({ queued: true });
+  expect((await mum.post(`/books/${lost}/lookup-later`)).body.reason).toBe('running');
+});
+
+test('a placeholder gives all that it holds to the book that it was, for this family alone', async () => {
+  const { book_id: id } = await scan(unknown);
+  const log = { id: 'log', book_id: id, read_at: '2026-03-01 20:00:00', deleted: 0, client_rev: 0 };
+  await mum.sync({ reading_logs: [log] });
+  const retire = () => mum.post(`/books/${id}/retire-into`, { into: idOf('ducks') });
+  expect([(await retire()).status, (await retire()).status]).toEqual([200, 200]);
+  const { changes } = await mum.sync();
+  expect(changes.reading_logs).toMatchObject([{ id: 'log', book_id: idOf('ducks') }]);
+  expect(changes.book_tombstones).toEqual([{ id }]);
+  expect(await scan(unknown)).toMatchObject({ status: 'resolved', book_id: idOf('ducks') });
+
+  const stranger = await service.signIn('13800000005');
+  const { body } = await stranger.post('/books/scan', { isbn: unknown });
+  expect(body.status).toBe('identifying');
+});

@@ -1,0 +1,79 @@
+import { insightOf, isbnOf } from '../catalogue/books';
+import { elsewhere } from '../catalogue/elsewhere';
+import { type Endings, isUnderWay, startLater } from '../core/later';
+import { type Service } from '../core/service';
+import { type Book, getBook, PENDING_TITLE, updateBook } from './catalogue';
+
+const LOOKUP_MS = 15_000;
+const EVALUATION_MS = 25_000;
+
+/** The app knows these texts and has its own for other languages. */
+const NOT_FOUND = '没查到书目信息，请拍封面或手动录入';
+const PROPOSED = 'AI 找到一个可能的书名，等你确认';
+
+export const isNameless = ({ title }: Pick<Book, 'title'>) => title === PENDING_TITLE;
+
+const findElsewhere = ({ isbn, printed_isbn }: Book) =>
+  elsewhere.find((entry) => [isbn, printed_isbn].includes(isbnOf(entry)));
+
+/** Looks outside the catalogue for a book of which only the barcode is known. */
+export function startLookup(service: Service, bookId: string): void {
+  startLater(service, 'lookup', bookId, LOOKUP_MS);
+  updateBook(service.db, bookId, { ai_status: 'pending', ai_error: null, proposal: null });
+}
+
+export const isLookedFor = (service: Service, bookId: string) =>
+  isUnderWay(service, 'lookup', bookId);
+
+function endLookup(service: Service, bookId: string): void {
+  const { db } = service;
+  const book = getBook(db, bookId);
+  if (!book || !isNameless(book)) return;
+  const found = findElsewhere(book);
+  if (!found) {
+    updateBook(db, bookId, { ai_status: 'none', ai_error: NOT_FOUND });
+    return;
+  }
+  const { title, author, publisher, sure } = found;
+  if (!sure) {
+    const proposal = JSON.stringify({ title, author, publisher });
+    updateBook(db, bookId, { ai_status: 'none', ai_error: PROPOSED, proposal });
+    return;
+  }
+  const { pages, price, published: pubdate } = found;
+  const known = { title, author, publisher, pages, price, pubdate, meta_source: 'web' };
+  updateBook(db, bookId, { ...known, family_id: null, ai_status: 'none' });
+  startEvaluation(service, bookId);
+}
+
+/** False when there is nothing to wait for: the book has its evaluation. */
+export function startEvaluation(service: Service, bookId: string): boolean {
+  const book = getBook(service.db, bookId);
+  if (!book || isNameless(book) || book.ai_status === 'done') return false;
+  if (isUnderWay(service, 'evaluation', bookId)) return true;
+  startLater(service, 'evaluation', bookId, EVALUATION_MS);
+  updateBook(service.db, bookId, { ai_status: 'pending', ai_error: null, proposal: null });
+  return true;
+}
+
+function endEvaluation(service: Service, bookId: string): void {
+  const { db } = service;
+  const book = getBook(db, bookId);
+  if (!book) return;
+  const found = findElsewhere(book);
+  const insight = book.waiting ?? (found ? JSON.stringify(insightOf(found)) : null);
+  if (insight) updateBook(db, bookId, { insight, waiting: null, ai_status: 'done' });
+  else {
+    const ai_error = book.audience === 'adult' ? null : NOT_FOUND;
+    updateBook(db, bookId, { ai_status: 'none', ai_error });
+  }
+}
+
+/** Where the evaluation of a book stands. */
+export function statusOf(book: Book): 'ready' | 'analyzing' | 'unknown' {
+  if (book.ai_status === 'done') return 'ready';
+  const isJudged = Boolean(book.ai_error) || (book.audience ?? 'kids') !== 'kids';
+  return book.ai_status === 'pending' || isJudged ? 'analyzing' : 'unknown';
+}
+
+export const IDENTIFY_ENDINGS: Endings = { lookup: endLookup, evaluation: endEvaluation };

@@ -1,0 +1,56 @@
+import { newId, type Service } from '../core/service';
+import { liveRows, nextRev, type Row, valuesOf, writeRow } from '../sync/rows';
+import { getBook, makeKnown } from './catalogue';
+import { shelfRow } from './shelf';
+
+/** A family's unidentified book turns out to be another one, which takes over all that it has. */
+export function mergeBook(
+  service: Service,
+  familyId: string,
+  fromId: string,
+  intoId: string,
+): void {
+  const { db } = service;
+  const from = getBook(db, fromId)!;
+  makeKnown(db, familyId, intoId);
+  const rows = db.all<Row>(
+    'SELECT * FROM rows WHERE family_id = ? AND book_id = ?',
+    familyId,
+    fromId,
+  );
+  for (const row of rows) {
+    // A book has one place on the shelf.
+    const stays = row.tab === 'family_books' && shelfRow(db, familyId, intoId);
+    const deleted = row.deleted === 1 || Boolean(stays);
+    const values = { ...valuesOf(row), book_id: stays ? fromId : intoId };
+    if (stays && stays.deleted && !row.deleted) {
+      writeRow(service, familyId, 'family_books', stays.id, valuesOf(stays));
+    }
+    writeRow(service, familyId, row.tab, row.id, values, { deleted, hidden: row.hidden === 1 });
+  }
+  db.run('UPDATE book_aliases SET book_id = ? WHERE book_id = ?', intoId, fromId);
+  db.run('UPDATE books SET merged_into = ? WHERE id = ?', intoId, fromId);
+  db.run('INSERT INTO book_tombstones VALUES (?, ?)', nextRev(db), fromId);
+
+  notePrintedIsbn(service, familyId, intoId, from.isbn);
+}
+
+/** The family's copy carries a barcode that is not the catalogue's for this book. */
+export function notePrintedIsbn(
+  service: Service,
+  familyId: string,
+  bookId: string,
+  isbn: string | null,
+): void {
+  const book = getBook(service.db, bookId);
+  if (!isbn || !book || [book.isbn, book.printed_isbn].includes(isbn)) return;
+  const facts = liveRows(service.db, familyId, 'family_book_facts');
+  const field = 'printed_isbn';
+  if (
+    facts.some((fact) => fact.book_id === bookId && fact.field === field && fact.value === isbn)
+  ) {
+    return;
+  }
+  const values = { book_id: bookId, field, value: isbn };
+  writeRow(service, familyId, 'family_book_facts', newId(service), values);
+}

@@ -1,0 +1,35 @@
+import { type Service } from './service';
+
+export const LATER_SCHEMA = `
+CREATE TABLE IF NOT EXISTS later (
+  kind TEXT NOT NULL,
+  about TEXT NOT NULL,
+  due INTEGER NOT NULL,
+  PRIMARY KEY (kind, about)
+) WITHOUT ROWID;
+`;
+
+/** How work of each kind ends; `about` is what it was started with. */
+export type Endings = Record<string, (service: Service, about: string) => void>;
+
+/** Starts work that takes its time, as reading a picture does. It ends by the service's clock. */
+export function startLater(service: Service, kind: string, about: string, ms: number): void {
+  service.db.run('INSERT OR REPLACE INTO later VALUES (?, ?, ?)', kind, about, service.now() + ms);
+}
+
+export const isUnderWay = ({ db }: Service, kind: string, about: string): boolean =>
+  Boolean(db.get('SELECT 1 FROM later WHERE kind = ? AND about = ?', kind, about));
+
+/** Before each answer, what is due by now has happened. */
+export function endWhatIsDue(service: Service, endings: Endings): void {
+  const { db, now } = service;
+  const next = 'SELECT kind, about FROM later WHERE due <= ? ORDER BY due LIMIT 1';
+  for (;;) {
+    const work = db.get<{ kind: string; about: string }>(next, now());
+    if (!work) return;
+    db.transaction(() => {
+      db.run('DELETE FROM later WHERE kind = ? AND about = ?', work.kind, work.about);
+      endings[work.kind]?.(service, work.about);
+    });
+  }
+}
