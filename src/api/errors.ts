@@ -43,7 +43,10 @@ const LOST =
 const OFFLINE = /offline|not connected to the internet|network is unreachable|-1009\b/i;
 const TIMED_OUT = /timed out|timeout|-1001\b/i;
 
-const messageOf = (error: unknown) => (error instanceof Error ? error.message : String(error));
+function messageOf(error: unknown): string {
+  const { message } = Object(error) as { message?: unknown };
+  return typeof message === 'string' ? message : String(error);
+}
 
 export const timedOut = () => new ApiError(0, currentStrings().errors.timedOut);
 export const unreachable = (server: string) =>

@@ -49,7 +49,7 @@ export async function raiseRevs(tx: Sql, table: string, revs: [id: string, rev: 
   if (revs.length === 0) return;
   await tx.run(
     `UPDATE ${table} SET rev = known.value ->> 1 FROM json_each(?) known
-     WHERE id = known.value ->> 0 AND rev < known.value ->> 1`,
+     WHERE ${table}.id = known.value ->> 0 AND ${table}.rev < known.value ->> 1`,
     [JSON.stringify(revs)],
   );
 }

@@ -1,0 +1,159 @@
+import { idOf, isbnOf, ENTRIES } from '../../service/catalogue/books';
+import { openPhone, type Phone } from '../../tests/support/phone';
+import { serviceForTest, type TestService } from '../../tests/support/service';
+
+let service: TestService;
+let mum: Phone;
+let dad: Phone;
+
+beforeEach(async () => {
+  service = await serviceForTest();
+  [mum, dad] = [await openPhone(service), await openPhone(service)];
+  await mum.signIn('13800000001');
+  const { family } = await mum.session.fetchMe();
+  await dad.signIn('13800000002');
+  await dad.session.joinFamilyByCode(family.invite_code);
+  const [, waiting] = (await mum.session.fetchMe()).family.members;
+  await mum.family.approveMember(waiting!.id);
+  await dad.syncs();
+  await mum.syncs();
+});
+afterEach(async () => {
+  mum.close();
+  dad.close();
+  await service.close();
+});
+
+const isbnOfBook = (key: string) => isbnOf(ENTRIES.find((entry) => entry.key === key)!)!;
+
+/** What a family member sees: its rows without what only the sync knows. */
+async function seen(phone: Phone, table: string) {
+  const rows = await phone.rows.rowsOf(table, 'deleted = 0');
+  const plain = rows.map(({ rev: _, dirty, ...row }) => ({ ...row, dirty }));
+  return plain.sort((a, b) => String(a.id).localeCompare(String(b.id)));
+}
+
+async function expectSame(...tables: string[]): Promise<void> {
+  await mum.syncs();
+  await dad.syncs();
+  await mum.syncs();
+  for (const table of tables) expect(await seen(mum, table)).toEqual(await seen(dad, table));
+}
+
+test('both parents write offline, and both have everything afterwards', async () => {
+  const child = await mum.children.upsertChild({ name: 'Mia', birthday: '2022-02-02' });
+  await mum.syncs();
+  await dad.syncs();
+
+  await mum.shelf.ensureOnShelf(idOf('ducks'));
+  await dad.shelf.ensureOnShelf(idOf('ducks'));
+  await mum.logs.addReadingLog(idOf('ducks'), child, 12);
+  await dad.logs.addReadingLog(idOf('ducks'), child, 20);
+  const goals = { ...mum.goals.DEFAULT_GOALS, minutes_per_session: 30 };
+  await mum.goals.saveGoalsForChild(child, goals);
+  await dad.goals.saveGoalsForChild(child, { ...goals, minutes_per_session: 10 });
+
+  await expectSame('family_books', 'reading_logs', 'goals', 'children');
+  expect(await seen(mum, 'reading_logs')).toHaveLength(2);
+  expect(await seen(mum, 'family_books')).toHaveLength(1);
+  expect(await seen(mum, 'goals')).toHaveLength(1);
+});
+
+test('a shelf of 260 books gets through, although the other parent shelved one of them too', async () => {
+  const ids = Array.from({ length: 260 }, (_, at) => `book-${String(at).padStart(3, '0')}`);
+  await dad.shelf.ensureOnShelf(ids[259]!);
+  await dad.syncs();
+  await mum.shelf.ensureAllOnShelf(ids);
+  await expectSame('family_books');
+  expect(await seen(dad, 'family_books')).toHaveLength(260);
+  expect(await mum.sync.pendingCount()).toBe(0);
+});
+
+test('one unknown book scanned on two phones becomes one book with both readings', async () => {
+  const scans = [mum, dad].map((phone) =>
+    phone.books.addLocalBook({ isbn: '9787000000010', title: '待识别' }),
+  );
+  const [hers, his] = await Promise.all(scans);
+  await mum.logs.addReadingLog(hers!.id, null, 5);
+  await dad.logs.addReadingLog(his!.id, null, 6);
+  const remaps: unknown[] = [];
+  dad.sync.onLocalBookRemapped((pairs) => remaps.push(...pairs));
+
+  await expectSame('family_books', 'reading_logs');
+  const [row] = await seen(mum, 'family_books');
+  expect(await seen(dad, 'reading_logs')).toMatchObject([
+    { book_id: row!.book_id },
+    { book_id: row!.book_id },
+  ]);
+  expect(remaps).toEqual([{ from: his!.id, to: row!.book_id }]);
+
+  // A page that still shows the book under its first id.
+  await dad.logs.addReadingLog(his!.id, null, 7);
+  await expectSame('reading_logs');
+  expect((await seen(dad, 'reading_logs')).filter((log) => log.book_id === his!.id)).toEqual([]);
+});
+
+test('a book given away comes back when it is scanned again offline, under whatever id', async () => {
+  const isbn = isbnOfBook('ducks');
+  await mum.shelf.ensureOnShelf(idOf('ducks'));
+  await mum.away.markAway(idOf('ducks'), 'given');
+  await mum.syncs();
+  // More than one push holds, so that the new shelf row waits while its book finds its place.
+  await mum.shelf.ensureAllOnShelf(Array.from({ length: 200 }, (_, at) => `book-${at}`));
+  await (await mum.db.getDb()).run(`UPDATE books SET isbn = NULL`);
+  await mum.books.addLocalBook({ isbn, title: '待识别' });
+  await expectSame('family_books');
+  expect(await seen(dad, 'family_books')).toHaveLength(201);
+});
+
+test('an edit made while the answer is on its way is sent with the next push', async () => {
+  await mum.shelf.ensureOnShelf(idOf('ducks'));
+  await dad.shelf.ensureOnShelf(idOf('ducks'));
+  await dad.syncs();
+  const note = async (phone: Phone, text: string) =>
+    (await phone.db.getDb()).run(`UPDATE family_books SET note = ?, dirty = 1`, [text]);
+  service.between = async ({ path }, answer) => {
+    const answered = await answer();
+    if (path === '/sync') {
+      service.between = null;
+      await note(mum, 'on the top shelf');
+    }
+    return answered;
+  };
+  await mum.syncs();
+  await expectSame('family_books');
+  expect(await seen(dad, 'family_books')).toMatchObject([{ note: 'on the top shelf', dirty: 0 }]);
+});
+
+test('a push whose answer was lost counts once', async () => {
+  await mum.logs.addReadingLog(idOf('ducks'), null, 12);
+  service.between = async ({ path }, answer) => {
+    await answer();
+    if (path !== '/sync') return answer();
+    service.between = null;
+    throw new Error('The network connection was lost');
+  };
+  expect((await mum.sync.sync()).error).toBe('网络断了一下，没传完');
+  expect(await mum.sync.pendingCount()).toBe(1);
+  await expectSame('reading_logs');
+  expect(await seen(dad, 'reading_logs')).toHaveLength(1);
+});
+
+test('a book that leaves the catalogue takes along what is synced, not what is still to be sent', async () => {
+  const id = idOf('ducks');
+  await mum.shelf.ensureOnShelf(id);
+  await mum.syncs();
+  service.service.db.run('INSERT INTO book_tombstones VALUES (99999, ?)', id);
+  await mum.logs.addReadingLog(id, null, 12);
+  service.between = async ({ path, body }, answer) => {
+    // Written after the push was made, as a log of a full batch would be.
+    if (path === '/sync' && body.push_id) {
+      service.between = null;
+      await mum.logs.addReadingLog(id, null, 30);
+    }
+    return answer();
+  };
+  await mum.syncs();
+  expect(await mum.rows.rowsOf('family_books')).toEqual([]);
+  expect(await mum.rows.rowsOf('reading_logs')).toMatchObject([{ duration_min: 30 }]);
+});
