@@ -7,6 +7,8 @@ export interface TestService extends RunningService {
     | null;
   /** Every request so far, as `POST /sync`. */
   heard: string[];
+  /** Once every request has its answer. */
+  idle: () => Promise<void>;
 }
 
 /**
@@ -20,8 +22,11 @@ export async function serviceForTest(options: Partial<ServiceOptions> = {}): Pro
     ...running,
     between: null,
     heard: [],
+    async idle() {
+      while (open.size > 0) await Promise.allSettled(open);
+    },
     async close() {
-      await Promise.allSettled(open);
+      await service.idle();
       await running.close();
     },
   };

@@ -1,0 +1,137 @@
+import { openPhone, type Phone } from '../../tests/support/phone';
+import { insert } from '../../tests/support/rows';
+import { serviceForTest, type TestService } from '../../tests/support/service';
+
+import { setCachedChildId } from './access';
+import { peekMe } from './kept-me';
+import { currentScopeEpoch, finishAuth, onLocalScopeWiped, resetLocalScope } from './scope';
+import { kvGet, kvSet } from '@/store/kv';
+import { hasFamilyData, resetLocalData } from '@/store/db';
+
+const signedIn = {
+  ...{ token: 'a token', user_id: 'mum', family_id: 'ours' },
+  membership_status: 'active' as const,
+};
+
+test.each([
+  ['the same family', { active: 'ours' }, {}, true],
+  ['another family', { active: 'theirs' }, {}, false],
+  ['waiting to be let in again', { active: 'ours' }, { membership_status: 'pending' }, false],
+  ['data that belongs to nobody', { active: null }, {}, false],
+  ['a phone that becomes a child’s', { active: 'ours' }, { child_id: 'mia' }, false],
+  ['the same child’s phone', { active: 'ours', child: 'mia' }, { child_id: 'mia' }, true],
+  ['a child’s phone that becomes a parent’s', { active: 'ours', child: 'mia' }, {}, false],
+] as const)('signing in to %s', async (_, before, result, keeps) => {
+  await resetLocalData();
+  await insert('children', { id: 'mia', name: 'Mia' });
+  if (before.active) await kvSet('active_family_id', before.active);
+  await setCachedChildId('child' in before ? before.child : null);
+  await finishAuth({ ...signedIn, ...result });
+  expect(await hasFamilyData()).toBe(keeps);
+  expect(await kvGet('active_family_id')).toBe('ours');
+  expect(await kvGet('user_id')).toBe('mum');
+});
+
+test('a wipe reaches everybody twice, and one who fails stops nobody', async () => {
+  await insert('children', { id: 'leo', name: 'Leo' });
+  await kvSet('user_id', 'mum');
+  const heard = jest.fn();
+  onLocalScopeWiped(() => {
+    throw new Error('a faulty store');
+  });
+  onLocalScopeWiped(heard);
+  jest.spyOn(console, 'warn').mockImplementation(() => {});
+  const epoch = currentScopeEpoch();
+  await resetLocalScope();
+  expect(currentScopeEpoch()).toBe(epoch + 4);
+  expect(heard).toHaveBeenCalledTimes(2);
+  expect(await hasFamilyData()).toBe(false);
+  expect(await kvGet('user_id')).toBe('mum');
+  expect(peekMe()).toBeNull();
+});
+
+describe('with the service', () => {
+  let service: TestService;
+  let phone: Phone;
+  beforeEach(async () => {
+    service = await serviceForTest();
+    phone = await openPhone(service);
+    await phone.signIn('13800000001');
+  });
+  afterEach(async () => {
+    phone.close();
+    await service.close();
+  });
+
+  test('an answer that comes after signing out is kept by nobody', async () => {
+    service.between = async ({ path }, answer) => {
+      const answered = await answer();
+      if (path === '/me') await phone.token.setToken(null);
+      return answered;
+    };
+    const asked = phone.session.fetchMe();
+    await expect(asked).resolves.toMatchObject({ phone: '13800000001' });
+    expect(phone.session.peekMe()).toBeNull();
+    expect(await phone.kv.kvGet('my_families')).toBeNull();
+  });
+
+  test('the renewed token of a session that has ended is not kept', async () => {
+    service.between = async ({ path }, answer) => {
+      const answered = await answer();
+      if (path === '/auth/renew') await phone.token.setToken(null);
+      return answered;
+    };
+    await phone.session.fetchMe();
+    while (!service.heard.includes('POST /auth/renew')) await null;
+    await service.idle();
+    expect(await phone.token.getToken()).toBeNull();
+  });
+
+  test('a deleted account leaves nothing behind, its inbox included', async () => {
+    phone.capsule.notify('From Mum');
+    await phone.syncs();
+    await phone.children.upsertChild({ name: 'Mia', birthday: null });
+    await phone.session.deactivateAccount();
+    const db = await phone.db.getDb();
+    const left = await db.getAll<{ key: string }>(`SELECT key FROM kv WHERE key LIKE 'inbox%'`);
+    expect(left).toEqual([]);
+    expect(await phone.db.hasFamilyData()).toBe(false);
+    expect(await phone.token.getToken()).toBeNull();
+  });
+
+  test('a child’s device stays the child’s when the service moves it by itself', async () => {
+    const child = await phone.children.upsertChild({ name: 'Mia', birthday: null });
+    await phone.syncs();
+    await phone.family.agreeChildDeviceConsent(child, '2026-11-05');
+    const { code } = await phone.family.createChildPairCode(child);
+    const tablet = await openPhone(service);
+    await tablet.session.pairChildDevice(code);
+    await tablet.session.rescopeSession();
+    expect(await tablet.access.getMyAccess()).toMatchObject({
+      isChild: true,
+      childId: child,
+      isManager: false,
+    });
+    tablet.close();
+  });
+
+  test('a member who was removed goes on in a family of their own, and is told', async () => {
+    const { family } = await phone.session.fetchMe();
+    const dad = await openPhone(service);
+    await dad.signIn('13800000002');
+    await dad.session.joinFamilyByCode(family.invite_code);
+    expect((await dad.access.getMyAccess()).pending).toBe(true);
+    const { members } = (await phone.session.fetchMe()).family;
+    await phone.family.approveMember(members[1]!.id);
+    await phone.children.upsertChild({ name: 'Mia', birthday: null });
+    await phone.syncs();
+    await dad.syncs();
+    expect(await dad.children.countChildren()).toBe(1);
+
+    await phone.family.removeMember(members[1]!.id);
+    await dad.syncs();
+    expect(await dad.children.countChildren()).toBe(0);
+    expect(dad.told()[0]).toBe(`你已不在「${family.name}」`);
+    dad.close();
+  });
+});
