@@ -1,5 +1,7 @@
+import { type PublicationInfo } from '@/api/scanning';
 import { currentScopeEpoch } from '@/lib/scope';
 import { getBook } from '@/store/books';
+import { scanDraftSlots } from '@/sync';
 
 import { jobStore, storedRecords } from './job-store';
 
@@ -57,13 +59,7 @@ export interface NameDraft extends DraftFields {
   /** Read from photographed pages, or found by the service; absent: from a cover. */
   source?: 'pages' | 'ai-lookup';
   jobId?: string;
-  pubInfo?: {
-    pages: string | null;
-    price: string | null;
-    pubdate: string | null;
-    producer: string | null;
-    translator: string | null;
-  };
+  pubInfo?: PublicationInfo;
 }
 
 /** A book looked up by a photo, to read about it. */
@@ -131,7 +127,7 @@ export async function addScanDraft(draft: NewScanDraft): Promise<string> {
 /** What a scan wrote for the first of several books that carry its barcode. */
 export interface PickConflict {
   holderId: string;
-  isbn: string;
+  isbn: string | null;
   logIds: string[];
   shelfWasNew: boolean;
   written?: boolean;
@@ -223,3 +219,7 @@ export async function rekeyScanDrafts(from: string, to: string): Promise<void> {
 }
 
 export const clearScanDrafts = (): Promise<void> => store.change(() => []);
+
+scanDraftSlots.addPendingPickDraft.fill(addPendingPickDraft);
+scanDraftSlots.dropScanDraftsForBook.fill(dropScanDraftsForBook);
+scanDraftSlots.rekeyScanDrafts.fill(rekeyScanDrafts);

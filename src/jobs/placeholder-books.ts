@@ -1,0 +1,97 @@
+import { claimScannedVolume, retirePlaceholderInto } from '@/api/scanning';
+import { currentScopeEpoch, scopeGuard } from '@/lib/scope';
+import { getDb } from '@/store/db';
+import {
+  listReadingLogIdsForBook,
+  moveBookNotesAndVocab,
+  moveBookRefs,
+  moveScanRecords,
+} from '@/store/move-records';
+import { deleteScanShot } from '@/store/scan-shots';
+import { takeOffShelf } from '@/store/shelf';
+import { subscribeSync, sync, syncFresh } from '@/sync';
+
+import { jobStore, storedRecords } from './job-store';
+import { dropScanDraftsForBook } from './scan-drafts';
+
+/* A placeholder stands for a scanned barcode until somebody knows the book. */
+
+async function forgetScan(placeholderId: string): Promise<void> {
+  await dropScanDraftsForBook(placeholderId);
+  await deleteScanShot(placeholderId).catch(() => undefined);
+}
+
+/** The placeholder turns out to be this volume of a set; null when the service does not take that. */
+export async function claimVolumeForPlaceholder(
+  placeholderId: string,
+  volumeId: string,
+): Promise<{ queued: boolean } | null> {
+  const guard = scopeGuard();
+  await guard(syncFresh().catch(() => null));
+  const answer = await guard(
+    claimScannedVolume(placeholderId, volumeId).then(
+      (claimed) => ({ queued: claimed?.queued === true }),
+      () => null,
+    ),
+  );
+  if (!answer) return null;
+  await guard(syncFresh().catch(() => null));
+  await forgetScan(placeholderId);
+  return answer;
+}
+
+interface Retirement {
+  from: string;
+  to: string;
+}
+
+/** Moves that failed, to be made after a later sync. */
+const delayed = jobStore<Retirement>({
+  key: 'placeholder_retirements',
+  read: (stored) =>
+    storedRecords(stored).flatMap(({ from, to }) =>
+      typeof from === 'string' && typeof to === 'string' ? { from, to } : [],
+    ),
+});
+
+/** All of it or nothing: what stayed with the placeholder would be lost to the family. */
+async function moveEverything({ from, to }: Retirement): Promise<void> {
+  const db = await getDb();
+  await db.withTransaction(async (tx) => {
+    await moveScanRecords(from, to, await listReadingLogIdsForBook(from, tx), false, tx);
+    await moveBookNotesAndVocab(from, to, tx);
+    await moveBookRefs(from, to, tx);
+    await takeOffShelf(from, tx);
+  });
+}
+
+/** Gives the real book all that the family has written down for its placeholder. */
+export async function retirePlaceholderBook(placeholderId: string, realId: string): Promise<void> {
+  const epoch = currentScopeEpoch();
+  await forgetScan(placeholderId);
+  if (placeholderId === realId) return;
+  await retirePlaceholderInto(placeholderId, realId).catch(() => undefined);
+  if (epoch !== currentScopeEpoch()) return;
+
+  const retirement = { from: placeholderId, to: realId };
+  try {
+    await moveEverything(retirement);
+  } catch (error) {
+    console.warn('[placeholder]', error);
+    if (epoch === currentScopeEpoch()) await delayed.change((all) => [...all, retirement]);
+  }
+  void sync();
+}
+
+async function moveDelayed(live: () => boolean): Promise<void> {
+  for (const retirement of await delayed.list()) {
+    if (!live()) return;
+    await moveEverything(retirement);
+    await delayed.change((all) => all.filter((other) => other !== retirement));
+  }
+  void sync();
+}
+
+subscribeSync(({ running, lastSyncedAt }) => {
+  if (!running && lastSyncedAt) void delayed.tick(moveDelayed);
+});

@@ -1,0 +1,49 @@
+import { scopeGuard } from '@/lib/scope';
+import { type CatalogueBook, saveSharedBook } from '@/store/catalogue';
+import { moveScanRecords } from '@/store/move-records';
+import { sync } from '@/sync';
+
+import { backfillCheckin } from './checkin-backfill';
+import { type PickDraft, removeScanDraft } from './scan-drafts';
+import { shelveBook } from './shelve-book';
+
+/** What a draft has come to. */
+export interface DraftAcceptResult {
+  /** The promised reading was logged just now… */
+  logged: boolean;
+  /** …under this id. */
+  logId: string | null;
+  bookId: string;
+}
+
+export const acceptResult = (bookId: string, logId: string | null = null): DraftAcceptResult => ({
+  logged: logId !== null,
+  logId,
+  bookId,
+});
+
+/**
+ * The user has said which of the books with one barcode it is. What the scan wrote for another one
+ * follows, but only once the right book is on the shelf.
+ */
+export async function settlePickDraft(
+  draft: PickDraft,
+  chosenId: string,
+  chosenRecord?: CatalogueBook | null,
+): Promise<DraftAcceptResult> {
+  const guard = scopeGuard();
+  const { bookId: holderId, isbn: scannedIsbn, pick } = draft;
+  const bookId = chosenRecord ? await guard(saveSharedBook(chosenRecord)) : chosenId;
+  if (!pick.written) await shelveBook(chosenId, { localId: bookId, scannedIsbn });
+  else if (chosenId !== holderId) {
+    await shelveBook(chosenId, {
+      localId: bookId,
+      scannedIsbn,
+      together: (tx) => moveScanRecords(holderId, bookId, pick.logIds, pick.shelfWasNew, tx),
+    });
+  }
+  const logId = pick.written ? null : await guard(backfillCheckin(draft, bookId));
+  await removeScanDraft(draft.id);
+  void sync();
+  return acceptResult(bookId, logId);
+}
