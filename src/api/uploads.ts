@@ -86,7 +86,7 @@ export async function uploadJsonInBackground<T>(
     return readAnswer<T>(answer.status, answer.body, reason ? answer.headers[reason]! : null);
   } finally {
     stops.forEach((stop) => stop());
-    void cache.remove(file).catch(() => undefined);
+    await cache.remove(file).catch(() => undefined);
   }
 }
 

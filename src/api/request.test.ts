@@ -1,0 +1,113 @@
+import { setOnline } from '../../tests/support/network';
+import { fetchAbout } from './content';
+import { coverUri } from './covers';
+import { ApiError, errorText, isConnectionLost } from './errors';
+import { setGuestFlag } from './guest';
+import { adoptCoverCdn, setServerUrl } from './server';
+import { lookupBook } from './scanning';
+import { bookPreview } from './books';
+import { path, request } from './request';
+import { setToken } from './token';
+
+const ask = jest.fn<Promise<unknown>, [url: string, init: RequestInit]>();
+globalThis.fetch = ask as unknown as typeof fetch;
+
+const answers = (status: number, text: string, reason: string | null = null) =>
+  ask.mockResolvedValue({ status, text: async () => text, headers: { get: () => reason } });
+
+beforeEach(async () => {
+  ask.mockReset();
+  setOnline(true);
+  setGuestFlag(false);
+  await setServerUrl(' https://books.example/api// ');
+  await setToken('secret');
+  jest.spyOn(console, 'warn').mockImplementation(() => {});
+});
+
+const failure = async (asked = request('/me')): Promise<ApiError> =>
+  asked.then(
+    () => Promise.reject(new Error('did not fail')),
+    (error) => error,
+  );
+
+test('an id from outside leads to no other address', async () => {
+  answers(200, '{}');
+  await bookPreview('../me/deactivate?x=');
+  expect(ask.mock.calls[0]![0]).toBe(
+    'https://books.example/api/books/..%2Fme%2Fdeactivate%3Fx%3D/preview',
+  );
+  ask.mockClear();
+  expect(['..', '.', '', '\ud800'].map((id) => path`/books/${id}/cover`)).toEqual(['', '', '', '']);
+  expect(await failure(bookPreview('..'))).toMatchObject({ status: 404 });
+  expect(ask).not.toHaveBeenCalled();
+});
+
+test('what needs an account is refused before anything is sent', async () => {
+  answers(200, '{"about":{"title":"Hello"}}');
+  setGuestFlag(true);
+  expect(await failure()).toMatchObject({ status: 401, isAuthError: true, familyGone: false });
+  expect(ask).not.toHaveBeenCalled();
+  expect(await fetchAbout('en')).toEqual({ title: 'Hello' });
+  expect(ask.mock.calls[0]![1].headers).not.toHaveProperty('Authorization');
+
+  setGuestFlag(false);
+  await setToken(null);
+  expect(errorText(await failure())).toBe('未登录');
+});
+
+test.each([
+  [502, '<html>', null, { message: expect.stringContaining('502'), code: null, params: {} }],
+  [409, '{"detail":"No","code":"","params":[1]}', null, { message: 'No', code: null, params: {} }],
+  [401, '{"detail":"Gone"}', 'family-gone', { familyGone: true, message: 'Gone' }],
+])('a refusal with status %i', async (status, text, reason, expected) => {
+  answers(status, text, reason);
+  expect(await failure()).toMatchObject({ status, ...expected });
+});
+
+test('the user reads the app’s own text for a known code', () => {
+  const refused = (code: string) => new ApiError(429, 'as sent', null, code, { minutes: 7 });
+  expect(errorText(refused('login_locked'))).toContain('7');
+  expect(errorText(refused('toString'))).toBe('as sent');
+  expect(errorText('plain')).toBe('plain');
+});
+
+test.each([
+  ['Connection reset by peer', true, 'connection-lost'],
+  ['socket closed after timeout', true, 'connection-lost'],
+  ['Network is unreachable', true, 'offline'],
+  ['Network request failed', false, 'offline'],
+  ['Network request failed', true, null],
+])('%s, online: %s', async (message, online, reason) => {
+  setOnline(online);
+  ask.mockRejectedValue(new Error(message));
+  const error = await failure(lookupBook('978'));
+  expect(error).toMatchObject({ status: 0, reason });
+  expect(isConnectionLost(error)).toBe(reason === 'connection-lost');
+});
+
+test('an answer that takes too long is given up', async () => {
+  ask.mockImplementation(
+    (_, { signal }) =>
+      new Promise((_resolve, reject) => {
+        signal!.addEventListener('abort', () => reject(new Error('Aborted')));
+      }),
+  );
+  const error = await failure(request('/me', { timeoutMs: 10 }));
+  expect(error).toMatchObject({ status: 0, reason: null });
+  expect(error.message).toContain('没等到');
+});
+
+test('covers come from their own server once there is one', async () => {
+  const small = () => coverUri('/covers/a.webp', 'thumb');
+  expect(small()).toBe('https://books.example/api/thumbs/a.webp');
+  await adoptCoverCdn({ base: 'https://img.example/', thumb: '!s' });
+  expect([small(), coverUri('/covers/a.webp')]).toEqual([
+    'https://img.example/a.webp!s',
+    'https://img.example/a.webp',
+  ]);
+  await adoptCoverCdn(undefined);
+  expect(small()).toContain('img.example');
+  await adoptCoverCdn({ base: 'http://img.example', thumb: '' });
+  expect(small()).toContain('books.example');
+  expect(coverUri('https://elsewhere.example/a.jpg')).toBeNull();
+});
