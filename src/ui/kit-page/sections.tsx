@@ -3,6 +3,7 @@ import { type ComponentType } from 'react';
 import { BookSection } from './book-section';
 import { CapsuleSection, FloatingSection } from './capsule-section';
 import { ColourSection } from './colour-section';
+import { ControlSection, WheelSection } from './control-section';
 import { EmptyOver, EmptySection } from './empty-section';
 import { GlyphSection, IconSection } from './icon-section';
 import { OptionSection } from './option-section';
@@ -21,6 +22,8 @@ export const KIT: Record<string, ComponentType<{ lang: KitLang }>> = {
   sheet: SheetSection,
   books: BookSection,
   options: OptionSection,
+  controls: ControlSection,
+  wheels: WheelSection,
   'empty states': EmptySection,
 };
 

@@ -1,0 +1,32 @@
+import { ActivityIndicator, View } from 'react-native';
+import Animated from 'react-native-reanimated';
+
+import { Text } from './text';
+import { Font, themedStyles, useColors } from './theme';
+import { useBreath } from './use-breath';
+
+/** Stands where a page will be. */
+export function PageLoading({ message }: { message?: string }) {
+  const s = useStyles();
+  const { accent } = useColors();
+  return (
+    <View style={s.page}>
+      <Animated.View style={[s.content, useBreath(0.5, 1, 750)]}>
+        <ActivityIndicator size="large" color={accent} />
+        {!!message && <Text style={s.message}>{message}</Text>}
+      </Animated.View>
+    </View>
+  );
+}
+
+const useStyles = themedStyles((c) => ({
+  page: {
+    flex: 1,
+    alignItems: 'center',
+    justifyContent: 'center',
+    paddingBottom: 60,
+    backgroundColor: c.ground,
+  },
+  content: { alignItems: 'center', gap: 14 },
+  message: { fontFamily: Font.medium, fontSize: 13, color: c.ink3 },
+}));

@@ -1,0 +1,99 @@
+import { useState } from 'react';
+import { type KeyboardTypeOptions, TextInput } from 'react-native';
+
+import { BottomSheet } from './bottom-sheet';
+import { Text } from './text';
+import { Font, Radius, themedStyles, useColors } from './theme';
+import { useStrings } from './use-strings';
+
+interface PromptModalProps {
+  visible: boolean;
+  title: string;
+  description?: string;
+  placeholder?: string;
+  initialValue?: string;
+  keyboardType?: KeyboardTypeOptions;
+  maxLength?: number;
+  confirmLabel?: string;
+  /** Gets the text as it was typed; the caller trims it and hides the prompt. */
+  onSubmit: (text: string) => void;
+  onCancel: () => void;
+  onClosed?: () => void;
+}
+
+/** Asks for one line of text. */
+export function PromptModal({
+  visible,
+  title,
+  description,
+  placeholder,
+  initialValue = '',
+  keyboardType = 'default',
+  maxLength,
+  confirmLabel,
+  onSubmit,
+  onCancel,
+  onClosed,
+}: PromptModalProps) {
+  const s = useStyles();
+  const { ink4 } = useColors();
+  const { common } = useStrings();
+  const [text, setText] = useState(initialValue);
+  const [opened, setOpened] = useState({ visible, initialValue });
+  if (visible !== opened.visible || initialValue !== opened.initialValue) {
+    setOpened({ visible, initialValue });
+    if (visible) setText(initialValue);
+  }
+  const submit = () => visible && onSubmit(text);
+  return (
+    <BottomSheet
+      visible={visible}
+      onClose={onCancel}
+      onClosed={onClosed}
+      avoidKeyboard
+      action={{ label: confirmLabel ?? common.ok, icon: 'check', onPress: submit }}
+      secondary={{ kind: 'dismiss', label: common.cancel, onPress: onCancel }}
+    >
+      <Text style={s.title}>{title}</Text>
+      {!!description && <Text style={s.description}>{description}</Text>}
+      <TextInput
+        autoFocus
+        accessibilityLabel={title}
+        allowFontScaling={false}
+        placeholder={placeholder}
+        placeholderTextColor={ink4}
+        keyboardType={keyboardType}
+        maxLength={maxLength}
+        returnKeyType="done"
+        value={text}
+        onChangeText={setText}
+        onSubmitEditing={submit}
+        style={s.field}
+      />
+    </BottomSheet>
+  );
+}
+
+const useStyles = themedStyles((c) => ({
+  title: { fontFamily: Font.bold, fontSize: 22, lineHeight: 30, color: c.ink },
+  description: {
+    marginTop: 6,
+    fontFamily: Font.regular,
+    fontSize: 14,
+    lineHeight: 21,
+    color: c.ink2,
+  },
+  field: {
+    marginTop: 16,
+    minHeight: 52,
+    paddingHorizontal: 16,
+    borderRadius: Radius.inner,
+    borderWidth: 1,
+    borderColor: c.hairline,
+    outlineColor: c.accent,
+    backgroundColor: c.surface,
+    fontFamily: Font.medium,
+    fontSize: 16,
+    color: c.ink,
+  },
+}));

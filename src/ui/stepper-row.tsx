@@ -1,0 +1,144 @@
+import { useEffect, useRef, useState } from 'react';
+import { Pressable, TextInput, View } from 'react-native';
+
+import { useLatest } from '@/lib/use-latest';
+
+import { Text } from './text';
+import { Font, themedStyles } from './theme';
+
+const DOUBLE_TAP_MS = 300;
+
+interface StepperRowProps {
+  label: string;
+  value: number;
+  onChange: (value: number) => void;
+  min: number;
+  max: number;
+  step?: number;
+  format: (value: number) => string;
+  /** Two quick taps on the value open a field for it. */
+  typeable?: boolean;
+}
+
+/** A number between two bounds, in steps or typed. */
+export function StepperRow(props: StepperRowProps) {
+  const { label, value, onChange, min, max, step = 1, format, typeable = false } = props;
+  const s = useStyles();
+  const [draft, setShown] = useState<string | null>(null);
+  const typing = useRef<string | null>(null);
+  const setDraft = (text: string | null) => {
+    typing.current = text;
+    setShown(text);
+  };
+  const tappedAt = useRef(0);
+  const clamp = (number: number) => Math.min(max, Math.max(min, number));
+
+  /** Ends typing; the answer is the value from there on. */
+  const settle = () => {
+    const typed = typing.current ? clamp(parseInt(typing.current, 10)) : value;
+    setDraft(null);
+    if (typed !== value) onChange(typed);
+    return typed;
+  };
+  const move = (direction: 1 | -1) => {
+    const base = settle();
+    const next = clamp(base + direction * step);
+    if (next !== base) onChange(next);
+  };
+  const tap = () => {
+    const now = Date.now();
+    if (now - tappedAt.current < DOUBLE_TAP_MS) {
+      tappedAt.current = 0;
+      setDraft(String(value));
+    } else {
+      tappedAt.current = now;
+    }
+  };
+
+  // A row that goes away in the middle of typing keeps what was typed.
+  const latest = useLatest(settle);
+  useEffect(() => () => void latest.current(), [latest]);
+
+  return (
+    <View style={s.row}>
+      <Text style={s.label}>{label}</Text>
+      <StepButton glyph="−" label={`${label} −`} onPress={() => move(-1)} />
+      {draft !== null ? (
+        <TextInput
+          autoFocus
+          selectTextOnFocus
+          accessibilityLabel={label}
+          allowFontScaling={false}
+          keyboardType="number-pad"
+          returnKeyType="done"
+          maxLength={String(max).length}
+          value={draft}
+          onChangeText={(text) => setDraft(text.replace(/\D/g, ''))}
+          onBlur={() => void settle()}
+          onSubmitEditing={() => void settle()}
+          style={[s.value, s.field]}
+        />
+      ) : typeable ? (
+        <Pressable accessibilityRole="button" hitSlop={8} onPress={tap}>
+          <Text style={s.value}>{format(value)}</Text>
+        </Pressable>
+      ) : (
+        <Text style={s.value}>{format(value)}</Text>
+      )}
+      <StepButton glyph="＋" label={`${label} ＋`} onPress={() => move(1)} />
+    </View>
+  );
+}
+
+function StepButton({
+  glyph,
+  label,
+  onPress,
+}: {
+  glyph: string;
+  label: string;
+  onPress: () => void;
+}) {
+  const s = useStyles();
+  return (
+    <Pressable
+      accessibilityRole="button"
+      accessibilityLabel={label}
+      hitSlop={6}
+      onPress={onPress}
+      style={({ pressed }) => [s.button, pressed && s.pressed]}
+    >
+      <Text style={s.glyph}>{glyph}</Text>
+    </Pressable>
+  );
+}
+
+const useStyles = themedStyles((c) => ({
+  row: { flexDirection: 'row', alignItems: 'center', gap: 14 },
+  label: { flex: 1, fontFamily: Font.medium, fontSize: 14, color: c.ink },
+  value: {
+    minWidth: 44,
+    textAlign: 'center',
+    fontFamily: Font.semibold,
+    fontSize: 15,
+    lineHeight: 21,
+    color: c.ink,
+  },
+  field: {
+    width: 56,
+    padding: 0,
+    borderBottomWidth: 1.5,
+    borderBottomColor: c.accent,
+    outlineWidth: 0,
+  },
+  button: {
+    width: 30,
+    height: 30,
+    borderRadius: 10,
+    alignItems: 'center',
+    justifyContent: 'center',
+    backgroundColor: c.surfaceAlt,
+  },
+  pressed: { backgroundColor: c.track },
+  glyph: { fontFamily: Font.medium, fontSize: 15, lineHeight: 18, color: c.ink2 },
+}));
