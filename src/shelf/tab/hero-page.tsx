@@ -29,6 +29,7 @@ interface SlotProps extends Pick<ComponentProps<typeof HomeDecorLayer>, 'capsule
 
 function DecorSlot({ decor, slot, geometry, pane, ...rest }: SlotProps) {
   const down = usePanePosition(pane) === 0;
+  // Above the tabs this is the focus of all of them together.
   const focused = useIsFocused();
   const layers = layersIn(decor, slot);
   if (layers.length === 0) return null;
@@ -36,7 +37,7 @@ function DecorSlot({ decor, slot, geometry, pane, ...rest }: SlotProps) {
     <HomeDecorLayer
       layers={layers}
       frame={geometry.decorFrame}
-      active={down && (focused || slot === 'overNav')}
+      active={down && focused}
       {...rest}
     />
   );

@@ -1,0 +1,38 @@
+import { Image } from 'expo-image';
+import { useRef } from 'react';
+import { StyleSheet, View } from 'react-native';
+
+import { type MovingPictureProps } from './moving-picture';
+
+/** Browsers play every animation: a drawing of its first picture stands in while it rests. */
+export function MovingPicture({ playing, style, ...props }: MovingPictureProps) {
+  const still = useRef<HTMLCanvasElement>(null);
+
+  const draw = async (url: string) => {
+    const picture = new window.Image();
+    picture.src = url;
+    await picture.decode();
+    if (!still.current) return;
+    still.current.width = picture.naturalWidth;
+    still.current.height = picture.naturalHeight;
+    still.current.getContext('2d')?.drawImage(picture, 0, 0);
+  };
+
+  return (
+    <View style={style}>
+      <Image
+        contentFit="contain"
+        transition={0}
+        loading="eager"
+        onLoad={({ source }) => void draw(source.url).catch(() => undefined)}
+        style={[StyleSheet.absoluteFill, !playing && { opacity: 0 }]}
+        {...props}
+      />
+      <canvas
+        ref={still}
+        hidden={playing}
+        style={{ width: '100%', height: '100%', objectFit: 'contain' }}
+      />
+    </View>
+  );
+}

@@ -1,0 +1,108 @@
+import { useState } from 'react';
+import { Pressable, StyleSheet, View } from 'react-native';
+
+import { useMyAccess } from '@/api/access';
+import { reportDecorTap } from '@/api/content';
+import { useNavBarSideInset } from '@/lib/nav-bar-inset';
+import { resolveLink } from '@/sync/broadcasts';
+import { useCapsuleStyles } from '@/ui/capsule/styles';
+import { openRoute } from '@/ui/open-route';
+import { TextProbe } from '@/ui/text-probe';
+import { Space } from '@/ui/theme';
+
+import { type DecorLayer } from './decor';
+import { DecorImage } from './decor-image';
+import { useCapsuleSpreads, useMayPlay } from './live-facts';
+import { type DecorBox, type DecorFrame, placeLayer } from './place';
+
+/** What the capsule needs besides its label: its two ends, the icon and the gap after it. */
+const AROUND_LABEL = 36 + 22 + 9;
+
+interface HomeDecorLayerProps {
+  /** Those of one slot. */
+  layers: DecorLayer[];
+  frame: DecorFrame;
+  /** Whether its animations may play. */
+  active: boolean;
+  /** The parent's corner on the page. */
+  origin?: { x: number; y: number };
+  /** What the capsule says, for those who keep clear of it. */
+  capsuleLabel?: string;
+}
+
+const AT_PAGE = { x: 0, y: 0 };
+
+export function HomeDecorLayer(props: HomeDecorLayerProps) {
+  const { layers, frame, active, origin = AT_PAGE, capsuleLabel } = props;
+  const capsule = useCapsuleStyles();
+  const [label, setLabel] = useState({ text: '', width: 0 });
+  const navInset = useNavBarSideInset();
+  const spreads = useCapsuleSpreads();
+  const mayPlay = useMayPlay();
+
+  const isMeasured = capsuleLabel !== undefined && label.text === capsuleLabel;
+  const nav = {
+    navInset,
+    capsuleW: isMeasured ? label.width + AROUND_LABEL : null,
+    pagePad: Space.page,
+  };
+  return (
+    <View style={s.fill}>
+      {capsuleLabel !== undefined && layers.some(({ avoidCapsule }) => avoidCapsule) && (
+        <TextProbe
+          key={capsuleLabel}
+          text={capsuleLabel}
+          style={capsule.label}
+          onWidth={(width) => setLabel({ text: capsuleLabel, width })}
+        />
+      )}
+      {layers.map((layer, at) => {
+        const box = layer.yieldToCapsule && spreads ? null : placeLayer(layer, frame, nav);
+        return (
+          box && (
+            <PlacedLayer
+              key={`${layer.id} ${at}`}
+              layer={layer}
+              box={{ ...box, left: box.left - origin.x, top: box.top - origin.y }}
+              playing={!!layer.animated && active && mayPlay}
+            />
+          )
+        );
+      })}
+    </View>
+  );
+}
+
+interface PlacedLayerProps {
+  layer: DecorLayer;
+  box: DecorBox;
+  playing: boolean;
+}
+
+function PlacedLayer({ layer, box, playing }: PlacedLayerProps) {
+  const { slot, href, tapRef } = layer;
+  const access = useMyAccess();
+  const link = slot === 'back' ? resolveLink(href, access) : null;
+  if (!link) {
+    return (
+      <View aria-hidden style={s.untouchable}>
+        <DecorImage layer={layer} box={box} playing={playing} />
+      </View>
+    );
+  }
+  const follow = () => {
+    if (tapRef) void reportDecorTap(tapRef.decor, tapRef.layer).catch(() => undefined);
+    openRoute(link);
+  };
+  return (
+    <Pressable accessibilityRole="link" onPress={follow} style={[s.placed, box]}>
+      <DecorImage layer={layer} box={{ ...box, left: 0, top: 0 }} playing={playing} />
+    </Pressable>
+  );
+}
+
+const s = StyleSheet.create({
+  fill: { ...StyleSheet.absoluteFill, pointerEvents: 'box-none' },
+  untouchable: { ...StyleSheet.absoluteFill, pointerEvents: 'none' },
+  placed: { position: 'absolute' },
+});

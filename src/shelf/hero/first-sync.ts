@@ -1,0 +1,94 @@
+import { useEffect, useState } from 'react';
+
+import { useMyAccess } from '@/api/access';
+import { type FamilyOverview, useFamilyOverview } from '@/api/family-overview';
+import { useIsGuest } from '@/api/guest';
+import { onLocalScopeWiped } from '@/lib/scope';
+import { signal, useSignal } from '@/lib/signal';
+import { kvGet } from '@/store/kv';
+import { subscribeSync, type SyncState } from '@/sync';
+
+/*
+ * A phone that has just signed in is empty until its first sync has ended. Until then no tab may say
+ * that there is nothing.
+ */
+
+const LONGEST_WAIT_MS = 10_000;
+
+/** Whether this phone has ever synced this family; null until that has been read. */
+const syncedBefore = signal<boolean | null>(null);
+let reading = false;
+
+async function readSyncedBefore(): Promise<void> {
+  if (reading || syncedBefore.get() !== null) return;
+  reading = true;
+  const at = await kvGet('last_synced_at').catch(() => null);
+  reading = false;
+  if (syncedBefore.get() === null) syncedBefore.set(!!at);
+}
+
+onLocalScopeWiped(() => syncedBefore.set(false));
+
+interface SyncFacts {
+  isGuest: boolean;
+  syncedBefore: boolean | null;
+  /** None before the first word about it. */
+  state: Pick<SyncState, 'running' | 'lastSyncedAt' | 'error'> | null;
+}
+
+/** Whether the first sync may still bring what is missing; one that failed is not waited for. */
+export function isSyncPending({ isGuest, syncedBefore, state }: SyncFacts): boolean {
+  if (isGuest || state?.lastSyncedAt || syncedBefore) return false;
+  return !state || state.running || !state.error;
+}
+
+function useSyncPending(): boolean {
+  const isGuest = useIsGuest();
+  const before = useSignal(syncedBefore);
+  const [state, setState] = useState<SyncState | null>(null);
+  useEffect(() => void readSyncedBefore(), []);
+  useEffect(() => subscribeSync(setState), []);
+  return isSyncPending({ isGuest, syncedBefore: before, state });
+}
+
+export interface FirstSyncFacts {
+  syncPending: boolean;
+  /** What the service says that the family has. */
+  overview: FamilyOverview | null;
+}
+
+export function useFirstSyncFacts(): FirstSyncFacts {
+  return { syncPending: useSyncPending(), overview: useFamilyOverview() };
+}
+
+/** The same wait, but no longer than a parent would have patience for. */
+export function useAwaitingFirstSync(): boolean {
+  const pending = useSyncPending();
+  const [patient, setPatient] = useState(true);
+  useEffect(() => {
+    const timer = setTimeout(() => setPatient(false), LONGEST_WAIT_MS);
+    return () => clearTimeout(timer);
+  }, []);
+  return pending && patient;
+}
+
+/** Whether it is known that nothing is missing of what the service counts. */
+const isKnownToBeNone = ({ syncPending, overview }: FirstSyncFacts, what: keyof FamilyOverview) =>
+  !syncPending || overview?.[what] === 0;
+
+export interface NoChildFacts {
+  noChild: boolean;
+  /** No child is here yet, but the first sync may bring one. */
+  childUnknown: boolean;
+  awaitingSync: boolean;
+}
+
+export function useNoChild(): NoChildFacts {
+  const { pending, hasChild } = useMyAccess();
+  const isKnown = isKnownToBeNone(useFirstSyncFacts(), 'children');
+  const awaitingSync = useAwaitingFirstSync();
+  const childless = !pending && !hasChild;
+  return { noChild: childless && isKnown, childUnknown: childless && !isKnown, awaitingSync };
+}
+
+export const useLogsKnown = (): boolean => isKnownToBeNone(useFirstSyncFacts(), 'logs');

@@ -1,0 +1,68 @@
+import { CapsuleGap, CapsuleHeight, NavBarBottomGap, NavBarHeight } from '@/constants/metrics';
+
+import { type Decor, type DecorFrame, navLayersReach } from '../decor';
+
+const GAP = 16;
+
+export const HERO_PILL_H = 44;
+export const HERO_HEADER_H = 100;
+/** From the top of the header to the top of the ring. */
+export const HERO_RING_OFFSET = HERO_HEADER_H + GAP;
+/** All of the hero but the ring. */
+export const HERO_FIXED_H = HERO_HEADER_H + 2 * GAP + HERO_PILL_H;
+/** With a smaller ring than this the books don't peek out: the hero has the page to itself. */
+export const HERO_RING_MIN = 170;
+const RING_LEAST = 120;
+const RING_MOST = 272;
+
+/** How much of the book pane peeks out above the tab bar. */
+const PEEK = 58;
+
+/** All in points of the shelf tab's page. */
+export interface HeroGeometry {
+  headerTop: number;
+  pillsTop: number;
+  ringD: number;
+  /** How far the book pane travels between its rest and its open place. */
+  shift: number;
+  decorFrame: DecorFrame;
+  ringOrigin: { x: number; y: number };
+}
+
+export interface PageSize {
+  pageH: number;
+  winW: number;
+  insets: { top: number; bottom: number };
+}
+
+export function heroGeometry({ pageH, winW, insets }: PageSize, decor: Decor): HeroGeometry {
+  const navTop = pageH - (Math.max(insets.bottom, 8) + NavBarBottomGap - 8 + NavBarHeight);
+  const capsuleTop = navTop - CapsuleGap - CapsuleHeight;
+  const topLimit = insets.top + 56;
+  const paneRest = navTop - PEEK;
+  const heroFloor = paneRest - 10;
+  const peeks = heroFloor - topLimit - HERO_FIXED_H >= HERO_RING_MIN;
+  const docksLow = decor.pillsDock === 'capsule';
+
+  const freeBottom = peeks ? heroFloor : capsuleTop - 14;
+  const bottom = docksLow
+    ? Math.min(capsuleTop - 16, navTop - navLayersReach(decor) - 8)
+    : freeBottom;
+  const ringRoom = bottom - topLimit - HERO_FIXED_H;
+  const ringCap = Math.round(Math.min(winW * 0.68, RING_MOST));
+  const ringD = Math.max(RING_LEAST, Math.min(ringCap, ringRoom));
+  const headerTop = topLimit + Math.max(0, (ringRoom - ringD) / 2);
+  const pillsTop = (docksLow ? bottom : headerTop + HERO_FIXED_H + ringD) - HERO_PILL_H;
+  const ringOrigin = { x: (winW - ringD) / 2, y: headerTop + HERO_RING_OFFSET };
+  return {
+    ...{ headerTop, pillsTop, ringD, ringOrigin },
+    shift: (peeks ? paneRest : pageH) - insets.top,
+    decorFrame: {
+      ...{ winW, pageH, headerTop, ringD, navTop },
+      insetsTop: insets.top,
+      ringCx: winW / 2,
+      ringCy: ringOrigin.y + ringD / 2,
+      pillsBottom: pillsTop + HERO_PILL_H,
+    },
+  };
+}

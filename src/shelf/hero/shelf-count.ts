@@ -1,0 +1,68 @@
+import { useEffect } from 'react';
+
+import { onLocalScopeWiped } from '@/lib/scope';
+import { signal, useSignal } from '@/lib/signal';
+import { subscribeLocalData } from '@/store/local-changes';
+import { countShelfBooks } from '@/store/shelf';
+
+import { type FirstSyncFacts, useFirstSyncFacts } from './first-sync';
+
+/** With fewer books than this, stocking the shelf comes first. */
+export const STOCK_FIRST_BELOW = 5;
+
+const count = signal<number | null>(null);
+let running = false;
+let again = false;
+
+async function recount(): Promise<void> {
+  again = true;
+  if (running) return;
+  running = true;
+  while (again) {
+    again = false;
+    const found = await countShelfBooks().catch(() => null);
+    if (found !== null) count.set(found);
+  }
+  running = false;
+}
+
+/** After a tab has loaded its data. */
+export const refreshShelfCount = (): void => void recount();
+
+// Only a small shelf needs the exact number at once.
+subscribeLocalData(() => {
+  if ((count.get() ?? 0) < STOCK_FIRST_BELOW) refreshShelfCount();
+});
+
+onLocalScopeWiped(() => {
+  count.set(null);
+  refreshShelfCount();
+});
+
+/** Books on the shelf, sets not counted; null until they have been. */
+export function useShelfCount(): number | null {
+  useEffect(() => {
+    if (count.get() === null) refreshShelfCount();
+  }, []);
+  return useSignal(count);
+}
+
+export interface KnownShelfCount {
+  count: number | null;
+  /** The first sync may still bring more than that. */
+  unknown: boolean;
+}
+
+/** What can be said about the count while the first sync may still add books to it. */
+export function knownShelfCount(
+  count: number | null,
+  { syncPending, overview }: FirstSyncFacts,
+  threshold: number,
+): KnownShelfCount {
+  if (!syncPending || (count ?? 0) >= threshold) return { count, unknown: false };
+  if (overview) return { count: Math.max(count ?? 0, overview.shelf), unknown: false };
+  return { count, unknown: true };
+}
+
+export const useKnownShelfCount = (threshold: number): KnownShelfCount =>
+  knownShelfCount(useShelfCount(), useFirstSyncFacts(), threshold);

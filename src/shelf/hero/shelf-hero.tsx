@@ -1,0 +1,171 @@
+import { type ReactNode, type Ref, useEffect } from 'react';
+import { Pressable, View } from 'react-native';
+import Animated, { useAnimatedStyle, useSharedValue, withTiming } from 'react-native-reanimated';
+
+import { IconCheckCircle, IconInbox, IconPlus } from '@/ui/icons';
+import { Text } from '@/ui/text';
+import { Font, Radius, Space, themedStyles, useColors } from '@/ui/theme';
+
+import { HERO_HEADER_H, HERO_PILL_H, HERO_RING_OFFSET } from './geometry';
+import { RingButton, type RingButtonProps } from './ring-button';
+
+export interface ShelfHeroProps extends RingButtonProps {
+  top: number;
+  pillsTop: number;
+  dateLine: string;
+  greeting: string;
+  subline: string;
+  left: { icon: 'plus' | 'check'; label: string; onPress: () => void } | null;
+  extra: { label: string; onPress: () => void } | null;
+  /** Kept free for the button that flies between here and the search row; 0 when there is none. */
+  stockSlotWidth: number;
+  stockSlotRef: Ref<View>;
+  onStockSlotLayout: () => void;
+}
+
+/** The first thing a parent sees: the day, how the week goes, and what to do now. */
+export function ShelfHero(props: ShelfHeroProps) {
+  const { top, pillsTop, settled, left, extra } = props;
+  const { stockSlotWidth, stockSlotRef, onStockSlotLayout } = props;
+  const s = useStyles();
+  const { accentText } = useColors();
+  const shown = useSharedValue(settled ? 1 : 0);
+  useEffect(() => {
+    shown.set(settled ? withTiming(1, { duration: 260 }) : 0);
+  }, [settled, shown]);
+  const arriving = useAnimatedStyle(() => ({ opacity: shown.get() }));
+
+  return (
+    <View style={[s.hero, { top, height: Math.max(0, pillsTop + HERO_PILL_H - top) }]}>
+      <View style={s.header}>
+        <Text style={s.date}>{props.dateLine}</Text>
+        <Text accessibilityRole="header" numberOfLines={1} style={s.greeting}>
+          {props.greeting}
+        </Text>
+        <Text numberOfLines={1} style={s.subline}>
+          {props.subline}
+        </Text>
+      </View>
+      <View style={s.ring}>
+        <RingButton {...props} shown={shown} />
+      </View>
+      <Animated.View
+        style={[
+          s.pills,
+          { top: pillsTop - top, pointerEvents: settled ? 'box-none' : 'none' },
+          arriving,
+        ]}
+      >
+        {left && (
+          <Pill label={left.label} onPress={left.onPress}>
+            {left.icon === 'plus' ? (
+              <IconPlus size={16} strokeWidth={2.2} color={accentText} />
+            ) : (
+              <IconCheckCircle size={16} strokeWidth={2} color={accentText} />
+            )}
+          </Pill>
+        )}
+        {stockSlotWidth > 0 ? (
+          <View
+            ref={stockSlotRef}
+            collapsable={false}
+            onLayout={onStockSlotLayout}
+            style={{ width: stockSlotWidth, height: HERO_PILL_H }}
+          />
+        ) : (
+          extra && (
+            <Pill label={extra.label} onPress={extra.onPress}>
+              <IconInbox size={16} strokeWidth={2} color={accentText} />
+            </Pill>
+          )
+        )}
+      </Animated.View>
+    </View>
+  );
+}
+
+interface PillProps {
+  label: string;
+  onPress: () => void;
+  children: ReactNode;
+}
+
+function Pill({ label, onPress, children }: PillProps) {
+  const s = useStyles();
+  return (
+    <Pressable accessibilityRole="button" onPress={onPress} style={s.pill}>
+      {children}
+      <Text numberOfLines={1} style={s.pillLabel}>
+        {label}
+      </Text>
+    </Pressable>
+  );
+}
+
+const useStyles = themedStyles((c, shadows) => ({
+  hero: { position: 'absolute', left: 0, right: 0, pointerEvents: 'box-none' },
+  header: {
+    height: HERO_HEADER_H,
+    paddingHorizontal: Space.page,
+    alignItems: 'center',
+    pointerEvents: 'none',
+  },
+  date: {
+    marginBottom: 8,
+    fontFamily: Font.medium,
+    fontSize: 13,
+    lineHeight: 18,
+    letterSpacing: 0.5,
+    color: c.ink3,
+  },
+  greeting: {
+    fontFamily: Font.bold,
+    fontSize: 28,
+    lineHeight: 40,
+    letterSpacing: -0.3,
+    color: c.ink,
+  },
+  subline: {
+    marginTop: 8,
+    fontFamily: Font.regular,
+    fontSize: 14,
+    lineHeight: 20,
+    color: c.ink3,
+  },
+  ring: {
+    position: 'absolute',
+    top: HERO_RING_OFFSET,
+    left: 0,
+    right: 0,
+    alignItems: 'center',
+    pointerEvents: 'box-none',
+  },
+  pills: {
+    position: 'absolute',
+    left: 0,
+    right: 0,
+    height: HERO_PILL_H,
+    paddingHorizontal: Space.page,
+    flexDirection: 'row',
+    justifyContent: 'center',
+    gap: 12,
+  },
+  pill: {
+    flexShrink: 1,
+    flexDirection: 'row',
+    alignItems: 'center',
+    gap: 6,
+    height: HERO_PILL_H,
+    paddingHorizontal: 15,
+    borderRadius: Radius.pill,
+    backgroundColor: c.surface,
+    ...shadows.card,
+  },
+  pillLabel: {
+    flexShrink: 1,
+    fontFamily: Font.semibold,
+    fontSize: 14,
+    lineHeight: 20,
+    color: c.ink,
+  },
+}));
