@@ -26,7 +26,8 @@ type Ending = 'done' | 'superseded' | 'family-gone';
  * how things stand. Failures end in the state, so that nobody has to wait or catch.
  */
 export async function sync(): Promise<SyncState> {
-  if (running || isGuestNow()) return syncState();
+  if (isGuestNow()) return syncState();
+  if (running) return { ...syncState(), running };
   running = true;
   let ending: Ending = 'done';
   let error: string | null = null;

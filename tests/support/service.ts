@@ -18,6 +18,7 @@ export interface TestService extends RunningService {
 export async function serviceForTest(options: Partial<ServiceOptions> = {}): Promise<TestService> {
   const running = await startService({ data: ':memory:', dev: true, ...options });
   const open = new Set<Promise<unknown>>();
+  let closed = false;
   const service: TestService = {
     ...running,
     between: null,
@@ -27,12 +28,15 @@ export async function serviceForTest(options: Partial<ServiceOptions> = {}): Pro
     },
     async close() {
       await service.idle();
+      closed = true;
       await running.close();
     },
   };
   globalThis.fetch = (async (url: string, init: RequestInit = {}) => {
     const path = url.replace(/^\w+:\/\/[^/]*/, '');
     const method = (init.method ?? 'GET') as 'GET';
+    // What the app does by itself may still go on when the test has ended.
+    if (closed) return new Promise<never>(() => {});
     service.heard.push(`${method} ${path.replace(/^\/api/, '')}`);
     const answer = async () => {
       const { statusCode, headers, payload } = await running.inject({
