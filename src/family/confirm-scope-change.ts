@@ -1,5 +1,6 @@
-import { isGuestNow } from '@/api/guest';
+import { DEMO_FAMILY_ID, isGuestNow } from '@/api/guest';
 import { ask } from '@/platform/dialog';
+import { kvGet } from '@/store/kv';
 import { currentStrings } from '@/strings';
 import { pendingCount, syncFresh } from '@/sync';
 import { ALERT_EXIT_MS } from '@/ui/overlay';
@@ -16,6 +17,9 @@ export async function confirmScopeChange(): Promise<boolean> {
 
 /** The same without a try to send the changes first, for a phone that is signed out. */
 export async function confirmLoss(): Promise<boolean> {
+  const family = await kvGet('active_family_id').catch(() => null);
+  // What a guest tried out on an earlier day is nobody's loss.
+  if (family === DEMO_FAMILY_ID) return true;
   const unsent = await pendingCount().catch(() => 0);
   if (unsent <= 0) return true;
 

@@ -1,1 +1,1 @@
-export { UnbuiltScreen as default } from '@/ui/unbuilt-screen';
+export { LoginScreen as default } from '@/shell/sign-in/login-screen';

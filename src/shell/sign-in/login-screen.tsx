@@ -1,0 +1,154 @@
+import { router } from 'expo-router';
+import { useEffect, useRef, useState } from 'react';
+import { ScrollView, type TextInput, useWindowDimensions, View } from 'react-native';
+import { useSafeAreaInsets } from 'react-native-safe-area-context';
+
+import { useIsGuest } from '@/api/guest';
+import { markLoginReady } from '@/lib/ready';
+import { AlertModal } from '@/ui/alert-modal';
+import { BrandLogo } from '@/ui/brand';
+import { FloatingCapsuleInset, useCapsuleBaseBottom } from '@/ui/capsule';
+import { dismissKeyboard } from '@/ui/dismiss-keyboard';
+import { LangToggle } from '@/ui/lang-toggle';
+import { backToTabs } from '@/ui/navigation';
+import { Text } from '@/ui/text';
+import { Font, Space, themedStyles } from '@/ui/theme';
+import { useKeyboardHeight } from '@/ui/use-keyboard-height';
+import { useRevealField } from '@/ui/use-reveal-field';
+import { useStrings } from '@/ui/use-strings';
+
+import { FootBand } from './foot-band';
+import { GuestSheet, useGuestEntry } from './guest-sheet';
+import { SignInRows } from './sign-in-rows';
+import { SubmitCapsule } from './submit-capsule';
+import { PairingSheet } from './pairing-sheet';
+import { useService } from './use-service';
+import { useSignIn } from './use-sign-in';
+import { WaysIn } from './ways-in';
+
+/** Windows lower than this get less air. */
+const LOW = 700;
+/** The logo is not waited for longer. */
+const LOGO_WITHIN_MS = 600;
+
+/** Signing in, signing up, a forgotten password, a child's device, and a look around. */
+export function LoginScreen() {
+  const s = useStyles();
+  const { top } = useSafeAreaInsets();
+  const { height } = useWindowDimensions();
+  const isLow = height < LOW;
+  const [alert, setAlert] = useState('');
+  const [sheet, setSheet] = useState<'pairing' | 'guest' | null>(null);
+  const close = () => setSheet(null);
+
+  const codeField = useRef<TextInput>(null);
+  const service = useService();
+  const signIn = useSignIn({ service, codeField, onError: setAlert });
+  const guest = useGuestEntry(close, setAlert);
+  const isGuest = useIsGuest();
+  const lookAround = () => {
+    dismissKeyboard();
+    if (isGuest) backToTabs(router);
+    else setSheet('guest');
+  };
+
+  const [bandHeight, setBandHeight] = useState(0);
+  const keyboard = useKeyboardHeight();
+  const base = useCapsuleBaseBottom();
+  const { scroll, content, see } = useRevealField();
+  const ready = useReady(service.shown);
+
+  return (
+    <View style={s.page} onLayout={ready.laidOut}>
+      <View style={{ flex: 1, paddingBottom: keyboard && keyboard + FloatingCapsuleInset }}>
+        <ScrollView
+          ref={scroll}
+          keyboardShouldPersistTaps="handled"
+          showsVerticalScrollIndicator={false}
+          scrollEventThrottle={16}
+          onLayout={({ nativeEvent }) => see({ height: nativeEvent.layout.height })}
+          onScroll={({ nativeEvent }) => see({ y: nativeEvent.contentOffset.y })}
+          contentContainerStyle={{ paddingTop: top + 12, paddingBottom: bandHeight + 12 }}
+        >
+          <View ref={content} style={s.content}>
+            <View style={s.top}>
+              <BrandLogo style={isLow ? s.smallLogo : s.logo} onDisplay={ready.logoDrawn} />
+              <LangToggle />
+            </View>
+            <Brand isLow={isLow} />
+            <View
+              style={{
+                opacity: service.shown ? 1 : 0,
+                pointerEvents: service.shown ? 'auto' : 'none',
+              }}
+            >
+              <SignInRows service={service} signIn={signIn} codeField={codeField} />
+              <WaysIn
+                service={service}
+                signIn={signIn}
+                onPair={() => setSheet('pairing')}
+                hidden={keyboard > 0}
+              />
+            </View>
+          </View>
+        </ScrollView>
+      </View>
+      {service.shown && (
+        <FootBand
+          base={base}
+          service={service}
+          hidden={keyboard > 0}
+          onHeight={setBandHeight}
+          onError={setAlert}
+          guest={{ isGuest, entering: guest.busy, disabled: signIn.busy, onPress: lookAround }}
+        />
+      )}
+      <SubmitCapsule service={service} signIn={signIn} />
+      <AlertModal visible={!!alert} message={alert} onClose={() => setAlert('')} />
+      <PairingSheet visible={sheet === 'pairing'} onClose={close} />
+      <GuestSheet visible={sheet === 'guest'} entry={guest} />
+    </View>
+  );
+}
+
+function Brand({ isLow }: { isLow: boolean }) {
+  const s = useStyles();
+  const { loginPage, brand } = useStrings();
+  return (
+    <View style={{ marginTop: isLow ? 14 : 24, marginBottom: isLow ? 14 : 28 }}>
+      <Text accessibilityRole="header" style={s.name}>
+        {loginPage.brand}
+      </Text>
+      <Text style={s.slogan}>{brand.slogan}</Text>
+    </View>
+  );
+}
+
+/** The splash stays until the page and its logo are drawn. */
+function useReady(shown: boolean) {
+  const [laidOut, setLaidOut] = useState(false);
+  const [logoDrawn, setLogoDrawn] = useState(false);
+  useEffect(() => {
+    const timer = setTimeout(() => setLogoDrawn(true), LOGO_WITHIN_MS);
+    return () => clearTimeout(timer);
+  }, []);
+  const ready = laidOut && logoDrawn && shown;
+  useEffect(() => {
+    if (!ready) return;
+    let frame = requestAnimationFrame(() => {
+      frame = requestAnimationFrame(markLoginReady);
+    });
+    return () => cancelAnimationFrame(frame);
+  }, [ready]);
+  return { laidOut: () => setLaidOut(true), logoDrawn: () => setLogoDrawn(true) };
+}
+
+const useStyles = themedStyles((c) => ({
+  page: { flex: 1, backgroundColor: c.ground },
+  content: { width: '100%', maxWidth: 480, alignSelf: 'center', paddingHorizontal: Space.page },
+  top: { flexDirection: 'row', alignItems: 'flex-start', justifyContent: 'space-between' },
+  logo: { width: 64, height: 64 },
+  smallLogo: { width: 48, height: 48 },
+  name: { fontFamily: Font.bold, fontSize: 30, lineHeight: 40, color: c.ink },
+  slogan: { fontFamily: Font.regular, fontSize: 15, lineHeight: 22, color: c.ink3 },
+}));

@@ -1,0 +1,163 @@
+import { type RefObject } from 'react';
+import { type TextInput } from 'react-native';
+
+import { envDefaults } from '@/api/server';
+import { isCN } from '@/constants/edition';
+import { Limits } from '@/constants/limits';
+import { Text } from '@/ui/text';
+import { Font, themedStyles } from '@/ui/theme';
+import { useStrings } from '@/ui/use-strings';
+
+import { normAccount } from './account-text';
+import { CodeField, Field, FormCard, PasswordField, Rule } from './fields';
+import { signsUp } from './modes';
+import { type Service } from './use-service';
+import { type SignIn } from './use-sign-in';
+
+const EXAMPLE = {
+  server: 'https://books.example/api',
+  email: 'name@example.com',
+  password: 'Kpt70419',
+};
+
+interface SignInRowsProps {
+  service: Service;
+  signIn: SignIn;
+  codeField: RefObject<TextInput | null>;
+}
+
+export function SignInRows({ service, signIn, codeField }: SignInRowsProps) {
+  const s = useStyles();
+  const t = useStrings().loginPage;
+  const { mode } = service;
+  const { form, type } = signIn;
+
+  const account = {
+    value: form.account,
+    onChangeText: (text: string) => type({ account: text }),
+    onBlur: () => type({ account: normAccount(form.account) }),
+    inputMode: 'email',
+    maxLength: Limits.account,
+  } as const;
+  const code = {
+    ref: codeField,
+    value: form.code,
+    onChangeText: (text: string) => type({ code: text }),
+    sending: signIn.code.sending,
+    wait: signIn.code.wait,
+    onSend: signIn.code.send,
+  };
+  const password = {
+    value: form.password,
+    onChangeText: (text: string) => type({ password: text }),
+  };
+  const subtitle = {
+    sms: t.subtitleSms,
+    password: t.subtitleLogin,
+    register: t.subtitleRegister,
+    reset: t.subtitleReset,
+  }[mode];
+
+  return (
+    <>
+      <Text style={s.subtitle}>{subtitle}</Text>
+      <FormCard>
+        {(!envDefaults.serverUrl || signIn.missedServer) && (
+          <Field
+            label={t.fieldServer}
+            value={service.server}
+            onChangeText={service.setServer}
+            placeholder={EXAMPLE.server}
+            inputMode="url"
+          />
+        )}
+        {mode === 'sms' && (
+          <Field
+            label={t.fieldPhone}
+            value={form.phone}
+            onChangeText={(phone) => type({ phone })}
+            placeholder={t.phonePh}
+            inputMode="numeric"
+            maxLength={11}
+            autoComplete="tel-national"
+            before={
+              <>
+                <Text style={s.prefix}>+86</Text>
+                <Rule />
+              </>
+            }
+          />
+        )}
+        {mode === 'sms' && <CodeField label={t.fieldCode} {...code} />}
+        {mode === 'password' && (
+          <Field
+            label={isCN ? t.fieldAccount : t.fieldEmail}
+            placeholder={isCN ? t.accountPh : EXAMPLE.email}
+            autoComplete="username"
+            {...account}
+          />
+        )}
+        {mode === 'register' && (
+          <Field
+            label={t.fieldEmail}
+            placeholder={EXAMPLE.email}
+            autoComplete="email"
+            {...account}
+          />
+        )}
+        {mode === 'register' && service.config?.register_verify === true && (
+          <CodeField label={t.fieldEmailCode} {...code} />
+        )}
+        {mode === 'reset' && (
+          <Field
+            label={t.fieldResetAccount}
+            placeholder={t.resetAccountPh}
+            autoComplete="username"
+            {...account}
+          />
+        )}
+        {mode === 'reset' && <CodeField label={t.fieldCode} {...code} />}
+        {mode !== 'sms' && (
+          <PasswordField
+            key={mode}
+            label={mode === 'reset' ? t.fieldNewPassword : t.fieldPassword}
+            placeholder={mode === 'password' ? '••••••••' : EXAMPLE.password}
+            autoComplete={mode === 'password' ? 'current-password' : 'new-password'}
+            {...password}
+          />
+        )}
+        {signsUp(mode) && (signIn.inviteAsked || form.invite !== '') && (
+          <Field
+            label={t.fieldInvite}
+            value={form.invite}
+            onChangeText={(invite) => type({ invite })}
+            placeholder={t.invitePh}
+            autoFocus={form.invite === ''}
+            autoCapitalize="characters"
+            maxLength={8}
+          />
+        )}
+      </FormCard>
+      {(mode === 'register' || mode === 'reset') && <Text style={s.hint}>{t.pwdHint}</Text>}
+    </>
+  );
+}
+
+const useStyles = themedStyles((c) => ({
+  subtitle: {
+    marginBottom: 12,
+    fontFamily: Font.semibold,
+    fontSize: 16,
+    lineHeight: 23,
+    color: c.ink2,
+  },
+  prefix: { fontFamily: Font.medium, fontSize: 17, color: c.ink },
+  hint: {
+    marginTop: 10,
+    marginHorizontal: 4,
+    fontFamily: Font.regular,
+    fontSize: 13,
+    lineHeight: 19,
+    color: c.ink3,
+  },
+}));

@@ -1,0 +1,49 @@
+import { useState } from 'react';
+
+import { dismissNotice } from '@/capsule';
+import { CapsuleButton, FloatingCapsule } from '@/ui/capsule';
+import { useOverlayCount } from '@/ui/overlay';
+import { useNoticeLine, useSheetNotice } from '@/ui/sheet/sheet-capsule';
+import { useStrings } from '@/ui/use-strings';
+
+import { CAPSULE_LIFT } from './foot-band';
+import { type Service } from './use-service';
+import { type SignIn } from './use-sign-in';
+
+/** The page's own capsule. No other stands here, so it says the notices too. */
+export function SubmitCapsule({ service, signIn }: { service: Service; signIn: SignIn }) {
+  const t = useStrings().loginPage;
+  const covered = useOverlayCount() > 0;
+  // After the first sheet the look passes between its capsule and this one.
+  const [handsOff, setHandsOff] = useState(false);
+  if (covered && !handsOff) setHandsOff(true);
+
+  const visible = service.shown && !covered;
+  const notice = useSheetNotice(visible);
+  const [said, setSaid] = useState<string | null>(null);
+  const line = useNoticeLine(notice, said);
+
+  const { mode } = service;
+  const label = {
+    sms: t.submitSms,
+    password: t.submitLogin,
+    register: t.submitRegister,
+    reset: t.submitReset,
+  }[mode];
+  const busyLabel = mode === 'register' ? t.busyRegister : t.busyLogin;
+
+  if (!visible) return null;
+  return (
+    <FloatingCapsule lift={CAPSULE_LIFT} handoff={handsOff} enter="fade">
+      <CapsuleButton
+        tone="accent"
+        label={line ?? (signIn.busy ? busyLabel : label)}
+        icon={notice ? `notice-${notice.tone}` : 'check'}
+        busy={!notice && signIn.busy}
+        handoff={handsOff}
+        onPress={notice ? dismissNotice : signIn.submit}
+        onSettled={setSaid}
+      />
+    </FloatingCapsule>
+  );
+}

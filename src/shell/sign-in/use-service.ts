@@ -1,0 +1,70 @@
+import { useIsFocused } from 'expo-router';
+import { useEffect, useState } from 'react';
+
+import { type AuthConfig, authConfig, cachedAuthConfig } from '@/api/auth-config';
+import { getServerUrl } from '@/api/server';
+import { isCN } from '@/constants/edition';
+
+import { adoptMode, FIRST_MODE, type Mode } from './modes';
+
+/** A slow service is not waited for longer before the form shows. */
+const LONGEST_WAIT_MS = 1500;
+
+const START = {
+  mode: FIRST_MODE,
+  chosenByHand: false,
+  /** Whether text messages are offered. */
+  sms: isCN,
+  config: null as AuthConfig | null,
+  server: '',
+  shown: false,
+};
+
+/** How this service lets people in, asked anew whenever the page comes to the front. */
+export function useService() {
+  const [state, setState] = useState(START);
+  const focused = useIsFocused();
+
+  useEffect(() => {
+    if (!focused) return;
+    let live = true;
+    const learn = (part: Partial<typeof START>) => {
+      if (live) setState((now) => ({ ...now, ...part }));
+    };
+    const adopt = (config: AuthConfig | null) => {
+      if (!live || !config) return;
+      setState((now) => ({
+        ...now,
+        config,
+        sms: !!config.sms_enabled,
+        mode: adoptMode(now.mode, config, now.chosenByHand),
+      }));
+    };
+    const ask = async () => {
+      const server = await getServerUrl();
+      learn({ server });
+      if (!server) return;
+      const known = await cachedAuthConfig().catch(() => null);
+      adopt(known);
+      if (known) learn({ shown: true });
+      adopt(await authConfig());
+    };
+    const show = () => learn({ shown: true });
+    const timer = setTimeout(show, LONGEST_WAIT_MS);
+    void ask()
+      .catch(() => undefined)
+      .then(show);
+    return () => {
+      live = false;
+      clearTimeout(timer);
+    };
+  }, [focused]);
+
+  return {
+    ...state,
+    choose: (mode: Mode) => setState((now) => ({ ...now, mode, chosenByHand: true })),
+    setServer: (server: string) => setState((now) => ({ ...now, server })),
+  };
+}
+
+export type Service = ReturnType<typeof useService>;

@@ -1,0 +1,134 @@
+import { type RefObject, useState } from 'react';
+import { type TextInput } from 'react-native';
+
+import {
+  type CodeAnswer,
+  requestPasswordReset,
+  sendRegisterCode,
+  sendSmsCode,
+} from '@/api/account';
+import { errorText } from '@/api/errors';
+import { setServerUrl } from '@/api/server';
+import { confirmPasswordReset, fetchMe, login, loginWithSms, register } from '@/api/session';
+import { useAction } from '@/lib/use-action';
+import { sync } from '@/sync';
+import { dismissKeyboard } from '@/ui/dismiss-keyboard';
+import { useToast } from '@/ui/toast';
+import { useStrings } from '@/ui/use-strings';
+
+import { isPhone, normAccount, pwdOk } from './account-text';
+import { useResendTimes } from './use-resend-times';
+import { type Service } from './use-service';
+
+const EMPTY = { account: '', password: '', phone: '', code: '', invite: '' };
+export type SignInForm = typeof EMPTY;
+
+const RESEND_AFTER_S = 60;
+
+interface SignInOptions {
+  service: Service;
+  codeField: RefObject<TextInput | null>;
+  onError: (text: string) => void;
+}
+
+/** What the sign-in page holds and does. Moving on is up to the root layout, which sees the token. */
+export function useSignIn({ service, codeField, onError }: SignInOptions) {
+  const t = useStrings().loginPage;
+  const toast = useToast();
+  const [form, setForm] = useState(EMPTY);
+  const [missedServer, setMissedServer] = useState(false);
+  const [inviteAsked, setInviteAsked] = useState(false);
+  const resend = useResendTimes();
+  const { mode, config } = service;
+  const phone = form.phone.trim();
+  const account = normAccount(form.account);
+  const address = mode === 'sms' ? phone : account;
+
+  /** Errors go to the page's own alert, one at a time. */
+  const attempt = (act: () => Promise<unknown>) => async () => {
+    try {
+      const server = service.server.trim();
+      if (!server) {
+        setMissedServer(true);
+        throw new Error(t.noServer);
+      }
+      await setServerUrl(server);
+      await act();
+    } catch (error) {
+      dismissKeyboard();
+      onError(errorText(error));
+    }
+  };
+
+  const check = (isRight: boolean, text: string) => {
+    if (!isRight) throw new Error(text);
+  };
+
+  const askForCode = async (): Promise<CodeAnswer> => {
+    if (mode === 'sms') {
+      check(isPhone(phone), t.badPhone);
+      return sendSmsCode(phone);
+    }
+    check(account !== '', mode === 'register' ? t.needEmail : t.needAccount);
+    return mode === 'register' ? sendRegisterCode(account) : requestPasswordReset(account);
+  };
+  const sending = useAction(
+    attempt(async () => {
+      const { resend_after: seconds, dev_code: code } = await askForCode();
+      resend.sentTo(address, seconds || RESEND_AFTER_S);
+      codeField.current?.focus();
+      if (code) {
+        setForm((now) => ({ ...now, code }));
+        toast.show(t.devCode(code));
+      } else {
+        toast.show(mode === 'reset' ? t.codeSentReset : t.codeSent);
+      }
+    }),
+  );
+
+  const signIn = async () => {
+    const { password, invite } = form;
+    const code = form.code.trim();
+    const agreement = config?.agreement_version;
+    if (mode === 'password') return login(account, password);
+    if (mode === 'sms') {
+      check(isPhone(phone), t.badPhone);
+      return loginWithSms({ phone, code, invite, agreement });
+    }
+    check(pwdOk(password), t.pwdWeak);
+    if (mode === 'register') {
+      const proof = config?.register_verify === true ? code : '';
+      return register({
+        email: account,
+        password,
+        displayName: '',
+        invite,
+        agreement,
+        code: proof,
+      });
+    }
+    await confirmPasswordReset(account, code, password);
+    toast.show(t.pwdReset, 'success');
+  };
+  const submitting = useAction(
+    attempt(async () => {
+      dismissKeyboard();
+      await signIn();
+      void fetchMe().catch(() => undefined);
+      void sync();
+    }),
+  );
+
+  return {
+    form,
+    type: (part: Partial<SignInForm>) => setForm((now) => ({ ...now, ...part })),
+    missedServer,
+    inviteAsked,
+    askInvite: () => setInviteAsked(true),
+    code: { send: sending.run, sending: sending.busy, wait: resend.secondsFor(address) },
+    submit: submitting.run,
+    busy: submitting.busy,
+  };
+}
+
+export type SignIn = ReturnType<typeof useSignIn>;

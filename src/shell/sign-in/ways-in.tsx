@@ -1,0 +1,130 @@
+import { Pressable, View } from 'react-native';
+
+import { isCN } from '@/constants/edition';
+import { type GlyphName, MIcon } from '@/ui/symbols';
+import { Text } from '@/ui/text';
+import { Font, Radius, themedStyles, useColors } from '@/ui/theme';
+import { useStrings } from '@/ui/use-strings';
+
+import { Fading } from './fading';
+import { signsUp } from './modes';
+import { type Service } from './use-service';
+import { type SignIn } from './use-sign-in';
+
+interface WaysInProps {
+  service: Service;
+  signIn: SignIn;
+  onPair: () => void;
+  /** The keyboard needs the room. */
+  hidden: boolean;
+}
+
+/** Other ways to get in than the one on the card. */
+export function WaysIn({ service, signIn, onPair, hidden }: WaysInProps) {
+  const s = useStyles();
+  const t = useStrings().loginPage;
+  const { mode, sms, config, choose } = service;
+  const mayRegister = !isCN && !config?.require_phone_on_register;
+  const isSignIn = mode === 'sms' || mode === 'password';
+  return (
+    <>
+      {mode === 'password' && (
+        <View style={s.links}>
+          {mayRegister ? (
+            <TextLink label={t.linkRegister} onPress={() => choose('register')} />
+          ) : (
+            <View />
+          )}
+          <TextLink label={t.linkForgot} onPress={() => choose('reset')} />
+        </View>
+      )}
+      <Fading hidden={hidden}>
+        {signsUp(mode) && !signIn.inviteAsked && signIn.form.invite === '' && (
+          <Pressable accessibilityRole="button" hitSlop={8} onPress={signIn.askInvite}>
+            <Text style={s.invite}>
+              <Text style={s.link}>{t.inviteAsk}</Text> {t.invitePh}
+            </Text>
+          </Pressable>
+        )}
+        <View style={s.pills}>
+          {mode === 'sms' && (
+            <AltPill glyph="lock" label={t.linkUsePassword} onPress={() => choose('password')} />
+          )}
+          {mode !== 'sms' && sms && (
+            <AltPill glyph="smartphone" label={t.linkUseSms} onPress={() => choose('sms')} />
+          )}
+          {isSignIn ? (
+            <AltPill glyph="tabletAndroid" label={t.linkChildDevice} onPress={onPair} />
+          ) : (
+            <AltPill
+              glyph="arrowBack"
+              label={t.linkBackToLogin}
+              onPress={() => choose(isCN && sms ? 'sms' : 'password')}
+            />
+          )}
+        </View>
+      </Fading>
+    </>
+  );
+}
+
+const TextLink = ({ label, onPress }: { label: string; onPress: () => void }) => (
+  <Pressable accessibilityRole="button" hitSlop={10} onPress={onPress}>
+    <Text style={useStyles().link}>{label}</Text>
+  </Pressable>
+);
+
+interface AltPillProps {
+  glyph: GlyphName;
+  label: string;
+  onPress: () => void;
+}
+
+function AltPill({ glyph, label, onPress }: AltPillProps) {
+  const s = useStyles();
+  const { ink2 } = useColors();
+  return (
+    <Pressable
+      accessibilityRole="button"
+      onPress={onPress}
+      style={({ pressed }) => [s.pill, pressed && s.pressed]}
+    >
+      <MIcon name={glyph} size={18} color={ink2} />
+      <Text numberOfLines={1} style={s.pillLabel}>
+        {label}
+      </Text>
+    </Pressable>
+  );
+}
+
+const useStyles = themedStyles((c) => ({
+  links: {
+    flexDirection: 'row',
+    justifyContent: 'space-between',
+    marginTop: 14,
+    marginHorizontal: 4,
+  },
+  link: { fontFamily: Font.semibold, fontSize: 14, lineHeight: 20, color: c.accentText },
+  invite: {
+    marginTop: 14,
+    marginHorizontal: 4,
+    fontFamily: Font.regular,
+    fontSize: 14,
+    lineHeight: 20,
+    color: c.ink3,
+  },
+  pills: { flexDirection: 'row', gap: 10, marginTop: 20 },
+  pill: {
+    flex: 1,
+    flexDirection: 'row',
+    alignItems: 'center',
+    justifyContent: 'center',
+    gap: 7,
+    height: 46,
+    paddingHorizontal: 10,
+    borderRadius: Radius.pill,
+    backgroundColor: c.chip,
+  },
+  pressed: { opacity: 0.7 },
+  pillLabel: { flexShrink: 1, fontFamily: Font.semibold, fontSize: 14, color: c.ink2 },
+}));
