@@ -3,7 +3,7 @@ import { getToken, subscribeAuth } from '@/api/token';
 import { type CapsuleTask, removeTask, upsertTask } from '@/capsule';
 import { inTurn } from '@/lib/in-turn';
 import { parseJson } from '@/lib/json';
-import { currentScopeEpoch, onLocalScopeWiped } from '@/lib/scope';
+import { currentScopeEpoch, onLocalScopeWiped, ScopeLeft } from '@/lib/scope';
 import { listenerSet } from '@/lib/signal';
 import { kvGet, kvSet } from '@/store/kv';
 import { type UiStrings } from '@/strings';
@@ -123,7 +123,7 @@ export function jobStore<T>(options: JobStoreOptions<T>): JobStore<T> {
       const epoch = currentScopeEpoch();
       await act(() => epoch === currentScopeEpoch());
     } catch (error) {
-      console.warn('[jobs]', key, error);
+      if (!(error instanceof ScopeLeft)) console.warn('[jobs]', key, error);
     } finally {
       ticking = false;
     }

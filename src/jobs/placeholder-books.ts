@@ -12,6 +12,7 @@ import { takeOffShelf } from '@/store/shelf';
 import { subscribeSync, sync, syncFresh } from '@/sync';
 
 import { jobStore, storedRecords } from './job-store';
+import { onBooksRenamed } from './renamed-books';
 import { dropScanDraftsForBook } from './scan-drafts';
 
 /* A placeholder stands for a scanned barcode until somebody knows the book. */
@@ -91,6 +92,15 @@ async function moveDelayed(live: () => boolean): Promise<void> {
   }
   void sync();
 }
+
+onBooksRenamed((idNow) =>
+  delayed.change((all) =>
+    all.map((one) => {
+      const renamed = { from: idNow(one.from), to: idNow(one.to) };
+      return renamed.from === one.from && renamed.to === one.to ? one : renamed;
+    }),
+  ),
+);
 
 subscribeSync(({ running, lastSyncedAt }) => {
   if (!running && lastSyncedAt) void delayed.tick(moveDelayed);

@@ -1,0 +1,76 @@
+import { getDb } from '@/store/db';
+import { addFamilyNote } from '@/store/family-notes';
+import { addReadingLog } from '@/store/reading-logs';
+import { getScanShot, saveScanShot } from '@/store/scan-shots';
+import { addLocalBook } from '@/store/scanned-books';
+import { syncFresh, waitForSyncIdle } from '@/sync';
+
+import { idOf } from '../../service/catalogue/books';
+import { rowsOf } from '../../tests/support/rows';
+import { serviceForTest, type TestService } from '../../tests/support/service';
+import { signIn } from '../../tests/support/sign-in';
+import { claimVolumeForPlaceholder, retirePlaceholderBook } from './placeholder-books';
+
+const duck = idOf('ducks');
+let service: TestService;
+let placeholder: string;
+
+beforeEach(async () => {
+  service = await serviceForTest();
+  await signIn(service);
+  await addLocalBook({ isbn: '9799900000018', title: '待识别' });
+  await syncFresh();
+  placeholder = (await rowsOf<{ id: string }>('books', `isbn = '9799900000018'`))[0]!.id;
+  await addReadingLog(placeholder, null, 12);
+  await addFamilyNote(placeholder, '还想再读一遍', false);
+  await saveScanShot(placeholder, 'frame');
+});
+afterEach(async () => {
+  await waitForSyncIdle();
+  await service.close();
+});
+
+const live = async (table: string) =>
+  (await rowsOf(table, 'deleted = 0')).map((row) => row.book_id);
+const refuse = (part: string) => {
+  service.between = ({ path }, answer) =>
+    path.includes(part) ? Promise.reject(new Error('connection reset')) : answer();
+};
+
+test('what was read and noted moves to the real book, or stays until it can', async () => {
+  refuse('retire-into');
+  const db = await getDb();
+  await db.exec(
+    `CREATE TRIGGER busy BEFORE UPDATE ON family_notes BEGIN SELECT RAISE(ABORT, 'busy'); END`,
+  );
+  await retirePlaceholderBook(placeholder, duck);
+  expect(await live('reading_logs')).toEqual([placeholder]);
+  expect(await live('family_books')).toEqual([placeholder]);
+
+  await waitForSyncIdle();
+  await db.exec('DROP TRIGGER busy');
+  await syncFresh();
+  await syncFresh();
+  expect(await live('reading_logs')).toEqual([duck]);
+  expect(await live('family_notes')).toEqual([duck]);
+  expect(await live('family_books')).toEqual([]);
+});
+
+test('a volume is claimed by the service, which may refuse', async () => {
+  refuse('claim-volume');
+  expect(await claimVolumeForPlaceholder(placeholder, duck)).toBeNull();
+  expect(await getScanShot(placeholder)).toBe('frame');
+
+  service.between = null;
+  expect(await claimVolumeForPlaceholder(placeholder, duck)).toBeNull();
+  const [volume] = await claimable();
+  expect(await claimVolumeForPlaceholder(placeholder, volume!)).toEqual({ queued: false });
+  expect(await live('reading_logs')).toEqual([volume]);
+  expect(await live('family_books')).toEqual([volume]);
+  expect(await getScanShot(placeholder)).toBeNull();
+});
+
+const claimable = async () =>
+  service.service.db
+    .all<{ id: string }>(`SELECT id FROM books WHERE kind = 'volume' AND ai_status = 'done'`)
+    .map(({ id }) => id);

@@ -1,0 +1,61 @@
+import { addReadingLog } from '@/store/reading-logs';
+import { ensureOnShelf } from '@/store/shelf';
+import { syncFresh, waitForSyncIdle } from '@/sync';
+
+import { idOf } from '../../service/catalogue/books';
+import { rowsOf } from '../../tests/support/rows';
+import { serviceForTest, type TestService } from '../../tests/support/service';
+import { signIn } from '../../tests/support/sign-in';
+import { addPendingPickDraft, listScanDrafts, type PickDraft } from './scan-drafts';
+import { settlePickDraft } from './settle-pick-draft';
+
+const taken = idOf('ducks');
+const right = idOf('receipts');
+let service: TestService;
+let logId: string;
+
+beforeEach(async () => {
+  service = await serviceForTest();
+  await signIn(service);
+  await ensureOnShelf(taken);
+  logId = await addReadingLog(taken);
+  await syncFresh();
+});
+afterEach(async () => {
+  await waitForSyncIdle();
+  await service.close();
+});
+
+async function ask(written = true): Promise<PickDraft> {
+  const scan = { holderId: taken, isbn: '979', logIds: [logId], shelfWasNew: true, written };
+  await addPendingPickDraft(scan, { intent: 'checkin' });
+  return (await listScanDrafts())[0] as PickDraft;
+}
+const shelf = async () => (await rowsOf('family_books', 'deleted = 0')).map((row) => row.book_id);
+const read = async () => (await rowsOf('reading_logs', 'deleted = 0')).map((row) => row.book_id);
+
+test('no book leaves the shelf before the right one stands there', async () => {
+  const draft = await ask();
+  service.between = () => Promise.reject(new Error('Network request failed'));
+  await expect(settlePickDraft(draft, right)).rejects.toThrow();
+  expect([await shelf(), await read()]).toEqual([[taken], [taken]]);
+  expect(await listScanDrafts()).toEqual([draft]);
+
+  service.between = null;
+  expect(await settlePickDraft(draft, right)).toEqual({
+    logged: false,
+    logId: null,
+    bookId: right,
+  });
+  await syncFresh();
+  expect([await shelf(), await read()]).toEqual([[right], [right]]);
+  expect(await listScanDrafts()).toEqual([]);
+});
+
+test('the book that was taken for it is confirmed without another word to the service', async () => {
+  const draft = await ask();
+  service.heard = [];
+  await settlePickDraft(draft, taken);
+  expect(service.heard.filter((request) => request !== 'POST /sync')).toEqual([]);
+  expect([await shelf(), await read()]).toEqual([[taken], [taken]]);
+});
