@@ -1,4 +1,6 @@
 import { idOf, isbnOf, ENTRIES } from '../../service/catalogue/books';
+import { type SqlRow } from '@/platform/sqlite-types';
+
 import { openPhone, type Phone } from '../../tests/support/phone';
 import { serviceForTest, type TestService } from '../../tests/support/service';
 
@@ -27,9 +29,9 @@ afterEach(async () => {
 const isbnOfBook = (key: string) => isbnOf(ENTRIES.find((entry) => entry.key === key)!)!;
 
 /** What a family member sees: its rows without what only the sync knows. */
-async function seen(phone: Phone, table: string) {
+async function seen(phone: Phone, table: string): Promise<SqlRow[]> {
   const rows = await phone.rows.rowsOf(table, 'deleted = 0');
-  const plain = rows.map(({ rev: _, dirty, ...row }) => ({ ...row, dirty }));
+  const plain = rows.map(({ rev: _, ...row }): SqlRow => row);
   return plain.sort((a, b) => String(a.id).localeCompare(String(b.id)));
 }
 

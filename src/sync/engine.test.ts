@@ -1,0 +1,152 @@
+import { type SyncResponse } from '@/api/wire/sync';
+
+import { openPhone, type Phone } from '../../tests/support/phone';
+import { serviceForTest, type TestService } from '../../tests/support/service';
+
+import { type SyncState } from './index';
+
+let service: TestService;
+let phone: Phone;
+beforeEach(async () => {
+  service = await serviceForTest();
+  phone = await openPhone(service);
+  await phone.signIn('13800000001');
+  jest.spyOn(console, 'warn').mockImplementation(() => {});
+});
+afterEach(async () => {
+  service.between = null;
+  phone.close();
+  await service.close();
+});
+
+/** Answers syncs by hand; everything else goes to the service. */
+function answerSyncs(next: (body: any) => Partial<SyncResponse> | Promise<Partial<SyncResponse>>) {
+  service.between = async ({ path, body }, answer) => {
+    if (path !== '/sync') return answer();
+    const said = { cursor: 1, id_map: {}, ...(await next(body)) };
+    return { status: 200, text: async () => JSON.stringify(said), headers: new Map() } as never;
+  };
+}
+
+const refuseSyncs = (status: number, code: string) => {
+  service.between = async ({ path }, answer) => {
+    if (path !== '/sync') return answer();
+    const body = JSON.stringify({ detail: 'no', code });
+    return { status, text: async () => body, headers: new Map() } as never;
+  };
+};
+
+test('a quiet pass is one request, and writes nothing but its markers', async () => {
+  await phone.children.upsertChild({ name: 'Mia', birthday: null });
+  await phone.syncs();
+  await phone.syncs();
+  await service.idle();
+  const db = await phone.db.getDb();
+  await db.exec(`CREATE TABLE written (key TEXT);
+    CREATE TRIGGER a AFTER INSERT ON kv BEGIN INSERT INTO written VALUES (new.key); END;
+    CREATE TRIGGER b AFTER UPDATE ON kv WHEN old.value <> new.value
+      BEGIN INSERT INTO written VALUES (new.key); END;`);
+  const requests = service.heard.length;
+  const states: SyncState[] = [];
+  phone.sync.subscribeSync((state) => states.push(state));
+
+  await phone.syncs();
+  await service.idle();
+  expect(service.heard.slice(requests)).toEqual(['POST /sync']);
+  expect(await db.getAll(`SELECT DISTINCT key FROM written`)).toEqual([{ key: 'last_synced_at' }]);
+  expect(states.map(({ running, error }) => [running, error])).toEqual([
+    [false, null],
+    [true, null],
+    [false, null],
+  ]);
+  expect(states[2]!.lastSyncedAt).not.toBe(states[0]!.lastSyncedAt);
+});
+
+test('a pass ends after 20 pages, and when the service goes in circles', async () => {
+  let pages = 0;
+  answerSyncs(() => ({ cursor: ++pages, more: true }));
+  await phone.syncs();
+  expect(pages).toBe(20);
+  expect(await phone.kv.kvGet('last_synced_at')).not.toBeNull();
+
+  answerSyncs(({ since }) => ({ cursor: since, more: !!++pages }));
+  await phone.syncs();
+  expect(pages).toBe(21);
+});
+
+test('pushes without an answer are named until one comes', async () => {
+  await phone.children.upsertChild({ name: 'Mia', birthday: null });
+  const sent: { push_id: string; unacked: string[] }[] = [];
+  answerSyncs((body) => {
+    sent.push(body);
+    return { id_map: undefined };
+  });
+  for (let at = 0; at < 9; at++) await phone.sync.sync();
+  expect(sent[8]!.unacked).toEqual(sent.slice(1, 8).map((body) => body.push_id));
+  expect(await phone.sync.pendingCount()).toBe(1);
+  answerSyncs(() => ({}));
+  await phone.syncs();
+  expect(await phone.kv.kvGet('sync_unacked')).toBeNull();
+});
+
+test('an answer for a family that the phone has left changes nothing', async () => {
+  let asked = 0;
+  answerSyncs(async () => {
+    asked += 1;
+    const children = [{ id: 'theirs', name: 'Not ours', rev: 1 }];
+    if (asked > 1) return {};
+    await phone.scope.wipeLocalScope();
+    return { changes: { children } };
+  });
+  expect((await phone.sync.sync()).error).toBeNull();
+  expect(asked).toBe(2);
+  expect(await phone.children.countChildren()).toBe(0);
+});
+
+test('the service moves a phone to another family: everything begins anew', async () => {
+  await phone.children.upsertChild({ name: 'Mia', birthday: null });
+  await phone.syncs();
+  const asked: number[] = [];
+  answerSyncs(({ since }) => {
+    asked.push(since);
+    return { family_id: 'another' };
+  });
+  await phone.syncs();
+  expect(asked).toEqual([expect.any(Number), 0]);
+  expect(asked[0]).toBeGreaterThan(0);
+  expect(await phone.children.countChildren()).toBe(0);
+  expect(await phone.kv.kvGet('active_family_id')).toBe('another');
+});
+
+test('a session that has ended signs out; a lost permission is asked about', async () => {
+  refuseSyncs(403, 'not_allowed');
+  expect((await phone.sync.sync()).error).toBe('no');
+  await service.idle();
+  expect(service.heard).toContain('GET /me');
+  refuseSyncs(401, 'session_expired');
+  expect((await phone.sync.sync()).error).toBe('登录已过期，请重新登录');
+  expect(await phone.token.getToken()).toBeNull();
+});
+
+test('who needs fresh data waits for a pass of their own, but not for ever', async () => {
+  let release!: () => void;
+  const held = new Promise<void>((resolve) => (release = resolve));
+  answerSyncs(() => held.then(() => ({})));
+  const first = phone.sync.sync();
+  expect((await phone.sync.sync()).running).toBe(true);
+  expect(await phone.sync.waitForSyncIdle(0)).toBe(false);
+  expect(await phone.sync.syncFresh(20)).toMatchObject({ running: true });
+  const fresh = phone.sync.syncFresh(5000);
+  release();
+  await first;
+  expect(await fresh).toMatchObject({ running: false, error: null });
+  expect(service.heard.filter((one) => one === 'POST /sync')).toHaveLength(2);
+});
+
+test('a database that fails for a moment doesn’t end syncing for good', async () => {
+  const db = await phone.db.getDb();
+  await db.exec(`ALTER TABLE kv RENAME TO away`);
+  expect(await phone.sync.sync()).toMatchObject({ running: false, error: expect.any(String) });
+  await db.exec(`ALTER TABLE away RENAME TO kv`);
+  await phone.syncs();
+});
