@@ -41,5 +41,5 @@ const useStyles = themedStyles((c) => ({
     paddingHorizontal: Space.page,
     backgroundColor: c.ground,
   },
-  chips: { height: CHIP_BAR_HEIGHT, marginHorizontal: -Space.page, justifyContent: 'center' },
+  chips: { height: CHIP_BAR_HEIGHT, justifyContent: 'center' },
 }));

@@ -1,7 +1,7 @@
 import { useFocusEffect } from 'expo-router';
 import { useCallback, useRef, useState } from 'react';
 import { Pressable, StyleSheet, useWindowDimensions, View } from 'react-native';
-import Animated, { useAnimatedStyle } from 'react-native-reanimated';
+import Animated, { Extrapolation, interpolate, useAnimatedStyle } from 'react-native-reanimated';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 
 import { themedStyles } from '@/ui/theme';
@@ -66,6 +66,10 @@ export function ShelfPages({ family, ...library }: Library & { family: FamilyFac
   const sliding = useAnimatedStyle(() => ({
     transform: [{ translateY: shift * (1 - progress.value) }],
   }));
+  // At rest the pane lies behind the tab bar, where half a line of it would show.
+  const appearing = useAnimatedStyle(() => ({
+    opacity: interpolate(progress.value, [0, 0.15], [0, 1], Extrapolation.CLAMP),
+  }));
   return (
     <View
       ref={page}
@@ -83,7 +87,9 @@ export function ShelfPages({ family, ...library }: Library & { family: FamilyFac
       <Animated.View pointerEvents="box-none" style={[StyleSheet.absoluteFill, sliding]}>
         <View pointerEvents="none" style={{ height: insets.top }} />
         <View style={s.pane}>
-          <BookPane family={family} {...library} pane={pane} search={search} dock={stock.dock} />
+          <Animated.View style={[s.fill, appearing]}>
+            <BookPane family={family} {...library} pane={pane} search={search} dock={stock.dock} />
+          </Animated.View>
           <PeekTapLayer pane={pane} label={t.home.shelfTitle} />
         </View>
       </Animated.View>
@@ -109,4 +115,5 @@ function PeekTapLayer({ pane, label }: { pane: Pane; label: string }) {
 const useStyles = themedStyles((c) => ({
   page: { flex: 1, overflow: 'hidden', backgroundColor: c.ground },
   pane: { flex: 1, backgroundColor: c.ground },
+  fill: { flex: 1 },
 }));

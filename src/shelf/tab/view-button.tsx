@@ -1,15 +1,15 @@
 import { Pressable, View } from 'react-native';
 
+import { Gradient } from '@/ui/gradient';
 import { type GlyphName, MIcon } from '@/ui/symbols';
-import { ChipHeight, hexA, Space, themedStyles, useColors } from '@/ui/theme';
+import { ChipHeight, Space, themedStyles, useColors } from '@/ui/theme';
 import { useStrings } from '@/ui/use-strings';
 
 import { isDefaultView, type ShelfView } from '../view-settings';
 
 export const VIEW_BUTTON_WIDTH = 40;
 
-const FADE = 24;
-const STRIPS = Array.from({ length: 12 }, (_, at) => ((at + 1) / 12) ** 1.4);
+const FADE = Array.from({ length: 13 }, (_, at) => (at / 12) ** 1.4);
 
 function glyphOf({ order, layout, sets, overrides }: ShelfView): GlyphName {
   if (order === 'shuffle') return 'shuffle';
@@ -34,9 +34,7 @@ export function ViewButton({ view, setIds, onPress }: ViewButtonProps) {
   return (
     <View pointerEvents="box-none" style={s.dock}>
       <View pointerEvents="none" style={s.fade}>
-        {STRIPS.map((alpha) => (
-          <View key={alpha} style={{ flex: 1, backgroundColor: hexA(c.ground, alpha) }} />
-        ))}
+        <Gradient color={c.ground} stops={FADE} to="right" />
       </View>
       <View style={s.ground}>
         <Pressable
@@ -54,8 +52,8 @@ export function ViewButton({ view, setIds, onPress }: ViewButtonProps) {
 }
 
 const useStyles = themedStyles((c) => ({
-  dock: { position: 'absolute', right: 0, top: 0, bottom: 0, flexDirection: 'row' },
-  fade: { width: FADE, flexDirection: 'row' },
+  dock: { position: 'absolute', right: -Space.page, top: 0, bottom: 0, flexDirection: 'row' },
+  fade: { width: 24 },
   ground: { justifyContent: 'center', paddingRight: Space.page, backgroundColor: c.ground },
   button: {
     width: VIEW_BUTTON_WIDTH,
