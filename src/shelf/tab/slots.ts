@@ -3,6 +3,7 @@ import { type RefreshControlProps, type ScrollViewProps } from 'react-native';
 
 import { slot } from '@/lib/slot';
 import { type Child } from '@/store/children';
+import { UnbuiltScreen } from '@/ui/unbuilt-screen';
 import { type PageActionSpec } from '@/ui/use-page-action';
 
 /** What the shelf tab gives to a sub-tab that another area draws. */
@@ -36,12 +37,10 @@ interface ChildEditSheetProps {
   onSaved: (result: { title: string; detail?: string }) => void;
 }
 
-const nothing = (): ReactNode => null;
-
 /** Drawn by the areas that own them; the root layout fills them in. */
-export const wishlistBody = slot<(props: WishBodyProps) => ReactNode>(nothing);
-export const bookListsBody = slot<(props: ListsBodyProps) => ReactNode>(nothing);
-export const childEditSheet = slot<(props: ChildEditSheetProps) => ReactNode>(nothing);
+export const wishlistBody = slot<(props: WishBodyProps) => ReactNode>(UnbuiltScreen);
+export const bookListsBody = slot<(props: ListsBodyProps) => ReactNode>(UnbuiltScreen);
+export const childEditSheet = slot<(props: ChildEditSheetProps) => ReactNode>(() => null);
 
 /** Told once the first shelf has been drawn: the splash may go. */
 export const homeReady = slot((): void => {});
