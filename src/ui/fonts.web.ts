@@ -8,18 +8,22 @@ import { signal, useSignal } from '@/lib/signal';
 
 const ready = signal(false);
 
-/** Each face says its weight, or the browser would thicken the bold ones once more. */
+const sheet = document.head.appendChild(document.createElement('style'));
+
+/**
+ * Each face says its weight, or the browser would thicken the bold ones once more. They stand in a
+ * style sheet, where pictures of a view find them.
+ */
 const faces = Object.entries({
   Archivo_400Regular,
   Archivo_500Medium,
   Archivo_600SemiBold,
   Archivo_700Bold,
 }).map(([family, file]) => {
-  const face = new FontFace(family, `url(${Asset.fromModule(file).uri})`, {
-    weight: family.replace(/\D/g, ''),
-  });
-  document.fonts.add(face);
-  return face.load();
+  const weight = family.replace(/\D/g, '');
+  const source = `url("${Asset.fromModule(file).uri}")`;
+  sheet.append(`@font-face{font-family:${family};font-weight:${weight};src:${source}}`);
+  return document.fonts.load(`${weight} 1em ${family}`);
 });
 void Promise.allSettled(faces).then(() => ready.set(true));
 

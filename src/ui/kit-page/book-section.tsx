@@ -12,7 +12,7 @@ import { Text } from '../text';
 import { Space, useColors } from '../theme';
 import { Steps } from './steps';
 
-const COVER =
+export const COVER =
   'data:image/svg+xml,' +
   encodeURIComponent(
     `<svg xmlns="http://www.w3.org/2000/svg" viewBox="0 0 72 100"><path fill="#8BC37E" d="M0 0h72v100H0z"/><circle cx="36" cy="44" r="20" fill="#F7D296"/></svg>`,

@@ -7,6 +7,7 @@ import { ControlSection, WheelSection } from './control-section';
 import { EmptyOver, EmptySection } from './empty-section';
 import { GlyphSection, IconSection } from './icon-section';
 import { OptionSection } from './option-section';
+import { ShareSection } from './share-section';
 import { SheetSection } from './sheet-section';
 import { StatusOver, StatusSection } from './status-section';
 
@@ -24,6 +25,7 @@ export const KIT: Record<string, ComponentType<{ lang: KitLang }>> = {
   options: OptionSection,
   controls: ControlSection,
   wheels: WheelSection,
+  sharing: ShareSection,
   'empty states': EmptySection,
 };
 

@@ -1,0 +1,102 @@
+import { type DrawnView } from './capture';
+import { toBase64 } from './files.web';
+
+export type { DrawnView } from './capture';
+
+/** As sharp as a phone's screen, whatever the browser's window is. */
+const PIXELS_PER_POINT = 3;
+const XHTML = 'http://www.w3.org/1999/xhtml';
+
+const fetchAsData = async (address: string): Promise<string> => {
+  const blob = await (await fetch(address)).blob();
+  return `data:${blob.type};base64,${await toBase64(blob)}`;
+};
+
+/** A drawing may load nothing: fonts and images go into it. */
+async function withFilesInside(css: string): Promise<string> {
+  const addresses = new Set(
+    [...css.matchAll(/url\("?((?:https?|blob):[^")]+)"?\)/g)].map((m) => m[1]),
+  );
+  for (const address of addresses) {
+    css = css.replaceAll(address, await fetchAsData(address));
+  }
+  return css;
+}
+
+function rulesOfPage(): string[] {
+  return [...document.styleSheets].flatMap((sheet) =>
+    [...sheet.cssRules].map((rule) => {
+      // An address in a sheet is relative to it, and means nothing elsewhere.
+      const base = sheet.href ?? document.baseURI;
+      return rule.cssText.replace(
+        /url\("?(?!data:|blob:|#)([^")]+)"?\)/g,
+        (_, address: string) => `url("${new URL(address, base).href}")`,
+      );
+    }),
+  );
+}
+
+/** Only the fonts that are in use: each is a file. */
+const fontsIn = (element: HTMLElement): Set<string> => {
+  const all = [element, ...element.querySelectorAll<HTMLElement>('*')];
+  return new Set(
+    all.flatMap((one) =>
+      getComputedStyle(one)
+        .fontFamily.split(',')
+        .map((family) => family.replace(/["']/g, '').trim()),
+    ),
+  );
+};
+
+async function drawing(element: HTMLElement): Promise<string> {
+  const copy = element.cloneNode(true) as HTMLElement;
+  const pictures = [...element.querySelectorAll('img')];
+  await Promise.all(
+    [...copy.querySelectorAll('img')].map(async (picture, at) => {
+      const { currentSrc } = pictures[at];
+      picture.removeAttribute('srcset');
+      picture.removeAttribute('loading');
+      if (currentSrc) picture.src = await fetchAsData(currentSrc);
+    }),
+  );
+  const fonts = fontsIn(element);
+  const rules = rulesOfPage().filter((rule) => {
+    const family = /^@font-face.*font-family:\s*"?([^";]+)/s.exec(rule)?.[1];
+    return family === undefined || fonts.has(family);
+  });
+  const style = document.createElementNS(XHTML, 'style');
+  style.textContent = await withFilesInside(rules.join('\n'));
+
+  const { offsetWidth: width, offsetHeight: height } = element;
+  const page = document.createElementNS(XHTML, 'div');
+  page.setAttribute('style', `width:${width}px;height:${height}px`);
+  page.append(style, copy);
+  const inside = new XMLSerializer().serializeToString(page);
+  return (
+    `<svg xmlns="http://www.w3.org/2000/svg" width="${width}" height="${height}">` +
+    `<foreignObject width="100%" height="100%">${inside}</foreignObject></svg>`
+  );
+}
+
+async function capture(view: DrawnView, type: string, quality: number): Promise<Blob> {
+  const element = view.current as unknown as HTMLElement | null;
+  if (!element) throw new Error('nothing to capture');
+  const picture = new Image();
+  // The address of a blob would make the canvas unreadable.
+  picture.src = `data:image/svg+xml;charset=utf-8,${encodeURIComponent(await drawing(element))}`;
+  await picture.decode();
+  const canvas = document.createElement('canvas');
+  canvas.width = element.offsetWidth * PIXELS_PER_POINT;
+  canvas.height = element.offsetHeight * PIXELS_PER_POINT;
+  canvas.getContext('2d')!.drawImage(picture, 0, 0, canvas.width, canvas.height);
+  return new Promise((resolve, reject) => {
+    const done = (blob: Blob | null) => (blob ? resolve(blob) : reject(new Error('not captured')));
+    canvas.toBlob(done, type, quality);
+  });
+}
+
+export const captureFile = async (view: DrawnView): Promise<string> =>
+  URL.createObjectURL(await capture(view, 'image/png', 1));
+
+export const captureJpeg = async (view: DrawnView, quality: number): Promise<string> =>
+  toBase64(await capture(view, 'image/jpeg', quality));
