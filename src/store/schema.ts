@@ -254,6 +254,7 @@ export const TABLE_NAMES = Object.keys(TABLES) as TableName[];
 const INDEXES = `
 CREATE UNIQUE INDEX IF NOT EXISTS idx_books_isbn ON books (isbn) WHERE isbn IS NOT NULL;
 CREATE INDEX IF NOT EXISTS idx_books_printed_isbn ON books (printed_isbn) WHERE printed_isbn IS NOT NULL;
+CREATE INDEX IF NOT EXISTS idx_books_pending ON books (pending) WHERE pending = 1;
 CREATE INDEX IF NOT EXISTS idx_books_parent ON books (parent_id) WHERE parent_id IS NOT NULL;
 CREATE INDEX IF NOT EXISTS idx_facts_book ON family_book_facts (book_id);
 CREATE UNIQUE INDEX IF NOT EXISTS idx_fb_book ON family_books (book_id);
@@ -262,7 +263,6 @@ CREATE INDEX IF NOT EXISTS idx_fb_location ON family_books (location_id) WHERE l
 CREATE INDEX IF NOT EXISTS idx_logs_read ON reading_logs (read_at);
 CREATE INDEX IF NOT EXISTS idx_logs_child_read ON reading_logs (child_id, read_at);
 CREATE INDEX IF NOT EXISTS idx_logs_book ON reading_logs (book_id);
-CREATE INDEX IF NOT EXISTS idx_logs_dirty ON reading_logs (dirty) WHERE dirty = 1;
 CREATE INDEX IF NOT EXISTS idx_notes_book ON family_notes (book_id);
 CREATE INDEX IF NOT EXISTS idx_vocab_book ON family_vocab (book_id);
 CREATE UNIQUE INDEX IF NOT EXISTS idx_goals_child ON goals (child_id);
@@ -274,6 +274,15 @@ CREATE INDEX IF NOT EXISTS idx_list_stars_list ON list_stars (list_id);
 CREATE INDEX IF NOT EXISTS idx_list_follows_child ON list_follows (child_id);
 CREATE INDEX IF NOT EXISTS idx_set_members_book ON set_members (book_id);
 `;
+
+/** What waits to be sent is found at once, however much the family has. */
+const WAITING = Object.entries(TABLES)
+  .filter(([, columns]) => 'dirty' in columns)
+  .map(
+    ([table]) =>
+      `CREATE INDEX IF NOT EXISTS idx_${table}_dirty ON ${table} (dirty) WHERE dirty = 1;`,
+  )
+  .join('\n');
 
 const CREATE_TABLES = Object.entries(TABLES)
   .map(([table, columns]) => {
@@ -290,5 +299,5 @@ export const schemaScript = (found = new Map<string, Set<string>>()): string => 
       .filter(([name]) => known && !known.has(name))
       .map(([name, type]) => `ALTER TABLE ${table} ADD COLUMN ${name} ${type};`);
   });
-  return [CREATE_TABLES, ...added, INDEXES].join('\n');
+  return [CREATE_TABLES, ...added, INDEXES, WAITING].join('\n');
 };

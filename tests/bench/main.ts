@@ -1,3 +1,4 @@
 import { benchStore } from './store';
+import { benchSync } from './sync';
 
-void benchStore();
+void benchStore().then(benchSync);

@@ -5,6 +5,7 @@ import { getBook, getBookTitles } from '@/store/books';
 import { type CatalogueBook, saveSharedBooks } from '@/store/catalogue';
 import { listChildren } from '@/store/children';
 import { getDb, resetLocalData } from '@/store/db';
+import { collectDirtyWithPrints, collectPendingBooks } from '@/store/dirty-rows';
 import { listFamilyNotes } from '@/store/family-notes';
 import { listFamilySetBooks, listFamilySets, loadFoldSets } from '@/store/family-sets';
 import { listBorrowedFrom } from '@/store/lenders';
@@ -18,6 +19,7 @@ import { getSetLocationGroups } from '@/store/set-places';
 import { countCatalogVolumes, listPartialSets, listSetShelfState } from '@/store/sets';
 import { listShelfBooks } from '@/store/shelf-books';
 import { getWishRow } from '@/store/wishlist';
+import { pendingCount } from '@/sync/state';
 
 import { type FamilyRows, LARGE, largeFamily, storeRows } from '../support/large-family';
 import { compare, figure } from './figure';
@@ -115,6 +117,9 @@ async function benchLookups(family: FamilyRows): Promise<void> {
     () => getMyReaction(volume.id, childId),
     () => listFamilyNotes(volume.id),
     () => getWishRow(volume.id),
+    () => collectDirtyWithPrints(),
+    () => collectPendingBooks(),
+    () => pendingCount(),
   ];
   const scans: string[] = [];
   for (const lookup of lookups) {

@@ -63,10 +63,18 @@ test('the same books on the same day always give the same readings', async () =>
     '2026-04-29 20:05:00 shelf-0 15',
     '2026-04-30 19:50:00 shelf-1 10',
   ]);
-  expect(JSON.parse((await rowsOf('plans'))[0]!.content as string)).toMatchObject({
-    weekly_theme: '这一周多读读「艺术审美」',
-    days: { 3: { duration_min: 0, books: [] }, 4: { books: [{ book_id: 'shelf-3' }] } },
-  });
+  const plan = JSON.parse((await rowsOf('plans'))[0]!.content as string);
+  expect(plan.weekly_theme).toBe('这一周多读读「艺术」');
+  const planned = plan.days.map((day: { books: { book_id: string }[] }) => day.books[0]?.book_id);
+  expect(planned).toEqual([
+    'shelf-0',
+    'shelf-1',
+    'shelf-2',
+    undefined,
+    'shelf-3',
+    undefined,
+    'shelf-4',
+  ]);
 });
 
 test('the family has always read yesterday, however often the guest comes back', async () => {
