@@ -24,7 +24,8 @@ export function TextProbe({ text, style, onWidth }: TextProbeProps) {
     >
       <Text
         style={style}
-        onLayout={({ nativeEvent }) => onWidth(Math.ceil(nativeEvent.layout.width))}
+        // The browser tells whole points, which may be less than the text needs.
+        onLayout={({ nativeEvent }) => onWidth(Math.ceil(nativeEvent.layout.width + 0.5))}
       >
         {text}
       </Text>
