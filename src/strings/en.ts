@@ -1,3 +1,12 @@
+import { webSearchEn as webSearch } from './web-search';
+import { homeEn as home } from './home';
+import { shelfViewEn as shelfView } from './shelf-view';
+import {
+  shelfAskEn as shelfAsk,
+  setPhotoEn as setPhoto,
+  seriesShelfEn as seriesShelf,
+  setShelfEn as setShelf,
+} from './shelf-asks';
 import { analyticsEn as analytics } from './analytics';
 import {
   notifyChannelEn as notifyChannel,
@@ -147,4 +156,11 @@ export const en: Texts<typeof zh> = {
   statement,
   milestones,
   contribBadges,
+  shelfAsk,
+  setPhoto,
+  seriesShelf,
+  setShelf,
+  shelfView,
+  home,
+  webSearch,
 };

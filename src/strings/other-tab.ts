@@ -1,7 +1,7 @@
 import { type Texts } from './texts';
 
 export const otherTabZh = {
-  title: '蓝鹊小屋已经在另一个标签页里打开了',
+  title: '蓝鹊小屋已在另一个标签页打开',
   body: '一次只能在一个标签页里使用，这样你家的记录才不会乱。先关掉那一个，再回来这里。',
   again: '在这里打开',
 };

@@ -1,3 +1,12 @@
+import { webSearchZh as webSearch } from './web-search';
+import { homeZh as home } from './home';
+import { shelfViewZh as shelfView } from './shelf-view';
+import {
+  shelfAskZh as shelfAsk,
+  setPhotoZh as setPhoto,
+  seriesShelfZh as seriesShelf,
+  setShelfZh as setShelf,
+} from './shelf-asks';
 import { analyticsZh as analytics } from './analytics';
 import {
   notifyChannelZh as notifyChannel,
@@ -145,4 +154,11 @@ export const zh = {
   statement,
   milestones,
   contribBadges,
+  shelfAsk,
+  setPhoto,
+  seriesShelf,
+  setShelf,
+  shelfView,
+  home,
+  webSearch,
 };
