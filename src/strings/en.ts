@@ -1,3 +1,19 @@
+import {
+  listingSheetEn as listingSheet,
+  volumeSheetEn as volumeSheet,
+  volumeReportEn as volumeReport,
+} from './volumes';
+import { setIsbnEn as setIsbn } from './set-isbn';
+import { pageEvidenceEn as pageEvidence } from './page-photos';
+import { coverCropEn as coverCrop, coverWrongEn as coverWrong } from './cover-photos';
+import {
+  familySetEn as familySet,
+  setVolFiltersEn as setVolFilters,
+  setHintEn as setHint,
+} from './family-sets';
+import { scanEn as scan } from './scan';
+import { lookupEn as lookup, nameScanEn as nameScan } from './lookup';
+import { shelfBatchEn as shelfBatch, awayBatchEn as awayBatch } from './shelf-batch';
 import { webSearchEn as webSearch } from './web-search';
 import { homeEn as home } from './home';
 import { shelfViewEn as shelfView } from './shelf-view';
@@ -163,4 +179,19 @@ export const en: Texts<typeof zh> = {
   shelfView,
   home,
   webSearch,
+  shelfBatch,
+  awayBatch,
+  lookup,
+  nameScan,
+  scan,
+  familySet,
+  setVolFilters,
+  setHint,
+  coverCrop,
+  coverWrong,
+  pageEvidence,
+  setIsbn,
+  listingSheet,
+  volumeSheet,
+  volumeReport,
 };

@@ -172,5 +172,5 @@ export const homeEn: Texts<typeof homeZh> = {
   historyDone: 'Done',
   chipAll: 'All',
   awayAll: 'All',
-  awayEmptyFilter: 'Nothing here yet',
+  awayEmptyFilter: 'None in this group yet',
 };

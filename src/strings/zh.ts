@@ -1,3 +1,19 @@
+import {
+  listingSheetZh as listingSheet,
+  volumeSheetZh as volumeSheet,
+  volumeReportZh as volumeReport,
+} from './volumes';
+import { setIsbnZh as setIsbn } from './set-isbn';
+import { pageEvidenceZh as pageEvidence } from './page-photos';
+import { coverCropZh as coverCrop, coverWrongZh as coverWrong } from './cover-photos';
+import {
+  familySetZh as familySet,
+  setVolFiltersZh as setVolFilters,
+  setHintZh as setHint,
+} from './family-sets';
+import { scanZh as scan } from './scan';
+import { lookupZh as lookup, nameScanZh as nameScan } from './lookup';
+import { shelfBatchZh as shelfBatch, awayBatchZh as awayBatch } from './shelf-batch';
 import { webSearchZh as webSearch } from './web-search';
 import { homeZh as home } from './home';
 import { shelfViewZh as shelfView } from './shelf-view';
@@ -161,4 +177,19 @@ export const zh = {
   shelfView,
   home,
   webSearch,
+  shelfBatch,
+  awayBatch,
+  lookup,
+  nameScan,
+  scan,
+  familySet,
+  setVolFilters,
+  setHint,
+  coverCrop,
+  coverWrong,
+  pageEvidence,
+  setIsbn,
+  listingSheet,
+  volumeSheet,
+  volumeReport,
 };

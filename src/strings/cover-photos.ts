@@ -1,0 +1,76 @@
+import { qtitle } from './format';
+import { type Texts } from './texts';
+
+export const coverCropZh = {
+  title: '裁成书架上的样子',
+  titleFree: '拖四角对齐书边，裁掉桌面和杂边',
+  modeFree: '自由裁剪',
+  modeShelf: '书架比例',
+  hint: '拖动调整位置，双指缩放',
+  hintFree: '四个角都可自由移动（斜拍会自动拉正），也可拖四边或框内平移',
+  reset: '复位',
+  use: '用这张',
+};
+
+export const coverCropEn: Texts<typeof coverCropZh> = {
+  title: 'Crop to shelf shape',
+  titleFree: 'Drag 4 corners to edges, trim out background',
+  modeFree: 'Free crop',
+  modeShelf: 'Shelf ratio',
+  hint: 'Drag to reposition, pinch to zoom',
+  hintFree: 'Move any of the 4 corners freely (skewed shots auto-straighten), or drag edges',
+  reset: 'Reset',
+  use: 'Use this',
+};
+
+export const coverWrongZh = {
+  nowLabel: '大家现在看到的是这张',
+  shootHint: '拍一下你手里这本，你家马上换上',
+  shoot: '拍手里这本的封面',
+  pick: '从相册选',
+  askTitle: '换成这张？',
+  now: '现在',
+  yours: '你拍的',
+  whyLabel: '原来那张是',
+  edition: '我家这本是另一个版本',
+  editionSub: '只换我家看到的',
+  wrong: '根本不是这本书',
+  wrongSub: '换上，并告诉我们',
+  confirm: '换上',
+  retake: '重新拍',
+  repick: '重新选',
+  uploadedReported: '封面换好了，也告诉我们了',
+  uploadedReportedDetail: (title: string) => `${qtitle(title)} · 别的家庭看到的那张我们会看一下`,
+  reportedNoPhoto: '收到，封面我们会看一下',
+  reportedNoPhotoDetail: (title: string) => `${qtitle(title)} · 拍一张手里这本会更快`,
+  adoptedMine: '大家看到的封面也换成你拍的这张了',
+  adopted: '大家看到的封面已经改过了',
+  kept: '这本的封面我们看过了，这次先不换',
+  keptPhoto: (title: string) => `${qtitle(title)} · 你家看到的还是你拍的那张`,
+};
+
+export const coverWrongEn: Texts<typeof coverWrongZh> = {
+  nowLabel: 'This is the cover everyone sees now',
+  shootHint: 'Take a photo of your copy and your family sees it right away',
+  shoot: 'Photograph your copy',
+  pick: 'Choose from library',
+  askTitle: 'Use this cover?',
+  now: 'Now',
+  yours: 'Yours',
+  whyLabel: 'The old cover is',
+  edition: 'A different edition from mine',
+  editionSub: 'Only change what my family sees',
+  wrong: 'Not this book at all',
+  wrongSub: 'Change it and let us know',
+  confirm: 'Use it',
+  retake: 'Retake',
+  repick: 'Pick another',
+  uploadedReported: 'Cover changed, and we got your note',
+  uploadedReportedDetail: (title) => `"${title}" · We'll look at the cover other families see`,
+  reportedNoPhoto: "Got it, we'll look at the cover",
+  reportedNoPhotoDetail: (title) => `"${title}" · A photo of your copy speeds this up`,
+  adoptedMine: 'Everyone now sees the cover you photographed',
+  adopted: 'The cover everyone sees has been fixed',
+  kept: 'We checked this cover and are keeping it for now',
+  keptPhoto: (title) => `"${title}" · Your family still sees your photo`,
+};
