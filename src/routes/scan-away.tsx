@@ -1,1 +1,4 @@
-export { UnbuiltScreen as default } from '@/ui/unbuilt-screen';
+import { withGuestWall } from '@/shell/guest/with-guest-wall';
+import { UnbuiltScreen } from '@/ui/unbuilt-screen';
+
+export default withGuestWall(UnbuiltScreen);

@@ -134,6 +134,7 @@ const useStyles = themedStyles((c, shadows) => ({
     fontFamily: Font.medium,
     fontSize: 17,
     color: c.ink,
+    outlineStyle: 'solid',
     outlineWidth: 0,
   },
   rule: { width: 1, height: 20, backgroundColor: c.line },

@@ -11,3 +11,6 @@ export function itemPadding(windowWidth: number, labelWidths: number[], count: n
   const room = windowWidth - 2 * SIDE - 2 * BAR_PADDING - labels;
   return Math.max(NARROWEST, Math.min(WIDEST, Math.floor(room / (2 * count))));
 }
+
+export const itemWidth = (labelWidth: number, padding: number): number =>
+  Math.max(GLYPH_SIZE, labelWidth) + 2 * padding;

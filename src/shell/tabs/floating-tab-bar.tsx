@@ -1,13 +1,7 @@
 import { BlurView } from 'expo-blur';
 import { CommonActions } from 'expo-router/react-navigation';
 import { useState } from 'react';
-import {
-  type LayoutRectangle,
-  Pressable,
-  StyleSheet,
-  useWindowDimensions,
-  View,
-} from 'react-native';
+import { Pressable, StyleSheet, useWindowDimensions, View } from 'react-native';
 import Animated from 'react-native-reanimated';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 
@@ -26,7 +20,7 @@ import {
 } from '@/ui/theme';
 import { useStrings } from '@/ui/use-strings';
 
-import { BAR_PADDING, GLYPH_SIZE, itemPadding } from './bar-width';
+import { BAR_PADDING, GLYPH_SIZE, itemPadding, itemWidth } from './bar-width';
 import { blurTargetOf } from './blur-targets';
 import { TABS } from './tab-list';
 import { useIndicator } from './use-indicator';
@@ -61,7 +55,6 @@ export function FloatingTabBar({ state, navigation }: TabBarProps) {
   const window = useWindowDimensions();
   const { bottom } = useSafeAreaInsets();
   const [labels, setLabels] = useState<Record<string, number>>({});
-  const [boxes, setBoxes] = useState<Record<string, LayoutRectangle>>({});
 
   const focused = state.routes[state.index]!;
   const tabs = TABS.flatMap((tab) => {
@@ -69,7 +62,10 @@ export function FloatingTabBar({ state, navigation }: TabBarProps) {
     return route ? [{ ...tab, route }] : [];
   });
   const padding = itemPadding(window.width, Object.values(labels), tabs.length);
-  const indicator = useIndicator(focused.name, boxes[focused.name]);
+  const widths = tabs.map(({ name }) => itemWidth(labels[name] ?? NaN, padding));
+  const at = tabs.findIndex(({ route }) => route === focused);
+  const left = widths.slice(0, at).reduce((sum, width) => sum + width, BAR_PADDING);
+  const indicator = useIndicator(focused.name, left, widths[at] ?? NaN);
 
   const press = (route: TabRoute) => {
     const { defaultPrevented } = navigation.emit({
@@ -105,15 +101,15 @@ export function FloatingTabBar({ state, navigation }: TabBarProps) {
           <View style={s.frost} />
         </View>
         <Animated.View style={[s.indicator, indicator]} />
-        {tabs.map(({ name, label, glyph, route }) => (
+        {tabs.map(({ name, label, glyph, route }, index) => (
           <TabItem
             key={name}
             label={label}
             glyph={glyph}
             focused={route === focused}
             padding={padding}
+            width={widths[index]!}
             onPress={() => press(route)}
-            onBox={(box) => setBoxes((before) => ({ ...before, [name]: box }))}
             onLabel={(width) => setLabels((before) => ({ ...before, [name]: width }))}
           />
         ))}
@@ -127,12 +123,13 @@ export function FloatingTabBar({ state, navigation }: TabBarProps) {
 interface TabItemProps extends Pick<(typeof TABS)[number], 'label' | 'glyph'> {
   focused: boolean;
   padding: number;
+  /** No number until the labels are measured. */
+  width: number;
   onPress: () => void;
-  onBox: (box: LayoutRectangle) => void;
   onLabel: (width: number) => void;
 }
 
-function TabItem({ label, glyph, focused, padding, onPress, onBox, onLabel }: TabItemProps) {
+function TabItem({ label, glyph, focused, padding, width, onPress, onLabel }: TabItemProps) {
   const s = useStyles();
   const c = useColors();
   const color = focused ? FOCUSED : c.ink;
@@ -142,8 +139,7 @@ function TabItem({ label, glyph, focused, padding, onPress, onBox, onLabel }: Ta
       accessibilityState={{ selected: focused }}
       hitSlop={6}
       onPress={onPress}
-      onLayout={({ nativeEvent }) => onBox(nativeEvent.layout)}
-      style={[s.item, { paddingHorizontal: padding }]}
+      style={[s.item, { paddingHorizontal: padding, minWidth: width || undefined }]}
     >
       <MIcon name={glyph} size={GLYPH_SIZE} color={color} filled={focused} />
       <Text

@@ -1,5 +1,4 @@
 import { useEffect, useRef } from 'react';
-import { type LayoutRectangle } from 'react-native';
 import {
   cancelAnimation,
   Easing,
@@ -15,26 +14,29 @@ const GROW = { duration: 90, easing: Easing.out(Easing.quad) };
 const SHRINK = { duration: 200, easing: Easing.out(Easing.quad) };
 const SPRING = { stiffness: 342, damping: 27 };
 
-/** The pill behind the tab in front: it swells, glides over and settles. */
-export function useIndicator(tab: string, box: LayoutRectangle | undefined) {
+/**
+ * The pill behind the tab in front: it swells, glides over and settles. `left` and `itemWidth` are no
+ * numbers until the tabs are measured.
+ */
+export function useIndicator(tab: string, left: number, itemWidth: number) {
   const x = useSharedValue(0);
   const width = useSharedValue(0);
   const scale = useSharedValue(1);
   const placedAt = useRef<string>(undefined);
 
   useEffect(() => {
-    if (!box) return;
+    if (!(left + itemWidth > 0)) return;
     const glides = placedAt.current !== undefined && placedAt.current !== tab;
     placedAt.current = tab;
-    width.set(box.width);
+    width.set(itemWidth);
     if (!glides) {
-      x.set(box.x);
+      x.set(left);
       return;
     }
     cancelAnimation(scale);
     scale.set(withSequence(withTiming(1.12, GROW), withTiming(1, SHRINK)));
-    x.set(withDelay(GROW.duration, withSpring(box.x, SPRING)));
-  }, [tab, box, x, width, scale]);
+    x.set(withDelay(GROW.duration, withSpring(left, SPRING)));
+  }, [tab, left, itemWidth, x, width, scale]);
 
   return useAnimatedStyle(() => ({
     width: width.get(),

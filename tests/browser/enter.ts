@@ -1,0 +1,65 @@
+import { type Page } from 'playwright-core';
+
+import { strings } from '@/strings';
+
+import { SAMPLE_PHONE } from '../../service/sample/family';
+
+type Lang = 'zh' | 'en';
+export type Visitor = 'parent' | 'guest';
+
+/** The button in front, where two pages have one of the same name. */
+export const button = (page: Page, name: string) =>
+  page.getByRole('button', { name, exact: true }).last();
+
+type TabName = keyof ReturnType<typeof strings>['tabs'];
+
+export const tab = (page: Page, name: TabName, lang: Lang = 'en') =>
+  page.getByRole('tab', { name: strings(lang).tabs[name] });
+
+/** Answers a new phone's questions, as a grown-up, up to the sign-in page. */
+export async function giveConsent(page: Page, lang: Lang = 'en'): Promise<void> {
+  const { consent, loginPage } = strings(lang);
+  await button(page, lang === 'en' ? 'English' : '中文').tap();
+  await page.getByRole('button', { name: consent.ageAdult }).tap();
+  await button(page, consent.agree).tap();
+  await button(page, loginPage.guestEnter).waitFor();
+}
+
+/** From the sign-in page to the sample shelf. */
+export async function enterAsGuest(page: Page, lang: Lang = 'en'): Promise<void> {
+  const { guest, loginPage } = strings(lang);
+  await button(page, loginPage.guestEnter).tap();
+  await button(page, guest.introConfirm).tap();
+  await tab(page, 'shelf', lang).waitFor();
+}
+
+/** From the sign-in page, with the code that a service in development fills in. */
+export async function signInByCode(
+  page: Page,
+  lang: Lang = 'en',
+  phone = SAMPLE_PHONE,
+): Promise<void> {
+  const t = strings(lang).loginPage;
+  await page.getByLabel(t.fieldPhone, { exact: true }).fill(phone);
+  await button(page, t.sendCode).tap();
+  await page.waitForFunction(
+    (label) => document.querySelector<HTMLInputElement>(`[aria-label="${label}"]`)?.value,
+    t.fieldCode,
+  );
+  await button(page, t.submitSms).tap();
+}
+
+/** From the first start to the four tabs. */
+export async function getIn(page: Page, as: Visitor, lang: Lang = 'en'): Promise<void> {
+  await giveConsent(page, lang);
+  if (as === 'guest') return enterAsGuest(page, lang);
+  await signInByCode(page, lang);
+  await tab(page, 'shelf', lang).waitFor();
+}
+
+/** Opens a page over the one in front. A reload would end a guest's visit. */
+export const openPage = (page: Page, route: string): Promise<void> =>
+  page.evaluate((to) => {
+    history.pushState(null, '', to);
+    dispatchEvent(new PopStateEvent('popstate'));
+  }, route);
