@@ -54,7 +54,7 @@ export function BottomSheet(props: BottomSheetProps) {
   if (!mounted) return null;
   return (
     <OpenSheet
-      {...props}
+      sheet={props}
       onGone={() => {
         setMounted(false);
         setTimeout(() => latest.current.onClosed?.(), AFTER_CLOSING_MS);
@@ -63,7 +63,7 @@ export function BottomSheet(props: BottomSheetProps) {
   );
 }
 
-function OpenSheet({ onGone, ...props }: BottomSheetProps & { onGone: () => void }) {
+function OpenSheet({ sheet: props, onGone }: { sheet: BottomSheetProps; onGone: () => void }) {
   const { visible, onClose, dark = false, inline = false, scroll = false, fill = false } = props;
   const { suspended = false, suspendBack = suspended } = props;
   const s = useStyles();
@@ -112,7 +112,7 @@ function OpenSheet({ onGone, ...props }: BottomSheetProps & { onGone: () => void
       </Text>
     </Pressable>
   );
-  const sheet = (onHeight: (height: number) => void) => (
+  const drawSheet = (onHeight: (height: number) => void) => (
     <Animated.View
       {...swipe}
       onStartShouldSetResponder={() => keyboardHeight() > 0}
@@ -166,7 +166,7 @@ function OpenSheet({ onGone, ...props }: BottomSheetProps & { onGone: () => void
           from={fill ? height : 0}
           full={window.height - insets.top - TOP_GAP}
         >
-          {sheet}
+          {drawSheet}
         </SheetGrow>
       </Animated.View>
       {props.overlay}

@@ -76,6 +76,7 @@ export function OptionSheet({ spec: current, onClose }: OptionSheetProps) {
   const next = useRef<(() => void) | undefined>(undefined);
   const spec = useFrozen(current, !current);
   const leave = (then?: () => void) => {
+    if (!current) return;
     next.current = then;
     onClose();
   };

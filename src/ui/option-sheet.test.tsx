@@ -1,0 +1,50 @@
+import { act, fireEvent, render, screen } from '@testing-library/react-native';
+import { type ReactNode } from 'react';
+import { Text } from 'react-native';
+import { SafeAreaProvider } from 'react-native-safe-area-context';
+
+import { overlayCount } from './overlay';
+import { type OptionSheetSpec, useOptionSheet } from './option-sheet';
+
+const NONE = { x: 0, y: 0, width: 390, height: 844, top: 0, left: 0, right: 0, bottom: 0 };
+const Phone = ({ children }: { children: ReactNode }) => (
+  <SafeAreaProvider initialMetrics={{ frame: NONE, insets: NONE }}>{children}</SafeAreaProvider>
+);
+
+beforeEach(() => jest.useFakeTimers());
+
+function Page() {
+  const { show, close, element } = useOptionSheet();
+  return (
+    <>
+      <Text onPress={() => show(SPEC)}>open</Text>
+      <Text onPress={close}>leave</Text>
+      {element}
+    </>
+  );
+}
+const said: string[] = [];
+const say = (text: string) => () => void said.push(`${text} ${overlayCount()}`);
+const SPEC: OptionSheetSpec = {
+  title: 'Where is it?',
+  options: [{ label: 'Lent', onPress: say('lent') }, { label: 'Lost' }],
+  onCancel: say('cancelled'),
+};
+
+const tap = (text: string) => fireEvent.press(screen.getByText(text));
+
+test.each<[string, () => void, string[]]>([
+  ['a choice, and a late tap', () => ['Lent', 'Lost'].forEach(tap), ['lent 0']],
+  ['no choice', () => fireEvent.press(screen.getAllByLabelText('取消').at(-1)!), ['cancelled 0']],
+  ['closed by the page', () => tap('leave'), []],
+])('what follows waits until the sheet is gone: %s', (_, leave, heard) => {
+  said.length = 0;
+  render(<Page />, { wrapper: Phone });
+  tap('open');
+  expect(overlayCount()).toBe(1);
+  leave();
+  expect(said).toEqual([]);
+  for (const ms of [900, 100]) act(() => jest.advanceTimersByTime(ms));
+  expect(said).toEqual(heard);
+  expect(screen.queryByText('Lent')).toBeNull();
+});

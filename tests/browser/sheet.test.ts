@@ -1,0 +1,42 @@
+import assert from 'node:assert/strict';
+import { test } from 'node:test';
+
+import { openPhone } from './open';
+import { startApp } from './start-app';
+
+test('the way back closes what lies on top first, and the page stays as it was', async () => {
+  const app = await startApp();
+  const { context, page } = await openPhone();
+  const tap = (name: string) => page.getByRole('button', { name, exact: true }).last().tap();
+  const rows = () => page.getByText('Row 1', { exact: true }).count();
+  const closed = async (left: number) => {
+    for (let tries = 0; (await rows()) !== left && tries < 50; tries += 1)
+      await page.waitForTimeout(50);
+    assert.equal(await rows(), left);
+  };
+  try {
+    await page.goto(`${app.url}/dev/kit?lang=en`);
+    const start = page.url();
+    await tap('sheet');
+    await tap('plain');
+    await tap('one more');
+    await closed(2);
+    // The history takes the sheet in once it is clear that it stays.
+    await page.waitForTimeout(200);
+
+    await page.goBack();
+    await closed(1);
+    await page.waitForTimeout(200);
+    await page.goBack();
+    await closed(0);
+    await tap('plain');
+    await closed(1);
+    await page.keyboard.press('Escape');
+    await closed(0);
+    assert.equal(await page.getByText('closed closed', { exact: true }).count(), 1);
+    assert.equal(page.url(), start);
+  } finally {
+    await context.close();
+    await app.close();
+  }
+});
