@@ -1,4 +1,25 @@
 import {
+  accountPageEn as accountPage,
+  sessionsPageEn as sessionsPage,
+  deactivatePageEn as deactivatePage,
+} from './account';
+import { exportPageEn as exportPage, importPageEn as importPage } from './moving-books';
+import {
+  faqPageEn as faqPage,
+  aboutPageEn as aboutPage,
+  messagesEn as messages,
+  languagePageEn as languagePage,
+  syncPageEn as syncPage,
+} from './help';
+import { settingsPageEn as settingsPage } from './settings-page';
+import { familyPageEn as familyPage } from './family-page';
+import { lenderShelfEn as lenderShelf } from './lenders';
+import {
+  locationEditorEn as locationEditor,
+  locationsPageEn as locationsPage,
+  shelfSpotsEn as shelfSpots,
+} from './places';
+import {
   listingSheetEn as listingSheet,
   volumeSheetEn as volumeSheet,
   volumeReportEn as volumeReport,
@@ -194,4 +215,20 @@ export const en: Texts<typeof zh> = {
   listingSheet,
   volumeSheet,
   volumeReport,
+  locationEditor,
+  locationsPage,
+  shelfSpots,
+  lenderShelf,
+  familyPage,
+  settingsPage,
+  faqPage,
+  aboutPage,
+  messages,
+  languagePage,
+  syncPage,
+  exportPage,
+  importPage,
+  accountPage,
+  sessionsPage,
+  deactivatePage,
 };

@@ -1,4 +1,4 @@
-import { joined, own, qtitle } from './format';
+import { qtitle } from './format';
 import { type Texts } from './texts';
 
 export const familySetZh = {

@@ -1,4 +1,4 @@
-import { own, qtitle } from './format';
+import { qtitle } from './format';
 import { type Texts } from './texts';
 
 export const setIsbnZh = {

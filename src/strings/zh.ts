@@ -1,4 +1,25 @@
 import {
+  accountPageZh as accountPage,
+  sessionsPageZh as sessionsPage,
+  deactivatePageZh as deactivatePage,
+} from './account';
+import { exportPageZh as exportPage, importPageZh as importPage } from './moving-books';
+import {
+  faqPageZh as faqPage,
+  aboutPageZh as aboutPage,
+  messagesZh as messages,
+  languagePageZh as languagePage,
+  syncPageZh as syncPage,
+} from './help';
+import { settingsPageZh as settingsPage } from './settings-page';
+import { familyPageZh as familyPage } from './family-page';
+import { lenderShelfZh as lenderShelf } from './lenders';
+import {
+  locationEditorZh as locationEditor,
+  locationsPageZh as locationsPage,
+  shelfSpotsZh as shelfSpots,
+} from './places';
+import {
   listingSheetZh as listingSheet,
   volumeSheetZh as volumeSheet,
   volumeReportZh as volumeReport,
@@ -192,4 +213,20 @@ export const zh = {
   listingSheet,
   volumeSheet,
   volumeReport,
+  locationEditor,
+  locationsPage,
+  shelfSpots,
+  lenderShelf,
+  familyPage,
+  settingsPage,
+  faqPage,
+  aboutPage,
+  messages,
+  languagePage,
+  syncPage,
+  exportPage,
+  importPage,
+  accountPage,
+  sessionsPage,
+  deactivatePage,
 };
