@@ -47,7 +47,7 @@ export interface JobStore<T> {
   /** Takes the work up again, with one tick at once. */
   resume: () => Promise<void>;
   pause: () => void;
-  /** Skipped while another one runs; `act` takes the place of the usual work. */
+  /** While one runs there is no other; `act` takes the place of the usual work. */
   tick: (act?: Tick) => Promise<void>;
 }
 
@@ -73,7 +73,7 @@ export function jobStore<T>(options: JobStoreOptions<T>): JobStore<T> {
   let wipes = 0;
   let timer: ReturnType<typeof setInterval> | undefined;
   let hearsSignOut = false;
-  let ticking = false;
+  let ticking: Promise<void> | null = null;
 
   async function load(): Promise<void> {
     const before = wipes;
@@ -114,19 +114,21 @@ export function jobStore<T>(options: JobStoreOptions<T>): JobStore<T> {
     });
   }
 
+  async function lookAtJobs(act: Tick): Promise<void> {
+    await loaded();
+    if (jobs.length === 0 || !(await getToken())) return;
+    const epoch = currentScopeEpoch();
+    await act(() => epoch === currentScopeEpoch());
+  }
+
   async function tick(act: Tick | undefined = work?.tick): Promise<void> {
-    if (!act || ticking) return;
-    ticking = true;
-    try {
-      await loaded();
-      if (jobs.length === 0 || !(await getToken())) return;
-      const epoch = currentScopeEpoch();
-      await act(() => epoch === currentScopeEpoch());
-    } catch (error) {
-      if (!(error instanceof ScopeLeft)) console.warn('[jobs]', key, error);
-    } finally {
-      ticking = false;
-    }
+    if (!act) return;
+    ticking ??= lookAtJobs(act)
+      .catch((error) => {
+        if (!(error instanceof ScopeLeft)) console.warn('[jobs]', key, error);
+      })
+      .finally(() => (ticking = null));
+    await ticking;
   }
 
   async function change(update: (jobs: readonly T[]) => readonly T[]): Promise<void> {

@@ -1,0 +1,128 @@
+import { upsertChild } from '@/store/children';
+import { syncFresh, waitForSyncIdle } from '@/sync';
+
+import { isbnOf, idOf } from '../../service/catalogue/books';
+import { elsewhere } from '../../service/catalogue/elsewhere';
+import { rowsOf } from '../../tests/support/rows';
+import { serviceForTest, type TestService } from '../../tests/support/service';
+import { signIn } from '../../tests/support/sign-in';
+import { acceptScanDraft } from './accept-draft';
+import { dismissAllIdentifyWatches } from './identify-watch';
+import { peekScanDraft } from './peek-draft';
+import { rejectScanDraft } from './reject-draft';
+import {
+  addPendingPickDraft,
+  addScanDraft,
+  clearScanDrafts,
+  findScanDraft,
+  listScanDrafts,
+  type NewScanDraft,
+  type ScanDraft,
+} from './scan-drafts';
+import { resolveScannedIsbn } from './scanned-isbn';
+
+const duck = idOf('ducks');
+const unknown = '9799900000018';
+const about = { author: null, publisher: null, coverUrl: null, photoUri: null, isbn: null };
+let service: TestService;
+let child: string;
+let scanned: string;
+
+beforeEach(async () => {
+  service = await serviceForTest();
+  await signIn(service);
+  child = await upsertChild({ name: 'Mia', birthday: '2022-02-02' });
+  scanned = (await resolveScannedIsbn(unknown)).bookId;
+});
+afterEach(async () => {
+  service.between = null;
+  await clearScanDrafts();
+  await dismissAllIdentifyWatches();
+  await waitForSyncIdle();
+  await service.close();
+});
+
+async function ask(draft: Partial<ScanDraft>): Promise<ScanDraft> {
+  const checkin = { intent: 'checkin', childId: child } as const;
+  const id = await addScanDraft({ title: '', ...about, ...checkin, ...draft } as NewScanDraft);
+  return (await findScanDraft(id))!;
+}
+const live = async (table: string) => {
+  await syncFresh();
+  return (await rowsOf(table, 'deleted = 0')).map((row) => row.book_id);
+};
+const loseAnswers = () =>
+  void (service.between = async (_, answer) => {
+    await answer();
+    throw new Error('connection lost');
+  });
+
+test('a name is given once, although its answer was lost, and the reading is logged', async () => {
+  const draft = await ask({ kind: 'name', bookId: scanned, title: '外公的梯子' });
+  loseAnswers();
+  await expect(acceptScanDraft(draft)).rejects.toThrow();
+  expect(await listScanDrafts()).toEqual([draft]);
+
+  service.between = null;
+  expect(await acceptScanDraft(draft)).toMatchObject({ logged: true, bookId: scanned });
+  expect(await live('reading_logs')).toEqual([scanned]);
+  expect(await rowsOf('books', `id = '${scanned}'`)).toMatchObject([{ title: '外公的梯子' }]);
+  expect(await listScanDrafts()).toEqual([]);
+});
+
+test.each([
+  ['is an edition of the book', null, () => scanned],
+  ['gives its place to the book', 'name-scanned', () => duck],
+])('a confirmed cover: the placeholder %s', async (_, refused, settledOn) => {
+  const draft = await ask({ kind: 'shelf', bookId: duck, placeholderId: scanned });
+  service.between = ({ path }, answer) =>
+    refused && path.includes(refused) ? Promise.reject(new Error('offline')) : answer();
+  expect(await acceptScanDraft(draft)).toMatchObject({ bookId: settledOn(), logged: true });
+  expect(await live('family_books')).toEqual([settledOn()]);
+  expect(await live('reading_logs')).toEqual([settledOn()]);
+});
+
+test('a book looked up to be read about stays off the shelf', async () => {
+  const match = { kind: 'lookup', bookId: 'frame', sharedBookId: duck, viaMatch: true } as const;
+  await acceptScanDraft(await ask({ ...match }));
+  await acceptScanDraft(await ask({ ...match, isbn: isbnOf(elsewhere[0]!), title: '鼹鼠邮局' }));
+  expect(await live('family_books')).toEqual([scanned]);
+  expect(await live('reading_logs')).toEqual([]);
+});
+
+test('a correction settles the question that it began with', async () => {
+  const pick = { holderId: scanned, isbn: unknown, logIds: [], shelfWasNew: true, written: false };
+  const draftId = await addPendingPickDraft(pick, { intent: 'checkin', childId: child });
+  const notThis = { bookId: scanned, isbn: unknown, mode: 'checkin', draftId } as const;
+  const draft = await ask({ kind: 'lookup', bookId: 'job', title: '雨天的鲸鱼', notThis });
+  const { bookId, logged } = await acceptScanDraft(draft);
+  expect(logged).toBe(true);
+  expect(await live('family_books')).toContain(bookId);
+  expect(await listScanDrafts()).toEqual([]);
+});
+
+test('a refused draft says what comes of it', async () => {
+  const reject = async (draft: Partial<ScanDraft>) => {
+    const asked = await ask({ ...draft, bookId: scanned });
+    const outcome = await rejectScanDraft(asked);
+    expect(await findScanDraft(asked.id)).toMatchObject({ rejected: { outcome } });
+    return outcome;
+  };
+  expect(await reject({ kind: 'shelf' })).toBe('dropped');
+  expect(await reject({ kind: 'name', source: 'pages' })).toBe('dropped');
+  expect(await reject({ kind: 'name' })).toBe('requeued');
+  loseAnswers();
+  expect(await reject({ kind: 'name' })).toBe('dropped');
+  expect(await reject({ kind: 'name', source: 'ai-lookup' })).toBe('ai-rejected');
+});
+
+test('a draft opens its book as far as there is one', async () => {
+  expect(await peekScanDraft(await ask({ kind: 'name', bookId: scanned }))).toBeNull();
+  const shelf = await ask({ kind: 'shelf', bookId: duck });
+  loseAnswers();
+  await expect(peekScanDraft(shelf)).rejects.toThrow();
+  service.between = null;
+  expect(await peekScanDraft(shelf)).toBe(duck);
+  loseAnswers();
+  expect(await peekScanDraft(shelf)).toBe(duck);
+});

@@ -1,0 +1,58 @@
+import { type CatalogueBook } from '@/api/books';
+import { ageFit, formatAge, getCurrentChild } from '@/api/current-child';
+import { normalizeInsight } from '@/lib/insight';
+import { currentStrings, currentUiLang } from '@/strings';
+
+import { aiErrorText } from './ai-errors';
+import { deliverReceipt, type Receipt } from './receipts';
+
+export interface AnalysisOutcome {
+  kind: 'ready' | 'failed' | 'adult' | 'restricted' | 'gaveUp';
+  entry: { title: string; note?: string };
+  bookId: string;
+  /** What the service said; absent when it refused. */
+  book: CatalogueBook | null;
+}
+
+/** From what age the book suits, and whether that is the child's. */
+async function describeAges(book: CatalogueBook): Promise<string> {
+  const { analysisWatch } = currentStrings();
+  const ages = normalizeInsight(book.insight)?.listen_age;
+  if (!ages) return analysisWatch.ready;
+  const suits = analysisWatch.listen(ages.min, ages.max);
+  const child = await getCurrentChild().catch(() => null);
+  if (!child) return suits;
+  const fit = ageFit(child, ages.min, ages.max);
+  if (fit === 'unknown') return suits;
+  const age = formatAge(child.birthday, currentUiLang()) ?? '';
+  return suits + analysisWatch[fit](child.name, age);
+}
+
+async function describe({ kind, entry, book }: AnalysisOutcome): Promise<Receipt> {
+  const t = currentStrings();
+  const { analysisWatch: says } = t;
+  switch (kind) {
+    case 'ready':
+      return {
+        title: says.title(book?.title ?? entry.title),
+        detail: await describeAges(book!),
+        tone: 'success',
+      };
+    case 'failed': {
+      const detail = says.failedDetail(aiErrorText(book!.ai_error!, t));
+      return { title: says.failed(entry.title), detail, tone: 'error' };
+    }
+    case 'adult':
+      return { title: says.adult(entry.title), detail: says.adultDetail };
+    case 'restricted':
+      return { title: says.restricted, detail: says.restrictedDetail };
+    case 'gaveUp':
+      return { title: says.gaveUp(entry.title), detail: says.gaveUpDetail };
+  }
+}
+
+export async function tellAnalysisOutcome(outcome: AnalysisOutcome): Promise<void> {
+  const receipt = await describe(outcome);
+  const detail = [receipt.detail, outcome.entry.note].filter(Boolean).join(' · ');
+  await deliverReceipt({ ...receipt, detail, route: `/book/${outcome.bookId}` });
+}

@@ -1,0 +1,104 @@
+import { requestEnrich } from '@/api/books';
+import { setToken } from '@/api/token';
+import { getCapsuleState } from '@/capsule';
+import { addLocalBook } from '@/store/scanned-books';
+import { upsertChild } from '@/store/children';
+import { addWishlist } from '@/store/wishlist';
+import { syncFresh, waitForSyncIdle } from '@/sync';
+
+import { ENTRIES, idOf } from '../../service/catalogue/books';
+import { setClock } from '../../tests/support/clock';
+import { rowsOf } from '../../tests/support/rows';
+import { serviceForTest, type TestService } from '../../tests/support/service';
+import { signIn } from '../../tests/support/sign-in';
+import {
+  dismissAllAnalysisWatches,
+  resumeAnalysisWatch,
+  subscribeAnalysisSaved,
+  watchAnalysis,
+  watchRequestedAnalysis,
+} from './analysis-watch';
+
+const unread = ENTRIES.find((entry) => entry.unread && entry.summary)!;
+const grownUp = ENTRIES.find((entry) => entry.audience === 'adult')!;
+const bookId = idOf(unread.key);
+let service: TestService;
+let now: number;
+
+beforeEach(async () => {
+  now = new Date(2026, 2, 2, 10).getTime();
+  passTime(0);
+  service = await serviceForTest({ now: () => Date.now() });
+  await signIn(service);
+});
+afterEach(async () => {
+  service.between = null;
+  await dismissAllAnalysisWatches();
+  await waitForSyncIdle();
+  await service.close();
+});
+
+function passTime(seconds: number): void {
+  now += seconds * 1000;
+  setClock(new Date(now).toISOString());
+}
+const told = () =>
+  getCapsuleState()
+    .inbox.filter(({ route }) => route?.startsWith('/book/'))
+    .map(({ title, detail }) => [title, detail]);
+
+/** Looks again, once the look that runs has ended. */
+async function look(): Promise<void> {
+  await resumeAnalysisWatch();
+  await resumeAnalysisWatch();
+}
+
+test('an evaluation is reported when it is there, however long the phone was offline', async () => {
+  await upsertChild({ name: 'Mia', birthday: '2022-02-02' });
+  const saved: string[] = [];
+  subscribeAnalysisSaved((id) => saved.push(id));
+  await requestEnrich(bookId);
+  await watchRequestedAnalysis(bookId, unread.title, { note: '页码照片' });
+  expect(saved).toEqual([bookId]);
+
+  service.between = () => Promise.reject(new Error('offline'));
+  passTime(20 * 60);
+  await look();
+  expect(told()).toEqual([]);
+  service.between = null;
+  await look();
+  const detail = expect.stringMatching(/^建议共读 .* · Mia 4岁.* · 页码照片$/);
+  expect(told()).toEqual([[`《${unread.title}》分析好了`, detail]]);
+});
+
+test('what cannot be evaluated says why, and a wished book says nothing', async () => {
+  await addWishlist(bookId, null, 'detail');
+  await addLocalBook({ isbn: null, title: '外公的梯子' });
+  await syncFresh();
+  const [own] = await rowsOf<{ id: string }>('books', `title = '外公的梯子'`);
+  const ids = [own!.id, idOf(grownUp.key), bookId];
+  for (const id of ids) {
+    await requestEnrich(id);
+    await watchAnalysis(id, '它');
+  }
+  passTime(26);
+  await look();
+  expect(told().map(([title]) => title)).toEqual(['《它》像是给大人读的书', '《它》没能分析完']);
+});
+
+test('only an answer can end the wait, and nobody waits while signed out', async () => {
+  await requestEnrich(bookId);
+  await watchAnalysis(bookId, '它');
+  await setToken(null);
+  passTime(20 * 60);
+  await look();
+  expect(told()).toEqual([]);
+
+  await signIn(service);
+  service.between = async ({ path }, answer) =>
+    path.endsWith('preview')
+      ? ({ status: 500, text: async () => '', headers: { get: () => null } } as never)
+      : answer();
+  await look();
+  expect(told()).toMatchObject([['《它》还没分析完', expect.anything()]]);
+});

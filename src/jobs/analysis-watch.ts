@@ -1,0 +1,177 @@
+import { bookPreview, type CatalogueBook } from '@/api/books';
+import { ApiError } from '@/api/errors';
+import { getLangPrefs } from '@/api/languages';
+import { hasTranslation, normalizeInsight } from '@/lib/insight';
+import { scopeGuard } from '@/lib/scope';
+import { listenerSet } from '@/lib/signal';
+import { onAppActive } from '@/platform/app-state';
+import { saveSharedBook } from '@/store/catalogue';
+import { isWishlisted } from '@/store/wishlist';
+import { currentUiLang } from '@/strings';
+
+import { type AnalysisOutcome, tellAnalysisOutcome } from './analysis-outcomes';
+import { jobStore, storedRecords } from './job-store';
+import { ensureNotificationPermission } from './receipts';
+import { onBooksRenamed } from './renamed-books';
+
+const EVERY_MS = 6000;
+const LONGEST_MS = 10 * 60_000;
+/** A finished evaluation waits so long for its translation. */
+const TRANSLATION_MS = 60_000;
+
+export interface AnalysisWatchEntry {
+  bookId: string;
+  title: string;
+  at: number;
+  /** Said at the end of every receipt for this book. */
+  note?: string;
+  /** Tells even of a wished book, whose card shows the evaluation anyway. */
+  always?: boolean;
+  /** When the evaluation was first seen without a translation for the user. */
+  readyAt?: number;
+}
+
+const store = jobStore<AnalysisWatchEntry>({
+  key: 'analysis_watch',
+  read: (stored) =>
+    storedRecords(stored).flatMap(({ bookId, title, at, note, always }) =>
+      typeof bookId !== 'string' || typeof title !== 'string'
+        ? []
+        : {
+            ...{ bookId, title, at: typeof at === 'number' ? at : 0 },
+            ...(typeof note === 'string' && { note }),
+            ...(always === true && { always }),
+          },
+    ),
+  write: (entries) => entries.map(({ readyAt: _, ...entry }) => entry),
+  task: {
+    id: 'analysis-watch',
+    say: (entries, { capsule }) => ({
+      title: capsule.jobsTask(entries.length),
+      detail: entries.map(({ title }) => title).join(' · '),
+    }),
+  },
+  work: {
+    everyMs: EVERY_MS,
+    async tick() {
+      await getLangPrefs().catch(() => undefined);
+      await Promise.all((await store.list()).map(check));
+    },
+  },
+});
+
+type WatchOptions = Pick<AnalysisWatchEntry, 'note' | 'always'>;
+
+/** Follows the evaluation that the service is writing, and tells the user how it ended. */
+export async function watchAnalysis(
+  bookId: string,
+  title: string,
+  { note, always }: WatchOptions = {},
+): Promise<void> {
+  const more = { ...(note && { note }), ...(always && { always }) };
+  let isNew = false;
+  await store.change((entries) => {
+    isNew = !entries.some((entry) => entry.bookId === bookId);
+    if (isNew) return [...entries, { bookId, title, at: Date.now(), ...more }];
+    if (!note && !always) return entries;
+    return entries.map((entry) => (entry.bookId === bookId ? { ...entry, ...more } : entry));
+  });
+  if (!isNew) return;
+  void ensureNotificationPermission();
+  void store.tick();
+}
+
+/** For those who have just asked for the evaluation: the book's page shows at once that it is under way. */
+export async function watchRequestedAnalysis(
+  bookId: string,
+  title: string,
+  options?: WatchOptions,
+): Promise<void> {
+  const guard = scopeGuard();
+  const preview = await guard(bookPreview(bookId).catch(() => null));
+  if (preview) await guard(save(bookId, preview.book));
+  await watchAnalysis(bookId, title, options);
+}
+
+export const cancelWatch = (bookId: string): Promise<void> =>
+  store.change((entries) => entries.filter((entry) => entry.bookId !== bookId));
+
+export const resumeAnalysisWatch = store.resume;
+export const dismissAllAnalysisWatches = (): Promise<void> => store.change(() => []);
+
+const saved = listenerSet<[bookId: string]>();
+
+/** Called whenever the watch has stored a book anew. */
+export const subscribeAnalysisSaved = saved.add;
+
+async function save(bookId: string, book: CatalogueBook): Promise<string> {
+  const savedId = await saveSharedBook(book).catch(() => bookId);
+  new Set([savedId, bookId]).forEach((id) => saved.call(id));
+  return savedId;
+}
+
+/** Takes a book off the list; false when somebody else has done so meanwhile. */
+async function take(entry: AnalysisWatchEntry): Promise<boolean> {
+  const isWatched = (await store.list()).includes(entry);
+  await store.change((entries) => entries.filter((other) => other !== entry));
+  return isWatched;
+}
+
+async function check(entry: AnalysisWatchEntry): Promise<void> {
+  const guard = scopeGuard();
+  const isExpired = Date.now() - entry.at > LONGEST_MS;
+  const answer = await guard(
+    bookPreview(entry.bookId).catch((error) => {
+      // Without an answer the service may have finished long ago.
+      const isRefusal = error instanceof ApiError && error.status > 0 && !error.isAuthError;
+      return isRefusal ? { status: 'refused', book: null } : null;
+    }),
+  );
+  if (!answer) return;
+  const { status, book } = answer;
+  const end = async (kind: AnalysisOutcome['kind']) => {
+    if (!(await guard(take(entry)))) return;
+    const bookId = book ? await guard(save(entry.bookId, book)) : entry.bookId;
+    const isQuiet =
+      kind === 'ready' && !entry.always && (await guard(isWishlisted(bookId).catch(() => false)));
+    if (!isQuiet) await guard(tellAnalysisOutcome({ kind, entry, bookId, book }));
+  };
+
+  if (book && status === 'analyzing' && (book.ai_status ?? 'none') === 'none') {
+    if (book.ai_error) return end('failed');
+    if (book.audience === 'adult' || book.audience === 'restricted') return end(book.audience);
+  }
+  if (status === 'unknown') return cancelWatch(entry.bookId);
+  if (!book || status !== 'ready') return isExpired ? end('gaveUp') : undefined;
+
+  const isReadable = hasTranslation(normalizeInsight(book.insight), currentUiLang());
+  const { readyAt } = entry;
+  const hasWaited = readyAt !== undefined && Date.now() - readyAt >= TRANSLATION_MS;
+  if (isReadable || isExpired || hasWaited) return end('ready');
+  if (readyAt !== undefined) return;
+  await guard(save(entry.bookId, book));
+  await store.change((entries) =>
+    entries.map((other) => (other === entry ? { ...entry, readyAt: Date.now() } : other)),
+  );
+}
+
+onAppActive((active) => {
+  if (active) void store.tick();
+});
+
+onBooksRenamed((idNow) =>
+  store.change((entries) => {
+    const isMoved = ({ bookId }: AnalysisWatchEntry) => idNow(bookId) !== bookId;
+    if (!entries.some(isMoved)) return entries;
+    const watched = new Map<string, AnalysisWatchEntry>();
+    for (const entry of entries.filter((one) => !isMoved(one))) watched.set(entry.bookId, entry);
+    for (const entry of entries.filter(isMoved)) {
+      const bookId = idNow(entry.bookId);
+      const there = watched.get(bookId);
+      const note = there?.note ?? entry.note;
+      const always = there?.always ?? entry.always;
+      watched.set(bookId, { ...entry, ...there, bookId, note, always });
+    }
+    return [...watched.values()];
+  }),
+);

@@ -1,0 +1,90 @@
+import { requestEnrich } from '@/api/books';
+import { errorText } from '@/api/errors';
+import { currentScopeEpoch, onLocalScopeWiped } from '@/lib/scope';
+import { signal } from '@/lib/signal';
+import { getBook } from '@/store/books';
+import { syncFresh } from '@/sync';
+
+import { watchRequestedAnalysis } from './analysis-watch';
+import { watchIdentify } from './identify-watch';
+import { SCAN_SYNC_WAIT_MS } from './scanned-isbn';
+
+export interface EnrichJob {
+  id: number;
+  /** The book's title. */
+  label: string;
+  bookId: string;
+}
+
+export interface EnrichFailure extends EnrichJob {
+  message: string;
+}
+
+export interface EnrichQueueState {
+  /** The current one first. */
+  pending: readonly EnrichJob[];
+  current: EnrichJob | null;
+  failures: readonly EnrichFailure[];
+  /** Since the start of the app. */
+  completed: number;
+}
+
+const EMPTY: EnrichQueueState = { pending: [], current: null, failures: [], completed: 0 };
+
+const queue = signal(EMPTY);
+const put = (change: Partial<EnrichQueueState>) => queue.set({ ...queue.get(), ...change });
+
+let lastId = 0;
+let isRunning = false;
+
+onLocalScopeWiped(() => queue.set(EMPTY));
+
+/** Asks the service to evaluate a book, once those asked for before are done. */
+export function enqueueEnrich(bookId: string, label: string): void {
+  const { pending } = queue.get();
+  if (pending.some((job) => job.bookId === bookId)) return;
+  put({ pending: [...pending, { id: ++lastId, label, bookId }] });
+  if (!isRunning) void drain();
+}
+
+async function drain(): Promise<void> {
+  isRunning = true;
+  for (let job = queue.get().pending[0]; job; job = queue.get().pending[0]) {
+    const epoch = currentScopeEpoch();
+    const live = () => epoch === currentScopeEpoch();
+    put({ current: job });
+    try {
+      await enrich(job, live);
+    } catch (error) {
+      const failure = { ...job, message: errorText(error) };
+      if (live()) put({ failures: [...queue.get().failures, failure] });
+    }
+    const left = queue.get().pending.filter((other) => other !== job);
+    put({ current: null, pending: left });
+  }
+  isRunning = false;
+}
+
+async function enrich({ bookId, label }: EnrichJob, live: () => boolean): Promise<void> {
+  const { queued } = await requestEnrich(bookId);
+  if (!live()) return;
+  await syncFresh(SCAN_SYNC_WAIT_MS);
+  if (!live()) return;
+  put({ completed: queue.get().completed + 1 });
+  if (!queued) return;
+  const book = await getBook(bookId).catch(() => null);
+  if (!live()) return;
+  if (book?.ai_status === 'pending') {
+    void watchIdentify(bookId, { kind: 'insight', title: label });
+  } else await watchRequestedAnalysis(bookId, label);
+}
+
+/** Calls the listener at once, and after every change. */
+export function subscribeJobs(listener: (state: EnrichQueueState) => void): () => void {
+  const tell = () => listener(queue.get());
+  const leave = queue.subscribe(tell);
+  tell();
+  return leave;
+}
+
+export const clearFailures = (): void => put({ failures: [] });

@@ -1,0 +1,73 @@
+import { currentStrings, type UiStrings } from '@/strings';
+
+import { deliverReceipt, type Receipt } from './receipts';
+
+type Says = (t: UiStrings, title: string) => Omit<Receipt, 'route'>;
+
+/** In the order in which they are told. */
+const SAYS = {
+  found: ({ capsule }, title) => ({
+    title: capsule.identifyFound(title),
+    tone: 'success',
+    detail: capsule.identifyFoundDetail,
+    group: 'identify-found',
+    mergeLabel: capsule.identifyFoundMany,
+  }),
+  miss: ({ capsule }) => ({
+    title: capsule.identifyMiss,
+    detail: capsule.identifyMissDetail,
+    group: 'identify-miss',
+    mergeLabel: capsule.identifyMissMany,
+  }),
+  failed: ({ capsule }) => ({
+    title: capsule.identifyFailed,
+    detail: capsule.identifyFailedDetail,
+    group: 'identify-failed',
+    mergeLabel: capsule.identifyFailedMany,
+  }),
+  analyzed: ({ capsule, analysisWatch }, title) => ({
+    title: analysisWatch.title(title),
+    tone: 'success',
+    detail: capsule.analyzeDoneDetail,
+    group: 'analyze-done',
+    mergeLabel: capsule.analyzeDoneMany,
+  }),
+  analysisFailed: ({ capsule }, title) => ({
+    title: capsule.analyzeFailed(title),
+    tone: 'error',
+    detail: capsule.analyzeFailedDetail,
+    group: 'analyze-failed',
+    mergeLabel: capsule.analyzeFailedMany,
+  }),
+  adult: ({ capsule, analysisWatch }, title) => ({
+    title: analysisWatch.adult(title),
+    detail: analysisWatch.adultDetail,
+    group: 'analyze-adult',
+    mergeLabel: capsule.analyzeAdultMany,
+  }),
+  restricted: ({ capsule, analysisWatch }) => ({
+    title: analysisWatch.restricted,
+    detail: analysisWatch.restrictedDetail,
+    group: 'analyze-restricted',
+    mergeLabel: capsule.analyzeRestrictedMany,
+  }),
+  gaveUp: ({ analysisWatch }, title) => ({
+    title: analysisWatch.gaveUp(title),
+    detail: analysisWatch.gaveUpDetail,
+  }),
+} satisfies Record<string, Says>;
+
+export interface IdentifyOutcome {
+  kind: keyof typeof SAYS;
+  bookId: string;
+  title: string;
+}
+
+export function tellIdentifyOutcomes(outcomes: IdentifyOutcome[]): void {
+  const t = currentStrings();
+  for (const [kind, say] of Object.entries<Says>(SAYS)) {
+    for (const { title, bookId } of outcomes.filter((outcome) => outcome.kind === kind)) {
+      void deliverReceipt({ ...say(t, title), route: `/book/${bookId}` });
+    }
+  }
+}

@@ -1,0 +1,89 @@
+import { setToken } from '@/api/token';
+import { isOnShelf } from '@/store/shelf';
+import { syncFresh, waitForSyncIdle } from '@/sync';
+
+import { ENTRIES, idOf, isbnOf } from '../../service/catalogue/books';
+import { insertBooks, rowsOf } from '../../tests/support/rows';
+import { serviceForTest, type TestService } from '../../tests/support/service';
+import { signIn } from '../../tests/support/sign-in';
+import { dismissAllIdentifyWatches } from './identify-watch';
+import { resolveScannedIsbn } from './scanned-isbn';
+
+const isbnOfBook = (key: string) => isbnOf(ENTRIES.find((entry) => entry.key === key)!);
+const unknown = '9799900000018';
+let service: TestService;
+
+beforeEach(async () => {
+  service = await serviceForTest();
+  await signIn(service);
+});
+afterEach(async () => {
+  await dismissAllIdentifyWatches();
+  await waitForSyncIdle();
+  await service.close();
+});
+
+const offline = () => void (service.between = () => Promise.reject(new Error('offline')));
+
+test('a known book comes onto the shelf, and needs no service the next time', async () => {
+  const duck = { bookId: idOf('ducks'), title: '一百只鸭子过马路', status: 'resolved' };
+  expect(await resolveScannedIsbn(isbnOfBook('ducks'))).toEqual({ ...duck, isNew: true });
+  offline();
+  expect(await resolveScannedIsbn(isbnOfBook('ducks'))).toEqual({ ...duck, isNew: false });
+  expect(await isOnShelf(duck.bookId)).toBe(true);
+});
+
+test('several books with one barcode are offered, with the service and without it', async () => {
+  const ids = [idOf('ducks'), idOf('garden')];
+  const mark = 'UPDATE books SET printed_isbn = ? WHERE id IN (?, ?)';
+  service.service.db.run(mark, unknown, ...ids);
+  const online = await resolveScannedIsbn(unknown);
+  expect(online.candidates!.map(({ payload }) => payload!.id).sort()).toEqual(ids.sort());
+
+  await insertBooks(
+    { id: 'a', printed_isbn: '978' },
+    { id: 'b', printed_isbn: '978', shelved: true },
+  );
+  offline();
+  expect(await resolveScannedIsbn('978')).toMatchObject({
+    status: 'ambiguous',
+    candidates: [
+      { id: 'a', on_shelf: false, payload: null },
+      { id: 'b', on_shelf: true, payload: null },
+    ],
+  });
+});
+
+test('without the service a book is filed once, however often its code is seen', async () => {
+  offline();
+  const [first, again] = await Promise.all([unknown, unknown].map(resolveScannedIsbn));
+  expect(again).toEqual(first);
+  expect(await resolveScannedIsbn(unknown)).toMatchObject({ bookId: first!.bookId, isNew: false });
+  expect(await rowsOf('family_books')).toHaveLength(1);
+});
+
+test('an answer that was lost leaves one book, not two', async () => {
+  service.between = async ({ path }, answer) => {
+    await answer();
+    throw new Error(`connection lost at ${path}`);
+  };
+  await resolveScannedIsbn(unknown);
+  await waitForSyncIdle();
+  service.between = null;
+  await syncFresh();
+  await syncFresh();
+  expect(await rowsOf('books', `isbn = '${unknown}'`)).toHaveLength(1);
+  expect(await rowsOf('family_books', 'deleted = 0')).toHaveLength(1);
+});
+
+test.each([
+  ['the quota is used up', 429],
+  ['the family gives no permission', 403],
+])('%s: the user hears of it, and nothing is filed', async (_, status) => {
+  const text = async () => '{}';
+  service.between = async () => ({ status, text, headers: { get: () => null } }) as never;
+  await expect(resolveScannedIsbn(unknown)).rejects.toMatchObject({ status });
+  await setToken(null);
+  await expect(resolveScannedIsbn(unknown)).rejects.toMatchObject({ status: 401 });
+  expect(await rowsOf('books', 'pending = 1')).toEqual([]);
+});

@@ -1,0 +1,135 @@
+import { ApiError } from '@/api/errors';
+import { type ScanAnswer, scanIsbn } from '@/api/scanning';
+import { isUnidentified, PENDING_TITLE } from '@/lib/book-title';
+import { currentScopeEpoch, ScopeLeft, scopeGuard } from '@/lib/scope';
+import { type Book, getBook } from '@/store/books';
+import { type CatalogueBook, saveSharedBook } from '@/store/catalogue';
+import {
+  addLocalBook,
+  findBooksByScannedIsbn,
+  type ScannedBook,
+  scanIsbnIsUnique,
+} from '@/store/scanned-books';
+import { ensureOnShelf } from '@/store/shelf';
+import { syncFresh } from '@/sync';
+
+import { watchIdentify } from './identify-watch';
+import { type IsbnCandidate, pickFromLocal, pickFromServer } from './isbn-candidates';
+
+/** How long a scan waits for its book to come with a sync. */
+export const SCAN_SYNC_WAIT_MS = 3000;
+
+/** What a scanned barcode has led to. */
+export interface ScanResolution {
+  bookId: string;
+  title: string;
+  /** The family never had this book on its shelf before. */
+  isNew: boolean;
+  /** `identifying` is being followed; `unknown` is a book that nobody looks for any more. */
+  status: 'resolved' | 'ambiguous' | 'identifying' | 'unknown';
+  /** The books to choose from, when the barcode stands for several. */
+  candidates?: IsbnCandidate[];
+}
+
+const localStatus = (book: Book): ScanResolution['status'] => {
+  if (!isUnidentified(book)) return 'resolved';
+  return book.ai_status === 'pending' ? 'identifying' : 'unknown';
+};
+
+const watchInsight = (book: Book) => {
+  if (book.ai_status === 'pending') {
+    void watchIdentify(book.id, { kind: 'insight', title: book.title });
+  }
+};
+
+/** What the user has to know; every other failure leaves the book to be found later. */
+const mustBeTold = (error: unknown) =>
+  error instanceof ScopeLeft ||
+  (error instanceof ApiError && [401, 403, 429].includes(error.status));
+
+async function resolve(isbn: string): Promise<ScanResolution> {
+  const guard = scopeGuard();
+  const matches = await guard(findBooksByScannedIsbn(isbn));
+  const known = scanIsbnIsUnique(isbn, matches) ? matches[0]! : null;
+  if (known && !isUnidentified(known)) {
+    await guard(ensureOnShelf(known.id));
+    watchInsight(known);
+    return { bookId: known.id, title: known.title, isNew: !known.on_shelf, status: 'resolved' };
+  }
+  const answer = await guard(scanIsbn(isbn)).catch((error) => {
+    if (mustBeTold(error)) throw error;
+    return null;
+  });
+  return guard(answer ? fromAnswer(isbn, answer) : withoutService(isbn, matches, known));
+}
+
+const underWay = new Map<string, Promise<ScanResolution>>();
+
+/**
+ * Finds the book behind a barcode and puts it on the shelf. Without the service the book is filed all
+ * the same. A barcode that is seen again while it is being resolved is the same scan.
+ */
+export function resolveScannedIsbn(isbn: string): Promise<ScanResolution> {
+  const scan = `${currentScopeEpoch()}:${isbn}`;
+  const resolving = underWay.get(scan) ?? resolve(isbn).finally(() => void underWay.delete(scan));
+  underWay.set(scan, resolving);
+  return resolving;
+}
+
+async function fromAnswer(isbn: string, answer: ScanAnswer): Promise<ScanResolution> {
+  const { book_id: bookId = '', book: record, first_time, cached } = answer;
+  if (answer.status === 'ambiguous') {
+    const candidates = (answer.candidates ?? []).map(pickFromServer);
+    const title = candidates[0]?.title || PENDING_TITLE;
+    return { bookId, title, isNew: false, status: 'ambiguous', candidates };
+  }
+  const book = await syncThenGetBook(bookId, async () => record ?? null);
+  const status = answer.status ?? (book ? localStatus(book) : 'identifying');
+  if (status === 'identifying') void watchIdentify(book?.id ?? bookId, { isbn });
+  else if (status === 'resolved' && book) watchInsight(book);
+  return {
+    bookId: book?.id ?? bookId,
+    title: book?.title ?? PENDING_TITLE,
+    isNew: first_time ?? !cached,
+    status,
+  };
+}
+
+async function withoutService(
+  isbn: string,
+  matches: ScannedBook[],
+  known: ScannedBook | null,
+): Promise<ScanResolution> {
+  if (known) {
+    await ensureOnShelf(known.id);
+    return { bookId: known.id, title: known.title, isNew: false, status: localStatus(known) };
+  }
+  const [first] = matches;
+  if (first) {
+    const candidates = matches.map(pickFromLocal);
+    return { bookId: first.id, title: first.title, isNew: false, status: 'ambiguous', candidates };
+  }
+  const { id } = await addLocalBook({ isbn, title: PENDING_TITLE, meta_source: 'pending' });
+  void watchIdentify(id, { isbn });
+  return { bookId: id, title: PENDING_TITLE, isNew: true, status: 'identifying' };
+}
+
+/**
+ * Gives the next sync a moment to bring the book. What the service has said of it fills in when the
+ * sync does not end well.
+ */
+export async function syncThenGetBook(
+  bookId: string,
+  fetchBook?: () => Promise<CatalogueBook | null>,
+): Promise<Book | null> {
+  const guard = scopeGuard();
+  const synced = await guard(syncFresh(SCAN_SYNC_WAIT_MS).catch(() => null));
+  const isClean = synced !== null && !synced.running && !synced.error;
+  const book = await guard(getBook(bookId).catch(() => null));
+  if (!fetchBook || (book && isClean)) return book;
+
+  const record = await guard(fetchBook().catch(() => null));
+  if (!record) return book;
+  const saved = saveSharedBook(record).then(getBook);
+  return (await guard(saved.catch(() => null))) ?? book;
+}
