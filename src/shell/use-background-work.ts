@@ -1,6 +1,8 @@
 import { useEffect } from 'react';
 
 import { refreshDemoDates } from '@/api/demo';
+import { resumeAnalysisWatch } from '@/jobs/analysis-watch';
+import { resumeIdentifyWatch } from '@/jobs/identify-watch';
 import { onAppActive } from '@/platform/app-state';
 import { startAutoSync, sync } from '@/sync';
 
@@ -8,7 +10,7 @@ type Resume = () => Promise<unknown>;
 type Stop = () => void;
 
 /** Takes up work that was left when the app last ended. */
-const AT_SIGN_IN: Resume[] = [];
+const AT_SIGN_IN: Resume[] = [resumeIdentifyWatch, resumeAnalysisWatch];
 
 /** Looks again whenever the app comes back to the front. */
 const AT_EVERY_RETURN: Resume[] = [];
