@@ -66,7 +66,7 @@ export function SearchHistoryPanel({
                 <>
                   <Pressable
                     accessibilityRole="button"
-                    accessibilityState={{ expanded }}
+                    aria-expanded={expanded}
                     hitSlop={8}
                     onPress={() => setExpanded(!expanded)}
                     style={s.expand}

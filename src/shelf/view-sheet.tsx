@@ -135,7 +135,7 @@ function Tiles<T extends string>({
             <Pressable
               key={tile.value}
               accessibilityRole="radio"
-              accessibilityState={{ selected, checked: selected }}
+              aria-checked={selected}
               accessibilityLabel={tile.label}
               onPress={() => choose(tile.value)}
               style={[s.tile, selected && s.chosen]}

@@ -48,7 +48,7 @@ export const BookCell = memo(function BookCell({
   return (
     <Pressable
       accessibilityRole={selecting ? 'checkbox' : 'button'}
-      accessibilityState={selecting ? { checked: selected } : undefined}
+      aria-checked={selecting ? selected : undefined}
       accessibilityLabel={`${book.title}, ${meta.text}`}
       onPress={() => onPress(book.id)}
       onLongPress={onLongPress && (() => onLongPress(book.id))}

@@ -50,7 +50,7 @@ export const ShelfListRow = memo(function ShelfListRow({
     <View style={s.row}>
       <Pressable
         accessibilityRole={selecting ? 'checkbox' : 'button'}
-        accessibilityState={selecting ? { checked: selected } : undefined}
+        aria-checked={selecting ? selected : undefined}
         accessibilityLabel={[book.title, book.author, meta.text].filter(Boolean).join(', ')}
         onPress={() => onPress(book.id)}
         onLongPress={onLongPress && (() => onLongPress(book.id))}
@@ -87,7 +87,7 @@ export const ShelfListRow = memo(function ShelfListRow({
         <Pressable
           accessibilityRole="button"
           accessibilityLabel={expanded ? t.shelfView.collapse : t.shelfView.expand}
-          accessibilityState={{ expanded }}
+          aria-expanded={expanded}
           hitSlop={8}
           onPress={() => onToggle(book.id)}
           style={s.toggle}

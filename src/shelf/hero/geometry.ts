@@ -48,10 +48,12 @@ export function heroGeometry({ pageH, winW, insets }: PageSize, decor: Decor): H
   const bottom = docksLow
     ? Math.min(capsuleTop - 16, navTop - navLayersReach(decor) - 8)
     : freeBottom;
-  const ringRoom = bottom - topLimit - HERO_FIXED_H;
+  const room = bottom - topLimit - HERO_FIXED_H;
+  // The capsule stands higher than that: a hero that fills its page still keeps clear of it.
+  const clearRoom = Math.min(bottom, capsuleTop - 8) - topLimit - HERO_FIXED_H;
   const ringCap = Math.round(Math.min(winW * 0.68, RING_MOST));
-  const ringD = Math.max(RING_LEAST, Math.min(ringCap, ringRoom));
-  const headerTop = topLimit + Math.max(0, (ringRoom - ringD) / 2);
+  const ringD = Math.max(RING_LEAST, Math.min(ringCap, clearRoom));
+  const headerTop = topLimit + Math.max(0, Math.min((room - ringD) / 2, clearRoom - ringD));
   const pillsTop = (docksLow ? bottom : headerTop + HERO_FIXED_H + ringD) - HERO_PILL_H;
   const ringOrigin = { x: (winW - ringD) / 2, y: headerTop + HERO_RING_OFFSET };
   return {

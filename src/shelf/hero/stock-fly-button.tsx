@@ -112,14 +112,10 @@ export function StockFlyButton(props: StockFlyButtonProps) {
           </Animated.View>
         </Animated.View>
         <Animated.View style={[s.clip, short]}>
-          <AnimatedText numberOfLines={1} style={[s.label, { width: shortW + 1 }, colour]}>
-            {shortLabel}
-          </AnimatedText>
+          <AnimatedText style={[s.label, { width: shortW + 1 }, colour]}>{shortLabel}</AnimatedText>
         </Animated.View>
         <Animated.View style={[s.clip, rest]}>
-          <AnimatedText numberOfLines={1} style={[s.label, { width: restW + 1 }, colour]}>
-            {restLabel}
-          </AnimatedText>
+          <AnimatedText style={[s.label, { width: restW + 1 }, colour]}>{restLabel}</AnimatedText>
         </Animated.View>
       </Pressable>
     </Animated.View>

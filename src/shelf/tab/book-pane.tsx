@@ -1,13 +1,7 @@
-import { router } from 'expo-router';
 import { useEffect, useRef, useState } from 'react';
 import { View } from 'react-native';
 
-import { refreshAccess } from '@/api/access';
-import { notify, yieldNotices } from '@/capsule';
 import { useHandler } from '@/lib/use-handler';
-import { type Child } from '@/store/children';
-import { sync } from '@/sync';
-import { useSwipeTabs } from '@/ui/swipes';
 import { themedStyles } from '@/ui/theme';
 import { type PageActionSpec } from '@/ui/use-page-action';
 import { useStrings } from '@/ui/use-strings';
@@ -22,25 +16,26 @@ import { ShelfViewSheet } from '../view-sheet';
 import { AwayBody } from './away-body';
 import { Rising, useBodyFrame } from './body-frame';
 import { completeSets, incompleteSets } from './complete-sets';
-import { countBooks, currentChildOf, shelfFlags, SUB_TABS, type SubTab } from './facts';
+import { countBooks, currentChildOf, shelfFlags } from './facts';
 import { askForApproval, mainAction, shelfAction, ShelfPageAction } from './page-action';
 import { PaneHeader, type PaneHeaderProps } from './pane-header';
 import { usePullDown } from './pull-down';
 import { open, useAskedView } from './routes';
 import { ShelfBody } from './shelf-body';
-import { bookListsBody, childEditSheet, type ListsBody, wishlistBody } from './slots';
+import { bookListsBody, type ListsBody, wishlistBody } from './slots';
 import { type ShelfSnapshot } from './snapshot';
 import { useBackButton } from './use-back-button';
+import { useChildEditor } from './use-child-editor';
 import { useCoverPrefetch } from './use-cover-prefetch';
 import { type FamilyFacts } from './use-family-facts';
 import { type Pane } from './use-pane';
 import { type Search } from './use-search';
 import { useSelection } from './use-selection';
 import { type useShelfSnapshot } from './use-snapshot';
+import { useSubTabs } from './use-sub-tabs';
 
 const WishlistBody = wishlistBody.call;
 const BookListsBody = bookListsBody.call;
-const ChildEditSheet = childEditSheet.call;
 
 const NO_BOOKS: ShelfEntry[] = [];
 
@@ -66,7 +61,6 @@ export function BookPane(props: BookPaneProps) {
   const { access } = family;
   const currentChild = currentChildOf(snapshot);
 
-  const [subTab, setSubTab] = useState<SubTab>('shelf');
   const [filter, setFilter] = useState<BookFilter>('all');
   const [language, setLanguage] = useState<LanguageFilter>('all');
   const [awayFilter, setAwayFilter] = useState<AwayFilter>('all');
@@ -74,9 +68,13 @@ export function BookPane(props: BookPaneProps) {
   const [toggles, setToggles] = useState<ReadonlySet<string>>(new Set<string>());
   const [arranging, setArranging] = useState(false);
   const [wishTidy, setWishTidy] = useState<PageActionSpec | null>(null);
-  const [editing, setEditing] = useState<Child | null>(null);
   const [searchRowEnd, setSearchRowEnd] = useState(0);
   const lists = useRef<ListsBody>(null);
+  const child = useChildEditor(reload);
+  const { subTab, show, swipes } = useSubTabs(pane, () => {
+    search.blur();
+    setPicked(null);
+  });
 
   const list = useShelfList({
     ...{ content: snapshot, readIds: snapshot.readIds, currentChild, query: search.query },
@@ -92,31 +90,9 @@ export function BookPane(props: BookPaneProps) {
   const { shelf } = list;
   useEffect(() => void completeSets(incompleteSets(snapshot, shelf)), [snapshot, shelf]);
 
-  const show = (tab: SubTab) => {
-    if (tab === subTab) return;
-    setSubTab(tab);
-    setPicked(null);
-  };
-  const at = SUB_TABS.indexOf(subTab);
-  const swipes = useSwipeTabs({
-    enabled: () => pane.position.get() === 1,
-    onPrev() {
-      if (at === 0) return;
-      search.blur();
-      show(SUB_TABS[at - 1]);
-    },
-    onNext() {
-      search.blur();
-      if (at + 1 < SUB_TABS.length) return show(SUB_TABS[at + 1]);
-      yieldNotices();
-      router.navigate('/(tabs)/plan');
-    },
-  });
-
   const visits = useAskedView((asked) => {
-    setPicked(null);
+    show(asked === 'unread' ? 'shelf' : asked);
     search.setQuery('');
-    setSubTab(asked === 'unread' ? 'shelf' : asked);
     if (asked === 'away') setAwayFilter('all');
     if (asked === 'unread') {
       setFilter('unread');
@@ -149,17 +125,9 @@ export function BookPane(props: BookPaneProps) {
     hasAway: snapshot.awayBooks.length > 0,
     main: mainAction({
       ...{ t, access, flags, open, askAgain: askForApproval, createList },
-      fillChild: () => setEditing(currentChild),
+      fillChild: () => child.edit(currentChild),
     }),
   });
-
-  const childSaved = ({ title, detail }: { title: string; detail?: string }) => {
-    setEditing(null);
-    reload().catch((error) => console.warn('[shelf]', error));
-    refreshAccess().catch(() => {});
-    sync().catch(() => {});
-    notify(title, { tone: 'success', detail: detail ?? null, route: '/(tabs)/settings' });
-  };
 
   const embedded = { embedded: true, query: search.query, ...pull.list(0) } as const;
   return (
@@ -176,10 +144,7 @@ export function BookPane(props: BookPaneProps) {
           lists: snapshot.listsCount,
           away: countBooks(snapshot.awayBooks),
         }}
-        onSubTab={(tab) => {
-          search.blur();
-          show(tab);
-        }}
+        onSubTab={(tab) => (tab === subTab ? search.blur() : show(tab))}
       />
       <View style={s.body} {...pull.around}>
         {subTab === 'shelf' && (
@@ -236,12 +201,7 @@ export function BookPane(props: BookPaneProps) {
         onClose={() => setArranging(false)}
         sets={list.viewSets}
       />
-      <ChildEditSheet
-        editing={editing}
-        canDelete={false}
-        onClose={() => setEditing(null)}
-        onSaved={childSaved}
-      />
+      {child.sheet}
     </View>
   );
 }

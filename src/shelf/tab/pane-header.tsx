@@ -101,7 +101,7 @@ export function PaneHeader(props: PaneHeaderProps) {
           <Pressable
             key={tab}
             accessibilityRole="tab"
-            accessibilityState={{ selected: tab === subTab }}
+            aria-selected={tab === subTab}
             hitSlop={{ top: 6, bottom: 6 }}
             onPress={() => props.onSubTab(tab)}
             style={[s.tab, tab === subTab && s.current]}

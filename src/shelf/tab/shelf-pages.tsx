@@ -14,6 +14,7 @@ import { currentChildOf, shelfFlags } from './facts';
 import { heroFacts } from './hero-facts';
 import { DecorOverNav, HeroPage } from './hero-page';
 import { open } from './routes';
+import { PanePart } from './pane-part';
 import { type ShelfSnapshot } from './snapshot';
 import { useStockButton } from './stock-button';
 import { type FamilyFacts } from './use-family-facts';
@@ -78,17 +79,27 @@ export function ShelfPages({ family, ...library }: Library & { family: FamilyFac
       style={s.page}
       {...pane.heroHandlers}
     >
-      <HeroPage
-        pane={pane}
-        decor={decor}
-        geometry={geometry}
-        hero={{ ...hero, ...stock.heroSlot }}
-      />
+      <PanePart pane={pane} at={0}>
+        <HeroPage
+          pane={pane}
+          decor={decor}
+          geometry={geometry}
+          hero={{ ...hero, ...stock.heroSlot }}
+        />
+      </PanePart>
       <Animated.View pointerEvents="box-none" style={[StyleSheet.absoluteFill, sliding]}>
         <View pointerEvents="none" style={{ height: insets.top }} />
         <View style={s.pane}>
           <Animated.View style={[s.fill, appearing]}>
-            <BookPane family={family} {...library} pane={pane} search={search} dock={stock.dock} />
+            <PanePart pane={pane} at={1}>
+              <BookPane
+                family={family}
+                {...library}
+                pane={pane}
+                search={search}
+                dock={stock.dock}
+              />
+            </PanePart>
           </Animated.View>
           <PeekTapLayer pane={pane} label={t.home.shelfTitle} />
         </View>
