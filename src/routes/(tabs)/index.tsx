@@ -1,1 +1,1 @@
-export { UnbuiltScreen as default } from '@/ui/unbuilt-screen';
+export { ShelfScreen as default } from '@/shelf/tab/shelf-screen';
