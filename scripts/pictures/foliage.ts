@@ -131,7 +131,8 @@ const BRANCHES = {
     ${maple({ x: 148, y: 274, size: 100, turn: 84 }, ORANGE)}
     ${maple({ x: 170, y: 196, size: 74, turn: 14 }, GOLD)}
     ${maple({ x: 296, y: 286, size: 66, turn: 118 }, GOLD)}`,
-  winter: `
+  // Its bird needs room above the branch.
+  winter: `<g transform="translate(0 44)">
     ${twig('M-10 140C90 152 180 128 262 124C330 120 380 98 420 104', 16)}
     ${twig('M84 146C124 188 140 222 138 262', 9)}
     ${twig('M262 124C300 140 322 160 336 186', 8)}
@@ -147,7 +148,7 @@ const BRANCHES = {
     ${berry({ x: 122, y: 176, size: 30 })}
     ${berry({ x: 292, y: 148, size: 34 })}
     ${berry({ x: 268, y: 142, size: 26 })}
-    ${bird(142, -32, 230)}`,
+    ${bird(142, -32, 230)}</g>`,
 };
 
 /** A status bar may cover the upper edge. */

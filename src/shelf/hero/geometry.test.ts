@@ -18,9 +18,7 @@ test.each([
     page(560, 320, 20, 0),
     { ringD: 140, headerTop: 76, pillsTop: 348, shift: 540 },
   ],
-])('%s', (_, size, expected) =>
-  expect(heroGeometry(size, DEFAULT_DECOR)).toMatchObject(expected),
-);
+])('%s', (_, size, expected) => expect(heroGeometry(size, DEFAULT_DECOR)).toMatchObject(expected));
 
 const CAPSULE_ABOVE_NAV = 22 + 54;
 

@@ -30,8 +30,20 @@ test('the texts stay within the corner frame', () => {
 test.each([
   ['fits as it is', 'Scan', 60, null, { breaks: false, size: 18 }],
   ['a little smaller', 'Scan to read', 120, 70, { breaks: false, size: 16 }],
-  ['in two lines rather than tiny', 'Stock the whole shelf', 200, 130, { breaks: true, size: 14.5 }],
-  ['without a space it only shrinks', 'Bücherregalbestand', 300, null, { breaks: false, size: 18 * 0.7 }],
+  [
+    'in two lines rather than tiny',
+    'Stock the whole shelf',
+    200,
+    130,
+    { breaks: true, size: 14.5 },
+  ],
+  [
+    'without a space it only shrinks',
+    'Bücherregalbestand',
+    300,
+    null,
+    { breaks: false, size: 18 * 0.7 },
+  ],
 ])('a title %s', (_, text, whole, broken, expected) => {
   expect(inTwoLines(text) !== null).toBe(broken !== null);
   expect(fitText(whole, broken, { size: 18, limit: 110, minScale: 0.7 })).toEqual(expected);
