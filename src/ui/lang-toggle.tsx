@@ -25,7 +25,7 @@ export function LangToggle() {
           key={lang}
           accessibilityRole="button"
           accessibilityLabel={name}
-          accessibilityState={{ selected: lang === current }}
+          aria-selected={lang === current}
           hitSlop={6}
           onPress={() => choose(lang)}
           style={[s.segment, lang === current && s.selected]}

@@ -42,10 +42,11 @@ export async function signInByCode(
   const t = strings(lang).loginPage;
   await page.getByLabel(t.fieldPhone, { exact: true }).fill(phone);
   await button(page, t.sendCode).tap();
-  await page.waitForFunction(
-    (label) => document.querySelector<HTMLInputElement>(`[aria-label="${label}"]`)?.value,
-    t.fieldCode,
-  );
+  // The capsule tells the code first, until it is tapped.
+  await page
+    .getByRole('button', { name: t.devCode('') })
+    .last()
+    .tap();
   await button(page, t.submitSms).tap();
 }
 

@@ -1,6 +1,6 @@
 import { WEB_ROOT } from '../../scripts/build';
 import { startService } from '../../service/start';
 
-/** The app and a service of its own, with its data in memory. */
-export const startApp = () =>
-  startService({ port: 0, data: ':memory:', dev: true, webRoot: WEB_ROOT });
+/** The app and a service of its own, with its data in memory; `sample` brings a family along. */
+export const startApp = ({ sample = false } = {}) =>
+  startService({ port: 0, data: ':memory:', dev: true, sample, webRoot: WEB_ROOT });

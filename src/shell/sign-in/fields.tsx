@@ -101,7 +101,7 @@ export function CodeField({ sending, wait, onSend, ...props }: CodeFieldProps) {
           <Rule />
           <Pressable
             accessibilityRole="button"
-            accessibilityState={{ disabled: !idle }}
+            aria-disabled={!idle}
             disabled={!idle}
             hitSlop={10}
             onPress={onSend}

@@ -54,7 +54,7 @@ export function FootBand({ base, service, hidden, onHeight, onError, guest }: Fo
         )}
         <Pressable
           accessibilityRole="button"
-          accessibilityState={{ disabled }}
+          aria-disabled={disabled}
           disabled={disabled}
           onPress={guest.onPress}
           style={[s.guest, { bottom: base - 8 }]}

@@ -136,7 +136,7 @@ function TabItem({ label, glyph, focused, padding, width, onPress, onLabel }: Ta
   return (
     <Pressable
       accessibilityRole="tab"
-      accessibilityState={{ selected: focused }}
+      aria-selected={focused}
       hitSlop={6}
       onPress={onPress}
       style={[s.item, { paddingHorizontal: padding, minWidth: width || undefined }]}

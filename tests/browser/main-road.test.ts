@@ -1,0 +1,72 @@
+import assert from 'node:assert/strict';
+import { test } from 'node:test';
+
+import { type Page } from 'playwright-core';
+
+import { button, enterAsGuest, giveConsent, openPage, signInByCode, tab } from './enter';
+import { openPhone } from './open';
+import { startApp } from './start-app';
+
+async function swipe(page: Page, from: number, to: number): Promise<void> {
+  const phone = await page.context().newCDPSession(page);
+  const touch = (type: 'touchStart' | 'touchMove' | 'touchEnd', x?: number) =>
+    phone.send('Input.dispatchTouchEvent', {
+      type,
+      touchPoints: x === undefined ? [] : [{ x, y: 400 }],
+    });
+  await touch('touchStart', from);
+  for (let step = 1; step <= 5; step += 1)
+    await touch('touchMove', from + ((to - from) * step) / 5);
+  await touch('touchEnd');
+}
+
+const inFront = (page: Page, name: Parameters<typeof tab>[1]) =>
+  tab(page, name).and(page.locator('[aria-selected="true"]')).waitFor();
+
+test('from a new phone to the family’s tabs, and out again', async () => {
+  const app = await startApp({ sample: true });
+  const { context, page } = await openPhone();
+  try {
+    await page.goto(app.url);
+    await giveConsent(page);
+    await enterAsGuest(page);
+    await button(page, 'Sign up').tap();
+    await signInByCode(page);
+    await button(page, '豆包').waitFor();
+    assert.equal(await button(page, 'Sign up').count(), 0);
+
+    await tab(page, 'plan').tap();
+    await inFront(page, 'plan');
+    await swipe(page, 300, 100);
+    await inFront(page, 'logs');
+    await page.reload();
+    await inFront(page, 'logs');
+    // Nothing can be touched while the splash is there.
+    await tab(page, 'logs').tap();
+    await swipe(page, 100, 300);
+    await inFront(page, 'plan');
+
+    await openPage(page, '/dev/kit?section=status');
+    await button(page, 'long notice').tap();
+    const notice = page.getByRole('button', { name: /^The fox who read/ }).last();
+    await notice.tap();
+    await page.waitForURL('**/book/1');
+    await page.goBack();
+    await button(page, 'Recent activity').tap();
+    await page
+      .getByRole('button', { name: /^The fox who read/ })
+      .last()
+      .tap();
+    await page.waitForURL('**/book/1');
+    await page.goBack();
+    await page.getByText('Already happened').waitFor();
+
+    app.service.db.run('UPDATE sessions SET revoked_at = ?', Date.now());
+    await page.goto(app.url);
+    await button(page, 'Look around first').waitFor();
+    assert.equal(new URL(page.url()).pathname, '/login');
+  } finally {
+    await context.close();
+    await app.close();
+  }
+});
