@@ -45,7 +45,7 @@ export const familySetZh = {
   takeOut: '拿出去',
   putBack: '放回来',
   addBooks: '加书进来',
-  pickPh: '搜书名或作者',
+  pickPh: '在书架上找',
   coverPickOk: '用这张',
   shootAction: '拍照',
 };
@@ -94,9 +94,9 @@ export const familySetEn: Texts<typeof familySetZh> = {
   takeOut: 'Take out',
   putBack: 'Put back',
   addBooks: 'Add books',
-  pickPh: 'Search title or author',
+  pickPh: 'Search your shelf',
   coverPickOk: 'Use this one',
-  shootAction: 'Take a photo',
+  shootAction: 'Take photo',
 };
 
 export const setVolFiltersZh = {
