@@ -1,4 +1,5 @@
+import { benchShelfList } from './shelf-list';
 import { benchStore } from './store';
 import { benchSync } from './sync';
 
-void benchStore().then(benchSync);
+void benchStore().then(benchSync).then(benchShelfList);

@@ -1,0 +1,61 @@
+import { searchTokens } from '@/lib/search-tokens';
+import { arrange, displayBooks } from '@/shelf/list/arrange';
+import { bookRules, countChips, inLanguage, searchShelf } from '@/shelf/list/filters';
+import { foldShelf } from '@/shelf/list/fold';
+import { rowOffsets, shelfRows } from '@/shelf/list/rows';
+import { type ShelfView } from '@/shelf/view-settings';
+import { getDb, resetLocalData } from '@/store/db';
+import { listFamilySets, loadFoldSets } from '@/store/family-sets';
+import { listPartialSets } from '@/store/sets';
+import { listShelfBooks } from '@/store/shelf-books';
+
+import { largeFamily, storeRows } from '../support/large-family';
+import { compare } from './figure';
+
+const BY_TITLE: ShelfView = { order: 'title', layout: 'grid', sets: 'spread', overrides: {} };
+
+/** What happens between a touch and the next picture of a large shelf. */
+export async function benchShelfList(): Promise<void> {
+  await resetLocalData();
+  await storeRows(await getDb(), largeFamily());
+  const content = {
+    shelfBooks: await listShelfBooks(),
+    partialSets: await listPartialSets(),
+    familySets: await listFamilySets(),
+    foldSets: await loadFoldSets(),
+  };
+  const books = content.shelfBooks;
+  const lowerCased = async () =>
+    books.map(({ title, author, series }) =>
+      [title, author, series].map((text) => text?.toLowerCase()),
+    );
+
+  const shelf = foldShelf(content, '');
+  await compare('Folding 5,000 books', async () => foldShelf(content, ''), lowerCased, 6);
+
+  const displayed = displayBooks(shelf, BY_TITLE);
+  const sorted = async () => books.map(({ title }) => title.normalize('NFKC')).sort();
+  await compare(
+    'Their order by title',
+    async () => arrange(displayed, shelf, BY_TITLE, 0),
+    sorted,
+    6,
+  );
+
+  const arranged = arrange(displayed, shelf, BY_TITLE, 0);
+  const rules = bookRules(shelf, { readIds: new Set(), fits: ({ min }) => min > 3 });
+  const keystroke = async () => {
+    const spoken = inLanguage(arranged.books, 'zh', shelf);
+    const found = searchShelf(spoken, searchTokens('雨'), shelf);
+    countChips(found, rules);
+    const filtered = found.filter(rules.unread);
+    const { sections } = arranged;
+    const rows = shelfRows({
+      ...{ books: filtered, sections, layout: 'grid', columns: 3 },
+      volumesUnder: () => [],
+    });
+    return rowOffsets(rows, 200);
+  };
+  await compare('A letter typed into their search', keystroke, lowerCased, 6);
+  await resetLocalData();
+}
