@@ -43,6 +43,8 @@ const shelve = (...ids: string[]) =>
 
 test('a small shelf is counted with every book, a larger one when asked', async () => {
   const { result } = renderHook(useShelfCount);
+  await settle();
+  expect(result.current).toBe(0);
   await shelve('a', 'b', 'c', 'd');
   expect(result.current).toBe(4);
   await shelve('e');
@@ -58,4 +60,6 @@ test('a small shelf is counted with every book, a larger one when asked', async 
 
   act(tellLocalScopeWiped);
   expect(result.current).toBeNull();
+  await settle();
+  expect(result.current).toBe(6);
 });
