@@ -1,11 +1,10 @@
-import { useEffect, useState } from 'react';
+import { useEffect, useState, useSyncExternalStore } from 'react';
 import { Pressable, StyleSheet, useWindowDimensions, View } from 'react-native';
 import Animated, { useAnimatedStyle, useSharedValue, withTiming } from 'react-native-reanimated';
 import { type EdgeInsets, useSafeAreaInsets } from 'react-native-safe-area-context';
 
 import { capsuleWillReturn } from '@/capsule';
 import { whiteA } from '@/constants/palette';
-import { signal, useSignal } from '@/lib/signal';
 import { useLatest } from '@/lib/use-latest';
 import { keyboardHeight } from '@/platform/keyboard';
 import { WindowLayer } from '@/platform/window-layer';
@@ -13,7 +12,7 @@ import { WindowLayer } from '@/platform/window-layer';
 import { FloatingCapsuleInset, LIFT } from './capsule';
 import { useFrozen } from './capsule/hooks';
 import { dismissKeyboard } from './dismiss-keyboard';
-import { overlayCount, useOverlayCount, useOverlayLock } from './overlay';
+import { onOverlayCount, overlayCount, useOverlayLock } from './overlay';
 import { SheetGrow } from './sheet/grow';
 import { InlineLayer } from './sheet/inline-layer';
 import { useSheetMotion } from './sheet/motion';
@@ -195,16 +194,27 @@ function OpenSheet({ sheet: props, onGone }: { sheet: BottomSheetProps; onGone: 
   );
 }
 
-/** Whether something opened above this sheet. */
+/** Whether something opened above this sheet; what lies below it may leave first. */
 function useCovered(suspended: boolean): boolean {
-  const count = useOverlayCount();
-  const [own] = useState(() => signal(Infinity));
-  const place = useSignal(own);
-  // By now the sheet counts itself; those below it may leave before it does.
-  useEffect(() => own.set(suspended ? 0 : overlayCount()), [suspended, own]);
-  useEffect(() => own.set(Math.min(own.get(), overlayCount())), [count, own]);
-  return count > place;
+  const [place] = useState(() => {
+    let own = Infinity;
+    return {
+      take: () => void (own = overlayCount()),
+      isCovered() {
+        own = Math.min(own, overlayCount());
+        return overlayCount() > own;
+      },
+    };
+  });
+  // By then the sheet counts itself.
+  useEffect(() => {
+    if (!suspended) place.take();
+  }, [suspended, place]);
+  const isCovered = suspended ? hasOverlays : place.isCovered;
+  return useSyncExternalStore(onOverlayCount, isCovered, isCovered);
 }
+
+const hasOverlays = () => overlayCount() > 0;
 
 /** The sheet is gone when it has slid out and, where no capsule comes back, its own has faded. */
 function useClosing(visible: boolean, hasCapsule: boolean, onGone: () => void) {

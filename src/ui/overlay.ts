@@ -11,6 +11,7 @@ const open = signal(0);
 let quietUntil = 0;
 
 export const overlayCount = open.get;
+export const onOverlayCount = open.subscribe;
 export const useOverlayCount = () => useSignal(open);
 
 /** Also true for a moment after the last one has closed. */

@@ -33,7 +33,7 @@ test('the way back closes what lies on top first, and the page stays as it was',
     await closed(1);
     await page.keyboard.press('Escape');
     await closed(0);
-    assert.equal(await page.getByText('closed closed', { exact: true }).count(), 1);
+    await page.getByText('closed closed', { exact: true }).waitFor();
     assert.equal(page.url(), start);
   } finally {
     await context.close();
