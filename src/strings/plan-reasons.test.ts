@@ -11,6 +11,7 @@ import {
 const label = (code: string) => `<${code}>`;
 
 test.each<[PlanReason, string, string]>([
+  [{ code: 'must' }, '你加进计划的书', 'You added this book to the plan'],
   [{ code: 'volume', n: 1 }, '从这套的第 1 册读起', 'Start the set from book 1'],
   [{ code: 'volume', n: 2 }, '套装第 2 册，接着往下读', 'Book 2 of the set — next up'],
   [{ code: 'repeat' }, '读过，正好再读一遍', 'Read before — a good time to reread'],

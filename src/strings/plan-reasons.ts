@@ -26,6 +26,8 @@ const isCount = (days: unknown): days is number => typeof days === 'number';
 export function planWhyZh(reason: PlanReason, goalLabel: Label): string {
   const lastRead = isCount(reason.days) ? `上次读是 ${reason.days} 天前` : '读过';
   switch (reason.code) {
+    case 'must':
+      return '你加进计划的书';
     case 'volume':
       return reason.n === 1 ? '从这套的第 1 册读起' : `套装第 ${reason.n} 册，接着往下读`;
     case 'repeat':
@@ -49,6 +51,8 @@ export function planWhyEn(reason: PlanReason, goalLabel: Label): string {
   const ago = `${reason.days} ${reason.days === 1 ? 'day' : 'days'} ago`;
   const lastRead = isCount(reason.days) ? `Last read ${ago}` : 'Read before';
   switch (reason.code) {
+    case 'must':
+      return 'You added this book to the plan';
     case 'volume':
       return reason.n === 1 ? 'Start the set from book 1' : `Book ${reason.n} of the set — next up`;
     case 'repeat':
