@@ -1,0 +1,65 @@
+import { setClock } from '../../tests/support/clock';
+import { insert, insertBooks } from '../../tests/support/rows';
+import {
+  datePlanDays,
+  defaultSelectedDate,
+  type PlanDay,
+  plannedBookCount,
+  readBookCount,
+} from './plan-days';
+import { type PlanContent } from './plans';
+
+const read = (book_id: string, day: string) =>
+  insert('reading_logs', { id: book_id, book_id, child_id: 'mia', read_at: `${day} 19:30:00` });
+
+const ids = (set: Set<string>) => [...set].join();
+const date = (days: PlanContent['days']) =>
+  datePlanDays({ created_at: '2026-11-30 08:00:00', plan: { days } }, 'mia');
+const day = (...books: string[]) => ({ books: books.map((book_id) => ({ book_id })) });
+
+beforeAll(async () => {
+  setClock('2026-12-01 20:00');
+  await insertBooks(...['early', 'late', 'waits'].map((id) => ({ id, shelved: true })));
+  for (const book_id of ['gone', 'gone-read']) {
+    await insertBooks({ id: book_id });
+    await insert('family_books', { id: `off-${book_id}`, book_id, deleted: 1 });
+  }
+  await read('early', '2026-11-29');
+  await read('late', '2026-12-01');
+  await read('gone-read', '2026-11-30');
+});
+
+test('days count from the day the plan was made, and know what was read since', async () => {
+  const days = await date([
+    { ...day('##late', 'early'), day: '5' },
+    day('late', 'gone'),
+    day('gone', 'gone-read'),
+    {},
+    day('gone'),
+  ]);
+  const told = ({ date, readBookIds, offShelfIds, done }: PlanDay) =>
+    [date, ids(readBookIds), ids(offShelfIds), done].join(' ');
+  expect(days.map(told)).toEqual([
+    '2026-11-30 late  false',
+    '2026-12-01 late gone true',
+    '2026-12-02 gone-read gone true',
+    '2026-12-03   false',
+    '2026-12-04  gone false',
+  ]);
+  expect(days.map(({ isPast, isToday }) => [isPast, isToday])).toEqual([
+    [true, false],
+    [false, true],
+    ...Array(3).fill([false, false]),
+  ]);
+  expect(days[0]).toMatchObject({ jsDay: 1, dayOfMonth: 30 });
+  expect([plannedBookCount(days), readBookCount(days)]).toEqual([3, 2]);
+  expect(defaultSelectedDate(days)).toBe('2026-12-01');
+});
+
+test('once the plan’s days are over, the first unfinished one is shown', async () => {
+  const days = await date([day('late'), day('waits')]);
+  const over = days.map((one) => ({ ...one, isToday: false }));
+  expect(defaultSelectedDate(over)).toBe('2026-12-01');
+  expect(defaultSelectedDate(over.slice(0, 1))).toBe('2026-11-30');
+  expect(defaultSelectedDate(await date(undefined))).toBeNull();
+});

@@ -1,0 +1,92 @@
+import { addDays, localDate, parseDay } from '@/lib/day';
+
+import { getOffShelfBookIds } from './away';
+import { getBookTitles } from './books';
+import { type PlanBook, type StoredPlan } from './plans';
+import { getLogDatesByBook } from './reading-stats';
+
+/** A day of a plan as it stands now. */
+export interface PlanDay {
+  date: string;
+  /** 0 is Sunday. */
+  jsDay: number;
+  dayOfMonth: number;
+  isToday: boolean;
+  isPast: boolean;
+  books: PlanBook[];
+  duration_min: number;
+  /** Read since the plan was made, on whichever day. */
+  readBookIds: Set<string>;
+  /** No longer on the shelf and not read: they don't count. */
+  offShelfIds: Set<string>;
+  done: boolean;
+}
+
+/** The service marks some ids with a leading "#". */
+export const cleanBookId = (id: string): string => id.replace(/^#+/, '');
+
+/** Dates a plan's days from the day it was made, and marks what has been read of it. */
+export async function datePlanDays(
+  { created_at, plan }: Pick<StoredPlan, 'created_at' | 'plan'>,
+  childId: string | null,
+): Promise<PlanDay[]> {
+  const planned = (plan.days ?? []).map(({ books, duration_min = 0 }) => ({
+    duration_min,
+    books: (Array.isArray(books) ? books : [])
+      .filter(({ book_id }) => book_id)
+      .map((book) => ({ ...book, book_id: cleanBookId(book.book_id) })),
+  }));
+  if (planned.length === 0) return [];
+
+  const firstDay = created_at.slice(0, 10);
+  const ids = [...new Set(planned.flatMap(({ books }) => books.map(({ book_id }) => book_id)))];
+  const [logged, titles, gone] = await Promise.all([
+    getLogDatesByBook(firstDay, childId),
+    getBookTitles(ids),
+    getOffShelfBookIds(ids),
+  ]);
+  const read = new Set([...logged].map((pair) => pair.slice(0, pair.lastIndexOf('|'))));
+  const today = localDate();
+
+  return planned.map(({ books, duration_min }, at) => {
+    const date = addDays(firstDay, at);
+    const midnight = parseDay(date);
+    const dayIds = books.map(({ book_id }) => book_id);
+    const readBookIds = new Set(dayIds.filter((id) => read.has(id)));
+    const offShelfIds = new Set(dayIds.filter((id) => gone.has(id) && !read.has(id)));
+    const counted = dayIds.filter((id) => !offShelfIds.has(id)).length;
+    return {
+      ...{ date, duration_min, readBookIds, offShelfIds },
+      jsDay: midnight.getDay(),
+      dayOfMonth: midnight.getDate(),
+      isToday: date === today,
+      isPast: date < today,
+      books: books.map((book) => ({ ...book, title: titles.get(book.book_id) ?? book.title })),
+      done: readBookIds.size > 0 && readBookIds.size >= counted,
+    };
+  });
+}
+
+export const dayHasBooks = ({ books, offShelfIds }: PlanDay): boolean =>
+  books.some(({ book_id }) => !offShelfIds.has(book_id));
+
+/** Today, else the next day with something left to read. */
+export function defaultSelectedDate(days: PlanDay[]): string | null {
+  const open = (day: PlanDay) => dayHasBooks(day) && !day.done;
+  const day = days.find(({ isToday }) => isToday) ?? days.find(open) ?? days[0];
+  return day?.date ?? null;
+}
+
+/** What the plan holds, each book once, without those that left the shelf unread. */
+export const planBookIds = (days: PlanDay[]): string[] => [
+  ...new Set(
+    days.flatMap(({ books, offShelfIds }) =>
+      books.map(({ book_id }) => book_id).filter((id) => !offShelfIds.has(id)),
+    ),
+  ),
+];
+
+export const plannedBookCount = (days: PlanDay[]): number => planBookIds(days).length;
+
+export const readBookCount = (days: PlanDay[]): number =>
+  new Set(days.flatMap(({ readBookIds }) => [...readBookIds])).size;
