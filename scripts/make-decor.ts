@@ -2,25 +2,26 @@ import { mkdirSync } from 'node:fs';
 
 import sharp from 'sharp';
 
-import { FOLIAGE } from './pictures/foliage';
+import { FOLIAGE, MOONLIGHT } from './pictures/foliage';
 import { fox, type FoxPose } from './pictures/fox';
 
 /**
- * Draws what decorates the shelf tab's first page into assets/: a branch for each season, and a fox
- * that reads on the tab bar.
+ * Draws what decorates the shelf tab's first page: into assets/ a branch for each season and a fox
+ * that reads on the tab bar, and among the service's covers the pictures of its own themes.
  */
 const FOLDER = 'assets/images/home-decor';
+const SERVICE = 'service/catalogue/covers';
 
 const svg = (width: number, height: number, drawing: string) =>
   Buffer.from(
     `<svg xmlns="http://www.w3.org/2000/svg" viewBox="0 0 ${width} ${height}">${drawing}</svg>`,
   );
 
-const still = (name: string, picture: Buffer, width: number) =>
+const still = (path: string, picture: Buffer, width: number) =>
   sharp(picture, { density: 144 })
     .resize(width)
     .webp({ quality: 86, alphaQuality: 90, effort: 6 })
-    .toFile(`${FOLDER}/${name}.webp`);
+    .toFile(`${path}.webp`);
 
 type Frame = Partial<FoxPose> & { ms: number };
 
@@ -35,18 +36,25 @@ const FOX: Frame[] = [
   ...[...turnPage, { ms: 2400 }, ...blink, { ms: 140 }, ...blink, { ms: 1800 }, ...flick],
 ];
 
-async function drawFox() {
-  const frames = await Promise.all(
-    FOX.map(({ ms, ...pose }) =>
-      sharp(svg(480, 560, fox({ eyes: 'reading', tail: 0, ear: 0, page: null, ...pose })))
+/** And sleeps at night: its head sinks with every breath. */
+const SLEEPING_FOX: Frame[] = [0, 1, 2, 4, 6, 8, 9, 10, 10, 9, 8, 6, 4, 2, 1, 0].map((nod, at) => ({
+  ...{ eyes: 'shut', nod: nod + 12 },
+  ms: at === 7 || at === 15 ? 900 : 130,
+}));
+
+async function film(path: string, frames: Frame[]) {
+  const still: FoxPose = { eyes: 'reading', tail: 0, ear: 0, page: null, nod: 0 };
+  const pictures = await Promise.all(
+    frames.map(({ ms, ...pose }) =>
+      sharp(svg(480, 560, fox({ ...still, ...pose })))
         .resize(240)
         .png()
         .toBuffer(),
     ),
   );
-  await sharp(frames, { join: { animated: true } })
-    .webp({ quality: 82, alphaQuality: 90, effort: 6, loop: 0, delay: FOX.map(({ ms }) => ms) })
-    .toFile(`${FOLDER}/reading-fox.webp`);
+  await sharp(pictures, { join: { animated: true } })
+    .webp({ quality: 82, alphaQuality: 90, effort: 6, loop: 0, delay: frames.map(({ ms }) => ms) })
+    .toFile(`${path}.webp`);
 }
 
 /** The minutes of a dial, for a decor that wants them under the ring. */
@@ -58,11 +66,13 @@ const ticks = Array.from(
 async function main() {
   mkdirSync(FOLDER, { recursive: true });
   for (const { season, drawing } of FOLIAGE) {
-    await still(`foliage-${season}`, svg(512, 512, drawing), 648);
+    await still(`${FOLDER}/foliage-${season}`, svg(512, 512, drawing), 648);
   }
   const ring = `<g stroke="#241B0E" stroke-width="4" stroke-linecap="round">${ticks}</g>`;
-  await still('decor-ring-ticks', svg(512, 512, ring), 512);
-  await drawFox();
+  await still(`${FOLDER}/decor-ring-ticks`, svg(512, 512, ring), 512);
+  await film(`${FOLDER}/reading-fox`, FOX);
+  await still(`${SERVICE}/decor-moonlight`, svg(512, 512, MOONLIGHT), 648);
+  await film(`${SERVICE}/decor-sleeping-fox`, SLEEPING_FOX);
 }
 
 void main();

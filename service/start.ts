@@ -25,6 +25,7 @@ import { familyRoutes } from './family/routes';
 import { planRoutes } from './plans/routes';
 import { addSampleFamily } from './sample/family';
 import { SCHEMA } from './schema';
+import { DECOR_SCHEMA, homeDecorRoutes } from './sync/home-decor';
 import { PUSH_SCHEMA } from './sync/push';
 import { syncRoutes } from './sync/routes';
 import { ROWS_SCHEMA } from './sync/rows';
@@ -65,7 +66,7 @@ const BODY_LIMIT = 64 * 1024 * 1024;
 export async function startService(options: ServiceOptions): Promise<RunningService> {
   const { port = 0, host = '127.0.0.1', data, dev = false, webRoot } = options;
   const db = openDatabase(data);
-  upgrade(db, SCHEMA + BOOKS_SCHEMA + ROWS_SCHEMA + PUSH_SCHEMA + LATER_SCHEMA);
+  upgrade(db, SCHEMA + BOOKS_SCHEMA + ROWS_SCHEMA + PUSH_SCHEMA + LATER_SCHEMA + DECOR_SCHEMA);
   const service: Service = {
     db,
     dev,
@@ -110,6 +111,7 @@ function addRoutes(api: FastifyInstance, service: Service): void {
     childDeviceRoutes,
     photoRoutes,
     syncRoutes,
+    homeDecorRoutes,
     catalogueRoutes,
     shelfRoutes,
     identifyRoutes,

@@ -73,8 +73,8 @@ const sprig = (spot: Spot, [light, dark]: readonly [string, string]) => {
   );
 };
 
-const bird = (x: number, y: number, width: number) =>
-  `<g transform="translate(${x + width} ${y}) scale(${-width / 512} ${width / 512})">${wren(WREN, { legs: BARK_DARK })}</g>`;
+const bird = (x: number, y: number, width: number, eye: 'open' | 'closed' = 'open') =>
+  `<g transform="translate(${x + width} ${y}) scale(${-width / 512} ${width / 512})">${wren(WREN, { eye, legs: BARK_DARK })}</g>`;
 
 const FRESH = ['#A9C78F', '#8AB077'] as const;
 const GREEN = ['#8FB57C', '#6E9A5C'] as const;
@@ -156,3 +156,23 @@ export const FOLIAGE = Object.entries(BRANCHES).map(([season, drawing]) => ({
   season,
   drawing: `<g transform="translate(0 72)">${drawing}</g>`,
 }));
+
+const star = (x: number, y: number, size: number) =>
+  at(
+    { x, y, size },
+    '<path d="M0 -50C6 -14 14 -6 50 0C14 6 6 14 0 50C-6 14 -14 6 -50 0C-14 -6 -6 -14 0 -50Z" fill="#F5B94E"/>',
+  );
+
+/** The same place after dark: the bird sleeps in front of the moon. */
+export const MOONLIGHT = `
+  <path d="M214 92a112 112 0 1 0 108 150a126 126 0 0 1 -108 -150Z" fill="#F7D296"/>
+  ${star(352, 128, 46)}
+  ${star(58, 116, 34)}
+  ${star(420, 222, 26)}
+  ${twig('M-10 318C90 328 180 306 262 300C318 296 356 284 398 288', 15)}
+  ${twig('M96 322C128 352 142 380 142 408', 8)}
+  ${leaf({ x: 396, y: 288, size: 62, turn: 6 }, DEEP)}
+  ${leaf({ x: 330, y: 294, size: 58, turn: 58 }, GREEN)}
+  ${leaf({ x: 40, y: 322, size: 66, turn: 60 }, GREEN)}
+  ${leaf({ x: 142, y: 402, size: 66, turn: 84 }, DEEP)}
+  ${bird(140, 142, 232, 'closed')}`;

@@ -8,6 +8,8 @@ export interface FoxPose {
   ear: number;
   /** How far a page has turned, from 0 to 1; none while it lies still. */
   page: number | null;
+  /** How far the head has sunk. */
+  nod: number;
 }
 
 const FUR = '#E2823C';
@@ -54,7 +56,7 @@ function book(page: number | null): string {
     <path d="M166 408C180 406 194 408 206 412" stroke="${PAPER}" stroke-width="8" stroke-linecap="round" fill="none" opacity=".8"/>`;
 }
 
-export const fox = ({ eyes, tail, ear, page }: FoxPose) => `
+export const fox = ({ eyes, tail, ear, page, nod }: FoxPose) => `
   <g transform="rotate(${tail} 330 480)">
     <path d="M310 500C410 512 470 456 464 372C462 330 440 300 420 290C418 340 396 356 376 380C352 410 330 440 310 500Z" ${round(SHADE, 4)}/>
     <path d="M464 372C462 330 440 300 420 290C418 320 410 338 400 352C424 352 444 366 456 396C462 390 464 382 464 372Z" ${round(CREAM, 4)}/>
@@ -62,6 +64,7 @@ export const fox = ({ eyes, tail, ear, page }: FoxPose) => `
   <path d="M172 480V532M308 480V532" stroke="${SOCKS}" stroke-width="44" stroke-linecap="round"/>
   <path d="M168 300C132 370 128 450 146 504H334C352 450 348 370 312 300Z" ${round(FUR, 8)}/>
   <path d="M190 300C176 340 180 380 240 392C300 380 304 340 290 300Z" fill="${CREAM}"/>
+  <g transform="translate(0 ${nod})">
   <g transform="rotate(${-ear} 150 130)">
     <path d="M112 176L104 48L206 118Z" ${round(FUR)}/>
     <path d="M128 138L124 82L168 114Z" ${round(SOCKS, 8)}/>
@@ -73,5 +76,6 @@ export const fox = ({ eyes, tail, ear, page }: FoxPose) => `
   <path d="M70 244C110 296 174 322 240 322C306 322 370 296 410 244C356 226 300 238 266 262C256 232 252 196 240 176C228 196 224 232 214 262C180 238 124 226 70 244Z" fill="${CREAM}"/>
   <path d="M222 270Q240 262 258 270Q254 288 240 292Q226 288 222 270Z" ${round(INK, 4)}/>
   ${EYES[eyes]}
+  </g>
   ${book(page)}
   <path d="M122 436q18 -14 34 2M358 436q-18 -14 -34 2" stroke="${SOCKS}" stroke-width="30" stroke-linecap="round" fill="none"/>`;

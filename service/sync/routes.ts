@@ -6,6 +6,7 @@ import { childMay, childPerms } from '../family/child-devices';
 import { familySnapshot, invitesFor } from '../family/snapshot';
 import { bulletins } from './broadcasts';
 import { noteChildChanges } from './child-notices';
+import { homeDecor } from './home-decor';
 import { bookBehind } from './pending-books';
 import { pullChanges, pullTombstones } from './pull';
 import { takePush } from './push';
@@ -40,6 +41,7 @@ export function syncRoutes({ member }: Callers, service: Service): void {
         id_map: pushed.id_map,
         push_revs: pushed.push_revs,
         ambiguous_books: pushed.ambiguous_books,
+        ...homeDecor(body.text('decor_ver')),
         ...(who.childId ? forChild(service, who, who.childId) : forGrownUp(service, who)),
       };
     }),
