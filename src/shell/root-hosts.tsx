@@ -9,6 +9,7 @@ import { openRoute } from '@/ui/open-route';
 
 import { useAnyInboxOpen } from './inbox/hosts';
 import { openInboxHere, useInboxReturn } from './inbox/use-inbox-return';
+import { useCapsuleTasks } from './use-capsule-tasks';
 
 /** What lies over every page, from the lowest to the highest. */
 export const RootHosts = () => (
@@ -37,6 +38,7 @@ const takesNoInbox = (route: string) => WITHOUT_INBOX.has(route.split('/')[0]!);
 /** The capsule, and the inbox behind it. */
 function StatusHost() {
   const area: string = useSegments()[0] ?? '';
+  useCapsuleTasks();
   useInboxReturn(takesNoInbox(area), takesNoInbox);
   return (
     <StatusCapsule inboxOpen={useAnyInboxOpen()} openInbox={openInboxHere} openRoute={openRoute} />

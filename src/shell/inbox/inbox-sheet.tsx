@@ -1,7 +1,9 @@
 import { useEffect, useRef } from 'react';
 import { Pressable, View } from 'react-native';
 
-import { clearInbox, markInboxSeen, useCapsule } from '@/capsule';
+import { type CapsuleTask, clearInbox, markInboxSeen, useCapsule } from '@/capsule';
+import { dismissAllAnalysisWatches } from '@/jobs/analysis-watch';
+import { dismissAllIdentifyWatches } from '@/jobs/identify-watch';
 import { ask } from '@/platform/dialog';
 import { BottomSheet } from '@/ui/bottom-sheet';
 import { FadeScroll } from '@/ui/fade-scroll';
@@ -9,12 +11,15 @@ import { isTabRoute } from '@/ui/navigation';
 import { isWebRoute, openRoute } from '@/ui/open-route';
 import { MIcon } from '@/ui/symbols';
 import { Text } from '@/ui/text';
-import { Font, themedStyles, useColors } from '@/ui/theme';
+import { Font, ShadowBleed, themedStyles, useColors } from '@/ui/theme';
 import { useStrings } from '@/ui/use-strings';
 
 import { groupByDay } from './days';
+import { DraftCard } from './draft-card';
 import { FeedEntry } from './feed-entry';
+import { isPinned, PinCard } from './pin-card';
 import { TaskRow } from './task-row';
+import { useDrafts } from './use-drafts';
 
 const TALLEST = 460;
 
@@ -32,7 +37,8 @@ export function InboxSheet({ onStayOpen, ...sheet }: InboxSheetProps) {
   const { visible, suspended = false, onClose } = sheet;
   const s = useStyles();
   const t = useStrings();
-  const { tasks, inbox } = useCapsule();
+  const { tasks, inbox, pins } = useCapsule();
+  const { drafts, scanShots } = useDrafts();
   useEffect(() => {
     if (visible && !suspended) markInboxSeen();
   }, [visible, suspended]);
@@ -68,18 +74,27 @@ export function InboxSheet({ onStayOpen, ...sheet }: InboxSheetProps) {
       <FadeScroll
         style={{ maxHeight: TALLEST }}
         showsVerticalScrollIndicator={false}
+        containerStyle={s.bleed}
         contentContainerStyle={s.list}
       >
-        {running.length > 0 && (
-          <>
-            <Text accessibilityRole="header" style={s.section}>
-              {t.capsule.inboxOngoing(running.length)}
-            </Text>
-            {running.map((task) => (
-              <TaskRow key={task.id} task={task} onAct={closeThen} />
-            ))}
-          </>
+        {pins.filter(isPinned).map((pin) => (
+          <PinCard key={pin.id} pin={pin} onFollow={follow} />
+        ))}
+        {drafts.length + running.length > 0 && (
+          <Ongoing count={drafts.length + running.length} tasks={running} />
         )}
+        {drafts.map((draft) => (
+          <DraftCard
+            key={draft.id}
+            draft={draft}
+            scanShot={scanShots.get(draft.bookId)}
+            follow={follow}
+            leaveTo={(route) => closeThen(() => openRoute(route))}
+          />
+        ))}
+        {running.map((task) => (
+          <TaskRow key={task.id} task={task} onAct={closeThen} />
+        ))}
         <Text accessibilityRole="header" style={s.section}>
           {t.capsule.inboxFeed}
         </Text>
@@ -94,6 +109,31 @@ export function InboxSheet({ onStayOpen, ...sheet }: InboxSheetProps) {
         ))}
       </FadeScroll>
     </BottomSheet>
+  );
+}
+
+/** Watches can be given up here: what they find is no news to somebody who has seen it all. */
+const WATCHES = new Set(['analysis-watch', 'identify']);
+
+function Ongoing({ count, tasks }: { count: number; tasks: readonly CapsuleTask[] }) {
+  const s = useStyles();
+  const t = useStrings().capsule;
+  const markAll = () => {
+    markInboxSeen();
+    void dismissAllAnalysisWatches();
+    void dismissAllIdentifyWatches();
+  };
+  return (
+    <View style={s.ongoing}>
+      <Text accessibilityRole="header" style={s.section}>
+        {t.inboxOngoing(count)}
+      </Text>
+      {tasks.some(({ id }) => WATCHES.has(id)) && (
+        <Text accessibilityRole="button" onPress={markAll} style={s.markAll}>
+          {t.inboxMarkAllRead}
+        </Text>
+      )}
+    </View>
   );
 }
 
@@ -138,7 +178,8 @@ const useStyles = themedStyles((c) => ({
   title: { flex: 1, fontFamily: Font.bold, fontSize: 20, lineHeight: 28, color: c.ink },
   keep: { fontFamily: Font.regular, fontSize: 13, lineHeight: 18, color: c.ink3 },
   clear: { flexDirection: 'row', alignItems: 'center', gap: 3 },
-  list: { paddingBottom: 12 },
+  bleed: { marginHorizontal: -ShadowBleed },
+  list: { paddingHorizontal: ShadowBleed, paddingBottom: 12 },
   section: {
     marginTop: 12,
     marginBottom: 8,
@@ -147,6 +188,8 @@ const useStyles = themedStyles((c) => ({
     lineHeight: 18,
     color: c.ink3,
   },
+  ongoing: { flexDirection: 'row', alignItems: 'center', justifyContent: 'space-between' },
+  markAll: { fontFamily: Font.semibold, fontSize: 13, lineHeight: 18, color: c.accentText },
   day: { fontFamily: Font.semibold, fontSize: 14, lineHeight: 20, color: c.ink2, marginTop: 6 },
   empty: { fontFamily: Font.regular, fontSize: 14, lineHeight: 21, color: c.ink3 },
 }));

@@ -1,0 +1,22 @@
+import { acceptScanDraft } from '@/jobs/accept-draft';
+import { type ScanDraft } from '@/jobs/scan-drafts';
+
+import { acceptDraft } from './draft-actions';
+
+jest.mock('@/jobs/accept-draft', () => ({ acceptScanDraft: jest.fn() }));
+
+const draft = (id: string) => ({ id, kind: 'shelf', title: 'Fox' }) as ScanDraft;
+
+test('a draft is settled once, whatever is tapped meanwhile', async () => {
+  const accept = jest.mocked(acceptScanDraft);
+  const done = { logged: true, logId: 'l', bookId: 'b' };
+  accept.mockImplementation(() => new Promise((resolve) => setTimeout(() => resolve(done), 5)));
+  const taps = [draft('a'), draft('b'), draft('a')].map((one) => acceptDraft(one, false));
+  await Promise.all(taps);
+  expect(accept.mock.calls.map(([{ id }]) => id)).toEqual(['a', 'b']);
+
+  accept.mockRejectedValueOnce(new Error('offline'));
+  await acceptDraft(draft('a'), false);
+  await acceptDraft(draft('a'), false);
+  expect(accept).toHaveBeenCalledTimes(4);
+});
