@@ -6,7 +6,6 @@ import { ask } from '@/platform/dialog';
 import { Avatar } from '../avatar';
 import { ChildSwitcher } from '../child-switcher';
 import { CoverThumb } from '../cover-thumb';
-import { DialogHost } from '../dialog-host';
 import { MIcon } from '../symbols';
 import { Text } from '../text';
 import { Space, useColors } from '../theme';
@@ -81,7 +80,6 @@ export function BookSection() {
         }}
       />
       <Text>{answer}</Text>
-      <DialogHost />
     </View>
   );
 }

@@ -33,6 +33,5 @@ export const KIT: Record<string, ComponentType<{ lang: KitLang }>> = {
 export const KIT_OVER: Record<string, ComponentType<{ lang: KitLang }>> = {
   capsule: FloatingSection,
   status: StatusOver,
-  sheet: StatusOver,
   'empty states': EmptyOver,
 };
