@@ -35,7 +35,8 @@ export function resolveLink(
   return appLinkHref(link.slice(APP.length), false, access);
 }
 
-function defaultLabel(link: string): string {
+/** What a link is called that says nothing of itself. */
+export function defaultLabel(link: string): string {
   const { messages, faqPage } = currentStrings();
   const labels = messages.defaultButton;
   if (isSecure(link)) return labels.web;

@@ -4,7 +4,7 @@ import { Pressable, StyleSheet, View } from 'react-native';
 import { useMyAccess } from '@/api/access';
 import { reportDecorTap } from '@/api/content';
 import { useNavBarSideInset } from '@/lib/nav-bar-inset';
-import { resolveLink } from '@/sync/broadcasts';
+import { defaultLabel, resolveLink } from '@/sync/broadcasts';
 import { useCapsuleStyles } from '@/ui/capsule/styles';
 import { openRoute } from '@/ui/open-route';
 import { TextProbe } from '@/ui/text-probe';
@@ -83,7 +83,7 @@ function PlacedLayer({ layer, box, playing }: PlacedLayerProps) {
   const { slot, href, tapRef } = layer;
   const access = useMyAccess();
   const link = slot === 'back' ? resolveLink(href, access) : null;
-  if (!link) {
+  if (!link || !href) {
     return (
       <View aria-hidden style={s.untouchable}>
         <DecorImage layer={layer} box={box} playing={playing} />
@@ -95,7 +95,12 @@ function PlacedLayer({ layer, box, playing }: PlacedLayerProps) {
     openRoute(link);
   };
   return (
-    <Pressable accessibilityRole="link" onPress={follow} style={[s.placed, box]}>
+    <Pressable
+      accessibilityRole="link"
+      accessibilityLabel={defaultLabel(href)}
+      onPress={follow}
+      style={[s.placed, box]}
+    >
       <DecorImage layer={layer} box={{ ...box, left: 0, top: 0 }} playing={playing} />
     </Pressable>
   );
