@@ -21,6 +21,7 @@ import { Surroundings } from './surroundings';
 import { useBackgroundWork, useDemoDates } from './use-background-work';
 import { useBoot } from './use-boot';
 import { useStartState } from './use-start-state';
+import { useStartSteps } from './use-start-steps';
 
 /** From the first moment to the first page, and around all pages from then on. */
 export function RootLayout() {
@@ -34,6 +35,14 @@ export function RootLayout() {
   const settled = fonts && !!start.appearance && start.consent !== undefined && isAllKnown(start);
   const landed = start.elsewhere || asks || (gate.passed && !target && pageDrawn);
   const boot = useBoot(settled && landed);
+  useStartSteps({
+    'fonts loaded': fonts,
+    'database open': start.elsewhere === false,
+    'consent known': start.consent !== undefined,
+    'account known': start.signedIn !== undefined,
+    'first page drawn': gate.passed && !target && pageDrawn,
+    'splash gone': boot.booted,
+  });
   useBackgroundWork(!!start.signedIn && !!start.consent);
   useDemoDates(!!start.guest);
 

@@ -1,5 +1,6 @@
 import { benchShelfList } from './shelf-list';
+import { benchStart } from './start';
 import { benchStore } from './store';
 import { benchSync } from './sync';
 
-void benchStore().then(benchSync).then(benchShelfList);
+void benchStore().then(benchSync).then(benchShelfList).then(benchStart);
