@@ -1,0 +1,94 @@
+import assert from 'node:assert/strict';
+import { test } from 'node:test';
+
+import { type Page } from 'playwright-core';
+
+import { strings } from '@/strings';
+
+import { button, getIn } from './enter';
+import { openPhone } from './open';
+import { startApp } from './start-app';
+
+const t = strings('en');
+
+/** Moves a finger; the speed is that of somebody in no hurry. */
+async function drag(page: Page, x: number, fromY: number, toY: number): Promise<void> {
+  const phone = await page.context().newCDPSession(page);
+  const touch = (type: 'touchStart' | 'touchMove' | 'touchEnd', y?: number) =>
+    phone.send('Input.dispatchTouchEvent', {
+      type,
+      touchPoints: y === undefined ? [] : [{ x, y }],
+    });
+  await touch('touchStart', fromY);
+  for (let step = 1; step <= 10; step += 1) {
+    await touch('touchMove', fromY + ((toY - fromY) * step) / 10);
+  }
+  await touch('touchEnd');
+}
+
+const subTab = (page: Page, name: RegExp) => page.getByRole('tab', { name });
+const books = (page: Page) => page.getByRole('textbox', { name: t.home.search });
+
+async function withShelf(act: (page: Page) => Promise<void>): Promise<void> {
+  const app = await startApp({ sample: true });
+  const { context, page } = await openPhone();
+  try {
+    await page.goto(app.url);
+    await getIn(page, 'parent');
+    await button(page, t.home.shelfTitle).waitFor();
+    await act(page);
+  } finally {
+    await context.close();
+    await app.close();
+  }
+}
+
+test('the books come up with a swipe and go when their top is pulled down', () =>
+  withShelf(async (page) => {
+    const search = books(page);
+    await search.waitFor({ state: 'hidden' });
+    await drag(page, 190, 500, 250);
+    await search.waitFor();
+    // In the middle of the list a pull only scrolls.
+    await drag(page, 190, 600, 200);
+    await drag(page, 190, 300, 420);
+    await search.waitFor();
+    await drag(page, 190, 250, 700);
+    await drag(page, 190, 300, 500);
+    await search.waitFor({ state: 'hidden' });
+  }));
+
+test('borrowed books go back together, and one returns to the shelf', () =>
+  withShelf(async (page) => {
+    await button(page, t.home.shelfTitle).tap();
+    const count = async (name: RegExp) =>
+      Number((await subTab(page, name).textContent())!.replace(/\D/g, ''));
+    await button(page, t.home.chipBorrowed(3)).tap();
+    const [shelved, away] = [await count(/^Shelf/), await count(/^Not on/)];
+    await button(page, t.awayBatch.tidy).tap();
+    await page.getByRole('checkbox').nth(0).tap();
+    await page.getByRole('checkbox').nth(1).tap();
+    await button(page, t.awayBatch.actionBulkReturn).tap();
+    await subTab(page, new RegExp(`^Shelf ${shelved - 2}$`)).waitFor();
+
+    await subTab(page, new RegExp(`^Not on shelf ${away + 2}$`)).tap();
+    await page.getByRole('button', { name: t.home.restore }).first().tap();
+    await subTab(page, new RegExp(`^Shelf ${shelved - 1}$`)).waitFor();
+  }));
+
+test('the shelf stays as it was arranged, and its letters lead to the books', () =>
+  withShelf(async (page) => {
+    await button(page, t.home.shelfTitle).tap();
+    await button(page, t.shelfView.button).tap();
+    await page.getByRole('radio', { name: t.shelfView.orderTitle }).tap();
+    await button(page, t.common.back).tap();
+    await page.reload();
+    await button(page, t.home.shelfTitle).tap();
+
+    const strip = page.getByLabel(t.shelfView.letterIndex);
+    const { x, y, height } = (await strip.boundingBox())!;
+    await page.touchscreen.tap(x + 10, y + height / 2 + 5 * 14);
+    const book = page.getByRole('button', { name: /^Socks on Saturn/ });
+    await book.waitFor();
+    assert.ok((await book.boundingBox())!.y < 400);
+  }));
