@@ -1,3 +1,4 @@
+import { useState } from 'react';
 import { type StyleProp, type TextStyle, View } from 'react-native';
 
 import { Text } from './text';
@@ -8,8 +9,19 @@ interface TextProbeProps {
   onWidth: (width: number) => void;
 }
 
-/** Lays a text out where nobody sees it, and tells how wide its widest line is. */
+/**
+ * Lays a text out where nobody sees it, tells how wide its widest line is, and goes. Give it a key
+ * that changes with the text.
+ */
 export function TextProbe({ text, style, onWidth }: TextProbeProps) {
+  const [done, setDone] = useState(false);
+  if (done) return null;
+  const tell = (width: number) => {
+    if (width === 0) return;
+    // A browser tells the nearest whole number, which may be too small.
+    onWidth(Math.ceil(width + 0.49));
+    setDone(true);
+  };
   return (
     <View
       aria-hidden
@@ -22,11 +34,7 @@ export function TextProbe({ text, style, onWidth }: TextProbeProps) {
         pointerEvents: 'none',
       }}
     >
-      <Text
-        style={style}
-        // The browser tells whole points, which may be less than the text needs.
-        onLayout={({ nativeEvent }) => onWidth(Math.ceil(nativeEvent.layout.width + 0.5))}
-      >
+      <Text style={style} onLayout={({ nativeEvent }) => tell(nativeEvent.layout.width)}>
         {text}
       </Text>
     </View>

@@ -64,9 +64,7 @@ export function FitText({ text, style, ratio, wraps = true, ...fit }: FitTextPro
               key={keyOf(form)}
               text={form}
               style={full}
-              onWidth={(width) => {
-                if (width > 0) setWidths((known) => ({ ...known, [keyOf(form)]: width }));
-              }}
+              onWidth={(width) => setWidths((known) => ({ ...known, [keyOf(form)]: width }))}
             />
           ),
       )}

@@ -103,7 +103,7 @@ export function RingButton({ shown, ...props }: RingButtonProps & { shown: Share
           </Text>
         )}
       </Animated.View>
-      <Animated.View style={[content, leaving]}>
+      <Animated.View aria-hidden={settled} style={[content, leaving]}>
         <FitText {...title} text={preparing} />
       </Animated.View>
     </PressScale>
