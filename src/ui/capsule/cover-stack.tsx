@@ -2,6 +2,7 @@ import { Image } from 'expo-image';
 import { View } from 'react-native';
 import Animated, { type SharedValue, useAnimatedStyle } from 'react-native-reanimated';
 
+import { coverUri, thumbVariant } from '@/api/covers';
 import { whiteA } from '@/constants/palette';
 
 import { useColors } from '../theme';
@@ -38,7 +39,11 @@ export function CoverStack({ covers, spread }: { covers: string[]; spread: Share
               overflow: 'hidden',
             }}
           >
-            <Image source={{ uri }} style={{ flex: 1 }} contentFit="cover" />
+            <Image
+              source={coverUri(uri, thumbVariant(WIDTH))}
+              style={{ flex: 1 }}
+              contentFit="cover"
+            />
           </View>
         </Animated.View>
       ))}
