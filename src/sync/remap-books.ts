@@ -21,6 +21,7 @@ const PAIRS = `(SELECT value ->> 'from' AS old_id, value ->> 'to' AS new_id FROM
 interface ShelfRow {
   id: string;
   book_id: string;
+  created_at: string | null;
   rev: number;
   dirty: number;
   deleted: number;
@@ -56,13 +57,13 @@ export async function remapLocalBooks(tx: Sql, remaps: BookRemap[]): Promise<voi
  */
 async function remapShelf(tx: Sql, remaps: BookRemap[]): Promise<void> {
   const found = await tx.getAll<ShelfRow>(
-    `SELECT id, book_id, rev, dirty, deleted FROM family_books
+    `SELECT id, book_id, created_at, rev, dirty, deleted FROM family_books
      WHERE book_id IN (SELECT value FROM json_each(?))`,
     [JSON.stringify(remaps.flatMap(({ from, to }) => [from, to]))],
   );
   const shelf = new Map(found.map((row) => [row.book_id, row]));
   const gone: string[] = [];
-  const moved: [id: string, newId: string, bookId: string, rev: number][] = [];
+  const moved: (ShelfRow & { from: string })[] = [];
   for (const { from, to } of remaps) {
     const row = shelf.get(from);
     const there = shelf.get(to);
@@ -73,16 +74,16 @@ async function remapShelf(tx: Sql, remaps: BookRemap[]): Promise<void> {
       continue;
     }
     if (there) gone.push(there.id);
-    const { id, rev } = there ?? row;
-    moved.push([row.id, id, to, rev]);
-    shelf.set(to, { ...row, id });
+    const stays = { ...row, ...there, book_id: to, deleted: row.deleted, dirty: row.dirty };
+    moved.push({ ...stays, from: row.id });
+    shelf.set(to, stays);
   }
   if (gone.length > 0) await deleteRows(tx, 'family_books', gone);
   if (moved.length > 0) {
     await tx.run(
-      `UPDATE family_books SET id = moved.value ->> 1, book_id = moved.value ->> 2,
-         rev = moved.value ->> 3
-       FROM json_each(?) moved WHERE family_books.id = moved.value ->> 0`,
+      `UPDATE family_books SET id = moved.value ->> 'id', book_id = moved.value ->> 'book_id',
+         created_at = moved.value ->> 'created_at', rev = moved.value ->> 'rev'
+       FROM json_each(?) moved WHERE family_books.id = moved.value ->> 'from'`,
       [JSON.stringify(moved)],
     );
   }

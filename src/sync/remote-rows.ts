@@ -99,7 +99,7 @@ export async function applyRemoteRows(
   const holders = new Map(known.map((row) => [keyOf(row), row]));
 
   const gone = new Set<string>();
-  const renamed: [from: string, to: string, rev: number][] = [];
+  const renamed: [from: LocalRow, to: PulledRow][] = [];
   const newer: [id: string, rev: number][] = [];
   const written = new Map<string, SqlRow>();
   const drop = (row: LocalRow) => {
@@ -122,7 +122,7 @@ export async function applyRemoteRows(
       // Two devices made the row for the same book or child, and only one can stay.
       if (row.deleted || holder.dirty) {
         if (own) drop(own);
-        if (!row.deleted) renamed.push([holder.id, row.id, rev]);
+        if (!row.deleted) renamed.push([holder, row]);
         continue;
       }
       drop(holder);
@@ -135,8 +135,10 @@ export async function applyRemoteRows(
   }
 
   if (gone.size > 0) await deleteRows(tx, table, gone);
-  for (const [from, to, rev] of renamed) {
-    await tx.run(`UPDATE ${table} SET id = ?, rev = ? WHERE id = ?`, [to, rev, from]);
+  for (const [from, to] of renamed) {
+    await tx.run(`UPDATE ${table} SET id = ?, rev = ? WHERE id = ?`, [to.id, to.rev ?? 0, from.id]);
+    if (!to.created_at || !('created_at' in from)) continue;
+    await tx.run(`UPDATE ${table} SET created_at = ? WHERE id = ?`, [stamp(to.created_at), to.id]);
   }
   await raiseRevs(tx, table, newer);
   await writeMixedRows(tx, table, written.values());

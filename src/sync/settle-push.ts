@@ -8,7 +8,7 @@ import {
   type SyncedTable,
 } from '@/store/dirty-rows';
 
-import { deleteRows, raiseRevs } from './remote-rows';
+import { raiseRevs } from './remote-rows';
 
 type DirtyRow = SqlRow & { id: string; rev: number };
 
@@ -71,8 +71,8 @@ export async function yieldDeferred(
 }
 
 /**
- * The family had such a row already, and this phone's goes on under its id. A row that was changed
- * again meanwhile takes the id over, so that the change is sent.
+ * The family had such a row already, which takes the place of this phone's. One that was changed again
+ * meanwhile stays until it meets the other, so that the change is sent.
  */
 export async function adoptRowIds(
   tx: Sql,
@@ -82,20 +82,9 @@ export async function adoptRowIds(
 ): Promise<void> {
   const pairs = Object.entries(ids).filter(([from, to]) => from !== to);
   if (pairs.length === 0) return;
-  const changed = await tx.getAll<{ id: string }>(
-    `SELECT id FROM ${table} WHERE dirty = 1 AND id IN (SELECT value FROM json_each(?))`,
-    [JSON.stringify(pairs.map(([from]) => from))],
-  );
-  const kept = new Set(changed.map(({ id }) => id));
-  await deleteRows(
-    tx,
-    table,
-    pairs.flatMap(([from]) => (kept.has(from) ? [] : from)),
-  );
-  for (const [from, to] of pairs) {
-    if (kept.has(from))
-      await tx.run(`UPDATE OR IGNORE ${table} SET id = ? WHERE id = ?`, [to, from]);
-  }
+  await tx.run(`DELETE FROM ${table} WHERE dirty = 0 AND id IN (SELECT value FROM json_each(?))`, [
+    JSON.stringify(pairs.map(([from]) => from)),
+  ]);
   const known = new Map([...(prints[table] ?? []), ...(deferred[table] ?? [])]);
   await cleanUntouched(
     tx,
