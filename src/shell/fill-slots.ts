@@ -1,13 +1,29 @@
 import { errorText } from '@/api/errors';
 import { notify } from '@/capsule';
+import * as jobs from '@/jobs/slots';
 import { failureSlot } from '@/lib/failure';
 import { markHomeReady } from '@/lib/ready';
+import { followSet } from '@/shelf/asks/follow-set';
+import {
+  ackShelfBatches,
+  noteChildShelfAdds,
+  pendingShelfBatches,
+  rekeyShelfBatches,
+} from '@/shelf/batches/outgoing';
+import { adoptChildShelfBatches } from '@/shelf/batches/received';
 import { adoptHomeDecor, decorVer } from '@/shelf/decor';
 import { homeReady } from '@/shelf/tab/slots';
-import { homeDecorSlots } from '@/sync';
+import { homeDecorSlots, shelfBatchSlots } from '@/sync';
 
 /* What lower folders ask for, and only the whole app can give. */
 failureSlot.fill((error) => notify(errorText(error), { tone: 'error' }));
 homeReady.fill(markHomeReady);
 homeDecorSlots.decorVer.fill(decorVer);
 homeDecorSlots.adoptHomeDecor.fill(adoptHomeDecor);
+
+jobs.followSet.fill(followSet);
+jobs.noteChildShelfAdds.fill(noteChildShelfAdds);
+shelfBatchSlots.pendingShelfBatches.fill(pendingShelfBatches);
+shelfBatchSlots.ackShelfBatches.fill(ackShelfBatches);
+shelfBatchSlots.rekeyShelfBatches.fill(rekeyShelfBatches);
+shelfBatchSlots.adoptChildShelfBatches.fill(adoptChildShelfBatches);

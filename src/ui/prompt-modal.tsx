@@ -1,9 +1,10 @@
 import { useState } from 'react';
-import { type KeyboardTypeOptions, TextInput } from 'react-native';
+import { type KeyboardTypeOptions } from 'react-native';
 
 import { BottomSheet } from './bottom-sheet';
 import { Text } from './text';
-import { Font, Radius, themedStyles, useColors } from './theme';
+import { TextField } from './text-field';
+import { Font, themedStyles } from './theme';
 import { useStrings } from './use-strings';
 
 interface PromptModalProps {
@@ -36,7 +37,6 @@ export function PromptModal({
   onClosed,
 }: PromptModalProps) {
   const s = useStyles();
-  const { ink4 } = useColors();
   const { common } = useStrings();
   const [text, setText] = useState(initialValue);
   const [opened, setOpened] = useState({ visible, initialValue });
@@ -56,12 +56,10 @@ export function PromptModal({
     >
       <Text style={s.title}>{title}</Text>
       {!!description && <Text style={s.description}>{description}</Text>}
-      <TextInput
+      <TextField
         autoFocus
-        accessibilityLabel={title}
-        allowFontScaling={false}
+        label={title}
         placeholder={placeholder}
-        placeholderTextColor={ink4}
         keyboardType={keyboardType}
         maxLength={maxLength}
         returnKeyType="done"
@@ -83,17 +81,5 @@ const useStyles = themedStyles((c) => ({
     lineHeight: 21,
     color: c.ink2,
   },
-  field: {
-    marginTop: 16,
-    minHeight: 52,
-    paddingHorizontal: 16,
-    borderRadius: Radius.inner,
-    borderWidth: 1,
-    borderColor: c.hairline,
-    outlineColor: c.accent,
-    backgroundColor: c.surface,
-    fontFamily: Font.medium,
-    fontSize: 16,
-    color: c.ink,
-  },
+  field: { marginTop: 16 },
 }));

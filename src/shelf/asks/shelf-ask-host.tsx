@@ -1,2 +1,53 @@
-/** Will ask whether a book that was just looked at goes on the shelf. */
-export const ShelfAskHost = () => null;
+import { useSegments } from 'expo-router';
+import { useEffect, useRef, useState } from 'react';
+
+import { scopeEpoch } from '@/lib/scope';
+import { useSignal } from '@/lib/signal';
+import { useOverlayCount } from '@/ui/overlay';
+
+import { loadLeaveAsk, subscribeLeaveAsk } from './leave-ask';
+import { ShelfAskFlow, type ShelfAskRequest } from './shelf-ask-flow';
+
+/** Nobody is interrupted while reading or scanning. */
+const CAPTURE_PAGES = new Set(['scan', 'scan-away', 'scan-box', 'coread']);
+const SETTLE_MS = 420;
+
+/** Asks about a book that was just left, once the user has a moment. */
+export const ShelfAskHost = () => <HostOfFamily key={useSignal(scopeEpoch)} />;
+
+function HostOfFamily() {
+  const area: string = useSegments()[0] ?? '';
+  const isFree = useOverlayCount() === 0 && !CAPTURE_PAGES.has(area);
+  const freeSince = useRef(0);
+  const asked = useRef(0);
+  const [left, setLeft] = useState<{ bookId: string; at: number } | null>(null);
+  const [request, setRequest] = useState<ShelfAskRequest | null>(null);
+
+  useEffect(() => subscribeLeaveAsk((bookId) => setLeft({ bookId, at: Date.now() })), []);
+  useEffect(() => {
+    if (isFree) freeSince.current = Date.now();
+  }, [isFree]);
+  useEffect(() => {
+    if (!left || !isFree) return;
+    let current = true;
+    const settled = Math.max(left.at, freeSince.current) + SETTLE_MS;
+    const pause = new Promise((resolve) => setTimeout(resolve, settled - Date.now()));
+    const loading = loadLeaveAsk(left.bookId).catch(() => null);
+    void Promise.all([loading, pause]).then(([ask]) => {
+      if (!current) return;
+      setLeft(null);
+      if (!ask) return;
+      asked.current += 1;
+      const { title, author, cover_url } = ask.book;
+      setRequest({
+        ...{ n: asked.current, bookId: left.bookId, target: ask.target, set: ask.set },
+        book: { title, author, cover_url },
+      });
+    });
+    return () => {
+      current = false;
+    };
+  }, [left, isFree]);
+
+  return <ShelfAskFlow host request={request} onDone={() => setRequest(null)} />;
+}

@@ -4,7 +4,7 @@ import { type AwayBook, restoreFromAway } from '@/store/away';
 import { sync } from '@/sync';
 import { useStrings } from '@/ui/use-strings';
 
-import { noteChildShelfAdds } from '../asks';
+import { noteChildShelfAdds } from '../batches/outgoing';
 
 /** Puts a book back on the shelf; one that was only read elsewhere gets its first place there. */
 export function useRestore(reload: () => Promise<void>) {

@@ -6,7 +6,7 @@ import { setShelfSetId } from '@/store/set-shelving';
 import { type UiStrings } from '@/strings';
 import { sync } from '@/sync';
 
-import { type JoinTarget } from '../asks';
+import { type JoinTarget } from '../sets/set-name-sheet';
 import { type FoldedShelf, type ShelfContent, type ShelfEntry, volumesOf } from '../list/fold';
 import { getShelfView, setSetMode } from '../view-settings';
 

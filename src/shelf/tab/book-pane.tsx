@@ -6,7 +6,7 @@ import { themedStyles } from '@/ui/theme';
 import { type PageActionSpec } from '@/ui/use-page-action';
 import { useStrings } from '@/ui/use-strings';
 
-import { SetNameSheet } from '../asks';
+import { SetNameSheet } from '../sets/set-name-sheet';
 import { type AwayFilter } from '../away/rows';
 import { type BookFilter, type LanguageFilter } from '../list/filters';
 import { type ShelfEntry } from '../list/fold';

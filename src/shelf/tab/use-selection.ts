@@ -6,7 +6,7 @@ import { type AwayReason } from '@/store/away';
 import { useOptionSheet } from '@/ui/option-sheet';
 import { useStrings } from '@/ui/use-strings';
 
-import { type JoinTarget } from '../asks';
+import { type JoinTarget } from '../sets/set-name-sheet';
 import { type ShelfContent } from '../list/fold';
 import { type ShelfList } from '../list/use-shelf-list';
 import { mergeBooks, mergeIntoSet, mergeTargets, offShelfIds, takeOff } from './batch';

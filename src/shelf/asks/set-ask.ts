@@ -1,0 +1,127 @@
+import { bookPreview, type SetOfBook } from '@/api/books';
+import { scopeGuard } from '@/lib/scope';
+import { within } from '@/lib/within';
+import { getAwayState } from '@/store/away';
+import { type Book, getBook } from '@/store/books';
+import { saveSharedBook } from '@/store/catalogue';
+import { setIsMine } from '@/store/set-shelving';
+import { listSetShelfState, type SetVolumeState } from '@/store/sets';
+import { isOnShelf } from '@/store/shelf';
+
+import { isChildDevice } from '../child-device';
+import { bookSetRefs, setCatalog } from './set-refs';
+
+/** How long a question may wait for the service. */
+export const LOOKUP_MS = 2500;
+/** For a book without a set of its own, which rarely belongs to any. */
+const LOOSE_LOOKUP_MS = 900;
+
+/** One set that a book may go with, as the question about it shows it. */
+export interface SetAsk {
+  setId: string;
+  title: string;
+  volumeId: string;
+  volumeTitle: string;
+  total: number;
+  heldN: number;
+  restN: number;
+  cover_url: string | null;
+  /** The set that the book is a volume of. */
+  home: boolean;
+  /** The other sets; only on the first one. */
+  more?: SetAsk[];
+}
+
+export const askRows = (ask: SetAsk | null): SetAsk[] => (ask ? [ask, ...(ask.more ?? [])] : []);
+
+/** The set that the book is a volume of. */
+export const homeSetOf = ({ kind, parent_id }: Book): string | null =>
+  kind === 'volume' ? parent_id : null;
+
+/** On the shelf, and with this set as the catalogue has it. */
+export const foldedHere = (volume: SetVolumeState | null | undefined, setId: string): boolean =>
+  volume?.state === 'live' && (volume.setId === null || volume.setId === setId);
+
+/** The catalogue's further sets that list a book, apart from its own one. */
+export async function memberSetsOf(book: Book, ms = LOOKUP_MS): Promise<SetOfBook[]> {
+  if (book.kind === 'set' || (await isChildDevice())) return [];
+  const sets = await within(
+    ms,
+    bookSetRefs(book.id).catch(() => []),
+    [],
+  );
+  return sets.filter(
+    ({ id, home, total }) => !home && id !== book.parent_id && id !== book.id && total >= 2,
+  );
+}
+
+/** The set as a book, fetched when this phone lacks it. */
+export async function setBody(setId: string): Promise<Book | null> {
+  const known = await getBook(setId);
+  if (known) return known;
+  const guard = scopeGuard();
+  const { book } = await guard(bookPreview(setId));
+  return getBook(await guard(saveSharedBook(book)));
+}
+
+async function homeAsk(
+  book: Book,
+  setId: string,
+): Promise<{ ask: SetAsk; isMine: boolean } | null> {
+  const catalog = await within(LOOKUP_MS, setCatalog(setId), []);
+  if (catalog.length < 2) return null;
+  const set = await setBody(setId);
+  if (!set) return null;
+  const states = new Map((await listSetShelfState(setId)).map((state) => [state.book.id, state]));
+  const heldN = catalog.filter(({ id }) => states.get(id)?.state === 'live').length;
+  const others = catalog.filter(({ id }) => id !== book.id);
+  return {
+    isMine: others.some(({ id }) => foldedHere(states.get(id), setId)) || (await isOnShelf(setId)),
+    ask: {
+      ...{ setId, title: set.title, volumeId: book.id, volumeTitle: book.title },
+      ...{ total: catalog.length, heldN, restN: catalog.length - heldN, home: true },
+      cover_url: set.cover_url ?? catalog[0]?.cover_url ?? null,
+    },
+  };
+}
+
+const memberAsk = (book: Book, { id, title, total, held, cover_url }: SetOfBook): SetAsk => ({
+  ...{ setId: id, title, volumeId: book.id, volumeTitle: book.title },
+  ...{ total, heldN: held, restN: Math.max(0, total - held), cover_url, home: false },
+});
+
+async function buildAsk(book: Book, all: boolean): Promise<SetAsk | null> {
+  if (!all && (await getAwayState(book.id))) return null;
+  const homeId = homeSetOf(book);
+  const [home, sets] = await Promise.all([
+    homeId && homeAsk(book, homeId),
+    memberSetsOf(book, all || homeId ? LOOKUP_MS : LOOSE_LOOKUP_MS),
+  ]);
+  if (!all) {
+    if (sets.length === 0) return home && !home.isMine && home.ask.restN >= 2 ? home.ask : null;
+    const owned = await Promise.all(sets.map(({ id }) => setIsMine(id, book.id, false)));
+    // The book will follow the one set that the family has.
+    if ([home && home.isMine, ...owned].filter(Boolean).length === 1) return null;
+  }
+  const rows = [...(home ? [home.ask] : []), ...sets.map((set) => memberAsk(book, set))];
+  for (const { setId } of rows) if (!(await setBody(setId))) return null;
+  const [first, ...more] = rows;
+  return first ? { ...first, more } : null;
+}
+
+/**
+ * Which sets a book may be shelved with; none when there is nothing to ask, or no way to know. `all`
+ * lists them also where the answer is clear, for a book that is to change its set.
+ */
+export const loadSetAsk = (book: Book, { all = false } = {}): Promise<SetAsk | null> =>
+  buildAsk(book, all).catch(() => null);
+
+/** How much of a set the family has. */
+export async function setShelfTally(setId: string): Promise<{ held: number; total: number }> {
+  const catalog = await setCatalog(setId).catch(() => []);
+  const states = await listSetShelfState(setId);
+  return {
+    held: states.filter(({ state }) => state === 'live').length,
+    total: Math.max(catalog.length, states.length),
+  };
+}

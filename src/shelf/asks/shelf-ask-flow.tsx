@@ -1,0 +1,199 @@
+import { router } from 'expo-router';
+import { useEffect, useRef, useState } from 'react';
+
+import { errorText } from '@/api/errors';
+import { notify } from '@/capsule';
+import { scopeGuard } from '@/lib/scope';
+import { SET_NONE } from '@/lib/shelf-fold';
+import { useHandler } from '@/lib/use-handler';
+import { getBook } from '@/store/books';
+import { setShelfSetId } from '@/store/set-shelving';
+import { isOnShelf } from '@/store/shelf';
+import { sync } from '@/sync';
+
+import { type LenderPick } from '../lenders/use-lender-picker';
+import { noteShelfDeclined } from './leave-ask';
+import { FocusReturn, PathReturn } from './preview-return';
+import { askRows, loadSetAsk, type SetAsk } from './set-ask';
+import { SetShelfSheet } from './set-shelf-sheet';
+import { type AskedBook, ShelfAskSheet, type ShelveHow } from './shelf-ask-sheet';
+import { shelveFromAsk, shelveSetPick } from './shelve';
+
+export interface ShelfAskRequest {
+  /** Each question of an owner has a number of its own; another one begins afresh. */
+  n: number;
+  bookId: string;
+  /** What the main button shelves when no set is in question. */
+  target: string;
+  set: SetAsk | null;
+  book?: AskedBook;
+  borrowable?: boolean;
+  /** The book is on the shelf, and only its set is in question. */
+  assign?: boolean;
+  currentSetId?: string | null;
+}
+
+export type ShelfAskOutcome = 'shelved' | 'declined';
+
+interface ShelfAskFlowProps {
+  request: ShelfAskRequest | null;
+  /** Called when the last sheet is gone and the shelf has changed; the owner clears its request. */
+  onDone: (outcome: ShelfAskOutcome) => void;
+  /** Stands above all pages instead of on one. */
+  host?: boolean;
+}
+
+/** Asks whether and how a book goes on the shelf, and does it. */
+export const ShelfAskFlow = ({ request, ...props }: ShelfAskFlowProps) =>
+  request && <OneAsk key={request.n} request={request} {...props} />;
+
+/** What is open, or what follows once it has closed. */
+type Step =
+  | { at: 'ask' }
+  | { at: 'left'; to: { preview: string } | { volumesOf: SetAsk } | null }
+  | { at: 'preview'; setId: string }
+  | { at: 'volumes'; row: SetAsk; open: boolean };
+
+function OneAsk({
+  request,
+  onDone,
+  host = false,
+}: ShelfAskFlowProps & { request: ShelfAskRequest }) {
+  const { bookId, target, assign = false } = request;
+  const [set, setSet] = useState(request.set);
+  const [step, setStep] = useState<Step>({ at: 'ask' });
+  /** A new sheet for each time that the question is asked. */
+  const [turn, setTurn] = useState(0);
+  const shelving = useShelving();
+  const isLive = useIsLive();
+
+  const end = async () => {
+    const outcome = await shelving.outcome();
+    if (isLive()) onDone(outcome);
+  };
+  const decline = () => {
+    if (!assign) noteShelfDeclined(bookId, target);
+  };
+  const leave = (to: Extract<Step, { at: 'left' }>['to'] = null) => setStep({ at: 'left', to });
+
+  const shelve = (lender: LenderPick | null, how: ShelveHow, setId?: string) => {
+    const row = askRows(set).find((one) => one.setId === setId) ?? set;
+    const picksSet = how === 'pick' && !lender && row;
+    if (assign && row) {
+      shelving.start(() => fileUnder(row.volumeId, picksSet ? row.setId : SET_NONE));
+    } else if (picksSet) return leave({ volumesOf: row });
+    else shelving.start(() => shelveFromAsk(row?.volumeId ?? target, lender, row !== null));
+    leave();
+  };
+
+  const goOn = () => {
+    if (step.at !== 'left') return;
+    const { to } = step;
+    if (!to) void end();
+    else if ('volumesOf' in to) setStep({ at: 'volumes', row: to.volumesOf, open: true });
+    else {
+      setStep({ at: 'preview', setId: to.preview });
+      router.push({ pathname: '/book/[id]', params: { id: to.preview } });
+    }
+  };
+
+  const comeBack = useHandler(async () => {
+    if (step.at !== 'preview') return;
+    setStep({ at: 'left', to: null });
+    const guard = scopeGuard();
+    const book = await getBook(bookId).catch(() => null);
+    const isShelved = async (id: string | null | undefined) =>
+      !!id && (await isOnShelf(id).catch(() => false));
+    const answered =
+      !assign &&
+      ((await isShelved(bookId)) ||
+        (await isShelved(book?.parent_id)) ||
+        (await isShelved(step.setId)));
+    if (answered) return isLive() ? onDone('shelved') : undefined;
+    const asked = book && (await guard(loadSetAsk(book, { all: assign })));
+    if (!isLive()) return;
+    if (asked) setSet(asked);
+    setTurn(turn + 1);
+    setStep({ at: 'ask' });
+  });
+  const signal = () => void comeBack().catch(() => {});
+
+  return (
+    <>
+      <ShelfAskSheet
+        key={turn}
+        visible={step.at === 'ask'}
+        set={set}
+        book={request.book}
+        borrowable={request.borrowable}
+        assign={assign}
+        currentSetId={request.currentSetId}
+        onShelve={shelve}
+        onPreview={(setId) => leave({ preview: setId })}
+        onDismiss={() => {
+          decline();
+          leave();
+        }}
+        onClosed={goOn}
+      />
+      {step.at === 'volumes' && (
+        <SetShelfSheet
+          visible={step.open}
+          setId={step.row.setId}
+          preselectRest
+          focusId={step.row.volumeId}
+          onClose={() => {
+            decline();
+            setStep({ ...step, open: false });
+          }}
+          onConfirm={(volumeIds, whole) => {
+            const { setId, volumeId } = step.row;
+            const isPinned = askRows(set).length > 1;
+            shelving.start(() => shelveSetPick(setId, volumeIds, whole, volumeId, isPinned));
+            setStep({ ...step, open: false });
+          }}
+          onClosed={() => void end()}
+        />
+      )}
+      {host ? (
+        <PathReturn away={step.at === 'preview'} onReturn={signal} />
+      ) : (
+        <FocusReturn onReturn={signal} />
+      )}
+    </>
+  );
+}
+
+async function fileUnder(bookId: string, setId: string): Promise<void> {
+  await setShelfSetId([bookId], setId);
+  void sync();
+}
+
+/** Runs while the sheet closes. */
+function useShelving() {
+  const work = useRef<Promise<ShelfAskOutcome>>(Promise.resolve('declined'));
+  return {
+    start(act: () => Promise<void>) {
+      work.current = act().then(
+        () => 'shelved',
+        (error) => {
+          console.warn('[shelf ask]', error);
+          notify(errorText(error), { tone: 'error' });
+          return 'declined';
+        },
+      );
+    },
+    outcome: () => work.current,
+  };
+}
+
+function useIsLive(): () => boolean {
+  const live = useRef(true);
+  useEffect(() => {
+    live.current = true;
+    return () => {
+      live.current = false;
+    };
+  }, []);
+  return () => live.current;
+}

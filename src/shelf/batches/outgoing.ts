@@ -1,0 +1,106 @@
+import { getMyAccess } from '@/api/access';
+import { type ShelfBatch } from '@/api/wire/sync';
+import { inTurn } from '@/lib/in-turn';
+import { parseJson } from '@/lib/json';
+import { onLocalScopeWiped, scopeGuard } from '@/lib/scope';
+import { newId } from '@/store/db';
+import { kvGet, kvSet } from '@/store/kv';
+import { listShelfBookIds } from '@/store/shelf';
+import { type BookRemap } from '@/sync';
+
+import { isChildDevice } from '../child-device';
+
+const QUEUE = 'child_shelf_out';
+const MOST_WAITING = 20;
+const MOST_STEPS = 8;
+
+const turn = inTurn();
+
+async function read(): Promise<ShelfBatch[]> {
+  const stored = parseJson(await kvGet(QUEUE));
+  return Array.isArray(stored) ? (stored as ShelfBatch[]) : [];
+}
+
+/** Scans, syncs and renamings change the queue one after another. */
+function change(by: (queue: ShelfBatch[]) => ShelfBatch[]): Promise<void> {
+  const guard = scopeGuard();
+  return turn(async () => {
+    const before = await guard(read());
+    const after = by(before);
+    if (after !== before) await kvSet(QUEUE, JSON.stringify(after));
+  });
+}
+
+/** What a child has put on the shelf and its parents have not heard of. */
+export const pendingShelfBatches = (): Promise<ShelfBatch[]> => turn(read);
+
+export async function ackShelfBatches(sent: ShelfBatch[]): Promise<void> {
+  if (sent.length === 0) return;
+  const ids = new Set(sent.map(({ id }) => id));
+  await change((queue) => queue.filter(({ id }) => !ids.has(id)));
+}
+
+/** Books that were known under an id of this phone only are told by the one that holds. */
+export async function rekeyShelfBatches(remaps: BookRemap[]): Promise<void> {
+  const next = new Map(remaps.map(({ from, to }) => [from, to]));
+  const idNow = (id: string) => {
+    let now = id;
+    for (let step = 0; step < MOST_STEPS && next.has(now); step += 1) now = next.get(now)!;
+    return now;
+  };
+  await change((queue) =>
+    queue.some(({ book_ids: ids }) => ids.some((id) => next.has(id)))
+      ? queue.map(({ id, book_ids: ids }) => ({ id, book_ids: [...new Set(ids.map(idNow))] }))
+      : queue,
+  );
+}
+
+/** One visit of the camera page, whose books are told together. */
+export interface ShelfSession {
+  /** What was on the shelf before. */
+  before: ReadonlySet<string>;
+}
+
+const open = new Set<ShelfSession>();
+onLocalScopeWiped(() => open.clear());
+
+async function record(bookIds: string[]): Promise<void> {
+  const guard = scopeGuard();
+  const book_ids = [...new Set(bookIds)].filter(Boolean);
+  if (book_ids.length === 0 || !(await guard(isChildDevice()))) return;
+  await change((queue) => [...queue, { id: newId(), book_ids }].slice(-MOST_WAITING));
+}
+
+/** On a child's phone, keeps for the parents what came onto the shelf. */
+export async function noteChildShelfAdds(bookIds: string[]): Promise<void> {
+  if (open.size === 0) await record(bookIds);
+}
+
+/** Holds the news back until the session ends; none where a child may not take stock. */
+export async function beginShelfSession(): Promise<ShelfSession | null> {
+  const guard = scopeGuard();
+  const access = await getMyAccess().catch(() => null);
+  if (!access?.isChild || !access.perms.inventory) return null;
+  const session = { before: new Set(await guard(listShelfBookIds())) };
+  open.add(session);
+  return session;
+}
+
+/**
+ * Tells what the session brought, and answers whether there was anything: then it is time to sync.
+ * The session may still be beginning. It lasts until `additions` has settled, the last of what was
+ * under way when the page closed.
+ */
+export async function endShelfSession(
+  begun: ShelfSession | null | Promise<ShelfSession | null>,
+  additions?: Promise<unknown>,
+): Promise<boolean> {
+  const session = await begun;
+  await additions?.catch(() => {});
+  if (!session || !open.delete(session)) return false;
+  const guard = scopeGuard();
+  const added = (await guard(listShelfBookIds())).filter((id) => !session.before.has(id));
+  if (added.length === 0) return false;
+  await record(added);
+  return true;
+}

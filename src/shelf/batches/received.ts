@@ -1,0 +1,91 @@
+import { userStrings } from '@/api/languages';
+import { type ChildShelfBatch } from '@/api/wire/sync';
+import { notify } from '@/capsule';
+import { inTurn } from '@/lib/in-turn';
+import { parseJson } from '@/lib/json';
+import { scopeGuard } from '@/lib/scope';
+import { getBook } from '@/store/books';
+import { listChildren } from '@/store/children';
+import { kvGet, kvSet } from '@/store/kv';
+import { shelfStateFor } from '@/store/shelf';
+import { type UiStrings } from '@/strings';
+
+const BATCHES = 'child_shelf_batches';
+const SEEN = 'child_shelf_batches_seen';
+const MOST_TOLD = 3;
+
+/** The pages of one sync tell of the same batches. */
+const turn = inTurn();
+
+async function readList<T>(key: string): Promise<T[]> {
+  const stored = parseJson(await kvGet(key));
+  return Array.isArray(stored) ? stored : [];
+}
+
+export async function getCachedShelfBatch(batchId: string): Promise<ChildShelfBatch | null> {
+  const batches = await readList<ChildShelfBatch>(BATCHES);
+  return batches.find(({ id }) => id === batchId) ?? null;
+}
+
+export interface ShelfBatchCount {
+  /** The books that are still on the shelf; a set that came too stands for its volumes. */
+  ids: string[];
+  /** How many of them belong to which lender; one without a name has the empty one. */
+  lenders: Map<string, number>;
+}
+
+export async function countShelfBatch(bookIds: string[]): Promise<ShelfBatchCount> {
+  const [states, books] = await Promise.all([
+    shelfStateFor(bookIds),
+    Promise.all(bookIds.map((id) => getBook(id).catch(() => null))),
+  ]);
+  const ids: string[] = [];
+  const lenders = new Map<string, number>();
+  for (const [at, id] of bookIds.entries()) {
+    const book = books[at];
+    const state = states.get(id);
+    if (!book || !state?.onShelf) continue;
+    if (book.kind === 'volume' && book.parent_id && bookIds.includes(book.parent_id)) continue;
+    ids.push(id);
+    if (state.lender !== null) lenders.set(state.lender, (lenders.get(state.lender) ?? 0) + 1);
+  }
+  return { ids, lenders };
+}
+
+function borrowedText({ lenders }: ShelfBatchCount, { capsule }: UiStrings): string | null {
+  const [most] = [...lenders].sort(([, a], [, b]) => b - a);
+  if (!most) return null;
+  const total = [...lenders.values()].reduce((sum, count) => sum + count, 0);
+  const name = most[0] || capsule.childShelfLenderUnnamed;
+  return capsule.childShelfAddedBorrowed(total, name, lenders.size > 1);
+}
+
+async function announce(batches: ChildShelfBatch[]): Promise<void> {
+  const guard = scopeGuard();
+  const [children, t] = await guard(Promise.all([listChildren(), userStrings()]));
+  for (const { id, child_id, book_ids } of batches) {
+    const count = await guard(countShelfBatch(book_ids));
+    if (count.ids.length === 0) continue;
+    const child = children.find((one) => one.id === child_id);
+    notify(t.capsule.childShelfAdded(child?.name ?? t.capsule.famSomeone, count.ids.length), {
+      detail: borrowedText(count, t) ?? t.capsule.childShelfAddedDetail,
+      route: `/shelf-batch/${id}`,
+    });
+  }
+}
+
+/** Keeps what the service tells of the children's additions, and tells the parents what is new. */
+export async function adoptChildShelfBatches(
+  batches: ChildShelfBatch[] | undefined,
+  options: { announce: boolean },
+): Promise<void> {
+  if (!Array.isArray(batches)) return;
+  const guard = scopeGuard();
+  await turn(async () => {
+    const seen = new Set(await guard(readList<string>(SEEN)));
+    await kvSet(BATCHES, JSON.stringify(batches));
+    await guard(kvSet(SEEN, JSON.stringify(batches.map(({ id }) => id))));
+    const fresh = batches.filter(({ id }) => !seen.has(id));
+    if (options.announce && fresh.length > 0) await announce(fresh.slice(0, MOST_TOLD));
+  });
+}
