@@ -1,14 +1,11 @@
 import { router } from 'expo-router';
 
-import { redirectStart } from '@/platform/start-address';
 import { backToTabs, isTabRoute } from '@/ui/navigation';
 import { readStack } from '@/ui/stack';
 
 import { redirectSystemPath as routeOf } from './incoming-link';
 
-redirectStart((path) => routeOf({ path }));
-
-/** The router asks where a link leads; none when it has been followed already. */
+/** The phone's router asks where a link leads; none when it has been followed already. */
 export function redirectSystemPath({ path }: { path: string }): string | null {
   const route = routeOf({ path });
   // A link to the tabs goes back to those that are there.

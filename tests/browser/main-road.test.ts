@@ -59,7 +59,14 @@ test('from a new phone to the family’s tabs, and out again', async () => {
       .tap();
     await page.waitForURL('**/book/1');
     await page.goBack();
-    await page.getByText('Already happened').waitFor();
+    const inbox = page.getByText('Already happened');
+    await inbox.waitFor();
+    await page.goBack();
+    await inbox.waitFor({ state: 'hidden' });
+    assert.equal(new URL(page.url()).pathname, '/dev/kit');
+
+    await page.goto(`${app.url}/b?b=9787000000014&v=2`);
+    await page.waitForURL('**/open-book?isbn=9787000000014&v=2');
 
     app.service.db.run('UPDATE sessions SET revoked_at = ?', Date.now());
     await page.goto(app.url);

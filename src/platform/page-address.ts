@@ -1,0 +1,2 @@
+/** Only a browser names its page by an address. */
+export const pageAddress = (): string => '/';

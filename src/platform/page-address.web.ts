@@ -1,0 +1,4 @@
+export function pageAddress(): string {
+  const { pathname, search, hash } = window.location;
+  return pathname + search + hash;
+}
