@@ -35,7 +35,8 @@ async function withShelf(act: (page: Page) => Promise<void>): Promise<void> {
   try {
     await page.goto(app.url);
     await getIn(page, 'parent');
-    await button(page, t.home.shelfTitle).waitFor();
+    // Nothing can be touched while the splash is there.
+    await button(page, t.home.shelfTitle).tap({ trial: true });
     await act(page);
   } finally {
     await context.close();
@@ -86,8 +87,8 @@ test('the shelf stays as it was arranged, and its letters lead to the books', ()
     await button(page, t.home.shelfTitle).tap();
 
     const strip = page.getByLabel(t.shelfView.letterIndex);
-    const { x, y, height } = (await strip.boundingBox())!;
-    await page.touchscreen.tap(x + 10, y + height / 2 + 5 * 14);
+    const { height } = (await strip.boundingBox())!;
+    await strip.tap({ position: { x: 10, y: height / 2 + 5 * 14 } });
     const book = page.getByRole('button', { name: /^Socks on Saturn/ });
     await book.waitFor();
     assert.ok((await book.boundingBox())!.y < 400);
