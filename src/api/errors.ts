@@ -29,6 +29,10 @@ export class ApiError extends Error {
 const hasStatus = (error: unknown, ...statuses: number[]) =>
   error instanceof ApiError && statuses.includes(error.status);
 
+/** The service has answered; any other failure tells nothing about what was asked for. */
+export const isRefusal = (error: unknown): boolean =>
+  error instanceof ApiError && error.status > 0 && !error.isAuthError;
+
 /** What was asked for does not exist, and asking again will not help. */
 export const isDefinitiveMiss = (error: unknown): boolean => hasStatus(error, 404, 410);
 export const isQuotaRefusal = (error: unknown): boolean => hasStatus(error, 429);

@@ -11,6 +11,7 @@ import {
   type CoverMatch,
   type LookupAnswer,
   type LookupProposal,
+  type PublicationInfo,
   type QueuedAnswer,
   type ScanAnswer,
 } from './wire/scanning';
@@ -119,14 +120,6 @@ export async function printedSuggestions(
     8000,
   );
   return { rest: answer?.candidates ?? [], others: answer?.items ?? [] };
-}
-
-export interface PublicationInfo {
-  pages?: number | null;
-  price?: string | null;
-  pubdate?: string | null;
-  producer?: string | null;
-  translator?: string | null;
 }
 
 export interface BookNaming {

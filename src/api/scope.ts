@@ -66,8 +66,8 @@ async function ensureFamilyScope(scope: Scope, { keepsChild = false } = {}): Pro
   const cachedChild = await getCachedChildId();
   const wipes = await mustWipe(scope, cachedChild);
   if (wipes) await wipeLocalScope();
-  await setCachedChildId(keepsChild ? cachedChild : scope.child_id || null);
   await kvSet(ACTIVE_FAMILY, scope.family_id);
+  await setCachedChildId(keepsChild ? cachedChild : scope.child_id || null);
   const status = scope.membership_status === 'pending' ? 'pending' : 'active';
   await setCachedMembership(status, { announce: false });
   if (wipes) await setCachedPerms({});

@@ -53,7 +53,12 @@ export async function afterPage(page: DonePage): Promise<void> {
   const announce = !historic;
   const holds = () => epoch === currentScopeEpoch();
   const wait = async (step: () => Promise<unknown>) => {
-    if (holds()) await step().catch(() => undefined);
+    if (!holds()) return;
+    try {
+      await step();
+    } catch {
+      // The next page tries again, or it was news that nobody hears.
+    }
   };
   const start = (step: () => Promise<unknown>) => void wait(step);
 

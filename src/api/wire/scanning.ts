@@ -64,14 +64,24 @@ export interface CoverMatch {
   extracted?: { title?: string | null; author?: string | null } | null;
 }
 
+/** A book as it was read off its pictures. */
+export interface ReadBook {
+  title?: string | null;
+  author?: string | null;
+  publisher?: string | null;
+}
+
 export interface CoverJobResult {
   book_id?: string | null;
   book?: CatalogueBook | null;
   title?: string | null;
-  confidence?: number | string | null;
-  proposal?: (Partial<BookCandidate> & { title: string }) | null;
+  /** Only `high` counts. */
+  confidence?: string | null;
+  /** A name for the unidentified book `book_id`. */
+  proposal?: (ReadBook & { title: string; pubInfo?: PublicationInfo | null }) | null;
   library_candidates?: CoverCandidate[];
-  identified?: boolean;
+  /** What a job found that was only to look. */
+  identified?: (ReadBook & { isbn?: string | null }) | null;
 }
 
 /** A cover that the service is reading. */
@@ -114,16 +124,42 @@ export interface CoverSample {
 /** The corners of a picture as `[x, y]`. */
 export type Quad = [number, number][];
 
+/** What a copyright page says. */
+export interface PublicationInfo {
+  pages?: number | null;
+  price?: string | null;
+  pubdate?: string | null;
+  producer?: string | null;
+  translator?: string | null;
+}
+
+/** A list of volumes that was read from a set's box or pages. */
+export interface SetProposal {
+  action: 'add' | 'split';
+  volumes: string[];
+  /** How many there are, when not all could be read. */
+  count?: number | null;
+}
+
 /** Photographed pages that the service is reading. */
 export interface PageEvidenceJob {
   job_id: string;
   status: 'queued' | 'running' | 'done' | 'failed' | (string & {});
-  purpose?: string | null;
+  purpose?: 'catalog' | 'box' | null;
+  /** This user sent them. */
   mine?: boolean;
+  /** Only a list of volumes was read… */
   listing_only?: boolean;
-  naming?: unknown;
+  /** …from the back of a box. */
+  box?: boolean;
+  /** The set has its volumes already. */
+  set_applied?: boolean;
+  set_proposal?: SetProposal | null;
+  naming?: (ReadBook & PublicationInfo) | null;
+  /** What the user had reported about the book was checked too. */
+  my_reports?: boolean;
+  legibility?: 'partial' | (string & {}) | null;
   error?: string | null;
-  [field: string]: unknown;
 }
 
 export interface SetPhotoJob {
