@@ -6,6 +6,7 @@ import { chromium as browser } from 'playwright-core';
 import sharp from 'sharp';
 
 import { ENTRIES } from '../service/catalogue/books';
+import { elsewhere } from '../service/catalogue/elsewhere';
 import { type Entry } from '../service/catalogue/entry';
 import { chromium } from './chromium';
 import { ART, type Face, TITLES } from './covers/art';
@@ -125,7 +126,8 @@ async function main() {
   mkdirSync(OUT, { recursive: true });
   const fonts = faces();
   await page.setContent(`<style>${fonts}${STYLE}</style><main></main>`);
-  for (const entry of ENTRIES.filter(({ key }) => !wanted.length || wanted.includes(key))) {
+  const entries: Entry[] = [...ENTRIES, ...elsewhere];
+  for (const entry of entries.filter(({ key }) => !wanted.length || wanted.includes(key))) {
     await page.evaluate(
       (html) => void (document.querySelector('main')!.innerHTML = html),
       sheet(entry),

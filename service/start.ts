@@ -6,11 +6,13 @@ import fastify, { type FastifyInstance } from 'fastify';
 import { meRoutes } from './account/me';
 import { securityRoutes } from './account/security';
 import { signInRoutes } from './account/sign-in';
+import { boxRoutes } from './books/boxes';
 import { BOOKS_SCHEMA, fillCatalogue } from './books/catalogue';
 import { catalogueRoutes } from './books/catalogue-routes';
 import { demoRoutes } from './books/demo';
 import { IDENTIFY_ENDINGS } from './books/identify';
 import { identifyRoutes } from './books/identify-routes';
+import { searchRoutes } from './books/search-routes';
 import { shelfRoutes } from './books/shelf-routes';
 import { callers } from './core/callers';
 import { openDatabase } from './core/database';
@@ -113,6 +115,8 @@ function addRoutes(api: FastifyInstance, service: Service): void {
     syncRoutes,
     homeDecorRoutes,
     catalogueRoutes,
+    boxRoutes,
+    searchRoutes,
     shelfRoutes,
     identifyRoutes,
     planRoutes,

@@ -1,7 +1,6 @@
-import { createHmac } from 'node:crypto';
-
 import { type Callers, type Member } from '../core/callers';
 import { type Service } from '../core/service';
+import { sign } from '../core/signature';
 import { liveRows } from '../sync/rows';
 import { type Book, wireBook } from './catalogue';
 import { communityOf } from './community';
@@ -31,24 +30,6 @@ export function catalogueRoutes({ member }: Callers, service: Service): void {
   member.get('/books/:id/preview', ({ who, param }) => {
     const book = theBook(service, who, param('id'));
     return { book: wireBook(book), status: statusOf(book) };
-  });
-
-  member.get('/books/:id/volumes', ({ who, param }) => {
-    const set = theBook(service, who, param('id'));
-    return { volumes: books('parent_id = ? ORDER BY volume_no', who, set.id).map(wireBook) };
-  });
-
-  member.get('/books/:id/sets', ({ who, param }) => {
-    const { parent_id } = theBook(service, who, param('id'));
-    const sets = parent_id ? books('id = ?', who, parent_id) : [];
-    return {
-      sets: sets.map((set) => {
-        const volumes = books('parent_id = ?', who, set.id);
-        const held = volumes.filter(({ id }) => onShelf(db, who.familyId, id)).length;
-        const { id, title, cover_url } = set;
-        return { id, title, cover_url, total: volumes.length, held, home: true };
-      }),
-    };
   });
 
   member.get('/books/:id/editions', ({ who, param }) => {
@@ -112,16 +93,8 @@ export function catalogueRoutes({ member }: Callers, service: Service): void {
     const set =
       book.kind === 'volume' && !book.isbn ? theBook(service, who, book.parent_id!) : book;
     const v = book.kind === 'volume' ? book.volume_no : null;
-    const signature = createHmac('sha256', shareKey()).update(`${set.isbn}:${v ?? ''}`);
-    return { isbn: set.isbn, v, s: signature.digest('base64url').slice(0, 16) };
+    return { isbn: set.isbn, v, s: sign(service, `${set.isbn}:${v ?? ''}`) };
   });
-  const shareKey = () => {
-    const row = db.get<{ value: string }>(`SELECT value FROM settings WHERE key = 'share_key'`);
-    if (row) return row.value;
-    const value = Buffer.from(service.random(32)).toString('hex');
-    db.run(`INSERT INTO settings VALUES ('share_key', ?)`, value);
-    return value;
-  };
 
   member.post('/events/share', () => {});
 

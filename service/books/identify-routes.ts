@@ -4,6 +4,7 @@ import { type Fields } from '../core/fields';
 import { readImage, savePhoto } from '../core/photos';
 import { Refusal } from '../core/refusal';
 import { newId, type Service } from '../core/service';
+import { isSigned } from '../core/signature';
 import { booksByIsbn, cleanIsbn } from '../sync/pending-books';
 import { type Book, getBook, insertBook, makeKnown, updateBook, wireBook } from './catalogue';
 import { isLookedFor, isNameless, startEvaluation, startLookup, statusOf } from './identify';
@@ -111,7 +112,8 @@ export function identifyRoutes({ member }: Callers, service: Service): void {
         : carriers(isbn).find((book) => !isNameless(book));
       const book = known ?? waiting ?? insertBook(service, ownBook(who, body, scanned, refused));
       if (known && waiting) mergeBook(service, who.familyId, waiting.id, known.id);
-      if (!known && waiting) updateBook(db, waiting.id, { ...naming(body), ai_status: 'none' });
+      if (!known && waiting)
+        updateBook(db, waiting.id, { ...naming(body), ...coverOf(body), ai_status: 'none' });
       makeKnown(db, who.familyId, book.id);
       startEvaluation(service, book.id);
       const adopted = getBook(db, book.id)!;
@@ -121,10 +123,18 @@ export function identifyRoutes({ member }: Callers, service: Service): void {
   /** A number that another book owns is merely printed on this one. */
   const ownBook = (who: Member, body: Fields, isbn: string | null, refused: string | null) => ({
     ...naming(body),
+    ...coverOf(body),
     family_id: who.familyId,
     meta_source: body.textOrNull('source', 40),
     ...(refused ? { printed_isbn: isbn } : { isbn }),
   });
+  /** Only covers that a search of ours has offered. */
+  const coverOf = (body: Fields) => {
+    const cover_url = body.text('cover_url');
+    return cover_url && isSigned(service, cover_url, body.text('cover_sig', 100))
+      ? { cover_url }
+      : {};
+  };
 
   member.post('/books/:id/cover-sample', async ({ who, param, body }) => {
     const book = theBook(service, who, param('id'));

@@ -5,6 +5,7 @@ import { chineseBooks } from './chinese-books';
 import { donkeyAdun } from './donkey-adun';
 import { englishBooks } from './english-books';
 import { type Entry } from './entry';
+import { giftBoxes } from './gift-boxes';
 import { longerSeries } from './longer-series';
 
 export const ENTRIES: Entry[] = [
@@ -13,6 +14,7 @@ export const ENTRIES: Entry[] = [
   ...longerSeries,
   ...chineseBooks,
   ...englishBooks,
+  ...giftBoxes,
 ];
 
 /** The same id on every machine, so that tests and links can name a book. */

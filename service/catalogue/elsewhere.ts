@@ -1,4 +1,5 @@
 import { type Entry } from './entry';
+import { outsideBooks } from './outside-books';
 
 /** Books that the catalogue lacks and a search outside it finds after a while. */
 export const elsewhere: (Entry & { sure: boolean })[] = [
@@ -59,4 +60,5 @@ export const elsewhere: (Entry & { sure: boolean })[] = [
     ],
     themes: [['祖孙', 'Grandparents']],
   },
+  ...outsideBooks,
 ];

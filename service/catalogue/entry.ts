@@ -37,6 +37,8 @@ export type Entry = {
   /** The boxed set that it came in. */
   set?: [key: string, volume: number];
   kind?: 'set';
+  /** Books that a box holds and that are sold by themselves too. */
+  members?: string[];
   /** Books with the same word here are editions of one work. */
   work?: string;
   /** What to say on which page. */

@@ -119,9 +119,9 @@ function dice(seed: number) {
 }
 
 const away = [...AWAY.returned, ...AWAY.given];
-const shelf = ENTRIES.map(({ key }) => key).filter(
-  (key) => ![...WISHED, ...away, 'baleine', 'well-library', 'ant-seeds'].includes(key),
-);
+const shelf = ENTRIES.filter(({ members }) => !members)
+  .map(({ key }) => key)
+  .filter((key) => ![...WISHED, ...away, 'baleine', 'well-library', 'ant-seeds'].includes(key));
 const booksAt = (place: string): string[] => {
   if (place === 'bed') return [...READS.guoguo.slice(0, 5), ...READS.tuanzi.slice(0, 3)];
   const rest = shelf.filter((key) => !BORROWED.includes(key) && !booksAt('bed').includes(key));

@@ -1,0 +1,35 @@
+import { countAttempts, noteAttempt } from '../account/codes';
+import { type Callers } from '../core/callers';
+import { Refusal } from '../core/refusal';
+import { type Service } from '../core/service';
+import { searchByMeaning, searchCatalogue, searchOutside } from './search';
+
+const HOUR_MS = 3_600_000;
+const AI_SEARCHES_AN_HOUR = 60;
+const AI_MS = 1200;
+const FEW = 5;
+
+export function searchRoutes({ member }: Callers, service: Service): void {
+  member.get('/books/search', ({ who, query }) => {
+    const asked = query.text('q', 200);
+    const scope = query.text('scope', 20) || 'all';
+    return {
+      ...(scope !== 'external' && { db: searchCatalogue(service, who, asked) }),
+      ...(scope !== 'db' && { external: searchOutside(service, who, asked) }),
+    };
+  });
+
+  member.post('/books/ai-search', async ({ who, body }) => {
+    const query = body.required('q', 200);
+    const exclude = body.texts('exclude');
+    const limit = Math.min(20, Math.max(1, body.number('limit') ?? FEW));
+    const lane = `ai-search:${who.familyId}`;
+    if (countAttempts(service, lane, HOUR_MS) >= AI_SEARCHES_AN_HOUR) {
+      throw new Refusal(429, 'quota_exceeded', { lane: 'typed', seconds: HOUR_MS / 1000 });
+    }
+    noteAttempt(service, lane);
+    // Looking all over the web takes a while.
+    await new Promise((resolve) => setTimeout(resolve, AI_MS));
+    return { candidates: searchByMeaning(service, who, { query, exclude, limit }) };
+  });
+}

@@ -1,0 +1,20 @@
+import { createHmac, timingSafeEqual } from 'node:crypto';
+
+import { type Service } from './service';
+
+function key({ db, random }: Service): string {
+  const row = db.get<{ value: string }>(`SELECT value FROM settings WHERE key = 'share_key'`);
+  if (row) return row.value;
+  const value = Buffer.from(random(32)).toString('hex');
+  db.run(`INSERT INTO settings VALUES ('share_key', ?)`, value);
+  return value;
+}
+
+/** Shows later that a text came from this service. */
+export const sign = (service: Service, text: string): string =>
+  createHmac('sha256', key(service)).update(text).digest('base64url').slice(0, 16);
+
+export function isSigned(service: Service, text: string, signature: string): boolean {
+  const [right, given] = [sign(service, text), signature].map((one) => Buffer.from(one));
+  return right.length === given.length && timingSafeEqual(right, given);
+}
