@@ -5,36 +5,28 @@ import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { demoSampleBookId } from '@/api/demo';
 import { useLoad } from '@/lib/use-load';
 import { getBook } from '@/store/books';
+import { BackButton } from '@/ui/back-button';
 import { CapsuleButton, FloatingCapsule } from '@/ui/capsule';
 import { CoverThumb } from '@/ui/cover-thumb';
-import { IconChevronLeft, IconChevronRight } from '@/ui/icons';
+import { IconChevronRight } from '@/ui/icons';
+import { leavePage } from '@/ui/leave-page';
 import { Text } from '@/ui/text';
 import { Font, Radius, Space, themedStyles, useColors } from '@/ui/theme';
 import { useStrings } from '@/ui/use-strings';
-
-import { leavePage } from './leave-page';
 
 /** In place of the camera, a guest sees what it would tell them. */
 export function GuestWall() {
   const s = useStyles();
   const c = useColors();
   const { top } = useSafeAreaInsets();
-  const { guest: t, common } = useStrings();
+  const { guest: t } = useStrings();
   const { data: sample } = useLoad(async () => {
     const id = await demoSampleBookId();
     return id ? getBook(id) : null;
   });
   return (
     <View style={[s.page, { paddingTop: top + 10 }]}>
-      <Pressable
-        accessibilityRole="button"
-        accessibilityLabel={common.back}
-        hitSlop={8}
-        onPress={leavePage}
-        style={s.back}
-      >
-        <IconChevronLeft size={20} color={c.ink} />
-      </Pressable>
+      <BackButton onPress={leavePage} />
       <View style={s.middle}>
         <Text accessibilityRole="header" style={s.title}>
           {t.wallScanTitle}
@@ -71,15 +63,6 @@ export function GuestWall() {
 
 const useStyles = themedStyles((c, shadows) => ({
   page: { flex: 1, paddingHorizontal: Space.page, backgroundColor: c.ground },
-  back: {
-    width: 40,
-    height: 40,
-    alignItems: 'center',
-    justifyContent: 'center',
-    borderRadius: 20,
-    backgroundColor: c.surface,
-    ...shadows.card,
-  },
   middle: { flex: 1, justifyContent: 'center', gap: 12, paddingBottom: 120 },
   title: { fontFamily: Font.bold, fontSize: 24, lineHeight: 32, color: c.ink, textAlign: 'center' },
   body: {

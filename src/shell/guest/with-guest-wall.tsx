@@ -4,10 +4,10 @@ import { type ComponentType, useEffect } from 'react';
 import { getMyAccess, useMyAccess } from '@/api/access';
 import { useIsGuest } from '@/api/guest';
 import { useLoad } from '@/lib/use-load';
+import { leavePage } from '@/ui/leave-page';
 
 import { type CaptureParams, mayCapture } from './capture-rules';
 import { GuestWall } from './guest-wall';
-import { leavePage } from './leave-page';
 
 /** Keeps guests, and children where they have no business, off a page with the camera. */
 export function withGuestWall<P extends object>(Screen: ComponentType<P>): ComponentType<P> {
