@@ -102,17 +102,30 @@ export interface BookSeries {
   levels?: ReadingLevel[];
 }
 
+/** What a search tells of a book besides the catalogue's own data. */
+interface Weighed {
+  douban?: number | string | null;
+  set_title?: string | null;
+  listen_age?: { min: number; max: number } | null;
+}
+
 export interface SearchAnswer {
   /** From the shared catalogue. */
-  db?: BookCandidate[];
+  db?: KnownBook[];
   /** From elsewhere. */
   external?: FoundBook[];
 }
 
-/** A book that a search found outside the catalogue; `adopt` takes it in. */
-export interface FoundBook extends Partial<BookCandidate> {
+/** A book of the shared catalogue that a search found. */
+export interface KnownBook extends BookCandidate, Weighed {
   title: string;
-  source?: string;
+}
+
+/** A book that a search found outside the catalogue; `adopt` takes it in. */
+export interface FoundBook extends Partial<BookCandidate>, Weighed {
+  title: string;
+  /** The catalogue has it after all, under its `id`. */
+  known?: boolean;
   cover_sig?: string | null;
   dd_pid?: string | null;
 }

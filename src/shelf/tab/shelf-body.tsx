@@ -10,7 +10,7 @@ import { LetterStrip } from '../list/letter-strip';
 import { rowOfLetter } from '../list/rows';
 import { type ShelfListHandle, ShelfListView } from '../list/shelf-list-view';
 import { type ShelfList } from '../list/use-shelf-list';
-import { WebBookResults } from '../search';
+import { WebBookResults } from '../search/web-book-results';
 import { type BodyFrame, Rising } from './body-frame';
 import { ChipBar, LIST_TOP } from './chip-bar';
 import { EmptyShelf } from './empty-lists';

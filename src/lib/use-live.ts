@@ -1,0 +1,21 @@
+import { useEffect, useRef } from 'react';
+
+import { currentScopeEpoch } from './scope';
+
+/**
+ * For work of which several runs may go on at once: call it when one begins. What it answers turns
+ * false once the component is gone or the family has changed.
+ */
+export function useLive(): () => () => boolean {
+  const mounted = useRef(true);
+  useEffect(() => {
+    mounted.current = true;
+    return () => {
+      mounted.current = false;
+    };
+  }, []);
+  return () => {
+    const epoch = currentScopeEpoch();
+    return () => mounted.current && epoch === currentScopeEpoch();
+  };
+}

@@ -1,0 +1,114 @@
+import { useEffect, useState } from 'react';
+
+import { aiSearchBooks, type FoundBook, type KnownBook, searchBooks } from '@/api/books';
+import { errorText } from '@/api/errors';
+import { useLatest } from '@/lib/use-latest';
+import { useLive } from '@/lib/use-live';
+import { useToast } from '@/ui/toast';
+
+import { loadAiSearchMemo, saveAiSearchMemo } from './ai-search-memo';
+import { aiKey, listedAbove } from './found-cards';
+
+const TYPING_MS = 500;
+const PAGE = 8;
+
+/** Not asked, on its way, or what came. */
+export type Found<T> = 'idle' | 'loading' | T[];
+
+export const booksOf = <T>(found: Found<T>): T[] => (Array.isArray(found) ? found : []);
+
+const titles = (...lists: { title: string }[][]) => lists.flat().map(({ title }) => title);
+
+/**
+ * Looks for a book in ever wider circles: in the catalogue by itself, elsewhere and with AI when the
+ * user asks. For one query only; another one takes another component.
+ */
+export function useWebSearch(query: string, excludeIds: ReadonlySet<string>) {
+  const begin = useLive();
+  const toast = useToast();
+  const [known, setKnown] = useState<Found<KnownBook>>('loading');
+  const [outside, setOutside] = useState<Found<FoundBook>>('idle');
+  const [ai, setAi] = useState<Found<FoundBook>>('idle');
+  const [paging, setPaging] = useState<'idle' | 'loading' | 'exhausted'>('idle');
+  const isListed = listedAbove(excludeIds, booksOf(known), booksOf(outside));
+  const now = useLatest({ ai, isListed });
+
+  useEffect(() => {
+    let current = true;
+    const timer = setTimeout(() => {
+      searchBooks(query, 'db').then(
+        ({ db = [] }) => current && setKnown(db),
+        () => current && setKnown([]),
+      );
+      void loadAiSearchMemo(query).then((memo) => {
+        if (current && memo) setAi((found) => (found === 'idle' ? memo : found));
+      });
+    }, TYPING_MS);
+    return () => {
+      current = false;
+      clearTimeout(timer);
+    };
+  }, [query]);
+
+  const searchAi = async (shown = booksOf(outside)) => {
+    const live = begin();
+    setAi('loading');
+    setPaging('idle');
+    try {
+      const exclude = titles(booksOf(known), shown);
+      const { candidates = [] } = await aiSearchBooks(query, { exclude });
+      if (!live()) return;
+      setAi(candidates);
+      void saveAiSearchMemo(query, candidates);
+    } catch (error) {
+      if (!live()) return;
+      setAi([]);
+      toast.show(errorText(error), 'error');
+    }
+  };
+
+  const searchOutside = async () => {
+    const live = begin();
+    setOutside('loading');
+    const found = await searchBooks(query, 'external').catch(() => null);
+    if (!live()) return;
+    const books = found?.external ?? [];
+    setOutside(books);
+    if (books.length === 0) await searchAi(books);
+  };
+
+  const searchMore = async () => {
+    const live = begin();
+    const before = booksOf(ai);
+    // A new search may have begun meanwhile.
+    const isCurrent = () => live() && now.current.ai === ai;
+    setPaging('loading');
+    try {
+      const exclude = titles(booksOf(known), booksOf(outside), before);
+      const options = { limit: PAGE, exclude, more: true };
+      const { candidates = [] } = await aiSearchBooks(query, options);
+      if (!isCurrent()) return;
+      const keys = new Set(before.map(aiKey));
+      const fresh = candidates.filter((book) => !keys.has(aiKey(book)));
+      if (fresh.length > 0) {
+        setAi([...before, ...fresh]);
+        void saveAiSearchMemo(query, [...before, ...fresh]);
+      }
+      const hasNew = fresh.some((book) => !now.current.isListed(book));
+      setPaging(hasNew ? 'idle' : 'exhausted');
+    } catch (error) {
+      if (!isCurrent()) return;
+      setPaging('idle');
+      toast.show(errorText(error), 'error');
+    }
+  };
+
+  return {
+    ...{ known, outside, ai, paging, isListed },
+    searchAi: () => void searchAi(),
+    searchOutside: () => void searchOutside(),
+    searchMore: () => void searchMore(),
+  };
+}
+
+export type WebSearch = ReturnType<typeof useWebSearch>;

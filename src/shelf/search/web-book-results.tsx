@@ -1,0 +1,210 @@
+import { type ReactNode } from 'react';
+import { ActivityIndicator, Pressable, View } from 'react-native';
+
+import { useIsGuest } from '@/api/guest';
+import { type Child } from '@/store/children';
+import { GuestHint } from '@/ui/guest-hint';
+import { IconChevronDown } from '@/ui/icons';
+import { Text } from '@/ui/text';
+import { Font, Radius, themedStyles, useColors } from '@/ui/theme';
+import { useStrings } from '@/ui/use-strings';
+
+import { FoundBookCard, PickButton, WantButton } from './found-book-card';
+import {
+  aiCard,
+  type FoundCard,
+  knownCard,
+  type NamingPick,
+  outsideCard,
+  pickOf,
+  withoutRepeats,
+} from './found-cards';
+import { type FoundActions, useFoundActions } from './use-found-actions';
+import { booksOf, useWebSearch, type WebSearch } from './use-web-search';
+
+interface WebBookResultsProps {
+  query: string;
+  /** Whose age the books are measured by, and for whom they are wished. */
+  child: Child | null;
+  /** Books that the family's list shows already. */
+  excludeIds: ReadonlySet<string>;
+  /** The barcode that needs a name: every book can be picked for it. */
+  scanIsbn?: string | null;
+  onPickForScan?: (pick: NamingPick) => void;
+}
+
+/** What the catalogue and the web know, below the family's own matches. */
+export function WebBookResults({ query, ...props }: WebBookResultsProps) {
+  const isGuest = useIsGuest();
+  const { searchHint } = useStrings().guest;
+  const actions = useFoundActions(props.child);
+  const asked = query.trim();
+  if (!asked) return null;
+  if (isGuest) return <GuestHint text={searchHint} />;
+  return <Results key={asked} query={asked} actions={actions} {...props} />;
+}
+
+function Results({ actions, ...props }: WebBookResultsProps & { actions: FoundActions }) {
+  const { query, child, excludeIds, scanIsbn, onPickForScan } = props;
+  const t = useStrings();
+  const s = useStyles();
+  const search = useWebSearch(query, excludeIds);
+  if (search.known === 'loading') return <Waiting text={t.webSearch.searching} />;
+
+  const draw = (cards: FoundCard[]) =>
+    withoutRepeats(cards).map((card) => (
+      <FoundBookCard
+        key={card.key}
+        card={card}
+        child={child}
+        onOpen={() => actions.open(card)}
+        button={
+          scanIsbn && onPickForScan ? (
+            <PickButton onPress={() => onPickForScan(pickOf(card))} />
+          ) : (
+            <WantButton
+              title={card.record.title}
+              busy={actions.busy.has(card.key)}
+              wished={actions.wished.has(card.key)}
+              onPress={() => actions.wish(card)}
+            />
+          )
+        }
+      />
+    ));
+  const known = booksOf(search.known).filter(({ id }) => !excludeIds.has(id));
+  return (
+    <View style={s.results}>
+      {known.length > 0 && (
+        <>
+          <Text accessibilityRole="header" style={s.label}>
+            {t.webSearch.known}
+          </Text>
+          {draw(known.map((book) => knownCard(book, t)))}
+        </>
+      )}
+      <OutsideBooks search={search} draw={draw} />
+      <AiBooks query={query} search={search} draw={draw} />
+    </View>
+  );
+}
+
+interface SectionProps {
+  search: WebSearch;
+  draw: (cards: FoundCard[]) => ReactNode;
+}
+
+function OutsideBooks({ search: { outside, searchOutside }, draw }: SectionProps) {
+  const t = useStrings();
+  const s = useStyles();
+  if (outside === 'idle') return <MoreButton label={t.webSearch.more} onPress={searchOutside} />;
+  if (outside === 'loading') return <Waiting text={t.webSearch.searching} />;
+  if (outside.length === 0) return null;
+  return (
+    <>
+      <View>
+        <Text accessibilityRole="header" style={s.label}>
+          {t.webSearch.more}
+        </Text>
+        <Text style={s.note}>{t.webSearch.extNote}</Text>
+      </View>
+      {draw(outside.map((book) => outsideCard(book, t)))}
+    </>
+  );
+}
+
+function AiBooks({ query, search, draw }: SectionProps & { query: string }) {
+  const t = useStrings();
+  const s = useStyles();
+  const { ai, outside, paging, isListed } = search;
+  if (ai === 'loading') return <Waiting text={t.webSearch.aiSearching(query)} />;
+  if (ai === 'idle') {
+    return Array.isArray(outside) ? (
+      <Pressable accessibilityRole="button" hitSlop={8} onPress={search.searchAi}>
+        <Text style={s.link}>{t.webSearch.aiLink(query)}</Text>
+      </Pressable>
+    ) : null;
+  }
+  if (ai.length === 0) return <Text style={s.line}>{t.webSearch.aiEmpty(query)}</Text>;
+  const fresh = ai.filter((book) => !isListed(book));
+  return (
+    <>
+      <Text accessibilityRole="header" style={s.label}>
+        {t.webSearch.aiSection}
+      </Text>
+      {fresh.length === 0 && <Text style={s.line}>{t.webSearch.aiAllKnown}</Text>}
+      {draw(fresh.map((book) => aiCard(book, t)))}
+      {paging === 'idle' && <MoreButton label={t.webSearch.aiMore} onPress={search.searchMore} />}
+      {paging === 'loading' && <Waiting text={t.webSearch.aiMoreLoading} />}
+      {paging === 'exhausted' && <Text style={s.line}>{t.webSearch.aiNoMore}</Text>}
+    </>
+  );
+}
+
+function Waiting({ text }: { text: string }) {
+  const s = useStyles();
+  const { accent } = useColors();
+  return (
+    <View aria-live="polite" style={s.waiting}>
+      <ActivityIndicator size="small" color={accent} />
+      <Text style={s.waitingText}>{text}</Text>
+    </View>
+  );
+}
+
+function MoreButton({ label, onPress }: { label: string; onPress: () => void }) {
+  const s = useStyles();
+  const { ink2 } = useColors();
+  return (
+    <Pressable accessibilityRole="button" onPress={onPress} style={s.more}>
+      <Text style={s.moreText}>{label}</Text>
+      <IconChevronDown size={14} strokeWidth={2.2} color={ink2} />
+    </Pressable>
+  );
+}
+
+const useStyles = themedStyles((c) => ({
+  results: { gap: 10 },
+  label: { marginTop: 8, fontFamily: Font.semibold, fontSize: 13, color: c.ink2 },
+  note: { marginTop: 2, fontFamily: Font.regular, fontSize: 12, color: c.ink3 },
+  line: {
+    paddingVertical: 8,
+    fontFamily: Font.regular,
+    fontSize: 13,
+    lineHeight: 20,
+    color: c.ink3,
+    textAlign: 'center',
+  },
+  link: {
+    paddingVertical: 10,
+    fontFamily: Font.semibold,
+    fontSize: 14,
+    lineHeight: 20,
+    color: c.accentText,
+    textAlign: 'center',
+  },
+  waiting: {
+    flexDirection: 'row',
+    alignItems: 'center',
+    justifyContent: 'center',
+    gap: 10,
+    paddingVertical: 16,
+  },
+  waitingText: {
+    flexShrink: 1,
+    fontFamily: Font.regular,
+    fontSize: 13,
+    lineHeight: 19,
+    color: c.ink3,
+  },
+  more: {
+    height: 44,
+    flexDirection: 'row',
+    alignItems: 'center',
+    justifyContent: 'center',
+    gap: 6,
+    borderRadius: Radius.inner,
+    backgroundColor: c.chipSoft,
+  },
+  moreText: { fontFamily: Font.semibold, fontSize: 14, color: c.ink2 },
+}));
