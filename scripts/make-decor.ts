@@ -32,13 +32,24 @@ const sway: Frame[] = [1, 2.5, 4, 5, 5.5, 5, 4, 2.5, 1].map((tail) => ({ tail, m
 
 /** It reads most of the time. */
 const FOX: Frame[] = [
-  ...[{ ms: 2600 }, ...blink, { ms: 1900 }, ...sway, { ms: 2200 }],
-  ...[...turnPage, { ms: 2400 }, ...blink, { ms: 140 }, ...blink, { ms: 1800 }, ...flick],
+  { ms: 2600 },
+  ...blink,
+  { ms: 1900 },
+  ...sway,
+  { ms: 2200 },
+  ...turnPage,
+  { ms: 2400 },
+  ...blink,
+  { ms: 140 },
+  ...blink,
+  { ms: 1800 },
+  ...flick,
 ];
 
 /** And sleeps at night: its head sinks with every breath. */
 const SLEEPING_FOX: Frame[] = [0, 1, 2, 4, 6, 8, 9, 10, 10, 9, 8, 6, 4, 2, 1, 0].map((nod, at) => ({
-  ...{ eyes: 'shut', nod: nod + 12 },
+  eyes: 'shut',
+  nod: nod + 12,
   ms: at === 7 || at === 15 ? 900 : 130,
 }));
 

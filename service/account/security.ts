@@ -58,7 +58,12 @@ export function securityRoutes({ account }: Callers, service: Service): void {
     );
     return {
       sessions: rows.map(({ id, device, platform, app_version, ip, ...times }) => ({
-        ...{ id, device, platform, app_version, ip, current: id === who.id },
+        id,
+        device,
+        platform,
+        app_version,
+        ip,
+        current: id === who.id,
         last_seen_at: localTime(times.last_seen_at),
         last_seen_ago_s: ago(times.last_seen_at),
         created_at: localTime(times.created_at),

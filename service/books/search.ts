@@ -26,7 +26,14 @@ function foundBook({ db }: Service, who: Member, book: Book) {
   const insight = book.insight ? JSON.parse(book.insight) : null;
   const set = book.parent_id ? getBook(db, book.parent_id) : null;
   return {
-    ...{ id, title, author, publisher, isbn, cover_url, kind, volume_no },
+    id,
+    title,
+    author,
+    publisher,
+    isbn,
+    cover_url,
+    kind,
+    volume_no,
     on_shelf: onShelf(db, who.familyId, id),
     set_title: set?.title ?? null,
     listen_age: insight?.listen_age ?? null,

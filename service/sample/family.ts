@@ -241,8 +241,13 @@ function fill(service: Service, familyId: string, people: Map<string, string>): 
 
   const list = (title: string, keys: string[], months: number) => {
     const list_id = add('book_lists', {
-      ...{ kind: 'family', title, sort_key: 0, created_by: people.get('mum') },
-      ...{ age_min_months: months - 12, age_max_months: months + 24, created_at: ago(now, 40) },
+      kind: 'family',
+      title,
+      sort_key: 0,
+      created_by: people.get('mum'),
+      age_min_months: months - 12,
+      age_max_months: months + 24,
+      created_at: ago(now, 40),
     });
     keys.forEach((key, at) =>
       add('book_list_items', { list_id, book_id: idOf(key), position: (at + 1) * 1000 }),
@@ -265,8 +270,12 @@ function fill(service: Service, familyId: string, people: Map<string, string>): 
 
   const note = (key: string, writer: string, body: string, forChild: string | null) =>
     add('family_notes', {
-      ...{ book_id: idOf(key), body, child_id: forChild && child(forChild) },
-      ...{ ...signed(writer), show_in_coread: 1, created_at: ago(now, 5 + roll(40)) },
+      book_id: idOf(key),
+      body,
+      child_id: forChild && child(forChild),
+      ...signed(writer),
+      show_in_coread: 1,
+      created_at: ago(now, 5 + roll(40)),
     });
   note('adun-awake', 'mum', '读到数驴那页要越来越小声，她会自己闭上眼睛。', 'guoguo');
   note('buttons', 'grandpa', '你们奶奶也有这么一盒，在五斗柜最下面。', null);

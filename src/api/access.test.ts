@@ -17,7 +17,11 @@ import { type FamilyMember, type FamilySnapshot } from './wire/family';
 const ALL = { log: true, inventory: true, plan: true, invite: true };
 
 const member = (id: string, more: Partial<FamilyMember> = {}): FamilyMember => ({
-  ...{ id, role: 'member', relation: id, display_name: '', perms: ALL },
+  id,
+  role: 'member',
+  relation: id,
+  display_name: '',
+  perms: ALL,
   membership_status: 'active',
   ...more,
 });
@@ -40,7 +44,9 @@ test('what nobody has taken away is granted, and who waits may do nothing', asyn
   await setCachedMembership('pending');
   expect(await getMyAccess()).toMatchObject({
     perms: { log: false, inventory: false, plan: false, invite: false },
-    ...{ pending: true, isManager: false, canLog: false },
+    pending: true,
+    isManager: false,
+    canLog: false,
   });
 });
 
@@ -50,7 +56,10 @@ test('a child’s device may do what the parents allow', async () => {
   expect(await getMyAccess()).toMatchObject({
     perms: { log: true, inventory: false, plan: false, invite: false },
     childPerms: { plan: true, badges: true, manualLog: false },
-    ...{ isChild: true, childId: 'mia', isManager: false, canLog: true },
+    isChild: true,
+    childId: 'mia',
+    isManager: false,
+    canLog: true,
   });
   await setCachedChildPerms({ manual_log: true, plan: null });
   expect((await getMyAccess()).childPerms).toEqual({ plan: false, badges: true, manualLog: true });
@@ -134,9 +143,13 @@ test('a log is signed with today’s name, unless somebody else was typed', () =
   const signed = (user_id: string | null, user_name: string | null) =>
     signerLabel({ user_id, user_name }, members);
   expect([signed('me', ' Ann '), signed('me', null), signed('me', '外婆')]).toEqual([
-    ...['妈妈', '妈妈', '外婆'],
+    '妈妈',
+    '妈妈',
+    '外婆',
   ]);
   expect([signed('mia', 'Mia'), signed('gone', ''), signed(null, '外婆')]).toEqual([
-    ...[null, null, '外婆'],
+    null,
+    null,
+    '外婆',
   ]);
 });

@@ -9,7 +9,9 @@ import { kvGet, kvSet } from '@/store/kv';
 import { hasFamilyData, resetLocalData } from '@/store/db';
 
 const signedIn = {
-  ...{ token: 'a token', user_id: 'mum', family_id: 'ours' },
+  token: 'a token',
+  user_id: 'mum',
+  family_id: 'ours',
   membership_status: 'active' as const,
 };
 

@@ -105,8 +105,15 @@ async function askForProposal(entry: IdentifyWatchEntry, book: Book): Promise<Ve
   if (answer.proposal) {
     const { title, author, publisher } = answer.proposal;
     const draft: NewScanDraft = {
-      ...{ kind: 'name', source: 'ai-lookup', bookId, title, author, publisher, isbn },
-      ...{ coverUrl: null, photoUri: null },
+      kind: 'name',
+      source: 'ai-lookup',
+      bookId,
+      title,
+      author,
+      publisher,
+      isbn,
+      coverUrl: null,
+      photoUri: null,
       ...(intent && { intent, childId, scanAt }),
     };
     return { next: null, draft };

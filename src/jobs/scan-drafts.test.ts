@@ -21,10 +21,18 @@ import {
 const about = { author: null, publisher: null, coverUrl: null, photoUri: null, isbn: null };
 const named = (bookId: string): NewScanDraft => ({ kind: 'name', bookId, title: bookId, ...about });
 const shelved = (bookId: string, placeholderId?: string): NewScanDraft => ({
-  ...{ kind: 'shelf', bookId, title: bookId, placeholderId, ...about },
+  kind: 'shelf',
+  bookId,
+  title: bookId,
+  placeholderId,
+  ...about,
 });
 const lookup = (bookId: string, more: Partial<LookupDraft> = {}): NewScanDraft => ({
-  ...{ kind: 'lookup', bookId, title: bookId, ...about, ...more },
+  kind: 'lookup',
+  bookId,
+  title: bookId,
+  ...about,
+  ...more,
 });
 const notThis = { bookId: 'refused', isbn: '1', mode: 'read', draftId: null } as const;
 const bookIds = async () => (await listScanDrafts()).map(({ bookId }) => bookId);

@@ -9,7 +9,11 @@ const read = (child_id: string, read_at: string, duration_min: number) =>
 
 const goals = (child_id: string, plan_style: string, times_per_week: number) =>
   insert('goals', {
-    ...{ id: child_id, child_id, plan_style, times_per_week, minutes_per_session: 15 },
+    id: child_id,
+    child_id,
+    plan_style,
+    times_per_week,
+    minutes_per_session: 15,
   });
 
 test('a week counts from Monday, in readings together or in minutes alone', async () => {

@@ -107,8 +107,12 @@ test('how far a child is with the books of a list', async () => {
   for (const book of books) await addBookToList(list, book);
   const log = (book_id: string, page_no: number | null, finished: number | null = null) =>
     insert('reading_logs', {
-      ...{ id: `${book_id}${page_no}`, book_id, page_no, finished },
-      ...{ child_id: 'mia', read_at: '2024-05-01 20:00:00' },
+      id: `${book_id}${page_no}`,
+      book_id,
+      page_no,
+      finished,
+      child_id: 'mia',
+      read_at: '2024-05-01 20:00:00',
     });
   await log('through', 120);
   await log('half', 80);
@@ -116,8 +120,11 @@ test('how far a child is with the books of a list', async () => {
   await log('pageless', null);
   await log('volume', 7);
   await insert('wishlist', {
-    ...{ id: 'w', book_id: 'asked', child_id: 'mia' },
-    ...{ review_status: 'declined', review_reason: 'rumour' },
+    id: 'w',
+    book_id: 'asked',
+    child_id: 'mia',
+    review_status: 'declined',
+    review_reason: 'rumour',
   });
 
   const items = await listBookListItems(list, 'mia');

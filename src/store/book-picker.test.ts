@@ -14,7 +14,9 @@ test('each pickable book stands in one group; what is unknown or declined in non
     { id: 'declined' },
     { id: 'pending', title: '待识别', shelved: true },
     {
-      ...{ id: 'unsettled', kind: 'volume', parent_id: 'set' },
+      id: 'unsettled',
+      kind: 'volume',
+      parent_id: 'set',
       meta_source: 'volume_pending',
       shelved: true,
     },
@@ -28,7 +30,9 @@ test('each pickable book stands in one group; what is unknown or declined in non
   await insert(
     'reading_logs',
     ...['volume', 'shelved', 'wished', 'declined'].map((book_id) => ({
-      ...{ id: book_id, book_id, read_at: '2024-05-01 20:00:00' },
+      id: book_id,
+      book_id,
+      read_at: '2024-05-01 20:00:00',
     })),
   );
 

@@ -75,8 +75,16 @@ test('what the service does not know stays, what it clears goes', async () => {
 
   await saveSharedBook({ id: 'a', pages: null, series: null });
   expect(await getBook('a')).toMatchObject({
-    ...{ title: 'a', author: null, cover_url: '/a.jpg', pages: 32, series: null },
-    ...{ audience: 'kids', insight: null, isbn_shared: true, rev: 0, ai_status: 'none' },
+    title: 'a',
+    author: null,
+    cover_url: '/a.jpg',
+    pages: 32,
+    series: null,
+    audience: 'kids',
+    insight: null,
+    isbn_shared: true,
+    rev: 0,
+    ai_status: 'none',
   });
   await expect(saveSharedBook({ id: 'untitled' })).rejects.toThrow('title');
 });

@@ -53,9 +53,21 @@ interface StoredBook extends Kept {
 }
 
 const newBook = (id: string): StoredBook => ({
-  ...{ id, pending: 0, isbn: null, held: null, title: null, cover_url: null, pages: null },
-  ...{ price: null, pubdate: null, producer: null, translator: null, printed_isbn: null },
-  ...{ isbn_shared: 0, audience: null, series: null },
+  id,
+  pending: 0,
+  isbn: null,
+  held: null,
+  title: null,
+  cover_url: null,
+  pages: null,
+  price: null,
+  pubdate: null,
+  producer: null,
+  translator: null,
+  printed_isbn: null,
+  isbn_shared: 0,
+  audience: null,
+  series: null,
 });
 
 /**

@@ -49,8 +49,14 @@ test('children keep the order that the family gave them', async () => {
 
 test('goals survive damaged values and come back after a deletion', async () => {
   await insert('goals', {
-    ...{ id: 'g', child_id: 'mia', focuses: '["broken', en_share: 150, lang_mix: '{"only":[]}' },
-    ...{ list_per_week: 15, list_id: '', plan_style: 'daily' },
+    id: 'g',
+    child_id: 'mia',
+    focuses: '["broken',
+    en_share: 150,
+    lang_mix: '{"only":[]}',
+    list_per_week: 15,
+    list_id: '',
+    plan_style: 'daily',
   });
   expect(await getGoalsForChild('mia')).toMatchObject(DEFAULT_GOALS);
 

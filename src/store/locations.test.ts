@@ -46,7 +46,10 @@ async function bookcase() {
 test('spots are counted through the photos of a bookcase', async () => {
   const { id, second, third, spots } = await bookcase();
   expect(await chainOf(spots[0]!)).toMatchObject({
-    ...{ photoIndex: 1, photoTotal: 3, shelf: { id }, photo: { id: second } },
+    photoIndex: 1,
+    photoTotal: 3,
+    shelf: { id },
+    photo: { id: second },
     spot: { ordinal: 3, region: BOX },
   });
   const [shelf] = await listShelves();
@@ -115,7 +118,9 @@ test('a book stands with its set until it has a place of its own', async () => {
   await insert('family_books', { id: 'x', book_id: 'boxed', set_id: 'box' });
   await setBookLocation('set', spots[0]!);
   expect(await getEffectiveBookLocation('volume')).toMatchObject({
-    ...{ inherited: true, location: { id: spots[0] }, chain: { spot: { ordinal: 3 } } },
+    inherited: true,
+    location: { id: spots[0] },
+    chain: { spot: { ordinal: 3 } },
   });
   expect(await getEffectiveBookLocation('boxed')).toBeNull();
   expect((await listShelves())[0]).toMatchObject({ id, count: 1 });

@@ -56,7 +56,10 @@ export async function datePlanDays(
     const offShelfIds = new Set(dayIds.filter((id) => gone.has(id) && !read.has(id)));
     const counted = dayIds.filter((id) => !offShelfIds.has(id)).length;
     return {
-      ...{ date, duration_min, readBookIds, offShelfIds },
+      date,
+      duration_min,
+      readBookIds,
+      offShelfIds,
       jsDay: midnight.getDay(),
       dayOfMonth: midnight.getDate(),
       isToday: date === today,

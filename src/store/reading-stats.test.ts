@@ -139,8 +139,15 @@ test.each<[string, [day: string, page: number][], number, unknown]>([
 ])('a book with %s', (_, logs, pages, expected) => {
   const [book] = readingOf(
     logs.map(([day, page_no]) => ({
-      ...{ book_id: 'b', title: 'b', kind: null, pages, cover_url: null, mode: null },
-      ...{ read_at: `${day} 20:00:00`, page_no, finished: null },
+      book_id: 'b',
+      title: 'b',
+      kind: null,
+      pages,
+      cover_url: null,
+      mode: null,
+      read_at: `${day} 20:00:00`,
+      page_no,
+      finished: null,
     })),
     `${TODAY} 12:00:00`,
   ).reading;

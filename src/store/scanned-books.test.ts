@@ -20,7 +20,10 @@ beforeEach(() => resetLocalData());
 afterEach(() => jest.useRealTimers());
 
 const printed = (book_id: string, value: string) => ({
-  ...{ id: `fact-${book_id}`, book_id, field: 'printed_isbn', value },
+  id: `fact-${book_id}`,
+  book_id,
+  field: 'printed_isbn',
+  value,
 });
 
 test('a scanned code finds its owner first, and is sure only of one', async () => {

@@ -20,7 +20,10 @@ import {
 import { insert, insertBooks, rowsOf } from '../../tests/support/rows';
 
 const volume = (id: string, volume_no: number | null, parent_id = 'set') => ({
-  ...{ id, kind: 'volume', volume_no, parent_id },
+  id,
+  kind: 'volume',
+  volume_no,
+  parent_id,
 });
 
 beforeEach(async () => {

@@ -95,14 +95,12 @@ test('damaged and unsuitable books can still be shown', async () => {
     { id: 'dark', title: 'Dark', audience: 'restricted', shelved: true },
   );
   expect(await getBook('odd')).toMatchObject({
-    ...{
-      ai_status: 'none',
-      kind: 'single',
-      pages: null,
-      text_form: null,
-      buy_links: null,
-      insight: null,
-    },
+    ai_status: 'none',
+    kind: 'single',
+    pages: null,
+    text_form: null,
+    buy_links: null,
+    insight: null,
   });
   expect(await listShelfBooks()).toMatchObject([{ title: '不合适的内容' }]);
   expect(await getBookTitles(['dark'])).toEqual(new Map([['dark', 'Dark']]));

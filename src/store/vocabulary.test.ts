@@ -42,7 +42,10 @@ test('a child’s note becomes the family’s once and for all', async () => {
   await updateFamilyNote(id, { share: true, child_id: null });
   await updateFamilyNote(id, { share: false, body: 'slowly' });
   expect((await listFamilyNotes('bear'))[1]).toMatchObject({
-    ...{ id, private: 0, child_id: null, body: 'slowly' },
+    id,
+    private: 0,
+    child_id: null,
+    body: 'slowly',
   });
   expect((await listCoreadNotes('bear')).map((note) => note.id)).toEqual([kept]);
 });

@@ -49,8 +49,11 @@ describe('messages of the service', () => {
 
   test('bulletins stay pinned for as long as they are sent', async () => {
     const bulletin = {
-      ...{ id: 'b', title: { zh: '维护' }, ends_ts: 9 },
-      ...{ link: 'app:book/9787000000010', button: { zh: '看看' } },
+      id: 'b',
+      title: { zh: '维护' },
+      ends_ts: 9,
+      link: 'app:book/9787000000010',
+      button: { zh: '看看' },
     };
     await adoptBroadcasts([], [], [bulletin]);
     expect(getCapsuleState().pins).toMatchObject([
@@ -82,7 +85,10 @@ describe('messages of the service', () => {
 
 test('parents hear what a child changed on its own device, three at a time', async () => {
   const notice = (id: string, more: Partial<ChildNotice> = {}): ChildNotice => ({
-    ...{ id, kind: 'manual_log', child_id: 'mia', n: 2 },
+    id,
+    kind: 'manual_log',
+    child_id: 'mia',
+    n: 2,
     ...more,
   });
   const detail = { minutes: 15, focuses: [] };
@@ -133,7 +139,9 @@ test('the service may replace a text, in the language that is read', async () =>
   });
   const text = await builtinText('contrib_badge');
   expect([text.enabled, text.get('many', { '{n}': 3 }), text.get('one')]).toEqual([
-    ...[false, '3 枚，3！', null],
+    false,
+    '3 枚，3！',
+    null,
   ]);
   setCurrentUiLang('en');
   expect((await builtinText('contrib_badge')).get('many')).toBeNull();

@@ -22,9 +22,18 @@ const orNull =
 const asJson = orNull(JSON.stringify);
 
 const CONVERT: Record<string, Convert> = {
-  ...{ focuses: asJson, content: asJson, reason_tags: asJson, senses: asJson, lang_mix: asJson },
-  ...{ deleted: asFlag, show_in_coread: asFlag, private: orNull(asFlag) },
-  ...{ read_at: stamp, away_at: orNull(stamp), nudged_at: orNull(stamp), logged_at: orNull(stamp) },
+  focuses: asJson,
+  content: asJson,
+  reason_tags: asJson,
+  senses: asJson,
+  lang_mix: asJson,
+  deleted: asFlag,
+  show_in_coread: asFlag,
+  private: orNull(asFlag),
+  read_at: stamp,
+  away_at: orNull(stamp),
+  nudged_at: orNull(stamp),
+  logged_at: orNull(stamp),
 };
 
 /** Columns that are the sync's own, or keep their first value. */

@@ -17,7 +17,11 @@ function Row({ first, min = 0, max = 20, step = 1 }: Record<string, number>) {
       label="Books"
       format={(n) => `${n} books`}
       typeable
-      {...{ value, onChange, min, max, step }}
+      value={value}
+      onChange={onChange}
+      min={min}
+      max={max}
+      step={step}
     />
   );
 }

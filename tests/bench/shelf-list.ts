@@ -51,7 +51,10 @@ export async function benchShelfList(): Promise<void> {
     const filtered = found.filter(rules.unread);
     const { sections } = arranged;
     const rows = shelfRows({
-      ...{ books: filtered, sections, layout: 'grid', columns: 3 },
+      books: filtered,
+      sections,
+      layout: 'grid',
+      columns: 3,
       volumesUnder: () => [],
     });
     return rowOffsets(rows, 200);

@@ -85,7 +85,10 @@ export function largeFamily(size = LARGE, now = new Date()): FamilyRows {
   const bookcases = times(8, (at) => ({ id: newId(), name: `Bookcase ${at + 1}`, role: 'shelf' }));
   const spots = bookcases.flatMap((bookcase) =>
     times(6, (at) => ({
-      ...{ id: newId(), name: '', role: 'spot', parent_id: bookcase.id },
+      id: newId(),
+      name: '',
+      role: 'spot',
+      parent_id: bookcase.id,
       region: JSON.stringify({ x: 0.1, y: at / 6, w: 0.8, h: 0.15 }),
     })),
   );
@@ -136,13 +139,19 @@ export function largeFamily(size = LARGE, now = new Date()): FamilyRows {
   });
 
   const lists = times(size.lists, (at) => ({
-    ...{ id: newId(), title: `List ${at + 1}`, kind: at % 4 ? 'official' : 'family' },
-    ...{ sort_key: at, created_at: daysAgo(1000) },
+    id: newId(),
+    title: `List ${at + 1}`,
+    kind: at % 4 ? 'official' : 'family',
+    sort_key: at,
+    created_at: daysAgo(1000),
   }));
   const items = lists.flatMap((list) =>
     times(25, (at) => ({
-      ...{ id: newId(), list_id: list.id, book_id: pick(books).id },
-      ...{ position: (at + 1) * 1000, created_at: daysAgo(1000) },
+      id: newId(),
+      list_id: list.id,
+      book_id: pick(books).id,
+      position: (at + 1) * 1000,
+      created_at: daysAgo(1000),
     })),
   );
 
@@ -156,7 +165,8 @@ export function largeFamily(size = LARGE, now = new Date()): FamilyRows {
     family_books: synced(shelf),
     family_book_facts: synced(
       times(400, (at) => ({
-        ...{ id: newId(), book_id: pick(books).id },
+        id: newId(),
+        book_id: pick(books).id,
         ...(at % 2
           ? { field: 'read_before', value: 'import' }
           : { field: 'text_form', value: 'printed' }),

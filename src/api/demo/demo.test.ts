@@ -6,7 +6,9 @@ import { setGuestFlag } from '../guest';
 import { refreshDemoDates, seedDemoData } from './index';
 
 const book = (id: string, [min, max]: [number, number], pages?: number) => ({
-  ...{ id, title: id, pages },
+  id,
+  title: id,
+  pages,
   insight: { listen_age: { min, max }, abilities: [{ key: 'art', score: 2, evidence: 'Colours' }] },
 });
 const some = (role: string, count: number, ages: [number, number], pages?: number) =>
@@ -39,7 +41,10 @@ test('the children are as old as their books, and a large shelf has lent and los
   const shelf = await rowsOf('family_books');
   expect(shelf.filter((row) => !row.away_reason)).toHaveLength(19 + 14 + 1);
   expect(shelf.map((row) => row.away_reason).filter(Boolean)).toEqual([
-    ...['returned', 'returned', 'given', 'lost'],
+    'returned',
+    'returned',
+    'given',
+    'lost',
   ]);
   expect(await rowsOf('book_locations')).toMatchObject([{ kind: 'lender' }]);
   const alone = await rowsOf('reading_logs', `child_id = '${girl!.id}'`);

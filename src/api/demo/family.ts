@@ -82,12 +82,21 @@ export function demoFamily(
 
   const rows = {
     children: children.map(({ id, name, birthday, gender }, at) => ({
-      ...{ id, name, birthday, gender, sort_order: at },
+      id,
+      name,
+      birthday,
+      gender,
+      sort_order: at,
     })),
     family_books: [
       ...shelf.map((book, at) => ({
-        ...{ id: newId(), book_id: book.id, location_id: null, away_reason: null, away_at: null },
-        ...{ created_at: ago(95 + 3 * at, 21), deleted: 0 },
+        id: newId(),
+        book_id: book.id,
+        location_id: null,
+        away_reason: null,
+        away_at: null,
+        created_at: ago(95 + 3 * at, 21),
+        deleted: 0,
       })),
       ...away
         .filter(({ kind }) => kind !== 'outside')
@@ -105,7 +114,10 @@ export function demoFamily(
         }),
     ],
     wishlist: wished.map((book, at) => ({
-      ...{ id: newId(), book_id: book.id, child_id: wisherOf(book).id, source: 'detail' },
+      id: newId(),
+      book_id: book.id,
+      child_id: wisherOf(book).id,
+      source: 'detail',
       created_at: ago(5 + 4 * at, 21, 30),
     })),
     book_locations: lender
@@ -115,7 +127,10 @@ export function demoFamily(
     book_lists: lists.map(({ id, child }, at) => {
       const months = ageMonthsAt(child.birthday, today) ?? 36;
       return {
-        ...{ id, kind: 'family', sort_key: at, created_at: ago(30 - 10 * at, 21) },
+        id,
+        kind: 'family',
+        sort_key: at,
+        created_at: ago(30 - 10 * at, 21),
         title: (child.older ? texts.winterList : texts.bedtimeList)(child.name),
         age_min_months: Math.max(0, months - 12),
         age_max_months: months + 24,

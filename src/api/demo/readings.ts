@@ -69,11 +69,22 @@ export function readingsTogether(
   readings.push(
     {
       ...loved,
-      ...{ daysAgo: 2, hour: 20, minute: 5, book: 0, reader: 'mom', minutes: 15, tag: 'asks' },
+      daysAgo: 2,
+      hour: 20,
+      minute: 5,
+      book: 0,
+      reader: 'mom',
+      minutes: 15,
+      tag: 'asks',
     },
     {
       ...loved,
-      ...{ daysAgo: 1, hour: 19, minute: 50, book: 1 % books, reader: 'dad', minutes: 10 },
+      daysAgo: 1,
+      hour: 19,
+      minute: 50,
+      book: 1 % books,
+      reader: 'dad',
+      minutes: 10,
       tag: 'reread',
     },
   );

@@ -78,16 +78,29 @@ async function homeAsk(
   return {
     isMine: others.some(({ id }) => foldedHere(states.get(id), setId)) || (await isOnShelf(setId)),
     ask: {
-      ...{ setId, title: set.title, volumeId: book.id, volumeTitle: book.title },
-      ...{ total: catalog.length, heldN, restN: catalog.length - heldN, home: true },
+      setId,
+      title: set.title,
+      volumeId: book.id,
+      volumeTitle: book.title,
+      total: catalog.length,
+      heldN,
+      restN: catalog.length - heldN,
+      home: true,
       cover_url: set.cover_url ?? catalog[0]?.cover_url ?? null,
     },
   };
 }
 
 const memberAsk = (book: Book, { id, title, total, held, cover_url }: SetOfBook): SetAsk => ({
-  ...{ setId: id, title, volumeId: book.id, volumeTitle: book.title },
-  ...{ total, heldN: held, restN: Math.max(0, total - held), cover_url, home: false },
+  setId: id,
+  title,
+  volumeId: book.id,
+  volumeTitle: book.title,
+  total,
+  heldN: held,
+  restN: Math.max(0, total - held),
+  cover_url,
+  home: false,
 });
 
 async function buildAsk(book: Book, all: boolean): Promise<SetAsk | null> {

@@ -40,7 +40,10 @@ function HostOfFamily() {
       asked.current += 1;
       const { title, author, cover_url } = ask.book;
       setRequest({
-        ...{ n: asked.current, bookId: left.bookId, target: ask.target, set: ask.set },
+        n: asked.current,
+        bookId: left.bookId,
+        target: ask.target,
+        set: ask.set,
         book: { title, author, cover_url },
       });
     });

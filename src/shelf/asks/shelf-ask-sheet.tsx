@@ -56,7 +56,8 @@ export function ShelfAskSheet(props: ShelfAskSheetProps) {
   if (isLending) {
     return (
       <BottomSheet
-        {...{ visible, onClosed }}
+        visible={visible}
+        onClosed={onClosed}
         onClose={onDismiss}
         scroll
         avoidKeyboard
@@ -73,7 +74,8 @@ export function ShelfAskSheet(props: ShelfAskSheetProps) {
   const setTitle = assign ? t.whichSetTitle : t.setAskTitle;
   return (
     <BottomSheet
-      {...{ visible, onClosed }}
+      visible={visible}
+      onClosed={onClosed}
       onClose={onDismiss}
       scroll
       avoidKeyboard

@@ -10,9 +10,16 @@ let day = 28;
 /** Each one left a day before the last. */
 const away = (id: string, lender: string | null, fields: Partial<AwayBook> = {}) =>
   ({
-    ...{ id, title: id, kind: 'single', parent_id: null, author: null, series: null },
-    ...{ away_reason: 'returned', away_at: `${new Date().getFullYear()}-03-${day--} 10:00:00` },
-    ...{ lender_id: lender, lender_name: lender && `The ${lender}` },
+    id,
+    title: id,
+    kind: 'single',
+    parent_id: null,
+    author: null,
+    series: null,
+    away_reason: 'returned',
+    away_at: `${new Date().getFullYear()}-03-${day--} 10:00:00`,
+    lender_id: lender,
+    lender_name: lender && `The ${lender}`,
     ...fields,
   }) as AwayBook;
 

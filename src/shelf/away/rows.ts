@@ -93,7 +93,10 @@ export function lenderShelfRows(
   for (const group of groups.slice(0, laneCount)) {
     const [lenderId, laneBooks] = group;
     rows.push({
-      ...{ type: 'lane', key: `lane:${lenderId}`, lenderId, books: laneBooks },
+      type: 'lane',
+      key: `lane:${lenderId}`,
+      lenderId,
+      books: laneBooks,
       ...facts(group),
     });
   }

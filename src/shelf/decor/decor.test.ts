@@ -30,11 +30,21 @@ test('every day of a year has exactly one branch and the fox', () => {
 });
 
 const layer: DecorLayer = {
-  ...{ id: 'moon', source: 1, aspect: 1, w: 50, x: 0, y: 0 },
-  ...{ anchor: 'screenTop', slot: 'back', edge: 'left' },
+  id: 'moon',
+  source: 1,
+  aspect: 1,
+  w: 50,
+  x: 0,
+  y: 0,
+  anchor: 'screenTop',
+  slot: 'back',
+  edge: 'left',
 };
 const theme = (id: string, more: Partial<Decor> = {}): Decor => ({
-  ...{ id, priority: 1, pillsDock: 'ring', layers: [layer] },
+  id,
+  priority: 1,
+  pillsDock: 'ring',
+  layers: [layer],
   ...more,
 });
 const past: DecorSchedule = { to: '2020-01-01' };
@@ -69,8 +79,15 @@ test.each<[string, DecorSchedule | undefined, string, number | null]>([
 
 describe('places', () => {
   const frame = {
-    ...{ winW: 390, pageH: 844, insetsTop: 40, headerTop: 150, navTop: 760, pillsBottom: 600 },
-    ...{ ringCx: 195, ringCy: 400, ringD: 200 },
+    winW: 390,
+    pageH: 844,
+    insetsTop: 40,
+    headerTop: 150,
+    navTop: 760,
+    pillsBottom: 600,
+    ringCx: 195,
+    ringCy: 400,
+    ringD: 200,
   };
   const nav = { navInset: 20, capsuleW: 200, pagePad: 20 };
   const [spring, , , , fox] = DEFAULT_DECOR.layers as DecorLayer[];

@@ -55,7 +55,14 @@ function toLayer(theme: string, value: unknown): DecorLayer | null {
   const id = String(value.id ?? '');
   const href = text(value.href);
   return {
-    ...{ id, source, darkSource, anchor, slot, edge, aspect, w },
+    id,
+    source,
+    darkSource,
+    anchor,
+    slot,
+    edge,
+    aspect,
+    w,
     x: number(value.x) ?? 0,
     y: number(value.y) ?? 0,
     maxWFrac: number(value.max_w_frac),

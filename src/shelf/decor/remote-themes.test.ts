@@ -12,8 +12,13 @@ jest.mock('@/platform/image-cache', () => ({ prefetchImages: jest.fn(async () =>
 const fetched = jest.mocked(prefetchImages);
 
 const moon = {
-  ...{ id: 'moon', src: '/covers/moon.webp', anchor: 'screenTop', slot: 'back', edge: 'left' },
-  ...{ aspect: 1, w: 120 },
+  id: 'moon',
+  src: '/covers/moon.webp',
+  anchor: 'screenTop',
+  slot: 'back',
+  edge: 'left',
+  aspect: 1,
+  w: 120,
 };
 const set = (ver: string, ...layers: object[]): HomeDecor => ({
   ver,

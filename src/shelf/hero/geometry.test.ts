@@ -3,7 +3,8 @@ import { type Decor } from '../decor/decor';
 import { heroGeometry } from './geometry';
 
 const page = (pageH: number, winW: number, top: number, bottom: number) => ({
-  ...{ pageH, winW },
+  pageH,
+  winW,
   insets: { top, bottom },
 });
 

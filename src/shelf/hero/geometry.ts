@@ -57,10 +57,17 @@ export function heroGeometry({ pageH, winW, insets }: PageSize, decor: Decor): H
   const pillsTop = (docksLow ? bottom : headerTop + HERO_FIXED_H + ringD) - HERO_PILL_H;
   const ringOrigin = { x: (winW - ringD) / 2, y: headerTop + HERO_RING_OFFSET };
   return {
-    ...{ headerTop, pillsTop, ringD, ringOrigin },
+    headerTop,
+    pillsTop,
+    ringD,
+    ringOrigin,
     shift: (peeks ? paneRest : pageH) - insets.top,
     decorFrame: {
-      ...{ winW, pageH, headerTop, ringD, navTop },
+      winW,
+      pageH,
+      headerTop,
+      ringD,
+      navTop,
       insetsTop: insets.top,
       ringCx: winW / 2,
       ringCy: ringOrigin.y + ringD / 2,

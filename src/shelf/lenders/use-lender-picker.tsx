@@ -84,8 +84,11 @@ export function useLenderPicker({ active, onPick, onManage }: LenderPickerInput)
     action: manages
       ? { label: t.lenderManage, icon: 'tune', onPress: onManage }
       : {
-          ...{ label: t.common.ok, icon: 'check', onPress: confirm.run },
-          ...{ disabled: !canConfirm, busy: confirm.busy },
+          label: t.common.ok,
+          icon: 'check',
+          onPress: confirm.run,
+          disabled: !canConfirm,
+          busy: confirm.busy,
         },
     dismiss: manages
       ? { label: t.lenderNew, icon: 'plus', onPress: () => field.current?.focus() }

@@ -11,9 +11,20 @@ import { letterRows, listedVolumes, rowOfLetter, rowOffsets, shelfRows } from '.
 
 const book = (id: string, fields: Partial<ShelfBook> = {}) =>
   ({
-    ...{ id, title: id, kind: 'single', parent_id: null, volume_no: null, set_id: null },
-    ...{ series: null, author: null, cover_url: null, audience: null, language: null },
-    ...{ listen_age: null, borrowed: false, ai_status: 'done' },
+    id,
+    title: id,
+    kind: 'single',
+    parent_id: null,
+    volume_no: null,
+    set_id: null,
+    series: null,
+    author: null,
+    cover_url: null,
+    audience: null,
+    language: null,
+    listen_age: null,
+    borrowed: false,
+    ai_status: 'done',
     ...fields,
   }) as ShelfBook;
 
@@ -41,11 +52,11 @@ function shelfOf(
     partialSets: sets,
     familySets,
     foldSets: {
-      ...{ familySets: new Set(), catalogSets, splitSets: catalogSets },
-      ...{
-        memberOwned: new Map(Object.entries(owned)),
-        memberLoose: new Map(Object.entries(loose)),
-      },
+      familySets: new Set(),
+      catalogSets,
+      splitSets: catalogSets,
+      memberOwned: new Map(Object.entries(owned)),
+      memberLoose: new Map(Object.entries(loose)),
     },
   };
   return foldShelf(content, 'Untitled set');
@@ -196,7 +207,10 @@ test('titles stand from A to Z, then the rest; a set’s books follow its namesa
 test('an open set lists its books under it', () => {
   const shelf = shelfOf([volume('o1', 'owls', 1), book('x')], { sets: [owls] });
   const rows = shelfRows({
-    ...{ books: shelf.topLevelBooks, sections: null, layout: 'list', columns: 3 },
+    books: shelf.topLevelBooks,
+    sections: null,
+    layout: 'list',
+    columns: 3,
     volumesUnder: ({ id }) => shelf.volumesBySet.get(id) ?? [],
   });
   expect(rows.map((row) => `${row.type} ${row.key}`)).toEqual(['item owls', 'vol v:o1', 'item x']);

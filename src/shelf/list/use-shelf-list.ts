@@ -99,8 +99,18 @@ export function useShelfList({
   const offsets = useMemo(() => rowOffsets(rows, cell.height), [rows, cell.height]);
   const letters = useMemo(() => letterRows(rows), [rows]);
   return {
-    ...{ view, seed, columns, cell, shelf, viewSets, displayed, counts, filtered, rows },
-    ...{ offsets, letters },
+    view,
+    seed,
+    columns,
+    cell,
+    shelf,
+    viewSets,
+    displayed,
+    counts,
+    filtered,
+    rows,
+    offsets,
+    letters,
     searchedCount: query.trim() ? searched.length : null,
   };
 }

@@ -14,8 +14,17 @@ const isWord = (sign: string | undefined) => sign !== undefined && WORD.test(sig
 
 /** What many books begin with, whatever they are about. */
 const SAYS_NOTHING = new Set([
-  ...['the', 'a', 'an', 'my', 'i'],
-  ...['我的', '我', '小', '小小', '一个', '一只'],
+  'the',
+  'a',
+  'an',
+  'my',
+  'i',
+  '我的',
+  '我',
+  '小',
+  '小小',
+  '一个',
+  '一只',
 ]);
 
 /** The characters of a title, the last one first where the endings are compared. */

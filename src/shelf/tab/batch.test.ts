@@ -40,7 +40,11 @@ beforeAll(async () => {
   await insertBooks(
     { id: 'owls', kind: 'set' },
     ...['o1', 'o2', 'o3'].map((id, at) => ({
-      ...{ id, kind: 'volume', parent_id: 'owls', volume_no: at + 1, shelved: true },
+      id,
+      kind: 'volume',
+      parent_id: 'owls',
+      volume_no: at + 1,
+      shelved: true,
     })),
     { id: 'x', shelved: true },
     { id: 'y', shelved: true },

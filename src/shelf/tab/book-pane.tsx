@@ -77,11 +77,21 @@ export function BookPane(props: BookPaneProps) {
   });
 
   const list = useShelfList({
-    ...{ content: snapshot, readIds: snapshot.readIds, currentChild, query: search.query },
-    ...{ filter, language, selecting: picked !== null, toggles },
+    content: snapshot,
+    readIds: snapshot.readIds,
+    currentChild,
+    query: search.query,
+    filter,
+    language,
+    selecting: picked !== null,
+    toggles,
   });
   const selection = useSelection({
-    ...{ picked, setPicked, list, content: snapshot, blurSearch: search.blur },
+    picked,
+    setPicked,
+    list,
+    content: snapshot,
+    blurSearch: search.blur,
     canPick: access.perms.inventory,
     returning: filter === 'borrowed',
   });
@@ -106,8 +116,16 @@ export function BookPane(props: BookPaneProps) {
   const { view, seed } = list;
   const frame = useBodyFrame(
     [
-      ...[subTab, filter, awayFilter, language, visits],
-      ...[view.order, view.layout, view.sets, Object.keys(view.overrides).length, seed],
+      subTab,
+      filter,
+      awayFilter,
+      language,
+      visits,
+      view.order,
+      view.layout,
+      view.sets,
+      Object.keys(view.overrides).length,
+      seed,
     ].join(),
   );
 
@@ -120,11 +138,21 @@ export function BookPane(props: BookPaneProps) {
   const createList = useHandler(() => lists.current?.openCreate());
   const flags = shelfFlags({ ...family, snapshot, subTab, filter });
   const action = shelfAction({
-    ...{ t, access, subTab, selection, wishTidy, open },
+    t,
+    access,
+    subTab,
+    selection,
+    wishTidy,
+    open,
     returning: filter === 'borrowed',
     hasAway: snapshot.awayBooks.length > 0,
     main: mainAction({
-      ...{ t, access, flags, open, askAgain: askForApproval, createList },
+      t,
+      access,
+      flags,
+      open,
+      askAgain: askForApproval,
+      createList,
       fillChild: () => child.edit(currentChild),
     }),
   });
@@ -149,7 +177,14 @@ export function BookPane(props: BookPaneProps) {
       <View style={s.body} {...pull.around}>
         {subTab === 'shelf' && (
           <ShelfBody
-            {...{ snapshot, family, list, selection, frame, filter, language, toggles }}
+            snapshot={snapshot}
+            family={family}
+            list={list}
+            selection={selection}
+            frame={frame}
+            filter={filter}
+            language={language}
+            toggles={toggles}
             query={search.query.trim()}
             pullDown={pull.list}
             flags={flags}
@@ -183,7 +218,10 @@ export function BookPane(props: BookPaneProps) {
         )}
         {subTab === 'away' && (
           <AwayBody
-            {...{ snapshot, family, frame, reload }}
+            snapshot={snapshot}
+            family={family}
+            frame={frame}
+            reload={reload}
             query={search.query}
             pullDown={pull.list}
             filter={awayFilter}

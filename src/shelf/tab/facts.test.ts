@@ -10,8 +10,15 @@ import { type ShelfSnapshot } from './snapshot';
 const t = strings('en');
 const ALL = { log: true, inventory: true, plan: true, invite: true };
 const PARENT: AccessRecord = {
-  ...{ perms: ALL, pending: false, childId: null, isChild: false, childPerms: null },
-  ...{ hasChild: true, isManager: true, canLog: true, isGuest: false },
+  perms: ALL,
+  pending: false,
+  childId: null,
+  isChild: false,
+  childPerms: null,
+  hasChild: true,
+  isManager: true,
+  canLog: true,
+  isGuest: false,
 };
 const MIA = {
   id: 'mia',
@@ -23,7 +30,10 @@ const MIA = {
 };
 
 const facts = (books: number, change: Partial<TabFacts> = {}): TabFacts => ({
-  ...{ access: PARENT, isGuest: false, noChild: false, awaitingSync: false },
+  access: PARENT,
+  isGuest: false,
+  noChild: false,
+  awaitingSync: false,
   known: { count: books, unknown: false },
   snapshot: {
     shelfBooks: Array.from({ length: books }, () => ({ kind: 'single' })),
@@ -73,7 +83,10 @@ test.each<[string, TabFacts, string, boolean]>([
 });
 
 const week = (unit: WeekProgress['unit'], done: number, today: number): WeekProgress => ({
-  ...{ unit, done, today, target: unit === 'times' ? 5 : 70 },
+  unit,
+  done,
+  today,
+  target: unit === 'times' ? 5 : 70,
 });
 
 test.each([
@@ -85,8 +98,14 @@ test.each([
 ] as const)('%s, %i this week and %i today: %s', (unit, done, today, line) => {
   const of = facts(9);
   const hero = heroFacts({
-    ...{ t, now: new Date(2026, 5, 11, 20), access: PARENT, flags: shelfFlags(of) },
-    ...{ childUnknown: false, logsKnown: true, currentChild: MIA, week: week(unit, done, today) },
+    t,
+    now: new Date(2026, 5, 11, 20),
+    access: PARENT,
+    flags: shelfFlags(of),
+    childUnknown: false,
+    logsKnown: true,
+    currentChild: MIA,
+    week: week(unit, done, today),
     open: () => {},
   });
   expect(hero.subline).toBe(line);
@@ -96,7 +115,10 @@ test('the first page says nothing that the first sync could prove wrong', () => 
   const of = facts(9);
   const known = { t, now: new Date(), access: PARENT, flags: shelfFlags(of), currentChild: MIA };
   const hero = heroFacts({
-    ...{ ...known, childUnknown: false, logsKnown: false, week: week('times', 3, 1) },
+    ...known,
+    childUnknown: false,
+    logsKnown: false,
+    week: week('times', 3, 1),
     open: () => {},
   });
   expect(hero).toMatchObject({ subline: ' ', settled: false, weekDone: 0 });

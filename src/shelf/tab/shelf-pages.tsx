@@ -45,7 +45,12 @@ export function ShelfPages({ family, ...library }: Library & { family: FamilyFac
   const { access } = family;
   const flags = shelfFlags({ ...family, snapshot, subTab: 'shelf', filter: 'all' });
   const hero = heroFacts({
-    ...{ ...family, t, now, flags, open, week: snapshot.week },
+    ...family,
+    t,
+    now,
+    flags,
+    open,
+    week: snapshot.week,
     currentChild: currentChildOf(snapshot),
   });
 
@@ -54,10 +59,17 @@ export function ShelfPages({ family, ...library }: Library & { family: FamilyFac
   const pane = usePane(geometry.shift);
   const search = useSearch();
   const stock = useStockButton({
-    ...{ page, pane, search, settled: hero.settled, offered: flags.paneStock },
+    page,
+    pane,
+    search,
+    settled: hero.settled,
+    offered: flags.paneStock,
     layoutKey: [
-      ...[geometry.pillsTop, geometry.shift],
-      ...[access.canLog, access.hasChild, access.isManager],
+      geometry.pillsTop,
+      geometry.shift,
+      access.canLog,
+      access.hasChild,
+      access.isManager,
     ].join(),
     onPress: () => open('/scan?mode=inventory'),
   });

@@ -54,8 +54,13 @@ function useEarlyAction(family: FamilyFacts) {
   const flags = shelfFlags({ ...family, snapshot: null, subTab: 'shelf', filter: 'all' });
   const nothing = () => {};
   const { guided: _, ...action } = mainAction({
-    ...{ t, flags, access: family.access },
-    ...{ open, askAgain: askForApproval, createList: nothing, fillChild: nothing },
+    t,
+    flags,
+    access: family.access,
+    open,
+    askAgain: askForApproval,
+    createList: nothing,
+    fillChild: nothing,
   });
   usePageAction({ key: 'shelf', ...action });
 }

@@ -60,7 +60,9 @@ export function usePane(shift: number) {
       onPanResponderTerminationRequest: refuse,
     });
     return {
-      ...{ raise, lower, raiseAtOnce },
+      raise,
+      lower,
+      raiseAtOnce,
       heroHandlers: heroDrag.panHandlers,
       headerHandlers: headerDrag.panHandlers,
     };

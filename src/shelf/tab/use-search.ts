@@ -38,7 +38,12 @@ export function useSearch() {
   }, []);
 
   return {
-    ...{ query, setQuery, focused, collapse, blur, record },
+    query,
+    setQuery,
+    focused,
+    collapse,
+    blur,
+    record,
     input: {
       ref,
       value: query,

@@ -68,7 +68,10 @@ export function useSelection(input: SelectionInput) {
   const askWhy = () => {
     const ids = offShelfIds(items, list.shelf);
     const reason = (label: string, hint: string, why: AwayReason) => ({
-      ...{ label, hint, chevron: false, onPress: () => takeAway.run(ids, why) },
+      label,
+      hint,
+      chevron: false,
+      onPress: () => takeAway.run(ids, why),
     });
     options.show({
       title: t.awayBatch.offShelfTitle(items.length),
@@ -92,7 +95,13 @@ export function useSelection(input: SelectionInput) {
   };
 
   return {
-    ...{ picked, allPicked, books, end, toggle, toggleAll, takeOffPicked },
+    picked,
+    allPicked,
+    books,
+    end,
+    toggle,
+    toggleAll,
+    takeOffPicked,
     canMerge: books.length > 1,
     /** A long press picks the book and goes on picking. */
     pick(id: string) {
