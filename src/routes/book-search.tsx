@@ -1,1 +1,1 @@
-export { UnbuiltScreen as default } from '@/ui/unbuilt-screen';
+export { BookSearchScreen as default } from '@/shelf/search/book-search-screen';

@@ -1,1 +1,1 @@
-export { UnbuiltScreen as default } from '@/ui/unbuilt-screen';
+export { ShelfBatchScreen as default } from '@/shelf/batches/shelf-batch-screen';

@@ -43,7 +43,11 @@ export function knownCard(book: KnownBook, t: UiStrings): FoundCard {
   const { douban, authorPending } = t.webSearch;
   const rating = book.douban ? douban(String(book.douban)) : null;
   return {
-    ...{ key: book.id, bookId: book.id, record: book, source: 'search', tag: null },
+    key: book.id,
+    bookId: book.id,
+    record: book,
+    source: 'search',
+    tag: null,
     setLine: setLineOf(book, t),
     meta: joined(book.author, book.publisher, rating) || authorPending,
     listenAge: book.listen_age ?? null,
@@ -55,14 +59,21 @@ export function outsideCard(book: FoundBook, t: UiStrings): FoundCard {
   const names: Record<string, string> = t.webSearch.sources;
   return {
     key: book.isbn || book.dd_pid || nameOf(book),
-    ...{ bookId: null, record: book, source, setLine: null, listenAge: null },
+    bookId: null,
+    record: book,
+    source,
+    setLine: null,
+    listenAge: null,
     meta: publication(book, t),
     tag: (Object.hasOwn(names, source) && names[source]) || source || null,
   };
 }
 
 export const aiCard = (book: FoundBook, t: UiStrings): FoundCard => ({
-  ...{ key: aiKey(book), record: book, source: 'ai_search', tag: t.webSearch.sources.ai },
+  key: aiKey(book),
+  record: book,
+  source: 'ai_search',
+  tag: t.webSearch.sources.ai,
   bookId: (book.known && book.id) || null,
   setLine: book.known ? setLineOf(book, t) : null,
   meta: publication(book, t),

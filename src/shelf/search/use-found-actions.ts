@@ -41,7 +41,8 @@ export function useFoundActions(child: Child | null) {
   };
 
   return {
-    ...{ busy, wished },
+    busy,
+    wished,
     open(card: FoundCard) {
       opening.current = card.key;
       void run(card.key, async (live) => {

@@ -104,7 +104,11 @@ export function useWebSearch(query: string, excludeIds: ReadonlySet<string>) {
   };
 
   return {
-    ...{ known, outside, ai, paging, isListed },
+    known,
+    outside,
+    ai,
+    paging,
+    isListed,
     searchAi: () => void searchAi(),
     searchOutside: () => void searchOutside(),
     searchMore: () => void searchMore(),

@@ -1,0 +1,212 @@
+import { router, useLocalSearchParams } from 'expo-router';
+import { useState } from 'react';
+import { Pressable, ScrollView, TextInput, View } from 'react-native';
+import { useSafeAreaInsets } from 'react-native-safe-area-context';
+
+import { getCurrentChild } from '@/api/current-child';
+import { Limits } from '@/constants/limits';
+import { nameScannedBook } from '@/jobs/name-scanned-book';
+import { namingPhoto } from '@/jobs/naming-photos';
+import { useAction } from '@/lib/use-action';
+import { useLoad } from '@/lib/use-load';
+import { listShelfBooks } from '@/store/shelf-books';
+import { BackButton } from '@/ui/back-button';
+import { CoverThumb } from '@/ui/cover-thumb';
+import { IconSearch } from '@/ui/icons';
+import { leavePage } from '@/ui/leave-page';
+import { Text } from '@/ui/text';
+import { Font, Space, themedStyles, useCapsuleInset, useColors } from '@/ui/theme';
+import { usePageAction } from '@/ui/use-page-action';
+import { useStrings } from '@/ui/use-strings';
+
+import { type NamingPick } from './found-cards';
+import { NameScannedSheet } from './name-scanned-sheet';
+import { OwnMatches } from './own-matches';
+import { WebBookResults } from './web-book-results';
+
+const textOf = (param: unknown): string => (typeof param === 'string' ? param : '');
+
+/** Looks for a book at home and everywhere else; also for the one behind a barcode without a name. */
+export function BookSearchScreen() {
+  const params = useLocalSearchParams();
+  const scanIsbn = textOf(params.scanIsbn) || null;
+  const t = useStrings();
+  const s = useStyles();
+  const { top } = useSafeAreaInsets();
+  const capsuleInset = useCapsuleInset();
+  const [text, setText] = useState(textOf(params.q));
+  const query = text.trim();
+
+  const { data: books = [] } = useLoad(listShelfBooks);
+  const { data: child = null } = useLoad(getCurrentChild);
+  const { data: photo = null } = useLoad(async () => (scanIsbn ? namingPhoto(scanIsbn) : null));
+  const naming = useNaming(scanIsbn, photo);
+  usePageAction({ key: 'book-search', label: t.common.back, icon: 'back', onPress: leavePage });
+
+  const scans = params.from === 'scan' || scanIsbn !== null;
+  const scan = scanIsbn
+    ? { mode: 'read', shoot: 'cover', isbn: scanIsbn }
+    : { mode: 'read', hint: 'barcode' };
+  return (
+    <View style={[s.page, { paddingTop: top + 10 }]}>
+      <View style={s.head}>
+        <BackButton onPress={leavePage} />
+        <SearchBox text={text} onText={setText} autoFocus={!textOf(params.q)} />
+      </View>
+      <ScrollView
+        keyboardShouldPersistTaps="handled"
+        contentContainerStyle={[s.content, { paddingBottom: capsuleInset }]}
+      >
+        {scanIsbn && (
+          <View style={s.scanned}>
+            {photo?.uri && <CoverThumb uri={photo.uri} title="" width={36} radius={5} />}
+            <Text style={s.scannedText}>{t.webSearch.scanFor(scanIsbn)}</Text>
+          </View>
+        )}
+        {query === '' ? (
+          <Text style={s.intro}>{t.webSearch.intro}</Text>
+        ) : (
+          <>
+            <OwnMatches books={books} query={query} />
+            <WebBookResults
+              query={query}
+              child={child}
+              excludeIds={new Set(books.map(({ id }) => id))}
+              scanIsbn={scanIsbn}
+              onPickForScan={naming.pick}
+            />
+            {scanIsbn && (
+              <Link
+                label={t.webSearch.useTyped(query)}
+                onPress={() => naming.pick({ title: query, author: null, cover: null, from: null })}
+              />
+            )}
+            {scans && !photo && (
+              <Link
+                label={scanIsbn ? t.webSearch.noneShoot : t.webSearch.noneScan}
+                onPress={() => router.replace({ pathname: '/scan', params: scan })}
+              />
+            )}
+          </>
+        )}
+      </ScrollView>
+      {naming.sheet}
+    </View>
+  );
+}
+
+/** Gives the scanned barcode the book that the user picks, and goes to its page. */
+function useNaming(scanIsbn: string | null, photo: Awaited<ReturnType<typeof namingPhoto>>) {
+  const [draft, setDraft] = useState<NamingPick | null>(null);
+  const [namedId, setNamedId] = useState<string | null>(null);
+  const name = useAction(async (live, title: string, author: string | null, changed: boolean) => {
+    if (!scanIsbn || !draft) return;
+    const from = changed ? undefined : (draft.from ?? undefined);
+    const { localId } = await nameScannedBook({ scanIsbn, title, author, from, photo });
+    if (!live()) return;
+    setNamedId(localId);
+    setDraft(null);
+  });
+  const showBook = () => {
+    if (!namedId) return;
+    setNamedId(null);
+    router.replace({ pathname: '/book/[id]', params: { id: namedId, askLeave: '1' } });
+  };
+  return {
+    pick: setDraft,
+    sheet: scanIsbn && (
+      <NameScannedSheet
+        draft={draft}
+        scanIsbn={scanIsbn}
+        photoUri={photo?.uri ?? null}
+        busy={name.busy}
+        onClose={() => setDraft(null)}
+        onConfirm={name.run}
+        onClosed={showBook}
+      />
+    ),
+  };
+}
+
+interface SearchBoxProps {
+  text: string;
+  onText: (text: string) => void;
+  autoFocus: boolean;
+}
+
+function SearchBox({ text, onText, autoFocus }: SearchBoxProps) {
+  const { webSearch: t } = useStrings();
+  const s = useStyles();
+  const c = useColors();
+  return (
+    <View style={s.box}>
+      <IconSearch size={17} color={c.ink3} />
+      <TextInput
+        accessibilityLabel={t.placeholder}
+        allowFontScaling={false}
+        autoFocus={autoFocus}
+        maxLength={Limits.search}
+        placeholder={t.placeholder}
+        placeholderTextColor={c.ink4}
+        returnKeyType="search"
+        value={text}
+        onChangeText={onText}
+        style={s.input}
+      />
+    </View>
+  );
+}
+
+function Link({ label, onPress }: { label: string; onPress: () => void }) {
+  const s = useStyles();
+  return (
+    <Pressable accessibilityRole="button" hitSlop={8} onPress={onPress}>
+      <Text style={s.link}>{label}</Text>
+    </Pressable>
+  );
+}
+
+const useStyles = themedStyles((c) => ({
+  page: { flex: 1, backgroundColor: c.ground },
+  head: { flexDirection: 'row', alignItems: 'center', gap: 10, paddingHorizontal: Space.page },
+  box: {
+    flex: 1,
+    height: 44,
+    flexDirection: 'row',
+    alignItems: 'center',
+    gap: 8,
+    paddingHorizontal: 14,
+    borderRadius: 22,
+    backgroundColor: c.surface,
+  },
+  input: {
+    flex: 1,
+    minWidth: 0,
+    height: '100%',
+    padding: 0,
+    fontFamily: Font.regular,
+    fontSize: 15,
+    color: c.ink,
+    outlineStyle: 'solid',
+    outlineWidth: 0,
+  },
+  content: { gap: 14, paddingTop: 16, paddingHorizontal: Space.page },
+  scanned: { flexDirection: 'row', alignItems: 'center', gap: 10 },
+  scannedText: {
+    flex: 1,
+    fontFamily: Font.medium,
+    fontSize: 14,
+    lineHeight: 20,
+    fontVariant: ['tabular-nums'],
+    color: c.ink2,
+  },
+  intro: { fontFamily: Font.regular, fontSize: 14, color: c.ink3 },
+  link: {
+    paddingVertical: 6,
+    fontFamily: Font.semibold,
+    fontSize: 14,
+    lineHeight: 20,
+    color: c.accentText,
+    textAlign: 'center',
+  },
+}));
