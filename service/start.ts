@@ -9,6 +9,7 @@ import { signInRoutes } from './account/sign-in';
 import { boxRoutes } from './books/boxes';
 import { BOOKS_SCHEMA, fillCatalogue } from './books/catalogue';
 import { catalogueRoutes } from './books/catalogue-routes';
+import { COVER_ENDINGS, COVER_JOBS_SCHEMA, coverRoutes } from './books/cover-jobs';
 import { demoRoutes } from './books/demo';
 import { IDENTIFY_ENDINGS } from './books/identify';
 import { identifyRoutes } from './books/identify-routes';
@@ -62,13 +63,26 @@ export type RunningService = {
   close: () => Promise<void>;
 };
 
+const SCHEMAS = [
+  SCHEMA,
+  BOOKS_SCHEMA,
+  ROWS_SCHEMA,
+  PUSH_SCHEMA,
+  LATER_SCHEMA,
+  DECOR_SCHEMA,
+  COVER_JOBS_SCHEMA,
+];
+
+/** How the service's slow work ends. */
+const ENDINGS = { ...IDENTIFY_ENDINGS, ...COVER_ENDINGS };
+
 /** Photos travel as text inside JSON. */
 const BODY_LIMIT = 64 * 1024 * 1024;
 
 export async function startService(options: ServiceOptions): Promise<RunningService> {
   const { port = 0, host = '127.0.0.1', data, dev = false, webRoot } = options;
   const db = openDatabase(data);
-  upgrade(db, SCHEMA + BOOKS_SCHEMA + ROWS_SCHEMA + PUSH_SCHEMA + LATER_SCHEMA + DECOR_SCHEMA);
+  upgrade(db, SCHEMAS.join(''));
   const service: Service = {
     db,
     dev,
@@ -104,7 +118,7 @@ export async function startService(options: ServiceOptions): Promise<RunningServ
 
 function addRoutes(api: FastifyInstance, service: Service): void {
   const to = callers(api, service);
-  api.addHook('onRequest', async () => endWhatIsDue(service, IDENTIFY_ENDINGS));
+  api.addHook('onRequest', async () => endWhatIsDue(service, ENDINGS));
   const parts = [
     signInRoutes,
     securityRoutes,
@@ -119,6 +133,7 @@ function addRoutes(api: FastifyInstance, service: Service): void {
     searchRoutes,
     shelfRoutes,
     identifyRoutes,
+    coverRoutes,
     planRoutes,
     demoRoutes,
     legalRoutes,

@@ -1,5 +1,5 @@
 import { bookPreview, type CatalogueBook } from '@/api/books';
-import { ApiError } from '@/api/errors';
+import { isRefusal } from '@/api/errors';
 import { getLangPrefs } from '@/api/languages';
 import { hasTranslation, normalizeInsight } from '@/lib/insight';
 import { scopeGuard } from '@/lib/scope';
@@ -38,7 +38,9 @@ const store = jobStore<AnalysisWatchEntry>({
       typeof bookId !== 'string' || typeof title !== 'string'
         ? []
         : {
-            ...{ bookId, title, at: typeof at === 'number' ? at : 0 },
+            bookId,
+            title,
+            at: typeof at === 'number' ? at : 0,
             ...(typeof note === 'string' && { note }),
             ...(always === true && { always }),
           },
@@ -110,27 +112,19 @@ async function save(bookId: string, book: CatalogueBook): Promise<string> {
   return savedId;
 }
 
-/** Takes a book off the list; false when somebody else has done so meanwhile. */
-async function take(entry: AnalysisWatchEntry): Promise<boolean> {
-  const isWatched = (await store.list()).includes(entry);
-  await store.change((entries) => entries.filter((other) => other !== entry));
-  return isWatched;
-}
-
 async function check(entry: AnalysisWatchEntry): Promise<void> {
   const guard = scopeGuard();
   const isExpired = Date.now() - entry.at > LONGEST_MS;
   const answer = await guard(
     bookPreview(entry.bookId).catch((error) => {
       // Without an answer the service may have finished long ago.
-      const isRefusal = error instanceof ApiError && error.status > 0 && !error.isAuthError;
-      return isRefusal ? { status: 'refused', book: null } : null;
+      return isRefusal(error) ? { status: 'refused', book: null } : null;
     }),
   );
   if (!answer) return;
   const { status, book } = answer;
   const end = async (kind: AnalysisOutcome['kind']) => {
-    if (!(await guard(take(entry)))) return;
+    if (!(await guard(store.take(entry)))) return;
     const bookId = book ? await guard(save(entry.bookId, book)) : entry.bookId;
     const isQuiet =
       kind === 'ready' && !entry.always && (await guard(isWishlisted(bookId).catch(() => false)));

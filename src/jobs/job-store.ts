@@ -42,6 +42,8 @@ export interface JobStore<T> {
    * local data was wiped before the change could be made.
    */
   change: (update: (jobs: readonly T[]) => readonly T[]) => Promise<void>;
+  /** Removes a job; false when somebody else has done so meanwhile. */
+  take: (job: T) => Promise<boolean>;
   /** Calls the listener once the jobs are loaded, and after every change. */
   subscribe: (listener: (jobs: readonly T[]) => void) => () => void;
   /** Takes the work up again, with one tick at once. */
@@ -160,6 +162,14 @@ export function jobStore<T>(options: JobStoreOptions<T>): JobStore<T> {
       return jobs;
     },
     change,
+    async take(job) {
+      let isThere = false;
+      await change((all) => {
+        isThere = all.includes(job);
+        return all.filter((other) => other !== job);
+      });
+      return isThere;
+    },
     subscribe(listener) {
       const leave = listeners.add(listener);
       let follows = true;

@@ -2,6 +2,7 @@ import { useEffect } from 'react';
 
 import { refreshDemoDates } from '@/api/demo';
 import { resumeAnalysisWatch } from '@/jobs/analysis-watch';
+import { resumeCoverJobs } from '@/jobs/cover-jobs';
 import { resumeIdentifyWatch } from '@/jobs/identify-watch';
 import { onAppActive } from '@/platform/app-state';
 import { startAutoSync, sync } from '@/sync';
@@ -13,7 +14,7 @@ type Stop = () => void;
 const AT_SIGN_IN: Resume[] = [resumeIdentifyWatch, resumeAnalysisWatch];
 
 /** Looks again whenever the app comes back to the front. */
-const AT_EVERY_RETURN: Resume[] = [];
+const AT_EVERY_RETURN: Resume[] = [resumeCoverJobs];
 
 /** Announces what it finds, until it is stopped. */
 const WATCHES: (() => Stop)[] = [];

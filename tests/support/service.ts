@@ -60,3 +60,11 @@ export async function serviceForTest(options: Partial<ServiceOptions> = {}): Pro
   }) as typeof fetch;
   return service;
 }
+
+/** An answer that a test puts in the service's place. */
+export const answerOf = (status: number, body: object = {}): Response =>
+  ({
+    status,
+    text: async () => JSON.stringify(body),
+    headers: { get: () => null },
+  }) as unknown as Response;

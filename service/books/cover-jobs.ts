@@ -1,0 +1,204 @@
+import { createHash } from 'node:crypto';
+
+import { ENTRIES, idOf, isbnOf } from '../catalogue/books';
+import { elsewhere } from '../catalogue/elsewhere';
+import { type Entry } from '../catalogue/entry';
+import { type Callers, type Member } from '../core/callers';
+import { type Fields } from '../core/fields';
+import { type Endings, startLater } from '../core/later';
+import { readImage, savePhoto } from '../core/photos';
+import { missing } from '../core/refusal';
+import { newId, type Service } from '../core/service';
+import { bookBehind, booksByIsbn } from '../sync/pending-books';
+import { type Book, getBook, insertBook, updateBook, wireBook } from './catalogue';
+import { isNameless } from './identify';
+import { recognise } from './recognise';
+import { onShelf, shelfRow, theBook } from './shelf';
+
+const READING_MS = 8000;
+
+/** `asked` is the request without its picture; the same photo for the same end is one job. */
+export const COVER_JOBS_SCHEMA = `
+CREATE TABLE IF NOT EXISTS cover_jobs (
+  id TEXT PRIMARY KEY,
+  family_id TEXT NOT NULL,
+  sha TEXT NOT NULL,
+  asked TEXT NOT NULL,
+  photo TEXT NOT NULL,
+  entry TEXT,
+  result TEXT,
+  error_code TEXT,
+  UNIQUE (family_id, sha, asked)
+);
+`;
+
+type Job = {
+  id: string;
+  family_id: string;
+  asked: string;
+  photo: string;
+  entry: string | null;
+  result: string | null;
+  error_code: string | null;
+};
+
+type Asked = {
+  forBookId: string | null;
+  proposeOnly: boolean;
+  isbn: string | null;
+  notThisId: string | null;
+};
+
+const ALL: Entry[] = [...ENTRIES, ...elsewhere];
+
+/** The catalogue's book for an entry, or the one that the family has brought in by itself. */
+const bookOf = (service: Service, familyId: string, entry: Entry): Book | undefined =>
+  getBook(service.db, idOf(entry.key)) ?? booksByIsbn(service, familyId, isbnOf(entry))[0];
+
+const readOff = ({ title, author, publisher }: Entry) => ({ title, author, publisher });
+
+const wireJob = ({ id, result, error_code }: Job) => {
+  const status = result ? 'done' : error_code ? 'failed' : 'running';
+  return { job_id: id, status, result: result && JSON.parse(result), error_code };
+};
+
+function resultOf(service: Service, { family_id: familyId, asked, entry: key }: Job) {
+  const { forBookId, proposeOnly, isbn, notThisId }: Asked = JSON.parse(asked);
+  const entry = ALL.find((one) => one.key === key);
+  const known = entry && bookOf(service, familyId, entry);
+  if (!entry || (notThisId && known?.id === notThisId)) return null;
+  if (proposeOnly) {
+    const identified = { ...readOff(entry), isbn: isbnOf(entry) };
+    return { identified, book_id: known?.id ?? null };
+  }
+  const unnamed = forBookId ? getBook(service.db, forBookId) : undefined;
+  const read = { title: entry.title, confidence: 'high' };
+  if (unnamed && isNameless(unnamed)) {
+    const { pages, price, published: pubdate, translator = null } = entry;
+    const proposal = { ...readOff(entry), pubInfo: { pages, price, pubdate, translator } };
+    return { ...read, book_id: unnamed.id, proposal };
+  }
+  const own = { ...readOff(entry), family_id: familyId, isbn: isbn ?? isbnOf(entry) };
+  const book = known ?? insertBook(service, { ...own, meta_source: 'cover_ai' });
+  return { ...read, book_id: book.id, book: wireBook(book) };
+}
+
+function endReading(service: Service, jobId: string): void {
+  const { db } = service;
+  const job = db.get<Job>('SELECT * FROM cover_jobs WHERE id = ?', jobId)!;
+  const result = resultOf(service, job);
+  if (result) {
+    db.run('UPDATE cover_jobs SET result = ? WHERE id = ?', JSON.stringify(result), jobId);
+  } else {
+    db.run(`UPDATE cover_jobs SET error_code = 'cover_not_recognized' WHERE id = ?`, jobId);
+  }
+}
+
+export const COVER_ENDINGS: Endings = { cover: endReading };
+
+/** Knowing a book by a photo of its cover. */
+export function coverRoutes({ member }: Callers, service: Service): void {
+  const { db } = service;
+  /** A phone may name a book that it has not brought here yet. */
+  const idOfBook = (who: Member, body: Fields, name: string) => {
+    const book = getBook(db, bookBehind(service, who.familyId, body.text(name, 64)));
+    return book && [null, who.familyId].includes(book.family_id) ? book.id : null;
+  };
+
+  member.post('/books/identify-cover', async ({ who, body }) => {
+    const sent = body.raw('image_base64');
+    const sha = sent
+      ? createHash('sha256').update(String(sent)).digest('hex')
+      : body.required('image_sha', 64);
+    const isbn = body.textOrNull('isbn', 40);
+    const asked = JSON.stringify({
+      forBookId: idOfBook(who, body, 'for_book_id'),
+      proposeOnly: body.flag('propose_only'),
+      isbn,
+      notThisId: idOfBook(who, body, 'not_book_id'),
+    } satisfies Asked);
+    const find = () =>
+      db.get<Job>(
+        'SELECT * FROM cover_jobs WHERE family_id = ? AND sha = ? AND asked = ?',
+        who.familyId,
+        sha,
+        asked,
+      );
+    if (find()) return wireJob(find()!);
+    if (!sent) throw missing('cover_photo_lost');
+
+    const image = readImage(body);
+    const seen = await recognise(image);
+    const title = body.text('hint_title', 300);
+    const entry =
+      seen.entry ??
+      (seen.unclear
+        ? null
+        : ALL.find((one) => one.title === title || (isbn && isbnOf(one) === isbn)));
+    const photo = await savePhoto(service, 'covers', who.familyId, image, 900);
+    // The same photo may have come twice at once.
+    if (!find()) {
+      const id = newId(service);
+      db.run(
+        `INSERT INTO cover_jobs (id, family_id, sha, asked, photo, entry)
+         VALUES (?, ?, ?, ?, ?, ?)`,
+        ...[id, who.familyId, sha, asked, photo, entry?.key ?? null],
+      );
+      startLater(service, 'cover', id, READING_MS);
+    }
+    return wireJob(find()!);
+  });
+
+  const theJob = (who: Member, id: string): Job => {
+    const job = db.get<Job>('SELECT * FROM cover_jobs WHERE id = ?', id);
+    if (job?.family_id !== who.familyId) throw missing('job_not_found');
+    return job;
+  };
+
+  member.get('/books/cover-jobs/:id', ({ who, param }) => wireJob(theJob(who, param('id'))));
+
+  /** The photo becomes the cover of a family's own book that has none. */
+  member.post('/books/:id/cover-job-photo', ({ who, param, body }) => {
+    const book = theBook(service, who, param('id'));
+    const { photo } = theJob(who, body.required('job_id', 64));
+    if (book.cover_url || book.family_id !== who.familyId) return { saved: true, cover_url: null };
+    updateBook(db, book.id, { cover_url: photo });
+    return { saved: true, cover_url: photo };
+  });
+
+  const candidate = (who: Member, book: Book, seen: Entry | null) => {
+    const { id, title, author, publisher, cover_url, isbn, kind, volume_no } = book;
+    const row = shelfRow(db, who.familyId, id);
+    return {
+      book_id: id,
+      title,
+      author,
+      publisher,
+      cover_url,
+      isbn,
+      kind,
+      volume_no,
+      set_title: book.parent_id ? getBook(db, book.parent_id)!.title : null,
+      claims_volume: kind === 'volume' && !isbn,
+      on_shelf: onShelf(db, who.familyId, id),
+      away: row?.deleted === 1,
+      other_edition: Boolean(seen?.work && seen.work === book.work && id !== idOf(seen.key)),
+    };
+  };
+
+  member.post('/books/cover-match', async ({ who, body }) => {
+    const seen = body.raw('image_base64') ? await recognise(readImage(body)) : null;
+    const title = body.text('title', 300);
+    const setId = idOfBook(who, body, 'parent_id');
+    const alike = [...(seen?.similar ?? []), ...ALL.filter((one) => title && one.title === title)];
+    const books = alike
+      .flatMap((entry) => bookOf(service, who.familyId, entry) ?? [])
+      .filter((book) => !setId || book.parent_id === setId)
+      .filter(({ id }) => body.text('scope', 20) !== 'shelf' || onShelf(db, who.familyId, id));
+    const read = seen?.entry && { title: seen.entry.title, author: seen.entry.author };
+    return {
+      candidates: books.map((book) => candidate(who, book, seen?.entry ?? null)),
+      extracted: read ?? null,
+    };
+  });
+}

@@ -1,0 +1,127 @@
+import { AppState } from 'react-native';
+
+import { startIdentifyCover } from '@/api/scanning';
+import { wipeLocalScope } from '@/api/scope';
+import { getCapsuleState } from '@/capsule';
+import { kvGet } from '@/store/kv';
+import { waitForSyncIdle } from '@/sync';
+
+import { idOf, isbnOf } from '../../service/catalogue/books';
+import { elsewhere } from '../../service/catalogue/elsewhere';
+import { setClock } from '../../tests/support/clock';
+import { coverPhoto, plainPhoto } from '../../tests/support/photos';
+import { shown } from '../../tests/support/notifications';
+import { answerOf, serviceForTest, type TestService } from '../../tests/support/service';
+import { signIn } from '../../tests/support/sign-in';
+import {
+  addCoverTask,
+  type CoverTask,
+  listCoverTasks,
+  registerCoverJobHandler,
+  resumeCoverJobs,
+} from './cover-jobs';
+import { listScanDrafts } from './scan-drafts';
+import { resolveScannedIsbn } from './scanned-isbn';
+
+let service: TestService;
+let now: number;
+
+beforeEach(async () => {
+  now = new Date(2026, 2, 2, 10).getTime();
+  passTime(0);
+  service = await serviceForTest({ now: () => Date.now() });
+  await signIn(service);
+});
+afterEach(async () => {
+  service.between = null;
+  await waitForSyncIdle();
+  await wipeLocalScope();
+  await service.close();
+  AppState.currentState = 'active';
+  shown.length = 0;
+});
+
+function passTime(seconds: number): void {
+  now += seconds * 1000;
+  setClock(new Date(now).toISOString());
+}
+const told = () => getCapsuleState().inbox.map(({ title, route }) => [title, route]);
+
+/** Takes the photo, and leaves the rest to the background. */
+async function shoot(photo: string, task: Partial<CoverTask> = {}): Promise<void> {
+  const { forBookId = null, isbn = null, proposeOnly } = task;
+  const { job_id: jobId } = await startIdentifyCover(photo, { forBookId, isbn, proposeOnly });
+  const usual = { id: jobId, jobId, photoUri: 'file:///cover.jpg', placeholderId: null };
+  await addCoverTask({ ...usual, forBookId, isbn, ...task });
+}
+
+test('a cover becomes a draft of its kind, told outside the app', async () => {
+  const [mole] = elsewhere;
+  const scanned = await resolveScannedIsbn(isbnOf(mole!));
+  await shoot(await coverPhoto('thunder'));
+  await shoot(await coverPhoto('adun-no'), {
+    forBookId: scanned.bookId,
+    intent: 'checkin',
+    childId: 'c',
+    scanAt: 5,
+  });
+  await shoot(await coverPhoto('slow-train'), { proposeOnly: true, isbn: '9799900000018' });
+  AppState.currentState = 'background';
+  passTime(9);
+  await resumeCoverJobs();
+
+  const photoUri = 'file:///cover.jpg';
+  expect(await listScanDrafts()).toMatchObject([
+    { kind: 'shelf', bookId: idOf('thunder'), photoUri },
+    { kind: 'name', bookId: scanned.bookId, intent: 'checkin', childId: 'c', scanAt: 5 },
+    { kind: 'lookup', sharedBookId: idOf('slow-train'), scanIsbn: '9799900000018' },
+  ]);
+  expect(shown).toHaveLength(3);
+  expect(await kvGet('cover_jobs')).toBe('[]');
+  await resumeCoverJobs();
+  expect(shown).toHaveLength(3);
+});
+
+test('only an answer ends a job: a lost one, or hours offline, do not', async () => {
+  await shoot(await plainPhoto(), { id: 'blank', placeholderId: 'p' });
+  await shoot(await coverPhoto('thunder'), { id: 'gone' });
+  passTime(3 * 3600);
+  service.between = () => Promise.reject(new Error('connection reset'));
+  await resumeCoverJobs();
+  expect([told(), await listCoverTasks()]).toMatchObject([[], [{ id: 'gone' }, { id: 'blank' }]]);
+
+  const gone = (await listCoverTasks())[0]!.jobId;
+  service.between = async ({ path }, answer) => (path.includes(gone) ? answerOf(410) : answer());
+  await resumeCoverJobs();
+  expect(told()).toEqual([
+    ['这张封面没认出来', '/book/p'],
+    ['这张封面没认出来', '/scan'],
+  ]);
+});
+
+test('an open scan screen is asked first, the newest of them before the others', async () => {
+  const asked: string[] = [];
+  const answer = (name: string, takes: boolean) =>
+    registerCoverJobHandler((_task, _outcome, { adoptOrphan }) => {
+      asked.push(`${name} ${adoptOrphan}`);
+      return takes && adoptOrphan;
+    });
+  const leave = [answer('old', true), answer('new', false)];
+  await shoot(await coverPhoto('thunder'));
+  passTime(9);
+  await resumeCoverJobs();
+  leave.forEach((stop) => stop());
+  expect(asked).toEqual(['new false', 'old false', 'new true', 'old true']);
+  expect(await listScanDrafts()).toEqual([]);
+});
+
+test('a find of the last family is dropped with its job', async () => {
+  await shoot(await coverPhoto('thunder'));
+  passTime(9);
+  service.between = async ({ path }, answer) => {
+    if (path.includes('cover-jobs')) await signIn(service, '13800000002');
+    return answer();
+  };
+  await resumeCoverJobs();
+  expect([await listScanDrafts(), await listCoverTasks(), told()]).toEqual([[], [], []]);
+});

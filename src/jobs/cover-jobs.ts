@@ -1,0 +1,148 @@
+import { coverJobErrorText, errorText, isDefinitiveMiss } from '@/api/errors';
+import { type CoverJob, type CoverJobResult, fetchCoverJob } from '@/api/scanning';
+import { scopeGuard } from '@/lib/scope';
+
+import { settleInBackground } from './cover-outcomes';
+import { jobStore, storedRecords } from './job-store';
+import { onBooksRenamed } from './renamed-books';
+import { type CheckinIntent, type NotThisBook } from './scan-drafts';
+
+const EVERY_MS = 5000;
+const LONGEST_MS = 10 * 60_000;
+
+/** A photographed cover that the service is identifying. */
+export interface CoverTask extends CheckinIntent {
+  /** The photo's id on the scan screen. */
+  id: string;
+  jobId: string;
+  photoUri: string | null;
+  forBookId: string | null;
+  /** The unidentified book that the photo is to name. */
+  placeholderId: string | null;
+  isbn: string | null;
+  /** The photo was taken to look a book up. */
+  proposeOnly?: boolean;
+  notThis?: NotThisBook | null;
+  at: number;
+}
+
+export type CoverJobOutcome =
+  { kind: 'done'; result: CoverJobResult } | { kind: 'failed'; error: string };
+
+const numberOrNow = (value: unknown) => (typeof value === 'number' ? value : Date.now());
+
+const store = jobStore<CoverTask>({
+  key: 'cover_jobs',
+  read: (stored) =>
+    storedRecords(stored)
+      .filter(({ jobId }) => typeof jobId === 'string')
+      .map((task) => ({
+        id: task.jobId,
+        photoUri: null,
+        forBookId: null,
+        placeholderId: null,
+        isbn: null,
+        ...task,
+        scanAt: numberOrNow(task.scanAt),
+        at: numberOrNow(task.at),
+      })) as unknown as CoverTask[],
+  most: 20,
+  task: {
+    id: 'cover-identify',
+    say: (tasks, { capsule }) => ({
+      title: capsule.coverJobTask(tasks.length),
+      detail: capsule.coverJobDetail,
+    }),
+  },
+  work: {
+    everyMs: EVERY_MS,
+    async tick() {
+      for (const task of await store.list()) {
+        if ((await store.list()).includes(task)) await look(task);
+      }
+    },
+  },
+});
+
+export const addCoverTask = (task: Omit<CoverTask, 'at'>): Promise<void> =>
+  store.change((tasks) => [
+    { ...task, at: Date.now() },
+    ...tasks.filter((other) => other.id !== task.id),
+  ]);
+
+export const dropCoverTask = (id: string): Promise<void> =>
+  store.change((tasks) => tasks.filter((task) => task.id !== id));
+
+export const listCoverTasks = async (): Promise<CoverTask[]> => [...(await store.list())];
+
+export const resumeCoverJobs = store.resume;
+export const pauseCoverJobs = store.pause;
+
+function outcomeOf(job: CoverJob, { at }: CoverTask): CoverJobOutcome | null {
+  if (job.status === 'done' && job.result) return { kind: 'done', result: job.result };
+  if (job.status === 'failed') return { kind: 'failed', error: coverJobErrorText(job) };
+  return Date.now() - at > LONGEST_MS ? { kind: 'failed', error: '' } : null;
+}
+
+async function look(task: CoverTask): Promise<void> {
+  const guard = scopeGuard();
+  const outcome = await guard(
+    fetchCoverJob(task.jobId).then(
+      (job) => outcomeOf(job, task),
+      (error): CoverJobOutcome | null =>
+        isDefinitiveMiss(error) ? { kind: 'failed', error: errorText(error) } : null,
+    ),
+  );
+  if (!outcome || !(await guard(store.take(task)))) return;
+  if (!(await guard(isTaken(task, outcome)))) await settleInBackground(task, outcome);
+}
+
+/** True when the outcome is taken; nobody else hears of it then. */
+export type CoverJobHandler = (
+  task: CoverTask,
+  outcome: CoverJobOutcome,
+  /** Photos of an earlier visit may be taken too. */
+  options: { adoptOrphan: boolean },
+) => boolean | Promise<boolean>;
+
+let handlers: CoverJobHandler[] = [];
+
+/** An open scan screen hears of its photos first. */
+export function registerCoverJobHandler(handler: CoverJobHandler): () => void {
+  handlers = [...handlers, handler];
+  return () => {
+    const last = handlers.lastIndexOf(handler);
+    handlers = handlers.filter((_, at) => at !== last);
+  };
+}
+
+async function isTaken(task: CoverTask, outcome: CoverJobOutcome): Promise<boolean> {
+  const newestFirst = [...handlers].reverse();
+  for (const adoptOrphan of [false, true]) {
+    for (const handler of newestFirst) {
+      try {
+        if (await handler(task, outcome, { adoptOrphan })) return true;
+      } catch (error) {
+        console.warn('[cover job]', error);
+      }
+    }
+  }
+  return false;
+}
+
+onBooksRenamed((idNow) => {
+  const now = (id: string | null) => id && idNow(id);
+  return store.change((tasks) =>
+    tasks.map((task) => {
+      const { forBookId, placeholderId, notThis } = task;
+      const ids = { forBookId: now(forBookId), placeholderId: now(placeholderId) };
+      const notThisId = notThis && idNow(notThis.bookId);
+      const isSame =
+        ids.forBookId === forBookId &&
+        ids.placeholderId === placeholderId &&
+        notThisId === notThis?.bookId;
+      if (isSame) return task;
+      return { ...task, ...ids, ...(notThis && { notThis: { ...notThis, bookId: notThisId! } }) };
+    }),
+  );
+});

@@ -1,0 +1,87 @@
+import { userStrings } from '@/api/languages';
+import { type CoverJobResult } from '@/api/scanning';
+import { scopeGuard } from '@/lib/scope';
+import { saveSharedBook } from '@/store/catalogue';
+
+import { type CoverJobOutcome, type CoverTask } from './cover-jobs';
+import { nameSearchRoute } from './name-scanned-book';
+import { rememberNamingPhoto } from './naming-photos';
+import { deliverReceipt, pushOutsideApp } from './receipts';
+import { addScanDraft, type CheckinIntent, type NewScanDraft } from './scan-drafts';
+
+/** The barcode that the photo is to name, when it is not there to correct another find. */
+const codeToName = ({ proposeOnly, notThis, isbn }: CoverTask) =>
+  proposeOnly && !notThis ? isbn : null;
+
+/** Where the user goes on by hand. */
+function routeOf(task: CoverTask): string {
+  if (task.placeholderId) return `/book/${task.placeholderId}`;
+  const scanIsbn = codeToName(task);
+  if (scanIsbn) return nameSearchRoute({ scanIsbn });
+  return task.proposeOnly ? '/scan?mode=read&shoot=cover' : '/scan';
+}
+
+const checkinOf = ({ intent, childId = null, scanAt }: CoverTask): CheckinIntent =>
+  intent === 'checkin' ? { intent, childId, scanAt } : {};
+
+function lookupDraft(task: CoverTask, result: CoverJobResult): NewScanDraft | null {
+  const { title, author, publisher, isbn } = result.identified ?? {};
+  if (!title) return null;
+  const { jobId, photoUri, notThis } = task;
+  const draft = {
+    kind: 'lookup' as const,
+    bookId: jobId,
+    title,
+    author: author || null,
+    publisher: publisher || null,
+    coverUrl: null,
+    photoUri,
+    sharedBookId: result.book_id ?? null,
+  };
+  if (!notThis) return { ...draft, isbn: isbn || task.isbn, scanIsbn: task.isbn };
+  const checkin = notThis.mode === 'checkin' ? checkinOf(task) : {};
+  return { ...draft, isbn: notThis.isbn, scanIsbn: null, notThis, ...checkin };
+}
+
+/** What the user is asked about; null when the photo has led to nothing. */
+function draftOf(task: CoverTask, result: CoverJobResult): NewScanDraft | null {
+  if (task.proposeOnly) return lookupDraft(task, result);
+  const { jobId, photoUri } = task;
+  const found = { photoUri, jobId, ...checkinOf(task) };
+  const { proposal, book_id: bookId, book } = result;
+  if (proposal && bookId) {
+    const { title, author = null, publisher = null } = proposal;
+    const read = { title, author, publisher, coverUrl: null, isbn: task.isbn };
+    return { kind: 'name', bookId, ...read, ...found };
+  }
+  if (!book) return null;
+  const { title = null, author = null, publisher = null, cover_url: coverUrl = null } = book;
+  const known = { title, author, publisher, coverUrl, isbn: book.isbn ?? null };
+  return { kind: 'shelf', bookId: book.id, ...known, ...found };
+}
+
+/** Nobody was looking: a find waits in the inbox, and the user hears of it. */
+export async function settleInBackground(task: CoverTask, outcome: CoverJobOutcome): Promise<void> {
+  const guard = scopeGuard();
+  const { capsule: t } = await guard(userStrings());
+  const scanIsbn = codeToName(task);
+  if (scanIsbn) rememberNamingPhoto(scanIsbn, { jobId: task.jobId, uri: task.photoUri });
+
+  const draft = outcome.kind === 'done' ? draftOf(task, outcome.result) : null;
+  if (!draft) {
+    await deliverReceipt({
+      title: t.coverJobFailed,
+      detail: (outcome.kind === 'failed' && outcome.error) || t.coverJobFailedDetail,
+      tone: 'error',
+      route: routeOf(task),
+      group: 'cover-failed',
+      mergeLabel: t.coverJobFailedMany,
+    });
+    return;
+  }
+  if (draft.kind === 'shelf' && outcome.kind === 'done') {
+    await guard(saveSharedBook(outcome.result.book!).catch(() => undefined));
+  }
+  await guard(addScanDraft(draft));
+  await pushOutsideApp({ title: t.coverJobDone(draft.title ?? ''), detail: t.coverJobDoneDetail });
+}

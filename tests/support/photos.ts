@@ -1,0 +1,21 @@
+import { join } from 'node:path';
+
+import sharp from 'sharp';
+
+const COVERS = join(__dirname, '../../service/catalogue/covers');
+
+/** A catalogue book's cover on a table, as somebody would photograph it. */
+export async function coverPhoto(key: string): Promise<string> {
+  const cover = await sharp(join(COVERS, `${key}.webp`))
+    .resize(300)
+    .toBuffer();
+  const edge = { top: 20, bottom: 20, left: 20, right: 20, background: '#8a6b4a' };
+  const photo = await sharp(cover).extend(edge).modulate({ brightness: 0.8 }).jpeg().toBuffer();
+  return photo.toString('base64');
+}
+
+/** A photo of nothing. */
+export async function plainPhoto(): Promise<string> {
+  const create = { width: 300, height: 400, channels: 3, background: '#777' } as const;
+  return (await sharp({ create }).jpeg().toBuffer()).toString('base64');
+}
