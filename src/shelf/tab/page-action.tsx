@@ -62,31 +62,37 @@ interface ShelfActionInput {
   main: ShelfAction;
 }
 
-export function shelfAction(input: ShelfActionInput): ShelfAction {
-  const { t, access, subTab, returning, selection, open } = input;
-  const { actionBulkReturn, actionOffShelf, actionScanBulkReturn, actionScanAway } = t.awayBatch;
-  const { picked, takeOffPicked } = selection;
-
-  if (subTab === 'shelf' && picked) {
-    const takeOff = actionOffShelf(picked.size);
-    if (!access.isChild && !returning) {
-      return {
-        label: t.familySet.mergeAction,
-        icon: 'set',
-        dim: !selection.canMerge,
-        onPress: selection.nameSet,
-        dismiss:
-          picked.size > 0 ? { label: takeOff, icon: 'delete', onPress: takeOffPicked } : null,
-      };
-    }
-    if (picked.size === 0) return { label: t.common.done, icon: 'check', onPress: selection.end };
-    return returning
-      ? { label: actionBulkReturn, icon: 'newsstand', onPress: takeOffPicked }
-      : { label: takeOff, icon: 'remove', onPress: takeOffPicked };
+/** What can be done with the picked books; a question that waits must not stand before it. */
+function pickedAction(input: ShelfActionInput, picked: ReadonlySet<string>): ShelfAction {
+  const { t, access, returning, selection } = input;
+  const { actionBulkReturn, actionOffShelf } = t.awayBatch;
+  const { canMerge, nameSet, takeOffPicked: onPress } = selection;
+  const takeOff = actionOffShelf(picked.size);
+  if (!access.isChild && !returning) {
+    return {
+      label: t.familySet.mergeAction,
+      icon: 'set',
+      dim: !canMerge,
+      urgent: true,
+      onPress: nameSet,
+      dismiss: picked.size > 0 ? { label: takeOff, icon: 'delete', onPress } : null,
+    };
   }
+  if (picked.size === 0) {
+    return { label: t.common.done, icon: 'check', urgent: true, onPress: selection.end };
+  }
+  return returning
+    ? { label: actionBulkReturn, icon: 'newsstand', urgent: true, onPress }
+    : { label: takeOff, icon: 'remove', urgent: true, onPress };
+}
+
+export function shelfAction(input: ShelfActionInput): ShelfAction {
+  const { t, access, subTab, selection, open } = input;
+  if (subTab === 'shelf' && selection.picked) return pickedAction(input, selection.picked);
   if (subTab === 'wish' && input.wishTidy) return input.wishTidy;
   if (access.perms.inventory && !access.pending) {
-    if (subTab === 'shelf' && returning) {
+    const { actionScanBulkReturn, actionScanAway } = t.awayBatch;
+    if (subTab === 'shelf' && input.returning) {
       const onPress = () => open('/scan-away?reason=returned');
       return { label: actionScanBulkReturn, icon: 'scan', onPress };
     }
