@@ -176,7 +176,7 @@ export const familyPageZh = {
   switchedToast: (family: string) => `已切换到「${family}」`,
   leaveAsk: (family: string) => `退出「${family}」？`,
   mergeIncomingTitle: (family: string) => `「${family}」想和你家合并`,
-  incomingInviteTitle: (family: string) => `邀请你加入「${family}」`,
+  incomingInviteTitle: (family: string) => `「${family}」邀请你加入`,
   inviteDeclineAsk: (family: string) => `婉拒「${family}」的邀请？`,
   memberCount: (count: number) => `${count} 位成员`,
 };
@@ -360,8 +360,8 @@ export const familyPageEn: Texts<typeof familyPageZh> = {
   joinBadge: (inviter, family) => `${inviter} invited you to "${family}"`,
   switchedToast: (family) => `Switched to "${family}"`,
   leaveAsk: (family) => `Leave "${family}"?`,
-  mergeIncomingTitle: (family) => `"${family}" wants to merge with you`,
-  incomingInviteTitle: (family) => `Invitation to join "${family}"`,
+  mergeIncomingTitle: (family) => `"${family}" wants to merge with your family`,
+  incomingInviteTitle: (family) => `"${family}" invited you to join`,
   inviteDeclineAsk: (family) => `Decline the invitation from "${family}"?`,
-  memberCount: (count) => `${count} ${count === 1 ? 'member' : 'members'}`,
+  memberCount: (count) => `MEMBERS ${count}`,
 };
