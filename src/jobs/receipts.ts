@@ -1,7 +1,8 @@
 import { type NoticeOptions, notify } from '@/capsule';
 import { isAppActive } from '@/platform/app-state';
-import { mayNotify, postNotification, setNotificationChannel } from '@/platform/notifications';
-import { currentStrings } from '@/strings';
+import { mayNotify, postNotification } from '@/platform/notifications';
+
+import { prepareChannel } from './notification-channels';
 
 export interface OutsideNotice {
   title: string;
@@ -14,21 +15,10 @@ export interface OutsideNotice {
 export interface Receipt
   extends OutsideNotice, Pick<NoticeOptions, 'tone' | 'group' | 'mergeLabel'> {}
 
-const CHANNEL = 'default';
-/** The name that the phone's settings show, which follows the app's language. */
-let shownName: string | null = null;
-
-async function prepareChannel(): Promise<void> {
-  const { name, description } = currentStrings().notifyChannel;
-  if (name === shownName) return;
-  await setNotificationChannel({ id: CHANNEL, name, description });
-  shownName = name;
-}
-
 async function post({ title, detail = null, route }: OutsideNotice): Promise<void> {
   try {
-    await prepareChannel().catch(() => undefined);
-    await postNotification(CHANNEL, { title, body: detail, data: route ? { route } : {} });
+    await prepareChannel('default');
+    await postNotification('default', { title, body: detail, data: route ? { route } : {} });
   } catch (error) {
     console.warn('[notification]', error);
   }
@@ -50,6 +40,9 @@ export async function deliverReceipt(receipt: Receipt): Promise<void> {
   if (isOutside) await post(receipt);
 }
 
-export const ensureNotificationPermission = (): Promise<boolean> =>
-  mayNotify({ ask: true }).catch(() => false);
+export async function ensureNotificationPermission(): Promise<boolean> {
+  // Android asks the user only once there is a channel.
+  await prepareChannel('default');
+  return mayNotify({ ask: true }).catch(() => false);
+}
 export const hasNotificationPermission = (): Promise<boolean> => mayNotify().catch(() => false);

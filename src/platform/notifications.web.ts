@@ -1,9 +1,13 @@
-import { type NotificationChannel, type SystemNotification } from './notifications';
+import type * as Phone from './notifications';
 
-export type { NotificationChannel, SystemNotification } from './notifications';
+export type { NotificationChannel, NotificationTap, SystemNotification } from './notifications';
 
 /* The app leaves the browser's notifications alone. */
 
-export const setNotificationChannel = async (_channel: NotificationChannel): Promise<void> => {};
-export const postNotification = async (_channel: string, _shown: SystemNotification) => {};
-export const mayNotify = async (_options?: { ask?: boolean }): Promise<boolean> => false;
+export const setNotificationChannel: typeof Phone.setNotificationChannel = async () => {};
+export const postNotification: typeof Phone.postNotification = async () => {};
+export const cancelLaterNotifications: typeof Phone.cancelLaterNotifications = async () => {};
+export const followNotifications: typeof Phone.followNotifications = async () => {};
+export const lastNotificationTap: typeof Phone.lastNotificationTap = async () => null;
+export const dropShownNotifications: typeof Phone.dropShownNotifications = async () => {};
+export const mayNotify: typeof Phone.mayNotify = async () => false;

@@ -1,16 +1,51 @@
-import { type NotificationChannel, type SystemNotification } from '@/platform/notifications';
+import type * as Phone from '@/platform/notifications';
 
-export type { NotificationChannel, SystemNotification } from '@/platform/notifications';
+export type {
+  NotificationChannel,
+  NotificationTap,
+  SystemNotification,
+} from '@/platform/notifications';
 
 /** What the phone has shown while the app was not in front, with its channels by name. */
-export const shown: (SystemNotification & { channel: string })[] = [];
+export const shown: (Phone.SystemNotification & { channel: string })[] = [];
+/** What it is still to show. */
+export let later: (Phone.SystemNotification & { id: string; at: Date; channel: string })[] = [];
 
 const channels = new Map<string, string>();
+let ways: Parameters<typeof Phone.followNotifications>[0] | null = null;
+let lastTap: Phone.NotificationTap | null = null;
 
-export const setNotificationChannel = async ({ id, name }: NotificationChannel) =>
+/** The user taps a notification; while nobody listens yet, the phone remembers it. */
+export function tap(last: Phone.NotificationTap): void {
+  lastTap = last;
+  ways?.onTap(last);
+}
+export const showsInFront = (data: Record<string, unknown>) => ways?.showsInFront(data);
+
+export const setNotificationChannel: typeof Phone.setNotificationChannel = async ({ id, name }) =>
   void channels.set(id, name);
 
-export const postNotification = async (channelId: string, notification: SystemNotification) =>
-  void shown.push({ ...notification, channel: channels.get(channelId)! });
+export const postNotification: typeof Phone.postNotification = async (
+  channelId,
+  notification,
+  when,
+) => {
+  const channel = channels.get(channelId)!;
+  if (when) later.push({ ...notification, ...when, channel });
+  else shown.push({ ...notification, channel });
+};
+
+export const cancelLaterNotifications = async (prefix: string) =>
+  void (later = later.filter(({ id }) => !id.startsWith(prefix)));
+
+export const followNotifications: typeof Phone.followNotifications = async (follow) =>
+  void (ways = follow);
+
+export const lastNotificationTap = async () => lastTap;
+
+export const dropShownNotifications = async () => {
+  lastTap = null;
+  shown.length = 0;
+};
 
 export const mayNotify = async (_options?: { ask?: boolean }) => true;
