@@ -1,9 +1,10 @@
 import './fill-slots';
 
 import { router, useSegments } from 'expo-router';
-import { useEffect, useState } from 'react';
+import { useEffect } from 'react';
 
 import { HAS_DEV_PAGES } from '@/constants/dev-pages';
+import { installNotificationRouting, useNotificationColdStart } from '@/jobs/notification-taps';
 import { childReadyPending, onboardingPending } from '@/lib/onboarding';
 import { useHomeReady, useLoginReady } from '@/lib/ready';
 import { acceptConsent } from '@/store/consent';
@@ -16,49 +17,52 @@ import { PrivacyConsent } from './consent/privacy-consent';
 import { OtherTabPage } from './other-tab-page';
 import { RootHosts } from './root-hosts';
 import { RootStack } from './root-stack';
-import { asksAge, asksGuardian, isAllKnown, routeTarget, type StartState } from './start-rules';
+import {
+  asksAge,
+  asksGuardian,
+  isAllKnown,
+  isPastQuestions,
+  routeTarget,
+  type StartState,
+} from './start-rules';
+import { learn, useStartState } from './start-state';
 import { Surroundings } from './surroundings';
 import { useBackgroundWork, useDemoDates } from './use-background-work';
-import { useBoot } from './use-boot';
-import { useStartState } from './use-start-state';
+import { coverAgain, markCoverGone, useBoot } from './use-boot';
 import { useStartSteps } from './use-start-steps';
 
 /** From the first moment to the first page, and around all pages from then on. */
 export function RootLayout() {
   const fonts = useAppFonts();
-  const [start, learn] = useStartState();
-  const gate = useGate(start);
+  const start = useStartState();
+  const isDevPage = useIsDevPage();
+  const passed = isPastQuestions(start) || isDevPage;
   const pageDrawn = usePageDrawn();
-  const target = useRouting(start, fonts && gate.passed);
+  const target = useRouting(start, fonts && passed);
 
-  const asks = !gate.passed && start.consent !== undefined && isAllKnown(start);
-  const settled = fonts && !!start.appearance && start.consent !== undefined && isAllKnown(start);
-  const landed = start.elsewhere || asks || (gate.passed && !target && pageDrawn);
-  const boot = useBoot(settled && landed);
+  const known = start.consent !== undefined && isAllKnown(start);
+  const asks = known && !passed;
+  const landed = start.elsewhere || asks || (passed && !target && pageDrawn);
+  const boot = useBoot(fonts && !!start.appearance && known && landed);
   useStartSteps({
     'fonts loaded': fonts,
     'database open': start.elsewhere === false,
     'consent known': start.consent !== undefined,
     'account known': start.signedIn !== undefined,
-    'first page drawn': gate.passed && !target && pageDrawn,
+    'first page drawn': passed && !target && pageDrawn,
     'splash gone': boot.booted,
   });
   useBackgroundWork(!!start.signedIn && !!start.consent);
   useDemoDates(!!start.guest);
-
-  const finish = (agreed: boolean) => {
-    if (agreed) void acceptConsent();
-    boot.coverAgain();
-    gate.finish();
-    if (agreed) learn({ consent: true });
-  };
+  useEffect(installNotificationRouting, []);
+  useNotificationColdStart(fonts && passed && !!start.signedIn);
 
   if (!fonts) return null;
   return (
     <Surroundings>
       {start.elsewhere ? (
         <OtherTabPage />
-      ) : gate.passed ? (
+      ) : passed ? (
         <>
           <RootStack isBooting={!boot.gone} />
           <RootHosts />
@@ -69,25 +73,20 @@ export function RootLayout() {
             askAge={asksAge(start)}
             needsConsent={!start.consent}
             minor={asksGuardian(start)}
-            onDone={finish}
+            onDone={finishQuestions}
           />
         )
       )}
       <DialogHost />
-      <BootCover key={boot.turn} booted={boot.booted} onGone={boot.onGone} />
+      {!boot.gone && <BootCover key={boot.turn} booted={boot.booted} onGone={markCoverGone} />}
     </Surroundings>
   );
 }
 
-/** The app's pages exist once its questions are answered. */
-function useGate(start: StartState) {
-  const isDevPage = useIsDevPage();
-  const asks = asksAge(start);
-  // An answer alone does not end the card: it may go on to ask for consent.
-  const [asked, setAsked] = useState(false);
-  if (asks && !asked) setAsked(true);
-  const passed = start.elsewhere === false && !!start.consent && !asks && !asked;
-  return { passed: passed || isDevPage, finish: () => setAsked(false) };
+function finishQuestions(agreed: boolean): void {
+  if (agreed) void acceptConsent();
+  coverAgain();
+  learn(agreed ? { asking: false, consent: true } : { asking: false });
 }
 
 const useArea = (): string => useSegments()[0] ?? '';

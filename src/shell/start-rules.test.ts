@@ -1,4 +1,4 @@
-import { asksAge, routeTarget, type StartState } from './start-rules';
+import { asksAge, isPastQuestions, learned, routeTarget, type StartState } from './start-rules';
 
 const adult: StartState = { signedIn: false, guest: false, age: 'adult', childDevice: false };
 const minor: StartState = { ...adult, age: 'minor' };
@@ -26,4 +26,12 @@ test('only a visitor is asked who uses the device', () => {
   expect([adult, { ...visitor, guest: true }, { ...visitor, signedIn: true }].some(asksAge)).toBe(
     false,
   );
+});
+
+test('the card stays until it is done, though the age is known by then', () => {
+  const visitor = learned({ elsewhere: false, consent: true }, { ...adult, age: null });
+  expect(isPastQuestions(visitor)).toBe(false);
+  const answered = learned(visitor, { age: 'adult' });
+  expect(isPastQuestions(answered)).toBe(false);
+  expect(isPastQuestions(learned(answered, { asking: false }))).toBe(true);
 });

@@ -12,6 +12,8 @@ export interface StartState {
   childDevice?: boolean;
   /** Another tab of the browser has the library open. */
   elsewhere?: boolean;
+  /** The card has asked who uses the device, and is not done yet. */
+  asking?: boolean;
 }
 
 export const isAllKnown = ({ signedIn, guest, age, childDevice }: StartState): boolean =>
@@ -20,6 +22,16 @@ export const isAllKnown = ({ signedIn, guest, age, childDevice }: StartState): b
 /** A visitor is asked who uses the device. */
 export const asksAge = ({ signedIn, guest, age }: StartState): boolean =>
   signedIn === false && guest === false && age === null;
+
+/** An answer alone does not end the card: it may go on to ask for consent. */
+export function learned(before: StartState, known: StartState): StartState {
+  const now = { ...before, ...known };
+  return asksAge(now) ? { ...now, asking: true } : now;
+}
+
+/** The app's pages exist once its questions are answered. */
+export const isPastQuestions = ({ elsewhere, consent, asking }: StartState): boolean =>
+  elsewhere === false && consent === true && !asking;
 
 /** A child's grown-up is asked for consent in a child's place. */
 export const asksGuardian = ({ age, childDevice }: StartState): boolean =>

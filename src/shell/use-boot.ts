@@ -1,4 +1,4 @@
-import { useEffect, useState } from 'react';
+import { useEffect } from 'react';
 
 import { useSplashShown } from '@/lib/ready';
 import { signal, useSignal } from '@/lib/signal';
@@ -24,31 +24,39 @@ export interface Boot {
   gone: boolean;
 }
 
+/** Outlives the root layout, which a browser's history can mount anew. */
+const boot = signal<Boot>({ turn: 0, booted: false, gone: false });
+
+const change = (part: Partial<Boot>) => boot.set({ ...boot.get(), ...part });
+
+/** Another cover hides the app while its pages are made. */
+export const coverAgain = (): void =>
+  boot.set({ turn: boot.get().turn + 1, booted: false, gone: false });
+
+export const markCoverGone = (): void => change({ gone: true });
+
+function end() {
+  hideSplash();
+  return setTimeout(() => change({ booted: true }), SPLASH_LINGERS_MS);
+}
+
 /** `landed`: the app stands on its first page, and the page is drawn. */
-export function useBoot(landed: boolean) {
-  const [boot, setBoot] = useState<Boot>({ turn: 0, booted: false, gone: false });
+export function useBoot(landed: boolean): Boot {
+  const now = useSignal(boot);
   const shown = useSplashShown();
   const held = useSignal(longEnough);
-  const { turn, booted } = boot;
+  const { turn, booted } = now;
   const ends = landed && shown && held && !booted;
 
-  const end = () => {
-    hideSplash();
-    return setTimeout(() => setBoot((now) => ({ ...now, booted: true })), SPLASH_LINGERS_MS);
-  };
   useEffect(() => {
     if (!ends) return;
     const timer = end();
     return () => clearTimeout(timer);
   }, [ends]);
   useEffect(() => {
+    if (booted) return;
     const timer = setTimeout(end, FALLBACK_BOOT_MS);
     return () => clearTimeout(timer);
-  }, [turn]);
-
-  return {
-    ...boot,
-    onGone: () => setBoot((now) => ({ ...now, gone: true })),
-    coverAgain: () => setBoot({ turn: turn + 1, booted: false, gone: false }),
-  };
+  }, [turn, booted]);
+  return now;
 }

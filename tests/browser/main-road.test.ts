@@ -23,6 +23,12 @@ async function swipe(page: Page, from: number, to: number): Promise<void> {
 const inFront = (page: Page, name: Parameters<typeof tab>[1]) =>
   tab(page, name).and(page.locator('[aria-selected="true"]')).waitFor();
 
+/** Nobody leaves a page before it has come to rest. */
+async function goBack(page: Page): Promise<void> {
+  await page.waitForTimeout(500);
+  await page.goBack();
+}
+
 test('from a new phone to the family’s tabs, and out again', async () => {
   const app = await startApp({ sample: true });
   const { context, page } = await openPhone();
@@ -48,20 +54,17 @@ test('from a new phone to the family’s tabs, and out again', async () => {
 
     await openPage(page, '/dev/kit?section=status');
     await button(page, 'long notice').tap();
-    const notice = page.getByRole('button', { name: /^The fox who read/ }).last();
-    await notice.tap();
-    await page.waitForURL('**/book/1');
-    await page.goBack();
-    await button(page, 'Recent activity').tap();
-    await page
-      .getByRole('button', { name: /^The fox who read/ })
-      .last()
-      .tap();
-    await page.waitForURL('**/book/1');
-    await page.goBack();
+    const said = page.getByRole('button', { name: /^The fox who read/ }).last();
     const inbox = page.getByText('Already happened');
+    await said.tap();
+    await page.waitForURL('**/book/1');
+    await goBack(page);
+    await page.getByText('To answer · 1').last().tap();
+    await said.tap();
+    await page.waitForURL('**/book/1');
+    await goBack(page);
     await inbox.waitFor();
-    await page.goBack();
+    await goBack(page);
     await inbox.waitFor({ state: 'hidden' });
     assert.equal(new URL(page.url()).pathname, '/dev/kit');
 

@@ -29,11 +29,13 @@ export function PrivacyConsent({ needsConsent, onDone, ...start }: PrivacyConsen
   const [step, setStep] = useState<'age' | 'consent'>(askedAge ? 'age' : 'consent');
   const [minor, setMinor] = useState(start.minor);
 
-  const answer = (age: AgeAnswer) => {
-    void setAgeAnswer(age);
+  const answer = async (age: AgeAnswer) => {
+    const told = setAgeAnswer(age);
     setMinor(age === 'minor');
-    if (age === 'minor' || needsConsent) setStep('consent');
-    else onDone(false);
+    if (age === 'minor' || needsConsent) return setStep('consent');
+    // Whoever hears that the card is done looks at the answer.
+    await told;
+    onDone(false);
   };
   const askAgain = () => {
     void setAgeAnswer(null);
@@ -46,7 +48,7 @@ export function PrivacyConsent({ needsConsent, onDone, ...start }: PrivacyConsen
       <View style={s.scrim}>
         <View accessibilityViewIsModal style={s.card}>
           {step === 'age' ? (
-            <AgeStep onAnswer={answer} />
+            <AgeStep onAnswer={(age) => void answer(age)} />
           ) : (
             <ConsentStep
               minor={minor}

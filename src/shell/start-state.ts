@@ -1,0 +1,44 @@
+import { useEffect } from 'react';
+
+import { getCachedChildId } from '@/api/access';
+import { subscribeGuest } from '@/api/guest';
+import { getLangPrefs } from '@/api/languages';
+import { subscribeAuth } from '@/api/token';
+import { signal, useSignal } from '@/lib/signal';
+import { holdTab } from '@/platform/tab';
+import { loadAppearancePref } from '@/settings/appearance';
+import { getAgeAnswer, hasConsented, subscribeAgeAnswer } from '@/store/consent';
+
+import { learned, type StartState } from './start-rules';
+
+/** Outlives the root layout, which a browser's history can mount anew. */
+const state = signal<StartState>({});
+
+export const learn = (known: StartState): void => state.set(learned(state.get(), known));
+
+let begun = false;
+
+/** Everything is asked at once; each answer counts as soon as it is there. */
+function begin(): void {
+  if (begun) return;
+  begun = true;
+  subscribeAuth((signedIn) => learn({ signedIn }));
+  subscribeGuest((guest) => learn({ guest }));
+  subscribeAgeAnswer((age) => learn({ age }));
+  holdTab().then(
+    () => learn({ elsewhere: false }),
+    () => learn({ elsewhere: true }),
+  );
+  void loadAppearancePref().then(() => learn({ appearance: true }));
+  void hasConsented().then((consent) => learn({ consent }));
+  void getAgeAnswer().then((age) => learn({ age }));
+  void getCachedChildId()
+    .catch(() => null)
+    .then((id) => learn({ childDevice: !!id }));
+  void getLangPrefs().catch(() => undefined);
+}
+
+export function useStartState(): StartState {
+  useEffect(begin, []);
+  return useSignal(state);
+}
