@@ -1,3 +1,4 @@
+import { unbuiltEn as unbuilt } from './unbuilt';
 import {
   accountPageEn as accountPage,
   sessionsPageEn as sessionsPage,
@@ -231,4 +232,5 @@ export const en: Texts<typeof zh> = {
   accountPage,
   sessionsPage,
   deactivatePage,
+  unbuilt,
 };

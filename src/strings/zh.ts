@@ -1,3 +1,4 @@
+import { unbuiltZh as unbuilt } from './unbuilt';
 import {
   accountPageZh as accountPage,
   sessionsPageZh as sessionsPage,
@@ -229,4 +230,5 @@ export const zh = {
   accountPage,
   sessionsPage,
   deactivatePage,
+  unbuilt,
 };

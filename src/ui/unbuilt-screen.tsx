@@ -1,22 +1,42 @@
 import { router } from 'expo-router';
-import { Pressable, StyleSheet, Text, View } from 'react-native';
+import { Pressable, View } from 'react-native';
 
-import { currentStrings } from '@/strings';
+import { EmptyStateArt } from './empty-state-art';
+import { Text } from './text';
+import { Font, Radius, themedStyles } from './theme';
+import { useStrings } from './use-strings';
 
 /** Stands on every route whose screen is still to come. */
 export function UnbuiltScreen() {
-  const back = () => (router.canGoBack() ? router.back() : router.replace('/'));
+  const s = useStyles();
+  const t = useStrings();
   return (
-    <View style={styles.page}>
-      <Text style={styles.text}>🚧</Text>
-      <Pressable accessibilityRole="button" onPress={back} hitSlop={12}>
-        <Text style={styles.text}>{currentStrings().common.back}</Text>
-      </Pressable>
+    <View style={s.page}>
+      <EmptyStateArt kind="readingPlan" />
+      <Text style={s.title}>{t.unbuilt.title}</Text>
+      {router.canGoBack() && (
+        <Pressable accessibilityRole="button" onPress={router.back} style={s.back}>
+          <Text style={s.label}>{t.common.back}</Text>
+        </Pressable>
+      )}
     </View>
   );
 }
 
-const styles = StyleSheet.create({
-  page: { flex: 1, alignItems: 'center', justifyContent: 'center', gap: 24 },
-  text: { fontSize: 17 },
-});
+const useStyles = themedStyles((c) => ({
+  page: {
+    flex: 1,
+    alignItems: 'center',
+    justifyContent: 'center',
+    gap: 16,
+    backgroundColor: c.ground,
+  },
+  title: { fontFamily: Font.medium, fontSize: 15, lineHeight: 22, color: c.ink2 },
+  back: {
+    paddingHorizontal: 24,
+    paddingVertical: 12,
+    borderRadius: Radius.pill,
+    backgroundColor: c.tint,
+  },
+  label: { fontFamily: Font.semibold, fontSize: 15, color: c.tintInk },
+}));
