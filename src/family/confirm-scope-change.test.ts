@@ -1,0 +1,39 @@
+import { setGuestFlag } from '@/api/guest';
+import { ask } from '@/platform/dialog';
+import { kvSet } from '@/store/kv';
+import { pendingCount, syncFresh } from '@/sync';
+
+import { confirmLoss, confirmScopeChange } from './confirm-scope-change';
+
+jest.mock('@/platform/dialog', () => ({ ask: jest.fn() }));
+jest.mock('@/sync', () => ({ pendingCount: jest.fn(), syncFresh: jest.fn() }));
+
+const asked = jest.mocked(ask);
+const unsent = jest.mocked(pendingCount);
+
+beforeEach(() => {
+  jest.clearAllMocks();
+  jest.mocked(syncFresh).mockRejectedValue(new Error('offline'));
+});
+
+test.each([
+  ['everything has arrived', 0, null, true, 0],
+  ['the user goes on', 3, 'go', true, 1],
+  ['the user waits', 3, 'wait', false, 1],
+  ['the question is put away', 1, null, false, 1],
+])('another family: %s', async (_, count, answer, goesOn, questions) => {
+  unsent.mockResolvedValue(count);
+  asked.mockResolvedValue(answer);
+  expect(await confirmScopeChange()).toBe(goesOn);
+  expect(asked).toHaveBeenCalledTimes(questions);
+});
+
+test('a guest has nothing to lose, then or on a later day', async () => {
+  unsent.mockResolvedValue(3);
+  setGuestFlag(true);
+  expect(await confirmScopeChange()).toBe(true);
+  setGuestFlag(false);
+  await kvSet('active_family_id', 'demo');
+  expect(await confirmLoss()).toBe(true);
+  expect(asked).not.toHaveBeenCalled();
+});
