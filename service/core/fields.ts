@@ -2,8 +2,11 @@ import { Refusal } from './refusal';
 
 const bad = (name: string) => new Refusal(400, 'invalid_field', { field: name });
 
-/** What a request carries, read field by field: nothing from outside is used unchecked. */
-export class Fields {
+/**
+ * What a request carries, read field by field: nothing from outside is used unchecked. Names are
+ * those that the app sends, where its type of the request is known.
+ */
+export class Fields<Name extends string = string> {
   private readonly values: Record<string, unknown>;
 
   constructor(values: unknown) {
@@ -11,50 +14,52 @@ export class Fields {
     this.values = isRecord ? (values as Record<string, unknown>) : {};
   }
 
-  has(name: string): boolean {
+  has(name: Name): boolean {
     return this.values[name] !== undefined && this.values[name] !== null;
   }
 
-  raw(name: string): unknown {
+  raw(name: Name): unknown {
     return this.values[name];
   }
 
   /** Trimmed text; empty when absent. */
-  text(name: string, max = 2000): string {
+  text(name: Name, max = 2000): string {
     const value = this.values[name] ?? '';
     if (typeof value !== 'string' || value.length > max) throw bad(name);
     return value.trim();
   }
 
-  required(name: string, max = 2000): string {
+  required(name: Name, max = 2000): string {
     const value = this.text(name, max);
     if (!value) throw bad(name);
     return value;
   }
 
-  textOrNull(name: string, max = 2000): string | null {
+  textOrNull(name: Name, max = 2000): string | null {
     return this.text(name, max) || null;
   }
 
-  number(name: string): number | null {
+  number(name: Name): number | null {
     const value = this.values[name] ?? null;
     if (value !== null && (typeof value !== 'number' || !Number.isFinite(value))) throw bad(name);
     return value as number | null;
   }
 
-  flag(name: string): boolean {
+  flag(name: Name): boolean {
     return this.values[name] === true;
   }
 
-  texts(name: string, max = 500): string[] {
+  texts(name: Name, max = 500): string[] {
     const value = this.values[name] ?? [];
     if (!Array.isArray(value) || value.length > max) throw bad(name);
     return value.filter((item): item is string => typeof item === 'string');
   }
 
-  records(name: string, max = 500): Fields[] {
+  records(name: Name, max = 500): Fields[] {
     const value = this.values[name] ?? [];
     if (!Array.isArray(value) || value.length > max) throw bad(name);
     return value.map((item) => new Fields(item));
   }
 }
+
+export type FieldsOf<Request> = Fields<Extract<keyof Request, string>>;
