@@ -13,6 +13,7 @@ import { COVER_ENDINGS, COVER_JOBS_SCHEMA, coverRoutes } from './books/cover-job
 import { demoRoutes } from './books/demo';
 import { IDENTIFY_ENDINGS } from './books/identify';
 import { identifyRoutes } from './books/identify-routes';
+import { PAGE_ENDINGS, PAGE_JOBS_SCHEMA, pageEvidenceRoutes } from './books/page-evidence';
 import { searchRoutes } from './books/search-routes';
 import { shelfRoutes } from './books/shelf-routes';
 import { callers } from './core/callers';
@@ -71,10 +72,11 @@ const SCHEMAS = [
   LATER_SCHEMA,
   DECOR_SCHEMA,
   COVER_JOBS_SCHEMA,
+  PAGE_JOBS_SCHEMA,
 ];
 
 /** How the service's slow work ends. */
-const ENDINGS = { ...IDENTIFY_ENDINGS, ...COVER_ENDINGS };
+const ENDINGS = { ...IDENTIFY_ENDINGS, ...COVER_ENDINGS, ...PAGE_ENDINGS };
 
 /** Photos travel as text inside JSON. */
 const BODY_LIMIT = 64 * 1024 * 1024;
@@ -134,6 +136,7 @@ function addRoutes(api: FastifyInstance, service: Service): void {
     shelfRoutes,
     identifyRoutes,
     coverRoutes,
+    pageEvidenceRoutes,
     planRoutes,
     demoRoutes,
     legalRoutes,

@@ -1,7 +1,6 @@
 import { createHash } from 'node:crypto';
 
-import { ENTRIES, idOf, isbnOf } from '../catalogue/books';
-import { elsewhere } from '../catalogue/elsewhere';
+import { idOf, isbnOf } from '../catalogue/books';
 import { type Entry } from '../catalogue/entry';
 import { type Callers, type Member } from '../core/callers';
 import { type Fields } from '../core/fields';
@@ -12,7 +11,7 @@ import { newId, type Service } from '../core/service';
 import { bookBehind, booksByIsbn } from '../sync/pending-books';
 import { type Book, getBook, insertBook, updateBook, wireBook } from './catalogue';
 import { isNameless } from './identify';
-import { recognise } from './recognise';
+import { EVERY_ENTRY, recognise } from './recognise';
 import { onShelf, shelfRow, theBook } from './shelf';
 
 const READING_MS = 8000;
@@ -49,8 +48,6 @@ type Asked = {
   notThisId: string | null;
 };
 
-const ALL: Entry[] = [...ENTRIES, ...elsewhere];
-
 /** The catalogue's book for an entry, or the one that the family has brought in by itself. */
 const bookOf = (service: Service, familyId: string, entry: Entry): Book | undefined =>
   getBook(service.db, idOf(entry.key)) ?? booksByIsbn(service, familyId, isbnOf(entry))[0];
@@ -64,7 +61,7 @@ const wireJob = ({ id, result, error_code }: Job) => {
 
 function resultOf(service: Service, { family_id: familyId, asked, entry: key }: Job) {
   const { forBookId, proposeOnly, isbn, notThisId }: Asked = JSON.parse(asked);
-  const entry = ALL.find((one) => one.key === key);
+  const entry = EVERY_ENTRY.find((one) => one.key === key);
   const known = entry && bookOf(service, familyId, entry);
   if (!entry || (notThisId && known?.id === notThisId)) return null;
   if (proposeOnly) {
@@ -134,7 +131,7 @@ export function coverRoutes({ member }: Callers, service: Service): void {
       seen.entry ??
       (seen.unclear
         ? null
-        : ALL.find((one) => one.title === title || (isbn && isbnOf(one) === isbn)));
+        : EVERY_ENTRY.find((one) => one.title === title || (isbn && isbnOf(one) === isbn)));
     const photo = await savePhoto(service, 'covers', who.familyId, image, 900);
     // The same photo may have come twice at once.
     if (!find()) {
@@ -190,7 +187,10 @@ export function coverRoutes({ member }: Callers, service: Service): void {
     const seen = body.raw('image_base64') ? await recognise(readImage(body)) : null;
     const title = body.text('title', 300);
     const setId = idOfBook(who, body, 'parent_id');
-    const alike = [...(seen?.similar ?? []), ...ALL.filter((one) => title && one.title === title)];
+    const alike = [
+      ...(seen?.similar ?? []),
+      ...EVERY_ENTRY.filter((one) => title && one.title === title),
+    ];
     const books = alike
       .flatMap((entry) => bookOf(service, who.familyId, entry) ?? [])
       .filter((book) => !setId || book.parent_id === setId)

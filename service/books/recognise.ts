@@ -18,7 +18,10 @@ const MARGINS = [0, 0.08, 0.16];
 /** Less contrast than this is a lens cap, a wall or a blur. */
 const FAINT = 6;
 
-const byKey = new Map<string, Entry>([...elsewhere, ...ENTRIES].map((entry) => [entry.key, entry]));
+/** The catalogue's books, and those that are only known elsewhere. */
+export const EVERY_ENTRY: Entry[] = [...ENTRIES, ...elsewhere];
+
+const byKey = new Map(EVERY_ENTRY.map((entry) => [entry.key, entry]));
 
 const invalid = (): never => {
   throw new Refusal(415, 'image_invalid');

@@ -14,12 +14,19 @@ const NAME_SIGNS = 'abcdefghijkmnpqrstuvwxyz23456789';
 
 export type PhotoFolder = 'covers' | 'avatars' | 'location_photos';
 
-export function readImage(body: Fields, name = 'image_base64'): Buffer {
-  const text = body.raw(name);
+function decode(text: unknown): Buffer {
   if (typeof text !== 'string' || !text) throw new Refusal(400, 'image_missing');
   const image = Buffer.from(text.replace(/^data:[^,]*,/, ''), 'base64');
   if (image.length > MAX_BYTES) throw new Refusal(413, 'image_too_large');
   return image;
+}
+
+export const readImage = (body: Fields, name = 'image_base64') => decode(body.raw(name));
+
+export function readImages(body: Fields, name = 'images_base64'): Buffer[] {
+  const texts = body.texts(name);
+  if (texts.length === 0) throw new Refusal(400, 'image_missing');
+  return texts.map(decode);
 }
 
 /**

@@ -1,3 +1,4 @@
+import { currentScopeEpoch } from '@/lib/scope';
 import { sha256 } from '@/platform/random';
 
 import { ApiError } from './errors';
@@ -72,6 +73,7 @@ export async function startIdentifyCover(
   { hints, forBookId, proposeOnly = false, isbn, notThisId }: IdentifyCoverOptions = {},
 ): Promise<CoverJob> {
   const to = '/books/identify-cover';
+  const epoch = currentScopeEpoch();
   const fields = {
     hint_title: hints?.title ?? null,
     hint_author: hints?.author ?? null,
@@ -88,6 +90,7 @@ export async function startIdentifyCover(
     const again = { image_base64: '', image_sha: await sha256(image), ...fields };
     for (const ms of RESENDS_MS) {
       await pause(ms);
+      if (epoch !== currentScopeEpoch()) throw error;
       const job = await post<CoverJob>(to, again, 15_000).catch(() => undefined);
       if (job !== undefined) return job;
     }

@@ -1,3 +1,4 @@
+import { currentScopeEpoch } from '@/lib/scope';
 import { isAppActive, onAppActive } from '@/platform/app-state';
 import { cache } from '@/platform/files';
 import { randomUuid } from '@/platform/random';
@@ -92,10 +93,12 @@ export async function uploadJsonInBackground<T>(
 
 /** Sends once more what a lost connection cut off; for what may safely arrive twice. */
 export async function uploadIdempotent<T>(to: string, body: object, timeoutMs: number): Promise<T> {
+  const epoch = currentScopeEpoch();
   try {
     return await uploadJsonInBackground<T>(to, body, timeoutMs);
   } catch (error) {
-    if (!isConnectionLost(error)) throw error;
+    // The next account must not send the last one's pictures.
+    if (!isConnectionLost(error) || epoch !== currentScopeEpoch()) throw error;
     return uploadJsonInBackground<T>(to, body, timeoutMs);
   }
 }

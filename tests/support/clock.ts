@@ -1,21 +1,37 @@
+const REAL = [
+  'hrtime',
+  'nextTick',
+  'performance',
+  'queueMicrotask',
+  'requestAnimationFrame',
+  'cancelAnimationFrame',
+  'requestIdleCallback',
+  'cancelIdleCallback',
+  'setImmediate',
+  'clearImmediate',
+] as const;
+const TIMERS = ['setTimeout', 'clearTimeout', 'setInterval', 'clearInterval'] as const;
+
 /** Sets the phone's clock, in its own time zone; only the time of day is made up, not the timers. */
 export const setClock = (now: string): void =>
-  void jest.useFakeTimers({
-    now: new Date(now),
-    doNotFake: [
-      'hrtime',
-      'nextTick',
-      'performance',
-      'queueMicrotask',
-      'requestAnimationFrame',
-      'cancelAnimationFrame',
-      'requestIdleCallback',
-      'cancelIdleCallback',
-      'setImmediate',
-      'clearImmediate',
-      'setInterval',
-      'clearInterval',
-      'setTimeout',
-      'clearTimeout',
-    ],
-  });
+  void jest.useFakeTimers({ now: new Date(now), doNotFake: [...REAL, ...TIMERS] });
+
+const { setTimeout: wait } = globalThis;
+
+/**
+ * Lets made-up time pass until `isOver`, second by second, with all that waits for it. Each second
+ * begins once `idle` has ended, since answers take real time.
+ */
+export async function passTimeUntil(
+  isOver: () => boolean,
+  { idle }: { idle: () => Promise<void> },
+): Promise<void> {
+  // Faked anew, those that run would be lost.
+  if (!('clock' in setTimeout)) jest.useFakeTimers({ now: Date.now(), doNotFake: [...REAL] });
+  for (let seconds = 0; !isOver(); seconds += 1) {
+    if (seconds > 1800) throw new Error('Half an hour has passed in vain');
+    await idle();
+    await new Promise((resolve) => wait(resolve, 2));
+    jest.advanceTimersByTime(1000);
+  }
+}

@@ -1,0 +1,58 @@
+import {
+  deletePageEvidenceDraft,
+  listPageEvidenceDraftCounts,
+  type PageEvidenceDraft,
+  prunePageEvidenceDrafts,
+  savePageEvidenceDraft,
+} from '@/store/page-drafts';
+
+import { byBook } from './by-book';
+
+/** How many photographed pages this phone keeps for each book, until the service has them. */
+const counts = byBook<number>();
+let reading: Promise<void> | null = null;
+
+async function read(): Promise<void> {
+  await prunePageEvidenceDrafts().catch(() => undefined);
+  for (;;) {
+    const before = counts.all();
+    const kept = await listPageEvidenceDraftCounts();
+    // What was kept or sent meanwhile counts.
+    if (before === counts.all()) return counts.set(kept);
+  }
+}
+
+function readOnce(): void {
+  reading ??= read().catch(() => void (reading = null));
+}
+
+/** False when there is no room for them. */
+export async function keepPages(draft: Omit<PageEvidenceDraft, 'created_at'>): Promise<boolean> {
+  try {
+    await savePageEvidenceDraft(draft);
+  } catch {
+    return false;
+  }
+  counts.put(draft.bookId, draft.images.length);
+  return true;
+}
+
+export async function discardPageEvidenceDraft(bookId: string): Promise<void> {
+  counts.drop(bookId);
+  await deletePageEvidenceDraft(bookId).catch(() => undefined);
+}
+
+export function subscribePageEvidenceDraft(
+  bookId: string,
+  listener: (pages: number) => void,
+): () => void {
+  readOnce();
+  return counts.follow((all) => listener(all.get(bookId) ?? 0));
+}
+
+export function subscribeAllPageEvidenceDrafts(
+  listener: (pages: ReadonlyMap<string, number>) => void,
+): () => void {
+  readOnce();
+  return counts.follow(listener);
+}

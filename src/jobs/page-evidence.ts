@@ -1,0 +1,201 @@
+import { fetchPageEvidence, listPageEvidence, startPageEvidence } from '@/api/book-photos';
+import { ApiError, errorText } from '@/api/errors';
+import { userStrings } from '@/api/languages';
+import { type PageEvidenceJob, type Quad } from '@/api/scanning';
+import { notify, removeTask, upsertTask } from '@/capsule';
+import { scopeEpoch, scopeGuard, ScopeLeft } from '@/lib/scope';
+import { getPageEvidenceDraft } from '@/store/page-drafts';
+import { currentStrings } from '@/strings';
+
+import { byBook } from './by-book';
+import { discardPageEvidenceDraft, keepPages } from './kept-pages';
+import { identifyStateOf, setIdentifyState } from './page-identify';
+import { followForOthers, type PageRun, settlePageJob } from './page-outcomes';
+import { preparePagePhotos } from './page-photos';
+
+const EVERY_MS = 5000;
+const MOST_LOOKS = 96;
+/** The service will never take these photos. */
+const FINAL = [400, 403, 404, 413];
+
+const running = byBook<PageRun>();
+
+scopeEpoch.subscribe(running.clear);
+
+export interface PageEvidenceRequest {
+  bookId: string;
+  title: string;
+  /** In the order in which they are read. */
+  uris: string[];
+  /** For each photo, the corners of the page in it. */
+  quads?: (Quad | null)[];
+  /** To know a book that is not identified yet. */
+  identify?: boolean;
+  /** To read the list of a set's volumes… */
+  catalog?: boolean;
+  /** …from the back of its box. */
+  box?: boolean;
+}
+
+/** Has the service read photographed pages. One submission for each book at a time. */
+export function submitPageEvidenceInBackground(request: PageEvidenceRequest): void {
+  const { bookId, title, uris, quads = [], identify, catalog, box } = request;
+  if (running.get(bookId)) return;
+  const kind = box ? 'box' : catalog ? 'catalog' : identify ? 'identify' : 'pages';
+  if (kind === 'identify') setIdentifyState(bookId, { shots: uris, error: null });
+  void begin(bookId, { title, kind }, async (run) => {
+    const photos = await scopeGuard()(preparePagePhotos(uris));
+    const readable = photos.flatMap((image, at) => (image ? { image, quad: quads[at] } : []));
+    return upload(
+      run,
+      readable.map(({ image }) => image),
+      readable.map(({ quad }) => quad ?? null),
+    );
+  });
+}
+
+const beingRead = new Set<string>();
+
+/** Sends again what this phone has kept; false when there is nothing left. */
+export async function retryPageEvidenceInBackground(bookId: string): Promise<boolean> {
+  if (running.get(bookId) || beingRead.has(bookId)) return true;
+  beingRead.add(bookId);
+  try {
+    const draft = await scopeGuard()(getPageEvidenceDraft(bookId).catch(() => null));
+    if (!draft) {
+      await discardPageEvidenceDraft(bookId);
+      return false;
+    }
+    const { title, images } = draft;
+    void begin(bookId, { title, kind: 'pages', isKept: true }, (run) => upload(run, images));
+    return true;
+  } finally {
+    beingRead.delete(bookId);
+  }
+}
+
+/** Goes on with pages that the service still reads; true when an evaluation from pages is there. */
+export async function resumePageEvidence(bookId: string, title: string): Promise<boolean> {
+  const jobs = (await scopeGuard()(listPageEvidence(bookId))).filter(({ purpose }) => !purpose);
+  const open = jobs.find(isOpen);
+  if (open && !running.get(bookId)) {
+    void begin(
+      bookId,
+      { title, kind: 'pages', isResumed: true, isQuiet: !open.mine },
+      async () => open,
+    );
+  }
+  return jobs.some(({ status, listing_only, naming }) =>
+    Boolean(status === 'done' && !listing_only && !naming),
+  );
+}
+
+/** Calls the listener at once, and after every change. */
+export const subscribePageEvidence = (listener: (bookIds: string[]) => void) =>
+  running.follow((runs) => listener([...runs.keys()]));
+
+/** The same for lists of volumes alone. */
+export const subscribeCatalogPending = (listener: (bookIds: string[]) => void) =>
+  running.follow((runs) =>
+    listener([...runs].flatMap(([bookId, run]) => (isCatalog(run) ? bookId : []))),
+  );
+
+const isCatalog = ({ kind }: PageRun) => kind === 'catalog' || kind === 'box';
+const isOpen = ({ status }: PageEvidenceJob) => status === 'queued' || status === 'running';
+
+running.follow(async () => {
+  const t = running.all().size > 0 ? (await userStrings()).pageEvidence : null;
+  const runs = [...running.all().values()];
+  if (!t || runs.length === 0) return removeTask('page-evidence');
+  const isAll = (is: (run: PageRun) => boolean) => runs.every(is);
+  const title = isAll(({ kind }) => kind === 'identify')
+    ? t.identifyTask
+    : isAll(isCatalog)
+      ? t.catalogTask
+      : t.task(runs.length);
+  const detail = runs.map((run) => run.title).join(' · ');
+  upsertTask({ id: 'page-evidence', kind: 'busy', title, detail });
+});
+
+/** The book's id may change while its pages are read; none once the family has changed. */
+const findBook = (run: PageRun): string | undefined =>
+  [...running.all()].find(([, other]) => other === run)?.[0];
+
+function bookOf(run: PageRun): string {
+  const bookId = findBook(run);
+  if (!bookId) throw new ScopeLeft('superseded');
+  return bookId;
+}
+
+type Send = (run: PageRun) => Promise<PageEvidenceJob>;
+
+async function begin(bookId: string, run: PageRun, send: Send): Promise<void> {
+  running.put(bookId, run);
+  const failure = await follow(run, send).catch((error: unknown) => ({ error }));
+  const id = findBook(run);
+  if (!id) return;
+  if (failure && !run.isQuiet) tellFailure(id, run, failure.error);
+  running.drop(id);
+}
+
+async function follow(run: PageRun, send: Send): Promise<void> {
+  const guard = scopeGuard();
+  const job = await guard(untilRead(await guard(send(run))));
+  if (run.isQuiet) await followForOthers(job);
+  else await settlePageJob(bookOf(run), run, job);
+}
+
+/** The pages of an evaluation stay on this phone until the service has taken them. */
+async function upload(run: PageRun, images: string[], quads?: (Quad | null)[]) {
+  const guard = scopeGuard();
+  if (images.length === 0) throw new Error(currentStrings().pageEvidence.processFail);
+  if (!isCatalog(run) && !run.isKept) {
+    run.isKept = await guard(keepPages({ bookId: bookOf(run), title: run.title, images }));
+  }
+  const purpose = isCatalog(run) ? run.kind : null;
+  const sending = startPageEvidence(bookOf(run), images, purpose, quads);
+  const job = await guard(sending).catch(async (error) => {
+    if (error instanceof ApiError && FINAL.includes(error.status)) await forget(run);
+    throw error;
+  });
+  await forget(run);
+  return job;
+}
+
+async function forget(run: PageRun): Promise<void> {
+  if (!run.isKept) return;
+  run.isKept = false;
+  await discardPageEvidenceDraft(bookOf(run));
+}
+
+const pause = (ms: number) => new Promise((resolve) => setTimeout(resolve, ms));
+
+async function untilRead(job: PageEvidenceJob): Promise<PageEvidenceJob> {
+  const guard = scopeGuard();
+  let now = job;
+  for (let looks = 0; isOpen(now) && looks < MOST_LOOKS; looks += 1) {
+    await guard(pause(EVERY_MS));
+    now = await guard(
+      fetchPageEvidence(now.job_id).catch((error) => {
+        if (error instanceof ApiError && error.status === 404) throw error;
+        return now;
+      }),
+    );
+  }
+  return now;
+}
+
+function tellFailure(bookId: string, run: PageRun, error: unknown): void {
+  const { title, kind, isKept } = run;
+  const { pageEvidence: t } = currentStrings();
+  const reason = errorText(error);
+  const state = identifyStateOf(bookId);
+  if (kind === 'identify' && state) setIdentifyState(bookId, { ...state, error: reason });
+  notify(t.fail, {
+    detail: (isKept ? t.failDetailKept : t.failDetail)(title, reason),
+    tone: 'error',
+    route: `/book/${bookId}`,
+    retry: isKept ? { kind: 'page-evidence', bookId } : null,
+    unread: true,
+  });
+}

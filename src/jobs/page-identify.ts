@@ -1,0 +1,17 @@
+import { byBook } from './by-book';
+
+/** Photos by which an unidentified book is to be known, and why they were of no use. */
+export interface PageIdentifyState {
+  shots: string[];
+  error: string | null;
+}
+
+const states = byBook<PageIdentifyState>();
+
+export const identifyStateOf = states.get;
+export const setIdentifyState = states.put;
+
+export const subscribeIdentify = (
+  bookId: string,
+  listener: (state: PageIdentifyState | null) => void,
+) => states.follow((all) => listener(all.get(bookId) ?? null));

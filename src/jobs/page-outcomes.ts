@@ -1,0 +1,112 @@
+import { userStrings } from '@/api/languages';
+import { type PageEvidenceJob } from '@/api/scanning';
+import { type NoticeTone, notify } from '@/capsule';
+import { scopeGuard } from '@/lib/scope';
+import { getBook } from '@/store/books';
+import { syncFresh } from '@/sync';
+
+import { watchAnalysis, watchRequestedAnalysis } from './analysis-watch';
+import { addBoxRegroup } from './box-regroups';
+import { identifyStateOf, setIdentifyState } from './page-identify';
+import { addScanDraft } from './scan-drafts';
+import { proposeVolumes } from './set-proposals';
+
+/** Photographed pages of one book on their way. */
+export interface PageRun {
+  title: string;
+  /** Inner pages for a better evaluation, or what else is to be read. */
+  kind: 'pages' | 'identify' | 'catalog' | 'box';
+  /** The photos are still on this phone. */
+  isKept?: boolean;
+  /** Found at the service, which was reading already. */
+  isResumed?: boolean;
+  /** Somebody else's. */
+  isQuiet?: boolean;
+}
+
+/** Another member of the family hears how it went; here the book only gets its evaluation. */
+export async function followForOthers({ status, listing_only }: PageEvidenceJob): Promise<void> {
+  if (status === 'done' && !listing_only) await syncFresh();
+}
+
+/** Says what the pages have led to, or asks. */
+export async function settlePageJob(
+  bookId: string,
+  run: PageRun,
+  job: PageEvidenceJob,
+): Promise<void> {
+  const { title, kind } = run;
+  const { pageEvidence: t, setIsbn } = await scopeGuard()(userStrings());
+  const route = `/book/${bookId}`;
+  const tell = (text: string, detail: string, tone: NoticeTone, to = route) =>
+    notify(text, { detail, tone, route: to, unread: true });
+
+  if (job.status === 'failed' && kind === 'box') {
+    const detail = job.error || setIsbn.boxRejectedDetail(title);
+    return tell(setIsbn.boxRejected, detail, 'error', `${route}?setIsbn=1`);
+  }
+  if (job.status === 'failed') {
+    const state = identifyStateOf(bookId);
+    if (kind === 'identify' && state) {
+      setIdentifyState(bookId, { ...state, error: job.error || t.identifyRejected });
+    }
+    const text = { identify: t.identifyRejected, catalog: t.catalogRejected, pages: t.rejected };
+    return tell(text[kind as 'pages'], job.error || t.rejectedDetail(title), 'error');
+  }
+  if (job.status !== 'done') {
+    return run.isResumed ? undefined : tell(t.slow, t.slowDetail(title), 'info');
+  }
+  if (!job.listing_only) {
+    return job.naming ? askForName(bookId, job.naming) : followEvaluation(bookId, title, job);
+  }
+  if (job.box || kind === 'box') {
+    await noteBox(bookId, title);
+    return tell(setIsbn.boxRead, setIsbn.boxReadDetail(title), 'success', `${route}?setIsbn=1`);
+  }
+  if (job.set_applied) return;
+  const { job_id: jobId, set_proposal: proposal } = job;
+  if (!proposal) {
+    return tell(t.catalogRejected, job.error || t.catalogNothingDetail(title), 'info');
+  }
+  proposeVolumes(bookId, { jobId, title, proposal });
+  tell(t.catalogFound, job.error || t.catalogFoundDetail(title), 'info', `${route}?listing=1`);
+}
+
+const localBook = (bookId: string) => scopeGuard()(getBook(bookId).catch(() => null));
+
+async function noteBox(bookId: string, title: string): Promise<void> {
+  const book = await localBook(bookId);
+  await scopeGuard()(addBoxRegroup({ bookId, title, coverUrl: book?.cover_url ?? null }));
+}
+
+async function askForName(
+  bookId: string,
+  naming: NonNullable<PageEvidenceJob['naming']>,
+): Promise<void> {
+  const { title = null, author = null, publisher = null } = naming;
+  const { pages = null, price = null, pubdate = null } = naming;
+  const { producer = null, translator = null } = naming;
+  const book = await localBook(bookId);
+  await addScanDraft({
+    kind: 'name',
+    source: 'pages',
+    bookId,
+    title,
+    author,
+    publisher,
+    pubInfo: { pages, price, pubdate, producer, translator },
+    coverUrl: null,
+    photoUri: identifyStateOf(bookId)?.shots[0] ?? null,
+    isbn: book?.isbn ?? null,
+  });
+}
+
+async function followEvaluation(bookId: string, title: string, job: PageEvidenceJob) {
+  const guard = scopeGuard();
+  await guard(syncFresh());
+  const book = await localBook(bookId);
+  const { pageEvidence: t } = await guard(userStrings());
+  const note = (job.my_reports ? t.doneNoteReport : t.doneNote)(job.legibility === 'partial');
+  const watch = book?.ai_status === 'pending' ? watchAnalysis : watchRequestedAnalysis;
+  await watch(bookId, title, { note, always: true });
+}

@@ -1,0 +1,28 @@
+import { confirmVolumes, type VolumeName } from '@/api/catalogue-sets';
+import { type SetProposal } from '@/api/scanning';
+
+import { byBook } from './by-book';
+
+/** The volumes of a set as its photographed list names them, until the user has looked them over. */
+export interface CatalogProposal {
+  jobId: string;
+  title: string;
+  proposal: SetProposal;
+}
+
+const proposals = byBook<CatalogProposal>();
+
+export const proposeVolumes = proposals.put;
+export const dismissCatalogProposal = proposals.drop;
+
+export const subscribeCatalogProposal = (
+  bookId: string,
+  listener: (proposal: CatalogProposal | null) => void,
+) => proposals.follow((all) => listener(all.get(bookId) ?? null));
+
+export async function confirmCatalogProposal(bookId: string, volumes: VolumeName[]) {
+  const jobId = proposals.get(bookId)?.jobId ?? null;
+  const confirmed = await confirmVolumes(bookId, volumes, 'photo', jobId);
+  proposals.drop(bookId);
+  return confirmed;
+}
