@@ -4,3 +4,5 @@ export const holdTab = async (): Promise<void> => {};
 export class OpenInAnotherTab extends Error {}
 
 export const openHere = (): void => {};
+
+export const languageElsewhere = (): string => 'zh';

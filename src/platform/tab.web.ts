@@ -28,3 +28,7 @@ async function take(): Promise<void> {
 
 /** The library opens as the page loads. */
 export const openHere = (): void => window.location.reload();
+
+/** The chosen language lies in the library, which this tab cannot read. */
+export const languageElsewhere = (): string =>
+  navigator.language.toLowerCase().startsWith('zh') ? 'zh' : 'en';

@@ -1,15 +1,15 @@
 import { Pressable, View } from 'react-native';
 
-import { openHere } from '@/platform/tab';
+import { languageElsewhere, openHere } from '@/platform/tab';
+import { strings } from '@/strings';
 import { SplashImage } from '@/ui/brand';
 import { Text } from '@/ui/text';
 import { Font, Radius, themedStyles } from '@/ui/theme';
-import { useStrings } from '@/ui/use-strings';
 
 /** The library is open in another tab of the browser. */
 export function OtherTabPage() {
   const s = useStyles();
-  const t = useStrings().otherTab;
+  const t = strings(languageElsewhere()).otherTab;
   return (
     <View style={s.page}>
       <SplashImage style={{ width: 140, height: 140 }} />
