@@ -9,17 +9,19 @@ import { Font, themedStyles, useColors } from '@/ui/theme';
 import { useStrings } from '@/ui/use-strings';
 
 import { clockTime, type DayName } from './days';
+import { type KeptPages, ResendPages } from './resend-pages';
 
 interface FeedEntryProps {
   entry: InboxEntry;
   day: DayName;
+  pages: KeptPages;
   onFollow: (route: string) => void;
 }
 
-export function FeedEntry({ entry, day, onFollow }: FeedEntryProps) {
+export function FeedEntry({ entry, day, pages, onFollow }: FeedEntryProps) {
   const s = useStyles();
   const c = useColors();
-  const { title, detail, tone, route, action } = entry;
+  const { title, detail, tone, route, action, retry } = entry;
   const when = useMoment(entry.at, day);
   const dot = { error: c.danger, success: c.accent, info: c.accent3 }[tone];
   return (
@@ -34,6 +36,7 @@ export function FeedEntry({ entry, day, onFollow }: FeedEntryProps) {
         <Text style={s.title}>{title}</Text>
         <Text style={s.line}>{detail ? `${when} · ${detail}` : when}</Text>
         {action && route && <Text style={s.action}>{action} ›</Text>}
+        {retry?.kind === 'page-evidence' && <ResendPages bookId={retry.bookId} pages={pages} />}
       </View>
       {route && !action && (
         <View style={s.way}>

@@ -18,6 +18,7 @@ import { groupByDay } from './days';
 import { DraftCard } from './draft-card';
 import { FeedEntry } from './feed-entry';
 import { isPinned, PinCard } from './pin-card';
+import { useKeptPages } from './resend-pages';
 import { TaskRow } from './task-row';
 import { useDrafts } from './use-drafts';
 
@@ -39,6 +40,7 @@ export function InboxSheet({ onStayOpen, ...sheet }: InboxSheetProps) {
   const t = useStrings();
   const { tasks, inbox, pins } = useCapsule();
   const { drafts, scanShots } = useDrafts();
+  const pages = useKeptPages();
   useEffect(() => {
     if (visible && !suspended) markInboxSeen();
   }, [visible, suspended]);
@@ -103,7 +105,7 @@ export function InboxSheet({ onStayOpen, ...sheet }: InboxSheetProps) {
           <View key={day}>
             <Text style={s.day}>{t.capsule[day]}</Text>
             {entries.map((entry) => (
-              <FeedEntry key={entry.id} entry={entry} day={day} onFollow={follow} />
+              <FeedEntry key={entry.id} entry={entry} day={day} pages={pages} onFollow={follow} />
             ))}
           </View>
         ))}
