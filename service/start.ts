@@ -13,6 +13,7 @@ import { COVER_ENDINGS, COVER_JOBS_SCHEMA, coverRoutes } from './books/cover-job
 import { demoRoutes } from './books/demo';
 import { IDENTIFY_ENDINGS } from './books/identify';
 import { identifyRoutes } from './books/identify-routes';
+import { importRoutes, IMPORTS_SCHEMA } from './books/imports';
 import { PAGE_ENDINGS, PAGE_JOBS_SCHEMA, pageEvidenceRoutes } from './books/page-evidence';
 import { searchRoutes } from './books/search-routes';
 import { shelfRoutes } from './books/shelf-routes';
@@ -73,6 +74,7 @@ const SCHEMAS = [
   DECOR_SCHEMA,
   COVER_JOBS_SCHEMA,
   PAGE_JOBS_SCHEMA,
+  IMPORTS_SCHEMA,
 ];
 
 /** How the service's slow work ends. */
@@ -137,6 +139,7 @@ function addRoutes(api: FastifyInstance, service: Service): void {
     identifyRoutes,
     coverRoutes,
     pageEvidenceRoutes,
+    importRoutes,
     planRoutes,
     demoRoutes,
     legalRoutes,

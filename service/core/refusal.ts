@@ -26,7 +26,8 @@ export class Refusal extends Error {
     readonly params: Record<string, unknown> = {},
     readonly reason?: 'family-gone' | 'session',
   ) {
-    super(code.replaceAll('_', ' '));
+    // The import page knows its refusals by their whole text.
+    super(code.includes(':') ? code : code.replaceAll('_', ' '));
   }
 
   textIn(lang: 'zh' | 'en'): string {

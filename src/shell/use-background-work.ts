@@ -4,6 +4,7 @@ import { refreshDemoDates } from '@/api/demo';
 import { resumeAnalysisWatch } from '@/jobs/analysis-watch';
 import { resumeCoverJobs } from '@/jobs/cover-jobs';
 import { resumeIdentifyWatch } from '@/jobs/identify-watch';
+import { resumeImportWatch } from '@/jobs/import-watch';
 import { onAppActive } from '@/platform/app-state';
 import { startAutoSync, sync } from '@/sync';
 
@@ -11,7 +12,7 @@ type Resume = () => Promise<unknown>;
 type Stop = () => void;
 
 /** Takes up work that was left when the app last ended. */
-const AT_SIGN_IN: Resume[] = [resumeIdentifyWatch, resumeAnalysisWatch];
+const AT_SIGN_IN: Resume[] = [resumeIdentifyWatch, resumeAnalysisWatch, resumeImportWatch];
 
 /** Looks again whenever the app comes back to the front. */
 const AT_EVERY_RETURN: Resume[] = [resumeCoverJobs];
