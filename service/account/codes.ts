@@ -1,3 +1,5 @@
+import { type CodeAnswer } from '@/api/wire/auth';
+
 import { Refusal } from '../core/refusal';
 import { randomText, type Service } from '../core/service';
 import { hashCode } from './secrets';
@@ -13,7 +15,7 @@ const DAY_MS = 86_400_000;
 type Code = { code: string; sent_at: number; tries: number; used: number };
 
 /** Sends a code to a phone number or an e-mail address. */
-export function sendCode(service: Service, address: string, purpose: CodePurpose) {
+export function sendCode(service: Service, address: string, purpose: CodePurpose): CodeAnswer {
   const { db, dev } = service;
   const now = service.now();
   if (!dev) throw new Refusal(503, 'code_channel_invalid');

@@ -1,3 +1,6 @@
+import { type DeactivationInfo } from '@/api/wire/auth';
+import { type MeRecord } from '@/api/wire/family';
+
 import { type Callers, may, type Member } from '../core/callers';
 import { dropPhoto, readImage, savePhoto } from '../core/photos';
 import { Refusal } from '../core/refusal';
@@ -17,7 +20,7 @@ export function meRoutes({ belonging, account }: Callers, service: Service): voi
   const { db, now } = service;
   const userOf = (who: Member) => db.get<User>('SELECT * FROM users WHERE id = ?', who.userId)!;
 
-  belonging.get('/me', ({ who }) => {
+  belonging.get<MeRecord>('/me', ({ who }) => {
     const user = userOf(who);
     const family = getFamily(service, who.familyId)!;
     const inside = who.status === 'active';
@@ -63,12 +66,12 @@ export function meRoutes({ belonging, account }: Callers, service: Service): voi
     db.run('UPDATE users SET avatar_url = ? WHERE id = ?', path, who.userId);
     return { avatar_url: path };
   };
-  account.post('/me/avatar', async ({ who, body }) =>
+  account.post<{ avatar_url: string | null }>('/me/avatar', async ({ who, body }) =>
     setAvatar(who, await savePhoto(service, 'avatars', null, readImage(body), 512)),
   );
   account.delete('/me/avatar', ({ who }) => setAvatar(who, null));
 
-  const deactivation = (who: Member) => {
+  const deactivation = (who: Member): DeactivationInfo => {
     const families = familiesOf(service, who.userId).map((family) => {
       const { shelf, logs } = familyCounts(service, family.id);
       const others = db.get<{ n: number }>(
@@ -85,9 +88,9 @@ export function meRoutes({ belonging, account }: Callers, service: Service): voi
       .map(({ id, name, other_active }) => ({ family_id: id, name, other_active }));
     return { blockers, families, can_deactivate: blockers.length === 0 };
   };
-  account.get('/me/deactivation', ({ who }) => deactivation(who));
+  account.get<DeactivationInfo>('/me/deactivation', ({ who }) => deactivation(who));
 
-  account.post('/me/deactivate', ({ who }) => {
+  account.post<{ revoked_sessions: number }>('/me/deactivate', ({ who }) => {
     const { blockers, families } = deactivation(who);
     if (blockers.length) throw new Refusal(409, 'owner_stays');
     return db.transaction(() => {

@@ -1,3 +1,5 @@
+import { type CodeAnswer, type LoginSession, type ReauthState } from '@/api/wire/auth';
+
 import { type Callers, type Member } from '../core/callers';
 import { addNews } from '../core/news';
 import { missing, Refusal } from '../core/refusal';
@@ -10,6 +12,7 @@ import { findUser, readEmail, readPhone, type User } from './sign-in';
 
 const FRESH_MS = 10 * 60_000;
 const TRIES = 8;
+const CHANNELS = ['password', 'sms', 'email'] as const;
 
 type SessionRow = {
   id: string;
@@ -26,11 +29,12 @@ export function securityRoutes({ account }: Callers, service: Service): void {
   const { db, now } = service;
   const userOf = (who: Member) => db.get<User>('SELECT * FROM users WHERE id = ?', who.userId)!;
 
-  const confirmation = (who: Member) => {
+  const confirmation = (who: Member): ReauthState => {
     const { password, phone, email } = userOf(who);
+    const ways = { password, sms: phone, email };
     return {
       fresh: who.confirmedAt !== null && now() - who.confirmedAt < FRESH_MS,
-      channels: [password && 'password', phone && 'sms', email && 'email'].filter(Boolean),
+      channels: CHANNELS.filter((channel) => ways[channel]),
       targets: {
         ...(phone && { sms: maskPhone(phone) }),
         ...(email && { email: maskEmail(email) }),
@@ -43,12 +47,12 @@ export function securityRoutes({ account }: Callers, service: Service): void {
   };
   const addressFor = (who: Member, channel: string): string => {
     const { phone, email } = userOf(who);
-    const address = { sms: phone, email }[channel];
+    const address = channel === 'sms' ? phone : channel === 'email' ? email : null;
     if (!address) throw new Refusal(400, 'reauth_channel_unavailable');
     return address;
   };
 
-  account.get('/auth/sessions', ({ who }) => {
+  account.get<{ sessions: LoginSession[] }>('/auth/sessions', ({ who }) => {
     const ago = (at: number) => Math.floor((now() - at) / 1000);
     const rows = db.all<SessionRow>(
       `SELECT * FROM sessions WHERE user_id = ? AND revoked_at IS NULL
@@ -77,7 +81,7 @@ export function securityRoutes({ account }: Callers, service: Service): void {
     if (!db.run(sql, now(), param('id'), who.userId)) throw missing('session_not_found');
   });
 
-  account.post('/auth/sessions/revoke-others', ({ who }) => ({
+  account.post<{ revoked: number }>('/auth/sessions/revoke-others', ({ who }) => ({
     revoked: db.run(
       'UPDATE sessions SET revoked_at = ? WHERE user_id = ? AND id <> ? AND revoked_at IS NULL',
       now(),
@@ -86,9 +90,9 @@ export function securityRoutes({ account }: Callers, service: Service): void {
     ),
   }));
 
-  account.get('/auth/reauth', ({ who }) => confirmation(who));
+  account.get<ReauthState>('/auth/reauth', ({ who }) => confirmation(who));
 
-  account.post('/auth/reauth/code', ({ who, body }) =>
+  account.post<CodeAnswer>('/auth/reauth/code', ({ who, body }) =>
     sendCode(service, addressFor(who, body.text('channel')), 'confirm'),
   );
 
@@ -124,21 +128,21 @@ export function securityRoutes({ account }: Callers, service: Service): void {
     return { [column]: address };
   };
 
-  account.post('/auth/email/code', ({ who, body }) => {
+  account.post<CodeAnswer>('/auth/email/code', ({ who, body }) => {
     mustBeFresh(who);
     const email = readEmail(body.required('email', 255));
     if (findUser(service, email)) throw new Refusal(409, 'email_taken');
     return sendCode(service, email, 'bind');
   });
 
-  account.post('/auth/bind-email', ({ who, body, device }) => {
+  account.post<{ email?: string }>('/auth/bind-email', ({ who, body, device }) => {
     mustBeFresh(who);
     const email = readEmail(body.required('email', 255));
     checkCode(service, email, 'bind', body.text('code', 12));
     return bind(who, 'email', email, device);
   });
 
-  account.post('/auth/bind-phone', ({ who, body, device }) => {
+  account.post<{ phone?: string }>('/auth/bind-phone', ({ who, body, device }) => {
     mustBeFresh(who);
     const phone = readPhone(body);
     checkCode(service, phone, 'bind', body.text('code', 12));

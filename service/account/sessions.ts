@@ -1,3 +1,6 @@
+import { type MembershipStatus } from '@/api/wire/auth';
+import { type FamilyRole } from '@/api/wire/family';
+
 import { Refusal } from '../core/refusal';
 import { type Device } from '../core/routes';
 import { newId, type Service } from '../core/service';
@@ -5,7 +8,7 @@ import { hashToken } from './secrets';
 
 const UNUSED_MS = 180 * 86_400_000;
 
-export type Role = 'owner' | 'admin' | 'member' | 'child';
+export type Role = FamilyRole | 'child';
 
 /** Who asks: a valid session, and what its user is to the family that it was opened for. */
 export type Session = {
@@ -18,7 +21,7 @@ export type Session = {
   confirmedAt: number | null;
   /** Absent once the family no longer holds the user. */
   role: Role | null;
-  status: 'pending' | 'active' | null;
+  status: MembershipStatus | null;
   perms: Record<string, boolean>;
 };
 
@@ -32,7 +35,7 @@ type Row = {
   revoked_at: number | null;
   deactivated_at: number | null;
   role: Role | null;
-  status: 'pending' | 'active' | null;
+  status: MembershipStatus | null;
   perms: string | null;
 };
 

@@ -1,3 +1,5 @@
+import { type AuthConfig, type AuthResult, type CodeAnswer } from '@/api/wire/auth';
+
 import { type Callers } from '../core/callers';
 import { type Fields } from '../core/fields';
 import { Refusal } from '../core/refusal';
@@ -55,7 +57,7 @@ export const findUser = ({ db }: Service, account: string) =>
   db.get<User>('SELECT * FROM users WHERE phone = ? OR email = ?', account, account.toLowerCase());
 
 /** A sign-in's answer: the session opens in the family the user last worked in. */
-function signedIn(service: Service, userId: string, device: Device) {
+function signedIn(service: Service, userId: string, device: Device): AuthResult {
   const families = familiesOf(service, userId);
   const user = service.db.get<User>('SELECT * FROM users WHERE id = ?', userId)!;
   const family =
@@ -80,7 +82,7 @@ export function ownFamily(service: Service, user: Pick<User, 'id' | 'display_nam
 
 type NewUser = { phone?: string; email?: string; password?: string };
 
-function signUp(service: Service, who: NewUser, { body, device }: Ask) {
+function signUp(service: Service, who: NewUser, { body, device }: Ask): AuthResult {
   const invite = body.text('invite_code', 8);
   const name = body.text('display_name', 200);
   if (name.length > 24) throw new Refusal(400, 'display_name_too_long', { max: 24 });
@@ -115,7 +117,7 @@ function guardTries(service: Service, account: string, { ip }: Device): void {
 export function signInRoutes({ open, session }: Callers, service: Service): void {
   const { db, dev } = service;
 
-  open.get('/auth/config', () => ({
+  open.get<AuthConfig>('/auth/config', () => ({
     sms_enabled: dev,
     region: 'cn',
     require_phone_on_register: false,
@@ -126,7 +128,7 @@ export function signInRoutes({ open, session }: Callers, service: Service): void
     email_reset_enabled: dev,
   }));
 
-  open.post('/auth/sms/code', ({ who, body }) => {
+  open.post<CodeAnswer>('/auth/sms/code', ({ who, body }) => {
     const phone = readPhone(body);
     if (body.text('purpose') !== 'bind') return sendCode(service, phone, 'login');
     if (!who) throw new Refusal(401, 'auth_missing');
@@ -134,7 +136,7 @@ export function signInRoutes({ open, session }: Callers, service: Service): void
     return sendCode(service, phone, 'bind');
   });
 
-  open.post('/auth/sms/login', (ask) => {
+  open.post<AuthResult>('/auth/sms/login', (ask) => {
     const phone = readPhone(ask.body);
     checkCode(service, phone, 'login', ask.body.text('code', 12));
     return db.transaction(() => {
@@ -149,7 +151,7 @@ export function signInRoutes({ open, session }: Callers, service: Service): void
     });
   });
 
-  open.post('/auth/login', async ({ body, device }) => {
+  open.post<AuthResult>('/auth/login', async ({ body, device }) => {
     const account = body.required('account', 255);
     const password = body.raw('password');
     guardTries(service, account, device);
@@ -165,13 +167,13 @@ export function signInRoutes({ open, session }: Callers, service: Service): void
     return db.transaction(() => signedIn(service, user.id, device));
   });
 
-  open.post('/auth/register/code', ({ body }) => {
+  open.post<CodeAnswer>('/auth/register/code', ({ body }) => {
     const email = readEmail(body.required('email', 255));
     if (findUser(service, email)) throw new Refusal(409, 'email_taken');
     return sendCode(service, email, 'register');
   });
 
-  open.post('/auth/register', async (ask) => {
+  open.post<AuthResult>('/auth/register', async (ask) => {
     const email = readEmail(ask.body.required('email', 255));
     const plain = String(ask.body.raw('password') ?? '');
     checkNewPassword(plain);
@@ -185,14 +187,14 @@ export function signInRoutes({ open, session }: Callers, service: Service): void
     });
   });
 
-  open.post('/auth/reset/code', ({ body }) => {
+  open.post<CodeAnswer>('/auth/reset/code', ({ body }) => {
     const account = body.required('account', 255).toLowerCase();
     // Says the same whether the account exists or not.
     const answer = sendCode(service, account, 'reset');
     return findUser(service, account) ? answer : { resend_after: answer.resend_after };
   });
 
-  open.post('/auth/reset/confirm', async ({ body, device }) => {
+  open.post<AuthResult>('/auth/reset/confirm', async ({ body, device }) => {
     const account = body.required('account', 255).toLowerCase();
     const plain = String(body.raw('new_password') ?? '');
     checkNewPassword(plain);
@@ -208,7 +210,9 @@ export function signInRoutes({ open, session }: Callers, service: Service): void
     });
   });
 
-  session.post('/auth/renew', ({ who }) => ({ token: renewToken(service, who) }));
+  session.post<{ token: string }>('/auth/renew', ({ who }) => ({
+    token: renewToken(service, who),
+  }));
 
   session.post('/auth/logout', ({ who }) => {
     db.run('UPDATE sessions SET revoked_at = ? WHERE id = ?', service.now(), who.id);

@@ -1,3 +1,5 @@
+import { type SetOfBook, type SetVolume } from '@/api/wire/books';
+
 import { idOf } from '../catalogue/books';
 import { giftBoxes } from '../catalogue/gift-boxes';
 import { type Callers, type Member } from '../core/callers';
@@ -22,7 +24,7 @@ export function boxRoutes({ member }: Callers, service: Service): void {
     );
   const membersOf = (setId: string) => (MEMBERS.get(setId) ?? []).map((id) => getBook(db, id)!);
 
-  member.get('/books/:id/volumes', ({ who, param }) => {
+  member.get<{ volumes: SetVolume[] }>('/books/:id/volumes', ({ who, param }) => {
     const { id } = theBook(service, who, param('id'));
     const members = membersOf(id).map((book, at) => ({
       ...wireBook(book),
@@ -32,7 +34,7 @@ export function boxRoutes({ member }: Callers, service: Service): void {
     return { volumes: [...volumesOf(who, id).map(wireBook), ...members] };
   });
 
-  member.get('/books/:id/sets', ({ who, param }) => {
+  member.get<{ sets: SetOfBook[] }>('/books/:id/sets', ({ who, param }) => {
     const { id: bookId, parent_id: homeId } = theBook(service, who, param('id'));
     const boxIds = [...MEMBERS].filter(([, ids]) => ids.includes(bookId)).map(([boxId]) => boxId);
     return {

@@ -1,8 +1,19 @@
+import {
+  type BookContributors,
+  type BookEdition,
+  type BookPreview,
+  type BookSeries,
+  type CommunityStats,
+  type ShareSignature,
+} from '@/api/wire/books';
+import { type WishEditionHint } from '@/store/wish-editions';
+
 import { type Callers, type Member } from '../core/callers';
+import { missing } from '../core/refusal';
 import { type Service } from '../core/service';
 import { sign } from '../core/signature';
 import { liveRows } from '../sync/rows';
-import { type Book, wireBook } from './catalogue';
+import { type Book, insightIn, wireBook } from './catalogue';
 import { communityOf } from './community';
 import { statusOf } from './identify';
 import { onShelf, theBook, wasRead } from './shelf';
@@ -24,33 +35,31 @@ export function catalogueRoutes({ member }: Callers, service: Service): void {
     cover_url: book.cover_url,
     on_shelf: onShelf(db, who.familyId, book.id),
   });
-  const languageOf = ({ insight }: Book) =>
-    insight ? (JSON.parse(insight).language_of_text ?? null) : null;
 
-  member.get('/books/:id/preview', ({ who, param }) => {
+  member.get<BookPreview>('/books/:id/preview', ({ who, param }) => {
     const book = theBook(service, who, param('id'));
     return { book: wireBook(book), status: statusOf(book) };
   });
 
-  member.get('/books/:id/editions', ({ who, param }) => {
+  member.get<{ editions: BookEdition[] }>('/books/:id/editions', ({ who, param }) => {
     const { id, work } = theBook(service, who, param('id'));
     const others = work ? books('work = ? AND id <> ?', who, work, id) : [];
     return {
       editions: others.map((book) => ({
         ...brief(who, book),
         text_form: book.text_form,
-        language_of_text: languageOf(book),
+        language_of_text: insightIn(book)?.language_of_text ?? null,
         variants: [],
       })),
     };
   });
 
-  member.get('/books/:id/series', ({ who, param, query }) => {
+  member.get<BookSeries>('/books/:id/series', ({ who, param, query }) => {
     const book = theBook(service, who, param('id'));
     const levels = book.levels ? JSON.parse(book.levels) : [];
     if (!book.series) return { levels };
     const all = books('series = ? ORDER BY series_no', who, book.series);
-    const listed = query.text('all') ? all : all.slice(0, FEW);
+    const most = query.text('all') ? all.length : FEW;
     const entries = all.map((one) => ({
       ...brief(who, one),
       pos: one.series_no,
@@ -59,26 +68,27 @@ export function catalogueRoutes({ member }: Callers, service: Service): void {
     return {
       levels,
       series: book.series,
-      books: entries.slice(0, listed.length),
+      books: entries.slice(0, most),
       total: all.length,
       count: all.length,
       position: book.series_no,
       missing: [],
       shelf_count: entries.filter((one) => one.on_shelf).length,
       read_count: entries.filter((one) => one.read).length,
-      truncated: listed.length < all.length,
+      truncated: all.length > most,
     };
   });
 
-  member.get('/books/:id/community', ({ who, param }) =>
+  member.get<CommunityStats>('/books/:id/community', ({ who, param }) =>
     communityOf(theBook(service, who, param('id'))),
   );
 
-  member.get('/books/:id/contributors', ({ who, param }) => {
-    const { ai_status } = theBook(service, who, param('id'));
-    const first = { who: 'other', name: '', anon: 'opted_out', at: '2025-09-14', reach: 38 };
+  member.get<BookContributors>('/books/:id/contributors', ({ who, param }) => {
+    const wasEvaluated = theBook(service, who, param('id')).ai_status === 'done';
     return {
-      first_analysis: ai_status === 'done' ? first : null,
+      first_analysis: wasEvaluated
+        ? { who: 'other', name: '', anon: 'opted_out', at: '2025-09-14', reach: 38 }
+        : null,
       helpers: 0,
       helper_faces: [],
       copied: false,
@@ -88,18 +98,19 @@ export function catalogueRoutes({ member }: Callers, service: Service): void {
   });
 
   /** Signed, so that a link from outside can't claim to come from a family's shelf. */
-  member.get('/books/:id/share-link', ({ who, param }) => {
+  member.get<ShareSignature>('/books/:id/share-link', ({ who, param }) => {
     const book = theBook(service, who, param('id'));
-    const set =
-      book.kind === 'volume' && !book.isbn ? theBook(service, who, book.parent_id!) : book;
-    const v = book.kind === 'volume' ? book.volume_no : null;
-    return { isbn: set.isbn, v, s: sign(service, `${set.isbn}:${v ?? ''}`) };
+    const isVolume = book.kind === 'volume';
+    const { isbn } = isVolume ? theBook(service, who, book.parent_id!) : book;
+    if (!isbn) throw missing();
+    const v = isVolume ? book.volume_no : null;
+    return { isbn, v, s: sign(service, `${isbn}:${v ?? ''}`) };
   });
 
   member.post('/events/share', () => {});
 
   /** Books whose evaluation speaks of the same things as a text. */
-  member.post('/books/related', ({ who, body }) => {
+  member.post<{ books: { id: string }[] }>('/books/related', ({ who, body }) => {
     const text = body.text('text', 2000).toLowerCase();
     const words = new Set(
       [...new Intl.Segmenter('zh', { granularity: 'word' }).segment(text)]
@@ -117,7 +128,7 @@ export function catalogueRoutes({ member }: Callers, service: Service): void {
     return { books: related.slice(0, 40).map(({ book }) => ({ id: book.id })) };
   });
 
-  member.get('/wishlist/other-editions', ({ who }) => {
+  member.get<{ items: WishEditionHint[] }>('/wishlist/other-editions', ({ who }) => {
     const wished = new Set(
       liveRows(db, who.familyId, 'wishlist').map(({ book_id }) => String(book_id)),
     );

@@ -1,4 +1,6 @@
-import { ENTRIES, idOf, insightOf, isbnOf } from '../catalogue/books';
+import { type CatalogueBook } from '@/api/wire/books';
+
+import { ENTRIES, idOf, type Insight, insightOf, isbnOf } from '../catalogue/books';
 import { type Entry } from '../catalogue/entry';
 import { officialLists } from '../catalogue/lists';
 import { type Db } from '../core/database';
@@ -179,12 +181,15 @@ export function makeKnown(db: Db, familyId: string, bookId: string): void {
   }
 }
 
+export const insightIn = ({ insight }: Pick<Book, 'insight'>): Insight | null =>
+  insight ? JSON.parse(insight) : null;
+
 /** A book as the app takes it from answers and from the shared changes. */
-export function wireBook(book: Book) {
+export function wireBook(book: Book): CatalogueBook {
   const { family_id, waiting, proposal, series_no, work, levels, merged_into, ...wire } = book;
   return {
     ...wire,
-    insight: book.insight ? JSON.parse(book.insight) : null,
+    insight: insightIn(book),
     producer: null,
     buy_links: null,
   };

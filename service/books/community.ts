@@ -1,19 +1,19 @@
 import { createHash } from 'node:crypto';
 
-import { type Book } from './catalogue';
+import { type CommunityStats } from '@/api/wire/books';
+
+import { type Book, insightIn } from './catalogue';
 
 const MIN_CHILDREN = 5;
-
-type Range = { min: number; max: number };
 
 /**
  * What other families made of a book. There are no other families on this machine: the figures
  * grow from the book itself, so that they stay the same and fit its age.
  */
-export function communityOf(book: Book) {
-  const insight = book.insight ? JSON.parse(book.insight) : null;
-  const ages: Range | null = insight?.listen_age ?? null;
-  const votes = Object.values(insight?.ratings ?? {}) as ({ count: number } | null)[];
+export function communityOf(book: Book): CommunityStats {
+  const insight = insightIn(book);
+  const ages = insight?.listen_age;
+  const votes = Object.values(insight?.ratings ?? {});
   const known = votes.reduce((sum, vote) => sum + (vote?.count ?? 0), 0);
   const children = ages ? Math.round(known / 12) : 0;
   if (!ages || children < MIN_CHILDREN) {

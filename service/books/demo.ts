@@ -1,3 +1,5 @@
+import { type DemoBooks } from '@/api/wire/demo';
+
 import { idOf } from '../catalogue/books';
 import { type Callers } from '../core/callers';
 import { type Service } from '../core/service';
@@ -56,7 +58,7 @@ const DEMO = {
 };
 
 export function demoRoutes({ open }: Callers, { db }: Service): void {
-  open.get('/demo/books', () => ({
+  open.get<DemoBooks>('/demo/books', () => ({
     items: Object.entries(DEMO).flatMap(([role, keys]) =>
       keys.map((key) => ({ role, book: wireBook(getBook(db, idOf(key))!) })),
     ),

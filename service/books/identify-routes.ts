@@ -1,3 +1,11 @@
+import {
+  type AdoptAnswer,
+  type AdoptRequest,
+  type CoverSample,
+  type LookupProposal,
+  type QueuedAnswer,
+} from '@/api/wire/scanning';
+
 import { countAttempts, noteAttempt } from '../account/codes';
 import { type Callers, type Member } from '../core/callers';
 import { type Fields } from '../core/fields';
@@ -61,7 +69,7 @@ export function identifyRoutes({ member }: Callers, service: Service): void {
     mergeBook(service, who.familyId, book.id, into.id);
   };
 
-  member.post('/books/:id/claim-volume', ({ who, param, body }) => {
+  member.post<QueuedAnswer>('/books/:id/claim-volume', ({ who, param, body }) => {
     const volume = theBook(service, who, body.required('volume_id', 64));
     if (volume.kind !== 'volume') throw new Refusal(409, 'invalid_field');
     return db.transaction(() => {
@@ -76,7 +84,7 @@ export function identifyRoutes({ member }: Callers, service: Service): void {
     db.transaction(() => merge(who, theBook(service, who, param('id')), into));
   });
 
-  member.post('/books/:id/lookup-later', ({ who, param }) => {
+  member.post<QueuedAnswer>('/books/:id/lookup-later', ({ who, param }) => {
     const book = theBook(service, who, param('id'));
     if (!isNameless(book)) return { queued: false, reason: 'already' };
     if (isLookedFor(service, book.id)) return { queued: false, reason: 'running' };
@@ -89,16 +97,19 @@ export function identifyRoutes({ member }: Callers, service: Service): void {
     return { queued: true };
   });
 
-  member.get('/books/:id/lookup-proposal', ({ who, param }) => {
-    const { proposal } = theBook(service, who, param('id'));
-    return { proposal: proposal && JSON.parse(proposal) };
-  });
+  member.get<{ proposal: LookupProposal | null }>(
+    '/books/:id/lookup-proposal',
+    ({ who, param }) => {
+      const { proposal } = theBook(service, who, param('id'));
+      return { proposal: proposal && JSON.parse(proposal) };
+    },
+  );
   member.post('/books/:id/lookup-proposal/reject', ({ who, param }) => {
     updateBook(db, theBook(service, who, param('id')).id, { proposal: null });
   });
 
   /** The book that somebody found or typed, under the barcode that they scanned. */
-  member.post('/books/adopt', ({ who, body }) => {
+  member.post<AdoptAnswer, AdoptRequest>('/books/adopt', ({ who, body }) => {
     const isbn = cleanIsbn(body.text('isbn', 40));
     const scanned = cleanIsbn(body.text('scan_isbn', 40)) ?? isbn;
     const refused = body.textOrNull('not_this', 64);
@@ -136,7 +147,7 @@ export function identifyRoutes({ member }: Callers, service: Service): void {
       : {};
   };
 
-  member.post('/books/:id/cover-sample', async ({ who, param, body }) => {
+  member.post<CoverSample>('/books/:id/cover-sample', async ({ who, param, body }) => {
     const book = theBook(service, who, param('id'));
     const sample_id = newId(service);
     const image = readImage(body);

@@ -1,3 +1,5 @@
+import { type FoundBook, type SearchAnswer } from '@/api/wire/books';
+
 import { countAttempts, noteAttempt } from '../account/codes';
 import { type Callers } from '../core/callers';
 import { Refusal } from '../core/refusal';
@@ -10,7 +12,7 @@ const AI_MS = 1200;
 const FEW = 5;
 
 export function searchRoutes({ member }: Callers, service: Service): void {
-  member.get('/books/search', ({ who, query }) => {
+  member.get<SearchAnswer>('/books/search', ({ who, query }) => {
     const asked = query.text('q', 200);
     const scope = query.text('scope', 20) || 'all';
     return {
@@ -19,7 +21,7 @@ export function searchRoutes({ member }: Callers, service: Service): void {
     };
   });
 
-  member.post('/books/ai-search', async ({ who, body }) => {
+  member.post<{ candidates: FoundBook[] }>('/books/ai-search', async ({ who, body }) => {
     const query = body.required('q', 200);
     const exclude = body.texts('exclude');
     const limit = Math.min(20, Math.max(1, body.number('limit') ?? FEW));

@@ -1,10 +1,12 @@
+import { type FoundBook, type KnownBook } from '@/api/wire/books';
+
 import { idOf, insightOf, isbnOf } from '../catalogue/books';
 import { type Entry } from '../catalogue/entry';
 import { outsideBooks } from '../catalogue/outside-books';
 import { type Member } from '../core/callers';
 import { type Service } from '../core/service';
 import { sign } from '../core/signature';
-import { type Book, getBook, PENDING_TITLE } from './catalogue';
+import { type Book, getBook, insightIn, PENDING_TITLE } from './catalogue';
 import { onShelf } from './shelf';
 
 const MOST_KNOWN = 20;
@@ -21,9 +23,9 @@ const visibleBooks = ({ db }: Service, who: Member) =>
   );
 
 /** A book as a search shows it, with what a parent weighs it by. */
-function foundBook({ db }: Service, who: Member, book: Book) {
+function foundBook({ db }: Service, who: Member, book: Book): KnownBook {
   const { id, title, author, publisher, isbn, cover_url, kind, volume_no } = book;
-  const insight = book.insight ? JSON.parse(book.insight) : null;
+  const insight = insightIn(book);
   const set = book.parent_id ? getBook(db, book.parent_id) : null;
   return {
     id,
@@ -37,12 +39,12 @@ function foundBook({ db }: Service, who: Member, book: Book) {
     on_shelf: onShelf(db, who.familyId, id),
     set_title: set?.title ?? null,
     listen_age: insight?.listen_age ?? null,
-    douban: insight?.ratings.douban?.score ?? null,
+    douban: insight?.ratings?.douban?.score ?? null,
   };
 }
 
 /** The catalogue's books that hold every word; those whose title begins so come first. */
-export function searchCatalogue(service: Service, who: Member, query: string) {
+export function searchCatalogue(service: Service, who: Member, query: string): KnownBook[] {
   const words = pieces(query);
   const place = (book: Book) => {
     const title = plain(book.title);
@@ -71,7 +73,7 @@ const coverOf = (service: Service, { key }: Entry) => {
 const themesOf = ({ themes = [] }: Entry) => themes.flat().join(' ');
 
 /** What bookshops and public catalogues have and this one lacks. */
-export function searchOutside(service: Service, who: Member, query: string) {
+export function searchOutside(service: Service, who: Member, query: string): FoundBook[] {
   const known = new Set(visibleBooks(service, who).map(({ isbn }) => isbn));
   const words = pieces(query);
   return outsideBooks
@@ -104,7 +106,7 @@ export function searchByMeaning(
   service: Service,
   who: Member,
   { query, exclude, limit }: { query: string; exclude: string[]; limit: number },
-) {
+): FoundBook[] {
   const asked = meanings(query);
   const skipped = new Set(exclude.map(plain));
   const points = (text: string) => asked.filter((word) => plain(text).includes(word)).length;

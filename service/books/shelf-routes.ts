@@ -1,3 +1,11 @@
+import { type BookCandidate } from '@/api/wire/books';
+import {
+  type CoverUpload,
+  type LookupAnswer,
+  type QueuedAnswer,
+  type ScanAnswer,
+} from '@/api/wire/scanning';
+
 import { type Callers, may, type Member } from '../core/callers';
 import { dropPhoto, readImage, savePhoto } from '../core/photos';
 import { missing, Refusal } from '../core/refusal';
@@ -25,12 +33,14 @@ export function shelfRoutes({ member }: Callers, service: Service): void {
     if (!isbn || !/^(\d{13}|\d{9}[\dX]|\d{8})$/.test(isbn)) throw new Refusal(400, 'isbn_invalid');
     return isbn;
   };
-  const candidate = (who: Member) => (book: Book) => ({
-    ...wireBook(book),
-    on_shelf: onShelf(db, who.familyId, book.id),
-  });
+  const candidate =
+    (who: Member) =>
+    (book: Book): BookCandidate => ({
+      ...wireBook(book),
+      on_shelf: onShelf(db, who.familyId, book.id),
+    });
 
-  member.post('/books/lookup', ({ who, body }) => {
+  member.post<LookupAnswer>('/books/lookup', ({ who, body }) => {
     const found = booksByIsbn(service, who.familyId, readIsbn(body.text('isbn', 40)));
     const [book] = found;
     if (!book) return { status: 'unknown' };
@@ -38,7 +48,7 @@ export function shelfRoutes({ member }: Callers, service: Service): void {
     return { status: 'found', book: wireBook(book), on_shelf: onShelf(db, who.familyId, book.id) };
   });
 
-  member.post('/books/scan', ({ who, body }) => {
+  member.post<ScanAnswer>('/books/scan', ({ who, body }) => {
     mustTakeStock(who);
     const isbn = readIsbn(body.text('isbn', 40));
     const found = booksByIsbn(service, who.familyId, isbn);
@@ -58,7 +68,7 @@ export function shelfRoutes({ member }: Callers, service: Service): void {
     });
   });
 
-  member.post('/books/:id/shelf', ({ who, param, body }) => {
+  member.post<{ first_time: boolean }>('/books/:id/shelf', ({ who, param, body }) => {
     mustTakeStock(who);
     const book = theBook(service, who, param('id'));
     const scanned = cleanIsbn(body.text('scanned_isbn', 40));
@@ -68,7 +78,7 @@ export function shelfRoutes({ member }: Callers, service: Service): void {
     });
   });
 
-  member.post('/books/:id/enrich', ({ who, param }) => ({
+  member.post<QueuedAnswer>('/books/:id/enrich', ({ who, param }) => ({
     queued: startEvaluation(service, theBook(service, who, param('id')).id),
   }));
 
@@ -86,13 +96,13 @@ export function shelfRoutes({ member }: Callers, service: Service): void {
   const shelfRowId = (who: Member, bookId: string) =>
     shelfRow(db, who.familyId, theBook(service, who, bookId).id)?.id ?? '';
 
-  member.post('/books/:id/cover', ({ who, param, body }) =>
+  member.post<CoverUpload>('/books/:id/cover', ({ who, param, body }) =>
     setCover(who, 'family_books', shelfRowId(who, param('id')), readImage(body)),
   );
   member.delete('/books/:id/cover', ({ who, param }) =>
     setCover(who, 'family_books', shelfRowId(who, param('id')), null),
   );
-  member.post('/family-sets/:id/cover', ({ who, param, body }) =>
+  member.post<CoverUpload>('/family-sets/:id/cover', ({ who, param, body }) =>
     setCover(who, 'family_sets', param('id'), readImage(body)),
   );
   member.delete('/family-sets/:id/cover', ({ who, param }) =>
@@ -121,11 +131,14 @@ export function shelfRoutes({ member }: Callers, service: Service): void {
     if (who.childId && who.childId !== childId) throw new Refusal(403, 'child_forbidden');
     return childId;
   };
-  member.post('/children/:id/avatar', async ({ who, param, body }) => {
-    const childId = ownChild(who, param('id'));
-    const path = await savePhoto(service, 'avatars', who.familyId, readImage(body), 512);
-    return setAvatar(who, childId, path);
-  });
+  member.post<{ avatar_url: string | null }>(
+    '/children/:id/avatar',
+    async ({ who, param, body }) => {
+      const childId = ownChild(who, param('id'));
+      const path = await savePhoto(service, 'avatars', who.familyId, readImage(body), 512);
+      return setAvatar(who, childId, path);
+    },
+  );
   member.delete('/children/:id/avatar', ({ who, param }) =>
     setAvatar(who, ownChild(who, param('id')), null),
   );

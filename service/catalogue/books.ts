@@ -1,5 +1,7 @@
 import { createHash } from 'node:crypto';
 
+import { type BookInsight } from '@/lib/insight';
+
 import { boxedSets } from './boxed-sets';
 import { chineseBooks } from './chinese-books';
 import { donkeyAdun } from './donkey-adun';
@@ -33,8 +35,11 @@ export function isbnOf({ no }: Entry): string {
 const list = (texts: [string, string][] | undefined, at: 0 | 1) =>
   (texts ?? []).map((text) => text[at]);
 
+/** What is unknown about a book is left out. */
+export type Insight = Partial<BookInsight>;
+
 /** The evaluation as the app reads it: Chinese, with the English texts beside it. */
-export function insightOf(entry: Entry): Record<string, unknown> | null {
+export function insightOf(entry: Entry): Insight | null {
   const { summary, listen, alone, rated, notes } = entry;
   if (!summary) return null;
   const abilities = Object.entries(entry.abilities ?? {});

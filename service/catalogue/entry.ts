@@ -1,4 +1,6 @@
-import { type AbilityKey, type ContentTag, type GenreKey } from './words';
+import { type AbilityKey } from '@/constants/abilities';
+import { type ContentTag } from '@/constants/content-notes';
+import { type GenreKey } from '@/constants/genres';
 
 /** A text in Chinese and in English. */
 export type Said = [zh: string, en: string];

@@ -1,11 +1,14 @@
 import { type FastifyInstance, type FastifyRequest } from 'fastify';
 
+import { type MembershipStatus } from '@/api/wire/auth';
+import { type MemberPerm } from '@/api/wire/family';
+
 import { findSession, type Role, type Session } from '../account/sessions';
 import { Refusal } from './refusal';
 import { routesFor, type RoutesFor } from './routes';
 import { type Service } from './service';
 
-export type Member = Session & { role: Role; status: 'pending' | 'active' };
+export type Member = Session & { role: Role; status: MembershipStatus };
 
 /** The ways into the service. Each route says who may take it; there is no route without a check. */
 export type Callers = {
@@ -29,8 +32,7 @@ export type Callers = {
 export const isManager = ({ role }: Session) => role === 'owner' || role === 'admin';
 
 /** Owners and admins may do everything; a member what is not switched off. */
-export const may = (who: Session, perm: 'log' | 'inventory' | 'plan' | 'invite') =>
-  isManager(who) || who.perms[perm] !== false;
+export const may = (who: Session, perm: MemberPerm) => isManager(who) || who.perms[perm] !== false;
 
 export function callers(app: FastifyInstance, service: Service): Callers {
   const session = (request: FastifyRequest) => findSession(service, request.headers.authorization);

@@ -1,13 +1,20 @@
+import { type SyncResponse } from '@/api/wire/sync';
+
 import { newId, type Service } from './service';
 
 /** What the app announces once; each list of an answer is one kind. */
-export type NewsKind =
-  | 'name_resets'
-  | 'complaint_updates'
-  | 'cover_updates'
-  | 'credential_changes'
-  | 'child_notices'
-  | 'child_shelf_batches';
+type News = Required<
+  Pick<
+    SyncResponse,
+    | 'name_resets'
+    | 'complaint_updates'
+    | 'cover_updates'
+    | 'credential_changes'
+    | 'child_notices'
+    | 'child_shelf_batches'
+  >
+>;
+type Kind = keyof News;
 
 const KEPT_MS = 14 * 86_400_000;
 
@@ -15,12 +22,17 @@ type To = { family: string } | { user: string };
 const column = (to: To) => ('family' in to ? 'family_id' : 'user_id');
 const receiver = (to: To) => ('family' in to ? to.family : to.user);
 
-export function addNews(service: Service, to: To, kind: NewsKind, body: object, id?: string) {
+export function addNews<K extends Kind>(
+  service: Service,
+  to: To,
+  kind: K,
+  { id = newId(service), ...body }: Omit<News[K][number], 'id'> & { id?: string },
+): void {
   const { db, now } = service;
   db.run('DELETE FROM news WHERE at < ?', now() - KEPT_MS);
   db.run(
     `INSERT OR IGNORE INTO news (id, ${column(to)}, kind, body, at) VALUES (?, ?, ?, ?, ?)`,
-    id ?? newId(service),
+    id,
     receiver(to),
     kind,
     JSON.stringify(body),
@@ -28,7 +40,7 @@ export function addNews(service: Service, to: To, kind: NewsKind, body: object, 
   );
 }
 
-export const newsFor = ({ db, now }: Service, to: To, kind: NewsKind) =>
+export const newsFor = <K extends Kind>({ db, now }: Service, to: To, kind: K): News[K] =>
   db
     .all<{ id: string; body: string }>(
       `SELECT id, body FROM news WHERE ${column(to)} = ? AND kind = ? AND at > ? ORDER BY at DESC`,
@@ -36,4 +48,4 @@ export const newsFor = ({ db, now }: Service, to: To, kind: NewsKind) =>
       kind,
       now() - KEPT_MS,
     )
-    .map(({ id, body }) => ({ id, ...JSON.parse(body) }));
+    .map(({ id, body }) => ({ id, ...JSON.parse(body) })) as News[K];

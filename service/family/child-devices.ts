@@ -1,3 +1,6 @@
+import { type AuthResult } from '@/api/wire/auth';
+import { type ChildDeviceList, type ChildDevicePerm, type ChildPairCode } from '@/api/wire/family';
+
 import { countAttempts, noteAttempt } from '../account/codes';
 import { hashCode } from '../account/secrets';
 import { openSession } from '../account/sessions';
@@ -12,8 +15,12 @@ const CONSENT_VERSION = '2026-11-05';
 const GUESSES = 10;
 const GUESS_WINDOW_MS = 10 * 60_000;
 
-const PERMS = { inventory: true, plan: true, badges: true, manual_log: false };
-type Perm = keyof typeof PERMS;
+const PERMS: Record<ChildDevicePerm, boolean> = {
+  inventory: true,
+  plan: true,
+  badges: true,
+  manual_log: false,
+};
 
 type Settings = { perms: string; consent: string | null };
 
@@ -24,13 +31,17 @@ const settingsOf = ({ db }: Service, familyId: string, childId: string) =>
     childId,
   );
 
-export const childPerms = (service: Service, familyId: string, childId: string) => ({
+export const childPerms = (service: Service, familyId: string, childId: string): typeof PERMS => ({
   ...PERMS,
   ...JSON.parse(settingsOf(service, familyId, childId)?.perms ?? '{}'),
 });
 
-export const childMay = (service: Service, familyId: string, childId: string, perm: Perm) =>
-  childPerms(service, familyId, childId)[perm] === true;
+export const childMay = (
+  service: Service,
+  familyId: string,
+  childId: string,
+  perm: ChildDevicePerm,
+) => childPerms(service, familyId, childId)[perm] === true;
 
 /** Tablets and phones that belong to a child. All of a child's devices share one account. */
 export function childDeviceRoutes({ open, adult }: Callers, service: Service): void {
@@ -50,7 +61,7 @@ export function childDeviceRoutes({ open, adult }: Callers, service: Service): v
       value,
     );
 
-  adult.post('/family/children/:id/pair', ({ who, param }) => {
+  adult.post<ChildPairCode>('/family/children/:id/pair', ({ who, param }) => {
     const childId = param('id');
     liveChild(who, childId);
     if (settingsOf(service, who.familyId, childId)?.consent !== CONSENT_VERSION) {
@@ -68,7 +79,7 @@ export function childDeviceRoutes({ open, adult }: Callers, service: Service): v
     return { code, expires_in: CODE_LIVES_S };
   });
 
-  open.post('/auth/child-pair', ({ body, device }) => {
+  open.post<AuthResult>('/auth/child-pair', ({ body, device }) => {
     const guesses = `pair-from:${device.ip}`;
     if (countAttempts(service, guesses, GUESS_WINDOW_MS) >= GUESSES) {
       throw new Refusal(429, 'code_too_many_attempts');
@@ -94,14 +105,14 @@ export function childDeviceRoutes({ open, adult }: Callers, service: Service): v
         family_id: pair.family_id,
         membership_status: 'active',
         child_id: pair.child_id,
-        child_name: valuesOf(child).name,
+        child_name: String(valuesOf(child).name),
         is_new: false,
         joined_family: false,
       };
     });
   });
 
-  adult.get('/family/children/:id/devices', ({ who, param }) => {
+  adult.get<ChildDeviceList>('/family/children/:id/devices', ({ who, param }) => {
     const childId = param('id');
     liveChild(who, childId);
     const devices = db.all<{ id: string; device: string; platform: string; last_seen_at: number }>(
@@ -123,7 +134,7 @@ export function childDeviceRoutes({ open, adult }: Callers, service: Service): v
     const childId = param('id');
     liveChild(who, childId);
     const perm = body.required('perm');
-    if (!(perm in PERMS)) throw new Refusal(400, 'invalid_field', { field: 'perm' });
+    if (!Object.hasOwn(PERMS, perm)) throw new Refusal(400, 'invalid_field', { field: 'perm' });
     const perms = { ...childPerms(service, who.familyId, childId), [perm]: body.flag('allowed') };
     save(who, childId, 'perms', JSON.stringify(perms));
   });

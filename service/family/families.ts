@@ -1,3 +1,6 @@
+import { type MembershipStatus } from '@/api/wire/auth';
+import { type FamilyRole } from '@/api/wire/family';
+
 import { type Role } from '../account/sessions';
 import { Refusal } from '../core/refusal';
 import { newId, randomText, type Service } from '../core/service';
@@ -36,7 +39,7 @@ export function addMember(
   familyId: string,
   userId: string,
   role: Role,
-  status: 'pending' | 'active',
+  status: MembershipStatus,
 ): void {
   db.run(
     `INSERT INTO members (family_id, user_id, role, status, joined_at) VALUES (?, ?, ?, ?, ?)
@@ -51,7 +54,7 @@ export function addMember(
 
 /** The families a user belongs to, the one joined last first. */
 export const familiesOf = ({ db }: Service, userId: string) =>
-  db.all<Family & { role: Role; relation: string; status: 'pending' | 'active' }>(
+  db.all<Family & { role: FamilyRole; relation: string; status: MembershipStatus }>(
     `SELECT f.*, m.role, m.relation, m.status FROM members m JOIN families f ON f.id = m.family_id
      WHERE m.user_id = ? ORDER BY m.status, m.joined_at DESC, f.id`,
     userId,

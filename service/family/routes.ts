@@ -1,5 +1,8 @@
+import { type MembershipStatus, type ScopeResult } from '@/api/wire/auth';
+import { type FamilyRole, type MemberPerms } from '@/api/wire/family';
+
 import { type User } from '../account/sign-in';
-import { moveSession, type Role } from '../account/sessions';
+import { moveSession } from '../account/sessions';
 import { type Callers, type Member } from '../core/callers';
 import { missing, Refusal } from '../core/refusal';
 import { newId, type Service } from '../core/service';
@@ -13,13 +16,13 @@ import {
   MAX_FAMILIES,
 } from './families';
 import { mergeFamilies } from './merging';
-import { mergeOf } from './snapshot';
+import { mergeOf, readPerms } from './snapshot';
 
 const PERMS = ['log', 'inventory', 'plan', 'invite'] as const;
 const JOINS_PER_DAY = 5;
 const DAY_MS = 86_400_000;
 
-type Membership = { role: Role; status: 'pending' | 'active'; perms: string; relation: string };
+type Membership = { role: FamilyRole; status: MembershipStatus; perms: string; relation: string };
 
 export function familyRoutes(to: Callers, service: Service): void {
   const { db } = service;
@@ -77,7 +80,7 @@ export function familyRoutes(to: Callers, service: Service): void {
       return enter(who, joinByCode(service, who.userId, code).id, isNew);
     });
 
-  session.post('/auth/rescope', ({ who }) => {
+  session.post<ScopeResult>('/auth/rescope', ({ who }) => {
     const old = getFamily(service, who.familyId);
     if (who.role) return enter(who, who.familyId);
     const home = who.childId && familiesOf(service, who.userId)[0];
@@ -89,7 +92,7 @@ export function familyRoutes(to: Callers, service: Service): void {
     }));
   });
 
-  account.post('/family/create', ({ who, body }) => {
+  account.post<ScopeResult>('/family/create', ({ who, body }) => {
     if (familiesOf(service, who.userId).length >= MAX_FAMILIES) {
       throw new Refusal(409, 'families_max', { max: MAX_FAMILIES });
     }
@@ -97,15 +100,17 @@ export function familyRoutes(to: Callers, service: Service): void {
     return db.transaction(() => enter(who, createFamily(service, who.userId, name).id));
   });
 
-  account.post('/family/join', ({ who, body }) => join(who, body.required('invite_code', 12)));
+  account.post<ScopeResult>('/family/join', ({ who, body }) =>
+    join(who, body.required('invite_code', 12)),
+  );
 
-  account.post('/family/switch', ({ who, body }) => {
+  account.post<ScopeResult>('/family/switch', ({ who, body }) => {
     const familyId = body.required('family_id', 64);
     if (!membership(familyId, who.userId)) throw missing('family_gone');
     return enter(who, familyId);
   });
 
-  account.post('/family/leave', ({ who }) => {
+  account.post<ScopeResult>('/family/leave', ({ who }) => {
     if (who.role === 'owner') throw new Refusal(409, 'owner_stays');
     return db.transaction(() => {
       removeMember(service, who.familyId, who.userId);
@@ -123,7 +128,7 @@ export function familyRoutes(to: Callers, service: Service): void {
     if (!invite) throw missing('invite_code_invalid');
     return invite.invite_code;
   };
-  account.post('/family/invites/:id/accept', ({ who, param }) => {
+  account.post<ScopeResult>('/family/invites/:id/accept', ({ who, param }) => {
     const answer = join(who, inviteCode(who, param('id')));
     db.run('DELETE FROM invites WHERE id = ?', param('id'));
     return answer;
@@ -142,14 +147,14 @@ export function familyRoutes(to: Callers, service: Service): void {
     setMember(who, id, 'relation', body.required('relation', 60));
   });
 
-  manager.post('/family/members/:id/perms', ({ who, param, body }) => {
+  manager.post<{ perms: MemberPerms }>('/family/members/:id/perms', ({ who, param, body }) => {
     const member = theMember(who, param('id'));
     if (member.role !== 'member') throw refuse();
-    const perms: Record<string, boolean> = JSON.parse(member.perms);
+    const perms = readPerms(member.perms);
     for (const perm of PERMS) if (body.has(perm)) perms[perm] = body.flag(perm);
-    if (perms.log === false) perms.plan = false;
+    if (!perms.log) perms.plan = false;
     setMember(who, param('id'), 'perms', JSON.stringify(perms));
-    return { perms: Object.fromEntries(PERMS.map((perm) => [perm, perms[perm] !== false])) };
+    return { perms };
   });
 
   manager.post('/family/members/:id/approve', ({ who, param }) => {
@@ -163,7 +168,7 @@ export function familyRoutes(to: Callers, service: Service): void {
     removeMember(service, who.familyId, param('id'));
   });
 
-  const setRole = (who: Member, id: string, role: Role) => {
+  const setRole = (who: Member, id: string, role: FamilyRole) => {
     const member = theMember(who, id);
     if (member.role === 'owner' || member.status === 'pending') throw refuse();
     const user = db.get<User>('SELECT * FROM users WHERE id = ?', id)!;

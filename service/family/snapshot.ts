@@ -1,61 +1,62 @@
-import { type Role } from '../account/sessions';
+import {
+  type ChildAccount,
+  type FamilyInvite,
+  type FamilyMember,
+  type FamilyMembership,
+  type FamilyMerge,
+  type FamilyOverview,
+  type FamilySnapshot,
+  type MemberPerms,
+} from '@/api/wire/family';
+
 import { type Member } from '../core/callers';
 import { localTime, type Service } from '../core/service';
 import { countRows, liveRows } from '../sync/rows';
 import { familiesOf, getFamily } from './families';
 
-type MemberRow = {
-  id: string;
-  role: Role;
-  relation: string;
-  status: 'pending' | 'active';
+type MemberRow = Omit<FamilyMember, 'is_owner' | 'perms' | 'joined_at'> & {
   perms: string;
   joined_at: number;
-  display_name: string;
-  email: string | null;
-  phone: string | null;
-  avatar_url: string | null;
-  child_id: string | null;
 };
 
 export const maskPhone = (phone: string) => `${phone.slice(0, 3)}****${phone.slice(-4)}`;
 export const maskEmail = (email: string) => email.replace(/^(.).*(?=@)/, '$1***');
 
-const ALL = { log: true, inventory: true, plan: true, invite: true };
+const ALL: MemberPerms = { log: true, inventory: true, plan: true, invite: true };
+
+/** A member may do what is not switched off. */
+export const readPerms = (stored: string): MemberPerms => ({ ...ALL, ...JSON.parse(stored) });
 
 /** Everybody in the family, children's accounts apart. Others' addresses are shown in part only. */
 export function familyPeople({ db }: Service, who: Member) {
-  const rows = db.all<MemberRow>(
-    `SELECT u.id, m.role, m.relation, m.status, m.perms, m.joined_at,
-            u.display_name, u.email, u.phone, u.avatar_url, u.child_id
-     FROM members m JOIN users u ON u.id = m.user_id
-     WHERE m.family_id = ? ORDER BY m.joined_at, u.id`,
+  const members = db
+    .all<MemberRow>(
+      `SELECT u.id, m.role, m.relation, m.status AS membership_status, m.perms, m.joined_at,
+              u.display_name, u.email, u.phone, u.avatar_url
+       FROM members m JOIN users u ON u.id = m.user_id
+       WHERE m.family_id = ? AND m.role <> 'child' ORDER BY m.joined_at, u.id`,
+      who.familyId,
+    )
+    .map(({ email, phone, ...row }): FamilyMember => {
+      const isMe = row.id === who.userId;
+      return {
+        ...row,
+        is_owner: row.role === 'owner',
+        email: email && (isMe ? email : maskEmail(email)),
+        phone: phone && (isMe ? phone : maskPhone(phone)),
+        perms: row.role === 'member' ? readPerms(row.perms) : ALL,
+        joined_at: localTime(row.joined_at),
+      };
+    });
+  const child_accounts = db.all<ChildAccount>(
+    `SELECT u.id, u.child_id FROM members m JOIN users u ON u.id = m.user_id
+     WHERE m.family_id = ? AND m.role = 'child' ORDER BY m.joined_at, u.id`,
     who.familyId,
   );
-  const mine = (id: string) => id === who.userId;
-  return {
-    members: rows
-      .filter(({ role }) => role !== 'child')
-      .map((row) => ({
-        id: row.id,
-        role: row.role,
-        is_owner: row.role === 'owner',
-        relation: row.relation,
-        display_name: row.display_name,
-        email: row.email && (mine(row.id) ? row.email : maskEmail(row.email)),
-        phone: row.phone && (mine(row.id) ? row.phone : maskPhone(row.phone)),
-        avatar_url: row.avatar_url,
-        perms: { ...ALL, ...(row.role === 'member' ? JSON.parse(row.perms) : {}) },
-        membership_status: row.status,
-        joined_at: localTime(row.joined_at),
-      })),
-    child_accounts: rows
-      .filter(({ role }) => role === 'child')
-      .map(({ id, child_id }) => ({ id, child_id })),
-  };
+  return { members, child_accounts };
 }
 
-export const familyCounts = ({ db }: Service, familyId: string) => ({
+export const familyCounts = ({ db }: Service, familyId: string): FamilyOverview => ({
   children: countRows(db, familyId, 'children'),
   shelf: countRows(db, familyId, 'family_books'),
   logs: countRows(db, familyId, 'reading_logs'),
@@ -67,7 +68,7 @@ export const mergeOf = ({ db }: Service, familyId: string) =>
   db.get<Merge>('SELECT * FROM merges WHERE from_id = ? OR to_id = ?', familyId, familyId);
 
 /** A request to become one family, as either side sees it. */
-export function mergeRecord(service: Service, familyId: string) {
+export function mergeRecord(service: Service, familyId: string): FamilyMerge | null {
   const merge = mergeOf(service, familyId);
   if (!merge) return null;
   const side = (id: string) => {
@@ -87,7 +88,7 @@ export function mergeRecord(service: Service, familyId: string) {
 }
 
 /** What every exchange tells about the family. */
-export function familySnapshot(service: Service, who: Member) {
+export function familySnapshot(service: Service, who: Member): FamilySnapshot {
   const merge = mergeRecord(service, who.familyId);
   return {
     name: getFamily(service, who.familyId)!.name,
@@ -98,7 +99,7 @@ export function familySnapshot(service: Service, who: Member) {
 }
 
 export const invitesFor = ({ db }: Service, userId: string) =>
-  db.all(
+  db.all<FamilyInvite>(
     `SELECT i.id, f.name AS family_name,
        (SELECT COALESCE(NULLIF(m.relation, ''), u.display_name) FROM members m
           JOIN users u ON u.id = m.user_id
@@ -109,7 +110,7 @@ export const invitesFor = ({ db }: Service, userId: string) =>
     userId,
   );
 
-export const membershipsOf = (service: Service, who: Member) =>
+export const membershipsOf = (service: Service, who: Member): FamilyMembership[] =>
   familiesOf(service, who.userId).map((family) => ({
     family_id: family.id,
     name: family.name,
@@ -120,6 +121,6 @@ export const membershipsOf = (service: Service, who: Member) =>
     // Who still waits to be let in learns nothing about the children.
     children:
       family.status === 'active'
-        ? liveRows(service.db, family.id, 'children').map(({ name }) => name)
+        ? liveRows(service.db, family.id, 'children').map(({ name }) => String(name))
         : [],
   }));

@@ -1,4 +1,6 @@
-import { type Book } from '../books/catalogue';
+import { type PlanBook, type PlanContent, type PlanWhy } from '@/store/plans';
+
+import { type Book, insightIn } from '../books/catalogue';
 import { type Service } from '../core/service';
 import { EVERYBODY, liveRows, type Values } from '../sync/rows';
 
@@ -19,11 +21,7 @@ const TIPS = {
 };
 const READING_DAYS = [0, 1, 3, 5, 6, 2, 4];
 
-type Why = { code: string; n?: number; goal?: string; list_id?: string; loved?: boolean };
-export type Planned = { book: Book; why: Why; points: number };
-export type PlanBook = ReturnType<typeof plannedBook>;
-export type PlanDay = { day: string; duration_min: number; books: PlanBook[] };
-export type Plan = { theme: object; tips: string; days: PlanDay[] };
+type Planned = { book: Book; why: PlanWhy; points: number };
 
 /** Seven days of books from the family's own shelf, for one child. */
 export function makePlan(
@@ -31,14 +29,14 @@ export function makePlan(
   familyId: string,
   childId: string,
   lang: 'zh' | 'en' = 'zh',
-): Plan | null {
+): PlanContent | null {
   const shelf = rankShelf(service, familyId, childId);
   if (!shelf.length) return null;
-  const [goals] = liveRows(service.db, familyId, 'goals').filter((row) => row.child_id === childId);
-  const focuses = (goals?.focuses as string[] | null) ?? [];
+  const [goals] = liveRows(service.db, familyId, 'goals', childId);
+  const focuses = focusesIn(goals);
   const times = Math.min(7, Number(goals?.times_per_week ?? 5));
   const minutes = Number(goals?.minutes_per_session ?? 20);
-  const days = Array.from({ length: 7 }, (_, at): PlanDay => {
+  const days = Array.from({ length: 7 }, (_, at) => {
     const turn = READING_DAYS.indexOf(at);
     const planned = turn < times ? [shelf[turn % shelf.length]] : [];
     return {
@@ -54,37 +52,34 @@ export function makePlan(
   };
 }
 
+const focusesIn = (goals: Values | undefined) => (goals?.focuses as string[] | null) ?? [];
+
 /** The books that are at home, those that suit this child now first. */
 export function rankShelf(service: Service, familyId: string, childId: string): Planned[] {
   const { db } = service;
-  const rows = (tab: string) => liveRows(db, familyId, tab);
-  const ofChild = (tab: string) => rows(tab).filter((row) => row.child_id === childId);
-  const [goals] = ofChild('goals');
-  const focuses = (goals?.focuses as string[] | null) ?? [];
+  const ofChild = (tab: string) => liveRows(db, familyId, tab, childId);
+  const focuses = focusesIn(ofChild('goals')[0]);
   const picks = new Set(ofChild('plan_picks').map(({ book_id }) => book_id));
   const logs = ofChild('reading_logs');
   const loved = new Set(logs.filter((log) => log.reaction === 'loved').map((log) => log.book_id));
   const read = new Set(logs.map((log) => log.book_id));
   const followed = new Set(ofChild('list_follows').map(({ list_id }) => list_id));
   const listed = new Map(
-    [...liveRows(db, EVERYBODY, 'book_list_items'), ...rows('book_list_items')]
+    [EVERYBODY, familyId]
+      .flatMap((family) => liveRows(db, family, 'book_list_items'))
       .filter(({ list_id }) => followed.has(list_id))
       .map((item) => [item.book_id, item] as const),
   );
-  const [child] = rows('children').filter(({ id }) => id === childId);
-  const years = ageInYears(child, service.now());
+  const years = ageInYears(ofChild('children')[0], service.now());
 
   const judge = (book: Book): Planned => {
-    const insight = book.insight ? JSON.parse(book.insight) : {};
-    const keys: string[] = [
-      ...(insight.abilities ?? []).map((ability: { key: string }) => ability.key),
-      ...(insight.genres ?? []),
-    ];
+    const { abilities, genres, listen_age } = insightIn(book) ?? {};
+    const keys: string[] = [...(abilities ?? []).map(({ key }) => key), ...(genres ?? [])];
     const goal = focuses.find((focus) => FOCUS[focus]?.some((key) => keys.includes(key)));
-    const { min = 0, max = 99 } = insight.listen_age ?? {};
+    const { min = 0, max = 99 } = listen_age ?? {};
     const fits = years === null || (years >= min - 0.5 && years <= max + 0.5);
     const item = listed.get(book.id);
-    const why: Why = picks.has(book.id)
+    const why: PlanWhy = picks.has(book.id)
       ? { code: 'must' }
       : item
         ? { code: 'list', n: Number(item.position) / 1000, list_id: String(item.list_id) }
@@ -112,7 +107,7 @@ export function rankShelf(service: Service, familyId: string, childId: string): 
     .sort((a, b) => b.points - a.points);
 }
 
-export const plannedBook = ({ book, why }: Pick<Planned, 'book' | 'why'>) => ({
+export const plannedBook = ({ book, why }: Planned): PlanBook => ({
   book_id: book.id,
   title: book.title,
   reason: '',

@@ -1,9 +1,14 @@
+import { type PlanContent } from '@/store/plans';
+
 import { type Callers, may, type Member } from '../core/callers';
 import { missing, Refusal } from '../core/refusal';
 import { newId, type Service } from '../core/service';
 import { childMay } from '../family/child-devices';
 import { getRow, patchRow, valuesOf, writeRow } from '../sync/rows';
-import { makePlan, type Plan, plannedBook, rankShelf } from './plan';
+import { makePlan, plannedBook, rankShelf } from './plan';
+
+type PlanMade = { plan: PlanContent; plan_id: string };
+type BookSwapped = { plan: PlanContent; book_id: string; title: string };
 
 export function planRoutes({ member }: Callers, service: Service): void {
   const { db } = service;
@@ -15,7 +20,7 @@ export function planRoutes({ member }: Callers, service: Service): void {
     if (!allowed) throw new Refusal(403, 'not_allowed');
   };
 
-  member.post('/plan', ({ who, body, lang }) => {
+  member.post<PlanMade>('/plan', ({ who, body, lang }) => {
     const childId = body.required('child_id', 64);
     mustPlan(who, childId);
     if (getRow(db, who.familyId, 'children', childId)?.deleted !== 0) {
@@ -29,12 +34,13 @@ export function planRoutes({ member }: Callers, service: Service): void {
   });
 
   /** Puts the next best book, one that the week doesn't have yet, in the place of another. */
-  member.post('/plan/:id/swap', ({ who, param, body }) => {
+  member.post<BookSwapped>('/plan/:id/swap', ({ who, param, body }) => {
     const row = getRow(db, who.familyId, 'plans', param('id'));
     if (!row || row.deleted || !row.child_id) throw missing('plan_not_found');
     mustPlan(who, row.child_id);
-    const plan = valuesOf(row).content as Plan;
-    const planned = new Set(plan.days.flatMap(({ books }) => books.map(({ book_id }) => book_id)));
+    const plan = valuesOf(row).content as PlanContent;
+    const week = (plan.days ?? []).map(({ books = [], ...day }) => ({ ...day, books }));
+    const planned = new Set(week.flatMap(({ books }) => books.map(({ book_id }) => book_id)));
     const fromList = body.text('to') === 'list';
     const others = rankShelf(service, who.familyId, row.child_id).filter(
       ({ book }) => !planned.has(book.id),
@@ -42,7 +48,7 @@ export function planRoutes({ member }: Callers, service: Service): void {
     const next = (fromList && others.find(({ why }) => why.code === 'list')) || others[0];
     if (!next) throw new Refusal(409, 'plan_no_books');
     const leaves = body.required('book_id', 64);
-    const days = plan.days.map((day) => ({
+    const days = week.map((day) => ({
       ...day,
       books: day.books.map((book) => (book.book_id === leaves ? plannedBook(next) : book)),
     }));

@@ -1,10 +1,14 @@
+import { type SyncResponse } from '@/api/wire/sync';
+
 import { idOf } from '../catalogue/books';
 import { localTime, type Service } from '../core/service';
 
 const DAY_MS = 86_400_000;
 
 /** What the service says to everybody. */
-export const bulletins = ({ now }: Service) => ({
+export const bulletins = ({
+  now,
+}: Service): Pick<SyncResponse, 'broadcasts' | 'broadcasts_withdrawn' | 'bulletins'> => ({
   broadcasts: [
     {
       id: 'calm-nights',

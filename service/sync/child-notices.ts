@@ -1,4 +1,5 @@
-import { type Member } from '../core/callers';
+import { type ChildNotice } from '@/api/wire/sync';
+
 import { addNews } from '../core/news';
 import { type Service } from '../core/service';
 import { type Pushed } from './push';
@@ -6,28 +7,27 @@ import { type Pushed } from './push';
 /** Tells the parents what a child changed on its own device. */
 export function noteChildChanges(
   service: Service,
-  who: Member,
-  { changed }: Pick<Pushed, 'changed'>,
+  familyId: string,
+  childId: string,
+  { changed }: Pushed,
 ): void {
-  const tell = (notice: object) =>
-    addNews(service, { family: who.familyId }, 'child_notices', {
-      child_id: who.childId,
-      ...notice,
-    });
+  const tell = (notice: Omit<ChildNotice, 'id' | 'child_id'>) =>
+    addNews(service, { family: familyId }, 'child_notices', { child_id: childId, ...notice });
   const logged = changed.filter(
     ({ tab, before, after }) => tab === 'reading_logs' && !before && after.untimed === 1,
   );
   if (logged.length) tell({ kind: 'manual_log', n: logged.length });
 
-  const detail: Record<string, unknown> = {};
+  const detail: NonNullable<ChildNotice['detail']> = {};
   for (const { tab, before, after } of changed) {
     if (tab === 'list_follows') detail.lists = true;
     if (tab !== 'goals') continue;
     const differs = (name: string) =>
       JSON.stringify(before?.[name] ?? null) !== JSON.stringify(after[name] ?? null);
-    if (differs('minutes_per_session')) detail.minutes = after.minutes_per_session;
-    if (differs('focuses')) detail.focuses = after.focuses ?? [];
-    if (differs('en_share') || differs('lang_mix')) detail.en_share = after.en_share ?? null;
+    if (differs('minutes_per_session')) detail.minutes = Number(after.minutes_per_session);
+    if (differs('focuses')) detail.focuses = (after.focuses as string[] | null) ?? [];
+    if (differs('en_share') || differs('lang_mix'))
+      detail.en_share = (after.en_share as number | null) ?? null;
   }
   if (Object.keys(detail).length) tell({ kind: 'plan', detail });
 }

@@ -1,5 +1,7 @@
 import { createHash } from 'node:crypto';
 
+import { type SyncResponse } from '@/api/wire/sync';
+
 import { idOf } from '../catalogue/books';
 import { type Callers } from '../core/callers';
 import { missing } from '../core/refusal';
@@ -59,7 +61,7 @@ const THEMES = [
 const VERSION = createHash('sha256').update(JSON.stringify(THEMES)).digest('hex').slice(0, 12);
 
 /** Nothing for a phone that has these themes already. */
-export const homeDecor = (known: string) =>
+export const homeDecor = (known: string): Pick<SyncResponse, 'home_decor'> =>
   known === VERSION ? {} : { home_decor: { ver: VERSION, themes: THEMES } };
 
 export function homeDecorRoutes({ member }: Callers, { db, now }: Service): void {

@@ -1,6 +1,8 @@
+import { type PendingBook } from '@/api/wire/sync';
+
 import { type Book, insertBook, makeKnown, PENDING_TITLE } from '../books/catalogue';
 import { isNameless, startLookup } from '../books/identify';
-import { type Fields } from '../core/fields';
+import { type FieldsOf } from '../core/fields';
 import { type Service } from '../core/service';
 
 export const cleanIsbn = (text: string) => text.replace(/[^0-9Xx]/g, '').toUpperCase() || null;
@@ -29,7 +31,7 @@ export function bookBehind({ db }: Service, familyId: string, id: string): strin
  * Gives a book that a phone created its place in the catalogue. Until somebody names it, a book
  * that the catalogue doesn't know belongs to its family alone.
  */
-export function placeBook(service: Service, familyId: string, pending: Fields) {
+export function placeBook(service: Service, familyId: string, pending: FieldsOf<PendingBook>) {
   const { db } = service;
   const id = pending.required('id', 64);
   const isbn = cleanIsbn(pending.text('isbn', 40));

@@ -1,5 +1,8 @@
+import { type PulledRow, type SyncChanges } from '@/api/wire/sync';
+
 import { type Book, wireBook } from '../books/catalogue';
 import { type Member } from '../core/callers';
+import { type Db } from '../core/database';
 import { type Service } from '../core/service';
 import { type Pushed } from './push';
 import { currentRev, EVERYBODY, getRow, type Row, type Values, valuesOf } from './rows';
@@ -8,85 +11,72 @@ import { TABLES } from './tables';
 /** Enough for a first download of a well-read family within one pass. */
 const PAGE = 2000;
 
-type Changes = Record<string, Values[]>;
 /** Who reads, and in which language the service's own lists are wanted. */
-export type Reader = { who: Member; lang: 'zh' | 'en' };
-type Found = { rev: number; tab: string; row: Values };
+type Reader = { who: Member; lang: 'zh' | 'en' };
+type Change = { rev: number; tab: string; wire: () => { id: string } | null };
 
 /** What has changed for this device since its cursor, oldest change first. */
-export function pullChanges(
-  service: Service,
-  { who, lang }: Reader,
-  since: number,
-  pushed: Pushed,
-) {
+export function pullChanges(service: Service, reader: Reader, since: number, pushed: Pushed) {
   const { db } = service;
   const same = new Set(pushed.same);
-  const found: Found[] = [];
-  let end = Infinity;
-  const take = <Line extends { rev: number }>(lines: Line[], add: (line: Line) => Found | null) => {
-    // A page ends between two changes: rows of one change travel together.
-    if (lines.length > PAGE) end = Math.min(end, lines[PAGE].rev - 1);
-    for (const line of lines) {
-      const wire = add(line);
-      if (wire) found.push(wire);
-    }
-  };
-  for (const family of [EVERYBODY, who.familyId]) {
-    take(
-      db
-        .all<Book & { known: number }>(
-          `SELECT b.*, k.rev AS known FROM known_books k JOIN books b ON b.id = k.book_id
-         WHERE k.family_id = ? AND k.rev > ? AND b.merged_into IS NULL ORDER BY k.rev LIMIT ?`,
-          family,
-          since,
-          PAGE + 1,
-        )
-        .map((book) => ({ book, rev: book.known })),
-      ({ book: { known, ...book }, rev }) => ({ rev, tab: 'books', row: wireBook(book) }),
-    );
-    take(
-      db.all<Row>(
-        'SELECT * FROM rows WHERE family_id = ? AND rev > ? ORDER BY rev LIMIT ?',
-        family,
-        since,
-        PAGE + 1,
-      ),
-      (row) => {
-        const wire = same.has(`${row.tab}:${row.id}`) ? null : wireRow({ who, lang }, row);
-        return wire && { rev: row.rev, tab: row.tab, row: wire };
-      },
-    );
-  }
-  found.sort((a, b) => a.rev - b.rev);
-  if (found.length > PAGE) end = Math.min(end, found[PAGE].rev - 1);
-  const more = end !== Infinity;
+  const all = [EVERYBODY, reader.who.familyId]
+    .flatMap((family) => [
+      ...booksSince(db, family, since),
+      ...rowsSince(db, family, since, reader),
+    ])
+    .sort((a, b) => a.rev - b.rev);
+  // A page ends between two changes: rows of one change travel together.
+  const next = all.at(PAGE);
+  const page = next ? all.filter(({ rev }) => rev < next.rev) : all;
 
-  const changes: Changes = {};
-  for (const tab of ['books', ...Object.keys(TABLES)]) {
-    const rows = found.filter((one) => one.tab === tab && one.rev <= end).map(({ row }) => row);
-    if (rows.length) changes[tab] = rows;
+  const changes: SyncChanges = {};
+  for (const table of ['books', ...Object.keys(TABLES)]) {
+    const rows = page.filter(({ tab }) => tab === table).flatMap(({ wire }) => wire() ?? []);
+    const news = rows.filter(({ id }) => !same.has(`${table}:${id}`));
+    if (news.length) changes[table] = news;
   }
-  giveBack(service, { who, lang }, pushed, changes);
-  return { changes, more, cursor: more ? end : Math.max(since, currentRev(db)) };
+  giveBack(service, reader, pushed, changes);
+  const cursor = next ? next.rev - 1 : Math.max(since, currentRev(db));
+  return { changes, more: Boolean(next), cursor };
 }
+
+const booksSince = (db: Db, familyId: string, since: number): Change[] =>
+  db
+    .all<Book & { known: number }>(
+      `SELECT b.*, k.rev AS known FROM known_books k JOIN books b ON b.id = k.book_id
+       WHERE k.family_id = ? AND k.rev > ? AND b.merged_into IS NULL ORDER BY k.rev LIMIT ?`,
+      familyId,
+      since,
+      PAGE + 1,
+    )
+    .map(({ known, ...book }) => ({ rev: known, tab: 'books', wire: () => wireBook(book) }));
+
+const rowsSince = (db: Db, familyId: string, since: number, reader: Reader): Change[] =>
+  db
+    .all<Row>(
+      'SELECT * FROM rows WHERE family_id = ? AND rev > ? ORDER BY rev LIMIT ?',
+      familyId,
+      since,
+      PAGE + 1,
+    )
+    .map((row) => ({ rev: row.rev, tab: row.tab, wire: () => wireRow(reader, row) }));
 
 /** Rows that were not taken go back as they stand, or as gone when they never were. */
 function giveBack(
   { db }: Service,
-  { who, lang }: Reader,
+  reader: Reader,
   { refused }: Pushed,
-  changes: Changes,
+  changes: SyncChanges,
 ): void {
   for (const [tab, id, sent] of refused) {
-    const row = getRow(db, who.familyId, tab, id) ?? getRow(db, EVERYBODY, tab, id);
-    const wire = (row && wireRow({ who, lang }, row)) ?? { ...sent, id, rev: 0, deleted: 1 };
+    const row = getRow(db, reader.who.familyId, tab, id) ?? getRow(db, EVERYBODY, tab, id);
+    const wire = (row && wireRow(reader, row)) ?? { ...sent, id, rev: 0, deleted: 1 };
     changes[tab] = [...(changes[tab] ?? []).filter((known) => known.id !== id), wire];
   }
 }
 
 /** A row as this device may see it, or nothing. */
-function wireRow({ who, lang }: Reader, row: Row): Values | null {
+function wireRow({ who, lang }: Reader, row: Row): PulledRow | null {
   const values = row.family_id === EVERYBODY ? inLanguage(valuesOf(row), lang) : valuesOf(row);
   const wire = { ...values, id: row.id, rev: row.rev, deleted: row.deleted };
   if (row.hidden && values.user_id !== who.userId) return null;

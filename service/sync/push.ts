@@ -1,8 +1,10 @@
 import { createHash } from 'node:crypto';
 
+import { type SyncRequest, type SyncResponse } from '@/api/wire/sync';
+
 import { makeKnown } from '../books/catalogue';
 import { isManager, type Member } from '../core/callers';
-import { Fields } from '../core/fields';
+import { Fields, type FieldsOf } from '../core/fields';
 import { Refusal } from '../core/refusal';
 import { type Service } from '../core/service';
 import { childMay } from '../family/child-devices';
@@ -25,14 +27,8 @@ CREATE TABLE IF NOT EXISTS pushes (
 `;
 
 /** What became of a push; a push that arrives again gets the same answer and changes nothing. */
-export type Pushed = {
-  push_revs: Record<string, number>;
-  id_map: {
-    books: Record<string, string>;
-    rows: Record<string, string>;
-    goals: Record<string, string>;
-  };
-  ambiguous_books: { client_id: string; book_id: string; isbn: string | null }[];
+export type Pushed = Required<Pick<SyncResponse, 'push_revs' | 'ambiguous_books'>> & {
+  id_map: Required<SyncResponse['id_map']>;
   /** What each accepted row held, to know it again when only the answer was lost. */
   prints: Record<string, string>;
   /** Rows that the phone already holds exactly as they are here. */
@@ -53,7 +49,7 @@ const nothing = (): Pushed => ({
   changed: [],
 });
 
-export function takePush(service: Service, who: Member, body: Fields): Pushed {
+export function takePush(service: Service, who: Member, body: FieldsOf<SyncRequest>): Pushed {
   const { db, now } = service;
   const pushId = body.text('push_id', 64);
   if (!pushId) return nothing();

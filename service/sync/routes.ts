@@ -1,5 +1,7 @@
+import { type ShelfBatch, type SyncRequest, type SyncResponse } from '@/api/wire/sync';
+
 import { type Callers, isManager, type Member } from '../core/callers';
-import { type Fields } from '../core/fields';
+import { type FieldsOf } from '../core/fields';
 import { addNews, newsFor } from '../core/news';
 import { localTime, type Service } from '../core/service';
 import { childMay, childPerms } from '../family/child-devices';
@@ -14,12 +16,13 @@ import { takePush } from './push';
 export function syncRoutes({ member }: Callers, service: Service): void {
   const { db } = service;
 
-  member.post('/sync', ({ who, body, lang }) =>
+  member.post<SyncResponse, SyncRequest>('/sync', ({ who, body, lang }) =>
     db.transaction(() => {
       const pushed = takePush(service, who, body);
       if (who.childId) {
-        noteChildChanges(service, who, pushed);
-        takeShelfBatches(service, who, body);
+        noteChildChanges(service, who.familyId, who.childId, pushed);
+        const batches = body.records('shelf_batches', 20);
+        takeShelfBatches(service, who.familyId, who.childId, batches);
       }
       const { changes, more, cursor } = pullChanges(
         service,
@@ -48,13 +51,13 @@ export function syncRoutes({ member }: Callers, service: Service): void {
   );
 }
 
-const forChild = (service: Service, who: Member, childId: string) => ({
+const forChild = (service: Service, who: Member, childId: string): Partial<SyncResponse> => ({
   child_id: childId,
   child_perms: childPerms(service, who.familyId, childId),
   perms: { inventory: childMay(service, who.familyId, childId, 'inventory') },
 });
 
-function forGrownUp(service: Service, who: Member) {
+function forGrownUp(service: Service, who: Member): Partial<SyncResponse> {
   const mine = { user: who.userId };
   const family = { family: who.familyId };
   return {
@@ -73,16 +76,18 @@ function forGrownUp(service: Service, who: Member) {
 }
 
 /** Books that a child put on the shelf, for the parents to look over. */
-function takeShelfBatches(service: Service, who: Member, body: Fields): void {
-  for (const batch of body.records('shelf_batches', 20)) {
-    const bookIds = batch.texts('book_ids').map((id) => bookBehind(service, who.familyId, id));
-    const created_at = localTime(service.now());
-    addNews(
-      service,
-      { family: who.familyId },
-      'child_shelf_batches',
-      { child_id: who.childId, book_ids: bookIds, created_at },
-      batch.required('id', 64),
-    );
+function takeShelfBatches(
+  service: Service,
+  familyId: string,
+  childId: string,
+  batches: FieldsOf<ShelfBatch>[],
+): void {
+  for (const batch of batches) {
+    addNews(service, { family: familyId }, 'child_shelf_batches', {
+      id: batch.required('id', 64),
+      child_id: childId,
+      book_ids: batch.texts('book_ids').map((id) => bookBehind(service, familyId, id)),
+      created_at: localTime(service.now()),
+    });
   }
 }

@@ -54,15 +54,14 @@ export const getRow = (db: Db, familyId: string, tab: string, id: string) =>
 
 export const valuesOf = (row: Row): Values => JSON.parse(row.data);
 
-/** Live rows of one table, as the service's own rules read them. */
-export const liveRows = (db: Db, familyId: string, tab: string) =>
-  db
-    .all<Row>(
-      'SELECT * FROM rows WHERE family_id = ? AND tab = ? AND deleted = 0 ORDER BY rev',
-      familyId,
-      tab,
-    )
-    .map((row) => ({ id: row.id, ...valuesOf(row) }) as Values & { id: string });
+/** Live rows of one table, all or one child's, as the service's own rules read them. */
+export function liveRows(db: Db, familyId: string, tab: string, childId?: string) {
+  const sql = `SELECT * FROM rows WHERE family_id = ? AND tab = ? AND deleted = 0
+               ${childId ? 'AND child_id = ?' : ''} ORDER BY rev`;
+  return db
+    .all<Row>(sql, familyId, tab, ...(childId ? [childId] : []))
+    .map((row): Values & { id: string } => ({ id: row.id, ...valuesOf(row) }));
+}
 
 export const countRows = (db: Db, familyId: string, tab: string): number =>
   db.get<{ n: number }>(

@@ -1,3 +1,5 @@
+import { type MemberPerm } from '@/api/wire/family';
+
 import { type Member, may } from '../core/callers';
 
 /** A shared family table: which columns the app may write, and who may write them. */
@@ -14,7 +16,7 @@ export type Table = {
 
 const anyone = () => true;
 const withPerm =
-  (perm: 'log' | 'inventory' | 'plan'): Table['grownUp'] =>
+  (perm: MemberPerm): Table['grownUp'] =>
   (who) =>
     may(who, perm);
 
