@@ -9,7 +9,7 @@ import { openRoute } from '@/ui/open-route';
 
 import { useAnyInboxOpen } from './inbox/hosts';
 import { openInboxHere, useInboxReturn } from './inbox/use-inbox-return';
-import { useCapsuleTasks } from './use-capsule-tasks';
+import { useCapsuleTasks } from './capsule-tasks/use-capsule-tasks';
 
 /** What lies over every page, from the lowest to the highest. */
 export const RootHosts = () => (

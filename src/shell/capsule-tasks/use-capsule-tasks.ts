@@ -1,0 +1,23 @@
+import { useEffect } from 'react';
+
+import { feedBoxes, feedDrafts, feedWishes } from './questions';
+import { type Feed } from './show-task';
+import { feedAnalyses, feedImports, feedShelving, feedSync } from './work';
+
+const FEEDS: Feed[] = [
+  feedAnalyses,
+  feedSync,
+  feedWishes,
+  feedImports,
+  feedShelving,
+  feedBoxes,
+  feedDrafts,
+];
+
+/** What runs or waits in the background is told by the capsule, as long as that is drawn. */
+export function useCapsuleTasks(): void {
+  useEffect(() => {
+    const stops = FEEDS.map((feed) => feed());
+    return () => stops.forEach((stop) => stop());
+  }, []);
+}
