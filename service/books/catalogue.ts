@@ -83,6 +83,7 @@ CREATE INDEX IF NOT EXISTS books_isbn ON books (isbn);
 CREATE INDEX IF NOT EXISTS books_printed_isbn ON books (printed_isbn);
 CREATE INDEX IF NOT EXISTS books_parent ON books (parent_id);
 CREATE INDEX IF NOT EXISTS books_series ON books (series);
+CREATE INDEX IF NOT EXISTS books_work ON books (work);
 CREATE TABLE IF NOT EXISTS known_books (
   family_id TEXT NOT NULL,
   book_id TEXT NOT NULL,

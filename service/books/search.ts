@@ -14,16 +14,22 @@ const MOST_KNOWN = 20;
 const plain = (text: string) => text.normalize('NFKC').toLowerCase();
 const pieces = (query: string) => plain(query).split(/\s+/).filter(Boolean).slice(0, 6);
 
-const visibleBooks = ({ db }: Service, who: Member) =>
-  db.all<Book>(
-    `SELECT * FROM books WHERE merged_into IS NULL AND (family_id IS NULL OR family_id = ?)
-       AND title <> ?`,
+/** Somebody types while this runs: evaluations are read only where they are searched too. */
+const visibleBooks = <Column extends keyof Book>(
+  { db }: Service,
+  who: Member,
+  columns: readonly Column[],
+) =>
+  db.all<Pick<Book, Column>>(
+    `SELECT ${columns.join()} FROM books
+     WHERE merged_into IS NULL AND (family_id IS NULL OR family_id = ?) AND title <> ?`,
     who.familyId,
     PENDING_TITLE,
   );
 
 /** A book as a search shows it, with what a parent weighs it by. */
-function foundBook({ db }: Service, who: Member, book: Book): KnownBook {
+function foundBook({ db }: Service, who: Member, bookId: string): KnownBook {
+  const book = getBook(db, bookId)!;
   const { id, title, author, publisher, isbn, cover_url, kind, volume_no } = book;
   const insight = insightIn(book);
   const set = book.parent_id ? getBook(db, book.parent_id) : null;
@@ -46,7 +52,7 @@ function foundBook({ db }: Service, who: Member, book: Book): KnownBook {
 /** The catalogue's books that hold every word; those whose title begins so come first. */
 export function searchCatalogue(service: Service, who: Member, query: string): KnownBook[] {
   const words = pieces(query);
-  const place = (book: Book) => {
+  const place = (book: Pick<Book, 'title' | 'author' | 'series' | 'isbn'>) => {
     const title = plain(book.title);
     const rest = plain([book.author, book.series, book.isbn].join(' '));
     if (!words.length || !words.every((word) => title.includes(word) || rest.includes(word))) {
@@ -55,14 +61,14 @@ export function searchCatalogue(service: Service, who: Member, query: string): K
     if (title.startsWith(words[0])) return 0;
     return title.includes(words[0]) ? 1 : 2;
   };
-  return visibleBooks(service, who)
+  return visibleBooks(service, who, ['id', 'title', 'author', 'series', 'isbn'])
     .flatMap((book) => {
       const at = place(book);
       return at === null ? [] : { book, at };
     })
     .sort((a, b) => a.at - b.at || a.book.title.localeCompare(b.book.title, 'zh'))
     .slice(0, MOST_KNOWN)
-    .map(({ book }) => foundBook(service, who, book));
+    .map(({ book }) => foundBook(service, who, book.id));
 }
 
 const coverOf = (service: Service, { key }: Entry) => {
@@ -74,7 +80,7 @@ const themesOf = ({ themes = [] }: Entry) => themes.flat().join(' ');
 
 /** What bookshops and public catalogues have and this one lacks. */
 export function searchOutside(service: Service, who: Member, query: string): FoundBook[] {
-  const known = new Set(visibleBooks(service, who).map(({ isbn }) => isbn));
+  const known = new Set(visibleBooks(service, who, ['isbn']).map(({ isbn }) => isbn));
   const words = pieces(query);
   return outsideBooks
     .filter((entry) => {
@@ -111,11 +117,11 @@ export function searchByMeaning(
   const skipped = new Set(exclude.map(plain));
   const points = (text: string) => asked.filter((word) => plain(text).includes(word)).length;
 
-  const books = visibleBooks(service, who);
+  const books = visibleBooks(service, who, ['id', 'title', 'author', 'isbn', 'insight']);
   const known = books.map((book) => ({
     points: points([book.title, book.author, book.insight].join(' ')),
     title: book.title,
-    found: () => ({ ...foundBook(service, who, book), known: true }),
+    found: () => ({ ...foundBook(service, who, book.id), known: true }),
   }));
   const isbns = new Set(books.map(({ isbn }) => isbn));
   const elsewhere = outsideBooks

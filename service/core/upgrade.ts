@@ -2,7 +2,15 @@ import { type Db, openDatabase } from './database';
 
 type Column = { name: string; type: string; notnull: number; dflt_value: string | null };
 
-/** Brings a data file of an earlier version up to date: its tables get the columns they lack. */
+const indexes = (db: Db) =>
+  db.all<{ name: string; sql: string }>(
+    `SELECT name, sql FROM sqlite_schema WHERE type = 'index' AND sql IS NOT NULL`,
+  );
+
+/**
+ * Brings a data file of an earlier version up to date: its tables get the columns they lack, and
+ * indexes that are now others are built anew.
+ */
 export function upgrade(db: Db, schema: string): void {
   const fresh = openDatabase(':memory:');
   fresh.script(schema);
@@ -15,6 +23,10 @@ export function upgrade(db: Db, schema: string): void {
       const rest = column.dflt_value === null ? '' : ` NOT NULL DEFAULT ${column.dflt_value}`;
       db.script(`ALTER TABLE ${name} ADD COLUMN ${column.name} ${column.type}${rest}`);
     }
+  }
+  const wanted = new Map(indexes(fresh).map(({ name, sql }) => [name, sql]));
+  for (const { name, sql } of indexes(db)) {
+    if (wanted.get(name) !== sql) db.script(`DROP INDEX ${name}`);
   }
   fresh.close();
   db.script(schema);

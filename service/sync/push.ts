@@ -24,6 +24,7 @@ CREATE TABLE IF NOT EXISTS pushes (
   at INTEGER NOT NULL,
   PRIMARY KEY (user_id, id)
 ) WITHOUT ROWID;
+CREATE INDEX IF NOT EXISTS pushes_at ON pushes (at);
 `;
 
 /** What became of a push; a push that arrives again gets the same answer and changes nothing. */

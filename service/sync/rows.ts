@@ -38,8 +38,8 @@ CREATE TABLE IF NOT EXISTS rows (
   PRIMARY KEY (family_id, tab, id)
 );
 CREATE INDEX IF NOT EXISTS rows_rev ON rows (family_id, rev);
-CREATE INDEX IF NOT EXISTS rows_book ON rows (family_id, tab, book_id);
-CREATE INDEX IF NOT EXISTS rows_child ON rows (family_id, tab, child_id);
+CREATE INDEX IF NOT EXISTS rows_book ON rows (family_id, book_id, tab);
+CREATE INDEX IF NOT EXISTS rows_live ON rows (family_id, tab, deleted, rev);
 `;
 
 /** Every change anywhere takes the next number, so that one cursor covers everything. */
