@@ -92,7 +92,7 @@ export function StockFlyButton(props: StockFlyButtonProps) {
   return (
     <Animated.View
       aria-hidden={collapsed}
-      style={[s.pill, flying, collapsed && { pointerEvents: 'none' }]}
+      style={[s.pill, flying, { pointerEvents: collapsed ? 'none' : 'auto' }]}
     >
       <Animated.View style={[s.shade, shade]} />
       <Pressable

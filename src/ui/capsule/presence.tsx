@@ -47,7 +47,8 @@ export function Presence({ visible, instant, maxWidth, children }: PresenceProps
   if (!mounted) return null;
   return (
     <Animated.View
-      style={[s.splitMain, style, !visible && { pointerEvents: 'none' }]}
+      // Named in both cases: an animated view in the browser keeps what is only left out.
+      style={[s.splitMain, style, { pointerEvents: visible ? 'auto' : 'none' }]}
       onLayout={({ nativeEvent }) => void (drawn.current = nativeEvent.layout.width)}
     >
       {children}
