@@ -16,6 +16,7 @@ import { identifyRoutes } from './books/identify-routes';
 import { importRoutes, IMPORTS_SCHEMA } from './books/imports';
 import { PAGE_ENDINGS, PAGE_JOBS_SCHEMA, pageEvidenceRoutes } from './books/page-evidence';
 import { searchRoutes } from './books/search-routes';
+import { SET_PHOTO_ENDINGS, SET_PHOTOS_SCHEMA, setPhotoRoutes } from './books/set-photos';
 import { shelfRoutes } from './books/shelf-routes';
 import { callers } from './core/callers';
 import { openDatabase } from './core/database';
@@ -75,10 +76,11 @@ const SCHEMAS = [
   COVER_JOBS_SCHEMA,
   PAGE_JOBS_SCHEMA,
   IMPORTS_SCHEMA,
+  SET_PHOTOS_SCHEMA,
 ];
 
 /** How the service's slow work ends. */
-const ENDINGS = { ...IDENTIFY_ENDINGS, ...COVER_ENDINGS, ...PAGE_ENDINGS };
+const ENDINGS = { ...IDENTIFY_ENDINGS, ...COVER_ENDINGS, ...PAGE_ENDINGS, ...SET_PHOTO_ENDINGS };
 
 /** Photos travel as text inside JSON. */
 const BODY_LIMIT = 64 * 1024 * 1024;
@@ -139,6 +141,7 @@ function addRoutes(api: FastifyInstance, service: Service): void {
     identifyRoutes,
     coverRoutes,
     pageEvidenceRoutes,
+    setPhotoRoutes,
     importRoutes,
     planRoutes,
     demoRoutes,

@@ -1,6 +1,3 @@
-import { writeFile } from 'node:fs/promises';
-import { join } from 'node:path';
-
 import { wipeLocalScope } from '@/api/scope';
 import { getCapsuleState } from '@/capsule';
 import { saveSharedBook } from '@/store/catalogue';
@@ -10,10 +7,9 @@ import { waitForSyncIdle } from '@/sync';
 import { ENTRIES, idOf, isbnOf } from '../../service/catalogue/books';
 import { elsewhere } from '../../service/catalogue/elsewhere';
 import { passTimeUntil, setClock } from '../../tests/support/clock';
-import { coverPhoto, plainPhoto } from '../../tests/support/photos';
+import { coverPhoto, photoFile, plainPhoto } from '../../tests/support/photos';
 import { answerOf, serviceForTest, type TestService } from '../../tests/support/service';
 import { signIn } from '../../tests/support/sign-in';
-import { databaseFolder } from '../../tests/support/sqlite';
 import { type BoxRegroup, subscribeBoxRegroups } from './box-regroups';
 import { subscribeAllPageEvidenceDrafts } from './kept-pages';
 import {
@@ -46,11 +42,6 @@ afterEach(async () => {
   await service.close();
 });
 
-async function photo(base64: string): Promise<string> {
-  const path = join(databaseFolder(), `${Math.random()}.jpg`);
-  await writeFile(path, Buffer.from(base64, 'base64'));
-  return `file://${path}`;
-}
 const done = () => passTimeUntil(() => reading.length === 0, service);
 const told = () =>
   getCapsuleState()
@@ -60,7 +51,7 @@ const told = () =>
 test('pages that were not sent stay on the phone, and the resend ends as one evaluation', async () => {
   service.between = ({ path }, answer) =>
     path.endsWith('/page-evidence') ? Promise.reject(new Error('offline')) : answer();
-  const uris = [await photo(await coverPhoto('thunder'))];
+  const uris = [await photoFile(coverPhoto('thunder'))];
   submitPageEvidenceInBackground({ bookId: thunder, title: '打雷', uris });
   submitPageEvidenceInBackground({ bookId: thunder, title: '打雷', uris });
   await done();
@@ -86,7 +77,7 @@ test('pages that were not sent stay on the phone, and the resend ends as one eva
 test('photos that the service refuses for good are not kept', async () => {
   service.between = async ({ path }, answer) =>
     path.endsWith('/page-evidence') ? answerOf(413, { code: 'image_too_large' }) : answer();
-  const uris = [await photo(await coverPhoto('thunder'))];
+  const uris = [await photoFile(coverPhoto('thunder'))];
   submitPageEvidenceInBackground({ bookId: thunder, title: '打雷', uris });
   await done();
   expect([told(), await getPageEvidenceDraft(thunder)]).toEqual([['内页没读成'], null]);
@@ -95,12 +86,12 @@ test('photos that the service refuses for good are not kept', async () => {
 test('an unidentified book gets its name, a box its list, and a blurred photo a reason', async () => {
   const doubtful = elsewhere.find(({ sure }) => !sure)!;
   const { bookId } = await resolveScannedIsbn(isbnOf(doubtful));
-  const uris = [await photo(await coverPhoto('thunder'))];
+  const uris = [await photoFile(coverPhoto('thunder'))];
   submitPageEvidenceInBackground({ bookId, title: '?', uris, identify: true });
   const volume = ENTRIES.find(({ set }) => set)!;
   const box = idOf(volume.key);
   submitPageEvidenceInBackground({ bookId: box, title: volume.title, uris, box: true });
-  const blurred = [await photo(await plainPhoto())];
+  const blurred = [await photoFile(plainPhoto())];
   submitPageEvidenceInBackground({ bookId: thunder, title: '打雷', uris: blurred, catalog: true });
   await done();
 
@@ -118,7 +109,7 @@ test('a list of volumes is proposed for a book that turns out to be a set', asyn
   const setKey = ENTRIES.find(({ set }) => set)!.set![0];
   const { bookId } = await resolveScannedIsbn('9799900000018');
   service.service.db.run(`UPDATE books SET title = '一盒书' WHERE id = ?`, bookId);
-  const uris = [await photo(await coverPhoto(setKey))];
+  const uris = [await photoFile(coverPhoto(setKey))];
   let proposed: unknown;
   subscribeCatalogProposal(bookId, (proposal) => (proposed = proposal?.proposal));
   submitPageEvidenceInBackground({ bookId, title: '一盒书', uris, catalog: true });
@@ -128,7 +119,7 @@ test('a list of volumes is proposed for a book that turns out to be a set', asyn
 });
 
 test('photos and news of one family never reach the next', async () => {
-  const uris = [await photo(await coverPhoto('thunder'))];
+  const uris = [await photoFile(coverPhoto('thunder'))];
   submitPageEvidenceInBackground({ bookId: thunder, title: '打雷', uris });
   await signIn(service, '13800000002');
   expect(reading).toEqual([]);
@@ -138,7 +129,7 @@ test('photos and news of one family never reach the next', async () => {
 });
 
 test('a job that the service still reads is taken up by its book, silently for others', async () => {
-  const uris = [await photo(await coverPhoto('thunder'))];
+  const uris = [await photoFile(coverPhoto('thunder'))];
   submitPageEvidenceInBackground({ bookId: thunder, title: '打雷', uris });
   await passTimeUntil(() => service.heard.some((line) => line.includes('page-evidence/')), service);
   await signIn(service);

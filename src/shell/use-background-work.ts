@@ -5,6 +5,7 @@ import { resumeAnalysisWatch } from '@/jobs/analysis-watch';
 import { resumeCoverJobs } from '@/jobs/cover-jobs';
 import { resumeIdentifyWatch } from '@/jobs/identify-watch';
 import { resumeImportWatch } from '@/jobs/import-watch';
+import { resumeSetPhotos } from '@/jobs/set-photos';
 import { onAppActive } from '@/platform/app-state';
 import { startAutoSync, sync } from '@/sync';
 
@@ -12,7 +13,12 @@ type Resume = () => Promise<unknown>;
 type Stop = () => void;
 
 /** Takes up work that was left when the app last ended. */
-const AT_SIGN_IN: Resume[] = [resumeIdentifyWatch, resumeAnalysisWatch, resumeImportWatch];
+const AT_SIGN_IN: Resume[] = [
+  resumeIdentifyWatch,
+  resumeAnalysisWatch,
+  resumeImportWatch,
+  resumeSetPhotos,
+];
 
 /** Looks again whenever the app comes back to the front. */
 const AT_EVERY_RETURN: Resume[] = [resumeCoverJobs];

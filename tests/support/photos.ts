@@ -1,6 +1,9 @@
+import { writeFile } from 'node:fs/promises';
 import { join } from 'node:path';
 
 import sharp from 'sharp';
+
+import { databaseFolder } from './sqlite';
 
 const COVERS = join(__dirname, '../../service/catalogue/covers');
 
@@ -18,4 +21,11 @@ export async function coverPhoto(key: string): Promise<string> {
 export async function plainPhoto(): Promise<string> {
   const create = { width: 300, height: 400, channels: 3, background: '#777' } as const;
   return (await sharp({ create }).jpeg().toBuffer()).toString('base64');
+}
+
+/** The same photo as a file of the phone. */
+export async function photoFile(photo: Promise<string>): Promise<string> {
+  const path = join(databaseFolder(), `photo-${Math.random()}.jpg`);
+  await writeFile(path, Buffer.from(await photo, 'base64'));
+  return `file://${path}`;
 }
