@@ -20,16 +20,26 @@ export function startLater(service: Service, kind: string, about: string, ms: nu
 export const isUnderWay = ({ db }: Service, kind: string, about: string): boolean =>
   Boolean(db.get('SELECT 1 FROM later WHERE kind = ? AND about = ?', kind, about));
 
-/** Before each answer, what is due by now has happened. */
+/**
+ * Before each answer, what is due by now has happened. Work that fails is given up, since it would
+ * stand in the way of every later answer.
+ */
 export function endWhatIsDue(service: Service, endings: Endings): void {
   const { db, now } = service;
   const next = 'SELECT kind, about FROM later WHERE due <= ? ORDER BY due LIMIT 1';
   for (;;) {
     const work = db.get<{ kind: string; about: string }>(next, now());
     if (!work) return;
-    db.transaction(() => {
+    const drop = () =>
       db.run('DELETE FROM later WHERE kind = ? AND about = ?', work.kind, work.about);
-      endings[work.kind]?.(service, work.about);
-    });
+    try {
+      db.transaction(() => {
+        drop();
+        endings[work.kind]?.(service, work.about);
+      });
+    } catch (error) {
+      console.error(error);
+      drop();
+    }
   }
 }
