@@ -5,7 +5,7 @@ import { type Callers, may, type Member } from '../core/callers';
 import { dropPhoto, readImage, savePhoto } from '../core/photos';
 import { Refusal } from '../core/refusal';
 import { type Service } from '../core/service';
-import { childPerms } from '../family/child-devices';
+import { childPerms } from '../family/rights';
 import { familiesOf, getFamily, MAX_FAMILIES } from '../family/families';
 import {
   familyCounts,

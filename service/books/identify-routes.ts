@@ -13,6 +13,7 @@ import { readImage, savePhoto } from '../core/photos';
 import { Refusal } from '../core/refusal';
 import { newId, type Service } from '../core/service';
 import { isSigned } from '../core/signature';
+import { mustBeAllowed } from '../family/rights';
 import { booksByIsbn, cleanIsbn } from '../sync/pending-books';
 import { type Book, getBook, insertBook, makeKnown, updateBook, wireBook } from './catalogue';
 import { isLookedFor, isNameless, startEvaluation, startLookup, statusOf } from './identify';
@@ -70,6 +71,7 @@ export function identifyRoutes({ member }: Callers, service: Service): void {
   };
 
   member.post<QueuedAnswer>('/books/:id/claim-volume', ({ who, param, body }) => {
+    mustBeAllowed(service, who, 'inventory');
     const volume = theBook(service, who, body.required('volume_id', 64));
     if (volume.kind !== 'volume') throw new Refusal(409, 'invalid_field');
     return db.transaction(() => {
@@ -80,6 +82,7 @@ export function identifyRoutes({ member }: Callers, service: Service): void {
   });
 
   member.post('/books/:id/retire-into', ({ who, param, body }) => {
+    mustBeAllowed(service, who, 'inventory');
     const into = theBook(service, who, body.required('into', 64));
     db.transaction(() => merge(who, theBook(service, who, param('id')), into));
   });

@@ -6,11 +6,11 @@ import {
   type ScanAnswer,
 } from '@/api/wire/scanning';
 
-import { type Callers, may, type Member } from '../core/callers';
+import { type Callers, type Member } from '../core/callers';
 import { dropPhoto, readImage, savePhoto } from '../core/photos';
 import { missing, Refusal } from '../core/refusal';
 import { type Service } from '../core/service';
-import { childMay } from '../family/child-devices';
+import { mustBeAllowed } from '../family/rights';
 import { booksByIsbn, cleanIsbn } from '../sync/pending-books';
 import { getRow, patchRow, valuesOf } from '../sync/rows';
 import { type Book, getBook, insertBook, PENDING_TITLE, wireBook } from './catalogue';
@@ -22,12 +22,6 @@ import { onShelf, shelfRow, shelve, theBook } from './shelf';
 export function shelfRoutes({ member }: Callers, service: Service): void {
   const { db } = service;
 
-  const mustTakeStock = (who: Member) => {
-    const allowed = who.childId
-      ? childMay(service, who.familyId, who.childId, 'inventory')
-      : may(who, 'inventory');
-    if (!allowed) throw new Refusal(403, 'not_allowed');
-  };
   const readIsbn = (text: string): string => {
     const isbn = cleanIsbn(text);
     if (!isbn || !/^(\d{13}|\d{9}[\dX]|\d{8})$/.test(isbn)) throw new Refusal(400, 'isbn_invalid');
@@ -49,7 +43,7 @@ export function shelfRoutes({ member }: Callers, service: Service): void {
   });
 
   member.post<ScanAnswer>('/books/scan', ({ who, body }) => {
-    mustTakeStock(who);
+    mustBeAllowed(service, who, 'inventory');
     const isbn = readIsbn(body.text('isbn', 40));
     const found = booksByIsbn(service, who.familyId, isbn);
     if (found.length > 1) {
@@ -69,7 +63,7 @@ export function shelfRoutes({ member }: Callers, service: Service): void {
   });
 
   member.post<{ first_time: boolean }>('/books/:id/shelf', ({ who, param, body }) => {
-    mustTakeStock(who);
+    mustBeAllowed(service, who, 'inventory');
     const book = theBook(service, who, param('id'));
     const scanned = cleanIsbn(body.text('scanned_isbn', 40));
     return db.transaction(() => {
@@ -83,7 +77,7 @@ export function shelfRoutes({ member }: Callers, service: Service): void {
   }));
 
   const setCover = async (who: Member, tab: string, rowId: string, image: Buffer | null) => {
-    mustTakeStock(who);
+    mustBeAllowed(service, who, 'inventory');
     const row = getRow(db, who.familyId, tab, rowId);
     if (!row) throw missing(tab === 'family_sets' ? 'set_not_found' : 'not_on_shelf');
     const cover_url = image && (await savePhoto(service, 'covers', who.familyId, image, 900));
@@ -110,7 +104,7 @@ export function shelfRoutes({ member }: Callers, service: Service): void {
   );
 
   member.post('/locations/:id/photo', async ({ who, param, body }) => {
-    mustTakeStock(who);
+    mustBeAllowed(service, who, 'inventory');
     if (!getRow(db, who.familyId, 'book_locations', param('id')))
       throw missing('location_not_found');
     const photo_url = await savePhoto(service, 'location_photos', who.familyId, readImage(body));

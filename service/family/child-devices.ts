@@ -1,5 +1,5 @@
 import { type AuthResult } from '@/api/wire/auth';
-import { type ChildDeviceList, type ChildDevicePerm, type ChildPairCode } from '@/api/wire/family';
+import { type ChildDeviceList, type ChildPairCode } from '@/api/wire/family';
 
 import { countAttempts, noteAttempt } from '../account/codes';
 import { hashCode } from '../account/secrets';
@@ -9,39 +9,12 @@ import { missing, Refusal } from '../core/refusal';
 import { localTime, newId, randomText, type Service } from '../core/service';
 import { getRow, valuesOf } from '../sync/rows';
 import { addMember } from './families';
+import { childPerms, childSettings, isChildPerm } from './rights';
 
 const CODE_LIVES_S = 180;
 const CONSENT_VERSION = '2026-11-05';
 const GUESSES = 10;
 const GUESS_WINDOW_MS = 10 * 60_000;
-
-const PERMS: Record<ChildDevicePerm, boolean> = {
-  inventory: true,
-  plan: true,
-  badges: true,
-  manual_log: false,
-};
-
-type Settings = { perms: string; consent: string | null };
-
-const settingsOf = ({ db }: Service, familyId: string, childId: string) =>
-  db.get<Settings>(
-    'SELECT perms, consent FROM child_settings WHERE family_id = ? AND child_id = ?',
-    familyId,
-    childId,
-  );
-
-export const childPerms = (service: Service, familyId: string, childId: string): typeof PERMS => ({
-  ...PERMS,
-  ...JSON.parse(settingsOf(service, familyId, childId)?.perms ?? '{}'),
-});
-
-export const childMay = (
-  service: Service,
-  familyId: string,
-  childId: string,
-  perm: ChildDevicePerm,
-) => childPerms(service, familyId, childId)[perm] === true;
 
 /** Tablets and phones that belong to a child. All of a child's devices share one account. */
 export function childDeviceRoutes({ open, adult }: Callers, service: Service): void {
@@ -64,7 +37,7 @@ export function childDeviceRoutes({ open, adult }: Callers, service: Service): v
   adult.post<ChildPairCode>('/family/children/:id/pair', ({ who, param }) => {
     const childId = param('id');
     liveChild(who, childId);
-    if (settingsOf(service, who.familyId, childId)?.consent !== CONSENT_VERSION) {
+    if (childSettings(service, who.familyId, childId)?.consent !== CONSENT_VERSION) {
       throw new Refusal(409, 'consent_required');
     }
     const code = randomText(service, 6, '0123456789');
@@ -122,7 +95,7 @@ export function childDeviceRoutes({ open, adult }: Callers, service: Service): v
       childId,
       who.familyId,
     );
-    const consent = settingsOf(service, who.familyId, childId)?.consent;
+    const consent = childSettings(service, who.familyId, childId)?.consent;
     return {
       devices: devices.map((one) => ({ ...one, last_seen_at: localTime(one.last_seen_at) })),
       perms: childPerms(service, who.familyId, childId),
@@ -134,7 +107,7 @@ export function childDeviceRoutes({ open, adult }: Callers, service: Service): v
     const childId = param('id');
     liveChild(who, childId);
     const perm = body.required('perm');
-    if (!Object.hasOwn(PERMS, perm)) throw new Refusal(400, 'invalid_field', { field: 'perm' });
+    if (!isChildPerm(perm)) throw new Refusal(400, 'invalid_field', { field: 'perm' });
     const perms = { ...childPerms(service, who.familyId, childId), [perm]: body.flag('allowed') };
     save(who, childId, 'perms', JSON.stringify(perms));
   });
@@ -142,7 +115,7 @@ export function childDeviceRoutes({ open, adult }: Callers, service: Service): v
   adult.post('/family/children/:id/consent', ({ who, param, body }) => {
     const childId = param('id');
     liveChild(who, childId);
-    if (settingsOf(service, who.familyId, childId)?.consent === CONSENT_VERSION) {
+    if (childSettings(service, who.familyId, childId)?.consent === CONSENT_VERSION) {
       throw new Refusal(409, 'consent_given');
     }
     save(who, childId, 'consent', body.required('version', 40));

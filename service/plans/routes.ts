@@ -1,9 +1,9 @@
 import { type PlanContent } from '@/store/plans';
 
-import { type Callers, may, type Member } from '../core/callers';
+import { type Callers, type Member } from '../core/callers';
 import { missing, Refusal } from '../core/refusal';
 import { newId, type Service } from '../core/service';
-import { childMay } from '../family/child-devices';
+import { mustBeAllowed } from '../family/rights';
 import { getRow, patchRow, valuesOf, writeRow } from '../sync/rows';
 import { makePlan, plannedBook, rankShelf } from './plan';
 
@@ -14,10 +14,8 @@ export function planRoutes({ member }: Callers, service: Service): void {
   const { db } = service;
 
   const mustPlan = (who: Member, childId: string) => {
-    const allowed = who.childId
-      ? who.childId === childId && childMay(service, who.familyId, childId, 'plan')
-      : may(who, 'plan');
-    if (!allowed) throw new Refusal(403, 'not_allowed');
+    if (who.childId && who.childId !== childId) throw new Refusal(403, 'child_forbidden');
+    mustBeAllowed(service, who, 'plan');
   };
 
   member.post<PlanMade>('/plan', ({ who, body, lang }) => {

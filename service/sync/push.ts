@@ -7,7 +7,7 @@ import { isManager, type Member } from '../core/callers';
 import { Fields, type FieldsOf } from '../core/fields';
 import { Refusal } from '../core/refusal';
 import { type Service } from '../core/service';
-import { childMay } from '../family/child-devices';
+import { isAllowed } from '../family/rights';
 import { bookBehind, placeBook } from './pending-books';
 import { EVERYBODY, getRow, type Row, type Values, valuesOf, writeRow } from './rows';
 import { type Table, TABLES } from './tables';
@@ -108,12 +108,8 @@ function takeRow({ service, who, lost, pushed }: Taking, tab: string, row: Field
 
   const earlier = lost.filter(({ prints }) => prints[key]);
   if (earlier.some(({ prints }) => prints[key] === print)) {
-    pushed.push_revs[key] = Math.max(...earlier.map(({ push_revs }) => push_revs[key] ?? 0));
     pushed.prints[key] = print;
-    for (const map of ['rows', 'goals'] as const) {
-      const into = earlier.map(({ id_map }) => id_map[map][id]).find(Boolean);
-      if (into) pushed.id_map[map][id] = into;
-    }
+    answerAgain(pushed, earlier, tab, id);
     return;
   }
   const seen = Math.max(
@@ -121,8 +117,9 @@ function takeRow({ service, who, lost, pushed }: Taking, tab: string, row: Field
     ...earlier.map(({ push_revs }) => push_revs[key] ?? 0),
   );
   const twin = findTwin(service, who.familyId, tab, id, sent);
-  const gone = existing?.deleted === 1 && !deleted && existing.rev > seen;
-  if (gone || (existing && twin) || !mayWrite(service, who, tab, existing, sent)) {
+  const isGone = existing?.deleted === 1 && !deleted && existing.rev > seen;
+  const stands = isGone || (existing && twin) || isEverybodys(service, tab, id);
+  if (stands || !mayWrite(service, who, tab, existing, sent)) {
     pushed.refused.push([tab, id, sent]);
     return;
   }
@@ -153,6 +150,16 @@ function takeRow({ service, who, lost, pushed }: Taking, tab: string, row: Field
   if (unchanged && !twin && (!existing || existing.rev <= seen)) pushed.same.push(key);
 }
 
+/** The phone sends what is here already, because only the answer was lost. */
+function answerAgain(pushed: Pushed, earlier: Pushed[], tab: string, id: string): void {
+  const key = `${tab}:${id}`;
+  pushed.push_revs[key] = Math.max(...earlier.map(({ push_revs }) => push_revs[key] ?? 0));
+  for (const map of ['rows', 'goals'] as const) {
+    const into = earlier.map(({ id_map }) => id_map[map][id]).find(Boolean);
+    if (into) pushed.id_map[map][id] = into;
+  }
+}
+
 /** The columns that a phone may write, with books named as the catalogue names them. */
 function readValues(service: Service, who: Member, table: Table, row: Fields): Values {
   const values: Values = {};
@@ -169,6 +176,9 @@ function readValues(service: Service, who: Member, table: Table, row: Fields): V
   return values;
 }
 
+const isEverybodys = ({ db }: Service, tab: string, id: unknown): boolean =>
+  typeof id === 'string' && Boolean(getRow(db, EVERYBODY, tab, id));
+
 function mayWrite(
   service: Service,
   who: Member,
@@ -177,14 +187,10 @@ function mayWrite(
   sent: Values,
 ): boolean {
   const table = TABLES[tab];
-  const isOfficial = (list: unknown) =>
-    typeof list === 'string' && Boolean(getRow(service.db, EVERYBODY, 'book_lists', list));
-  if (tab === 'book_list_items' && isOfficial(sent.list_id)) return false;
+  if (tab === 'book_list_items' && isEverybodys(service, 'book_lists', sent.list_id)) return false;
   if (!who.childId) return table.grownUp(who);
   if (table.child === 'never') return false;
-  if (table.child !== 'always' && !childMay(service, who.familyId, who.childId, table.child)) {
-    return false;
-  }
+  if (table.child !== 'always' && !isAllowed(service, who, table.child)) return false;
   if (table.perChild && existing?.child_id && existing.child_id !== who.childId) return false;
   return !(tab === 'family_notes' && existing && valuesOf(existing).user_id !== who.userId);
 }

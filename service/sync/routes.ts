@@ -4,7 +4,7 @@ import { type Callers, isManager, type Member } from '../core/callers';
 import { type FieldsOf } from '../core/fields';
 import { addNews, newsFor } from '../core/news';
 import { localTime, type Service } from '../core/service';
-import { childMay, childPerms } from '../family/child-devices';
+import { childPerms } from '../family/rights';
 import { familySnapshot, invitesFor } from '../family/snapshot';
 import { bulletins } from './broadcasts';
 import { noteChildChanges } from './child-notices';
@@ -51,11 +51,10 @@ export function syncRoutes({ member }: Callers, service: Service): void {
   );
 }
 
-const forChild = (service: Service, who: Member, childId: string): Partial<SyncResponse> => ({
-  child_id: childId,
-  child_perms: childPerms(service, who.familyId, childId),
-  perms: { inventory: childMay(service, who.familyId, childId, 'inventory') },
-});
+function forChild(service: Service, who: Member, childId: string): Partial<SyncResponse> {
+  const child_perms = childPerms(service, who.familyId, childId);
+  return { child_id: childId, child_perms, perms: { inventory: child_perms.inventory } };
+}
 
 function forGrownUp(service: Service, who: Member): Partial<SyncResponse> {
   const mine = { user: who.userId };

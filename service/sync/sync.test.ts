@@ -67,6 +67,15 @@ test('a stranger can neither read nor change what is another family’s', async 
   expect((await stranger.post(`/family/members/${mum.userId}/remove`)).status).toBe(404);
 });
 
+test('the service’s own book lists stay as they are, whoever sends them', async () => {
+  const id = idOf('list:calm-nights');
+  const [list] = (await mum.sync()).changes.book_lists.filter(
+    (one: { id: string }) => one.id === id,
+  );
+  const answer = await mum.sync({ book_lists: [{ ...list, title: 'Mine', client_rev: list.rev }] });
+  expect(answer.changes.book_lists).toMatchObject([{ id, title: list.title, kind: 'official' }]);
+});
+
 test('a push that arrives twice, or whose answer was lost, counts once', async () => {
   const dad = await dadJoins();
   await dad.sync();
@@ -140,6 +149,8 @@ test('a member’s switched-off rights hold for every row, and the phone gets th
     { id: made.id, deleted: 1 },
   ]);
   expect((await mum.sync()).changes.family_books).toBeUndefined();
+  const retire = await dad.post(`/books/${idOf('ducks')}/retire-into`, { into: idOf('tooth') });
+  expect(retire.status).toBe(403);
 });
 
 test('a child’s tablet reads and writes for that child alone', async () => {
