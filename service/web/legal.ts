@@ -80,9 +80,9 @@ ${parts.map(([id, heading, text]) => `<h2 id="${id}">${heading}</h2><p>${text}</
 
 export function legalRoutes({ open }: Callers): void {
   open.get('/legal/:edition/:page', ({ param, query, reply }) => {
-    const page = PAGES[param('page').replace(/\.html$/, '')];
-    if (!page) throw missing('not_found');
+    const name = param('page').replace(/\.html$/, '');
+    if (!Object.hasOwn(PAGES, name)) throw missing('not_found');
     const lang = query.text('lang') === 'en' ? 'en' : 'zh';
-    return reply.type('text/html; charset=utf-8').send(render(lang, page[lang]));
+    return reply.type('text/html; charset=utf-8').send(render(lang, PAGES[name][lang]));
   });
 }
