@@ -22,11 +22,11 @@ async function read(): Promise<ShelfBatch[]> {
 }
 
 /** Scans, syncs and renamings change the queue one after another. */
-function change(by: (queue: ShelfBatch[]) => ShelfBatch[]): Promise<void> {
+function change(by: (queue: ShelfBatch[]) => ShelfBatch[] | Promise<ShelfBatch[]>): Promise<void> {
   const guard = scopeGuard();
   return turn(async () => {
     const before = await guard(read());
-    const after = by(before);
+    const after = await guard(Promise.resolve(by(before)));
     if (after !== before) await kvSet(QUEUE, JSON.stringify(after));
   });
 }
@@ -65,10 +65,11 @@ const open = new Set<ShelfSession>();
 onLocalScopeWiped(() => open.clear());
 
 async function record(bookIds: string[]): Promise<void> {
-  const guard = scopeGuard();
   const book_ids = [...new Set(bookIds)].filter(Boolean);
-  if (book_ids.length === 0 || !(await guard(isChildDevice()))) return;
-  await change((queue) => [...queue, { id: newId(), book_ids }].slice(-MOST_WAITING));
+  if (book_ids.length === 0) return;
+  await change(async (queue) =>
+    (await isChildDevice()) ? [...queue, { id: newId(), book_ids }].slice(-MOST_WAITING) : queue,
+  );
 }
 
 /** On a child's phone, keeps for the parents what came onto the shelf. */

@@ -1,0 +1,135 @@
+import { setCachedChildId } from '@/api/access';
+import { tellLocalScopeWiped } from '@/lib/scope';
+import { resetLocalData } from '@/store/db';
+import { kvSet } from '@/store/kv';
+import { ensureOnShelf, takeOffShelf } from '@/store/shelf';
+import { strings } from '@/strings';
+
+import { insert, insertBooks } from '../../../tests/support/rows';
+import { told } from '../../../tests/support/told';
+import { loadShelfBatch } from './batch-rows';
+import {
+  ackShelfBatches,
+  beginShelfSession,
+  endShelfSession,
+  noteChildShelfAdds,
+  pendingShelfBatches,
+  rekeyShelfBatches,
+} from './outgoing';
+import { adoptChildShelfBatches } from './received';
+
+const t = strings('zh');
+const waiting = async () => (await pendingShelfBatches()).map((batch) => batch.book_ids);
+
+beforeEach(async () => {
+  await resetLocalData();
+  await insertBooks({ id: 'old', shelved: true }, ...['a', 'b', 'c'].map((id) => ({ id })));
+  await setCachedChildId('mia');
+});
+
+describe('what a child shelves', () => {
+  test('waits for the sync, whoever changes the queue meanwhile', async () => {
+    await Promise.all([noteChildShelfAdds(['a', 'a', '']), noteChildShelfAdds(['b'])]);
+    const sent = await pendingShelfBatches();
+    const remaps = [
+      { from: 'c', to: 'x' },
+      { from: 'x', to: 'y' },
+    ];
+    await Promise.all([
+      noteChildShelfAdds(['c', 'y']),
+      ackShelfBatches(sent),
+      rekeyShelfBatches(remaps),
+    ]);
+    expect(await waiting()).toEqual([['y']]);
+    for (let n = 0; n < 21; n += 1) await noteChildShelfAdds([`${n}`]);
+    expect([(await waiting()).length, (await waiting())[0]]).toEqual([20, ['1']]);
+  });
+
+  test('is nobody’s news on a parent’s phone', async () => {
+    await setCachedChildId(null);
+    await noteChildShelfAdds(['a']);
+    expect([await waiting(), await beginShelfSession()]).toEqual([[], null]);
+  });
+
+  test('during a visit of the camera page is told together, also when the page closes early', async () => {
+    const visit = beginShelfSession();
+    // Closed at once, while a last book is still on its way.
+    const lastBook = visit.then(async () => {
+      await ensureOnShelf('a');
+      await noteChildShelfAdds(['a']);
+      await ensureOnShelf('b');
+      await takeOffShelf('b');
+      await ensureOnShelf('old');
+    });
+    expect(await endShelfSession(visit, lastBook)).toBe(true);
+    expect(await waiting()).toEqual([['a']]);
+
+    // Nothing is held back any more.
+    await noteChildShelfAdds(['c']);
+    expect(await waiting()).toEqual([['a'], ['c']]);
+    expect(await endShelfSession(await beginShelfSession())).toBe(false);
+  });
+
+  test('is not told to another family', async () => {
+    const visit = await beginShelfSession();
+    tellLocalScopeWiped();
+    await ensureOnShelf('a');
+    expect([await endShelfSession(visit), await waiting()]).toEqual([false, []]);
+  });
+});
+
+describe('what the parents hear of it', () => {
+  const batch = (id: string, ...book_ids: string[]) => ({
+    id,
+    book_ids,
+    child_id: 'mia',
+    created_at: '2026-03-01 10:00:00',
+  });
+  const announce = { announce: true };
+  const { childShelfAdded, childShelfAddedBorrowed, childShelfAddedDetail } = t.capsule;
+
+  beforeEach(async () => {
+    await insert('children', { id: 'mia', name: 'Mia' });
+    await insert('book_locations', { id: 'library', kind: 'lender', name: 'Library' });
+    await insertBooks(
+      { id: 'set', kind: 'set', shelved: true },
+      { id: 'v1', kind: 'volume', parent_id: 'set', shelved: true },
+    );
+    await insert('family_books', { id: 's', book_id: 'b', location_id: 'library' });
+    await told();
+  });
+
+  test('a set stands for its volumes, and nothing is told twice', async () => {
+    const batches = [batch('1', 'set', 'v1'), batch('2', 'b', 'old'), batch('3', 'a')];
+    const adopt = () => adoptChildShelfBatches([...batches, batch('4', 'old')], announce);
+    // Two pages of one sync.
+    await Promise.all([adopt(), adopt()]);
+    expect(await told()).toEqual([
+      [childShelfAdded('Mia', 1), childShelfAddedDetail, '/shelf-batch/1'],
+      [childShelfAdded('Mia', 2), childShelfAddedBorrowed(1, 'Library', false), '/shelf-batch/2'],
+    ]);
+    await adoptChildShelfBatches(undefined, announce);
+    const rows = async (id: string) =>
+      (await loadShelfBatch(id))?.rows.map(({ book, onShelf, lender }) => [
+        book.id,
+        onShelf,
+        lender,
+      ]);
+    expect([await rows('1'), await rows('2'), await rows('3'), await rows('gone')]).toEqual([
+      [['set', true, null]],
+      [
+        ['b', true, 'Library'],
+        ['old', true, null],
+      ],
+      [['a', false, null]],
+      undefined,
+    ]);
+  });
+
+  test('a new phone’s first sync tells nothing, and what is stored badly does no harm', async () => {
+    await kvSet('child_shelf_batches_seen', '{');
+    await adoptChildShelfBatches([batch('1', 'old')], { announce: false });
+    await adoptChildShelfBatches([batch('1', 'old')], announce);
+    expect(await told()).toEqual([]);
+  });
+});
