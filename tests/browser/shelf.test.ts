@@ -26,6 +26,14 @@ async function drag(page: Page, x: number, fromY: number, toY: number): Promise<
   await touch('touchEnd');
 }
 
+/** From the first page to the books. */
+async function raise(page: Page): Promise<void> {
+  // Nothing can be touched while the splash is there.
+  await button(page, '豆包').tap({ trial: true });
+  await drag(page, 190, 500, 250);
+  await books(page).waitFor();
+}
+
 const subTab = (page: Page, name: RegExp) => page.getByRole('tab', { name });
 const books = (page: Page) => page.getByRole('textbox', { name: t.home.search });
 
@@ -35,8 +43,6 @@ async function withShelf(act: (page: Page) => Promise<void>): Promise<void> {
   try {
     await page.goto(app.url);
     await getIn(page, 'parent');
-    // Nothing can be touched while the splash is there.
-    await button(page, t.home.shelfTitle).tap({ trial: true });
     await act(page);
   } finally {
     await context.close();
@@ -47,9 +53,7 @@ async function withShelf(act: (page: Page) => Promise<void>): Promise<void> {
 test('the books come up with a swipe and go when their top is pulled down', () =>
   withShelf(async (page) => {
     const search = books(page);
-    await search.waitFor({ state: 'hidden' });
-    await drag(page, 190, 500, 250);
-    await search.waitFor();
+    await raise(page);
     // In the middle of the list a pull only scrolls.
     await drag(page, 190, 600, 200);
     await drag(page, 190, 300, 420);
@@ -61,7 +65,7 @@ test('the books come up with a swipe and go when their top is pulled down', () =
 
 test('borrowed books go back together, and one returns to the shelf', () =>
   withShelf(async (page) => {
-    await button(page, t.home.shelfTitle).tap();
+    await raise(page);
     const count = async (name: RegExp) =>
       Number((await subTab(page, name).textContent())!.replace(/\D/g, ''));
     await button(page, t.home.chipBorrowed(3)).tap();
@@ -79,12 +83,12 @@ test('borrowed books go back together, and one returns to the shelf', () =>
 
 test('the shelf stays as it was arranged, and its letters lead to the books', () =>
   withShelf(async (page) => {
-    await button(page, t.home.shelfTitle).tap();
+    await raise(page);
     await button(page, t.shelfView.button).tap();
     await page.getByRole('radio', { name: t.shelfView.orderTitle }).tap();
     await button(page, t.common.back).tap();
     await page.reload();
-    await button(page, t.home.shelfTitle).tap();
+    await raise(page);
 
     const strip = page.getByLabel(t.shelfView.letterIndex);
     const { height } = (await strip.boundingBox())!;

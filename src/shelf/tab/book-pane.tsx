@@ -2,6 +2,7 @@ import { useEffect, useRef, useState } from 'react';
 import { View } from 'react-native';
 
 import { useHandler } from '@/lib/use-handler';
+import { clipped } from '@/platform/clipped';
 import { themedStyles } from '@/ui/theme';
 import { type PageActionSpec } from '@/ui/use-page-action';
 import { useStrings } from '@/ui/use-strings';
@@ -246,5 +247,5 @@ export function BookPane(props: BookPaneProps) {
 
 const useStyles = themedStyles(() => ({
   pane: { flex: 1 },
-  body: { flex: 1, overflow: 'hidden' },
+  body: { ...clipped, flex: 1 },
 }));

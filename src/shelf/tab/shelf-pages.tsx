@@ -4,6 +4,7 @@ import { Pressable, StyleSheet, useWindowDimensions, View } from 'react-native';
 import Animated, { Extrapolation, interpolate, useAnimatedStyle } from 'react-native-reanimated';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 
+import { clipped } from '@/platform/clipped';
 import { themedStyles } from '@/ui/theme';
 import { useStrings } from '@/ui/use-strings';
 
@@ -136,7 +137,7 @@ function PeekTapLayer({ pane, label }: { pane: Pane; label: string }) {
 }
 
 const useStyles = themedStyles((c) => ({
-  page: { flex: 1, overflow: 'hidden', backgroundColor: c.ground },
+  page: { ...clipped, flex: 1, backgroundColor: c.ground },
   pane: { flex: 1, backgroundColor: c.ground },
   fill: { flex: 1 },
 }));

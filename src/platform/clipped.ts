@@ -1,0 +1,2 @@
+/** Cuts off what reaches beyond a view. */
+export const clipped = { overflow: 'hidden' } as const;
