@@ -69,7 +69,7 @@ export function meRoutes({ belonging, account }: Callers, service: Service): voi
   account.post<{ avatar_url: string | null }>('/me/avatar', async ({ who, body }) =>
     setAvatar(who, await savePhoto(service, 'avatars', null, readImage(body), 512)),
   );
-  account.delete('/me/avatar', ({ who }) => setAvatar(who, null));
+  account.delete<{ avatar_url: string | null }>('/me/avatar', ({ who }) => setAvatar(who, null));
 
   const deactivation = (who: Member): DeactivationInfo => {
     const families = familiesOf(service, who.userId).map((family) => {

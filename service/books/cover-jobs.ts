@@ -1,5 +1,12 @@
 import { createHash } from 'node:crypto';
 
+import {
+  type CoverCandidate,
+  type CoverJob,
+  type CoverJobResult,
+  type CoverMatch,
+} from '@/api/wire/scanning';
+
 import { idOf, isbnOf } from '../catalogue/books';
 import { type Entry } from '../catalogue/entry';
 import { type Callers, type Member } from '../core/callers';
@@ -54,12 +61,15 @@ const bookOf = (service: Service, familyId: string, entry: Entry): Book | undefi
 
 const readOff = ({ title, author, publisher }: Entry) => ({ title, author, publisher });
 
-const wireJob = ({ id, result, error_code }: Job) => {
+const wireJob = ({ id, result, error_code }: Job): CoverJob => {
   const status = result ? 'done' : error_code ? 'failed' : 'running';
   return { job_id: id, status, result: result && JSON.parse(result), error_code };
 };
 
-function resultOf(service: Service, { family_id: familyId, asked, entry: key }: Job) {
+function resultOf(
+  service: Service,
+  { family_id: familyId, asked, entry: key }: Job,
+): CoverJobResult | null {
   const { forBookId, proposeOnly, isbn, notThisId }: Asked = JSON.parse(asked);
   const entry = EVERY_ENTRY.find((one) => one.key === key);
   const known = entry && bookOf(service, familyId, entry);
@@ -102,7 +112,7 @@ export function coverRoutes({ member }: Callers, service: Service): void {
     return book && [null, who.familyId].includes(book.family_id) ? book.id : null;
   };
 
-  member.post('/books/identify-cover', async ({ who, body }) => {
+  member.post<CoverJob>('/books/identify-cover', async ({ who, body }) => {
     const sent = body.raw('image_base64');
     const sha = sent
       ? createHash('sha256').update(String(sent)).digest('hex')
@@ -152,18 +162,24 @@ export function coverRoutes({ member }: Callers, service: Service): void {
     return job;
   };
 
-  member.get('/books/cover-jobs/:id', ({ who, param }) => wireJob(theJob(who, param('id'))));
+  member.get<CoverJob>('/books/cover-jobs/:id', ({ who, param }) =>
+    wireJob(theJob(who, param('id'))),
+  );
 
   /** The photo becomes the cover of a family's own book that has none. */
-  member.post('/books/:id/cover-job-photo', ({ who, param, body }) => {
-    const book = theBook(service, who, param('id'));
-    const { photo } = theJob(who, body.required('job_id', 64));
-    if (book.cover_url || book.family_id !== who.familyId) return { saved: true, cover_url: null };
-    updateBook(db, book.id, { cover_url: photo });
-    return { saved: true, cover_url: photo };
-  });
+  member.post<{ saved: boolean; cover_url: string | null }>(
+    '/books/:id/cover-job-photo',
+    ({ who, param, body }) => {
+      const book = theBook(service, who, param('id'));
+      const { photo } = theJob(who, body.required('job_id', 64));
+      if (book.cover_url || book.family_id !== who.familyId)
+        return { saved: true, cover_url: null };
+      updateBook(db, book.id, { cover_url: photo });
+      return { saved: true, cover_url: photo };
+    },
+  );
 
-  const candidate = (who: Member, book: Book, seen: Entry | null) => {
+  const candidate = (who: Member, book: Book, seen: Entry | null): CoverCandidate => {
     const { id, title, author, publisher, cover_url, isbn, kind, volume_no } = book;
     const row = shelfRow(db, who.familyId, id);
     return {
@@ -183,7 +199,7 @@ export function coverRoutes({ member }: Callers, service: Service): void {
     };
   };
 
-  member.post('/books/cover-match', async ({ who, body }) => {
+  member.post<CoverMatch>('/books/cover-match', async ({ who, body }) => {
     const seen = body.raw('image_base64') ? await recognise(readImage(body)) : null;
     const title = body.text('title', 300);
     const setId = idOfBook(who, body, 'parent_id');

@@ -1,3 +1,5 @@
+import { type ImportCounts, type ImportPreview, type ImportRecord } from '@/api/wire/imports';
+
 import { type Callers, may, type Member } from '../core/callers';
 import { Refusal } from '../core/refusal';
 import { localTime, newId, type Service } from '../core/service';
@@ -71,6 +73,10 @@ function readTable(base64: string): { title: string; isbn: string }[] {
 export function importRoutes({ adult }: Callers, service: Service): void {
   const { db } = service;
 
+  const mustTakeStock = (who: Member) => {
+    if (!may(who, 'inventory')) throw refuse('no_perm', 403);
+  };
+
   const judge = (who: Member, code: string): Pick<Row, 'state' | 'reason' | 'book_id'> => {
     const isbn = cleanIsbn(code);
     if (!isbn) return { state: 'failed', reason: 'no_isbn', book_id: null };
@@ -87,7 +93,7 @@ export function importRoutes({ adult }: Callers, service: Service): void {
   const rowsOf = (id: string) =>
     db.all<Row>('SELECT * FROM import_rows WHERE import_id = ? ORDER BY row_no', id);
   const count = (rows: Row[], state: string) => rows.filter((row) => row.state === state).length;
-  const countsOf = (rows: Row[]) => ({
+  const countsOf = (rows: Row[]): ImportCounts => ({
     match: count(rows, 'match'),
     lookup: count(rows, 'lookup'),
     check: count(rows, 'check'),
@@ -95,11 +101,11 @@ export function importRoutes({ adult }: Callers, service: Service): void {
     failed: count(rows, 'failed'),
   });
 
-  adult.get('/import/config', () => ({ max_bytes: MAX_BYTES }));
+  adult.get<{ max_bytes: number }>('/import/config', () => ({ max_bytes: MAX_BYTES }));
   adult.post('/import/reject', () => {});
 
-  adult.post('/import/parse', ({ who, body }) => {
-    if (!may(who, 'inventory')) throw refuse('no_perm', 403);
+  adult.post<ImportPreview>('/import/parse', ({ who, body }) => {
+    mustTakeStock(who);
     const table = readTable(body.text('data_b64', MAX_BYTES * 2));
     const filename = body.textOrNull('filename', 300);
     const id = newId(service);
@@ -133,7 +139,7 @@ export function importRoutes({ adult }: Callers, service: Service): void {
   };
   const brief = (book: Book | undefined) =>
     book ? { title: book.title, cover_url: book.cover_url } : null;
-  const record = (who: Member, { id }: Import) => {
+  const record = (who: Member, { id }: Import): ImportRecord => {
     const rows = rowsOf(id).map(standing);
     const counts = { ...countsOf(rows), shelved: count(rows, 'shelved') };
     return {
@@ -162,7 +168,8 @@ export function importRoutes({ adult }: Callers, service: Service): void {
   };
 
   /** Whoever lost the answer asks again. */
-  adult.post('/import/:id/commit', ({ who, param }) => {
+  adult.post<ImportRecord>('/import/:id/commit', ({ who, param }) => {
+    mustTakeStock(who);
     const found = theImport(who, param('id'));
     db.transaction(() => {
       if (!found.committed) rowsOf(found.id).forEach((row) => takeOver(who, row));
@@ -171,9 +178,11 @@ export function importRoutes({ adult }: Callers, service: Service): void {
     return record(who, found);
   });
 
-  adult.get('/import/:id', ({ who, param }) => record(who, theImport(who, param('id'))));
+  adult.get<ImportRecord>('/import/:id', ({ who, param }) =>
+    record(who, theImport(who, param('id'))),
+  );
 
-  adult.get('/import', ({ who }) => {
+  adult.get<{ jobs: ImportRecord[] }>('/import', ({ who }) => {
     const all = 'SELECT * FROM imports WHERE family_id = ? AND committed = 1 ORDER BY rowid DESC';
     return { jobs: db.all<Import>(all, who.familyId).map((one) => record(who, one)) };
   });

@@ -1,5 +1,8 @@
 import { createHash } from 'node:crypto';
 
+import { type PageEvidenceJob, type SetProposal } from '@/api/wire/scanning';
+import { type ConfirmedVolumes } from '@/api/wire/sets';
+
 import { idOf, insightOf, isbnOf } from '../catalogue/books';
 import { type Entry } from '../catalogue/entry';
 import { type Callers, type Member } from '../core/callers';
@@ -45,7 +48,7 @@ type Job = {
   answer: string;
 };
 
-const wireJob = ({ userId }: Member, job: Job) => ({
+const wireJob = ({ userId }: Member, job: Job): PageEvidenceJob => ({
   job_id: job.id,
   status: job.status,
   purpose: job.purpose || null,
@@ -80,7 +83,7 @@ function volumesIn({ key, kind, set }: Entry): string[] {
 }
 
 /** What the photos say; null when they say nothing. */
-function read(service: Service, job: Job): object | null {
+function read(service: Service, job: Job): Partial<PageEvidenceJob> | null {
   const book = getBook(service.db, job.book_id)!;
   const entry = entryOf(book, job.entry);
   if (job.unclear || !entry) return null;
@@ -89,7 +92,7 @@ function read(service: Service, job: Job): object | null {
     if (volumes.length === 0) return null;
     if (job.purpose === 'box') return { listing_only: true, box: true };
     if (book.kind !== 'single') return { listing_only: true };
-    const set_proposal = { action: 'split', volumes, count: volumes.length };
+    const set_proposal: SetProposal = { action: 'split', volumes, count: volumes.length };
     return { listing_only: true, set_proposal };
   }
   if (isNameless(book)) {
@@ -116,13 +119,15 @@ function endReading(service: Service, jobId: string): void {
   );
 }
 
+type PageEvidenceList = { items: PageEvidenceJob[]; eligible: boolean };
+
 export const PAGE_ENDINGS: Endings = { pages: endReading };
 
 /** Photographed pages: a book is known, or evaluated anew, by what stands in it. */
 export function pageEvidenceRoutes({ member, adult }: Callers, service: Service): void {
   const { db } = service;
 
-  member.post('/books/:id/page-evidence', async ({ who, param, body }) => {
+  member.post<PageEvidenceJob>('/books/:id/page-evidence', async ({ who, param, body }) => {
     const book = theBook(service, who, param('id'));
     const purpose = body.text('purpose', 20);
     const tooMany = (max: number) => new Refusal(413, 'too_many_photos', { max });
@@ -154,13 +159,13 @@ export function pageEvidenceRoutes({ member, adult }: Callers, service: Service)
     return wireJob(who, find()!);
   });
 
-  member.get('/books/page-evidence/:id', ({ who, param }) => {
+  member.get<PageEvidenceJob>('/books/page-evidence/:id', ({ who, param }) => {
     const job = db.get<Job>('SELECT * FROM page_jobs WHERE id = ?', param('id'));
     if (job?.family_id !== who.familyId) throw missing('job_not_found');
     return wireJob(who, job);
   });
 
-  member.get('/books/:id/page-evidence', ({ who, param }) => {
+  member.get<PageEvidenceList>('/books/:id/page-evidence', ({ who, param }) => {
     const book = theBook(service, who, param('id'));
     const jobs = db.all<Job>(
       'SELECT * FROM page_jobs WHERE family_id = ? AND book_id = ? ORDER BY rowid DESC',
@@ -173,7 +178,7 @@ export function pageEvidenceRoutes({ member, adult }: Callers, service: Service)
   });
 
   /** A family's own book turns out to be a set, or a set gets the volumes that it lacks. */
-  adult.post('/books/:id/volumes/confirm', ({ who, param, body }) => {
+  adult.post<ConfirmedVolumes>('/books/:id/volumes/confirm', ({ who, param, body }) => {
     const set = theBook(service, who, param('id'));
     const titles = body.records('volumes').map((volume) => volume.required('title', 300));
     const isSet = set.kind === 'set';

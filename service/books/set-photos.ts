@@ -1,9 +1,11 @@
-import { type SetPhotoJob } from '../../src/api/wire/scanning';
+import { type SetPhotoJob } from '@/api/wire/scanning';
+
 import { idOf } from '../catalogue/books';
 import { type Callers } from '../core/callers';
 import { type Endings, startLater } from '../core/later';
 import { missing, Refusal } from '../core/refusal';
 import { newId, type Service } from '../core/service';
+import { mustBeAllowed } from '../family/rights';
 import { getRow, liveRows, patchRow, valuesOf, writeRow } from '../sync/rows';
 import { type Book, getBook, makeKnown } from './catalogue';
 import { lookAtPhotos } from './page-evidence';
@@ -80,6 +82,7 @@ export function setPhotoRoutes({ adult }: Callers, service: Service): void {
   const { db } = service;
 
   adult.post<{ id: string }>('/family-sets/:id/photos', async ({ who, param, body }) => {
+    mustBeAllowed(service, who, 'inventory');
     const set = getRow(db, who.familyId, 'family_sets', param('id'));
     if (!set || set.deleted) throw missing('set_not_found');
     const tooMany = (n: number) => new Refusal(413, 'set_photo_too_many', { n });

@@ -93,17 +93,17 @@ export function shelfRoutes({ member }: Callers, service: Service): void {
   member.post<CoverUpload>('/books/:id/cover', ({ who, param, body }) =>
     setCover(who, 'family_books', shelfRowId(who, param('id')), readImage(body)),
   );
-  member.delete('/books/:id/cover', ({ who, param }) =>
+  member.delete<CoverUpload>('/books/:id/cover', ({ who, param }) =>
     setCover(who, 'family_books', shelfRowId(who, param('id')), null),
   );
   member.post<CoverUpload>('/family-sets/:id/cover', ({ who, param, body }) =>
     setCover(who, 'family_sets', param('id'), readImage(body)),
   );
-  member.delete('/family-sets/:id/cover', ({ who, param }) =>
+  member.delete<CoverUpload>('/family-sets/:id/cover', ({ who, param }) =>
     setCover(who, 'family_sets', param('id'), null),
   );
 
-  member.post('/locations/:id/photo', async ({ who, param, body }) => {
+  member.post<{ photo_url: string }>('/locations/:id/photo', async ({ who, param, body }) => {
     mustBeAllowed(service, who, 'inventory');
     if (!getRow(db, who.familyId, 'book_locations', param('id')))
       throw missing('location_not_found');
@@ -133,7 +133,7 @@ export function shelfRoutes({ member }: Callers, service: Service): void {
       return setAvatar(who, childId, path);
     },
   );
-  member.delete('/children/:id/avatar', ({ who, param }) =>
+  member.delete<{ avatar_url: string | null }>('/children/:id/avatar', ({ who, param }) =>
     setAvatar(who, ownChild(who, param('id')), null),
   );
 }

@@ -20,9 +20,9 @@ type Answers<Answer> = Answer | FastifyReply | Promise<Answer | FastifyReply>;
 
 /**
  * `get<BookPreview>('/books/:id/preview', …)` answers with what the app expects, and
- * `post<AdoptAnswer, AdoptRequest>` reads what the app sends.
+ * `post<AdoptAnswer, AdoptRequest>` reads what the app sends. Without a type there is no answer.
  */
-type AddRoute<Who> = <Answer = unknown, Request = Record<string, unknown>>(
+type AddRoute<Who> = <Answer = void, Request = Record<string, unknown>>(
   path: string,
   answer: (ask: Ask<Request> & { who: Who }) => Answers<NoInfer<Answer>>,
 ) => void;

@@ -208,7 +208,7 @@ export function familyRoutes(to: Callers, service: Service): void {
     );
   });
 
-  owner.post('/family/merge/:id/:action', ({ who, param }) => {
+  owner.post<{ family_id: string }>('/family/merge/:id/:action', ({ who, param }) => {
     const merge = mergeOf(service, who.familyId);
     if (merge?.id !== param('id')) throw missing('merge_not_found');
     const asked = merge.to_id === who.familyId;
