@@ -25,13 +25,29 @@ CREATE TABLE IF NOT EXISTS pushes (
   PRIMARY KEY (user_id, id)
 ) WITHOUT ROWID;
 CREATE INDEX IF NOT EXISTS pushes_at ON pushes (at);
+-- What a phone last sent of each row, to know it again when only the answer was lost.
+CREATE TABLE IF NOT EXISTS sent_rows (
+  session_id TEXT NOT NULL,
+  row_key TEXT NOT NULL,
+  print TEXT NOT NULL,
+  rev INTEGER NOT NULL,
+  became TEXT,
+  at INTEGER NOT NULL,
+  PRIMARY KEY (session_id, row_key)
+) WITHOUT ROWID;
+CREATE INDEX IF NOT EXISTS sent_rows_at ON sent_rows (at);
 `;
+
+type SentRow = {
+  print: string;
+  rev: number;
+  /** The row that the family had already, when it took the place of the one that was sent. */
+  became: string | null;
+};
 
 /** What became of a push; a push that arrives again gets the same answer and changes nothing. */
 export type Pushed = Required<Pick<SyncResponse, 'push_revs' | 'ambiguous_books'>> & {
   id_map: Required<SyncResponse['id_map']>;
-  /** What each accepted row held, to know it again when only the answer was lost. */
-  prints: Record<string, string>;
   /** Rows that the phone already holds exactly as they are here. */
   same: string[];
   /** Rows that were not taken: the phone gets them back as they stand. */
@@ -44,7 +60,6 @@ const nothing = (): Pushed => ({
   push_revs: {},
   id_map: { books: {}, rows: {}, goals: {} },
   ambiguous_books: [],
-  prints: {},
   same: [],
   refused: [],
   changed: [],
@@ -58,11 +73,9 @@ export function takePush(service: Service, who: Member, body: FieldsOf<SyncReque
   if (known) return { ...known, changed: [] };
 
   // A push that its phone has given up on may still be on its way: it no longer counts.
-  const lost = body.texts('unacked', 20).map((id) => {
-    const earlier = findPush(service, who, id);
-    if (!earlier) keepPush(service, who, id, nothing());
-    return earlier ?? nothing();
-  });
+  for (const id of body.texts('unacked', 20)) {
+    if (!findPush(service, who, id)) keepPush(service, who, id, nothing());
+  }
 
   const pushed = nothing();
   for (const pending of body.records('pending_books', 5000)) {
@@ -76,10 +89,12 @@ export function takePush(service: Service, who: Member, body: FieldsOf<SyncReque
     const rows = changes.records(tab, MAX_ROWS);
     left -= rows.length;
     if (left < 0) throw new Refusal(413, 'sync_push_too_large');
-    for (const row of rows) takeRow({ service, who, lost, pushed }, tab, row);
+    for (const row of rows) takeRow({ service, who, pushed }, tab, row);
   }
   keepPush(service, who, pushId, pushed);
-  db.run('DELETE FROM pushes WHERE at < ?', now() - KEPT_MS);
+  for (const table of ['pushes', 'sent_rows']) {
+    db.run(`DELETE FROM ${table} WHERE at < ?`, now() - KEPT_MS);
+  }
   return pushed;
 }
 
@@ -92,9 +107,9 @@ function findPush({ db }: Service, who: Member, id: string): Pushed | null {
 const keepPush = ({ db, now }: Service, who: Member, id: string, { changed, ...kept }: Pushed) =>
   db.run('INSERT INTO pushes VALUES (?, ?, ?, ?)', who.userId, id, JSON.stringify(kept), now());
 
-type Taking = { service: Service; who: Member; lost: Pushed[]; pushed: Pushed };
+type Taking = { service: Service; who: Member; pushed: Pushed };
 
-function takeRow({ service, who, lost, pushed }: Taking, tab: string, row: Fields): void {
+function takeRow({ service, who, pushed }: Taking, tab: string, row: Fields): void {
   const { db } = service;
   const table = TABLES[tab];
   const id = row.required('id', 64);
@@ -106,16 +121,19 @@ function takeRow({ service, who, lost, pushed }: Taking, tab: string, row: Field
     .digest('base64url');
   const existing = getRow(db, who.familyId, tab, id);
 
-  const earlier = lost.filter(({ prints }) => prints[key]);
-  if (earlier.some(({ prints }) => prints[key] === print)) {
-    pushed.prints[key] = print;
-    answerAgain(pushed, earlier, tab, id);
+  const sentLast = db.get<SentRow>(
+    'SELECT * FROM sent_rows WHERE session_id = ? AND row_key = ?',
+    who.id,
+    key,
+  );
+  const clientRev = row.number('client_rev') ?? 0;
+  const seen = Math.max(clientRev, sentLast?.rev ?? 0);
+  const map = tab === 'goals' ? 'goals' : 'rows';
+  if (sentLast?.print === print && clientRev < sentLast.rev) {
+    pushed.push_revs[key] = sentLast.rev;
+    if (sentLast.became) pushed.id_map[map][id] = sentLast.became;
     return;
   }
-  const seen = Math.max(
-    row.number('client_rev') ?? 0,
-    ...earlier.map(({ push_revs }) => push_revs[key] ?? 0),
-  );
   const twin = findTwin(service, who.familyId, tab, id, sent);
   const isGone = existing?.deleted === 1 && !deleted && existing.rev > seen;
   const stands = isGone || (existing && twin) || isEverybodys(service, tab, id);
@@ -124,7 +142,7 @@ function takeRow({ service, who, lost, pushed }: Taking, tab: string, row: Field
     return;
   }
   if (twin) {
-    pushed.id_map[tab === 'goals' ? 'goals' : 'rows'][id] = twin.id;
+    pushed.id_map[map][id] = twin.id;
     if (deleted && !twin.deleted) {
       pushed.refused.push([tab, twin.id, sent]);
       return;
@@ -133,7 +151,8 @@ function takeRow({ service, who, lost, pushed }: Taking, tab: string, row: Field
   const target = twin ?? existing;
   const stored = target ? valuesOf(target) : {};
   const given = twin && tab === 'family_books' && !twin.deleted ? withoutEmpty(sent) : sent;
-  const values = settle(who, tab, { ...stored, ...given }, target ? stored : null);
+  const isInformed = !target || target.rev <= seen;
+  const values = settle(who, tab, { ...stored, ...given }, target ? stored : null, isInformed);
   const hidden = tab === 'family_notes' && isHidden(who, values, target);
   const rev = writeRow(service, who.familyId, tab, target?.id ?? id, values, { deleted, hidden });
 
@@ -142,22 +161,15 @@ function takeRow({ service, who, lost, pushed }: Taking, tab: string, row: Field
   }
   pushed.changed.push({ tab, before: target ? stored : null, after: values });
   pushed.push_revs[key] = rev;
-  pushed.prints[key] = print;
+  db.run(
+    'INSERT OR REPLACE INTO sent_rows VALUES (?, ?, ?, ?, ?, ?)',
+    ...[who.id, key, print, rev, twin?.id ?? null, service.now()],
+  );
   // A phone that names a book by an id of its own has to learn the one that holds.
-  const unchanged = Object.keys(sent).every(
-    (name) => JSON.stringify(row.raw(name)) === JSON.stringify(values[name]),
+  const unchanged = [...Object.keys(sent), ...(table.own ?? [])].every(
+    (name) => JSON.stringify(row.raw(name) ?? null) === JSON.stringify(values[name] ?? null),
   );
   if (unchanged && !twin && (!existing || existing.rev <= seen)) pushed.same.push(key);
-}
-
-/** The phone sends what is here already, because only the answer was lost. */
-function answerAgain(pushed: Pushed, earlier: Pushed[], tab: string, id: string): void {
-  const key = `${tab}:${id}`;
-  pushed.push_revs[key] = Math.max(...earlier.map(({ push_revs }) => push_revs[key] ?? 0));
-  for (const map of ['rows', 'goals'] as const) {
-    const into = earlier.map(({ id_map }) => id_map[map][id]).find(Boolean);
-    if (into) pushed.id_map[map][id] = into;
-  }
 }
 
 /** The columns that a phone may write, with books named as the catalogue names them. */
@@ -213,7 +225,13 @@ const isHidden = (who: Member, values: Values, target: Row | undefined | null) =
 };
 
 /** What the service knows better than the phone: who wrote something, and who decided. */
-function settle(who: Member, tab: string, values: Values, stored: Values | null): Values {
+function settle(
+  who: Member,
+  tab: string,
+  values: Values,
+  stored: Values | null,
+  isInformed: boolean,
+): Values {
   const settled: Values = { ...values, created_at: stored?.created_at ?? values.created_at };
   const { columns, perChild, own = [] } = TABLES[tab];
   for (const name of own) settled[name] = stored?.[name] ?? null;
@@ -223,23 +241,22 @@ function settle(who: Member, tab: string, values: Values, stored: Values | null)
     if (who.childId) settled.user_id = stored?.user_id ?? who.userId;
   }
   if (tab === 'book_lists') Object.assign(settled, { kind: 'family', sort_key: 0 });
-  if (tab === 'wishlist') Object.assign(settled, reviewed(who, values, stored));
+  if (tab === 'wishlist') Object.assign(settled, reviewed(who, values, stored, isInformed));
   return settled;
 }
 
-/** A child asks and reminds; only a grown-up answers. */
-function reviewed(who: Member, values: Values, stored: Values | null): Values {
-  const answer = ['review_status', 'review_reason', 'review_note'];
+/** A child asks, reminds, and asks again once it knows the answer; only a grown-up answers. */
+function reviewed(who: Member, values: Values, stored: Values | null, isInformed: boolean): Values {
+  const { review_status: status } = values;
+  const open = { review_status: 'pending', review_reason: null, review_note: null };
   if (who.childId) {
-    const kept = Object.fromEntries(answer.map((name) => [name, stored?.[name] ?? null]));
-    const asked = stored?.review_status ?? 'pending';
-    const again = stored?.review_status === 'declined' && values.review_status === 'pending';
-    return { ...kept, review_status: again ? 'pending' : asked };
+    if (!stored || (isInformed && status === 'pending')) return { ...open, reviewed_by: null };
+    return Object.fromEntries(Object.keys(open).map((name) => [name, stored[name] ?? null]));
   }
-  const decided = ['approved', 'declined'].includes(String(values.review_status));
-  const isNew = decided && values.review_status !== stored?.review_status;
+  const isDecided = status === 'approved' || status === 'declined';
+  const reviewer = status === stored?.review_status ? stored?.reviewed_by : who.userId;
   return {
     nudged_at: stored?.nudged_at ?? null,
-    reviewed_by: isNew ? who.userId : (stored?.reviewed_by ?? null),
+    reviewed_by: isDecided ? (reviewer ?? null) : null,
   };
 }
