@@ -6,10 +6,11 @@ import { type Book, getBook } from '@/store/books';
 import { type CatalogueBook, saveSharedBook } from '@/store/catalogue';
 import {
   addLocalBook,
+  findBookByIsbn,
   findBooksByScannedIsbn,
-  type ScannedBook,
   scanIsbnIsUnique,
 } from '@/store/scanned-books';
+import { getDb } from '@/store/db';
 import { ensureOnShelf } from '@/store/shelf';
 import { syncFresh } from '@/sync';
 
@@ -60,7 +61,7 @@ async function resolve(isbn: string): Promise<ScanResolution> {
     if (mustBeTold(error)) throw error;
     return null;
   });
-  return guard(answer ? fromAnswer(isbn, answer) : withoutService(isbn, matches, known));
+  return guard(answer ? fromAnswer(isbn, answer) : withoutService(isbn));
 }
 
 const underWay = new Map<string, Promise<ScanResolution>>();
@@ -95,23 +96,24 @@ async function fromAnswer(isbn: string, answer: ScanAnswer): Promise<ScanResolut
   };
 }
 
-async function withoutService(
-  isbn: string,
-  matches: ScannedBook[],
-  known: ScannedBook | null,
-): Promise<ScanResolution> {
-  if (known) {
-    await ensureOnShelf(known.id);
-    return { bookId: known.id, title: known.title, isNew: false, status: localStatus(known) };
-  }
+async function withoutService(isbn: string): Promise<ScanResolution> {
+  const matches = await findBooksByScannedIsbn(isbn);
   const [first] = matches;
-  if (first) {
+  if (first && !scanIsbnIsUnique(isbn, matches)) {
     const candidates = matches.map(pickFromLocal);
     return { bookId: first.id, title: first.title, isNew: false, status: 'ambiguous', candidates };
   }
-  const { id } = await addLocalBook({ isbn, title: PENDING_TITLE, meta_source: 'pending' });
-  void watchIdentify(id, { isbn });
-  return { bookId: id, title: PENDING_TITLE, isNew: true, status: 'identifying' };
+  const db = await getDb();
+  // In one step, since a sync may bring the book or give it another id.
+  const { book, isNew } = await db.withTransaction(async (tx) => {
+    const known = await findBookByIsbn(isbn, tx);
+    if (known) await ensureOnShelf(known.id, tx);
+    const pending = { isbn, title: PENDING_TITLE, meta_source: 'pending' };
+    return { book: known ?? (await addLocalBook(pending, {}, tx)), isNew: !known };
+  });
+  if (isNew) void watchIdentify(book.id, { isbn });
+  const status = isNew ? 'identifying' : localStatus(book);
+  return { bookId: book.id, title: book.title, isNew, status };
 }
 
 /**
