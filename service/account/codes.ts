@@ -1,5 +1,6 @@
 import { type CodeAnswer } from '@/api/wire/auth';
 
+import { countAttempts, noteAttempt } from '../core/attempts';
 import { Refusal } from '../core/refusal';
 import { randomText, type Service } from '../core/service';
 import { hashCode } from './secrets';
@@ -67,14 +68,4 @@ export function checkCode(service: Service, address: string, purpose: CodePurpos
 
 export function spendCode({ db }: Service, address: string, purpose: CodePurpose): void {
   db.run('UPDATE codes SET used = 1 WHERE address = ? AND purpose = ?', address, purpose);
-}
-
-export function noteAttempt({ db, now }: Service, key: string): void {
-  db.run('DELETE FROM attempts WHERE at < ?', now() - DAY_MS);
-  db.run('INSERT INTO attempts (key, at) VALUES (?, ?)', key, now());
-}
-
-export function countAttempts({ db, now }: Service, key: string, withinMs: number): number {
-  const sql = 'SELECT COUNT(*) AS n FROM attempts WHERE key = ? AND at > ?';
-  return db.get<{ n: number }>(sql, key, now() - withinMs)!.n;
 }

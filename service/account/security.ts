@@ -1,12 +1,13 @@
 import { type CodeAnswer, type LoginSession, type ReauthState } from '@/api/wire/auth';
 
+import { countAttempts, noteAttempt } from '../core/attempts';
 import { type Callers, type Member } from '../core/callers';
 import { addNews } from '../core/news';
 import { missing, Refusal } from '../core/refusal';
 import { type Device } from '../core/routes';
 import { localTime, type Service } from '../core/service';
 import { maskEmail, maskPhone } from '../family/snapshot';
-import { checkCode, countAttempts, noteAttempt, sendCode, spendCode } from './codes';
+import { checkCode, sendCode, spendCode } from './codes';
 import { passwordMatches } from './secrets';
 import { findUser, readEmail, readPhone, type User } from './sign-in';
 

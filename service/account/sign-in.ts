@@ -1,12 +1,13 @@
 import { type AuthConfig, type AuthResult, type CodeAnswer } from '@/api/wire/auth';
 
+import { countAttempts, noteAttempt } from '../core/attempts';
 import { type Callers } from '../core/callers';
 import { type Fields } from '../core/fields';
 import { Refusal } from '../core/refusal';
 import { type Ask, type Device } from '../core/routes';
 import { newId, type Service } from '../core/service';
 import { createFamily, familiesOf, findByCode, inviteByCode, joinByCode } from '../family/families';
-import { checkCode, countAttempts, noteAttempt, sendCode, spendCode } from './codes';
+import { checkCode, sendCode, spendCode } from './codes';
 import { hashPassword, passwordMatches } from './secrets';
 import { openSession, renewToken } from './sessions';
 

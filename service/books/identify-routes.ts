@@ -6,7 +6,7 @@ import {
   type QueuedAnswer,
 } from '@/api/wire/scanning';
 
-import { countAttempts, noteAttempt } from '../account/codes';
+import { countAttempts, noteAttempt } from '../core/attempts';
 import { type Callers, type Member } from '../core/callers';
 import { type Fields } from '../core/fields';
 import { readImage, savePhoto } from '../core/photos';

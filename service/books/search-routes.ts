@@ -1,6 +1,6 @@
 import { type FoundBook, type SearchAnswer } from '@/api/wire/books';
 
-import { countAttempts, noteAttempt } from '../account/codes';
+import { countAttempts, noteAttempt } from '../core/attempts';
 import { type Callers } from '../core/callers';
 import { Refusal } from '../core/refusal';
 import { type Service } from '../core/service';

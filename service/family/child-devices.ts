@@ -1,9 +1,9 @@
 import { type AuthResult } from '@/api/wire/auth';
 import { type ChildDeviceList, type ChildPairCode } from '@/api/wire/family';
 
-import { countAttempts, noteAttempt } from '../account/codes';
 import { hashCode } from '../account/secrets';
 import { openSession } from '../account/sessions';
+import { countAttempts, noteAttempt } from '../core/attempts';
 import { type Callers, type Member } from '../core/callers';
 import { missing, Refusal } from '../core/refusal';
 import { localTime, newId, randomText, type Service } from '../core/service';

@@ -3,10 +3,10 @@ import { type FamilyRole, type MemberPerms } from '@/api/wire/family';
 
 import { type User } from '../account/sign-in';
 import { moveSession } from '../account/sessions';
+import { countAttempts, noteAttempt } from '../core/attempts';
 import { type Callers, type Member } from '../core/callers';
 import { missing, Refusal } from '../core/refusal';
 import { newId, type Service } from '../core/service';
-import { countAttempts, noteAttempt } from '../account/codes';
 import {
   createFamily,
   familiesOf,

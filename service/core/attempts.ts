@@ -1,0 +1,14 @@
+import { type Service } from './service';
+
+const DAY_MS = 86_400_000;
+
+/** Remembers for a day that somebody tried something that has a limit. */
+export function noteAttempt({ db, now }: Service, key: string): void {
+  db.run('DELETE FROM attempts WHERE at < ?', now() - DAY_MS);
+  db.run('INSERT INTO attempts (key, at) VALUES (?, ?)', key, now());
+}
+
+export function countAttempts({ db, now }: Service, key: string, withinMs: number): number {
+  const sql = 'SELECT COUNT(*) AS n FROM attempts WHERE key = ? AND at > ?';
+  return db.get<{ n: number }>(sql, key, now() - withinMs)!.n;
+}
