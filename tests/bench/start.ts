@@ -47,12 +47,15 @@ export async function benchStart(): Promise<void> {
     for (const [step, at] of Object.entries(usual).sort(([, a], [, b]) => a - b))
       console.log(`${at.toFixed(0).padStart(6)}  ${step}`);
 
-    await page.route('**/api/**', () => {});
-    const silent = await medianSteps(page);
-    const [drawn, waited] = [usual['first page drawn']!, silent['first page drawn']!];
+    // While requests are watched the browser keeps no files, so both starts are watched.
+    let isSilent = false;
+    await page.route('**/api/**', (request) => (isSilent ? undefined : request.continue()));
+    const drawn = (await medianSteps(page))['first page drawn']!;
+    isSilent = true;
+    const waited = (await medianSteps(page))['first page drawn']!;
     figure(
       'first page while the service is silent',
-      `${waited.toFixed(0)} ms, usually ${drawn.toFixed(0)} ms`,
+      `${waited.toFixed(0)} ms, with answers ${drawn.toFixed(0)} ms`,
       waited <= drawn + UNREST_MS,
     );
   } finally {
