@@ -1,11 +1,11 @@
 import { router } from 'expo-router';
-import { useEffect, useRef, useState } from 'react';
+import { useRef, useState } from 'react';
 
 import { errorText } from '@/api/errors';
 import { notify } from '@/capsule';
-import { scopeGuard } from '@/lib/scope';
 import { SET_NONE } from '@/lib/shelf-fold';
 import { useHandler } from '@/lib/use-handler';
+import { useLive } from '@/lib/use-live';
 import { getBook } from '@/store/books';
 import { setShelfSetId } from '@/store/set-shelving';
 import { isOnShelf } from '@/store/shelf';
@@ -65,9 +65,10 @@ function OneAsk({
   /** A new sheet for each time that the question is asked. */
   const [turn, setTurn] = useState(0);
   const shelving = useShelving();
-  const isLive = useIsLive();
+  const begin = useLive();
 
   const end = async () => {
+    const isLive = begin();
     const outcome = await shelving.outcome();
     if (isLive()) onDone(outcome);
   };
@@ -100,7 +101,7 @@ function OneAsk({
   const comeBack = useHandler(async () => {
     if (step.at !== 'preview') return;
     setStep({ at: 'left', to: null });
-    const guard = scopeGuard();
+    const isLive = begin();
     const book = await getBook(bookId).catch(() => null);
     const isShelved = async (id: string | null | undefined) =>
       !!id && (await isOnShelf(id).catch(() => false));
@@ -110,7 +111,7 @@ function OneAsk({
         (await isShelved(book?.parent_id)) ||
         (await isShelved(step.setId)));
     if (answered) return isLive() ? onDone('shelved') : undefined;
-    const asked = book && (await guard(loadSetAsk(book, { all: assign })));
+    const asked = book && (await loadSetAsk(book, { all: assign }));
     if (!isLive()) return;
     if (asked) setSet(asked);
     setTurn(turn + 1);
@@ -185,15 +186,4 @@ function useShelving() {
     },
     outcome: () => work.current,
   };
-}
-
-function useIsLive(): () => boolean {
-  const live = useRef(true);
-  useEffect(() => {
-    live.current = true;
-    return () => {
-      live.current = false;
-    };
-  }, []);
-  return () => live.current;
 }
