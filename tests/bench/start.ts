@@ -7,8 +7,8 @@ import { startApp } from '../browser/start-app';
 import { figure } from './figure';
 
 const ROUNDS = 5;
-/** What a start may take longer while the service is silent: the machine's own unrest. */
-const UNREST_MS = 150;
+/** A start that waited for an answer would take far longer than a busy machine makes it. */
+const MOST_TIMES = 1.4;
 
 type Steps = Record<string, number>;
 
@@ -26,12 +26,17 @@ async function stepsOfStart(page: Page): Promise<Steps> {
   );
 }
 
-async function medianSteps(page: Page): Promise<Steps> {
+const median = (times: number[]) => [...times].sort((a, b) => a - b)[Math.floor(times.length / 2)]!;
+
+async function printSteps(page: Page): Promise<void> {
   const rounds: Steps[] = [];
   for (let round = 0; round < ROUNDS; round += 1) rounds.push(await stepsOfStart(page));
-  const median = (step: string) =>
-    rounds.map((steps) => steps[step]!).sort((a, b) => a - b)[Math.floor(ROUNDS / 2)]!;
-  return Object.fromEntries(Object.keys(rounds[0]!).map((step) => [step, median(step)]));
+  const steps = Object.keys(rounds[0]!).map(
+    (step) => [median(rounds.map((times) => times[step]!)), step] as const,
+  );
+  console.log('\nThe start in the browser, ms since the page was asked for:');
+  for (const [at, step] of steps.sort(([a], [b]) => a - b))
+    console.log(`${at.toFixed(0).padStart(6)}  ${step}`);
 }
 
 /** A signed-in parent opens the app: with the service there, and with one that never answers. */
@@ -42,21 +47,22 @@ export async function benchStart(): Promise<void> {
   try {
     await page.goto(app.url);
     await getIn(page, 'parent');
-    const usual = await medianSteps(page);
-    console.log('\nThe start in the browser, ms since the page was asked for:');
-    for (const [step, at] of Object.entries(usual).sort(([, a], [, b]) => a - b))
-      console.log(`${at.toFixed(0).padStart(6)}  ${step}`);
+    await printSteps(page);
 
-    // While requests are watched the browser keeps no files, so both starts are watched.
+    // While requests are watched the browser keeps no files, so both kinds of start are watched.
     let isSilent = false;
     await page.route('**/api/**', (request) => (isSilent ? undefined : request.continue()));
-    const drawn = (await medianSteps(page))['first page drawn']!;
-    isSilent = true;
-    const waited = (await medianSteps(page))['first page drawn']!;
+    const drawn = { answered: [] as number[], silent: [] as number[] };
+    for (let round = 0; round < 2 * ROUNDS; round += 1) {
+      isSilent = round % 2 === 1;
+      const steps = await stepsOfStart(page);
+      drawn[isSilent ? 'silent' : 'answered'].push(steps['first page drawn']!);
+    }
+    const [answered, silent] = [median(drawn.answered), median(drawn.silent)];
     figure(
       'first page while the service is silent',
-      `${waited.toFixed(0)} ms, with answers ${drawn.toFixed(0)} ms`,
-      waited <= drawn + UNREST_MS,
+      `${silent.toFixed(0)} ms, with answers ${answered.toFixed(0)} ms`,
+      silent <= answered * MOST_TIMES,
     );
   } finally {
     await context.close();
