@@ -46,13 +46,16 @@ test('a doubtful find has to be confirmed, and what nobody knows ends as unknown
 
 test('a placeholder gives all that it holds to the book that it was, for this family alone', async () => {
   const { book_id: id } = await scan(unknown);
+  const { book_id: first } = await scan('9799900000100');
+  await mum.post(`/books/${first}/retire-into`, { into: id });
   const log = { id: 'log', book_id: id, read_at: '2026-03-01 20:00:00', deleted: 0, client_rev: 0 };
   await mum.sync({ reading_logs: [log] });
   const retire = () => mum.post(`/books/${id}/retire-into`, { into: idOf('ducks') });
   expect([(await retire()).status, (await retire()).status]).toEqual([200, 200]);
+  expect((await preview(first)).book.id).toBe(idOf('ducks'));
   const { changes } = await mum.sync();
   expect(changes.reading_logs).toMatchObject([{ id: 'log', book_id: idOf('ducks') }]);
-  expect(changes.book_tombstones).toEqual([{ id }]);
+  expect(changes.book_tombstones).toContainEqual({ id });
   expect(await scan(unknown)).toMatchObject({ status: 'resolved', book_id: idOf('ducks') });
 
   const stranger = await service.signIn('13800000005');

@@ -3,8 +3,8 @@ import { type ImportCounts, type ImportPreview, type ImportRecord } from '@/api/
 import { type Callers, may, type Member } from '../core/callers';
 import { Refusal } from '../core/refusal';
 import { localTime, newId, type Service } from '../core/service';
-import { booksByIsbn, cleanIsbn } from '../sync/pending-books';
 import { type Book, getBook, insertBook, PENDING_TITLE } from './catalogue';
+import { booksByIsbn, cleanIsbn } from './find-book';
 import { isLookedFor, isNameless, startLookup } from './identify';
 import { onShelf, shelve } from './shelf';
 

@@ -29,7 +29,7 @@ export function mergeBook(
     writeRow(service, familyId, row.tab, row.id, values, { deleted, hidden: row.hidden === 1 });
   }
   db.run('UPDATE book_aliases SET book_id = ? WHERE book_id = ?', intoId, fromId);
-  db.run('UPDATE books SET merged_into = ? WHERE id = ?', intoId, fromId);
+  db.run('UPDATE books SET merged_into = ? WHERE ? IN (id, merged_into)', intoId, fromId);
   db.run('INSERT INTO book_tombstones VALUES (?, ?)', nextRev(db), fromId);
 
   notePrintedIsbn(service, familyId, intoId, from.isbn);

@@ -3,8 +3,8 @@ import { type Db } from '../core/database';
 import { missing } from '../core/refusal';
 import { newId, type Service } from '../core/service';
 import { type Row, valuesOf, writeRow } from '../sync/rows';
-import { bookBehind } from '../sync/pending-books';
 import { type Book, getBook, makeKnown } from './catalogue';
+import { bookBehind } from './find-book';
 
 export const shelfRow = (db: Db, familyId: string, bookId: string) =>
   db.get<Row>(

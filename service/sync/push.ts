@@ -3,12 +3,13 @@ import { createHash } from 'node:crypto';
 import { type SyncRequest, type SyncResponse } from '@/api/wire/sync';
 
 import { makeKnown } from '../books/catalogue';
+import { bookBehind } from '../books/find-book';
 import { isManager, type Member } from '../core/callers';
 import { Fields, type FieldsOf } from '../core/fields';
 import { Refusal } from '../core/refusal';
 import { type Service } from '../core/service';
 import { isAllowed } from '../family/rights';
-import { bookBehind, placeBook } from './pending-books';
+import { placeBook } from './pending-books';
 import { EVERYBODY, getRow, type Row, type Values, valuesOf, writeRow } from './rows';
 import { type Table, TABLES } from './tables';
 

@@ -1,5 +1,6 @@
 import { type ShelfBatch, type SyncRequest, type SyncResponse } from '@/api/wire/sync';
 
+import { bookBehind } from '../books/find-book';
 import { type Callers, isManager, type Member } from '../core/callers';
 import { type FieldsOf } from '../core/fields';
 import { addNews, newsFor } from '../core/news';
@@ -9,7 +10,6 @@ import { familySnapshot, invitesFor } from '../family/snapshot';
 import { bulletins } from './broadcasts';
 import { noteChildChanges } from './child-notices';
 import { homeDecor } from './home-decor';
-import { bookBehind } from './pending-books';
 import { pullChanges, pullTombstones } from './pull';
 import { takePush } from './push';
 

@@ -1,0 +1,24 @@
+import { type Service } from '../core/service';
+import { type Book } from './catalogue';
+
+export const cleanIsbn = (text: string) => text.replace(/[^0-9Xx]/g, '').toUpperCase() || null;
+
+/** What a barcode may stand for: the book filed under it, and books that merely print it. */
+export const booksByIsbn = ({ db }: Service, familyId: string, isbn: string) =>
+  db.all<Book>(
+    `SELECT * FROM books
+     WHERE (isbn = ? OR printed_isbn = ? OR id IN (
+         SELECT book_id FROM rows WHERE family_id = ? AND tab = 'family_book_facts' AND deleted = 0
+           AND data ->> 'field' = 'printed_isbn' AND data ->> 'value' = ?))
+       AND merged_into IS NULL AND (family_id IS NULL OR family_id = ?)
+     ORDER BY isbn IS NULL, volume_no, title`,
+    ...[isbn, isbn, familyId, isbn, familyId],
+  );
+
+/** The catalogue book behind an id that a phone made up while it was offline. */
+export function bookBehind({ db }: Service, familyId: string, id: string): string {
+  const alias = 'SELECT book_id FROM book_aliases WHERE family_id = ? AND client_id = ?';
+  const found = db.get<{ book_id: string }>(alias, familyId, id)?.book_id ?? id;
+  const merged = 'SELECT merged_into FROM books WHERE id = ? AND merged_into IS NOT NULL';
+  return db.get<{ merged_into: string }>(merged, found)?.merged_into ?? found;
+}
