@@ -1,18 +1,23 @@
-import { Keyboard, TextInput } from 'react-native';
+import { Dimensions, Keyboard, type KeyboardMetrics, TextInput } from 'react-native';
+
+/**
+ * From the keyboard's upper edge down: the height that Android tells leaves out the navigation bar
+ * under it. iOS tells no edge while it is set to fade instead of move.
+ */
+const covered = ({ height, screenY }: KeyboardMetrics) =>
+  Math.max(0, screenY > 0 ? Dimensions.get('window').height - screenY : height);
 
 /** How much of the screen the soft keyboard covers. */
-export const keyboardHeight = (): number =>
-  Keyboard.isVisible() && TextInput.State.currentlyFocusedInput()
-    ? (Keyboard.metrics()?.height ?? 0)
-    : 0;
+export function keyboardHeight(): number {
+  const metrics = Keyboard.isVisible() && Keyboard.metrics();
+  return metrics && TextInput.State.currentlyFocusedInput() ? covered(metrics) : 0;
+}
 
 /** Tells at once, and at every change. */
 export function watchKeyboard(listener: (height: number) => void): () => void {
   listener(keyboardHeight());
   const shows = (['keyboardWillShow', 'keyboardDidShow'] as const).map((name) =>
-    Keyboard.addListener(name, ({ endCoordinates }) =>
-      listener(Math.max(0, endCoordinates.height)),
-    ),
+    Keyboard.addListener(name, ({ endCoordinates }) => listener(covered(endCoordinates))),
   );
   const hides = (['keyboardWillHide', 'keyboardDidHide'] as const).map((name) =>
     Keyboard.addListener(name, () => listener(0)),
