@@ -1,7 +1,10 @@
-import { deleteItemAsync, getItemAsync, setItemAsync } from 'expo-secure-store';
+import { AFTER_FIRST_UNLOCK, deleteItemAsync, getItemAsync, setItemAsync } from 'expo-secure-store';
+
+/** iOS may start the app while the phone is locked, to tell it of an upload that has ended. */
+const OPTIONS = { keychainAccessible: AFTER_FIRST_UNLOCK };
 
 export const readSecret = (name: string): Promise<string | null> => getItemAsync(name);
 
 /** Null removes the entry. */
 export const writeSecret = (name: string, value: string | null): Promise<void> =>
-  value === null ? deleteItemAsync(name) : setItemAsync(name, value);
+  value === null ? deleteItemAsync(name) : setItemAsync(name, value, OPTIONS);
