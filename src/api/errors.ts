@@ -42,16 +42,20 @@ export const isConnectionLost = (error: unknown): boolean =>
 export const isReauthRequired = (error: unknown): boolean =>
   hasStatus(error, 403) && (error as ApiError).code === 'reauth_required';
 
+/** iOS says it in the phone's language. */
 const LOST =
-  /connection was lost|connection abort|connection reset|socket closed|end of stream|-1005\b/i;
-const OFFLINE = /offline|not connected to the internet|network is unreachable|-1009\b/i;
-const TIMED_OUT = /timed out|timeout|-1001\b/i;
+  /connection was lost|connection abort|connection reset|socket closed|end of stream|网络连接已中断|-1005\b/i;
+const OFFLINE =
+  /offline|not connected to the internet|network is unreachable|断开与互联网的连接|-1009\b/i;
+const TIMED_OUT = /timed out|timeout|请求超时|-1001\b/i;
 
 function messageOf(error: unknown): string {
   const { message } = Object(error) as { message?: unknown };
   return typeof message === 'string' ? message : String(error);
 }
 
+export const connectionLost = () =>
+  new ApiError(0, currentStrings().errors.connectionLost, 'connection-lost');
 export const timedOut = () => new ApiError(0, currentStrings().errors.timedOut);
 export const unreachable = (server: string) =>
   new ApiError(0, currentStrings().errors.unreachable(server));
@@ -61,7 +65,7 @@ export async function networkError(server: string, failure: unknown): Promise<Ap
   const message = messageOf(failure);
   console.warn('[api] network error:', message);
   const { errors } = currentStrings();
-  if (LOST.test(message)) return new ApiError(0, errors.connectionLost, 'connection-lost');
+  if (LOST.test(message)) return connectionLost();
   if (OFFLINE.test(message)) return new ApiError(0, errors.offline, 'offline');
   if (TIMED_OUT.test(message)) return timedOut();
   // Phones and browsers often say no more than that the request failed.

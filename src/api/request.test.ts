@@ -71,8 +71,16 @@ test('the user reads the app’s own text for a known code', () => {
   expect(errorText('plain')).toBe('plain');
 });
 
+test('an answer that broke off is no empty one', async () => {
+  answers(200, '{"books":[{"id":"a');
+  expect(await failure()).toMatchObject({ status: 0, reason: 'connection-lost' });
+  answers(200, '<html>');
+  expect(await request('/me')).toBeNull();
+});
+
 test.each([
   ['Connection reset by peer', true, 'connection-lost'],
+  ['网络连接已中断。', true, 'connection-lost'],
   ['socket closed after timeout', true, 'connection-lost'],
   ['Network is unreachable', true, 'offline'],
   ['Network request failed', false, 'offline'],

@@ -1,7 +1,7 @@
 import { appVersion, deviceModel, systemVersion } from '@/platform/device';
 import { currentStrings, currentUiLang } from '@/strings';
 
-import { ApiError, networkError, refusal, timedOut } from './errors';
+import { ApiError, connectionLost, networkError, refusal, timedOut } from './errors';
 import { isGuestNow } from './guest';
 import { getServerUrl } from './server';
 import { getToken, renewToken } from './token';
@@ -59,11 +59,12 @@ export async function prepareRequest(
   };
 }
 
+/** `undefined` for what is no JSON. */
 function parse(text: string): unknown {
   try {
     return text ? JSON.parse(text) : null;
   } catch {
-    return null;
+    return undefined;
   }
 }
 
@@ -71,7 +72,9 @@ function parse(text: string): unknown {
 export function readAnswer<T>(status: number, text: string, reason: string | null): T {
   const body = parse(text);
   if (status < 200 || status > 299) throw refusal(status, body, reason);
-  return body as T;
+  // Android takes an answer that broke off for a whole one.
+  if (body === undefined && /^[[{]/.test(text)) throw connectionLost();
+  return (body ?? null) as T;
 }
 
 /** One exchange with the service; an empty answer is null. */
@@ -89,11 +92,9 @@ export async function request<T = unknown>(to: string, options: RequestOptions =
       body: body === undefined ? undefined : JSON.stringify(body),
       signal: abort.signal,
     });
-    const result = readAnswer<T>(
-      answer.status,
-      await answer.text(),
-      answer.headers.get('X-Auth-Reason'),
-    );
+    const text = await answer.text();
+    if (abort.signal.aborted) throw timedOut();
+    const result = readAnswer<T>(answer.status, text, answer.headers.get('X-Auth-Reason'));
     if (auth && to !== RENEWAL_PATH) void maybeRenewToken();
     return result;
   } catch (error) {
