@@ -46,10 +46,13 @@ test('a password is locked after a row of wrong ones, even for who then knows it
   const account = { email, password: 'Kpt70419', code: sent.body.dev_code };
   expect((await service.call('/auth/register', account)).status).toBe(200);
 
-  const login = async (password: string) =>
-    (await service.call('/auth/login', { account: email, password })).body;
+  const login = async (password: string, account = email) =>
+    (await service.call('/auth/login', { account, password })).body;
   expect((await login('Kpt70419')).token).toBeTruthy();
-  for (let n = 0; n < 8; n++) expect((await login('guess')).code).toBe('login_wrong');
+  for (let n = 0; n < 8; n++) {
+    const account = n % 2 ? email : email.toUpperCase();
+    expect((await login('guess', account)).code).toBe('login_wrong');
+  }
   expect(await login('Kpt70419')).toMatchObject({ code: 'login_locked', params: { minutes: 15 } });
 
   const kept = service.service.db.all('SELECT * FROM users, sessions, codes');

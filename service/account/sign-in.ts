@@ -55,7 +55,7 @@ export function checkNewPassword(password: string): void {
 }
 
 export const findUser = ({ db }: Service, account: string) =>
-  db.get<User>('SELECT * FROM users WHERE phone = ? OR email = ?', account, account.toLowerCase());
+  db.get<User>('SELECT * FROM users WHERE phone = ? OR email = ?', account, account);
 
 /** A sign-in's answer: the session opens in the family the user last worked in. */
 function signedIn(service: Service, userId: string, device: Device): AuthResult {
@@ -153,7 +153,7 @@ export function signInRoutes({ open, session }: Callers, service: Service): void
   });
 
   open.post<AuthResult>('/auth/login', async ({ body, device }) => {
-    const account = body.required('account', 255);
+    const account = body.required('account', 255).toLowerCase();
     const password = body.raw('password');
     guardTries(service, account, device);
     const user = findUser(service, account);
