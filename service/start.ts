@@ -15,6 +15,7 @@ import { IDENTIFY_ENDINGS } from './books/identify';
 import { identifyRoutes } from './books/identify-routes';
 import { importRoutes, IMPORTS_SCHEMA } from './books/imports';
 import { PAGE_ENDINGS, PAGE_JOBS_SCHEMA, pageEvidenceRoutes } from './books/page-evidence';
+import { REPORT_ENDINGS, reportRoutes, REPORTS_SCHEMA } from './books/reports';
 import { searchRoutes } from './books/search-routes';
 import { SET_PHOTO_ENDINGS, SET_PHOTOS_SCHEMA, setPhotoRoutes } from './books/set-photos';
 import { shelfRoutes } from './books/shelf-routes';
@@ -77,10 +78,17 @@ const SCHEMAS = [
   PAGE_JOBS_SCHEMA,
   IMPORTS_SCHEMA,
   SET_PHOTOS_SCHEMA,
+  REPORTS_SCHEMA,
 ];
 
 /** How the service's slow work ends. */
-const ENDINGS = { ...IDENTIFY_ENDINGS, ...COVER_ENDINGS, ...PAGE_ENDINGS, ...SET_PHOTO_ENDINGS };
+const ENDINGS = {
+  ...IDENTIFY_ENDINGS,
+  ...COVER_ENDINGS,
+  ...PAGE_ENDINGS,
+  ...SET_PHOTO_ENDINGS,
+  ...REPORT_ENDINGS,
+};
 
 /** Photos travel as text inside JSON. */
 const BODY_LIMIT = 64 * 1024 * 1024;
@@ -143,6 +151,7 @@ function addRoutes(api: FastifyInstance, service: Service): void {
     pageEvidenceRoutes,
     setPhotoRoutes,
     importRoutes,
+    reportRoutes,
     planRoutes,
     demoRoutes,
     legalRoutes,

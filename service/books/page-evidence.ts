@@ -71,7 +71,7 @@ export async function lookAtPhotos(body: Fields, tooMany: (most: number) => Refu
 }
 
 /** What is printed inside the book, as far as anybody here knows it. */
-const entryOf = (book: Book, seen: string | null) =>
+export const entryOf = (book: Book, seen: string | null) =>
   EVERY_ENTRY.find((one) => idOf(one.key) === book.id) ??
   EVERY_ENTRY.find((one) => [book.isbn, book.printed_isbn].includes(isbnOf(one))) ??
   EVERY_ENTRY.find(({ key }) => key === seen);

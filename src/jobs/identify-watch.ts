@@ -8,6 +8,7 @@ import { type IdentifyWatchEntry, judgeWatched, type Verdict } from './identify-
 import { jobStore, storedRecords } from './job-store';
 import { onBooksRenamed } from './renamed-books';
 import { addScanDraft, type CheckinIntent } from './scan-drafts';
+import { onSynced } from './synced';
 
 export type { IdentifyWatchEntry } from './identify-verdict';
 
@@ -103,14 +104,9 @@ onBooksRenamed((idNow) =>
 );
 
 let synced: SyncState | null = null;
-let lastNews: string | null = null;
 
-subscribeSync((state) => {
-  synced = state;
-  if (state.running || !state.lastSyncedAt || state.lastSyncedAt === lastNews) return;
-  lastNews = state.lastSyncedAt;
-  void store.tick(look);
-});
+subscribeSync((state) => void (synced = state));
+onSynced(() => void store.tick(look));
 
 /** Without the service nothing is known to have failed or taken too long. */
 const hasHeard = () => Boolean(synced?.lastSyncedAt) && !synced?.running && !synced?.error;

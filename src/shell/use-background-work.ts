@@ -5,6 +5,7 @@ import { resumeAnalysisWatch } from '@/jobs/analysis-watch';
 import { resumeCoverJobs } from '@/jobs/cover-jobs';
 import { resumeIdentifyWatch } from '@/jobs/identify-watch';
 import { resumeImportWatch } from '@/jobs/import-watch';
+import { resumeReportOutbox } from '@/jobs/report-outbox';
 import { resumeSetPhotos } from '@/jobs/set-photos';
 import { onAppActive } from '@/platform/app-state';
 import { startAutoSync, sync } from '@/sync';
@@ -21,7 +22,7 @@ const AT_SIGN_IN: Resume[] = [
 ];
 
 /** Looks again whenever the app comes back to the front. */
-const AT_EVERY_RETURN: Resume[] = [resumeCoverJobs];
+const AT_EVERY_RETURN: Resume[] = [resumeCoverJobs, resumeReportOutbox];
 
 /** Announces what it finds, until it is stopped. */
 const WATCHES: (() => Stop)[] = [];

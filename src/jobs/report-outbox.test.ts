@@ -1,0 +1,151 @@
+import { fetchMyReports } from '@/api/contributions';
+import { wipeLocalScope } from '@/api/scope';
+import { getCapsuleState } from '@/capsule';
+import { kvGet } from '@/store/kv';
+import { syncFresh, waitForSyncIdle } from '@/sync';
+
+import { ENTRIES, idOf } from '../../service/catalogue/books';
+import { setClock } from '../../tests/support/clock';
+import { coverPhoto, plainPhoto } from '../../tests/support/photos';
+import { answerOf, serviceForTest, type TestService } from '../../tests/support/service';
+import { signIn } from '../../tests/support/sign-in';
+import { told } from '../../tests/support/told';
+import { resumeProposalWatch } from './proposal-watch';
+import { type ReportPayload, resumeReportOutbox, submitReport } from './report-outbox';
+
+const thunder = idOf('thunder');
+const entry = ENTRIES.find(({ key }) => key === 'thunder')!;
+const feedback = (body: string): ReportPayload => ({ kind: 'feedback', body, photos: [] });
+const correction = (values: Record<string, string>, ...photos: string[]): ReportPayload => ({
+  kind: 'proposal',
+  note: '',
+  values,
+  photos,
+});
+let service: TestService;
+let now: number;
+
+beforeEach(async () => {
+  now = new Date(2026, 2, 2, 10).getTime();
+  passTime(0);
+  service = await serviceForTest({ now: () => Date.now() });
+  await signIn(service);
+  await syncFresh();
+  await told();
+});
+afterEach(async () => {
+  service.between = null;
+  await waitForSyncIdle();
+  await wipeLocalScope();
+  await service.close();
+});
+
+function passTime(seconds: number): void {
+  now += seconds * 1000;
+  setClock(new Date(now).toISOString());
+}
+const say = (text: string) => submitReport('', '', feedback(text));
+const isReport = (path: string) => /feedback|report$|proposals/.test(path);
+const titles = async () => (await told()).map(([title]) => title);
+const arrived = async () => (await fetchMyReports()).feedback.map(({ body }) => body).sort();
+
+test('what is said offline waits, is sent once and only then thanked for', async () => {
+  service.between = () => Promise.reject(new Error('offline'));
+  await say('a');
+  await say('b');
+  expect(await titles()).toEqual(['没连上网', '没连上网']);
+  expect(getCapsuleState().tasks).toMatchObject([{ id: 'report-outbox', quiet: true }]);
+
+  // The service has the first one, but its answer is lost; then it fails for another.
+  let sent = 0;
+  service.between = async ({ path }, answer) => {
+    if (!isReport(path)) return answer();
+    sent += 1;
+    if (sent === 2) return answerOf(500);
+    const reply = await answer();
+    if (sent === 1) throw new Error('connection reset');
+    return reply;
+  };
+  await resumeReportOutbox();
+  expect([sent, await titles()]).toEqual([1, []]);
+  await resumeReportOutbox();
+  expect([sent, await titles()]).toEqual([3, ['已提交']]);
+  await syncFresh();
+  await resumeReportOutbox();
+  expect([sent, await titles()]).toEqual([4, ['已提交']]);
+  expect(await arrived()).toEqual(['a', 'b']);
+  expect(await kvGet('report_outbox')).toBe('[]');
+});
+
+test('each report leaves the list as soon as it has arrived', async () => {
+  service.between = () => Promise.reject(new Error('offline'));
+  await say('a');
+  await say('b');
+  const stored: number[] = [];
+  service.between = async ({ path }, answer) => {
+    if (isReport(path)) stored.push(JSON.parse((await kvGet('report_outbox'))!).length);
+    return answer();
+  };
+  await resumeReportOutbox();
+  expect(stored).toEqual([2, 1]);
+});
+
+test('the user hears what was refused, what is too old and what no longer fits', async () => {
+  service.between = async ({ path }, answer) =>
+    isReport(path) ? answerOf(422, { detail: 'Too short' }) : answer();
+  const note = { kind: 'report', reason: 'other', note: '' } as const;
+  await submitReport(thunder, '打雷', note);
+  expect(await told()).toEqual([['《打雷》的反馈没交上', 'Too short', `/book/${thunder}`]]);
+
+  service.between = () => Promise.reject(new Error('offline'));
+  for (let at = 1; at <= 11; at += 1) await say(`${at}`);
+  expect(await told()).toContainEqual(['反馈没交上', '1', '/reports']);
+  passTime(8 * 24 * 3600);
+  service.between = async ({ path }, answer) => (isReport(path) ? answerOf(500) : answer());
+  await resumeReportOutbox();
+  expect(await titles()).toEqual(Array(10).fill('反馈没交上'));
+  expect(await kvGet('report_outbox')).toBe('[]');
+});
+
+test('a correction is followed until the copyright page has decided', async () => {
+  service.service.db.run('UPDATE books SET pages = 1 WHERE id = ?', thunder);
+  const photo = await plainPhoto();
+  const values = { pages: String(entry.pages), producer: '没有' };
+  await submitReport(thunder, '打雷', correction(values, photo));
+  await resumeProposalWatch();
+  expect(await told()).toEqual([]);
+  expect(getCapsuleState().tasks).toMatchObject([{ id: 'proposal-check', detail: '打雷' }]);
+
+  passTime(21);
+  service.between = () => Promise.reject(new Error('offline'));
+  await resumeProposalWatch();
+  expect(await told()).toEqual([]);
+  service.between = null;
+  await resumeProposalWatch();
+  const detail = `页数 ${entry.pages} · 其余管理员会看`;
+  expect(await told()).toEqual([['《打雷》1 项已改好，其余等核实', detail, '/contributions']]);
+});
+
+test.each([
+  ['of the book', () => coverPhoto('thunder'), '和照片上的一样'],
+  ['of another one', () => coverPhoto('slow-train'), '书号和照片上的对不上'],
+  ['of nothing', plainPhoto, '照片没读清'],
+])('a scan %s says what it has led to', async (_, photo, title) => {
+  const all = { ...correction({}, await photo()), readAll: true } as ReportPayload;
+  await submitReport(thunder, '打雷', all);
+  passTime(21);
+  await resumeProposalWatch();
+  await resumeProposalWatch();
+  expect(await titles()).toEqual([expect.stringContaining(title)]);
+});
+
+test('nothing that one family says is sent or told for the next', async () => {
+  service.between = async ({ path }, answer) => {
+    if (isReport(path)) await signIn(service, '13800000002');
+    return answer();
+  };
+  await say('a');
+  service.between = null;
+  await resumeReportOutbox();
+  expect([await arrived(), await told()]).toEqual([[], []]);
+});

@@ -1,0 +1,132 @@
+import { ApiError, errorText } from '@/api/errors';
+import { userStrings } from '@/api/languages';
+import { notify } from '@/capsule';
+import { currentScopeEpoch } from '@/lib/scope';
+import { isAppActive } from '@/platform/app-state';
+import { newId } from '@/store/db';
+
+import { jobStore, storedRecords } from './job-store';
+import { resumeProposalWatch } from './proposal-watch';
+import { deliverReceipt } from './receipts';
+import { onBooksRenamed } from './renamed-books';
+import { readPayload, type ReportPayload, saidIn } from './report-payload';
+import { sendReport } from './send-report';
+import { onSynced } from './synced';
+
+export type { ReportPayload } from './report-payload';
+
+const MOST = 10;
+const LONGEST_MS = 7 * 24 * 60 * 60 * 1000;
+
+/** What the user says about a book, or with an empty `bookId` about the app or a list. */
+export interface OutboxReport {
+  id: string;
+  bookId: string;
+  bookTitle: string;
+  payload: ReportPayload;
+  at: number;
+}
+
+const outbox = jobStore<OutboxReport>({
+  key: 'report_outbox',
+  read: (stored) =>
+    storedRecords(stored)
+      .filter(({ payload }) => payload)
+      .map((report) => ({ ...report, payload: readPayload(report.payload) }) as OutboxReport),
+  most: MOST,
+  task: {
+    id: 'report-outbox',
+    quiet: true,
+    say: (reports, { reportOutbox: t }) => ({
+      title: t.task(reports.length),
+      detail: t.taskDetail,
+    }),
+  },
+});
+
+const routeOf = ({ bookId }: OutboxReport) => (bookId ? `/book/${bookId}` : '/reports');
+
+/** Sends what the user says to the service, now or when it can be reached. */
+export async function submitReport(
+  bookId: string,
+  bookTitle: string,
+  payload: ReportPayload,
+): Promise<void> {
+  const epoch = currentScopeEpoch();
+  const report = { id: newId(), bookId, bookTitle, payload, at: Date.now() };
+  let crowdedOut: readonly OutboxReport[] = [];
+  await outbox.change((reports) => {
+    crowdedOut = reports.slice(MOST - 1);
+    return [report, ...reports];
+  });
+  for (const oldest of crowdedOut) await tellLost(oldest, saidIn(oldest.payload));
+  await outbox.tick(send);
+  if (epoch !== currentScopeEpoch() || !(await outbox.list()).includes(report)) return;
+  const { reportOutbox: t } = await userStrings();
+  notify(t.queued, { tone: 'info', route: routeOf(report) });
+}
+
+export async function resumeReportOutbox(): Promise<void> {
+  await outbox.resume();
+  await Promise.all([outbox.tick(send), resumeProposalWatch()]);
+}
+
+onSynced(() => {
+  if (isAppActive()) void outbox.tick(send);
+});
+
+/** What is worth being tried again. */
+function isPassing(error: unknown): boolean {
+  if (!(error instanceof ApiError) || error.status >= 500) return true;
+  return [0, 401, 408, 429].includes(error.status) || isWaitingForFamily(error);
+}
+
+const isWaitingForFamily = (error: ApiError) =>
+  error.status === 403 && error.code === 'pending_member';
+
+/** Nothing else would get through either. */
+const stopsAll = (error: unknown) =>
+  error instanceof ApiError && (error.status === 0 || isWaitingForFamily(error));
+
+async function tellLost(report: OutboxReport, why: string | null): Promise<void> {
+  const { reportOutbox: t } = await userStrings();
+  await deliverReceipt({
+    title: report.bookId ? t.failed(report.bookTitle) : t.feedbackFailed,
+    detail: why,
+    tone: 'error',
+    route: routeOf(report),
+  });
+}
+
+/** Each one is off the list before the next is tried: none is sent twice. */
+async function send(live: () => boolean): Promise<void> {
+  const tried = new Set<string>();
+  for (;;) {
+    const report = (await outbox.list()).find(({ id }) => !tried.has(id));
+    if (!report) return;
+    tried.add(report.id);
+    const sent = await sendReport(report).then(
+      (tell) => ({ tell }),
+      (error: unknown) => ({ error }),
+    );
+    if (!live()) return;
+    if ('tell' in sent) {
+      await outbox.take(report);
+      if (live()) sent.tell?.();
+    } else if (isPassing(sent.error) && Date.now() - report.at < LONGEST_MS) {
+      if (stopsAll(sent.error)) return;
+    } else {
+      await outbox.take(report);
+      if (live()) await tellLost(report, errorText(sent.error));
+    }
+  }
+}
+
+onBooksRenamed((idNow) =>
+  outbox.change((reports) =>
+    reports.map((report) => {
+      const bookId = idNow(report.bookId);
+      return bookId === report.bookId ? report : { ...report, bookId };
+    }),
+  ),
+);
