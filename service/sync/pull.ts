@@ -31,9 +31,11 @@ export function pullChanges(service: Service, reader: Reader, since: number, pus
 
   const changes: SyncChanges = {};
   for (const table of ['books', ...Object.keys(TABLES)]) {
-    const rows = page.filter(({ tab }) => tab === table).flatMap(({ wire }) => wire() ?? []);
-    const news = rows.filter(({ id }) => !same.has(`${table}:${id}`));
-    if (news.length) changes[table] = news;
+    const rows = page
+      .filter(({ tab }) => tab === table)
+      .flatMap(({ wire }) => wire() ?? [])
+      .filter(({ id }) => !same.has(`${table}:${id}`));
+    if (rows.length) changes[table] = rows;
   }
   giveBack(service, reader, pushed, changes);
   const cursor = next ? next.rev - 1 : Math.max(since, currentRev(db));

@@ -155,11 +155,11 @@ function takeRow({ service, who, pushed }: Taking, tab: string, row: Fields): vo
   const isInformed = !target || target.rev <= seen;
   const values = settle(who, tab, { ...stored, ...given }, target ? stored : null, isInformed);
   const hidden = tab === 'family_notes' && isHidden(who, values, target);
-  const rev = writeRow(service, who.familyId, tab, target?.id ?? id, values, { deleted, hidden });
-
+  // A download that stops between the two has the book and not the row.
   for (const name of ['book_id', 'set_id', 'cover_book_id']) {
     if (typeof values[name] === 'string') makeKnown(db, who.familyId, values[name]);
   }
+  const rev = writeRow(service, who.familyId, tab, target?.id ?? id, values, { deleted, hidden });
   pushed.changed.push({ tab, before: target ? stored : null, after: values });
   pushed.push_revs[key] = rev;
   db.run(
