@@ -10,7 +10,7 @@ import { type Fields } from '../core/fields';
 import { type Endings, startLater } from '../core/later';
 import { readImages } from '../core/photos';
 import { missing, Refusal } from '../core/refusal';
-import { newId, type Service } from '../core/service';
+import { localTime, newId, type Service } from '../core/service';
 import { type Book, getBook, insertBook, makeKnown, updateBook } from './catalogue';
 import { isNameless, startEvaluation } from './identify';
 import { EVERY_ENTRY, recognise } from './recognise';
@@ -105,7 +105,19 @@ function read(service: Service, job: Job): Partial<PageEvidenceJob> | null {
   const waiting = insight && JSON.stringify({ ...insight, evidence_level: 'pages' });
   updateBook(service.db, book.id, { waiting, ai_status: 'none' });
   startEvaluation(service, book.id);
-  return {};
+  return { my_reports: noteReevaluated(service, job) };
+}
+
+/** Whoever had doubts about the evaluation sees that it was made anew. */
+function noteReevaluated({ db, now }: Service, { user_id, book_id }: Job): boolean {
+  const changed = db.run(
+    `UPDATE user_reports SET data = json_set(data, '$.reevaluated_at', ?)
+     WHERE user_id = ? AND book_id = ? AND kind = 'report'`,
+    localTime(now()),
+    user_id,
+    book_id,
+  );
+  return changed > 0;
 }
 
 function endReading(service: Service, jobId: string): void {

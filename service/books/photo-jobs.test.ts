@@ -1,0 +1,46 @@
+import { createHash } from 'node:crypto';
+
+import { coverPhoto } from '../../tests/support/photos';
+import { idOf } from '../catalogue/books';
+import { type Person, testService } from '../test-client';
+
+let service: Awaited<ReturnType<typeof testService>>;
+let mum: Person;
+let stranger: Person;
+beforeEach(async () => {
+  service = await testService();
+  mum = await service.signIn('13800000001');
+  stranger = await service.signIn('13800000002');
+});
+afterEach(() => service.close());
+
+const later = (seconds: number) => void (service.clock.now += seconds * 1000);
+
+test('a photo that comes twice is one job, and nobody else sees it', async () => {
+  const image = await coverPhoto('thunder');
+  const { body: job } = await mum.post('/books/identify-cover', { image_base64: image });
+  const image_sha = createHash('sha256').update(image).digest('hex');
+  const again = await mum.post('/books/identify-cover', { image_base64: '', image_sha });
+  expect(again.body).toEqual(job);
+  expect((await stranger.post('/books/identify-cover', { image_sha })).status).toBe(404);
+  expect((await stranger.get(`/books/cover-jobs/${job.job_id}`)).status).toBe(404);
+
+  later(9);
+  const { body } = await mum.get(`/books/cover-jobs/${job.job_id}`);
+  expect(body).toMatchObject({ status: 'done', result: { book_id: idOf('thunder') } });
+});
+
+test('pages bring a new evaluation, which answers the sender’s own report', async () => {
+  const book = `/books/${idOf('thunder')}`;
+  await mum.post(`${book}/report`, { reason: 'score' });
+  const images_base64 = [await coverPhoto('thunder')];
+  const { body: job } = await mum.post(`${book}/page-evidence`, { images_base64 });
+  later(16);
+  const { body } = await mum.get(`/books/page-evidence/${job.job_id}`);
+  expect(body).toMatchObject({ status: 'done', my_reports: true, mine: true });
+  later(26);
+  const { body: preview } = await mum.get(`${book}/preview`);
+  expect(preview.book.insight.evidence_level).toBe('pages');
+  expect((await mum.get('/me/reports')).body.reports[0].reevaluated_at).toBeTruthy();
+  expect((await stranger.get(`/books/page-evidence/${job.job_id}`)).status).toBe(404);
+});
