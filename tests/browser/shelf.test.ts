@@ -87,6 +87,8 @@ test('the shelf stays as it was arranged, and its letters lead to the books', ()
     await button(page, t.shelfView.button).tap();
     await page.getByRole('radio', { name: t.shelfView.orderTitle }).tap();
     await button(page, t.common.back).tap();
+    // The sheet takes itself out of the history first.
+    await page.waitForFunction(() => !history.state?.covered);
     await page.reload();
     await raise(page);
 
