@@ -1,20 +1,14 @@
 import { useFocusEffect } from 'expo-router';
 import { useCallback } from 'react';
-import { BackHandler } from 'react-native';
 
 import { useHandler } from '@/lib/use-handler';
+import { onBack } from '@/platform/back';
 
-/** Takes the phone's back button while `active` and in front. */
-export function useBackButton(active: boolean, onBack: () => void): void {
+/** Takes the way back while `active` and in front. */
+export function useBackButton(active: boolean, act: () => void): void {
   const back = useHandler(() => {
-    onBack();
+    act();
     return true;
   });
-  useFocusEffect(
-    useCallback(() => {
-      if (!active) return;
-      const taken = BackHandler.addEventListener('hardwareBackPress', back);
-      return () => taken.remove();
-    }, [active, back]),
-  );
+  useFocusEffect(useCallback(() => (active ? onBack(back) : undefined), [active, back]));
 }
