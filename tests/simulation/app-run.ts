@@ -1,0 +1,125 @@
+import { DatabaseSync, type DatabaseSyncInstance } from '@photostructure/sqlite';
+
+import { type Folder } from '@/platform/files-types';
+import { type OpenSqlite, type SqlConnection, type SqlValue } from '@/platform/sqlite-types';
+
+import { localTime, newId } from '../../service/core/service';
+import { type Phone } from './phone';
+
+const never = new Promise<never>(() => {});
+
+/**
+ * One run of the app, from its start until it is killed. Then nothing that it waits for ever comes,
+ * and a transaction that was under way has not happened.
+ */
+export class AppRun {
+  isOver = false;
+  /** How many more statements it lives to see. */
+  statementsLeft = Infinity;
+  private connections = new Set<DatabaseSyncInstance>();
+
+  readonly documents: Folder;
+  readonly cache: Folder;
+
+  constructor(readonly phone: Phone) {
+    this.documents = this.folder('documents');
+    this.cache = this.folder('cache');
+  }
+
+  end(): void {
+    this.isOver = true;
+    for (const db of this.connections) {
+      if (db.isTransaction) db.exec('ROLLBACK');
+      db.close();
+    }
+    this.connections.clear();
+  }
+
+  /** What comes from outside reaches the app only while it runs. */
+  outside = <T>(answer: Promise<T>): Promise<T> =>
+    new Promise((resolve, reject) => {
+      answer.then(
+        (value) => this.isOver || resolve(value),
+        (error) => this.isOver || reject(error),
+      );
+    });
+
+  after = (ms: number, act: () => void) =>
+    this.phone.world.clock.after(ms, () => this.isOver || act());
+
+  private async step<T>(act: () => T): Promise<T> {
+    if (!this.isOver && this.statementsLeft-- <= 0) this.phone.kill();
+    return this.isOver ? never : act();
+  }
+
+  private connect(path: string) {
+    const db = new DatabaseSync(path);
+    db.exec('PRAGMA synchronous = OFF');
+    // New rows are dated by the phone's clock, as all else is.
+    db.function('datetime', { varargs: true }, () => localTime(this.phone.now()));
+    this.connections.add(db);
+    const connection: SqlConnection = {
+      run: (sql, params = []) =>
+        this.step(() => {
+          const { changes, lastInsertRowid } = db.prepare(sql).run(...params);
+          return { changes: Number(changes), lastInsertRowId: Number(lastInsertRowid) };
+        }),
+      exec: (sql) => this.step(() => db.exec(sql)),
+      getFirst: <T>(sql: string, params: SqlValue[] = []) =>
+        this.step(() => (db.prepare(sql).get(...params) as T | undefined) ?? null),
+      getAll: <T>(sql: string, params: SqlValue[] = []) =>
+        this.step(() => db.prepare(sql).all(...params) as T[]),
+    };
+    const close = () => {
+      this.connections.delete(db);
+      db.close();
+    };
+    return { connection, close };
+  }
+
+  openSqlite: OpenSqlite = async (name) => {
+    const path = this.phone.pathOf(name);
+    const { connection, close } = await this.step(() => this.connect(path));
+    return {
+      ...connection,
+      separateExclusive: true,
+      exclusive: async (task) => {
+        const own = await this.step(() => this.connect(path));
+        try {
+          await own.connection.exec('BEGIN');
+          const result = await task(own.connection);
+          await own.connection.exec('COMMIT');
+          return result;
+        } finally {
+          own.close();
+        }
+      },
+      close: async () => close(),
+    };
+  };
+
+  private folder(name: string): Folder {
+    const { files } = this.phone;
+    const at = (path: string) => `${name}/${path}`;
+    return {
+      uri: async (path) => (files.has(at(path)) ? at(path) : null),
+      read: async (path) => files.get(at(path)) ?? null,
+      write: (path, base64) => this.step(() => void files.set(at(path), base64)),
+      writeText: (path, text) => this.step(() => void files.set(at(path), text)),
+      copy: (from, to) => this.step(() => void files.set(at(to), files.get(from)!)),
+      remove: (path) =>
+        this.step(() => {
+          for (const file of files.keys()) if (file.startsWith(at(path))) files.delete(file);
+        }),
+    };
+  }
+
+  readSecret = async (name: string) => this.phone.secrets.get(name) ?? null;
+  writeSecret = (name: string, value: string | null) =>
+    this.step(() => {
+      if (value === null) this.phone.secrets.delete(name);
+      else this.phone.secrets.set(name, value);
+    });
+
+  randomUuid = () => newId({ random: this.phone.world.chance.bytes });
+}

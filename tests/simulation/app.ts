@@ -1,0 +1,27 @@
+/** What the family does with the app, below its screens. */
+export { getMyAccess } from '@/api/access';
+export { sendSmsCode } from '@/api/account';
+export { getCurrentChildId, setCurrentChildId } from '@/api/current-child';
+export { ApiError } from '@/api/errors';
+export * as family from '@/api/family';
+export { onLocalScopeWiped } from '@/api/scope';
+export { setServerUrl } from '@/api/server';
+export * as session from '@/api/session';
+export { getToken } from '@/api/token';
+export { resolveScannedIsbn } from '@/jobs/scanned-isbn';
+export { ScopeLeft } from '@/lib/scope';
+export { markAway, restoreFromAway } from '@/store/away';
+export { setBookLocation } from '@/store/book-places';
+export * as lists from '@/store/book-lists';
+export { upsertChild } from '@/store/children';
+export * as notes from '@/store/family-notes';
+export * as sets from '@/store/family-sets';
+export { DEFAULT_GOALS, saveGoalsForChild } from '@/store/goals';
+export { addBookToList, removeBookFromList } from '@/store/list-items';
+export { kvGet } from '@/store/kv';
+export * as places from '@/store/locations';
+export { addPlanPick, removePlanPick } from '@/store/plan-picks';
+export * as logs from '@/store/reading-logs';
+export { ensureOnShelf, takeOffShelf } from '@/store/shelf';
+export * as wishes from '@/store/wishlist';
+export { pendingCount, sync, syncFresh } from '@/sync';

@@ -1,0 +1,51 @@
+import { type SqlRow } from '@/platform/sqlite-types';
+
+import { type Service } from '../../service/core/service';
+import { TABLES } from '../../service/sync/tables';
+import { type Phone } from './phone';
+
+/** What a phone shows of its family, row by row. */
+function shownOn(phone: Phone, childId: string | null): Map<string, string> {
+  const shown = new Map<string, string>();
+  // A phone never changes the first date that it has learned.
+  const add = (table: string, { rev: _, dirty: __, created_at: ___, ...row }: SqlRow) =>
+    shown.set(`${table} ${row.id}`, JSON.stringify(row));
+  for (const table of Object.keys(TABLES)) {
+    const owner = table === 'children' ? 'id' : 'child_id';
+    const isSeen = (row: SqlRow) =>
+      !childId || !TABLES[table]!.perChild || !row[owner] || row[owner] === childId;
+    phone
+      .read(`SELECT * FROM ${table} WHERE deleted = 0`)
+      .filter(isSeen)
+      .forEach((row) => add(table, row));
+  }
+  const books = `SELECT * FROM books WHERE id IN (SELECT book_id FROM family_books
+    UNION SELECT book_id FROM reading_logs UNION SELECT book_id FROM wishlist)`;
+  for (const row of phone.read(books)) add('books', row);
+  return shown;
+}
+
+/** Where a phone shows its family something else than a new one does, which has it all from the service. */
+export function findDifferences(phone: Phone, fresh: Phone, childId: string | null): string[] {
+  const [mine, theirs] = [shownOn(phone, childId), shownOn(fresh, childId)];
+  return [...new Set([...mine.keys(), ...theirs.keys()])]
+    .filter((key) => mine.get(key) !== theirs.get(key))
+    .map((key) => `${phone.name} shows ${key} as\n  ${mine.get(key)}, not\n  ${theirs.get(key)}`);
+}
+
+/** Rows of a family that the phone has left, deleted ones included. */
+export function findStrangers(phone: Phone, { db }: Service): string[] {
+  const family = phone.familyId()!;
+  return Object.keys(TABLES).flatMap((table) =>
+    phone.read(`SELECT * FROM ${table}`).flatMap((row) => {
+      const owners = db.all<{ family_id: string }>(
+        'SELECT family_id FROM rows WHERE tab = ? AND id = ?',
+        table,
+        row.id as string,
+      );
+      const isOurs =
+        owners.length === 0 || owners.some((one) => ['', family].includes(one.family_id));
+      return isOurs ? [] : `${phone.name} keeps ${table} ${row.id} of another family`;
+    }),
+  );
+}

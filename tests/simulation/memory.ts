@@ -1,0 +1,163 @@
+import { type SqlRow } from '@/platform/sqlite-types';
+
+import { type Service } from '../../service/core/service';
+import { type Row as ServiceRow } from '../../service/sync/rows';
+import { TABLES } from '../../service/sync/tables';
+import { type Phone } from './phone';
+
+/** One state of a row, as somebody left it. */
+interface Writing {
+  by: string;
+  row: SqlRow;
+  /** The service has taken it. */
+  isSent: boolean;
+  /** It was unsent when its phone had to forget the family. */
+  isLost: boolean;
+  /** What was written by somebody who had this before their eyes. */
+  after: Writing[];
+}
+
+/** Columns that are the sync's own, or that the service fills in. */
+const APART = ['id', 'rev', 'dirty', 'created_at', 'user_id', 'reviewed_by', 'cover_url'];
+const BOOKS = ['book_id', 'set_id', 'cover_book_id'];
+/** Two phones may make such a row for one thing; it is the same row then. */
+const KEYS: Record<string, string> = { family_books: 'book_id', goals: 'child_id' };
+
+const isKept = (writing: Writing): boolean => !writing.isLost || writing.after.some(isKept);
+const isReplaced = ({ after }: Writing): boolean => after.some(isKept);
+
+/**
+ * Remembers what everybody has written and what they knew when they did. In the end a row may hold
+ * what nobody has knowingly replaced; anything else is a loss.
+ */
+export class Memory {
+  private writings = new Map<string, Writing[]>();
+  /** What each phone shows of each row, and whether that is still to be sent. */
+  private shown = new Map<string, { writing: Writing; isDirty: boolean }>();
+  /** The books' names in the catalogue, by what phones call them. */
+  private books = new Map<string, string>();
+
+  constructor(private service: Service) {}
+
+  /** Takes note of what somebody has just written on a phone, or got to see on it. */
+  watch(phone: Phone): void {
+    const family = phone.hasChanged() && phone.familyId();
+    if (!family) return;
+    this.learnBooks();
+    for (const table of Object.keys(TABLES)) {
+      for (const [key, row] of this.byKey(family, table, phone.read(`SELECT * FROM ${table}`))) {
+        const mine = `${phone.name} ${key}`;
+        const before = this.shown.get(mine);
+        const isDirty = row.dirty === 1;
+        // Writing the same once more counts too.
+        const isNew = isDirty && !before?.isDirty;
+        if (before && !isNew && this.isSame(before.writing.row, row)) {
+          before.isDirty = isDirty;
+          if (!isDirty) before.writing.isSent = true;
+          continue;
+        }
+        const known = this.writings.get(key)?.findLast((one) => this.isSame(one.row, row));
+        const writing = (!isDirty && known) || this.add(key, row, phone.name);
+        if (isDirty) before?.writing.after.push(writing);
+        this.shown.set(mine, { writing, isDirty });
+      }
+    }
+  }
+
+  /** What the service has written by itself is nobody's loss. */
+  watchService({ family_id: family, tab, id, deleted, data }: ServiceRow): void {
+    const row = { ...JSON.parse(data), id, deleted } as SqlRow;
+    this.learnBooks();
+    this.add(this.keyOf(family, tab, row), row, 'the service').isSent = true;
+  }
+
+  /** The phone is about to forget the family; what it has not sent yet goes with it. */
+  forget(phone: Phone): void {
+    this.watch(phone);
+    const family = phone.familyId();
+    if (!family) return;
+    for (const table of Object.keys(TABLES)) {
+      const unsent = phone.read(`SELECT * FROM ${table} WHERE dirty = 1`);
+      for (const key of this.byKey(family, table, unsent).keys()) {
+        for (const one of this.writings.get(key) ?? []) {
+          if (one.by === phone.name && !one.isSent) one.isLost = true;
+        }
+      }
+    }
+  }
+
+  /** What is missing or wrong on a phone that holds everything of its family. */
+  findLosses(phone: Phone): string[] {
+    this.learnBooks();
+    const family = phone.familyId();
+    const losses: string[] = [];
+    for (const table of Object.keys(TABLES)) {
+      const rows = this.byKey(family!, table, phone.read(`SELECT * FROM ${table}`));
+      for (const [key, writings] of this.writings) {
+        if (!key.startsWith(`${family} ${table} `)) continue;
+        const open = writings.filter((writing) => !isReplaced(writing));
+        const row = rows.get(key);
+        // Nobody minds what a deleted row holds.
+        const columns = !row || row.deleted ? ['deleted'] : this.columnsOf(row);
+        const wrong = columns.filter(
+          (name) => !open.some((writing) => this.holds(writing.row, name, row ? row[name] : 1)),
+        );
+        const isGone = !row && open.every(({ isLost }) => isLost);
+        if (wrong.length === 0 || isGone) continue;
+        const story = writings.map(({ by, row: was }) => `${by}: ${JSON.stringify(was)}`);
+        losses.push(`${key} has a wrong ${wrong}: ${JSON.stringify(row)}\n  ${story.join('\n  ')}`);
+      }
+    }
+    return losses;
+  }
+
+  private add(key: string, row: SqlRow, by: string): Writing {
+    const writing = { by, row, isSent: false, isLost: false, after: [] };
+    this.writings.set(key, [...(this.writings.get(key) ?? []), writing]);
+    return writing;
+  }
+
+  private columnsOf = (row: SqlRow): string[] =>
+    Object.keys(row).filter((name) => !APART.includes(name));
+
+  private holds = (row: SqlRow, name: string, value: unknown): boolean =>
+    BOOKS.includes(name)
+      ? this.bookOf(row[name]) === this.bookOf(value)
+      : (row[name] ?? null) === value;
+
+  private isSame = (a: SqlRow, b: SqlRow): boolean =>
+    this.columnsOf(b).every((name) => this.holds(a, name, b[name]));
+
+  private keyOf = (family: string, table: string, row: SqlRow): string =>
+    `${family} ${table} ${this.bookOf(row[KEYS[table] ?? 'id'])}`;
+
+  /** Of two rows for one thing, the one that is shown. */
+  private byKey(family: string, table: string, rows: SqlRow[]): Map<string, SqlRow> {
+    const shownLast = rows.sort((a, b) => Number(b.deleted) - Number(a.deleted));
+    return new Map(shownLast.map((row) => [this.keyOf(family, table, row), row]));
+  }
+
+  private bookOf(id: unknown): unknown {
+    const name = this.books.get(id as string);
+    return name ? this.bookOf(name) : id;
+  }
+
+  private learnBooks(): void {
+    const names = this.service.db.all<{ id: string; name: string }>(
+      `SELECT client_id AS id, book_id AS name FROM book_aliases WHERE client_id <> book_id
+       UNION SELECT id, merged_into FROM books WHERE merged_into IS NOT NULL`,
+    );
+    if (names.length === this.books.size) return;
+    this.books = new Map(names.map(({ id, name }) => [id, name]));
+    for (const memory of [this.writings, this.shown] as Map<string, unknown>[]) {
+      for (const [key, value] of [...memory]) {
+        const at = key.lastIndexOf(' ') + 1;
+        const now = key.slice(0, at) + this.bookOf(key.slice(at));
+        if (now === key) continue;
+        memory.delete(key);
+        const there = memory.get(now);
+        memory.set(now, Array.isArray(there) ? [...there, ...(value as Writing[])] : value);
+      }
+    }
+  }
+}

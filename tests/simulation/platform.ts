@@ -1,0 +1,22 @@
+import { type AppRun } from './app-run';
+
+/** What this copy of the app runs in. */
+declare const run: AppRun;
+
+export const { openSqlite, documents, cache, readSecret, writeSecret, randomUuid } = run;
+
+export { sha256 } from '../support/random';
+
+export const isOnline = async () => run.phone.isOnline;
+export const isAppActive = () => true;
+export const onAppActive = () => () => {};
+export const startUpload = null;
+export const serviceAddress = 'http://service/api';
+
+export const appVersion = '1.0.0';
+export const deviceModel = run.phone.name;
+export const systemVersion = '1';
+
+export const mayNotify = async () => false;
+export const setNotificationChannel = async () => {};
+export const postNotification = async () => {};

@@ -1,0 +1,44 @@
+import { type Chance } from './chance';
+import { type Clock } from './clock';
+import { type Phone } from './phone';
+
+const MINUTE = 60_000;
+
+type Ask = (url: string, init: RequestInit) => Promise<Response>;
+
+/** What becomes of requests and their answers on the way. */
+export class Weather {
+  isFine = true;
+
+  constructor(
+    private clock: Clock,
+    private chance: Chance,
+    private ask: Ask,
+  ) {}
+
+  /** As `fetch` on this phone. */
+  async carry(phone: Phone, url: string, init: RequestInit): Promise<Response> {
+    if (!phone.isOnline) throw new Error('Network request failed');
+    const givenUp = new Promise<never>((_, reject) => {
+      init.signal?.addEventListener('abort', () => reject(new Error('Aborted')));
+    });
+    const answer = this.isFine ? this.ask(url, init) : this.throughStorm(url, init);
+    return Promise.race([answer, givenUp]);
+  }
+
+  private async throughStorm(url: string, init: RequestInit): Promise<Response> {
+    const { chance, clock } = this;
+    const travel = () => clock.sleep(chance.maybe(0.1) ? chance.below(MINUTE) : chance.below(2000));
+    const fate = chance.next();
+    await travel();
+    if (fate < 0.08) throw new Error('The network connection was lost');
+    const answer = await this.ask(url, init);
+    if (fate < 0.2 && url.endsWith('/sync')) {
+      clock.after(chance.below(10 * MINUTE), () => void this.ask(url, init));
+    }
+    await travel();
+    if (fate > 0.95) return new Promise(() => {});
+    if (fate > 0.85) throw new Error('The network connection was lost');
+    return answer;
+  }
+}
