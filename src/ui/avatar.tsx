@@ -1,10 +1,10 @@
-import { Image } from 'expo-image';
 import { type ReactElement } from 'react';
 import { View } from 'react-native';
 
 import { avatarSource } from '@/api/images';
 import { usePhoto } from '@/platform/photo-source';
 
+import { Image } from './image';
 import { Text } from './text';
 import { Font, themedStyles } from './theme';
 

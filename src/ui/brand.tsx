@@ -1,4 +1,5 @@
-import { Image, type ImageRef } from 'expo-image';
+import { Image as ScreenImage, type ImageRef } from 'expo-image';
+import { use } from 'react';
 import { type ImageStyle, type StyleProp } from 'react-native';
 
 import { isCN } from '@/constants/edition';
@@ -10,20 +11,25 @@ import cnSplash from '../../assets/images/cn/splash-icon.png';
 import globalLogo from '../../assets/images/login-logo-tile.png';
 import globalSplash from '../../assets/images/splash-icon.png';
 
+import { Image } from './image';
+import { ShareReadyContext } from './share-ready';
+
 /** Far above any image: a new release asks for another size, and so never gets an old picture. */
 const MAX_SIZE = 4096 + buildNumber;
 
 export const loadBundledImage = (source: number): Promise<ImageRef> =>
-  Image.loadAsync(source, { maxWidth: MAX_SIZE, maxHeight: MAX_SIZE });
+  ScreenImage.loadAsync(source, { maxWidth: MAX_SIZE, maxHeight: MAX_SIZE });
 
 /** An image of the brand, drawn from memory once it is there. */
 function brandImage(source: number) {
   const loaded = signal<ImageRef | null>(null);
 
   function BrandImage({ style, onDisplay }: BrandImageProps) {
+    const kept = useSignal(loaded);
+    const isShared = use(ShareReadyContext) !== null;
     return (
       <Image
-        source={useSignal(loaded) ?? source}
+        source={(!isShared && kept) || source}
         style={style}
         contentFit="contain"
         cachePolicy="memory-disk"

@@ -1,12 +1,12 @@
-import { Image } from 'expo-image';
-import { use, useState } from 'react';
+import { useState } from 'react';
 import { StyleSheet, View } from 'react-native';
 import Svg, { Path } from 'react-native-svg';
 
 import { coverUri, thumbVariant } from '@/api/covers';
 
 import { CoverPulse } from './cover-pulse';
-import { ShareReadyContext, useShareImageReady } from './share-ready';
+import { Image } from './image';
+import { useShareImageReady } from './share-ready';
 import { Text } from './text';
 import { COVER_ASPECT, Font, themedStyles, useColors, wash } from './theme';
 
@@ -34,7 +34,6 @@ export function CoverThumb({
   const address = coverUri(uri, thumbVariant(width));
   const [result, setResult] = useState<{ address: string; ok: boolean } | null>(null);
   const ready = useShareImageReady(address ?? (scanShot ? 'shot' : null));
-  const isShared = use(ShareReadyContext) !== null;
   const height = width / COVER_ASPECT;
   const card = [s.card, { width, height, borderRadius: radius }];
 
@@ -58,8 +57,7 @@ export function CoverThumb({
           contentFit="cover"
           cachePolicy="memory-disk"
           transition={160}
-          // A browser would wait for the part of the card that is out of sight.
-          loading={isShared ? 'eager' : 'lazy'}
+          loading="lazy"
           onLoad={() => settle(true)}
           onError={() => settle(false)}
           style={StyleSheet.absoluteFill}

@@ -1,0 +1,12 @@
+import { Image, type ImageProps } from 'expo-image';
+
+export type CapturedImageProps = Pick<
+  ImageProps,
+  'source' | 'contentFit' | 'style' | 'onLoad' | 'onError' | 'onDisplay'
+>;
+
+/** For what stands in a view that is captured as a picture. */
+export const CapturedImage = (props: CapturedImageProps) => (
+  // A browser would wait for the part of the view that is out of sight.
+  <Image {...props} loading="eager" />
+);
