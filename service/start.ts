@@ -3,40 +3,16 @@ import { type AddressInfo } from 'node:net';
 
 import fastify, { type FastifyInstance } from 'fastify';
 
-import { meRoutes } from './account/me';
-import { securityRoutes } from './account/security';
-import { signInRoutes } from './account/sign-in';
-import { boxRoutes } from './books/boxes';
-import { BOOKS_SCHEMA, fillCatalogue } from './books/catalogue';
-import { catalogueRoutes } from './books/catalogue-routes';
-import { COVER_ENDINGS, COVER_JOBS_SCHEMA, coverRoutes } from './books/cover-jobs';
-import { demoRoutes } from './books/demo';
-import { IDENTIFY_ENDINGS } from './books/identify';
-import { identifyRoutes } from './books/identify-routes';
-import { importRoutes, IMPORTS_SCHEMA } from './books/imports';
-import { PAGE_ENDINGS, PAGE_JOBS_SCHEMA, pageEvidenceRoutes } from './books/page-evidence';
-import { REPORT_ENDINGS, reportRoutes, REPORTS_SCHEMA } from './books/reports';
-import { searchRoutes } from './books/search-routes';
-import { SET_PHOTO_ENDINGS, SET_PHOTOS_SCHEMA, setPhotoRoutes } from './books/set-photos';
-import { shelfRoutes } from './books/shelf-routes';
+import { fillCatalogue } from './books/catalogue';
 import { callers } from './core/callers';
 import { openDatabase } from './core/database';
-import { endWhatIsDue, LATER_SCHEMA } from './core/later';
-import { photoRoutes } from './core/photos';
+import { endWhatIsDue } from './core/later';
 import { missing, Refusal } from './core/refusal';
 import { languageOf } from './core/routes';
 import { type Service } from './core/service';
 import { upgrade } from './core/upgrade';
-import { childDeviceRoutes } from './family/child-devices';
-import { familyRoutes } from './family/routes';
-import { planRoutes } from './plans/routes';
+import { ENDINGS, PARTS, SCHEMA } from './parts';
 import { addSampleFamily } from './sample/family';
-import { SCHEMA } from './schema';
-import { DECOR_SCHEMA, homeDecorRoutes } from './sync/home-decor';
-import { PUSH_SCHEMA } from './sync/push';
-import { syncRoutes } from './sync/routes';
-import { ROWS_SCHEMA } from './sync/rows';
-import { legalRoutes } from './web/legal';
 import { serveApp } from './web/static';
 
 export type ServiceOptions = {
@@ -67,36 +43,13 @@ export type RunningService = {
   close: () => Promise<void>;
 };
 
-const SCHEMAS = [
-  SCHEMA,
-  BOOKS_SCHEMA,
-  ROWS_SCHEMA,
-  PUSH_SCHEMA,
-  LATER_SCHEMA,
-  DECOR_SCHEMA,
-  COVER_JOBS_SCHEMA,
-  PAGE_JOBS_SCHEMA,
-  IMPORTS_SCHEMA,
-  SET_PHOTOS_SCHEMA,
-  REPORTS_SCHEMA,
-];
-
-/** How the service's slow work ends. */
-const ENDINGS = {
-  ...IDENTIFY_ENDINGS,
-  ...COVER_ENDINGS,
-  ...PAGE_ENDINGS,
-  ...SET_PHOTO_ENDINGS,
-  ...REPORT_ENDINGS,
-};
-
 /** Photos travel as text inside JSON. */
 const BODY_LIMIT = 64 * 1024 * 1024;
 
 export async function startService(options: ServiceOptions): Promise<RunningService> {
   const { port = 0, host = '127.0.0.1', data, dev = false, webRoot } = options;
   const db = openDatabase(data);
-  upgrade(db, SCHEMAS.join(''));
+  upgrade(db, SCHEMA);
   const service: Service = {
     db,
     dev,
@@ -133,30 +86,7 @@ export async function startService(options: ServiceOptions): Promise<RunningServ
 function addRoutes(api: FastifyInstance, service: Service): void {
   const to = callers(api, service);
   api.addHook('onRequest', async () => endWhatIsDue(service, ENDINGS));
-  const parts = [
-    signInRoutes,
-    securityRoutes,
-    meRoutes,
-    familyRoutes,
-    childDeviceRoutes,
-    photoRoutes,
-    syncRoutes,
-    homeDecorRoutes,
-    catalogueRoutes,
-    boxRoutes,
-    searchRoutes,
-    shelfRoutes,
-    identifyRoutes,
-    coverRoutes,
-    pageEvidenceRoutes,
-    setPhotoRoutes,
-    importRoutes,
-    reportRoutes,
-    planRoutes,
-    demoRoutes,
-    legalRoutes,
-  ];
-  for (const addPart of parts) addPart(to, service);
+  for (const { routes } of PARTS) routes?.(to, service);
   // Else a missing address would answer with the app's own page.
   api.all('/*', () => {
     throw missing('not_found');

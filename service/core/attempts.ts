@@ -1,5 +1,10 @@
 import { type Service } from './service';
 
+export const ATTEMPTS_SCHEMA = `
+CREATE TABLE IF NOT EXISTS attempts (key TEXT NOT NULL, at INTEGER NOT NULL);
+CREATE INDEX IF NOT EXISTS attempts_key ON attempts (key, at);
+`;
+
 const DAY_MS = 86_400_000;
 
 /** Remembers for a day that somebody tried something that has a limit. */

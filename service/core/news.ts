@@ -2,6 +2,19 @@ import { type SyncResponse } from '@/api/wire/sync';
 
 import { newId, type Service } from './service';
 
+export const NEWS_SCHEMA = `
+CREATE TABLE IF NOT EXISTS news (
+  id TEXT PRIMARY KEY,
+  family_id TEXT,
+  user_id TEXT,
+  kind TEXT NOT NULL,
+  body TEXT NOT NULL,
+  at INTEGER NOT NULL
+);
+CREATE INDEX IF NOT EXISTS news_family ON news (family_id);
+CREATE INDEX IF NOT EXISTS news_user ON news (user_id);
+`;
+
 /** What the app announces once; each list of an answer is one kind. */
 type News = Required<
   Pick<

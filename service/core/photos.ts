@@ -8,6 +8,16 @@ import { type Fields } from './fields';
 import { missing, Refusal } from './refusal';
 import { randomText, type Service } from './service';
 
+export const PHOTOS_SCHEMA = `
+CREATE TABLE IF NOT EXISTS photos (
+  path TEXT PRIMARY KEY,
+  family_id TEXT,
+  type TEXT NOT NULL,
+  bytes BLOB NOT NULL,
+  thumb BLOB NOT NULL
+);
+`;
+
 const MAX_BYTES = 20 * 1024 * 1024;
 const COVERS = join(__dirname, '../catalogue/covers');
 const NAME_SIGNS = 'abcdefghijkmnpqrstuvwxyz23456789';

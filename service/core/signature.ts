@@ -2,6 +2,10 @@ import { createHmac, timingSafeEqual } from 'node:crypto';
 
 import { type Service } from './service';
 
+export const SETTINGS_SCHEMA = `
+CREATE TABLE IF NOT EXISTS settings (key TEXT PRIMARY KEY, value TEXT NOT NULL);
+`;
+
 function key({ db, random }: Service): string {
   const row = db.get<{ value: string }>(`SELECT value FROM settings WHERE key = 'share_key'`);
   if (row) return row.value;

@@ -1,9 +1,8 @@
 /**
- * Every table but the shared family rows, which stand beside the rules for them.
- * Tokens, passwords and codes are kept as hashes only.
+ * People, their families and what they sign in with. Tokens, passwords and codes are kept as hashes
+ * only.
  */
-export const SCHEMA = `
-CREATE TABLE IF NOT EXISTS settings (key TEXT PRIMARY KEY, value TEXT NOT NULL);
+export const ACCOUNT_SCHEMA = `
 CREATE TABLE IF NOT EXISTS users (
   id TEXT PRIMARY KEY,
   phone TEXT UNIQUE,
@@ -43,8 +42,6 @@ CREATE TABLE IF NOT EXISTS codes (
   used INTEGER NOT NULL DEFAULT 0,
   PRIMARY KEY (address, purpose)
 );
-CREATE TABLE IF NOT EXISTS attempts (key TEXT NOT NULL, at INTEGER NOT NULL);
-CREATE INDEX IF NOT EXISTS attempts_key ON attempts (key, at);
 
 CREATE TABLE IF NOT EXISTS families (
   id TEXT PRIMARY KEY,
@@ -97,24 +94,5 @@ CREATE TABLE IF NOT EXISTS consents (
   user_id TEXT NOT NULL,
   at INTEGER NOT NULL,
   PRIMARY KEY (family_id, version)
-);
-
-CREATE TABLE IF NOT EXISTS news (
-  id TEXT PRIMARY KEY,
-  family_id TEXT,
-  user_id TEXT,
-  kind TEXT NOT NULL,
-  body TEXT NOT NULL,
-  at INTEGER NOT NULL
-);
-CREATE INDEX IF NOT EXISTS news_family ON news (family_id);
-CREATE INDEX IF NOT EXISTS news_user ON news (user_id);
-
-CREATE TABLE IF NOT EXISTS photos (
-  path TEXT PRIMARY KEY,
-  family_id TEXT,
-  type TEXT NOT NULL,
-  bytes BLOB NOT NULL,
-  thumb BLOB NOT NULL
 );
 `;

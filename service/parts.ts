@@ -1,0 +1,69 @@
+import { meRoutes } from './account/me';
+import { ACCOUNT_SCHEMA } from './account/schema';
+import { securityRoutes } from './account/security';
+import { signInRoutes } from './account/sign-in';
+import { boxRoutes } from './books/boxes';
+import { BOOKS_SCHEMA } from './books/catalogue';
+import { catalogueRoutes } from './books/catalogue-routes';
+import { COVER_ENDINGS, COVER_JOBS_SCHEMA, coverRoutes } from './books/cover-jobs';
+import { demoRoutes } from './books/demo';
+import { IDENTIFY_ENDINGS } from './books/identify';
+import { identifyRoutes } from './books/identify-routes';
+import { importRoutes, IMPORTS_SCHEMA } from './books/imports';
+import { PAGE_ENDINGS, PAGE_JOBS_SCHEMA, pageEvidenceRoutes } from './books/page-evidence';
+import { REPORT_ENDINGS, reportRoutes, REPORTS_SCHEMA } from './books/reports';
+import { searchRoutes } from './books/search-routes';
+import { SET_PHOTO_ENDINGS, SET_PHOTOS_SCHEMA, setPhotoRoutes } from './books/set-photos';
+import { shelfRoutes } from './books/shelf-routes';
+import { ATTEMPTS_SCHEMA } from './core/attempts';
+import { type Callers } from './core/callers';
+import { type Endings, LATER_SCHEMA } from './core/later';
+import { NEWS_SCHEMA } from './core/news';
+import { photoRoutes, PHOTOS_SCHEMA } from './core/photos';
+import { type Service } from './core/service';
+import { SETTINGS_SCHEMA } from './core/signature';
+import { childDeviceRoutes } from './family/child-devices';
+import { familyRoutes } from './family/routes';
+import { planRoutes } from './plans/routes';
+import { DECOR_SCHEMA, homeDecorRoutes } from './sync/home-decor';
+import { PUSH_SCHEMA } from './sync/push';
+import { syncRoutes } from './sync/routes';
+import { ROWS_SCHEMA } from './sync/rows';
+import { legalRoutes } from './web/legal';
+
+type Part = {
+  routes?: (to: Callers, service: Service) => void;
+  schema?: string;
+  /** How its slow work ends. */
+  endings?: Endings;
+};
+
+/** Everything that the service can do. */
+export const PARTS: Part[] = [
+  { schema: ACCOUNT_SCHEMA },
+  { schema: SETTINGS_SCHEMA + ATTEMPTS_SCHEMA + NEWS_SCHEMA + LATER_SCHEMA },
+  { routes: signInRoutes },
+  { routes: securityRoutes },
+  { routes: meRoutes },
+  { routes: familyRoutes },
+  { routes: childDeviceRoutes },
+  { routes: photoRoutes, schema: PHOTOS_SCHEMA },
+  { routes: syncRoutes, schema: ROWS_SCHEMA + PUSH_SCHEMA },
+  { routes: homeDecorRoutes, schema: DECOR_SCHEMA },
+  { routes: catalogueRoutes, schema: BOOKS_SCHEMA },
+  { routes: boxRoutes },
+  { routes: searchRoutes },
+  { routes: shelfRoutes },
+  { routes: identifyRoutes, endings: IDENTIFY_ENDINGS },
+  { routes: coverRoutes, schema: COVER_JOBS_SCHEMA, endings: COVER_ENDINGS },
+  { routes: pageEvidenceRoutes, schema: PAGE_JOBS_SCHEMA, endings: PAGE_ENDINGS },
+  { routes: setPhotoRoutes, schema: SET_PHOTOS_SCHEMA, endings: SET_PHOTO_ENDINGS },
+  { routes: importRoutes, schema: IMPORTS_SCHEMA },
+  { routes: reportRoutes, schema: REPORTS_SCHEMA, endings: REPORT_ENDINGS },
+  { routes: planRoutes },
+  { routes: demoRoutes },
+  { routes: legalRoutes },
+];
+
+export const SCHEMA = PARTS.map(({ schema = '' }) => schema).join('');
+export const ENDINGS: Endings = Object.assign({}, ...PARTS.map(({ endings }) => endings));
