@@ -5,6 +5,7 @@ import { wipeLocalScope } from '@/api/scope';
 import { getCapsuleState } from '@/capsule';
 import { kvGet } from '@/store/kv';
 import { waitForSyncIdle } from '@/sync';
+import { tellLocalBookRemapped } from '@/sync/listeners';
 
 import { idOf, isbnOf } from '../../service/catalogue/books';
 import { elsewhere } from '../../service/catalogue/elsewhere';
@@ -85,6 +86,7 @@ test('a cover becomes a draft of its kind, told outside the app', async () => {
 test('only an answer ends a job: a lost one, or hours offline, do not', async () => {
   await shoot(await plainPhoto(), { id: 'blank', placeholderId: 'p' });
   await shoot(await coverPhoto('thunder'), { id: 'gone' });
+  tellLocalBookRemapped([{ from: 'p', to: 'known' }]);
   passTime(3 * 3600);
   service.between = () => Promise.reject(new Error('connection reset'));
   await resumeCoverJobs();
@@ -94,7 +96,7 @@ test('only an answer ends a job: a lost one, or hours offline, do not', async ()
   service.between = async ({ path }, answer) => (path.includes(gone) ? answerOf(410) : answer());
   await resumeCoverJobs();
   expect(told()).toEqual([
-    ['这张封面没认出来', '/book/p'],
+    ['这张封面没认出来', '/book/known'],
     ['这张封面没认出来', '/scan'],
   ]);
 });

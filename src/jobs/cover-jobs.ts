@@ -132,17 +132,13 @@ async function isTaken(task: CoverTask, outcome: CoverJobOutcome): Promise<boole
 
 onBooksRenamed((idNow) => {
   const now = (id: string | null) => id && idNow(id);
-  return store.change((tasks) =>
-    tasks.map((task) => {
-      const { forBookId, placeholderId, notThis } = task;
-      const ids = { forBookId: now(forBookId), placeholderId: now(placeholderId) };
-      const notThisId = notThis && idNow(notThis.bookId);
-      const isSame =
-        ids.forBookId === forBookId &&
-        ids.placeholderId === placeholderId &&
-        notThisId === notThis?.bookId;
-      if (isSame) return task;
-      return { ...task, ...ids, ...(notThis && { notThis: { ...notThis, bookId: notThisId! } }) };
-    }),
-  );
+  const isMoved = ({ forBookId, placeholderId, notThis }: CoverTask) =>
+    [forBookId, placeholderId, notThis?.bookId].some((id) => id && idNow(id) !== id);
+  const moved = ({ notThis, ...task }: CoverTask): CoverTask => ({
+    ...task,
+    forBookId: now(task.forBookId),
+    placeholderId: now(task.placeholderId),
+    notThis: notThis && { ...notThis, bookId: idNow(notThis.bookId) },
+  });
+  return store.change((tasks) => tasks.map((task) => (isMoved(task) ? moved(task) : task)));
 });
