@@ -36,7 +36,7 @@ const zones = layers.slice(0, -1).map((layer, at) => ({
 }));
 
 module.exports = defineConfig([
-  { ignores: ['dist/', '.expo/', 'node_modules/', 'android/', 'ios/', 'assets/'] },
+  { ignores: ['dist/', '.expo/', 'expo-env.d.ts', 'node_modules/', 'android/', 'ios/', 'assets/'] },
   expo,
   prettier,
   {
@@ -56,7 +56,10 @@ module.exports = defineConfig([
         },
       ],
       '@typescript-eslint/consistent-type-imports': ['error', { fixStyle: 'inline-type-imports' }],
-      '@typescript-eslint/no-unused-vars': ['error', { args: 'after-used', argsIgnorePattern: '^_', ignoreRestSiblings: true }],
+      '@typescript-eslint/no-unused-vars': [
+        'error',
+        { args: 'after-used', argsIgnorePattern: '^_', ignoreRestSiblings: true },
+      ],
     },
   },
   {

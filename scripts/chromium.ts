@@ -1,5 +1,7 @@
 import { execFileSync, spawnSync } from 'node:child_process';
 
+import { chromium as playwright } from 'playwright-core';
+
 const FONTS = ['fonts-noto-cjk', 'fonts-noto-color-emoji'];
 
 const onPath = (name: string): string | null => {
@@ -35,5 +37,5 @@ export function chromium(): string {
     console.log('No Chromium here: Playwright downloads one');
     execFileSync('npx', ['playwright-core', 'install', 'chromium'], { stdio: 'inherit' });
   }
-  return find() ?? require('playwright-core').chromium.executablePath();
+  return find() ?? playwright.executablePath();
 }
