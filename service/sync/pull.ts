@@ -4,7 +4,7 @@ import { type Book, wireBook } from '../books/catalogue';
 import { type Member } from '../core/callers';
 import { type Db } from '../core/database';
 import { type Service } from '../core/service';
-import { type Pushed } from './push';
+import { isHeld, type Pushed } from './push';
 import { currentRev, EVERYBODY, getRow, type Row, type Values, valuesOf } from './rows';
 import { TABLES } from './tables';
 
@@ -18,7 +18,6 @@ type Change = { rev: number; tab: string; wire: () => { id: string } | null };
 /** What has changed for this device since its cursor, oldest change first. */
 export function pullChanges(service: Service, reader: Reader, since: number, pushed: Pushed) {
   const { db } = service;
-  const same = new Set(pushed.same);
   const all = [EVERYBODY, reader.who.familyId]
     .flatMap((family) => [
       ...booksSince(db, family, since),
@@ -31,10 +30,7 @@ export function pullChanges(service: Service, reader: Reader, since: number, pus
 
   const changes: SyncChanges = {};
   for (const table of ['books', ...Object.keys(TABLES)]) {
-    const rows = page
-      .filter(({ tab }) => tab === table)
-      .flatMap(({ wire }) => wire() ?? [])
-      .filter(({ id }) => !same.has(`${table}:${id}`));
+    const rows = page.filter(({ tab }) => tab === table).flatMap(({ wire }) => wire() ?? []);
     if (rows.length) changes[table] = rows;
   }
   giveBack(service, reader, pushed, changes);
@@ -61,7 +57,12 @@ const rowsSince = (db: Db, familyId: string, since: number, reader: Reader): Cha
       since,
       PAGE + 1,
     )
-    .map((row) => ({ rev: row.rev, tab: row.tab, wire: () => wireRow(reader, row) }));
+    .map((row) => ({
+      rev: row.rev,
+      tab: row.tab,
+      // A phone that begins anew holds nothing yet.
+      wire: () => (since > 0 && isHeld(db, reader.who, row) ? null : wireRow(reader, row)),
+    }));
 
 /** Rows that were not taken go back as they stand, or as gone when they never were. */
 function giveBack(

@@ -5,6 +5,7 @@ import { type SyncRequest, type SyncResponse } from '@/api/wire/sync';
 import { makeKnown } from '../books/catalogue';
 import { bookBehind } from '../books/find-book';
 import { isManager, type Member } from '../core/callers';
+import { type Db } from '../core/database';
 import { Fields, type FieldsOf } from '../core/fields';
 import { Refusal } from '../core/refusal';
 import { type Service } from '../core/service';
@@ -33,6 +34,7 @@ CREATE TABLE IF NOT EXISTS sent_rows (
   print TEXT NOT NULL,
   rev INTEGER NOT NULL,
   became TEXT,
+  is_held INTEGER NOT NULL,
   at INTEGER NOT NULL,
   PRIMARY KEY (session_id, row_key)
 ) WITHOUT ROWID;
@@ -44,13 +46,13 @@ type SentRow = {
   rev: number;
   /** The row that the family had already, when it took the place of the one that was sent. */
   became: string | null;
+  /** The phone holds the row exactly as it is here. */
+  is_held: number;
 };
 
 /** What became of a push; a push that arrives again gets the same answer and changes nothing. */
 export type Pushed = Required<Pick<SyncResponse, 'push_revs' | 'ambiguous_books'>> & {
   id_map: Required<SyncResponse['id_map']>;
-  /** Rows that the phone already holds exactly as they are here. */
-  same: string[];
   /** Rows that were not taken: the phone gets them back as they stand. */
   refused: [tab: string, id: string, values: Values][];
   /** What changed just now; a repeated push changes nothing. */
@@ -61,7 +63,6 @@ const nothing = (): Pushed => ({
   push_revs: {},
   id_map: { books: {}, rows: {}, goals: {} },
   ambiguous_books: [],
-  same: [],
   refused: [],
   changed: [],
 });
@@ -98,6 +99,15 @@ export function takePush(service: Service, who: Member, body: FieldsOf<SyncReque
   }
   return pushed;
 }
+
+/** Whether the row is as this phone has sent it. Sent back, it would undo what was changed there since. */
+export const isHeld = (db: Db, who: Member, { tab, id, rev }: Row): boolean =>
+  Boolean(
+    db.get(
+      `SELECT 1 FROM sent_rows WHERE session_id = ? AND row_key = ? AND rev = ? AND is_held = 1`,
+      ...[who.id, `${tab}:${id}`, rev],
+    ),
+  );
 
 function findPush({ db }: Service, who: Member, id: string): Pushed | null {
   const sql = 'SELECT answer FROM pushes WHERE user_id = ? AND id = ?';
@@ -162,15 +172,15 @@ function takeRow({ service, who, pushed }: Taking, tab: string, row: Fields): vo
   const rev = writeRow(service, who.familyId, tab, target?.id ?? id, values, { deleted, hidden });
   pushed.changed.push({ tab, before: target ? stored : null, after: values });
   pushed.push_revs[key] = rev;
-  db.run(
-    'INSERT OR REPLACE INTO sent_rows VALUES (?, ?, ?, ?, ?, ?)',
-    ...[who.id, key, print, rev, twin?.id ?? null, service.now()],
-  );
   // A phone that names a book by an id of its own has to learn the one that holds.
   const unchanged = [...Object.keys(sent), ...(table.own ?? [])].every(
     (name) => JSON.stringify(row.raw(name) ?? null) === JSON.stringify(values[name] ?? null),
   );
-  if (unchanged && !twin && (!existing || existing.rev <= seen)) pushed.same.push(key);
+  const holds = unchanged && !twin && isInformed;
+  db.run(
+    'INSERT OR REPLACE INTO sent_rows VALUES (?, ?, ?, ?, ?, ?, ?)',
+    ...[who.id, key, print, rev, twin?.id ?? null, holds ? 1 : 0, service.now()],
+  );
 }
 
 /** The columns that a phone may write, with books named as the catalogue names them. */
