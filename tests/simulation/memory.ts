@@ -56,7 +56,8 @@ export class Memory {
           if (!isDirty) before.writing.isSent = true;
           continue;
         }
-        const known = this.writings.get(key)?.findLast((one) => this.isSame(one.row, row));
+        const alike = this.writings.get(key)?.filter((one) => this.isSame(one.row, row)) ?? [];
+        const known = alike.findLast(({ isSent }) => isSent) ?? alike[0];
         const writing = (!isDirty && known) || this.add(key, row, phone.name);
         if (isDirty) before?.writing.after.push(writing);
         this.shown.set(mine, { writing, isDirty });
