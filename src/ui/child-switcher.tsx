@@ -73,7 +73,7 @@ export function ChildSwitcher({
       <Pressable
         accessibilityRole="button"
         accessibilityLabel={name}
-        accessibilityState={{ expanded: open }}
+        aria-expanded={open}
         hitSlop={6}
         onPress={() => setOpen(true)}
         style={s.opener}
@@ -91,7 +91,7 @@ export function ChildSwitcher({
             <Pressable
               key={row.id}
               accessibilityRole="button"
-              accessibilityState={{ selected }}
+              aria-selected={selected}
               onPress={leaveTo(() => onSelect(row.id))}
               style={({ pressed }) => [s.row, at > 0 && s.separated, pressed && s.pressed]}
             >

@@ -16,7 +16,7 @@ export function FilterChip({ label, active, onPress, count }: FilterChipProps) {
   return (
     <Pressable
       accessibilityRole="button"
-      accessibilityState={{ selected: active }}
+      aria-selected={active}
       onPress={onPress}
       style={[s.chip, active && s.active]}
     >

@@ -16,7 +16,7 @@ export function GoalChip({ label, active, onPress, dashed = false }: GoalChipPro
   return (
     <Pressable
       accessibilityRole="button"
-      accessibilityState={{ selected: active }}
+      aria-selected={active}
       onPress={onPress}
       style={[s.chip, dashed && s.dashed, active && s.active]}
     >

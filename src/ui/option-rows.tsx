@@ -27,7 +27,7 @@ export function FlatOptions({ options, choose }: Choose & { options: Option[] })
             )}
             <Pressable
               accessibilityRole="button"
-              accessibilityState={{ selected }}
+              aria-selected={selected}
               onPress={() => choose(option)}
               style={({ pressed }) => [
                 s.row,

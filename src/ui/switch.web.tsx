@@ -42,7 +42,8 @@ export function Switch({
     <Pressable
       accessibilityRole="switch"
       accessibilityLabel={accessibilityLabel}
-      accessibilityState={{ checked: value ?? false, disabled: !!disabled }}
+      aria-checked={value ?? false}
+      aria-disabled={!!disabled}
       aria-checked={value ?? false}
       disabled={!!disabled}
       testID={testID}

@@ -168,7 +168,8 @@ export function WheelColumn({
             <Pressable
               key={row}
               accessibilityRole="radio"
-              accessibilityState={{ checked: isShown, disabled: !allowed }}
+              aria-checked={isShown}
+              aria-disabled={!allowed}
               onPress={() => wheel.tap(row)}
               style={s.row}
             >

@@ -122,7 +122,8 @@ export function CapsuleButton({
     <Pressable
       accessibilityRole="button"
       accessibilityLabel={label}
-      accessibilityState={{ busy, disabled }}
+      aria-busy={busy}
+      aria-disabled={disabled}
       testID={testID}
       onPress={() => idle && onPress()}
       style={({ pressed }) => [

@@ -88,7 +88,8 @@ export function MainPill({
     <Pressable
       accessibilityRole="button"
       accessibilityLabel={look.text}
-      accessibilityState={{ busy: spins, disabled: dim }}
+      aria-busy={spins}
+      aria-disabled={dim}
       onPress={onPress}
       style={({ pressed }) => [s.pillBox, pressed && !dim && !spins && s.pressed]}
     >

@@ -142,7 +142,7 @@ export function TaskPill({
       <Pressable
         accessibilityRole="button"
         accessibilityLabel={task?.title}
-        accessibilityState={{ busy: !asks }}
+        aria-busy={!asks}
         hitSlop={6}
         onPress={onPress}
         style={own.content}
