@@ -44,7 +44,6 @@ export function Switch({
       accessibilityLabel={accessibilityLabel}
       aria-checked={value ?? false}
       aria-disabled={!!disabled}
-      aria-checked={value ?? false}
       disabled={!!disabled}
       testID={testID}
       onPress={() => void onValueChange?.(!value)}
