@@ -7,6 +7,8 @@ export * as server from '@/api/server';
 export * as session from '@/api/session';
 export * as token from '@/api/token';
 export * as capsule from '@/capsule';
+export * as childAdds from '@/shelf/batches/outgoing';
+export * as childNews from '@/shelf/batches/received';
 export * as away from '@/store/away';
 export * as children from '@/store/children';
 export * as db from '@/store/db';

@@ -5,7 +5,10 @@ import { kvSet } from '@/store/kv';
 import { ensureOnShelf, takeOffShelf } from '@/store/shelf';
 import { strings } from '@/strings';
 
+import { idOf } from '../../../service/catalogue/books';
+import { openPhone } from '../../../tests/support/phone';
 import { insert, insertBooks } from '../../../tests/support/rows';
+import { serviceForTest } from '../../../tests/support/service';
 import { told } from '../../../tests/support/told';
 import { loadShelfBatch } from './batch-rows';
 import {
@@ -132,4 +135,32 @@ describe('what the parents hear of it', () => {
     await adoptChildShelfBatches([batch('1', 'old')], announce);
     expect(await told()).toEqual([]);
   });
+});
+
+test('what a child shelves on its own phone reaches the parents', async () => {
+  const service = await serviceForTest();
+  const [mum, tablet] = [await openPhone(service), await openPhone(service)];
+  for (const { sync, childAdds, childNews } of [mum, tablet]) {
+    sync.shelfBatchSlots.pendingShelfBatches.fill(childAdds.pendingShelfBatches);
+    sync.shelfBatchSlots.ackShelfBatches.fill(childAdds.ackShelfBatches);
+    sync.shelfBatchSlots.adoptChildShelfBatches.fill(childNews.adoptChildShelfBatches);
+  }
+  await mum.signIn('13800000001');
+  const child = await mum.children.upsertChild({ name: 'Mia', birthday: '2018-02-02' });
+  await mum.syncs();
+  await mum.family.agreeChildDeviceConsent(child, '2026-11-05');
+  const { code } = await mum.family.createChildPairCode(child);
+  await tablet.session.pairChildDevice(code);
+  await tablet.syncs();
+
+  await tablet.shelf.ensureOnShelf(idOf('ducks'));
+  await tablet.childAdds.noteChildShelfAdds([idOf('ducks')]);
+  await tablet.syncs();
+  expect(await tablet.childAdds.pendingShelfBatches()).toEqual([]);
+  await mum.syncs();
+  await mum.sync.syncFresh();
+  expect(mum.told()).toContain(t.capsule.childShelfAdded('Mia', 1));
+  mum.close();
+  tablet.close();
+  await service.close();
 });
