@@ -5,15 +5,16 @@ import { signInRoutes } from './account/sign-in';
 import { boxRoutes } from './books/boxes';
 import { BOOKS_SCHEMA } from './books/catalogue';
 import { catalogueRoutes } from './books/catalogue-routes';
-import { COVER_ENDINGS, COVER_JOBS_SCHEMA, coverRoutes } from './books/cover-jobs';
+import { COVER_ENDINGS, coverRoutes } from './books/cover-jobs';
 import { demoRoutes } from './books/demo';
 import { IDENTIFY_ENDINGS } from './books/identify';
 import { identifyRoutes } from './books/identify-routes';
 import { importRoutes, IMPORTS_SCHEMA } from './books/imports';
-import { PAGE_ENDINGS, PAGE_JOBS_SCHEMA, pageEvidenceRoutes } from './books/page-evidence';
+import { PAGE_ENDINGS, pageEvidenceRoutes } from './books/page-evidence';
+import { PHOTO_JOBS_SCHEMA } from './books/photo-jobs';
 import { REPORT_ENDINGS, reportRoutes, REPORTS_SCHEMA } from './books/reports';
 import { searchRoutes } from './books/search-routes';
-import { SET_PHOTO_ENDINGS, SET_PHOTOS_SCHEMA, setPhotoRoutes } from './books/set-photos';
+import { SET_PHOTO_ENDINGS, setPhotoRoutes } from './books/set-photos';
 import { shelfRoutes } from './books/shelf-routes';
 import { ATTEMPTS_SCHEMA } from './core/attempts';
 import { type Callers } from './core/callers';
@@ -55,9 +56,10 @@ export const PARTS: Part[] = [
   { routes: searchRoutes },
   { routes: shelfRoutes },
   { routes: identifyRoutes, endings: IDENTIFY_ENDINGS },
-  { routes: coverRoutes, schema: COVER_JOBS_SCHEMA, endings: COVER_ENDINGS },
-  { routes: pageEvidenceRoutes, schema: PAGE_JOBS_SCHEMA, endings: PAGE_ENDINGS },
-  { routes: setPhotoRoutes, schema: SET_PHOTOS_SCHEMA, endings: SET_PHOTO_ENDINGS },
+  { schema: PHOTO_JOBS_SCHEMA },
+  { routes: coverRoutes, endings: COVER_ENDINGS },
+  { routes: pageEvidenceRoutes, endings: PAGE_ENDINGS },
+  { routes: setPhotoRoutes, endings: SET_PHOTO_ENDINGS },
   { routes: importRoutes, schema: IMPORTS_SCHEMA },
   { routes: reportRoutes, schema: REPORTS_SCHEMA, endings: REPORT_ENDINGS },
   { routes: planRoutes },

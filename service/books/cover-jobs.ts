@@ -11,42 +11,17 @@ import { idOf, isbnOf } from '../catalogue/books';
 import { type Entry } from '../catalogue/entry';
 import { type Callers, type Member } from '../core/callers';
 import { type Fields } from '../core/fields';
-import { type Endings, startLater } from '../core/later';
 import { readImage, savePhoto } from '../core/photos';
 import { missing } from '../core/refusal';
-import { newId, type Service } from '../core/service';
+import { type Service } from '../core/service';
 import { type Book, getBook, insertBook, updateBook, wireBook } from './catalogue';
 import { bookBehind, booksByIsbn } from './find-book';
 import { isNameless } from './identify';
+import { type PhotoJob, photoJobs } from './photo-jobs';
 import { EVERY_ENTRY, recognise } from './recognise';
 import { onShelf, shelfRow, theBook } from './shelf';
 
 const READING_MS = 8000;
-
-/** `asked` is the request without its picture; the same photo for the same end is one job. */
-export const COVER_JOBS_SCHEMA = `
-CREATE TABLE IF NOT EXISTS cover_jobs (
-  id TEXT PRIMARY KEY,
-  family_id TEXT NOT NULL,
-  sha TEXT NOT NULL,
-  asked TEXT NOT NULL,
-  photo TEXT NOT NULL,
-  entry TEXT,
-  result TEXT,
-  error_code TEXT,
-  UNIQUE (family_id, sha, asked)
-);
-`;
-
-type Job = {
-  id: string;
-  family_id: string;
-  asked: string;
-  photo: string;
-  entry: string | null;
-  result: string | null;
-  error_code: string | null;
-};
 
 type Asked = {
   forBookId: string | null;
@@ -61,17 +36,10 @@ const bookOf = (service: Service, familyId: string, entry: Entry): Book | undefi
 
 const readOff = ({ title, author, publisher }: Entry) => ({ title, author, publisher });
 
-const wireJob = ({ id, result, error_code }: Job): CoverJob => {
-  const status = result ? 'done' : error_code ? 'failed' : 'running';
-  return { job_id: id, status, result: result && JSON.parse(result), error_code };
-};
-
-function resultOf(
-  service: Service,
-  { family_id: familyId, asked, entry: key }: Job,
-): CoverJobResult | null {
-  const { forBookId, proposeOnly, isbn, notThisId }: Asked = JSON.parse(asked);
-  const entry = EVERY_ENTRY.find((one) => one.key === key);
+function resultOf(service: Service, job: PhotoJob<Asked>): CoverJobResult | null {
+  const { familyId, about, seen } = job;
+  const { forBookId, proposeOnly, isbn, notThisId } = about;
+  const entry = EVERY_ENTRY.find(({ key }) => key === seen.key);
   const known = entry && bookOf(service, familyId, entry);
   if (!entry || (notThisId && known?.id === notThisId)) return null;
   if (proposeOnly) {
@@ -90,18 +58,20 @@ function resultOf(
   return { ...read, book_id: book.id, book: wireBook(book) };
 }
 
-function endReading(service: Service, jobId: string): void {
-  const { db } = service;
-  const job = db.get<Job>('SELECT * FROM cover_jobs WHERE id = ?', jobId)!;
-  const result = resultOf(service, job);
-  if (result) {
-    db.run('UPDATE cover_jobs SET result = ? WHERE id = ?', JSON.stringify(result), jobId);
-  } else {
-    db.run(`UPDATE cover_jobs SET error_code = 'cover_not_recognized' WHERE id = ?`, jobId);
-  }
-}
+type Read = Omit<CoverJob, 'job_id'>;
 
-export const COVER_ENDINGS: Endings = { cover: endReading };
+const covers = photoJobs('cover', READING_MS, (service, job: PhotoJob<Asked>): Read => {
+  const result = resultOf(service, job);
+  return result
+    ? { status: 'done', result }
+    : { status: 'failed', error_code: 'cover_not_recognized' };
+});
+export const COVER_ENDINGS = covers.endings;
+
+const wireJob = ({ id, answer }: PhotoJob<Asked, Read>): CoverJob => ({
+  job_id: id,
+  ...(answer ?? { status: 'running' }),
+});
 
 /** Knowing a book by a photo of its cover. */
 export function coverRoutes({ member }: Callers, service: Service): void {
@@ -118,20 +88,14 @@ export function coverRoutes({ member }: Callers, service: Service): void {
       ? createHash('sha256').update(String(sent)).digest('hex')
       : body.required('image_sha', 64);
     const isbn = body.textOrNull('isbn', 40);
-    const asked = JSON.stringify({
+    const asked: Asked = {
       forBookId: idOfBook(who, body, 'for_book_id'),
       proposeOnly: body.flag('propose_only'),
       isbn,
       notThisId: idOfBook(who, body, 'not_book_id'),
-    } satisfies Asked);
-    const find = () =>
-      db.get<Job>(
-        'SELECT * FROM cover_jobs WHERE family_id = ? AND sha = ? AND asked = ?',
-        who.familyId,
-        sha,
-        asked,
-      );
-    if (find()) return wireJob(find()!);
+    };
+    const known = covers.find(service, who, asked, sha);
+    if (known) return wireJob(known);
     if (!sent) throw missing('cover_photo_lost');
 
     const image = readImage(body);
@@ -143,27 +107,12 @@ export function coverRoutes({ member }: Callers, service: Service): void {
         ? null
         : EVERY_ENTRY.find((one) => one.title === title || (isbn && isbnOf(one) === isbn)));
     const photo = await savePhoto(service, 'covers', who.familyId, image, 900);
-    // The same photo may have come twice at once.
-    if (!find()) {
-      const id = newId(service);
-      db.run(
-        `INSERT INTO cover_jobs (id, family_id, sha, asked, photo, entry)
-         VALUES (?, ?, ?, ?, ?, ?)`,
-        ...[id, who.familyId, sha, asked, photo, entry?.key ?? null],
-      );
-      startLater(service, 'cover', id, READING_MS);
-    }
-    return wireJob(find()!);
+    const first = { key: entry?.key ?? null, unclear: seen.unclear, photo };
+    return wireJob(covers.start(service, who, asked, sha, first));
   });
 
-  const theJob = (who: Member, id: string): Job => {
-    const job = db.get<Job>('SELECT * FROM cover_jobs WHERE id = ?', id);
-    if (job?.family_id !== who.familyId) throw missing('job_not_found');
-    return job;
-  };
-
   member.get<CoverJob>('/books/cover-jobs/:id', ({ who, param }) =>
-    wireJob(theJob(who, param('id'))),
+    wireJob(covers.get(service, who, param('id'))),
   );
 
   /** The photo becomes the cover of a family's own book that has none. */
@@ -171,7 +120,7 @@ export function coverRoutes({ member }: Callers, service: Service): void {
     '/books/:id/cover-job-photo',
     ({ who, param, body }) => {
       const book = theBook(service, who, param('id'));
-      const { photo } = theJob(who, body.required('job_id', 64));
+      const { photo = null } = covers.get(service, who, body.required('job_id', 64)).seen;
       if (book.cover_url || book.family_id !== who.familyId)
         return { saved: true, cover_url: null };
       updateBook(db, book.id, { cover_url: photo });

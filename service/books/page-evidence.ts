@@ -7,54 +7,21 @@ import { idOf, insightOf, isbnOf } from '../catalogue/books';
 import { type Entry } from '../catalogue/entry';
 import { type Callers, type Member } from '../core/callers';
 import { type Fields } from '../core/fields';
-import { type Endings, startLater } from '../core/later';
 import { readImages } from '../core/photos';
-import { missing, Refusal } from '../core/refusal';
-import { localTime, newId, type Service } from '../core/service';
-import { type Book, getBook, insertBook, makeKnown, updateBook } from './catalogue';
+import { Refusal } from '../core/refusal';
+import { localTime, type Service } from '../core/service';
+import { type Book, getBook, insertBook, insightIn, makeKnown, updateBook } from './catalogue';
 import { isNameless, startEvaluation } from './identify';
+import { type PhotoJob, photoJobs } from './photo-jobs';
 import { EVERY_ENTRY, recognise } from './recognise';
 import { theBook } from './shelf';
 
 const READING_MS = 15_000;
 const MOST_PAGES = 10;
+const PURPOSES = ['catalog', 'box'] as const;
 
-/** The same photos of a book, sent once more, are the same job. */
-export const PAGE_JOBS_SCHEMA = `
-CREATE TABLE IF NOT EXISTS page_jobs (
-  id TEXT PRIMARY KEY,
-  family_id TEXT NOT NULL,
-  user_id TEXT NOT NULL,
-  book_id TEXT NOT NULL,
-  purpose TEXT NOT NULL,
-  sha TEXT NOT NULL,
-  entry TEXT,
-  unclear INTEGER NOT NULL,
-  status TEXT NOT NULL DEFAULT 'running',
-  answer TEXT NOT NULL DEFAULT '{}',
-  UNIQUE (family_id, book_id, purpose, sha)
-);
-`;
-
-type Job = {
-  id: string;
-  family_id: string;
-  user_id: string;
-  book_id: string;
-  purpose: string;
-  entry: string | null;
-  unclear: number;
-  status: string;
-  answer: string;
-};
-
-const wireJob = ({ userId }: Member, job: Job): PageEvidenceJob => ({
-  job_id: job.id,
-  status: job.status,
-  purpose: job.purpose || null,
-  mine: job.user_id === userId,
-  ...JSON.parse(job.answer),
-});
+type Asked = { bookId: string; purpose: (typeof PURPOSES)[number] | null };
+type Read = Partial<PageEvidenceJob> & { status: string };
 
 /** Photos as a request brings them, each looked at; `sha` knows them again. */
 export async function lookAtPhotos(body: Fields, tooMany: (most: number) => Refusal, most: number) {
@@ -83,14 +50,15 @@ function volumesIn({ key, kind, set }: Entry): string[] {
 }
 
 /** What the photos say; null when they say nothing. */
-function read(service: Service, job: Job): Partial<PageEvidenceJob> | null {
-  const book = getBook(service.db, job.book_id)!;
-  const entry = entryOf(book, job.entry);
-  if (job.unclear || !entry) return null;
-  if (job.purpose) {
+function read(service: Service, job: PhotoJob<Asked>): Partial<PageEvidenceJob> | null {
+  const { about, seen } = job;
+  const book = getBook(service.db, about.bookId)!;
+  const entry = entryOf(book, seen.key);
+  if (seen.unclear || !entry) return null;
+  if (about.purpose) {
     const volumes = volumesIn(entry);
     if (volumes.length === 0) return null;
-    if (job.purpose === 'box') return { listing_only: true, box: true };
+    if (about.purpose === 'box') return { listing_only: true, box: true };
     if (book.kind !== 'single') return { listing_only: true };
     const set_proposal: SetProposal = { action: 'split', volumes, count: volumes.length };
     return { listing_only: true, set_proposal };
@@ -101,7 +69,7 @@ function read(service: Service, job: Job): Partial<PageEvidenceJob> | null {
     const naming = { title, author, publisher, pages, price, pubdate, translator, producer: null };
     return { naming };
   }
-  const insight = book.insight ? JSON.parse(book.insight) : insightOf(entry);
+  const insight = insightIn(book) ?? insightOf(entry);
   const waiting = insight && JSON.stringify({ ...insight, evidence_level: 'pages' });
   updateBook(service.db, book.id, { waiting, ai_status: 'none' });
   startEvaluation(service, book.id);
@@ -109,31 +77,31 @@ function read(service: Service, job: Job): Partial<PageEvidenceJob> | null {
 }
 
 /** Whoever had doubts about the evaluation sees that it was made anew. */
-function noteReevaluated({ db, now }: Service, { user_id, book_id }: Job): boolean {
+function noteReevaluated({ db, now }: Service, { userId, about }: PhotoJob<Asked>): boolean {
   const changed = db.run(
     `UPDATE user_reports SET data = json_set(data, '$.reevaluated_at', ?)
      WHERE user_id = ? AND book_id = ? AND kind = 'report'`,
     localTime(now()),
-    user_id,
-    book_id,
+    userId,
+    about.bookId,
   );
   return changed > 0;
 }
 
-function endReading(service: Service, jobId: string): void {
-  const { db } = service;
-  const answer = read(service, db.get<Job>('SELECT * FROM page_jobs WHERE id = ?', jobId)!);
-  db.run(
-    'UPDATE page_jobs SET status = ?, answer = ? WHERE id = ?',
-    answer ? 'done' : 'failed',
-    JSON.stringify(answer ?? {}),
-    jobId,
-  );
-}
+const pages = photoJobs('pages', READING_MS, (service, job: PhotoJob<Asked>): Read => {
+  const found = read(service, job);
+  return found ? { ...found, status: 'done' } : { status: 'failed' };
+});
+export const PAGE_ENDINGS = pages.endings;
+
+const wireJob = (who: Member, { id, userId, about, answer }: PhotoJob<Asked, Read>) => ({
+  job_id: id,
+  purpose: about.purpose,
+  mine: userId === who.userId,
+  ...(answer ?? { status: 'running' }),
+});
 
 type PageEvidenceList = { items: PageEvidenceJob[]; eligible: boolean };
-
-export const PAGE_ENDINGS: Endings = { pages: endReading };
 
 /** Photographed pages: a book is known, or evaluated anew, by what stands in it. */
 export function pageEvidenceRoutes({ member, adult }: Callers, service: Service): void {
@@ -141,50 +109,20 @@ export function pageEvidenceRoutes({ member, adult }: Callers, service: Service)
 
   member.post<PageEvidenceJob>('/books/:id/page-evidence', async ({ who, param, body }) => {
     const book = theBook(service, who, param('id'));
-    const purpose = body.text('purpose', 20);
+    const purpose = PURPOSES.find((one) => one === body.text('purpose', 20)) ?? null;
     const tooMany = (max: number) => new Refusal(413, 'too_many_photos', { max });
-    const { sha, key, unclear } = await lookAtPhotos(body, tooMany, MOST_PAGES);
-    const find = () =>
-      db.get<Job>(
-        'SELECT * FROM page_jobs WHERE family_id = ? AND book_id = ? AND purpose = ? AND sha = ?',
-        who.familyId,
-        book.id,
-        purpose,
-        sha,
-      );
-    if (!find()) {
-      const id = newId(service);
-      db.run(
-        `INSERT INTO page_jobs (id, family_id, user_id, book_id, purpose, sha, entry, unclear)
-         VALUES (?, ?, ?, ?, ?, ?, ?, ?)`,
-        id,
-        who.familyId,
-        who.userId,
-        book.id,
-        purpose,
-        sha,
-        key,
-        Number(unclear),
-      );
-      startLater(service, 'pages', id, READING_MS);
-    }
-    return wireJob(who, find()!);
+    const { sha, ...seen } = await lookAtPhotos(body, tooMany, MOST_PAGES);
+    return wireJob(who, pages.start(service, who, { bookId: book.id, purpose }, sha, seen));
   });
 
-  member.get<PageEvidenceJob>('/books/page-evidence/:id', ({ who, param }) => {
-    const job = db.get<Job>('SELECT * FROM page_jobs WHERE id = ?', param('id'));
-    if (job?.family_id !== who.familyId) throw missing('job_not_found');
-    return wireJob(who, job);
-  });
+  member.get<PageEvidenceJob>('/books/page-evidence/:id', ({ who, param }) =>
+    wireJob(who, pages.get(service, who, param('id'))),
+  );
 
   member.get<PageEvidenceList>('/books/:id/page-evidence', ({ who, param }) => {
     const book = theBook(service, who, param('id'));
-    const jobs = db.all<Job>(
-      'SELECT * FROM page_jobs WHERE family_id = ? AND book_id = ? ORDER BY rowid DESC',
-      who.familyId,
-      book.id,
-    );
-    const evidence = book.insight ? JSON.parse(book.insight).evidence_level : null;
+    const jobs = pages.all(service, who).filter(({ about }) => about.bookId === book.id);
+    const evidence = insightIn(book)?.evidence_level ?? null;
     const eligible = !isNameless(book) && ['thin', 'none', null].includes(evidence);
     return { items: jobs.map((job) => wireJob(who, job)), eligible };
   });

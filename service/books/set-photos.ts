@@ -2,41 +2,24 @@ import { type SetPhotoJob } from '@/api/wire/scanning';
 
 import { idOf } from '../catalogue/books';
 import { type Callers } from '../core/callers';
-import { type Endings, startLater } from '../core/later';
 import { missing, Refusal } from '../core/refusal';
-import { newId, type Service } from '../core/service';
+import { type Service } from '../core/service';
 import { mustBeAllowed } from '../family/rights';
 import { getRow, liveRows, patchRow, valuesOf, writeRow } from '../sync/rows';
 import { type Book, getBook, makeKnown } from './catalogue';
 import { lookAtPhotos } from './page-evidence';
+import { type PhotoJob, photoJobs } from './photo-jobs';
 
 const READING_MS = 8000;
 const MOST_PHOTOS = 4;
 
-export const SET_PHOTOS_SCHEMA = `
-CREATE TABLE IF NOT EXISTS set_photo_jobs (
-  id TEXT PRIMARY KEY,
-  family_id TEXT NOT NULL,
-  set_id TEXT NOT NULL,
-  sha TEXT NOT NULL,
-  entry TEXT,
-  answer TEXT,
-  UNIQUE (family_id, set_id, sha)
-);
-`;
-
-type Job = {
-  id: string;
-  family_id: string;
-  set_id: string;
-  entry: string | null;
-  answer: string | null;
-};
+type Job = PhotoJob<{ setId: string }>;
+type Read = Omit<SetPhotoJob, 'id'>;
 
 /** The set of which every book in the family's own one is a volume. */
-function setOfAll(service: Service, { family_id: familyId, set_id }: Job): Book | undefined {
+function setOfAll(service: Service, { familyId, about }: Job): Book | undefined {
   const filed = liveRows(service.db, familyId, 'family_books').filter(
-    (row) => row.set_id === set_id,
+    (row) => row.set_id === about.setId,
   );
   const parents = new Set(filed.map((row) => getBook(service.db, String(row.book_id))?.parent_id));
   const [only] = parents;
@@ -44,8 +27,9 @@ function setOfAll(service: Service, { family_id: familyId, set_id }: Job): Book 
 }
 
 /** The family's own set gives way to the catalogue's, with all that is filed in it. */
-function adopt(service: Service, { family_id: familyId, set_id: from }: Job, set: Book): void {
+function adopt(service: Service, { familyId, about }: Job, set: Book): void {
   const { db } = service;
+  const from = about.setId;
   const row = getRow(db, familyId, 'family_sets', from);
   if (!row || row.deleted) return;
   makeKnown(db, familyId, set.id);
@@ -56,9 +40,9 @@ function adopt(service: Service, { family_id: familyId, set_id: from }: Job, set
   writeRow(service, familyId, 'family_sets', from, merged, { deleted: true });
 }
 
-function read(service: Service, job: Job): Omit<SetPhotoJob, 'id'> {
-  if (job.entry === 'unclear') return { status: 'failed', error: 'unclear' };
-  const seen = job.entry ? getBook(service.db, idOf(job.entry)) : undefined;
+function read(service: Service, job: Job): Read {
+  if (job.seen.unclear) return { status: 'failed', error: 'unclear' };
+  const seen = job.seen.key ? getBook(service.db, idOf(job.seen.key)) : undefined;
   const set = seen?.kind === 'set' ? seen : setOfAll(service, job);
   if (set) {
     adopt(service, job, set);
@@ -69,13 +53,8 @@ function read(service: Service, job: Job): Omit<SetPhotoJob, 'id'> {
   return { status: 'done', result: { outcome: 'single', book_id, book_title } };
 }
 
-function endReading(service: Service, jobId: string): void {
-  const { db } = service;
-  const answer = read(service, db.get<Job>('SELECT * FROM set_photo_jobs WHERE id = ?', jobId)!);
-  db.run('UPDATE set_photo_jobs SET answer = ? WHERE id = ?', JSON.stringify(answer), jobId);
-}
-
-export const SET_PHOTO_ENDINGS: Endings = { 'set-photo': endReading };
+const setPhotos = photoJobs('set-photo', READING_MS, read);
+export const SET_PHOTO_ENDINGS = setPhotos.endings;
 
 /** A photo of its box tells which of the catalogue's sets a family has put together by itself. */
 export function setPhotoRoutes({ adult }: Callers, service: Service): void {
@@ -86,32 +65,12 @@ export function setPhotoRoutes({ adult }: Callers, service: Service): void {
     const set = getRow(db, who.familyId, 'family_sets', param('id'));
     if (!set || set.deleted) throw missing('set_not_found');
     const tooMany = (n: number) => new Refusal(413, 'set_photo_too_many', { n });
-    const { sha, key, unclear } = await lookAtPhotos(body, tooMany, MOST_PHOTOS);
-    const find = () =>
-      db.get<Job>(
-        'SELECT * FROM set_photo_jobs WHERE family_id = ? AND set_id = ? AND sha = ?',
-        who.familyId,
-        set.id,
-        sha,
-      );
-    if (!find()) {
-      const id = newId(service);
-      db.run(
-        'INSERT INTO set_photo_jobs (id, family_id, set_id, sha, entry) VALUES (?, ?, ?, ?, ?)',
-        id,
-        who.familyId,
-        set.id,
-        sha,
-        unclear ? 'unclear' : key,
-      );
-      startLater(service, 'set-photo', id, READING_MS);
-    }
-    return { id: find()!.id };
+    const { sha, ...seen } = await lookAtPhotos(body, tooMany, MOST_PHOTOS);
+    return { id: setPhotos.start(service, who, { setId: set.id }, sha, seen).id };
   });
 
   adult.get<SetPhotoJob>('/family-sets/photos/:id', ({ who, param }) => {
-    const job = db.get<Job>('SELECT * FROM set_photo_jobs WHERE id = ?', param('id'));
-    if (job?.family_id !== who.familyId) throw missing('job_not_found');
-    return { id: job.id, ...(job.answer ? JSON.parse(job.answer) : { status: 'running' }) };
+    const { id, answer } = setPhotos.get(service, who, param('id'));
+    return { id, ...(answer ?? { status: 'running' }) };
   });
 }

@@ -70,7 +70,7 @@ test('pages that were not sent stay on the phone, and the resend ends as one eva
   expect([...kept]).toEqual([]);
   await passTimeUntil(() => told().length > 1, service);
   expect(told()).toEqual([expect.stringContaining('分析好了'), ['内页没读成', thunder]]);
-  expect(service.service.db.all('SELECT 1 FROM page_jobs')).toHaveLength(1);
+  expect(service.service.db.all('SELECT 1 FROM photo_jobs')).toHaveLength(1);
   expect(await retryPageEvidenceInBackground(thunder)).toBe(false);
 });
 
@@ -134,7 +134,7 @@ test('a job that the service still reads is taken up by its book, silently for o
   await passTimeUntil(() => service.heard.some((line) => line.includes('page-evidence/')), service);
   await signIn(service);
   expect(reading).toEqual([]);
-  service.service.db.run(`UPDATE page_jobs SET user_id = 'mum'`);
+  service.service.db.run(`UPDATE photo_jobs SET user_id = 'mum'`);
   expect(await resumePageEvidence(thunder, '打雷')).toBe(false);
   expect(reading).toEqual([thunder]);
   await done();
