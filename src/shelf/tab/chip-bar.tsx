@@ -19,10 +19,10 @@ interface ChipBarProps {
 }
 
 /** Chips over the top of a list; they leave while one reads on and come back with a look up. */
-export function ChipBar({ bar, children, below }: ChipBarProps) {
+export function ChipBar({ bar: { hidden }, children, below }: ChipBarProps) {
   const s = useStyles();
   const slide = useAnimatedStyle(() => ({
-    transform: [{ translateY: -bar.hidden.value * (CHIP_BAR_HEIGHT + SUB_ROW_HEIGHT) }],
+    transform: [{ translateY: -hidden.value * (CHIP_BAR_HEIGHT + SUB_ROW_HEIGHT) }],
   }));
   return (
     <Animated.View style={[s.bar, slide]}>

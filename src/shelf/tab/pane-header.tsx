@@ -33,12 +33,15 @@ export function PaneHeader(props: PaneHeaderProps) {
   const { home } = useStrings();
   const c = useColors();
   const s = useStyles();
+  // The animation's thread gets a copy of whatever a style names, and can copy no text box.
+  const { progress } = pane;
+  const { collapse } = search;
   const titleFade = useAnimatedStyle(() => ({
-    opacity: interpolate(pane.progress.value, [0.3, 0.9], [0, 1], Extrapolation.CLAMP),
+    opacity: interpolate(progress.value, [0.3, 0.9], [0, 1], Extrapolation.CLAMP),
   }));
   const besideDock = useAnimatedStyle(() => {
-    const open = interpolate(pane.progress.value, [0.1, 1], [0, 1], Extrapolation.CLAMP);
-    return { marginRight: dockWidth ? (dockWidth + 10) * open * (1 - search.collapse.value) : 0 };
+    const open = interpolate(progress.value, [0.1, 1], [0, 1], Extrapolation.CLAMP);
+    return { marginRight: dockWidth ? (dockWidth + 10) * open * (1 - collapse.value) : 0 };
   });
 
   const names: Record<SubTab, (count: number) => string> = {
