@@ -70,7 +70,8 @@ const useStyles = themedStyles((c) => ({
   input: {
     position: 'absolute',
     inset: 0,
-    opacity: 0,
+    // iOS takes no touches for what cannot be seen at all.
+    opacity: 0.011,
     // Browsers zoom in on smaller text.
     fontSize: 16,
   },
