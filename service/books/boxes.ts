@@ -1,10 +1,13 @@
 import { type SetOfBook, type SetVolume } from '@/api/wire/books';
+import { type ConfirmedVolumes } from '@/api/wire/sets';
 
 import { idOf } from '../catalogue/books';
 import { giftBoxes } from '../catalogue/gift-boxes';
 import { type Callers, type Member } from '../core/callers';
+import { Refusal } from '../core/refusal';
 import { type Service } from '../core/service';
-import { type Book, getBook, wireBook } from './catalogue';
+import { type Book, getBook, insertBook, makeKnown, updateBook, wireBook } from './catalogue';
+import { startEvaluation } from './identify';
 import { onShelf, theBook } from './shelf';
 
 /** The books of each gift box in their order, by the box's id. */
@@ -13,7 +16,7 @@ const MEMBERS = new Map(
 );
 
 /** What sets consist of, and which sets a book comes in. */
-export function boxRoutes({ member }: Callers, service: Service): void {
+export function boxRoutes({ member, adult }: Callers, service: Service): void {
   const { db } = service;
   const volumesOf = (who: Member, setId: string) =>
     db.all<Book>(
@@ -45,5 +48,36 @@ export function boxRoutes({ member }: Callers, service: Service): void {
         return { id, title, cover_url, total: books.length, held, home: id === homeId };
       }),
     };
+  });
+
+  /** A family's own book turns out to be a set, or a set gets the volumes that it lacks. */
+  adult.post<ConfirmedVolumes>('/books/:id/volumes/confirm', ({ who, param, body }) => {
+    const set = theBook(service, who, param('id'));
+    const titles = body.records('volumes').map((volume) => volume.required('title', 300));
+    const isSet = set.kind === 'set';
+    if (titles.length < (isSet ? 1 : 2)) throw new Refusal(400, 'invalid_field');
+    if (set.kind === 'volume') throw new Refusal(409, 'already_split');
+    if (set.family_id !== who.familyId) throw new Refusal(403, 'not_allowed');
+    return db.transaction(() => {
+      const there = volumesOf(who, set.id);
+      const known = new Set(there.map(({ title }) => title));
+      if (!isSet) updateBook(db, set.id, { kind: 'set' });
+      const fresh = titles.filter((title) => !known.has(title));
+      const { author, publisher, family_id } = set;
+      const volumes = fresh.map((title, at) =>
+        insertBook(service, {
+          title,
+          author,
+          publisher,
+          family_id,
+          kind: 'volume',
+          parent_id: set.id,
+          volume_no: there.length + at + 1,
+        }),
+      );
+      for (const { id } of volumes) makeKnown(db, who.familyId, id);
+      const queued = volumes.filter(({ id }) => startEvaluation(service, id)).length;
+      return isSet ? { added: fresh.length, queued } : { split: fresh.length, queued };
+    });
   });
 }

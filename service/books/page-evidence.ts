@@ -1,7 +1,6 @@
 import { createHash } from 'node:crypto';
 
 import { type PageEvidenceJob, type SetProposal } from '@/api/wire/scanning';
-import { type ConfirmedVolumes } from '@/api/wire/sets';
 
 import { idOf, insightOf, isbnOf } from '../catalogue/books';
 import { type Entry } from '../catalogue/entry';
@@ -10,7 +9,7 @@ import { type Fields } from '../core/fields';
 import { readImages } from '../core/photos';
 import { Refusal } from '../core/refusal';
 import { localTime, type Service } from '../core/service';
-import { type Book, getBook, insertBook, insightIn, makeKnown, updateBook } from './catalogue';
+import { type Book, getBook, insightIn, updateBook } from './catalogue';
 import { isNameless, startEvaluation } from './identify';
 import { type PhotoJob, photoJobs } from './photo-jobs';
 import { EVERY_ENTRY, recognise } from './recognise';
@@ -104,9 +103,7 @@ const wireJob = (who: Member, { id, userId, about, answer }: PhotoJob<Asked, Rea
 type PageEvidenceList = { items: PageEvidenceJob[]; eligible: boolean };
 
 /** Photographed pages: a book is known, or evaluated anew, by what stands in it. */
-export function pageEvidenceRoutes({ member, adult }: Callers, service: Service): void {
-  const { db } = service;
-
+export function pageEvidenceRoutes({ member }: Callers, service: Service): void {
   member.post<PageEvidenceJob>('/books/:id/page-evidence', async ({ who, param, body }) => {
     const book = theBook(service, who, param('id'));
     const purpose = PURPOSES.find((one) => one === body.text('purpose', 20)) ?? null;
@@ -125,36 +122,5 @@ export function pageEvidenceRoutes({ member, adult }: Callers, service: Service)
     const evidence = insightIn(book)?.evidence_level ?? null;
     const eligible = !isNameless(book) && ['thin', 'none', null].includes(evidence);
     return { items: jobs.map((job) => wireJob(who, job)), eligible };
-  });
-
-  /** A family's own book turns out to be a set, or a set gets the volumes that it lacks. */
-  adult.post<ConfirmedVolumes>('/books/:id/volumes/confirm', ({ who, param, body }) => {
-    const set = theBook(service, who, param('id'));
-    const titles = body.records('volumes').map((volume) => volume.required('title', 300));
-    const isSet = set.kind === 'set';
-    if (titles.length < (isSet ? 1 : 2)) throw new Refusal(400, 'invalid_field');
-    if (set.kind === 'volume') throw new Refusal(409, 'already_split');
-    if (set.family_id !== who.familyId) throw new Refusal(403, 'not_allowed');
-    return db.transaction(() => {
-      const there = db.all<Book>('SELECT * FROM books WHERE parent_id = ?', set.id);
-      const known = new Set(there.map(({ title }) => title));
-      if (!isSet) updateBook(db, set.id, { kind: 'set' });
-      const fresh = titles.filter((title) => !known.has(title));
-      const { author, publisher, family_id } = set;
-      const volumes = fresh.map((title, at) =>
-        insertBook(service, {
-          title,
-          author,
-          publisher,
-          family_id,
-          kind: 'volume',
-          parent_id: set.id,
-          volume_no: there.length + at + 1,
-        }),
-      );
-      for (const { id } of volumes) makeKnown(db, who.familyId, id);
-      const queued = volumes.filter(({ id }) => startEvaluation(service, id)).length;
-      return isSet ? { added: fresh.length, queued } : { split: fresh.length, queued };
-    });
   });
 }
