@@ -11,3 +11,19 @@ export const connection = (db: SQLiteDatabase): SqlConnection => ({
   getFirst: (sql, params = []) => db.getFirstAsync(sql, params),
   getAll: (sql, params = []) => db.getAllAsync(sql, params),
 });
+
+export async function transaction<T>(
+  own: SqlConnection,
+  task: (connection: SqlConnection) => Promise<T>,
+): Promise<T> {
+  await own.exec('BEGIN IMMEDIATE');
+  try {
+    const result = await task(own);
+    await own.exec('COMMIT');
+    return result;
+  } catch (error) {
+    // A full disk has ended the transaction already: the failure to tell is the first one.
+    await own.exec('ROLLBACK').catch(() => {});
+    throw error;
+  }
+}

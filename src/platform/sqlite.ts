@@ -1,6 +1,6 @@
 import { openDatabaseAsync } from 'expo-sqlite';
 
-import { connection } from './sqlite-expo';
+import { connection, transaction } from './sqlite-expo';
 import { type OpenSqlite } from './sqlite-types';
 
 export type * from './sqlite-types';
@@ -10,12 +10,15 @@ export const openSqlite: OpenSqlite = async (name) => {
   return {
     ...connection(db),
     separateExclusive: true,
-    async exclusive<T>(task: (of: ReturnType<typeof connection>) => Promise<T>) {
-      let result!: T;
-      await db.withExclusiveTransactionAsync(async (own) => {
-        result = await task(connection(own));
-      });
-      return result;
+    async exclusive(task) {
+      const second = await openDatabaseAsync(name, { useNewConnection: true });
+      try {
+        const own = connection(second);
+        await own.exec('PRAGMA busy_timeout = 10000');
+        return await transaction(own, task);
+      } finally {
+        await second.closeAsync().catch(() => {});
+      }
     },
     close: () => db.closeAsync(),
   };

@@ -1,6 +1,6 @@
 import { openDatabaseAsync } from 'expo-sqlite';
 
-import { connection } from './sqlite-expo';
+import { connection, transaction } from './sqlite-expo';
 import { type OpenSqlite } from './sqlite-types';
 import { holdTab } from './tab';
 
@@ -14,17 +14,7 @@ export const openSqlite: OpenSqlite = async (name) => {
   return {
     ...own,
     separateExclusive: false,
-    async exclusive(task) {
-      await own.exec('BEGIN IMMEDIATE');
-      try {
-        const result = await task(own);
-        await own.exec('COMMIT');
-        return result;
-      } catch (error) {
-        await own.exec('ROLLBACK').catch(() => {});
-        throw error;
-      }
-    },
+    exclusive: (task) => transaction(own, task),
     close: () => db.closeAsync(),
   };
 };
