@@ -23,11 +23,9 @@ test('a scanned barcode gets the name of a book that was found outside the catal
     await button(page, nameScan.confirm).tap();
     await page.waitForURL(/\/book\/[\w-]+\?askLeave=1$/);
 
-    const named = 'SELECT title FROM books WHERE isbn = ?';
-    assert.deepEqual(
-      { ...app.service.db.get(named, '9799900000018') },
-      { title: 'A Dinosaur Is Not a Bookmark' },
-    );
+    const sql = 'SELECT title FROM books WHERE isbn = ?';
+    const named = app.service.db.get<{ title: string }>(sql, '9799900000018');
+    assert.equal(named?.title, 'A Dinosaur Is Not a Bookmark');
     await page.goBack();
     await page.waitForURL(app.url + '/');
   } finally {

@@ -48,6 +48,9 @@ const askOf = async (id: string, all = false) =>
     restN,
   ]);
 
+/** The service has news of its own. */
+const toldOfBooks = async () => (await told()).filter(([, , route]) => route?.startsWith('/book/'));
+
 test('the set is asked for where the family has to decide', async () => {
   expect(await askOf(train)).toEqual([[box, 5]]);
   expect(await askOf(summer)).toEqual([[idOf('garden'), 4]]);
@@ -117,7 +120,7 @@ test('a borrowed book comes back to stay, and one that is alone stays alone', as
   await markAway(train, 'returned');
   await shelveFromAsk(train, null);
   expect(await rowsOf('family_books')).toMatchObject([{ location_id: null, deleted: 0 }]);
-  expect(await told()).toEqual([
+  expect(await toldOfBooks()).toEqual([
     [t.shelfAsk.addedBorrowed('Library'), '《小火车不着急》', `/book/${train}`],
     [t.addedToShelf, '《小火车不着急》', `/book/${train}`],
   ]);
@@ -132,5 +135,5 @@ test.each([
   await shelveSetPick(box, volumes, whole, thunder, true);
   expect((await listShelfBookIds()).sort()).toEqual([...shelved].sort());
   expect(await getShelfSetId(thunder)).toBe(box);
-  expect((await told())[0]).toEqual([title, '《月亮湾睡前礼盒（全5册）》', `/book/${box}`]);
+  expect(await toldOfBooks()).toEqual([[title, '《月亮湾睡前礼盒（全5册）》', `/book/${box}`]]);
 });
