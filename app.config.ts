@@ -1,6 +1,7 @@
 import 'tsx/cjs'; // The settings below are TypeScript too.
 
 import { type ConfigContext, type ExpoConfig } from 'expo/config';
+import { AndroidConfig, withAndroidManifest } from 'expo/config-plugins';
 
 import { SPLASH } from './src/constants/share-colors';
 import { isCN } from './src/constants/edition';
@@ -9,8 +10,16 @@ import { SITE_URL } from './src/constants/site';
 const { host } = new URL(SITE_URL);
 const splash = isCN ? './assets/images/cn/splash-icon.png' : './assets/images/splash-icon.png';
 
+/** Android refuses addresses without a certificate, which a family's own service at home has none of. */
+const allowPlainHttp = (config: ExpoConfig): ExpoConfig =>
+  withAndroidManifest(config, (mod) => {
+    const app = AndroidConfig.Manifest.getMainApplicationOrThrow(mod.modResults);
+    app.$['android:usesCleartextTraffic'] = 'true';
+    return mod;
+  });
+
 /** What the phones' own projects get beyond `app.json`: it depends on the edition and its web site. */
-export default ({ config }: ConfigContext): ExpoConfig => ({
+const phones = ({ config }: ConfigContext): ExpoConfig => ({
   ...(config as ExpoConfig),
   ios: { ...config.ios, associatedDomains: [`applinks:${host}`] },
   android: {
@@ -39,3 +48,7 @@ export default ({ config }: ConfigContext): ExpoConfig => ({
     ],
   ],
 });
+
+/** Without an address of its own the build asks for one. */
+export default (context: ConfigContext): ExpoConfig =>
+  process.env.EXPO_PUBLIC_API_URL ? phones(context) : allowPlainHttp(phones(context));
