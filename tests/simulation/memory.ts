@@ -1,6 +1,7 @@
 import { type SqlRow } from '@/platform/sqlite-types';
 
 import { type Service } from '../../service/core/service';
+import { booksByIsbn } from '../../service/books/find-book';
 import { type Row as ServiceRow } from '../../service/sync/rows';
 import { TABLES } from '../../service/sync/tables';
 import { type Phone } from './phone';
@@ -36,6 +37,8 @@ export class Memory {
   private shown = new Map<string, { writing: Writing; isDirty: boolean }>();
   /** The books' names in the catalogue, by what phones call them. */
   private books = new Map<string, string>();
+  /** Books that phones have made by themselves. */
+  private scanned = new Map<string, { isbn: string; family: string }>();
 
   constructor(private service: Service) {}
 
@@ -43,6 +46,9 @@ export class Memory {
   watch(phone: Phone): void {
     const family = phone.hasChanged() && phone.familyId();
     if (!family) return;
+    for (const { id, isbn } of phone.read(`SELECT id, isbn FROM books WHERE pending = 1`)) {
+      this.scanned.set(id as string, { isbn: isbn as string, family });
+    }
     this.learnBooks();
     for (const table of Object.keys(TABLES)) {
       for (const [key, row] of this.byKey(family, table, phone.read(`SELECT * FROM ${table}`))) {
@@ -148,8 +154,14 @@ export class Memory {
       `SELECT client_id AS id, book_id AS name FROM book_aliases WHERE client_id <> book_id
        UNION SELECT id, merged_into FROM books WHERE merged_into IS NOT NULL`,
     );
-    if (names.length === this.books.size) return;
-    this.books = new Map(names.map(({ id, name }) => [id, name]));
+    const books = new Map(names.map(({ id, name }) => [id, name]));
+    for (const [id, { isbn, family }] of this.scanned) {
+      // The service may have had the book before it heard of the phone's.
+      const [book] = books.has(id) ? [] : booksByIsbn(this.service, family, isbn);
+      if (book) books.set(id, book.id);
+    }
+    if ([...books].every(([id, name]) => this.books.get(id) === name)) return;
+    this.books = books;
     for (const memory of [this.writings, this.shown] as Map<string, unknown>[]) {
       for (const [key, value] of [...memory]) {
         const at = key.lastIndexOf(' ') + 1;

@@ -83,7 +83,11 @@ class Story implements Ending {
     this.world = {
       clock,
       chance,
-      carry: (phone, url, init) => this.weather.carry(phone, url, init),
+      carry: (phone, url, init) => {
+        // What is sent now may not be seen as unsent any more.
+        this.memory.watch(phone);
+        return this.weather.carry(phone, url, init);
+      },
       note: (line) => this.note(line),
     };
     this.phones = Object.keys(OWNERS).map((name) => this.newPhone(name));
