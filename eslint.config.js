@@ -54,6 +54,12 @@ module.exports = defineConfig([
             'SpreadElement > ObjectExpression, ArrayExpression > SpreadElement > ArrayExpression, JSXSpreadAttribute > ObjectExpression',
           message: 'Write the entries themselves instead of spreading a literal.',
         },
+        {
+          selector:
+            'CallExpression[callee.name=/^use(AnimatedStyle|AnimatedProps|DerivedValue)$/] :matches(MemberExpression[property.name="value"], CallExpression > MemberExpression.callee[property.name="get"]) > MemberExpression.object',
+          message:
+            'Take the shared value out first: phones copy to another thread whatever a style names, and fail at text boxes and views.',
+        },
       ],
       '@typescript-eslint/consistent-type-imports': ['error', { fixStyle: 'inline-type-imports' }],
       '@typescript-eslint/no-unused-vars': [

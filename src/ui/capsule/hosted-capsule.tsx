@@ -248,10 +248,14 @@ function useNoticeTyping(id: number | null, line: string, rests: boolean) {
 }
 
 /** The pill is square on the side where something joins it. */
-const useJoinedCorners = (dismiss: Split, unread: Split, { size, form }: TaskPillShape) =>
+const useJoinedCorners = (
+  { value: dismiss }: Split,
+  { value: unread }: Split,
+  { size, form }: TaskPillShape,
+) =>
   useAnimatedStyle(() => {
     const task = (1 - form.get()) * Math.min(1, size.get() / PILL_RADIUS);
-    const joined = Math.min(1, dismiss.value.get() + unread.value.get() + task);
+    const joined = Math.min(1, dismiss.get() + unread.get() + task);
     const radius = PILL_RADIUS * (1 - joined);
     return { borderTopRightRadius: radius, borderBottomRightRadius: radius };
   });
