@@ -126,7 +126,9 @@ async function adopt(
 }
 
 function isOld({ at }: Broadcast): boolean {
-  const age = Date.now() - Date.parse((at ?? '').replace(' ', 'T'));
+  // Not every engine reads the service's own form of a time.
+  const time = (at ?? '').replace(/^([\d-]+) (?=\d)/, '$1T');
+  const age = Date.now() - Date.parse(time);
   return !(age <= DAY_MS);
 }
 

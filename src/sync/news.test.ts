@@ -108,7 +108,10 @@ test('parents hear what a child changed on its own device, three at a time', asy
 test('a new phone tells no old complaints, but always who changed the sign-in', async () => {
   const complaint = (id: string) => ({ id, kind: 'book', action: 'restricted' });
   await adoptComplaintUpdates([complaint('a')]);
-  await adoptComplaintUpdates(['a', 'b', 'c', 'd', 'e'].map(complaint));
+  await adoptComplaintUpdates([
+    { ...complaint('b'), action: null },
+    ...['a', 'c', 'd', 'e'].map(complaint),
+  ]);
   expect(await told()).toEqual(Array(3).fill(['你的投诉有结果了', expect.any(String), '/reports']));
   await adoptCredentialChanges([{ id: 'x', kind: 'phone', masked: '138****0001' }]);
   expect(await told()).toEqual([['登录手机号已改成 138****0001', expect.any(String), '/sessions']]);

@@ -13,11 +13,11 @@ import { keepSeen, readSeen } from './seen';
 
 /** What the service did about a complaint, in one line. */
 function complaintResult(
-  { action = '', outcome }: ComplaintUpdate,
+  { action, outcome }: ComplaintUpdate,
   texts: UiStrings['reportsPage']['complaintResult'],
 ): string {
-  if (action.includes('restricted')) return texts.restricted;
-  if (action.includes('adult')) return texts.adult;
+  if (action?.includes('restricted')) return texts.restricted;
+  if (action?.includes('adult')) return texts.adult;
   if (action) return texts.user;
   return outcome === 'violation' ? texts.violation : texts.ok;
 }
@@ -76,7 +76,8 @@ export async function adoptNameResets(resets?: NameReset[]): Promise<void> {
   const { capsule: texts } = await userStrings();
   const tell = (title: string, detail: string | null) =>
     notify(title, { detail, route: '/account' });
-  for (const { kind, old = '' } of fresh) {
+  for (const { kind, old: before } of fresh) {
+    const old = before ?? '';
     if (kind === 'name_rejected') tell(texts.myNameRejected(old), texts.myNameRejectedDetail);
     else if (kind === 'avatar_removed') tell(texts.myAvatarRemoved, texts.myAvatarRemovedDetail);
     else if (name) tell(texts.myNameReset(name), texts.myNameResetDetail(old));

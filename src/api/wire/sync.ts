@@ -114,15 +114,15 @@ export interface CoverCdn {
 export interface NameReset {
   id: string;
   kind: 'name_rejected' | 'avatar_removed' | (string & {});
-  old?: string;
+  old?: string | null;
 }
 
 export interface ComplaintUpdate {
   id: string;
   /** What was complained about. */
   kind: 'user' | 'book' | (string & {});
-  action?: string;
-  outcome?: string;
+  action?: string | null;
+  outcome?: string | null;
 }
 
 export interface CoverUpdate {
@@ -138,7 +138,7 @@ export interface CredentialChange {
   id: string;
   kind: 'email' | 'phone' | (string & {});
   masked: string;
-  device?: string;
+  device?: string | null;
 }
 
 /** A text in both languages; either may be missing. */
