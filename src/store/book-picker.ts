@@ -59,7 +59,7 @@ async function withSets(books: Picked[]): Promise<PickableBook[]> {
      FROM books v LEFT JOIN books s ON s.id = v.parent_id
      WHERE v.kind = 'volume' AND v.parent_id IN (SELECT value FROM json_each(?))
      GROUP BY v.parent_id`,
-    [JSON.stringify(books.map((book) => book.kind === 'volume' && book.parent_id))],
+    [JSON.stringify(books.map((book) => book.parent_id))],
   );
   const byId = new Map(sets.map((set) => [set.id, set]));
   return books.map((book) => {

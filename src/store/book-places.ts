@@ -33,7 +33,7 @@ export async function getLocationChain(leaf: Location): Promise<LocationChain> {
  * The catalogue set that a shelf row `fb` of a book `b` stands with: the one that the family filed it
  * under, else the one that it is a volume of. None in a set of the family's own, or on its own.
  */
-export const FOLLOWED_SET = `CASE
+const FOLLOWED_SET = `CASE
   WHEN fb.set_id IS NULL THEN b.parent_id
   WHEN fb.set_id = '${SET_NONE}'
     OR EXISTS (SELECT 1 FROM family_sets s WHERE s.id = fb.set_id AND s.deleted = 0) THEN NULL
@@ -95,22 +95,15 @@ export async function getOwnLocations(
 }
 
 /** Without a place of its own a book stands where its set does. */
-export const setBookLocation = (
+export async function setBookLocation(
   bookId: string,
-  locationId: string | null,
-  tx?: Sql,
-): Promise<void> => setBookLocations([bookId], locationId, tx);
-
-export async function setBookLocations(
-  bookIds: string[],
   locationId: string | null,
   tx?: Sql,
 ): Promise<void> {
   const db = tx ?? (await getDb());
   await db.run(
-    `UPDATE family_books SET location_id = ?, dirty = 1
-     WHERE deleted = 0 AND book_id IN (SELECT value FROM json_each(?))`,
-    [locationId, JSON.stringify(bookIds)],
+    `UPDATE family_books SET location_id = ?, dirty = 1 WHERE book_id = ? AND deleted = 0`,
+    [locationId, bookId],
   );
 }
 

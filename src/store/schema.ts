@@ -212,6 +212,7 @@ export const TABLES = {
   set_members: {
     set_id: 'TEXT NOT NULL',
     book_id: 'TEXT NOT NULL',
+    /** Stays last: the key of the table follows its columns. */
     no: 'INTEGER, PRIMARY KEY (set_id, book_id)',
   },
   /** Photographed pages that the server has not taken yet, byte for byte. */
