@@ -1,7 +1,7 @@
 import { deleteInboxesOf, reloadInbox, resetCapsule } from '@/capsule';
 import { inTurn } from '@/lib/in-turn';
 import { finishOnboarding, markOnboarding } from '@/lib/onboarding';
-import { moveScopeEpoch, tellLocalScopeWiped } from '@/lib/scope';
+import { currentScopeEpoch, moveScopeEpoch, tellLocalScopeWiped } from '@/lib/scope';
 import { hasFamilyData, resetLocalData } from '@/store/db';
 import { kvGet, kvSet } from '@/store/kv';
 
@@ -91,16 +91,30 @@ export const finishAuth = (result: AuthResult): Promise<AuthResult> =>
   });
 
 /**
- * Completes every change of family. A child's device keeps being the child's when the service moves
- * it by itself: the next sync confirms or ends that.
+ * Another family, the same user. A child's device keeps being the child's when the service moves it
+ * by itself: the next sync confirms or ends that.
  */
+async function changeFamily(scope: Scope, options: { keepsChild: boolean }): Promise<void> {
+  const userId = await kvGet('user_id');
+  await ensureFamilyScope(scope, options);
+  if (userId) await kvSet('user_id', userId);
+}
+
+/** Completes every change of family. */
 export const adoptFamily = (result: ScopeResult, { keepsChild = false } = {}): Promise<void> =>
   scopeTurn(async () => {
-    const userId = await kvGet('user_id');
     const { family_id, membership_status } = result;
-    await ensureFamilyScope({ family_id, membership_status }, { keepsChild });
-    if (userId) await kvSet('user_id', userId);
+    await changeFamily({ family_id, membership_status }, { keepsChild });
     await setToken(result.token);
+    await reloadInbox();
+  });
+
+/** The session is in another family by now, as an answer to work that began at `epoch` says. */
+export const followSession = (familyId: string, epoch: number): Promise<void> =>
+  scopeTurn(async () => {
+    if (epoch !== currentScopeEpoch()) return;
+    const scope = { family_id: familyId, membership_status: 'active' } as const;
+    await changeFamily(scope, { keepsChild: true });
     await reloadInbox();
   });
 

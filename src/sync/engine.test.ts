@@ -116,6 +116,7 @@ test('the service moves a phone to another family: everything begins anew', asyn
   expect(asked[0]).toBeGreaterThan(0);
   expect(await phone.children.countChildren()).toBe(0);
   expect(await phone.kv.kvGet('active_family_id')).toBe('another');
+  expect(await phone.kv.kvGet('user_id')).not.toBeNull();
 });
 
 test('a session that has ended signs out; a lost permission is asked about', async () => {

@@ -1,7 +1,8 @@
 import { getCachedChildId } from '@/api/access';
-import { ApiError } from '@/api/errors';
+import { ApiError, unreachable } from '@/api/errors';
 import { post } from '@/api/request';
-import { wipeLocalScope } from '@/api/scope';
+import { followSession } from '@/api/scope';
+import { getServerUrl } from '@/api/server';
 import { type CatalogueBook } from '@/api/wire/books';
 import { type PulledRow, type SyncRequest, type SyncResponse } from '@/api/wire/sync';
 import { parseJson } from '@/lib/json';
@@ -60,7 +61,7 @@ async function readUnacked(tx?: Sql): Promise<string[]> {
   return Array.isArray(list) ? list.filter((id) => typeof id === 'string') : [];
 }
 
-async function checkScope(epoch: number): Promise<void> {
+function checkScope(epoch: number): void {
   if (epoch !== currentScopeEpoch()) throw new ApiError(0, 'superseded');
 }
 
@@ -94,12 +95,14 @@ async function prepare() {
 export async function syncPage(options: PageOptions): Promise<PageResult> {
   const { historic, epoch } = options;
   const { body, batch, batches } = await prepare();
-  const answer = await post<SyncResponse>('/sync', body, TIMEOUT_MS);
-  await checkScope(epoch);
+  const answer = await post<SyncResponse | null>('/sync', body, TIMEOUT_MS);
+  checkScope(epoch);
+  // A network that asks for a sign-in answers in the service's place.
+  if (!answer?.id_map) throw unreachable(await getServerUrl());
   if (batches.length > 0) {
     await shelfBatchSlots.ackShelfBatches.call(batches).catch(() => undefined);
   }
-  if (answer.family_id) await checkFamily(answer.family_id);
+  if (answer.family_id) await checkFamily(answer.family_id, epoch);
 
   const isChild = Boolean(await getCachedChildId());
   const news = await findNews(answer, { historic, isChild });
@@ -118,12 +121,12 @@ export async function syncPage(options: PageOptions): Promise<PageResult> {
 }
 
 /** The service may have moved the user to another family, whose data this phone doesn't have. */
-async function checkFamily(familyId: string): Promise<void> {
+async function checkFamily(familyId: string, epoch: number): Promise<void> {
   const active = await kvGet(ACTIVE_FAMILY);
   if (active === familyId) return;
-  if (active) await wipeLocalScope();
-  await kvSet(ACTIVE_FAMILY, familyId);
-  if (active) throw new ApiError(0, currentStrings().errors.familySwitched);
+  if (!active) return kvSet(ACTIVE_FAMILY, familyId);
+  await followSession(familyId, epoch);
+  throw new ApiError(0, currentStrings().errors.familySwitched);
 }
 
 interface Applying extends PageOptions {
@@ -136,7 +139,7 @@ interface Applying extends PageOptions {
 async function applyAnswer(tx: Sql, page: Applying): Promise<BookRemap[]> {
   const { answer, batch, body, epoch, pushedInRound } = page;
   const { id_map: ids, changes = {} } = answer;
-  await checkScope(epoch);
+  checkScope(epoch);
   await tx.exec('PRAGMA busy_timeout = 10000');
   // Takes the write lock before anything is read.
   await tx.run(`UPDATE kv SET value = value WHERE key = ?`, [SYNC_CURSOR]);
@@ -164,7 +167,7 @@ async function applyAnswer(tx: Sql, page: Applying): Promise<BookRemap[]> {
   }
   await purgeBooks(tx, tombstonesOf(answer));
   await keepMarkers(tx, page, body.push_id);
-  await checkScope(epoch);
+  checkScope(epoch);
   return remaps;
 }
 
