@@ -11,7 +11,11 @@ export async function testService() {
   const running = await startService({ data: ':memory:', dev: true, now: () => clock.now });
   const call = (path: string, body?: Json, token?: string, method = 'POST') =>
     request(running, path, body, token, method);
-  return { ...running, clock, call, signIn: (phone: string) => signIn(call, clock, phone) };
+  const signInLater = (phone: string) => {
+    clock.now += 61_000;
+    return signIn(running, phone);
+  };
+  return { ...running, clock, call, signIn: signInLater };
 }
 
 async function request(
@@ -70,8 +74,10 @@ export class Person {
   }
 }
 
-async function signIn(call: Call, clock: { now: number }, phone: string): Promise<Person> {
-  clock.now += 61_000;
+/** Somebody with a phone of their own; a number gets one code a minute. */
+export async function signIn(running: RunningService, phone: string): Promise<Person> {
+  const call: Call = (path, body, token, method = 'POST') =>
+    request(running, path, body, token, method);
   const { body: sent } = await call('/auth/sms/code', { phone, purpose: 'login' });
   const { body } = await call('/auth/sms/login', { phone, code: sent.dev_code });
   return new Person(call, body.token, body.user_id);

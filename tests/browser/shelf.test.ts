@@ -7,35 +7,10 @@ import { strings } from '@/strings';
 
 import { button, getIn } from './enter';
 import { openPhone } from './open';
+import { books, countBooks, drag, raise, subTab } from './shelf-page';
 import { startApp } from './start-app';
 
 const t = strings('en');
-
-/** Moves a finger; the speed is that of somebody in no hurry. */
-async function drag(page: Page, x: number, fromY: number, toY: number): Promise<void> {
-  const phone = await page.context().newCDPSession(page);
-  const touch = (type: 'touchStart' | 'touchMove' | 'touchEnd', y?: number) =>
-    phone.send('Input.dispatchTouchEvent', {
-      type,
-      touchPoints: y === undefined ? [] : [{ x, y }],
-    });
-  await touch('touchStart', fromY);
-  for (let step = 1; step <= 10; step += 1) {
-    await touch('touchMove', fromY + ((toY - fromY) * step) / 10);
-  }
-  await touch('touchEnd');
-}
-
-/** From the first page to the books. */
-async function raise(page: Page): Promise<void> {
-  // Nothing can be touched while the splash is there.
-  await button(page, '豆包').tap({ trial: true });
-  await drag(page, 190, 500, 250);
-  await books(page).waitFor();
-}
-
-const subTab = (page: Page, name: RegExp) => page.getByRole('tab', { name });
-const books = (page: Page) => page.getByRole('textbox', { name: t.home.search });
 
 async function withShelf(act: (page: Page) => Promise<void>): Promise<void> {
   const app = await startApp({ sample: true });
@@ -66,10 +41,8 @@ test('the books come up with a swipe and go when their top is pulled down', () =
 test('borrowed books go back together, and one returns to the shelf', () =>
   withShelf(async (page) => {
     await raise(page);
-    const count = async (name: RegExp) =>
-      Number((await subTab(page, name).textContent())!.replace(/\D/g, ''));
     await button(page, t.home.chipBorrowed(3)).tap();
-    const [shelved, away] = [await count(/^Shelf/), await count(/^Not on/)];
+    const [shelved, away] = await countBooks(page);
     await button(page, t.awayBatch.tidy).tap();
     await page.getByRole('checkbox').nth(0).tap();
     await page.getByRole('checkbox').nth(1).tap();

@@ -1,0 +1,131 @@
+import assert from 'node:assert/strict';
+import { test } from 'node:test';
+
+import { type BrowserContext, type Page } from 'playwright-core';
+
+import { type FamilyMember } from '@/api/wire/family';
+import { strings } from '@/strings';
+
+import { SAMPLE_PHONE } from '../../service/sample/family';
+import { signIn } from '../../service/test-client';
+
+import { button, enterAsGuest, giveConsent, openPage, signInByCode, tab } from './enter';
+import { openPhone } from './open';
+import { countBooks, raise, subTab } from './shelf-page';
+import { startApp } from './start-app';
+
+const t = strings('en');
+
+/** Opens the app on phones of their own, one for each phone number of the sample family. */
+async function withPhones(
+  numbers: string[],
+  act: (app: Awaited<ReturnType<typeof startApp>>, ...pages: Page[]) => Promise<void>,
+): Promise<void> {
+  const app = await startApp({ sample: true });
+  const contexts: BrowserContext[] = [];
+  try {
+    const pages: Page[] = [];
+    for (const number of numbers) {
+      const { context, page } = await openPhone();
+      contexts.push(context);
+      pages.push(page);
+      await page.goto(app.url);
+      await giveConsent(page);
+      await signInByCode(page, 'en', number);
+      await tab(page, 'shelf').waitFor();
+    }
+    await act(app, ...pages);
+  } finally {
+    for (const context of contexts) await context.close();
+    await app.close();
+  }
+}
+
+test('two parents change the shelf, one of them offline, and both end with the same', () =>
+  withPhones(['13800000001', '13800000002'], async (_, mum, dad) => {
+    for (const page of [mum, dad]) await raise(page);
+    const [shelved, away] = await countBooks(mum);
+
+    await mum.context().setOffline(true);
+    await button(mum, t.home.chipBorrowed(3)).tap();
+    await button(mum, t.awayBatch.tidy).tap();
+    await mum.getByRole('checkbox').nth(0).tap();
+    await mum.getByRole('checkbox').nth(1).tap();
+    await button(mum, t.awayBatch.actionBulkReturn).tap();
+    await subTab(mum, new RegExp(`^Shelf ${shelved - 2}$`)).waitFor();
+
+    await subTab(dad, /^Not on/).tap();
+    await dad.getByRole('button', { name: t.home.restore }).first().tap();
+    await subTab(dad, new RegExp(`^Shelf ${shelved + 1}$`)).waitFor();
+
+    await mum.context().setOffline(false);
+    for (const page of [mum, dad]) {
+      await page.reload();
+      await raise(page);
+      await subTab(page, new RegExp(`^Shelf ${shelved - 1}$`)).waitFor();
+    }
+    for (const page of [mum, dad]) {
+      assert.deepEqual(await countBooks(page), [shelved - 1, away + 1]);
+    }
+  }));
+
+test('who joins by invitation sees the books once a parent has agreed', async () => {
+  const app = await startApp({ sample: true });
+  const { context, page } = await openPhone();
+  try {
+    const mum = await signIn(app, SAMPLE_PHONE);
+    const family = async () => (await mum.get('/me')).body.family;
+    await page.goto(app.url);
+    await giveConsent(page);
+    await page.getByRole('button', { name: t.loginPage.inviteAsk }).tap();
+    await page.getByLabel(t.loginPage.fieldInvite).fill((await family()).invite_code);
+    await signInByCode(page, 'en', '13800000009');
+    await page.waitForURL((url) => url.pathname !== '/login');
+    const child = button(page, '豆包');
+    await openPage(page, '/');
+    await tab(page, 'shelf').waitFor();
+    await page.waitForTimeout(1000);
+    assert.equal(await child.count(), 0);
+
+    const { members } = await family();
+    const waiting = members.find((member: FamilyMember) => member.membership_status === 'pending');
+    await mum.post(`/family/members/${waiting.id}/approve`);
+    await page.goto(app.url);
+    await child.waitFor();
+    await raise(page);
+    assert.ok((await countBooks(page))[0] > 0);
+  } finally {
+    await context.close();
+    await app.close();
+  }
+});
+
+/** The app goes out of sight and comes back. */
+const leaveAndReturn = (page: Page) =>
+  page.evaluate(() => {
+    for (const state of ['hidden', 'visible']) {
+      Object.defineProperty(document, 'visibilityState', { value: state, configurable: true });
+      document.dispatchEvent(new Event('visibilitychange'));
+    }
+  });
+
+test('the family that guests visit reads on from week to week', async () => {
+  const app = await startApp();
+  const { context, page } = await openPhone();
+  const haveRead = (times: number) =>
+    page.getByRole('button', { name: new RegExp(`${times}/5 reads`) }).last();
+  try {
+    await page.clock.install({ time: new Date('2026-03-05T18:00:00') });
+    await page.goto(app.url);
+    await giveConsent(page);
+    await enterAsGuest(page);
+    await haveRead(4).waitFor();
+
+    await page.clock.setSystemTime(new Date('2026-03-11T18:00:00'));
+    await leaveAndReturn(page);
+    await haveRead(2).waitFor();
+  } finally {
+    await context.close();
+    await app.close();
+  }
+});

@@ -1,0 +1,41 @@
+import { type Page } from 'playwright-core';
+
+import { strings } from '@/strings';
+
+import { button } from './enter';
+
+const t = strings('en');
+
+/** Moves a finger; the speed is that of somebody in no hurry. */
+export async function drag(page: Page, x: number, fromY: number, toY: number): Promise<void> {
+  const phone = await page.context().newCDPSession(page);
+  const touch = (type: 'touchStart' | 'touchMove' | 'touchEnd', y?: number) =>
+    phone.send('Input.dispatchTouchEvent', {
+      type,
+      touchPoints: y === undefined ? [] : [{ x, y }],
+    });
+  await touch('touchStart', fromY);
+  for (let step = 1; step <= 10; step += 1) {
+    await touch('touchMove', fromY + ((toY - fromY) * step) / 10);
+  }
+  await touch('touchEnd');
+}
+
+export const books = (page: Page) => page.getByRole('textbox', { name: t.home.search });
+
+/** From the first page to the books. */
+export async function raise(page: Page): Promise<void> {
+  // Nothing can be touched while the splash is there.
+  await button(page, '豆包').tap({ trial: true });
+  await drag(page, 190, 500, 250);
+  await books(page).waitFor();
+}
+
+export const subTab = (page: Page, name: RegExp) => page.getByRole('tab', { name });
+
+/** How many books stand on the shelf, and how many are away. */
+export async function countBooks(page: Page): Promise<[shelved: number, away: number]> {
+  const count = async (name: RegExp) =>
+    Number((await subTab(page, name).textContent())!.replace(/\D/g, ''));
+  return [await count(/^Shelf/), await count(/^Not on/)];
+}
