@@ -19,7 +19,7 @@ const shared = {
 
 module.exports = {
   projects: [
-    { ...shared, displayName: 'app', roots: ['<rootDir>/src', '<rootDir>/tests/unit'] },
+    { ...shared, displayName: 'app', roots: ['<rootDir>/src', '<rootDir>/tests/simulation'] },
     {
       // No phone around the service: it is tested as it runs, with Node's own fetch.
       moduleNameMapper: shared.moduleNameMapper,
