@@ -18,6 +18,8 @@ const shared = {
 };
 
 module.exports = {
+  // The app warns of each lost connection, and many tests are about those: --silent=false shows it.
+  silent: true,
   projects: [
     { ...shared, displayName: 'app', roots: ['<rootDir>/src', '<rootDir>/tests/simulation'] },
     {
