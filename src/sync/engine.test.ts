@@ -103,6 +103,19 @@ test('an answer for a family that the phone has left changes nothing', async () 
   expect(await phone.children.countChildren()).toBe(0);
 });
 
+test('what was written in one family is never sent to the next', async () => {
+  await phone.children.upsertChild({ name: 'Mia', birthday: null });
+  let moves: Promise<unknown> | null = null;
+  phone.sync.homeDecorSlots.decorVer.fill(async () => {
+    moves ??= phone.session.createFamily('Another');
+    await moves;
+    return null;
+  });
+  await phone.syncs();
+  expect(moves).not.toBeNull();
+  expect(await phone.children.countChildren()).toBe(0);
+});
+
 test('the service moves a phone to another family: everything begins anew', async () => {
   await phone.children.upsertChild({ name: 'Mia', birthday: null });
   await phone.syncs();

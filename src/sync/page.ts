@@ -95,6 +95,8 @@ async function prepare() {
 export async function syncPage(options: PageOptions): Promise<PageResult> {
   const { historic, epoch } = options;
   const { body, batch, batches } = await prepare();
+  // What was written in one family must not reach the next.
+  checkScope(epoch);
   const answer = await post<SyncResponse | null>('/sync', body, TIMEOUT_MS);
   checkScope(epoch);
   // A network that asks for a sign-in answers in the service's place.
