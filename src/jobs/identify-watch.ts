@@ -6,9 +6,9 @@ import { subscribeSync, sync, type SyncState, waitForSyncIdle } from '@/sync';
 import { type IdentifyOutcome, tellIdentifyOutcomes } from './identify-outcomes';
 import { type IdentifyWatchEntry, judgeWatched, type Verdict } from './identify-verdict';
 import { jobStore, storedRecords } from './job-store';
+import { onSynced } from './on-synced';
 import { onBooksRenamed } from './renamed-books';
 import { addScanDraft, type CheckinIntent } from './scan-drafts';
-import { onSynced } from './synced';
 
 export type { IdentifyWatchEntry } from './identify-verdict';
 

@@ -5,7 +5,7 @@ import { getScanShot, saveScanShot } from '@/store/scan-shots';
 import { addLocalBook } from '@/store/scanned-books';
 import { syncFresh, waitForSyncIdle } from '@/sync';
 
-import { idOf } from '../../service/catalogue/books';
+import { ENTRIES, idOf, isbnOf } from '../../service/catalogue/books';
 import { rowsOf } from '../../tests/support/rows';
 import { serviceForTest, type TestService } from '../../tests/support/service';
 import { signIn } from '../../tests/support/sign-in';
@@ -54,6 +54,24 @@ test('what was read and noted moves to the real book, or stays until it can', as
   expect(await live('reading_logs')).toEqual([duck]);
   expect(await live('family_notes')).toEqual([duck]);
   expect(await live('family_books')).toEqual([]);
+});
+
+test('a placeholder that the sync turns into the real book needs no move any more', async () => {
+  const db = await getDb();
+  const isbn = isbnOf(ENTRIES.find(({ key }) => key === 'ducks')!);
+  const pending = await addLocalBook({ isbn, title: '待识别' });
+  await db.exec(
+    `CREATE TRIGGER busy BEFORE UPDATE ON family_books BEGIN SELECT RAISE(ABORT, 'busy'); END`,
+  );
+  refuse('sync');
+  await retirePlaceholderBook(pending.id, duck);
+  await waitForSyncIdle();
+  await db.exec('DROP TRIGGER busy');
+  service.between = null;
+  await syncFresh();
+  await syncFresh();
+  await service.idle();
+  expect(await live('family_books')).toContain(duck);
 });
 
 test('a volume is claimed by the service, which may refuse', async () => {

@@ -9,9 +9,10 @@ import {
 } from '@/store/move-records';
 import { deleteScanShot } from '@/store/scan-shots';
 import { takeOffShelf } from '@/store/shelf';
-import { subscribeSync, sync, syncFresh } from '@/sync';
+import { sync, syncFresh } from '@/sync';
 
 import { jobStore, storedRecords } from './job-store';
+import { onSynced } from './on-synced';
 import { onBooksRenamed } from './renamed-books';
 import { dropScanDraftsForBook } from './scan-drafts';
 
@@ -88,20 +89,18 @@ async function moveDelayed(live: () => boolean): Promise<void> {
   for (const retirement of await delayed.list()) {
     if (!live()) return;
     await moveEverything(retirement);
-    await delayed.change((all) => all.filter((other) => other !== retirement));
+    await delayed.take(retirement);
   }
   void sync();
 }
 
 onBooksRenamed((idNow) =>
   delayed.change((all) =>
-    all.map((one) => {
-      const renamed = { from: idNow(one.from), to: idNow(one.to) };
-      return renamed.from === one.from && renamed.to === one.to ? one : renamed;
-    }),
+    all
+      .map((one) => ({ from: idNow(one.from), to: idNow(one.to) }))
+      // The service has found the real book by itself, and the placeholder is that now.
+      .filter(({ from, to }) => from !== to),
   ),
 );
 
-subscribeSync(({ running, lastSyncedAt }) => {
-  if (!running && lastSyncedAt) void delayed.tick(moveDelayed);
-});
+onSynced(() => void delayed.tick(moveDelayed));

@@ -6,12 +6,12 @@ import { isAppActive } from '@/platform/app-state';
 import { newId } from '@/store/db';
 
 import { jobStore, storedRecords } from './job-store';
+import { onSynced } from './on-synced';
 import { resumeProposalWatch } from './proposal-watch';
 import { deliverReceipt } from './receipts';
-import { onBooksRenamed } from './renamed-books';
+import { keepBookIds } from './renamed-books';
 import { readPayload, type ReportPayload, saidIn } from './report-payload';
 import { sendReport } from './send-report';
-import { onSynced } from './synced';
 
 export type { ReportPayload } from './report-payload';
 
@@ -122,11 +122,4 @@ async function send(live: () => boolean): Promise<void> {
   }
 }
 
-onBooksRenamed((idNow) =>
-  outbox.change((reports) =>
-    reports.map((report) => {
-      const bookId = idNow(report.bookId);
-      return bookId === report.bookId ? report : { ...report, bookId };
-    }),
-  ),
-);
+keepBookIds(outbox);
