@@ -1,6 +1,6 @@
 import { addToShelf } from '@/api/scanning';
 import { scopeEpoch } from '@/lib/scope';
-import { listenerSet, signal } from '@/lib/signal';
+import { follow, listenerSet, signal } from '@/lib/signal';
 import { isOnShelf } from '@/store/shelf';
 import { syncFresh } from '@/sync';
 
@@ -79,14 +79,12 @@ async function run(mine: Batch): Promise<void> {
     await Promise.all(Array.from({ length: workers }, () => shelve(mine)));
     if (mine !== batch) return;
     await syncFresh().catch(() => undefined);
+    const unsure = mine.unsure.splice(0);
+    const areThere = await Promise.all(unsure.map((id) => isOnShelf(id).catch(() => false)));
     if (mine !== batch) return;
+    mine.added.push(...unsure.filter((_, at) => areThere[at]));
   }
-  const found = await Promise.all(
-    mine.unsure.map(async (bookId) => ((await isOnShelf(bookId).catch(() => false)) ? bookId : [])),
-  );
-  if (mine !== batch) return;
-  const { total, from } = mine;
-  const added = [...mine.added, ...found.flat()];
+  const { total, from, added } = mine;
   batch = null;
   tell();
   noteChildShelfAdds.call(added).catch(() => undefined);
@@ -108,10 +106,7 @@ async function shelve(mine: Batch): Promise<void> {
 }
 
 /** Calls the listener at once, and after every change. */
-export function subscribeBatchShelve(listener: (state: BatchShelveState) => void): () => void {
-  const leave = state.subscribe(() => listener(state.get()));
-  listener(state.get());
-  return leave;
-}
+export const subscribeBatchShelve = (listener: (state: BatchShelveState) => void) =>
+  follow(state, listener);
 
 export const onBatchShelveDone = ended.add;
