@@ -1,23 +1,21 @@
 import { bookPreview, type CatalogueBook } from '@/api/books';
 import { isRefusal } from '@/api/errors';
 import { getLangPrefs } from '@/api/languages';
-import { hasTranslation, normalizeInsight } from '@/lib/insight';
+import { normalizeInsight } from '@/lib/insight';
 import { scopeGuard } from '@/lib/scope';
 import { listenerSet } from '@/lib/signal';
 import { onAppActive } from '@/platform/app-state';
 import { saveSharedBook } from '@/store/catalogue';
 import { isWishlisted } from '@/store/wishlist';
-import { currentUiLang } from '@/strings';
 
 import { type AnalysisOutcome, tellAnalysisOutcome } from './analysis-outcomes';
 import { jobStore, storedRecords } from './job-store';
+import { isReadable } from './readable-insight';
 import { ensureNotificationPermission } from './receipts';
 import { onBooksRenamed } from './renamed-books';
 
 const EVERY_MS = 6000;
 const LONGEST_MS = 10 * 60_000;
-/** A finished evaluation waits so long for its translation. */
-const TRANSLATION_MS = 60_000;
 
 export interface AnalysisWatchEntry {
   bookId: string;
@@ -138,11 +136,8 @@ async function check(entry: AnalysisWatchEntry): Promise<void> {
   if (status === 'unknown') return cancelWatch(entry.bookId);
   if (!book || status !== 'ready') return isExpired ? end('gaveUp') : undefined;
 
-  const isReadable = hasTranslation(normalizeInsight(book.insight), currentUiLang());
-  const { readyAt } = entry;
-  const hasWaited = readyAt !== undefined && Date.now() - readyAt >= TRANSLATION_MS;
-  if (isReadable || isExpired || hasWaited) return end('ready');
-  if (readyAt !== undefined) return;
+  if (isExpired || isReadable(normalizeInsight(book.insight), entry.readyAt)) return end('ready');
+  if (entry.readyAt !== undefined) return;
   await guard(save(entry.bookId, book));
   await store.change((entries) =>
     entries.map((other) => (other === entry ? { ...entry, readyAt: Date.now() } : other)),

@@ -1,5 +1,5 @@
 import { onLocalScopeWiped } from '@/lib/scope';
-import { signal } from '@/lib/signal';
+import { follow, signal } from '@/lib/signal';
 
 import { onBooksRenamed } from './renamed-books';
 
@@ -21,11 +21,6 @@ export function byBook<T>() {
       if (all.get().has(bookId)) all.set(new Map([...all.get()].filter(([id]) => id !== bookId)));
     },
     /** Calls the listener at once, and after every change. */
-    follow(listener: (values: ReadonlyMap<string, T>) => void): () => void {
-      const tell = () => listener(all.get());
-      const leave = all.subscribe(tell);
-      tell();
-      return leave;
-    },
+    follow: (listener: (values: ReadonlyMap<string, T>) => void) => follow(all, listener),
   };
 }

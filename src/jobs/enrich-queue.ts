@@ -1,7 +1,7 @@
 import { requestEnrich } from '@/api/books';
 import { errorText } from '@/api/errors';
 import { currentScopeEpoch, onLocalScopeWiped } from '@/lib/scope';
-import { signal } from '@/lib/signal';
+import { follow, signal } from '@/lib/signal';
 import { getBook } from '@/store/books';
 import { syncFresh } from '@/sync';
 
@@ -80,11 +80,7 @@ async function enrich({ bookId, label }: EnrichJob, live: () => boolean): Promis
 }
 
 /** Calls the listener at once, and after every change. */
-export function subscribeJobs(listener: (state: EnrichQueueState) => void): () => void {
-  const tell = () => listener(queue.get());
-  const leave = queue.subscribe(tell);
-  tell();
-  return leave;
-}
+export const subscribeJobs = (listener: (state: EnrichQueueState) => void) =>
+  follow(queue, listener);
 
 export const clearFailures = (): void => put({ failures: [] });

@@ -1,24 +1,21 @@
 import { bookPreview } from '@/api/books';
-import { ApiError, isDefinitiveMiss } from '@/api/errors';
+import { isDefinitiveMiss, isRefusal } from '@/api/errors';
 import { fetchLookupProposal } from '@/api/scanning';
 import { isUnidentified } from '@/lib/book-title';
-import { hasTranslation } from '@/lib/insight';
 import { scopeGuard } from '@/lib/scope';
 import { type Book, getBook } from '@/store/books';
 import { saveSharedBook } from '@/store/catalogue';
 import { isOnShelf } from '@/store/shelf';
-import { currentUiLang } from '@/strings';
 
 import { isAiError } from './ai-errors';
 import { backfillCheckin } from './checkin-backfill';
 import { type IdentifyOutcome } from './identify-outcomes';
+import { isReadable } from './readable-insight';
 import { type CheckinIntent, type NewScanDraft } from './scan-drafts';
 
 /** So long the service may look for a title before it is asked for a proposal. */
 const LOOKUP_MS = 6 * 60_000;
 const INSIGHT_MS = 30 * 60_000;
-/** A finished evaluation waits so long for its translation. */
-const TRANSLATION_MS = 60_000;
 
 /** A scanned book that the service still works on. */
 export interface IdentifyWatchEntry extends CheckinIntent {
@@ -82,8 +79,7 @@ function judgeInsight(entry: IdentifyWatchEntry, book: Book, hasHeard: () => boo
   const end = (kind: IdentifyOutcome['kind']) => ({ next: null, outcome: { kind, title } });
   if (book.ai_status === 'done') {
     const { doneAt = Date.now() } = entry;
-    const isReadable = hasTranslation(book.insight, currentUiLang());
-    if (isReadable || Date.now() - doneAt >= TRANSLATION_MS) return end('analyzed');
+    if (isReadable(book.insight, doneAt)) return end('analyzed');
     return { next: entry.doneAt ? entry : { ...entry, doneAt } };
   }
   if (book.ai_status !== 'pending') {
@@ -97,8 +93,7 @@ function judgeInsight(entry: IdentifyWatchEntry, book: Book, hasHeard: () => boo
 async function askForProposal(entry: IdentifyWatchEntry, book: Book): Promise<Verdict> {
   const { bookId, isbn, intent, childId = null, scanAt = entry.at } = entry;
   const answer = await fetchLookupProposal(bookId).catch((error) => {
-    const isRefusal = error instanceof ApiError && error.status > 0 && !error.isAuthError;
-    const isAnswer = isDefinitiveMiss(error) || (isRefusal && isOlder(entry, LOOKUP_MS));
+    const isAnswer = isDefinitiveMiss(error) || (isRefusal(error) && isOlder(entry, LOOKUP_MS));
     return isAnswer ? { proposal: null } : null;
   });
   if (!answer) return { next: entry };

@@ -1,4 +1,4 @@
-import { ApiError } from '@/api/errors';
+import { isDefinitiveMiss } from '@/api/errors';
 import { getImport, type ImportRecord } from '@/api/imports';
 import { scopeGuard } from '@/lib/scope';
 import { listenerSet } from '@/lib/signal';
@@ -64,7 +64,7 @@ async function look({ id }: WatchedImport): Promise<void> {
   const guard = scopeGuard();
   const answer = await guard(
     getImport(id).catch((error): ImportRecord | 'gone' | null =>
-      error instanceof ApiError && error.status === 404 ? 'gone' : null,
+      isDefinitiveMiss(error) ? 'gone' : null,
     ),
   );
   if (!answer) return;

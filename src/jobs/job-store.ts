@@ -1,12 +1,11 @@
-import { userStrings } from '@/api/languages';
 import { getToken, subscribeAuth } from '@/api/token';
-import { type CapsuleTask, removeTask, upsertTask } from '@/capsule';
 import { inTurn } from '@/lib/in-turn';
 import { parseJson } from '@/lib/json';
 import { currentScopeEpoch, onLocalScopeWiped, ScopeLeft } from '@/lib/scope';
 import { listenerSet } from '@/lib/signal';
 import { kvGet, kvSet } from '@/store/kv';
-import { type UiStrings } from '@/strings';
+
+import { type BusyTask, showBusyTask } from './busy-task';
 
 /**
  * `live()` turns false once the account or family has changed: after every wait, stop when it has.
@@ -24,12 +23,7 @@ export interface JobStoreOptions<T> {
   /** Only the first so many stay. */
   most?: number;
   /** The capsule's task while there are jobs. */
-  task?: {
-    id: string;
-    /** Only listed in the inbox. */
-    quiet?: boolean;
-    say: (jobs: readonly T[], t: UiStrings) => Pick<CapsuleTask, 'title' | 'detail'>;
-  };
+  task?: BusyTask<T>;
   /** What is done again and again while there are jobs and the user is signed in. */
   work?: { everyMs: number; tick: Tick };
 }
@@ -90,20 +84,13 @@ export function jobStore<T>(options: JobStoreOptions<T>): JobStore<T> {
       console.warn('[jobs]', key, error),
     );
 
-  async function showTask(): Promise<void> {
-    if (!task) return;
-    const t = jobs.length > 0 && (await userStrings());
-    if (!t || jobs.length === 0) removeTask(task.id);
-    else upsertTask({ id: task.id, quiet: task.quiet, kind: 'busy', ...task.say(jobs, t) });
-  }
-
   function pause(): void {
     clearInterval(timer);
     timer = undefined;
   }
 
   function follow(): void {
-    void showTask();
+    if (task) void showBusyTask(task, () => jobs);
     if (!work || jobs.length === 0) {
       pause();
       return;
@@ -125,12 +112,16 @@ export function jobStore<T>(options: JobStoreOptions<T>): JobStore<T> {
 
   async function tick(act: Tick | undefined = work?.tick): Promise<void> {
     if (!act) return;
-    ticking ??= lookAtJobs(act)
+    if (ticking) return ticking;
+    const mine = lookAtJobs(act)
       .catch((error) => {
         if (!(error instanceof ScopeLeft)) console.warn('[jobs]', key, error);
       })
-      .finally(() => (ticking = null));
-    await ticking;
+      .finally(() => {
+        if (ticking === mine) ticking = null;
+      });
+    ticking = mine;
+    await mine;
   }
 
   async function change(update: (jobs: readonly T[]) => readonly T[]): Promise<void> {
@@ -151,6 +142,8 @@ export function jobStore<T>(options: JobStoreOptions<T>): JobStore<T> {
     const mustStore = jobs.length > 0;
     jobs = [];
     loading = Promise.resolve();
+    // The next family doesn't wait for answers to the last one.
+    ticking = null;
     listeners.call(jobs);
     follow();
     if (mustStore) void store();

@@ -20,7 +20,7 @@ import {
 } from './page-evidence';
 import { listScanDrafts } from './scan-drafts';
 import { resolveScannedIsbn } from './scanned-isbn';
-import { subscribeCatalogProposal } from './set-proposals';
+import { subscribeCatalogProposal } from './volume-proposals';
 
 const thunder = idOf('thunder');
 let service: TestService;

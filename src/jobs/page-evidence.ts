@@ -1,15 +1,15 @@
 import { fetchPageEvidence, listPageEvidence, startPageEvidence } from '@/api/book-photos';
-import { ApiError, errorText } from '@/api/errors';
-import { userStrings } from '@/api/languages';
+import { ApiError, errorText, isDefinitiveMiss } from '@/api/errors';
 import { type PageEvidenceJob, type Quad } from '@/api/scanning';
-import { notify, removeTask, upsertTask } from '@/capsule';
+import { notify } from '@/capsule';
 import { scopeEpoch, scopeGuard, ScopeLeft } from '@/lib/scope';
 import { getPageEvidenceDraft } from '@/store/page-drafts';
 import { currentStrings } from '@/strings';
 
+import { type BusyTask, showBusyTask } from './busy-task';
 import { byBook } from './by-book';
 import { discardPageEvidenceDraft, keepPages } from './kept-pages';
-import { identifyStateOf, setIdentifyState } from './page-identify';
+import { identifyStateOf, setIdentifyState } from './identify-photos';
 import { followForOthers, type PageRun, settlePageJob } from './page-outcomes';
 import { preparePagePhotos } from './page-photos';
 
@@ -103,19 +103,16 @@ export const subscribeCatalogPending = (listener: (bookIds: string[]) => void) =
 const isCatalog = ({ kind }: PageRun) => kind === 'catalog' || kind === 'box';
 const isOpen = ({ status }: PageEvidenceJob) => status === 'queued' || status === 'running';
 
-running.follow(async () => {
-  const t = running.all().size > 0 ? (await userStrings()).pageEvidence : null;
-  const runs = [...running.all().values()];
-  if (!t || runs.length === 0) return removeTask('page-evidence');
-  const isAll = (is: (run: PageRun) => boolean) => runs.every(is);
-  const title = isAll(({ kind }) => kind === 'identify')
-    ? t.identifyTask
-    : isAll(isCatalog)
-      ? t.catalogTask
-      : t.task(runs.length);
-  const detail = runs.map((run) => run.title).join(' · ');
-  upsertTask({ id: 'page-evidence', kind: 'busy', title, detail });
-});
+const TASK: BusyTask<PageRun> = {
+  id: 'page-evidence',
+  say(runs, { pageEvidence: t }) {
+    const detail = runs.map((run) => run.title).join(' · ');
+    if (runs.every(({ kind }) => kind === 'identify')) return { title: t.identifyTask, detail };
+    return { title: runs.every(isCatalog) ? t.catalogTask : t.task(runs.length), detail };
+  },
+};
+
+running.follow(() => void showBusyTask(TASK, () => [...running.all().values()]));
 
 /** The book's id may change while its pages are read; none once the family has changed. */
 const findBook = (run: PageRun): string | undefined =>
@@ -177,7 +174,7 @@ async function untilRead(job: PageEvidenceJob): Promise<PageEvidenceJob> {
     await guard(pause(EVERY_MS));
     now = await guard(
       fetchPageEvidence(now.job_id).catch((error) => {
-        if (error instanceof ApiError && error.status === 404) throw error;
+        if (isDefinitiveMiss(error)) throw error;
         return now;
       }),
     );

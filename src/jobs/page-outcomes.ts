@@ -7,9 +7,9 @@ import { syncFresh } from '@/sync';
 
 import { watchAnalysis, watchRequestedAnalysis } from './analysis-watch';
 import { addBoxRegroup } from './box-regroups';
-import { identifyStateOf, setIdentifyState } from './page-identify';
+import { identifyStateOf, setIdentifyState } from './identify-photos';
 import { addScanDraft } from './scan-drafts';
-import { proposeVolumes } from './set-proposals';
+import { proposeVolumes } from './volume-proposals';
 
 /** Photographed pages of one book on their way. */
 export interface PageRun {

@@ -12,7 +12,7 @@ import { sync } from '@/sync';
 import { jobStore, storedRecords } from './job-store';
 import { describeProposals, describeScan, type ProposalOutcome } from './proposal-outcomes';
 import { deliverReceipt } from './receipts';
-import { onBooksRenamed } from './renamed-books';
+import { keepBookIds } from './renamed-books';
 
 const EVERY_MS = 15_000;
 const LONGEST_MS = 10 * 60_000;
@@ -103,11 +103,4 @@ async function readScan(
   }
 }
 
-onBooksRenamed((idNow) =>
-  store.change((watches) =>
-    watches.map((watch) => {
-      const bookId = idNow(watch.bookId);
-      return bookId === watch.bookId ? watch : { ...watch, bookId };
-    }),
-  ),
-);
+keepBookIds(store);

@@ -37,9 +37,14 @@ async function shoot(title: string, photo: Promise<string>): Promise<string> {
   const photos = { setId, title, uris: [await photoFile(photo)] };
   void submitSetPhotosInBackground(photos);
   void submitSetPhotosInBackground(photos);
+  while (reading.length === 0) await new Promise(setImmediate);
   return setId;
 }
-const done = () => passTimeUntil(() => reading.length === 0, service);
+async function done(): Promise<void> {
+  await passTimeUntil(() => reading.length === 0, service);
+  await service.idle();
+  await waitForSyncIdle();
+}
 const told = () =>
   getCapsuleState()
     .inbox.filter(({ route }) => /^.(book|family-set)/.test(route ?? ''))

@@ -1,10 +1,8 @@
 import { fetchSetPhotoJob, submitSetPhotos } from '@/api/book-photos';
-import { ApiError, errorText, isRefusal } from '@/api/errors';
-import { userStrings } from '@/api/languages';
+import { errorText, isDefinitiveMiss, isRefusal } from '@/api/errors';
 import { type SetPhotoJob as Answer } from '@/api/scanning';
-import { type NoticeOptions, notify, removeTask, upsertTask } from '@/capsule';
-import { scopeEpoch, scopeGuard, ScopeLeft } from '@/lib/scope';
-import { signal } from '@/lib/signal';
+import { type NoticeOptions, notify } from '@/capsule';
+import { scopeGuard, ScopeLeft } from '@/lib/scope';
 import { currentStrings } from '@/strings';
 import { syncFresh } from '@/sync';
 
@@ -16,7 +14,8 @@ const LONGEST_MS = 5 * 60_000;
 
 /** Photos of one of the family's own sets that the service is reading. */
 interface SetPhotoJob {
-  jobId: string;
+  /** Null while they are on their way to it. */
+  jobId: string | null;
   setId: string;
   title: string;
   at: number;
@@ -28,6 +27,14 @@ const store = jobStore<SetPhotoJob>({
     storedRecords(stored).filter(
       ({ jobId, setId }) => typeof jobId === 'string' && typeof setId === 'string',
     ) as unknown as SetPhotoJob[],
+  write: (jobs) => jobs.filter(({ jobId }) => jobId),
+  task: {
+    id: 'set-photo',
+    say: (jobs, { setPhoto }) => ({
+      title: setPhoto.task,
+      detail: jobs.map(({ title }) => title).join(' · '),
+    }),
+  },
   work: {
     everyMs: EVERY_MS,
     async tick() {
@@ -36,95 +43,60 @@ const store = jobStore<SetPhotoJob>({
   },
 });
 
+/** Calls the listener with the sets whose photos are on their way or being read. */
+export const subscribeSetPhotos = (listener: (setIds: string[]) => void) =>
+  store.subscribe((jobs) => listener(jobs.map(({ setId }) => setId)));
+
+export const resumeSetPhotos = store.resume;
+
+const tell = ({ setId }: SetPhotoJob, text: string, options: NoticeOptions) =>
+  notify(text, { detail: null, route: `/family-set/${setId}`, unread: true, ...options });
+
+function tellFailure(job: SetPhotoJob, reason: string): void {
+  const { setPhoto, common } = currentStrings();
+  const detail = `${common.bookTitle(job.title)} · ${reason}`;
+  tell(job, setPhoto.fail, { tone: 'error', detail });
+}
+
 interface SetPhotos {
   setId: string;
   title: string;
   uris: string[];
 }
 
-/** Photos that are still on their way to the service, by their sets. */
-const sending = signal<ReadonlyMap<string, SetPhotos>>(new Map());
-const reading = signal<readonly SetPhotoJob[]>([]);
-/** The sets whose photos are being read, each once. */
-const active = signal<string[]>([]);
-
-scopeEpoch.subscribe(() => sending.set(new Map()));
-let leaveStore: (() => void) | undefined;
-const followStore = () => (leaveStore ??= store.subscribe(reading.set));
-
-async function showTask(): Promise<void> {
-  const t = active.get().length > 0 && (await userStrings()).setPhoto;
-  if (!t || active.get().length === 0) return removeTask('set-photo');
-  const titles = new Set([...sending.get().values(), ...reading.get()].map(({ title }) => title));
-  upsertTask({ id: 'set-photo', kind: 'busy', title: t.task, detail: [...titles].join(' · ') });
-}
-
-for (const { subscribe } of [sending, reading]) {
-  subscribe(() => {
-    const setIds = reading.get().map(({ setId }) => setId);
-    active.set([...new Set([...sending.get().keys(), ...setIds])]);
-    void showTask();
-  });
-}
-
-/** Calls the listener at once, and after every change. */
-export function subscribeSetPhotos(listener: (setIds: string[]) => void): () => void {
-  followStore();
-  const leave = active.subscribe(() => listener([...active.get()]));
-  listener([...active.get()]);
-  return leave;
-}
-
-export function resumeSetPhotos(): Promise<void> {
-  followStore();
-  return store.resume();
-}
-
-type OfSet = Pick<SetPhotos, 'setId' | 'title'>;
-
-const tell = ({ setId }: OfSet, text: string, options: NoticeOptions) =>
-  notify(text, { detail: null, route: `/family-set/${setId}`, unread: true, ...options });
-
-function tellFailure(set: OfSet, reason: string): void {
-  const { setPhoto, common } = currentStrings();
-  const detail = `${common.bookTitle(set.title)} · ${reason}`;
-  tell(set, setPhoto.fail, { tone: 'error', detail });
-}
-
 /** Asks the service which of the catalogue's sets this is. */
 export async function submitSetPhotosInBackground(photos: SetPhotos): Promise<void> {
-  const { setId, uris } = photos;
-  followStore();
-  if (uris.length === 0 || active.get().includes(setId)) return;
-  sending.set(new Map(sending.get()).set(setId, photos));
-  try {
-    await send(photos);
-  } catch (error) {
-    if (!(error instanceof ScopeLeft)) tellFailure(photos, errorText(error));
-  }
-  const others = [...sending.get()].filter(([, other]) => other !== photos);
-  if (others.length < sending.get().size) sending.set(new Map(others));
+  const { setId, title, uris } = photos;
+  if (uris.length === 0) return;
+  const guard = scopeGuard();
+  const sending: SetPhotoJob = { jobId: null, setId, title, at: Date.now() };
+  await store.change((jobs) =>
+    jobs.some((job) => job.setId === setId) ? jobs : [...jobs, sending],
+  );
+  if (!(await store.list()).includes(sending)) return;
+  const jobId = await guard(send(photos)).catch((error) => {
+    if (!(error instanceof ScopeLeft)) tellFailure(sending, errorText(error));
+    return null;
+  });
+  const sent = jobId ? { ...sending, jobId, at: Date.now() } : [];
+  await store.change((jobs) => jobs.flatMap((job) => (job === sending ? sent : job)));
 }
 
-async function send({ setId, title, uris }: SetPhotos): Promise<void> {
+async function send({ setId, uris }: SetPhotos): Promise<string> {
   const guard = scopeGuard();
   const images = (await guard(preparePagePhotos(uris))).filter((image) => image !== null);
   if (images.length === 0) throw new Error(currentStrings().coverUpload.processFail);
   // The service has to know a set that was put together offline.
   await guard(syncFresh().catch(() => undefined));
-  const { id: jobId } = await guard(submitSetPhotos(setId, images));
-  await store.change((all) =>
-    all.some((job) => job.jobId === jobId)
-      ? all
-      : [...all, { jobId, setId, title, at: Date.now() }],
-  );
+  return (await submitSetPhotos(setId, images)).id;
 }
 
 async function look(job: SetPhotoJob): Promise<void> {
+  if (!job.jobId) return;
   const guard = scopeGuard();
   const answer = await guard(
     fetchSetPhotoJob(job.jobId).catch((error): Answer | 'gone' | null => {
-      if (error instanceof ApiError && error.status === 404) return 'gone';
+      if (isDefinitiveMiss(error)) return 'gone';
       // Without an answer the service may have finished long ago.
       return isRefusal(error) ? { status: 'refused' } : null;
     }),

@@ -22,6 +22,14 @@ export function signal<T>(first: T): Signal<T> {
   };
 }
 
+/** For those who want to hear of the present value too, at once. */
+export function follow<T>({ get, subscribe }: Signal<T>, listener: (value: T) => void): () => void {
+  const tell = () => listener(get());
+  const leave = subscribe(tell);
+  tell();
+  return leave;
+}
+
 export const useSignal = <T>(of: Signal<T>): T =>
   useSyncExternalStore(of.subscribe, of.get, of.get);
 
