@@ -31,6 +31,9 @@ export interface CatalogueBook {
 
 /** What a stored book keeps when the service does not tell. */
 interface Kept {
+  id: string;
+  /** The one that the row is to have. */
+  isbn: string | null;
   title: string | null;
   cover_url: string | null;
   pages: number | null;
@@ -45,10 +48,8 @@ interface Kept {
 }
 
 interface StoredBook extends Kept {
-  id: string;
   pending: number;
-  /** The ISBN that the row is to have, and the one that it has so far. */
-  isbn: string | null;
+  /** The ISBN that the row has so far. */
   held: string | null;
 }
 
@@ -91,7 +92,7 @@ function settle(books: CatalogueBook[], stored: StoredBook[]): StoredBook[] {
   });
 }
 
-function merge(book: CatalogueBook, stored: StoredBook) {
+function merge(book: CatalogueBook, stored: Kept) {
   const ifSent = <T>(sent: T | undefined, kept: T) => (sent === undefined ? kept : sent);
   return {
     id: stored.id,
@@ -143,7 +144,8 @@ export async function saveSharedBooks(books: CatalogueBook[], tx?: Sql): Promise
         JSON.stringify(yielding.map((row) => row.id)),
       ]);
     }
-    const rows = new Map(settled.map((row, at) => [row.id, merge(books[at]!, row)]));
+    const rows = new Map<string, ReturnType<typeof merge>>();
+    settled.forEach((row, at) => rows.set(row.id, merge(books[at]!, rows.get(row.id) ?? row)));
     await writeRows(db, 'books', [...rows.values()]);
     return settled.map((row) => row.id);
   });
