@@ -21,7 +21,7 @@ module.exports = {
   // The app warns of each lost connection, and many tests are about those: --silent=false shows it.
   silent: true,
   projects: [
-    { ...shared, displayName: 'app', roots: ['<rootDir>/src', '<rootDir>/tests/simulation'] },
+    { ...shared, displayName: 'app', roots: ['<rootDir>/src'] },
     {
       // No phone around the service: it is tested as it runs, with Node's own fetch.
       moduleNameMapper: shared.moduleNameMapper,

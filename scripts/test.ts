@@ -6,6 +6,7 @@ import { run } from './run';
 
 run('npm', ['run', 'check']);
 run('npx', ['jest']);
+run('npx', ['tsx', 'tests/simulation/main.ts']);
 const CHROMIUM = chromium();
 buildForTests();
 const tests = readdirSync('tests/browser').filter((file) => file.endsWith('.test.ts'));

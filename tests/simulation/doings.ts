@@ -1,6 +1,6 @@
 import { ENTRIES, isbnOf } from '../../service/catalogue/books';
 import { elsewhere } from '../../service/catalogue/elsewhere';
-import { type Chance } from './chance';
+import { type Chance } from '../support/chance';
 import { type App, type Phone } from './phone';
 
 /** Barcodes at home: books of the catalogue, some that are found later, and some that nobody knows. */
@@ -48,7 +48,7 @@ export class Hand {
   };
 }
 
-type Doing = (hand: Hand) => Promise<unknown>;
+export type Doing = (hand: Hand) => Promise<unknown>;
 
 /** What a child does on a device of its own. */
 const childsDoings: Record<string, Doing> = {

@@ -2,6 +2,7 @@ import { type SqlRow } from '@/platform/sqlite-types';
 
 import { type Service } from '../../service/core/service';
 import { TABLES } from '../../service/sync/tables';
+import { type Home } from './home';
 import { type Phone } from './phone';
 
 /** What a phone shows of its family, row by row. */
@@ -26,7 +27,7 @@ function shownOn(phone: Phone, childId: string | null): Map<string, string> {
 }
 
 /** Where a phone shows its family something else than a new one does, which has it all from the service. */
-export function findDifferences(phone: Phone, fresh: Phone, childId: string | null): string[] {
+function findDifferences(phone: Phone, fresh: Phone, childId: string | null): string[] {
   const [mine, theirs] = [shownOn(phone, childId), shownOn(fresh, childId)];
   return [...new Set([...mine.keys(), ...theirs.keys()])]
     .filter((key) => mine.get(key) !== theirs.get(key))
@@ -34,7 +35,7 @@ export function findDifferences(phone: Phone, fresh: Phone, childId: string | nu
 }
 
 /** Rows of a family that the phone has left, deleted ones included. */
-export function findStrangers(phone: Phone, { db }: Service): string[] {
+function findStrangers(phone: Phone, { db }: Service): string[] {
   const family = phone.familyId()!;
   return Object.keys(TABLES).flatMap((table) =>
     phone.read(`SELECT * FROM ${table}`).flatMap((row) => {
@@ -48,4 +49,28 @@ export function findStrangers(phone: Phone, { db }: Service): string[] {
       return isOurs ? [] : `${phone.name} keeps ${table} ${row.id} of another family`;
     }),
   );
+}
+
+/** Looks for what the family has lost. New phones, which have it all from the service, bear witness. */
+export async function judge(home: Home): Promise<void> {
+  const { losses, memory, mia, mum } = home;
+  const judged = new Set<string>();
+  for (const phone of home.phones) {
+    const { error, pendingCount } = await phone.app.syncFresh();
+    if (error || pendingCount > 0) {
+      losses.push(`${phone.name} keeps ${pendingCount} changes to itself: ${error}`);
+    }
+    losses.push(...findStrangers(phone, home.running.service));
+    if (phone === mia) continue;
+
+    const fresh = home.newPhone(phone.name);
+    await home.signIn(fresh);
+    await fresh.app.syncFresh();
+    losses.push(...findDifferences(phone, fresh, null));
+    if (phone === mum) losses.push(...findDifferences(mia, fresh, home.miasId));
+    const family = fresh.familyId()!;
+    if (!judged.has(family)) losses.push(...memory.findLosses(fresh));
+    judged.add(family);
+    fresh.throwAway();
+  }
 }

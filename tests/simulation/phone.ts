@@ -11,7 +11,7 @@ import { type SqlRow } from '@/platform/sqlite-types';
 
 import type * as AppModules from './app';
 import { AppRun } from './app-run';
-import { type Chance } from './chance';
+import { type Chance } from '../support/chance';
 import { type Clock } from './clock';
 
 export type App = typeof AppModules;

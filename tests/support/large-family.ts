@@ -4,20 +4,10 @@ import { type Sql } from '@/store/db';
 
 import { ENTRIES, insightOf } from '../../service/catalogue/books';
 import { type Entry } from '../../service/catalogue/entry';
+import { Chance } from './chance';
 
 type Row = Record<string, SqlValue> & { id: string };
 export type FamilyRows = Record<string, Row[]>;
-
-/** The same numbers on every machine, from 0 to below 1. */
-function randomNumbers(seed: number) {
-  let state = seed;
-  return () => {
-    state = (state + 0x6d2b79f5) | 0;
-    let mixed = Math.imul(state ^ (state >>> 15), 1 | state);
-    mixed = (mixed + Math.imul(mixed ^ (mixed >>> 7), 61 | mixed)) ^ mixed;
-    return ((mixed ^ (mixed >>> 14)) >>> 0) / 2 ** 32;
-  };
-}
 
 const DAY_MS = 86_400_000;
 
@@ -28,9 +18,7 @@ export const LARGE = { books: 5_000, readings: 30_000, lists: 200, children: 4 }
  * phone holds them after a sync. The catalogue's invented books come again under new numbers.
  */
 export function largeFamily(size = LARGE, now = new Date()): FamilyRows {
-  const random = randomNumbers(1);
-  const below = (count: number) => Math.floor(random() * count);
-  const pick = <T>(of: T[]): T => of[below(of.length)]!;
+  const { below, next: random, pick } = new Chance(1);
   const newId = () => {
     const hex = Array.from({ length: 32 }, () => below(16).toString(16)).join('');
     return hex.replace(/^(.{8})(.{4}).(.{3}).(.{3})(.{12})$/, '$1-$2-4$3-8$4-$5');

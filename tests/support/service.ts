@@ -11,6 +11,25 @@ export interface TestService extends RunningService {
   idle: () => Promise<void>;
 }
 
+/** As `fetch`, to a service in this process and without a network. */
+export async function ask(
+  { inject }: RunningService,
+  url: string,
+  { method = 'GET', headers, body }: RequestInit = {},
+): Promise<Response> {
+  const answer = await inject({
+    method: method as 'GET',
+    url: url.replace(/^\w+:\/\/[^/]*/, ''),
+    headers: headers as Record<string, string>,
+    payload: body as string | undefined,
+  });
+  return {
+    status: answer.statusCode,
+    text: async () => answer.payload,
+    headers: { get: (name: string) => answer.headers[name.toLowerCase()] ?? null },
+  } as unknown as Response;
+}
+
 /**
  * The real service in this process. The app's requests reach it without a network, so that a test
  * can lose, repeat and delay them.
@@ -34,23 +53,10 @@ export async function serviceForTest(options: Partial<ServiceOptions> = {}): Pro
   };
   globalThis.fetch = (async (url: string, init: RequestInit = {}) => {
     const path = url.replace(/^\w+:\/\/[^/]*/, '');
-    const method = (init.method ?? 'GET') as 'GET';
     // What the app does by itself may still go on when the test has ended.
     if (closed) return new Promise<never>(() => {});
-    service.heard.push(`${method} ${path.replace(/^\/api/, '')}`);
-    const answer = async () => {
-      const { statusCode, headers, payload } = await running.inject({
-        method,
-        url: path,
-        headers: init.headers as Record<string, string>,
-        payload: init.body as string | undefined,
-      });
-      return {
-        status: statusCode,
-        text: async () => payload,
-        headers: { get: (name: string) => headers[name.toLowerCase()] ?? null },
-      } as unknown as Response;
-    };
+    service.heard.push(`${init.method ?? 'GET'} ${path.replace(/^\/api/, '')}`);
+    const answer = () => ask(running, url, init);
     const body = init.body ? JSON.parse(init.body as string) : null;
     const answered = service.between
       ? service.between({ path: path.replace(/^\/api/, ''), body }, answer)

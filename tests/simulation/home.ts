@@ -1,0 +1,169 @@
+import { type RunningService, startService } from '../../service/start';
+import { currentRev, type Row } from '../../service/sync/rows';
+import { Chance } from '../support/chance';
+import { ask } from '../support/service';
+import { Clock } from './clock';
+import { Memory } from './memory';
+import { type App, Phone, type World } from './phone';
+import { Weather } from './weather';
+
+const MINUTE = 60_000;
+const BEGINNING = new Date(2026, 2, 2, 8).getTime();
+
+/** The phone numbers by which people sign in; a child's tablet is paired instead. */
+const NUMBERS: Record<string, string | null> = {
+  Mum: '13800000001',
+  'Mum’s tablet': '13800000001',
+  Dad: '13800000002',
+  Gran: '13800000003',
+  Mia: null,
+};
+
+/** A family's phones and the service that they share. */
+export class Home {
+  /** What went wrong; empty when all is well. */
+  readonly losses: string[] = [];
+  /** All that happened. */
+  readonly log: string[] = [];
+  readonly memory: Memory;
+  readonly weather: Weather;
+  readonly phones: Phone[];
+  readonly mum: Phone;
+  readonly mia: Phone;
+  miasId = '';
+  /** The code by which others join. */
+  invitation = '';
+  private world: World;
+
+  static async begin(seed: number, followed = ''): Promise<Home> {
+    const clock = new Clock(BEGINNING);
+    const chance = new Chance(seed);
+    const running = await startService({
+      data: ':memory:',
+      dev: true,
+      now: () => clock.now,
+      random: chance.bytes,
+    });
+    const home = new Home(clock, chance, running, followed);
+    await home.settleIn();
+    return home;
+  }
+
+  private constructor(
+    readonly clock: Clock,
+    readonly chance: Chance,
+    readonly running: RunningService,
+    /** Part of a row's id, to have its way in the log. */
+    private followed: string,
+  ) {
+    this.memory = new Memory(running.service);
+    this.weather = new Weather(clock, chance, (url, init) => this.ask(url, init));
+    this.world = {
+      clock,
+      chance,
+      carry: (phone, url, init) => {
+        // Once it is sent it may not be seen as unsent any more.
+        this.memory.watch(phone);
+        return this.weather.carry(phone, url, init);
+      },
+      note: (line) => this.note(line),
+    };
+    this.phones = Object.keys(NUMBERS).map((name) => this.newPhone(name));
+    this.mum = this.phones[0]!;
+    this.mia = this.phones.at(-1)!;
+  }
+
+  note(line: string): void {
+    this.log.push(`${new Date(this.clock.now).toISOString().slice(5, 23)} ${line}`);
+  }
+
+  /** Every phone's clock is off by a little. */
+  newPhone = (name: string): Phone =>
+    new Phone(name, this.world, this.chance.below(6 * MINUTE) - 3 * MINUTE);
+
+  /** The app on the phone; it starts when somebody wants it. */
+  open(phone: Phone): App {
+    if (phone.isRunning) return phone.app;
+    const app = phone.start();
+    app.onLocalScopeWiped(() => this.memory.forget(phone));
+    return app;
+  }
+
+  async signIn(phone: Phone): Promise<void> {
+    const app = this.open(phone);
+    const number = NUMBERS[phone.name];
+    if (number) {
+      const { dev_code: code } = await app.sendSmsCode(number);
+      await app.session.loginWithSms({ phone: number, code: code! });
+    } else {
+      const { code } = await this.mum.app.family.createChildPairCode(this.miasId);
+      await app.session.pairChildDevice(code);
+    }
+  }
+
+  isMums = (phone: Phone): boolean => NUMBERS[phone.name] === NUMBERS.Mum;
+
+  /** Mum agrees to everybody who wants to join. */
+  async letIn({ family, session }: App = this.open(this.mum)): Promise<void> {
+    const { members } = (await session.fetchMe()).family;
+    for (const { id, membership_status: status } of members) {
+      if (status === 'pending') await family.approveMember(id);
+    }
+  }
+
+  watchAll(): void {
+    for (const phone of this.phones) this.memory.watch(phone);
+  }
+
+  async end(): Promise<void> {
+    for (const phone of this.phones) phone.throwAway();
+    await this.running.close();
+  }
+
+  /** The family gets together, in fine weather. */
+  private async settleIn(): Promise<void> {
+    const { mum, mia, phones } = this;
+    for (const phone of phones) if (phone !== mia) await this.signIn(phone);
+    this.invitation = (await mum.app.session.fetchMe()).family.invite_code;
+    for (const phone of phones) {
+      if (phone === mia || this.isMums(phone)) continue;
+      await phone.app.session.joinFamilyByCode(this.invitation);
+    }
+    await this.letIn();
+    await mum.app.upsertChild({ name: 'Leo', birthday: '2018-05-05' });
+    this.miasId = await mum.app.upsertChild({ name: 'Mia', birthday: '2021-05-05' });
+    await mum.app.syncFresh();
+    const { consent } = await mum.app.family.listChildDevices(this.miasId);
+    await mum.app.family.agreeChildDeviceConsent(this.miasId, consent!.version);
+    await this.signIn(mia);
+    for (const phone of phones) await phone.app.syncFresh();
+    this.watchAll();
+  }
+
+  /** The service works while the world's clock stands still. */
+  private async ask(url: string, init: RequestInit): Promise<Response> {
+    const { db } = this.running.service;
+    const before = currentRev(db);
+    const answer = await this.clock.during(ask(this.running, url, init));
+    const said = await answer.text();
+    const failure = answer.status < 400 ? '' : said;
+    this.note(`  ${init.method} ${url}: ${answer.status} ${failure}`);
+    this.follow('sends', init.body as string);
+    this.follow('gets', said);
+    if (answer.status >= 500) this.losses.push(`${url} failed: ${said}`);
+    if (url.endsWith('/sync')) return answer;
+    const written = db.all<Row>('SELECT * FROM rows WHERE rev > ?', before);
+    for (const row of written) this.memory.watchService(row);
+    return answer;
+  }
+
+  /** Notes the way of the one row that somebody wants to know about. */
+  private follow(way: 'sends' | 'gets', json: string): void {
+    if (!this.followed || !json?.includes(this.followed)) return;
+    const { changes = {}, push_revs = {} } = JSON.parse(json);
+    const rows = [...Object.values(changes).flat(), push_revs].map((row) => JSON.stringify(row));
+    for (const row of rows.filter((one) => one.includes(this.followed))) {
+      this.note(`    ${way} ${row}`);
+    }
+  }
+}

@@ -1,0 +1,37 @@
+import { type Home } from './home';
+import { type Phone } from './phone';
+
+type Change = [what: string, act: () => Promise<unknown>];
+
+/** Who comes, who has to go, and who has another family too. */
+export function changesOfFamily(home: Home, phone: Phone): Change[] {
+  const { family, pendingCount, session, syncFresh } = phone.app;
+  if (home.isMums(phone)) {
+    return [
+      ['lets everybody in', () => home.letIn(phone.app)],
+      [
+        'puts somebody out',
+        async () => {
+          const { members } = (await session.fetchMe()).family;
+          const others = members.filter(({ role }) => role !== 'owner');
+          if (others.length > 0) await family.removeMember(home.chance.pick(others).id);
+        },
+      ],
+    ];
+  }
+  // The app asks before it leaves behind what has not been sent.
+  const leave = (act: () => Promise<unknown>) => async () => {
+    await syncFresh();
+    if ((await pendingCount()) === 0 || home.chance.maybe(0.2)) await act();
+  };
+  return [
+    ['joins', leave(() => session.joinFamilyByCode(home.invitation))],
+    [
+      'turns to another family',
+      leave(async () => {
+        const { families } = await session.fetchMe();
+        await session.switchFamily(home.chance.pick(families).family_id);
+      }),
+    ],
+  ];
+}
