@@ -33,7 +33,7 @@ import {
 import { type BookRemap, homeDecorSlots, scanDraftSlots, shelfBatchSlots } from './slots';
 import { refreshWishEditions } from './wish-editions';
 
-export interface DonePage {
+interface DonePage {
   answer: SyncResponse;
   body: SyncRequest;
   news: PageNews;

@@ -1,7 +1,7 @@
 import { userStrings } from '@/api/languages';
 import { notify } from '@/capsule';
 
-export interface FamilyGone {
+interface FamilyGone {
   goneName: string;
   /** `merged`, or another reason. */
   reason: string;

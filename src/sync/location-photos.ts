@@ -22,21 +22,24 @@ export async function pushLocationPhotos(): Promise<void> {
   }
 }
 
+/** Answers whether the next one may be tried too. */
 async function push({ location_id: id, image }: PendingPhoto): Promise<boolean> {
-  let status: number | null = null;
   try {
     const picture = image || (await readLocalPhoto(id));
-    if (picture) await uploadLocationPhoto(id, picture);
-    else await forgetLocalPhoto(id);
-    if (!picture) return true;
+    if (!picture) {
+      await forgetLocalPhoto(id);
+      return true;
+    }
+    await uploadLocationPhoto(id, picture);
   } catch (error) {
     if (!(error instanceof ApiError)) return true;
-    status = error.status;
+    const { status } = error;
+    if (REFUSED.includes(status)) {
+      console.warn('[sync] 位置照片被拒，不再补传', id, status);
+      await markLocationPhotoGaveUp(id);
+    }
+    return status !== 401 && status !== 403;
   }
-  if (status === null) await markLocationPhotoUploaded(id);
-  else if (REFUSED.includes(status)) {
-    console.warn('[sync] 位置照片被拒，不再补传', id, status);
-    await markLocationPhotoGaveUp(id);
-  }
-  return status !== 401 && status !== 403;
+  await markLocationPhotoUploaded(id);
+  return true;
 }

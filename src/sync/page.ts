@@ -36,7 +36,7 @@ const MOST_ROWS = 200;
 const MOST_UNACKED = 8;
 const TIMEOUT_MS = 60_000;
 
-export interface PageOptions {
+interface PageOptions {
   /** The first download: nothing that it brings is news. */
   historic: boolean;
   /** The last page of this pass, whatever is left. */
@@ -47,7 +47,7 @@ export interface PageOptions {
   pushedInRound: Set<string>;
 }
 
-export interface PageResult {
+interface PageResult {
   /** The service holds more. */
   more: boolean;
   /** This phone does. */

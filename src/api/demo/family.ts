@@ -8,7 +8,7 @@ import { type AbilityLabels, demoPlan, PLAN_DAYS } from './plan';
 import { type DemoReading, readingsAlone, readingsTogether } from './readings';
 import { type DemoTexts } from './texts';
 
-export interface DemoSamples {
+interface DemoSamples {
   first: SampleBook[];
   second: SampleBook[];
   wished: SampleBook[];
