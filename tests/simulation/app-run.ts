@@ -1,9 +1,10 @@
 import { DatabaseSync, type DatabaseSyncInstance } from '@photostructure/sqlite';
 
 import { type Folder } from '@/platform/files-types';
-import { type OpenSqlite, type SqlConnection, type SqlValue } from '@/platform/sqlite-types';
+import { type OpenSqlite, type SqlConnection } from '@/platform/sqlite-types';
 
 import { localTime, newId } from '../../service/core/service';
+import { connection } from '../support/sqlite';
 import { type Phone } from './phone';
 
 const never = new Promise<never>(() => {});
@@ -28,11 +29,7 @@ export class AppRun {
 
   end(): void {
     this.isOver = true;
-    for (const db of this.connections) {
-      if (db.isTransaction) db.exec('ROLLBACK');
-      db.close();
-    }
-    this.connections.clear();
+    for (const db of this.connections) this.close(db);
   }
 
   /** What comes from outside reaches the app only while it runs. */
@@ -47,9 +44,15 @@ export class AppRun {
   after = (ms: number, act: () => void) =>
     this.phone.world.clock.after(ms, () => this.isOver || act());
 
-  private async step<T>(act: () => T): Promise<T> {
+  private async step<T>(act: () => T | Promise<T>): Promise<T> {
     if (!this.isOver && this.statementsLeft-- <= 0) this.phone.kill();
     return this.isOver ? never : act();
+  }
+
+  private close(db: DatabaseSyncInstance): void {
+    if (!this.connections.delete(db)) return;
+    if (db.isTransaction) db.exec('ROLLBACK');
+    db.close();
   }
 
   private connect(path: string) {
@@ -58,43 +61,33 @@ export class AppRun {
     // New rows are dated by the phone's clock, as all else is.
     db.function('datetime', { varargs: true }, () => localTime(this.phone.now()));
     this.connections.add(db);
-    const connection: SqlConnection = {
-      run: (sql, params = []) =>
-        this.step(() => {
-          const { changes, lastInsertRowid } = db.prepare(sql).run(...params);
-          return { changes: Number(changes), lastInsertRowId: Number(lastInsertRowid) };
-        }),
-      exec: (sql) => this.step(() => db.exec(sql)),
-      getFirst: <T>(sql: string, params: SqlValue[] = []) =>
-        this.step(() => (db.prepare(sql).get(...params) as T | undefined) ?? null),
-      getAll: <T>(sql: string, params: SqlValue[] = []) =>
-        this.step(() => db.prepare(sql).all(...params) as T[]),
+    const plain = connection(db);
+    const gated: SqlConnection = {
+      run: (sql, params) => this.step(() => plain.run(sql, params)),
+      exec: (sql) => this.step(() => plain.exec(sql)),
+      getFirst: (sql, params) => this.step(() => plain.getFirst(sql, params)),
+      getAll: (sql, params) => this.step(() => plain.getAll(sql, params)),
     };
-    const close = () => {
-      this.connections.delete(db);
-      db.close();
-    };
-    return { connection, close };
+    return { ...gated, close: async () => this.close(db) };
   }
 
   openSqlite: OpenSqlite = async (name) => {
     const path = this.phone.pathOf(name);
-    const { connection, close } = await this.step(() => this.connect(path));
+    const shared = await this.step(() => this.connect(path));
     return {
-      ...connection,
+      ...shared,
       separateExclusive: true,
       exclusive: async (task) => {
         const own = await this.step(() => this.connect(path));
         try {
-          await own.connection.exec('BEGIN');
-          const result = await task(own.connection);
-          await own.connection.exec('COMMIT');
+          await own.exec('BEGIN');
+          const result = await task(own);
+          await own.exec('COMMIT');
           return result;
         } finally {
-          own.close();
+          await own.close();
         }
       },
-      close: async () => close(),
     };
   };
 

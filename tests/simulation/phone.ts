@@ -4,7 +4,11 @@ import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 import { compileFunction } from 'node:vm';
 
-import { DatabaseSync, type DatabaseSyncInstance } from '@photostructure/sqlite';
+import {
+  DatabaseSync,
+  type DatabaseSyncInstance,
+  type StatementSyncInstance,
+} from '@photostructure/sqlite';
 import { buildSync } from 'esbuild';
 
 import { type SqlRow } from '@/platform/sqlite-types';
@@ -48,6 +52,7 @@ export class Phone {
   private run: AppRun | null = null;
   private folder = mkdtempSync(join(tmpdir(), 'wrenfold-family-'));
   private reader: DatabaseSyncInstance | null = null;
+  private statements = new Map<string, StatementSyncInstance>();
   private version: unknown;
   readonly secrets = new Map<string, string>();
   readonly files = new Map<string, string>();
@@ -115,7 +120,9 @@ export class Phone {
   /** Looks at the database past the app. */
   read<Row = SqlRow>(sql: string, ...values: string[]): Row[] {
     this.reader ??= new DatabaseSync(this.pathOf('quarlo.db'));
-    return this.reader.prepare(sql).all(...values) as Row[];
+    const known = this.statements.get(sql) ?? this.reader.prepare(sql);
+    this.statements.set(sql, known);
+    return known.all(...values) as Row[];
   }
 
   /** The family whose data it holds. */

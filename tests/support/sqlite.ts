@@ -20,7 +20,7 @@ export const databaseFolder = (): string =>
 
 export const useDatabaseFolder = (path: string): void => void (folder = path);
 
-function connection(db: DatabaseSyncInstance): SqlConnection {
+export function connection(db: DatabaseSyncInstance): SqlConnection {
   const prepared = new Map<string, StatementSyncInstance>();
   const statement = (sql: string) => {
     const known = prepared.get(sql);
