@@ -78,28 +78,19 @@ export async function announceWishEvents(events: WishEvent[]): Promise<void> {
     const book = await findBook(event.book_id);
     if (!book) continue;
     const child = names.get(event.child_id ?? '') ?? texts.famSomeone;
-    const { title, detail, tone } = {
-      request: () => ({
+    const { title, detail } = {
+      request: {
         title: texts.wishRequested(child, book.title),
         detail: texts.wishRequestedDetail,
-        tone: 'info' as const,
-      }),
-      nudge: () => ({
-        title: texts.wishNudged(child, book.title),
-        detail: texts.wishNudgedDetail,
-        tone: 'info' as const,
-      }),
-      approved: () => ({
-        title: texts.wishApproved(book.title),
-        detail: null,
-        tone: 'success' as const,
-      }),
-      declined: () => ({
+      },
+      nudge: { title: texts.wishNudged(child, book.title), detail: texts.wishNudgedDetail },
+      approved: { title: texts.wishApproved(book.title), detail: null },
+      declined: {
         title: texts.wishDeclined(book.title),
         detail: wishDeclinedDetail(event, strings),
-        tone: 'info' as const,
-      }),
-    }[event.kind]();
+      },
+    }[event.kind];
+    const tone = event.kind === 'approved' ? 'success' : 'info';
     notify(title, { detail, tone, route: `/book/${event.book_id}` });
   }
 }
