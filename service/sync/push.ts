@@ -176,7 +176,7 @@ function takeRow({ service, who, pushed }: Taking, tab: string, row: Fields): vo
   const unchanged = [...Object.keys(sent), ...(table.own ?? [])].every(
     (name) => JSON.stringify(row.raw(name) ?? null) === JSON.stringify(values[name] ?? null),
   );
-  const holds = unchanged && !twin && isInformed;
+  const holds = !twin && (unchanged || deleted);
   db.run(
     'INSERT OR REPLACE INTO sent_rows VALUES (?, ?, ?, ?, ?, ?, ?)',
     ...[who.id, key, print, rev, twin?.id ?? null, holds ? 1 : 0, service.now()],
