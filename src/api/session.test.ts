@@ -89,6 +89,19 @@ describe('with the service', () => {
     expect(await phone.token.getToken()).toBeNull();
   });
 
+  test('a sync in the middle of a change of family signs nobody out', async () => {
+    const signedIn = jest.fn();
+    phone.token.subscribeAuth(signedIn);
+    service.between = async ({ path }, answer) => {
+      const answered = await answer();
+      if (path === '/family/create') await phone.sync.sync();
+      return answered;
+    };
+    await phone.session.createFamily('Another');
+    await phone.syncs();
+    expect(signedIn).not.toHaveBeenCalledWith(false);
+  });
+
   test('a deleted account leaves nothing behind, its inbox included', async () => {
     phone.capsule.notify('From Mum');
     await phone.syncs();

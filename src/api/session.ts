@@ -13,7 +13,7 @@ import { adoptFamilySnapshot, adoptInvites } from './family-snapshot';
 import { keepMe, meGeneration } from './kept-me';
 import { get, path, post, request } from './request';
 import { adoptFamily, finishAuth, forgetAccount, scopeTurn } from './scope';
-import { setToken } from './token';
+import { getToken, setToken } from './token';
 import { type AuthResult, type ScopeResult } from './wire/auth';
 import { type MeRecord } from './wire/family';
 
@@ -85,10 +85,16 @@ export async function pairChildDevice(code: string): Promise<AuthResult> {
   return finishAuth(result);
 }
 
-async function changeFamily(to: string, body: object = {}): Promise<ScopeResult> {
-  const result = await post<ScopeResult>(to, body);
-  await adoptFamily(result);
-  return result;
+/** The last change of family, which may still be under way. */
+let change: Promise<unknown> = Promise.resolve();
+
+function changeFamily(to: string, body: object = {}, keepsChild = false): Promise<ScopeResult> {
+  const changing = post<ScopeResult>(to, body).then(async (result) => {
+    await adoptFamily(result, { keepsChild });
+    return result;
+  });
+  change = changing.catch(() => undefined);
+  return changing;
 }
 
 export const createFamily = (name?: string | null) =>
@@ -106,16 +112,22 @@ export const switchFamily = (familyId: string) =>
 export const leaveFamily = () => changeFamily('/family/leave');
 
 /** Goes on in the family that the service now sees the user in. */
-export async function rescopeSession(): Promise<ScopeResult> {
-  const result = await post<ScopeResult>('/auth/rescope', {});
-  await adoptFamily(result, { keepsChild: true });
-  return result;
-}
+export const rescopeSession = () => changeFamily('/auth/rescope', {}, true);
 
 /** The family's data stays on the phone; the next sign-in decides about it. */
 export async function logout(): Promise<void> {
   await post('/auth/logout', undefined, 8000).catch(() => undefined);
   await setToken(null);
+}
+
+/**
+ * Signs out after the service has refused the session. A change of family ends the old token before
+ * its answer brings the new one, so one that is under way decides first.
+ */
+export async function endRefusedSession(): Promise<void> {
+  const refused = await getToken();
+  await change;
+  if (refused && refused === (await getToken())) await setToken(null);
 }
 
 /** Answers how many devices were signed out with it. */

@@ -2,8 +2,7 @@ import { getCachedChildId, getMyAccess } from '@/api/access';
 import { ApiError, errorText } from '@/api/errors';
 import { FAMILY_NAME } from '@/api/family-members';
 import { isGuestNow } from '@/api/guest';
-import { fetchMe, rescopeSession } from '@/api/session';
-import { setToken } from '@/api/token';
+import { endRefusedSession, fetchMe, rescopeSession } from '@/api/session';
 import { currentScopeEpoch } from '@/lib/scope';
 import { kvGet } from '@/store/kv';
 import { currentStrings } from '@/strings';
@@ -65,7 +64,7 @@ async function runPages(epoch: number): Promise<void> {
 /** What the user reads about a failure, and what else has to follow from it. */
 function settleFailure(failure: unknown): string {
   if (failure instanceof ApiError && failure.isAuthError) {
-    setToken(null).catch(() => undefined);
+    endRefusedSession().catch(() => undefined);
     return currentStrings().errors.sessionExpired;
   }
   // Somebody has taken a permission away.
