@@ -1,4 +1,4 @@
-import { useState } from 'react';
+import { useRef, useState } from 'react';
 import { View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 
@@ -29,16 +29,19 @@ export function PrivacyConsent({ needsConsent, onDone, ...start }: PrivacyConsen
   const [step, setStep] = useState<'age' | 'consent'>(askedAge ? 'age' : 'consent');
   const [minor, setMinor] = useState(start.minor);
 
-  const answer = async (age: AgeAnswer) => {
-    const told = setAgeAnswer(age);
+  const told = useRef(Promise.resolve());
+  const tell = (age: AgeAnswer) => void (told.current = setAgeAnswer(age));
+  // Whoever hears that the card is done looks at the answer.
+  const finish = (agreed: boolean) => void told.current.then(() => onDone(agreed));
+
+  const answer = (age: AgeAnswer) => {
+    tell(age);
     setMinor(age === 'minor');
-    if (age === 'minor' || needsConsent) return setStep('consent');
-    // Whoever hears that the card is done looks at the answer.
-    await told;
-    onDone(false);
+    if (age === 'minor' || needsConsent) setStep('consent');
+    else finish(false);
   };
   const askAgain = () => {
-    void setAgeAnswer(null);
+    tell(null);
     setStep('age');
   };
 
@@ -48,11 +51,11 @@ export function PrivacyConsent({ needsConsent, onDone, ...start }: PrivacyConsen
       <View style={s.scrim}>
         <View accessibilityViewIsModal style={s.card}>
           {step === 'age' ? (
-            <AgeStep onAnswer={(age) => void answer(age)} />
+            <AgeStep onAnswer={answer} />
           ) : (
             <ConsentStep
               minor={minor}
-              onAgree={() => onDone(true)}
+              onAgree={() => finish(true)}
               onWrongAge={askedAge ? askAgain : null}
             />
           )}
