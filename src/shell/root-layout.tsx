@@ -42,17 +42,19 @@ export function RootLayout() {
 
   const known = start.consent !== undefined && isAllKnown(start);
   const asks = known && !passed;
-  const landed = start.elsewhere || asks || (passed && !target && pageDrawn);
+  const drawn = passed && !target && pageDrawn;
+  const landed = start.elsewhere || asks || drawn;
   const boot = useBoot(fonts && !!start.appearance && known && landed);
   useStartSteps({
     'fonts loaded': fonts,
     'database open': start.elsewhere === false,
     'consent known': start.consent !== undefined,
     'account known': start.signedIn !== undefined,
-    'first page drawn': passed && !target && pageDrawn,
+    'first page drawn': drawn,
     'splash gone': boot.booted,
   });
-  useBackgroundWork(!!start.signedIn && !!start.consent);
+  // The first page has the phone to itself.
+  useBackgroundWork(!!start.signedIn && !!start.consent && (drawn || boot.booted));
   useDemoDates(!!start.guest);
   useEffect(installNotificationRouting, []);
   useNotificationColdStart(fonts && passed && !!start.signedIn);

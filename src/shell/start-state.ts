@@ -1,5 +1,3 @@
-import { useEffect } from 'react';
-
 import { getCachedChildId } from '@/api/access';
 import { subscribeGuest } from '@/api/guest';
 import { getLangPrefs } from '@/api/languages';
@@ -16,29 +14,20 @@ const state = signal<StartState>({});
 
 export const learn = (known: StartState): void => state.set(learned(state.get(), known));
 
-let begun = false;
+/* Everything is asked while the app is still being loaded; each answer counts as soon as it is there. */
+subscribeAuth((signedIn) => learn({ signedIn }));
+subscribeGuest((guest) => learn({ guest }));
+subscribeAgeAnswer((age) => learn({ age }));
+holdTab().then(
+  () => learn({ elsewhere: false }),
+  () => learn({ elsewhere: true }),
+);
+void loadAppearancePref().then(() => learn({ appearance: true }));
+void hasConsented().then((consent) => learn({ consent }));
+void getAgeAnswer().then((age) => learn({ age }));
+void getCachedChildId()
+  .catch(() => null)
+  .then((id) => learn({ childDevice: !!id }));
+void getLangPrefs().catch(() => undefined);
 
-/** Everything is asked at once; each answer counts as soon as it is there. */
-function begin(): void {
-  if (begun) return;
-  begun = true;
-  subscribeAuth((signedIn) => learn({ signedIn }));
-  subscribeGuest((guest) => learn({ guest }));
-  subscribeAgeAnswer((age) => learn({ age }));
-  holdTab().then(
-    () => learn({ elsewhere: false }),
-    () => learn({ elsewhere: true }),
-  );
-  void loadAppearancePref().then(() => learn({ appearance: true }));
-  void hasConsented().then((consent) => learn({ consent }));
-  void getAgeAnswer().then((age) => learn({ age }));
-  void getCachedChildId()
-    .catch(() => null)
-    .then((id) => learn({ childDevice: !!id }));
-  void getLangPrefs().catch(() => undefined);
-}
-
-export function useStartState(): StartState {
-  useEffect(begin, []);
-  return useSignal(state);
-}
+export const useStartState = (): StartState => useSignal(state);
