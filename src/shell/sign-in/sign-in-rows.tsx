@@ -1,4 +1,4 @@
-import { type RefObject } from 'react';
+import { type RefObject, useState } from 'react';
 import { type TextInput } from 'react-native';
 
 import { envDefaults } from '@/api/server';
@@ -127,19 +127,29 @@ export function SignInRows({ service, signIn, codeField }: SignInRowsProps) {
           />
         )}
         {signsUp(mode) && (signIn.inviteAsked || form.invite !== '') && (
-          <Field
-            label={t.fieldInvite}
-            value={form.invite}
-            onChangeText={(invite) => type({ invite })}
-            placeholder={t.invitePh}
-            autoFocus={form.invite === ''}
-            autoCapitalize="characters"
-            maxLength={8}
-          />
+          <InviteField code={form.invite} onType={(invite) => type({ invite })} />
         )}
       </FormCard>
       {(mode === 'register' || mode === 'reset') && <Text style={s.hint}>{t.pwdHint}</Text>}
     </>
+  );
+}
+
+function InviteField({ code, onType }: { code: string; onType: (code: string) => void }) {
+  const t = useStrings().loginPage;
+  const [focused, setFocused] = useState(false);
+  return (
+    <Field
+      label={t.fieldInvite}
+      value={code}
+      onChangeText={onType}
+      placeholder={focused ? undefined : t.invitePh}
+      onFocus={() => setFocused(true)}
+      onBlur={() => setFocused(false)}
+      autoFocus={code === ''}
+      autoCapitalize="characters"
+      maxLength={8}
+    />
   );
 }
 
