@@ -1,3 +1,4 @@
+import { addToShelf } from '@/api/scanning';
 import { wipeLocalScope } from '@/api/scope';
 import { waitForSyncIdle } from '@/sync';
 
@@ -5,6 +6,7 @@ import { idOf } from '../../service/catalogue/books';
 import { serviceForTest, type TestService } from '../../tests/support/service';
 import { signIn } from '../../tests/support/sign-in';
 import { clearFailures, enqueueEnrich, type EnrichQueueState, subscribeJobs } from './enrich-queue';
+import { isWatchingIdentify } from './identify-watch';
 
 const [duck, garden] = [idOf('ducks'), idOf('garden')];
 let service: TestService;
@@ -38,6 +40,20 @@ test('each book is asked for once, one after another, and a failure stops nobody
   });
   clearFailures();
   expect(state.failures).toEqual([]);
+});
+
+test('a lost answer is no failure when the service has begun', async () => {
+  await addToShelf(garden);
+  service.service.db.run(`UPDATE books SET ai_status = 'none' WHERE id = ?`, garden);
+  service.between = async ({ path }, answer) => {
+    const reply = await answer();
+    if (path.endsWith('/enrich')) throw new Error('connection reset');
+    return reply;
+  };
+  enqueueEnrich(garden, 'Garden');
+  await drained();
+  expect(state.failures).toEqual([]);
+  expect(await isWatchingIdentify(garden)).toBe(true);
 });
 
 test('what one family asked for is neither counted nor continued for the next', async () => {
