@@ -8,7 +8,7 @@ import { isHeld, type Pushed } from './push';
 import { currentRev, EVERYBODY, getRow, type Row, type Values, valuesOf } from './rows';
 import { TABLES } from './tables';
 
-/** Enough for a first download of a well-read family within one pass. */
+/** Rows in an answer, and as many books: a well-read family's first download takes one pass. */
 const PAGE = 2000;
 
 /** Who reads, and in which language the service's own lists are wanted. */
@@ -18,15 +18,12 @@ type Change = { rev: number; tab: string; wire: () => { id: string } | null };
 /** What has changed for this device since its cursor, oldest change first. */
 export function pullChanges(service: Service, reader: Reader, since: number, pushed: Pushed) {
   const { db } = service;
-  const all = [EVERYBODY, reader.who.familyId]
-    .flatMap((family) => [
-      ...booksSince(db, family, since),
-      ...rowsSince(db, family, since, reader),
-    ])
-    .sort((a, b) => a.rev - b.rev);
+  const families = [EVERYBODY, reader.who.familyId];
+  const books = families.flatMap((family) => booksSince(db, family, since));
+  const rows = families.flatMap((family) => rowsSince(db, family, since, reader));
   // A page ends between two changes: rows of one change travel together.
-  const next = all.at(PAGE);
-  const page = next ? all.filter(({ rev }) => rev < next.rev) : all;
+  const end = Math.min(...[books, rows].map((changes) => revAfterPage(changes)));
+  const page = [...books, ...rows].filter(({ rev }) => rev < end).sort((a, b) => a.rev - b.rev);
 
   const changes: SyncChanges = {};
   for (const table of ['books', ...Object.keys(TABLES)]) {
@@ -34,9 +31,13 @@ export function pullChanges(service: Service, reader: Reader, since: number, pus
     if (rows.length) changes[table] = rows;
   }
   giveBack(service, reader, pushed, changes);
-  const cursor = next ? next.rev - 1 : Math.max(since, currentRev(db));
-  return { changes, more: Boolean(next), cursor };
+  const more = end !== Infinity;
+  return { changes, more, cursor: more ? end - 1 : Math.max(since, currentRev(db)) };
 }
+
+/** The first change that finds no room any more. */
+const revAfterPage = (changes: Change[]): number =>
+  changes.map(({ rev }) => rev).sort((a, b) => a - b)[PAGE] ?? Infinity;
 
 const booksSince = (db: Db, familyId: string, since: number): Change[] =>
   db

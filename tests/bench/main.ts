@@ -1,6 +1,7 @@
+import { benchPasses } from './passes';
 import { benchShelfList } from './shelf-list';
 import { benchStart } from './start';
 import { benchStore } from './store';
 import { benchSync } from './sync';
 
-void benchStore().then(benchSync).then(benchShelfList).then(benchStart);
+void benchStore().then(benchSync).then(benchPasses).then(benchShelfList).then(benchStart);
