@@ -42,12 +42,13 @@ test('each book is asked for once, one after another, and a failure stops nobody
   expect(state.failures).toEqual([]);
 });
 
-test('a lost answer is no failure when the service has begun', async () => {
+test('a lost answer is no failure', async () => {
   await addToShelf(garden);
   service.service.db.run(`UPDATE books SET ai_status = 'none' WHERE id = ?`, garden);
+  let losses = 0;
   service.between = async ({ path }, answer) => {
     const reply = await answer();
-    if (path.endsWith('/enrich')) throw new Error('connection reset');
+    if (path.endsWith('/enrich') && losses++ === 0) throw new Error('connection reset');
     return reply;
   };
   enqueueEnrich(garden, 'Garden');

@@ -66,19 +66,21 @@ async function drain(): Promise<void> {
 }
 
 async function enrich({ bookId, label }: EnrichJob, live: () => boolean): Promise<void> {
-  const answer = await requestEnrich(bookId).catch((error: unknown) => ({ error, queued: true }));
+  const { queued } = await requestEnrich(bookId).catch((error) => {
+    // Often only the answer was lost, and asking twice does no harm.
+    if (isRefusal(error) || !live()) throw error;
+    return requestEnrich(bookId);
+  });
   if (!live()) return;
-  if ('error' in answer && isRefusal(answer.error)) throw answer.error;
   await syncFresh(SCAN_SYNC_WAIT_MS);
+  if (!live()) return;
+  put({ completed: queue.get().completed + 1 });
+  if (!queued) return;
   const book = await getBook(bookId).catch(() => null);
   if (!live()) return;
-  const isUnderWay = book?.ai_status === 'pending';
-  // The service may have begun, and only its answer was lost.
-  if ('error' in answer && !isUnderWay) throw answer.error;
-  put({ completed: queue.get().completed + 1 });
-  if (!answer.queued) return;
-  if (isUnderWay) void watchIdentify(bookId, { kind: 'insight', title: label });
-  else await watchRequestedAnalysis(bookId, label);
+  if (book?.ai_status === 'pending') {
+    void watchIdentify(bookId, { kind: 'insight', title: label });
+  } else await watchRequestedAnalysis(bookId, label);
 }
 
 /** Calls the listener at once, and after every change. */
