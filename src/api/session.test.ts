@@ -1,6 +1,6 @@
 import { openPhone, type Phone } from '../../tests/support/phone';
 import { insert } from '../../tests/support/rows';
-import { serviceForTest, type TestService } from '../../tests/support/service';
+import { answerOf, serviceForTest, type TestService } from '../../tests/support/service';
 
 import { setCachedChildId } from './access';
 import { peekMe } from './kept-me';
@@ -87,6 +87,14 @@ describe('with the service', () => {
     while (!service.heard.includes('POST /auth/renew')) await null;
     await service.idle();
     expect(await phone.token.getToken()).toBeNull();
+  });
+
+  test('a router that answers in the service’s place signs nobody in, and wipes nothing', async () => {
+    await phone.children.upsertChild({ name: 'Mia', birthday: null });
+    service.between = async () => answerOf(200);
+    await expect(phone.session.login('mum', 'secret')).rejects.toThrow('连不上服务器');
+    await expect(phone.session.createFamily()).rejects.toThrow('连不上服务器');
+    expect(await phone.children.countChildren()).toBe(1);
   });
 
   test('a sync in the middle of a change of family signs nobody out', async () => {

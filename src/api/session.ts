@@ -7,12 +7,14 @@ import {
   setCachedMembership,
   setCachedPerms,
 } from './access';
+import { unreachable } from './errors';
 import { MY_FAMILIES } from './family-members';
 import { setFamilyOverview } from './family-overview';
 import { adoptFamilySnapshot, adoptInvites } from './family-snapshot';
 import { keepMe, meGeneration } from './kept-me';
 import { get, path, post, request } from './request';
 import { adoptFamily, finishAuth, forgetAccount, scopeTurn } from './scope';
+import { getServerUrl } from './server';
 import { getToken, setToken } from './token';
 import { type AuthResult, type ScopeResult } from './wire/auth';
 import { type MeRecord } from './wire/family';
@@ -21,8 +23,18 @@ export { patchPeekedMe, peekMe } from './kept-me';
 export type { AuthResult, ScopeResult } from './wire/auth';
 export type { MeRecord } from './wire/family';
 
-const signIn = async (to: string, body: object, timeoutMs = 30_000): Promise<AuthResult> =>
-  finishAuth(await request<AuthResult>(to, { method: 'POST', body, auth: false, timeoutMs }));
+/** Something else may answer at a mistyped address, such as a router with its own page. */
+async function withToken<T extends { token: string }>(asked: Promise<T | null>): Promise<T> {
+  const answer = await asked;
+  if (!answer?.token) throw unreachable(await getServerUrl());
+  return answer;
+}
+
+const askToSignIn = (to: string, body: object, timeoutMs = 30_000): Promise<AuthResult> =>
+  withToken(request<AuthResult>(to, { method: 'POST', body, auth: false, timeoutMs }));
+
+const signIn = async (to: string, body: object): Promise<AuthResult> =>
+  finishAuth(await askToSignIn(to, body));
 
 export const login = (account: string, password: string) =>
   signIn('/auth/login', { account, password });
@@ -75,12 +87,7 @@ export const confirmPasswordReset = (account: string, code: string, newPassword:
 
 /** Makes this device a child's own, by the code on a parent's phone. */
 export async function pairChildDevice(code: string): Promise<AuthResult> {
-  const result = await request<AuthResult>('/auth/child-pair', {
-    method: 'POST',
-    body: { code },
-    auth: false,
-    timeoutMs: 20_000,
-  });
+  const result = await askToSignIn('/auth/child-pair', { code }, 20_000);
   setChildReadyName(result.child_name || null);
   return finishAuth(result);
 }
@@ -89,7 +96,7 @@ export async function pairChildDevice(code: string): Promise<AuthResult> {
 let change: Promise<unknown> = Promise.resolve();
 
 function changeFamily(to: string, body: object = {}, keepsChild = false): Promise<ScopeResult> {
-  const changing = post<ScopeResult>(to, body).then(async (result) => {
+  const changing = withToken(post<ScopeResult>(to, body)).then(async (result) => {
     await adoptFamily(result, { keepsChild });
     return result;
   });
