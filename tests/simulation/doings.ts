@@ -29,10 +29,10 @@ export class Hand {
   /** Something that nobody has written before. */
   news = (): string => `${this.phone.name} ${this.phone.world.clock.now} ${(this.words += 1)}`;
 
-  /** One of the rows that the phone shows, by its id or another column. */
+  /** One of the few rows that everybody comes back to, by its id or another column. */
   one = (table: string, column = 'id', where = 'deleted = 0'): string => {
     const rows = this.phone.read<{ value: string }>(
-      `SELECT ${column} AS value FROM ${table} WHERE ${where} ORDER BY ${column}`,
+      `SELECT ${column} AS value FROM ${table} WHERE ${where} ORDER BY ${column} LIMIT 5`,
     );
     if (rows.length === 0) throw new NothingThere(table);
     return this.chance.pick(rows).value;
