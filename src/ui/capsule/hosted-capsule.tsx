@@ -201,14 +201,14 @@ export function HostedCapsule({
           from={handed?.seg}
           onPress={() => aside?.onPress()}
           over={taskState === 'collapsed'}
-          style={[s.pillAccent, s.segShadow]}
+          style={s.pillAccent}
         />
         <Segment
           split={unread}
           label={t.unreadSeg(unseen)}
           icon="inbox"
           onPress={openInbox}
-          style={[s.pillAccent, s.segShadow]}
+          style={s.pillAccent}
           badge={<SegBadge text={unseen > 9 ? '9+' : String(unseen)} />}
         />
         <TaskPill
@@ -235,8 +235,11 @@ const handedLook = () =>
 /** The last value there was, for what is still seen while it goes. */
 const useKept = <T,>(value: T): T => useFrozen(value, !value);
 
-const useKeptLook = (look: PillLook, frozen: boolean): PillLook =>
-  JSON.parse(useFrozen(JSON.stringify(look), frozen));
+const useKeptLook = ({ text, glyph, tone }: PillLook, frozen: boolean): PillLook => ({
+  text: useFrozen(text, frozen),
+  glyph: useFrozen(glyph, frozen),
+  tone: useFrozen(tone, frozen),
+});
 
 /** Tells the store how far the notice's line is typed: its time runs from there. */
 function useNoticeTyping(id: number | null, line: string, rests: boolean) {

@@ -92,7 +92,7 @@ export function Segment({
   );
 }
 
-export function SegmentIcon({ icon, from }: Pick<SegmentProps, 'icon' | 'from'>) {
+function SegmentIcon({ icon, from }: Pick<SegmentProps, 'icon' | 'from'>) {
   const s = useCapsuleStyles();
   const crossFades = !!from && from !== icon;
   const shown = useSharedValue(crossFades ? 0 : 1);

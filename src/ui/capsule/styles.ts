@@ -3,7 +3,7 @@ import { LIGHT } from '@/constants/palette';
 import { CapsuleHeight, Font, themedStyles } from '../theme';
 import { PILL_RADIUS, SEG_W, SPLIT_RADIUS } from './motion';
 
-export const useCapsuleStyles = themedStyles((c, shadows) => {
+export const useCapsuleStyles = themedStyles((c, shadows, scheme) => {
   const pillBox = {
     flexDirection: 'row',
     alignItems: 'center',
@@ -14,6 +14,8 @@ export const useCapsuleStyles = themedStyles((c, shadows) => {
     paddingHorizontal: 18,
   } as const;
   const cover = { position: 'absolute', top: 0, right: 0, bottom: 0, left: 0 } as const;
+  // In the dark its shadow would fall on the light pill beside it.
+  const besidePill = scheme === 'light' ? shadows.capsule : { boxShadow: 'none' };
   return {
     host: { position: 'absolute', left: 0, right: 0, alignItems: 'center', zIndex: 20 },
     hostFade: { alignSelf: 'stretch', alignItems: 'center' },
@@ -35,8 +37,9 @@ export const useCapsuleStyles = themedStyles((c, shadows) => {
       borderBottomLeftRadius: SPLIT_RADIUS,
       borderTopRightRadius: PILL_RADIUS,
       borderBottomRightRadius: PILL_RADIUS,
+      ...besidePill,
     },
-    segShadow: shadows.capsule,
+    besidePill,
     segOver: { position: 'absolute', right: 0, bottom: 0, width: SEG_W, zIndex: 1 },
     segIconOld: { ...cover, alignItems: 'center', justifyContent: 'center' },
     pillBox,

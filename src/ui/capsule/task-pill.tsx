@@ -136,7 +136,7 @@ export function TaskPill({
   if (!mounted) return null;
   return (
     <Animated.View
-      style={[own.box, boxStyle]}
+      style={[own.box, drawn === 'expanded' ? own.raised : s.besidePill, boxStyle]}
       onLayout={({ nativeEvent }) => void (width.current = nativeEvent.layout.width)}
     >
       <Pressable
@@ -236,8 +236,8 @@ const useStyles = themedStyles((c, shadows) => ({
     borderTopRightRadius: PILL_RADIUS,
     borderBottomRightRadius: PILL_RADIUS,
     overflow: 'hidden',
-    ...shadows.capsule,
   },
+  raised: shadows.capsule,
   content: { flexDirection: 'row', alignItems: 'center', gap: 9, flexShrink: 1, minHeight: 54 },
   action: {
     height: 32,
