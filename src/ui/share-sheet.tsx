@@ -1,5 +1,5 @@
 import { type ReactNode, useRef } from 'react';
-import { useWindowDimensions, View } from 'react-native';
+import { StyleSheet, useWindowDimensions, View } from 'react-native';
 
 import { useAction } from '@/lib/use-action';
 import { captureFile } from '@/platform/capture';
@@ -76,6 +76,7 @@ export function ShareSheet(props: ShareSheetProps) {
                 <ShareReadyContext value={gate}>{children}</ShareReadyContext>
               </ForcedScheme>
             </View>
+            <View style={s.frameLine} />
           </View>
         </PreviewScroll>
         {toggles && <View style={s.toggles}>{toggles}</View>}
@@ -94,7 +95,14 @@ const useStyles = themedStyles((c) => ({
   },
   title: { flexShrink: 1, fontFamily: Font.bold, fontSize: 18, lineHeight: 25, color: c.ink },
   meta: { flexShrink: 1, fontFamily: Font.regular, fontSize: 12, color: c.ink3 },
-  frame: { alignSelf: 'center', borderWidth: 1, borderColor: c.hairline },
+  frame: { alignSelf: 'center' },
+  // Over the card's edge: beside it there is no room on a narrow phone.
+  frameLine: {
+    ...StyleSheet.absoluteFill,
+    borderWidth: 1,
+    borderColor: c.hairline,
+    pointerEvents: 'none',
+  },
   // The card is a picture here: a finger on it scrolls.
   card: { pointerEvents: 'none' },
   toggles: { marginTop: 14 },
