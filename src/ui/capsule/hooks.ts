@@ -17,7 +17,10 @@ export function useDeferred<T>(value: T, delay: number, immediate = false): T {
   const [held, setHeld] = useState({ value });
   if (immediate && !Object.is(held.value, value)) setHeld({ value });
   useEffect(() => {
-    const timer = setTimeout(() => setHeld({ value }), delay);
+    const timer = setTimeout(
+      () => setHeld((was) => (Object.is(was.value, value) ? was : { value })),
+      delay,
+    );
     return () => clearTimeout(timer);
   }, [value, delay]);
   return immediate ? value : held.value;
