@@ -10,7 +10,7 @@ import { PressScale } from '../press-scale';
 import { PromptModal } from '../prompt-modal';
 import { StepperRow } from '../stepper-row';
 import { Text } from '../text';
-import { Space, useColors } from '../theme';
+import { Font, Space, useColors } from '../theme';
 import { TimeWheel } from '../time-wheel';
 import { useUiLang } from '../use-strings';
 import { Steps } from './steps';
@@ -48,7 +48,7 @@ export function ControlSection() {
       </Card>
       <PressScale onPress={() => setAsking(true)}>
         <Card>
-          <Text style={{ color: c.ink }}>{name}</Text>
+          <Text style={{ fontFamily: Font.medium, fontSize: 15, color: c.ink }}>{name}</Text>
         </Card>
       </PressScale>
       <CardSkeleton height={80} />
@@ -86,7 +86,7 @@ export function WheelSection() {
   };
   return (
     <View style={{ padding: Space.page, gap: 16 }}>
-      <Text style={{ color: c.ink }}>{`${said} ${time}`}</Text>
+      <Text style={{ fontFamily: Font.regular, color: c.ink }}>{`${said} ${time}`}</Text>
       <DateWheel {...birthday} />
       <TimeWheel initial={{ h: 25, m: 30 }} onChange={(h, m) => setTime(`${h}:${m}`)} />
       <View style={{ backgroundColor: c.immersive, borderRadius: 20 }}>

@@ -1,11 +1,12 @@
 import { useState } from 'react';
-import { TextInput, View } from 'react-native';
+import { View } from 'react-native';
 
 import { notify } from '@/capsule';
 
 import { BottomSheet, type BottomSheetProps } from '../bottom-sheet';
 import { Text } from '../text';
-import { Font, Radius, themedStyles } from '../theme';
+import { TextField } from '../text-field';
+import { Font, Radius, Space, themedStyles } from '../theme';
 import { Steps } from './steps';
 
 type Look = Omit<Partial<BottomSheetProps>, 'visible' | 'onClose' | 'children'>;
@@ -28,6 +29,7 @@ const LOOKS: Record<string, Look & { rows?: number }> = {
 };
 
 export function SheetSection() {
+  const s = useStyles();
   const [name, setName] = useState<string | null>(null);
   const [second, setSecond] = useState(false);
   const [said, setSaid] = useState('');
@@ -37,7 +39,7 @@ export function SheetSection() {
   return (
     <>
       <Steps of={steps} />
-      <Text style={{ padding: 20 }}>{said}</Text>
+      <Text style={[s.text, { padding: Space.page }]}>{said}</Text>
       <BottomSheet
         {...look}
         visible={name !== null}
@@ -49,7 +51,7 @@ export function SheetSection() {
       >
         <Rows count={rows} />
         <Steps of={{ 'one more': () => setSecond(true), notice: () => notify('Saved') }} />
-        <TextInput accessibilityLabel="field" placeholder="A field" />
+        <TextField label="field" placeholder="A field" />
       </BottomSheet>
       <BottomSheet visible={second} onClose={() => setSecond(false)} action={save} closeX>
         <Rows count={2} />
