@@ -14,7 +14,7 @@ import { CapsuleHeight } from './theme';
 const ABOVE_CAPSULE = 5;
 
 /** From the window's right edge: over the end of the capsule, however wide the window is. */
-export const guideArrowRight = (windowWidth: number) =>
+const guideArrowRight = (windowWidth: number) =>
   Math.max(0.12 * windowWidth + 26, windowWidth / 2 - 142);
 
 /** Points at the capsule of a tab that has nothing to show yet. */

@@ -8,7 +8,7 @@ export type AvatarPick =
   { kind: 'ok'; uri: string; base64: string } | { kind: 'cancelled' | 'denied' };
 
 /** The middle of the picture, square and no larger than needed. */
-export function avatarEdit({ width, height }: PictureSize): PictureEdit {
+function avatarEdit({ width, height }: PictureSize): PictureEdit {
   const side = Math.min(width, height);
   const middle = (length: number) => Math.floor((length - side) / 2);
   return {

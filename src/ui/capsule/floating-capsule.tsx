@@ -30,7 +30,7 @@ interface FloatingCapsuleProps {
 }
 
 /** How high the last capsule stood above the usual place, when that is near enough to glide from. */
-export function handedLift(restingBottom: number): number | null {
+function handedLift(restingBottom: number): number | null {
   const rect = getCapsuleRect();
   if (!rect || rect.h <= 0) return null;
   const gap = restingBottom - (rect.y + rect.h);

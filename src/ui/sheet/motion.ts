@@ -25,7 +25,7 @@ const RETURN = { duration: 180, easing: easeOut };
 /** Then a sheet that was to close and is still there comes back. */
 const REFUSED_AFTER_MS = 120;
 
-export const isPulledShut = (dy: number, vy: number) => dy > 90 || (vy > 0.8 && dy > 12);
+const isPulledShut = (dy: number, vy: number) => dy > 90 || (vy > 0.8 && dy > 12);
 
 interface SheetMotion {
   visible: boolean;
