@@ -1,10 +1,9 @@
 import { router, useLocalSearchParams } from 'expo-router';
 import { useState } from 'react';
-import { Pressable, ScrollView, TextInput, View } from 'react-native';
+import { Pressable, ScrollView, View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 
 import { getCurrentChild } from '@/api/current-child';
-import { Limits } from '@/constants/limits';
 import { nameScannedBook } from '@/jobs/name-scanned-book';
 import { namingPhoto } from '@/jobs/naming-photos';
 import { useAction } from '@/lib/use-action';
@@ -12,10 +11,10 @@ import { useLoad } from '@/lib/use-load';
 import { listShelfBooks } from '@/store/shelf-books';
 import { BackButton } from '@/ui/back-button';
 import { CoverThumb } from '@/ui/cover-thumb';
-import { IconSearch } from '@/ui/icons';
 import { leavePage } from '@/ui/leave-page';
+import { SearchBox } from '@/ui/search-box';
 import { Text } from '@/ui/text';
-import { Font, Space, themedStyles, useCapsuleInset, useColors } from '@/ui/theme';
+import { Font, Space, themedStyles, useCapsuleInset } from '@/ui/theme';
 import { usePageAction } from '@/ui/use-page-action';
 import { useStrings } from '@/ui/use-strings';
 
@@ -51,7 +50,14 @@ export function BookSearchScreen() {
     <View style={[s.page, { paddingTop: top + 10 }]}>
       <View style={s.head}>
         <BackButton onPress={leavePage} />
-        <SearchBox text={text} onText={setText} autoFocus={!textOf(params.q)} />
+        <View style={s.box}>
+          <SearchBox
+            hint={t.webSearch.placeholder}
+            autoFocus={!textOf(params.q)}
+            value={text}
+            onChangeText={setText}
+          />
+        </View>
       </View>
       <ScrollView
         keyboardShouldPersistTaps="handled"
@@ -128,35 +134,6 @@ function useNaming(scanIsbn: string | null, photo: Awaited<ReturnType<typeof nam
   };
 }
 
-interface SearchBoxProps {
-  text: string;
-  onText: (text: string) => void;
-  autoFocus: boolean;
-}
-
-function SearchBox({ text, onText, autoFocus }: SearchBoxProps) {
-  const { webSearch: t } = useStrings();
-  const s = useStyles();
-  const c = useColors();
-  return (
-    <View style={s.box}>
-      <IconSearch size={17} color={c.ink3} />
-      <TextInput
-        accessibilityLabel={t.placeholder}
-        allowFontScaling={false}
-        autoFocus={autoFocus}
-        maxLength={Limits.search}
-        placeholder={t.placeholder}
-        placeholderTextColor={c.ink4}
-        returnKeyType="search"
-        value={text}
-        onChangeText={onText}
-        style={s.input}
-      />
-    </View>
-  );
-}
-
 function Link({ label, onPress }: { label: string; onPress: () => void }) {
   const s = useStyles();
   return (
@@ -169,27 +146,7 @@ function Link({ label, onPress }: { label: string; onPress: () => void }) {
 const useStyles = themedStyles((c) => ({
   page: { flex: 1, backgroundColor: c.ground },
   head: { flexDirection: 'row', alignItems: 'center', gap: 10, paddingHorizontal: Space.page },
-  box: {
-    flex: 1,
-    height: 44,
-    flexDirection: 'row',
-    alignItems: 'center',
-    gap: 8,
-    paddingHorizontal: 14,
-    borderRadius: 22,
-    backgroundColor: c.surface,
-  },
-  input: {
-    flex: 1,
-    minWidth: 0,
-    height: '100%',
-    padding: 0,
-    fontFamily: Font.regular,
-    fontSize: 15,
-    color: c.ink,
-    outlineStyle: 'solid',
-    outlineWidth: 0,
-  },
+  box: { flex: 1 },
   content: { gap: 14, paddingTop: 16, paddingHorizontal: Space.page },
   scanned: { flexDirection: 'row', alignItems: 'center', gap: 10 },
   scannedText: {

@@ -1,12 +1,10 @@
 import { type Ref } from 'react';
-import { Pressable, ScrollView, TextInput, View } from 'react-native';
+import { Pressable, ScrollView, View } from 'react-native';
 import Animated, { Extrapolation, interpolate, useAnimatedStyle } from 'react-native-reanimated';
 
-import { Limits } from '@/constants/limits';
-import { keepFocus } from '@/platform/keep-focus';
-import { IconClose, IconSearch } from '@/ui/icons';
+import { SearchBox } from '@/ui/search-box';
 import { AnimatedText, Text } from '@/ui/text';
-import { Font, Space, themedStyles, useColors } from '@/ui/theme';
+import { Font, Space, themedStyles } from '@/ui/theme';
 import { useStrings } from '@/ui/use-strings';
 
 import { STOCK_DOCK_H } from '../hero';
@@ -31,7 +29,6 @@ export interface PaneHeaderProps {
 export function PaneHeader(props: PaneHeaderProps) {
   const { pane, search, dockWidth, dockRef, onDockLayout, subTab, counts } = props;
   const { home } = useStrings();
-  const c = useColors();
   const s = useStyles();
   // The animation's thread gets a copy of whatever a style names, and can copy no text box.
   const { progress } = pane;
@@ -63,30 +60,8 @@ export function PaneHeader(props: PaneHeaderProps) {
       <View
         onLayout={({ nativeEvent: { layout } }) => props.onSearchRowEnd(layout.y + layout.height)}
       >
-        <Animated.View style={[s.search, besideDock]}>
-          <IconSearch size={17} color={c.ink3} />
-          <TextInput
-            {...search.input}
-            placeholder={home.search}
-            placeholderTextColor={c.ink4}
-            accessibilityLabel={home.search}
-            maxLength={Limits.search}
-            returnKeyType="search"
-            allowFontScaling={false}
-            style={s.input}
-          />
-          {search.query !== '' && (
-            <Pressable
-              {...keepFocus}
-              accessibilityRole="button"
-              accessibilityLabel={home.historyClear}
-              hitSlop={10}
-              onPress={() => search.setQuery('')}
-              style={s.clear}
-            >
-              <IconClose size={10} color={c.surface} strokeWidth={3} />
-            </Pressable>
-          )}
+        <Animated.View style={besideDock}>
+          <SearchBox {...search.input} hint={home.search} clearLabel={home.historyClear} />
         </Animated.View>
         {dockWidth > 0 && (
           <View ref={dockRef} onLayout={onDockLayout} style={[s.dock, { width: dockWidth }]} />
@@ -122,34 +97,6 @@ export function PaneHeader(props: PaneHeaderProps) {
 const useStyles = themedStyles((c) => ({
   header: { paddingTop: 8, paddingHorizontal: Space.page },
   title: { fontFamily: Font.bold, fontSize: 26, lineHeight: 36, color: c.ink, marginBottom: 10 },
-  search: {
-    height: 40,
-    flexDirection: 'row',
-    alignItems: 'center',
-    gap: 8,
-    paddingHorizontal: 14,
-    borderRadius: 20,
-    backgroundColor: c.surface,
-  },
-  input: {
-    flex: 1,
-    minWidth: 0,
-    height: '100%',
-    padding: 0,
-    fontFamily: Font.regular,
-    fontSize: 15,
-    color: c.ink,
-    outlineStyle: 'solid',
-    outlineWidth: 0,
-  },
-  clear: {
-    width: 18,
-    height: 18,
-    borderRadius: 9,
-    alignItems: 'center',
-    justifyContent: 'center',
-    backgroundColor: c.ink4,
-  },
   dock: { position: 'absolute', right: 0, top: 0, height: STOCK_DOCK_H, pointerEvents: 'none' },
   tabsScroll: { marginHorizontal: -Space.page, marginTop: 10, flexGrow: 0 },
   tabs: { gap: 20, paddingHorizontal: Space.page },

@@ -1,0 +1,80 @@
+import { type Ref } from 'react';
+import { Pressable, TextInput, type TextInputProps, View } from 'react-native';
+
+import { Limits } from '@/constants/limits';
+import { keepFocus } from '@/platform/keep-focus';
+
+import { IconClose, IconSearch } from './icons';
+import { Font, themedStyles, useColors } from './theme';
+
+interface SearchBoxProps extends Omit<TextInputProps, 'style' | 'placeholder'> {
+  /** Stands in the empty box, and is its name. */
+  hint: string;
+  /** Names the button that empties the box; without it there is none. */
+  clearLabel?: string;
+  onChangeText: (text: string) => void;
+  ref?: Ref<TextInput>;
+}
+
+export function SearchBox({ hint, clearLabel, ...input }: SearchBoxProps) {
+  const c = useColors();
+  const s = useStyles();
+  return (
+    <View style={s.box}>
+      <IconSearch size={17} color={c.ink3} />
+      <TextInput
+        accessibilityLabel={hint}
+        allowFontScaling={false}
+        maxLength={Limits.search}
+        placeholder={hint}
+        placeholderTextColor={c.ink4}
+        returnKeyType="search"
+        {...input}
+        style={s.input}
+      />
+      {clearLabel && !!input.value && (
+        <Pressable
+          {...keepFocus}
+          accessibilityRole="button"
+          accessibilityLabel={clearLabel}
+          hitSlop={10}
+          onPress={() => input.onChangeText('')}
+          style={s.clear}
+        >
+          <IconClose size={10} color={c.surface} strokeWidth={3} />
+        </Pressable>
+      )}
+    </View>
+  );
+}
+
+const useStyles = themedStyles((c) => ({
+  box: {
+    height: 40,
+    flexDirection: 'row',
+    alignItems: 'center',
+    gap: 8,
+    paddingHorizontal: 14,
+    borderRadius: 20,
+    backgroundColor: c.surface,
+  },
+  input: {
+    flex: 1,
+    minWidth: 0,
+    height: '100%',
+    padding: 0,
+    fontFamily: Font.regular,
+    fontSize: 15,
+    color: c.ink,
+    outlineStyle: 'solid',
+    outlineWidth: 0,
+  },
+  clear: {
+    width: 18,
+    height: 18,
+    borderRadius: 9,
+    alignItems: 'center',
+    justifyContent: 'center',
+    backgroundColor: c.ink4,
+  },
+}));
