@@ -1,3 +1,4 @@
+import { addTo } from '@/lib/groups';
 import { matchesTokens, type SearchToken } from '@/lib/search-tokens';
 import { type AwayBook } from '@/store/away';
 import { type UiStrings } from '@/strings';
@@ -45,10 +46,7 @@ function groupBy(books: AwayBook[], keyOf: (book: AwayBook) => string | null) {
   const groups = new Map<string, AwayBook[]>();
   for (const book of books) {
     const key = keyOf(book);
-    if (key === null) continue;
-    const group = groups.get(key);
-    if (group) group.push(book);
-    else groups.set(key, [book]);
+    if (key !== null) addTo(groups, key, book);
   }
   return groups;
 }

@@ -1,3 +1,4 @@
+import { addTo } from '@/lib/groups';
 import { compareMembers, foldOf } from '@/lib/shelf-fold';
 import { titleKey } from '@/lib/title-order';
 import { type FamilySet, type ShelfFoldSets } from '@/store/family-sets';
@@ -37,12 +38,6 @@ const NO_BOOKS: ShelfEntry[] = [];
 export const volumesOf = ({ volumesBySet }: Pick<FoldedShelf, 'volumesBySet'>, id: string) =>
   volumesBySet.get(id) ?? NO_BOOKS;
 
-function push<K, T>(groups: Map<K, T[]>, key: K, item: T): void {
-  const group = groups.get(key);
-  if (group) group.push(item);
-  else groups.set(key, [item]);
-}
-
 const familyCard = (set: FamilySet, first: ShelfBook, untitled: string): ShelfEntry => ({
   ...first,
   id: set.id,
@@ -79,7 +74,7 @@ export function foldShelf(
   const shelved = shelfBooks.map((book): ShelfEntry => {
     if (book.parent_id) ownedBySet.set(book.parent_id, (ownedBySet.get(book.parent_id) ?? 0) + 1);
     const target = foldOf(book, sets);
-    if (target.to === 'family') push(familyMembers, target.id, book);
+    if (target.to === 'family') addTo(familyMembers, target.id, book);
     const parent = target.to === 'self' ? null : target.id;
     // The number counts in the catalogue's set, not in the one that the family has put it into.
     return parent === book.parent_id ? book : { ...book, parent_id: parent, volume_no: null };
@@ -96,7 +91,7 @@ export function foldShelf(
   }
 
   const volumesBySet = new Map<string, ShelfEntry[]>();
-  for (const book of shelved) if (book.parent_id) push(volumesBySet, book.parent_id, book);
+  for (const book of shelved) if (book.parent_id) addTo(volumesBySet, book.parent_id, book);
   const placeInSet = new Map<string, number>();
   const rankOf = ({ id }: ShelfEntry) => rank.get(id) ?? 0;
   for (const volumes of volumesBySet.values()) {
