@@ -1,6 +1,7 @@
 import { useState } from 'react';
 import { Pressable, useWindowDimensions, View } from 'react-native';
 
+import { toggled } from '@/lib/toggled';
 import { type SetVolumeState } from '@/store/sets';
 import { type UiStrings } from '@/strings';
 import { BottomSheet } from '@/ui/bottom-sheet';
@@ -42,11 +43,6 @@ export function SetShelfSheet(props: SetShelfSheetProps) {
 
   const picked = touched ?? firstChoice(volumes, { preselectRest, focusId });
   const choice = volumeChoice(volumes, picked, isComplete);
-  const toggle = (id: string) => {
-    const next = new Set(picked);
-    if (!next.delete(id)) next.add(id);
-    setTouched(next);
-  };
   return (
     <BottomSheet
       visible={visible}
@@ -83,7 +79,7 @@ export function SetShelfSheet(props: SetShelfSheetProps) {
             key={volume.book.id}
             volume={volume}
             chosen={picked.has(volume.book.id)}
-            onPress={() => toggle(volume.book.id)}
+            onPress={() => setTouched(toggled(picked, volume.book.id))}
           />
         ))}
       </View>

@@ -9,7 +9,7 @@ import { ShelfListRow } from '../cells/shelf-list-row';
 import { VolumeRow } from '../cells/volume-row';
 import { spreadSetOf } from './arrange';
 import { type ShelfEntry, volumesOf } from './fold';
-import { GRID_GAP, isExpanded, type ShelfRow } from './rows';
+import { GRID_GAP, type ShelfRow } from './rows';
 import { type ShelfList } from './use-shelf-list';
 
 export interface ShelfBookFacts {
@@ -31,8 +31,6 @@ interface ShelfListViewProps extends Pick<
   facts: ShelfBookFacts;
   /** What lies over the top of the list. */
   top: number;
-  toggles: ReadonlySet<string>;
-  onToggle: (id: string) => void;
   /** None while no books are picked. */
   picked: ReadonlySet<string> | null;
   onPress: (id: string) => void;
@@ -84,7 +82,7 @@ export function ShelfListView(props: ShelfListViewProps) {
 }
 
 function Row({ row, ...props }: ShelfListViewProps & { row: ShelfRow }) {
-  const { list, facts, toggles, picked, onPress, onLongPress } = props;
+  const { list, facts, picked, onPress, onLongPress } = props;
   const { shelf, view, cell } = list;
   const s = useStyles();
   const factsOf = ({ id }: ShelfEntry) => ({
@@ -131,8 +129,8 @@ function Row({ row, ...props }: ShelfListViewProps & { row: ShelfRow }) {
         <ShelfListRow
           book={row.book}
           reads={readsOf(row.book)}
-          expanded={row.book.kind === 'set' ? isExpanded(row.book.id, view, toggles) : null}
-          onToggle={props.onToggle}
+          expanded={row.book.kind === 'set' ? list.isOpen(row.book.id) : null}
+          onToggle={list.toggle}
           onPress={onPress}
           onLongPress={onLongPress}
           {...factsOf(row.book)}

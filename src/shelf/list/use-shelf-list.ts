@@ -1,9 +1,10 @@
-import { useMemo } from 'react';
+import { useMemo, useState } from 'react';
 import { useWindowDimensions } from 'react-native';
 
 import { ageFit } from '@/api/current-child';
 import { type AgeRange } from '@/lib/insight';
 import { searchTokens } from '@/lib/search-tokens';
+import { toggled } from '@/lib/toggled';
 import { type Child } from '@/store/children';
 import { useGridCols } from '@/ui/grid-columns';
 import { useStrings } from '@/ui/use-strings';
@@ -32,32 +33,21 @@ function fitsFor(child: Child | null): (age: AgeRange) => boolean {
   };
 }
 
-export interface ShelfListInput {
-  content: ShelfContent;
+interface ShelfLibrary extends ShelfContent {
   readIds: ReadonlySet<string>;
   currentChild: Child | null;
-  query: string;
-  filter: BookFilter;
-  language: LanguageFilter;
-  selecting: boolean;
-  /** Sets that were opened or closed by hand. */
-  toggles: ReadonlySet<string>;
 }
 
 /**
- * The shelf as it is drawn. Each step is remembered by itself and runs again only when what it reads
+ * The shelf as it is drawn, sifted by its chips and by what is typed. Each step is remembered by itself and runs again only when what it reads
  * has changed: a filter folds nothing, a search sorts nothing.
  */
-export function useShelfList({
-  content: { shelfBooks, partialSets, familySets, foldSets },
-  readIds,
-  currentChild,
-  query,
-  filter,
-  language,
-  selecting,
-  toggles,
-}: ShelfListInput) {
+export function useShelfList(library: ShelfLibrary, query: string, selecting: boolean) {
+  const { shelfBooks, partialSets, familySets, foldSets, readIds, currentChild } = library;
+  const [filter, setFilter] = useState<BookFilter>('all');
+  const [language, setLanguage] = useState<LanguageFilter>('all');
+  /** Sets that were opened or closed by hand. */
+  const [toggles, setToggles] = useState<ReadonlySet<string>>(new Set<string>());
   const { untitled } = useStrings().familySet;
   const view = useShelfView();
   const seed = useShuffleSeed();
@@ -99,6 +89,12 @@ export function useShelfList({
   const offsets = useMemo(() => rowOffsets(rows, cell.height), [rows, cell.height]);
   const letters = useMemo(() => letterRows(rows), [rows]);
   return {
+    filter,
+    setFilter,
+    language,
+    setLanguage,
+    isOpen: (setId: string) => isExpanded(setId, view, toggles),
+    toggle: (setId: string) => setToggles((ids) => toggled(ids, setId)),
     view,
     seed,
     columns,

@@ -9,7 +9,6 @@ import { useStrings } from '@/ui/use-strings';
 
 import { SetNameSheet } from '../sets/set-name-sheet';
 import { type AwayFilter } from '../away/rows';
-import { type BookFilter, type LanguageFilter } from '../list/filters';
 import { type ShelfEntry } from '../list/fold';
 import { useShelfList } from '../list/use-shelf-list';
 import { SearchHistoryPanel } from '../search-history-panel';
@@ -17,7 +16,7 @@ import { ShelfViewSheet } from '../view-sheet';
 import { AwayBody } from './away-body';
 import { Rising, useBodyFrame } from './body-frame';
 import { completeSets, incompleteSets } from './complete-sets';
-import { countBooks, currentChildOf, shelfFlags } from './facts';
+import { countBooks, shelfFlags } from './facts';
 import { askForApproval, mainAction, shelfAction, ShelfPageAction } from './page-action';
 import { PaneHeader, type PaneHeaderProps } from './pane-header';
 import { usePullDown } from './pull-down';
@@ -40,12 +39,6 @@ const BookListsBody = bookListsBody.call;
 
 const NO_BOOKS: ShelfEntry[] = [];
 
-function toggled(ids: ReadonlySet<string>, id: string): ReadonlySet<string> {
-  const next = new Set(ids);
-  if (!next.delete(id)) next.add(id);
-  return next;
-}
-
 interface BookPaneProps extends Omit<ReturnType<typeof useShelfSnapshot>, 'snapshot'> {
   snapshot: ShelfSnapshot;
   family: FamilyFacts;
@@ -60,13 +53,9 @@ export function BookPane(props: BookPaneProps) {
   const t = useStrings();
   const s = useStyles();
   const { access } = family;
-  const currentChild = currentChildOf(snapshot);
 
-  const [filter, setFilter] = useState<BookFilter>('all');
-  const [language, setLanguage] = useState<LanguageFilter>('all');
   const [awayFilter, setAwayFilter] = useState<AwayFilter>('all');
   const [picked, setPicked] = useState<ReadonlySet<string> | null>(null);
-  const [toggles, setToggles] = useState<ReadonlySet<string>>(new Set<string>());
   const [arranging, setArranging] = useState(false);
   const [wishTidy, setWishTidy] = useState<PageActionSpec | null>(null);
   const [searchRowEnd, setSearchRowEnd] = useState(0);
@@ -77,16 +66,7 @@ export function BookPane(props: BookPaneProps) {
     setPicked(null);
   });
 
-  const list = useShelfList({
-    content: snapshot,
-    readIds: snapshot.readIds,
-    currentChild,
-    query: search.query,
-    filter,
-    language,
-    selecting: picked !== null,
-    toggles,
-  });
+  const list = useShelfList(snapshot, search.query, picked !== null);
   const selection = useSelection({
     picked,
     setPicked,
@@ -94,7 +74,6 @@ export function BookPane(props: BookPaneProps) {
     content: snapshot,
     blurSearch: search.blur,
     canPick: access.perms.inventory,
-    returning: filter === 'borrowed',
   });
   useCoverPrefetch(subTab === 'shelf' ? list.filtered : NO_BOOKS, list.cell.width);
 
@@ -106,21 +85,21 @@ export function BookPane(props: BookPaneProps) {
     search.setQuery('');
     if (asked === 'away') setAwayFilter('all');
     if (asked === 'unread') {
-      setFilter('unread');
-      setLanguage('all');
+      list.setFilter('unread');
+      list.setLanguage('all');
     }
     pane.raiseAtOnce();
   });
   useBackButton(picked !== null, selection.end);
 
   const pull = usePullDown(pane.lower);
-  const { view, seed } = list;
+  const { filter, view, seed } = list;
   const frame = useBodyFrame(
     [
       subTab,
       filter,
       awayFilter,
-      language,
+      list.language,
       visits,
       view.order,
       view.layout,
@@ -154,7 +133,7 @@ export function BookPane(props: BookPaneProps) {
       open,
       askAgain: askForApproval,
       createList,
-      fillChild: () => child.edit(currentChild),
+      fillChild: () => child.edit(snapshot.currentChild),
     }),
   });
 
@@ -183,19 +162,13 @@ export function BookPane(props: BookPaneProps) {
             list={list}
             selection={selection}
             frame={frame}
-            filter={filter}
-            language={language}
-            toggles={toggles}
             query={search.query.trim()}
             pullDown={pull.list}
             flags={flags}
-            onFilter={setFilter}
-            onLanguage={setLanguage}
             onView={() => {
               search.blur();
               setArranging(true);
             }}
-            onToggle={(id) => setToggles(toggled(toggles, id))}
             onBook={openBook}
           />
         )}

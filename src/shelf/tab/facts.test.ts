@@ -37,8 +37,7 @@ const facts = (books: number, change: Partial<TabFacts> = {}): TabFacts => ({
   known: { count: books, unknown: false },
   snapshot: {
     shelfBooks: Array.from({ length: books }, () => ({ kind: 'single' })),
-    children: [MIA],
-    currentChildId: 'mia',
+    currentChild: MIA,
   } as ShelfSnapshot,
   subTab: 'shelf',
   filter: 'all',

@@ -1,6 +1,5 @@
 import { type AccessRecord } from '@/api/access';
 import { childAgeKnown } from '@/api/current-child';
-import { type Child } from '@/store/children';
 
 import { STOCK_FIRST_BELOW } from '../hero';
 import { type BookFilter } from '../list/filters';
@@ -22,9 +21,6 @@ export interface TabFacts {
   filter: BookFilter;
 }
 
-export const currentChildOf = (snapshot: ShelfSnapshot | null): Child | null =>
-  snapshot?.children.find(({ id }) => id === snapshot.currentChildId) ?? null;
-
 /** Books alone: a set counts through its volumes. */
 export const countBooks = (books: { kind: string }[]): number =>
   books.filter(({ kind }) => kind !== 'set').length;
@@ -34,7 +30,7 @@ export function shelfFlags(facts: TabFacts) {
   const { access, isGuest, known, snapshot, subTab } = facts;
   const { perms, isChild, isManager, canLog } = access;
   const books = snapshot?.shelfBooks ?? [];
-  const child = currentChildOf(snapshot);
+  const child = snapshot?.currentChild ?? null;
   const size = known.count ?? countBooks(books);
   const countKnown = !known.unknown && (known.count !== null || snapshot !== null);
   const shelfEmpty = countKnown && size === 0;

@@ -2,22 +2,12 @@ import { useState } from 'react';
 
 import { useHandler } from '@/lib/use-handler';
 
-const FAR = 72;
-/** Wheel events closer than this belong to one movement, which may only be running out. */
-const PAUSE_MS = 200;
+import { isAtTop } from './at-top';
 
-/** Whether everything that scrolls under the pointer is at its top. */
-function isAtTop(from: EventTarget, within: EventTarget): boolean {
-  for (let at = from as Element | null; at && at !== within; at = at.parentElement) {
-    if (at.scrollTop > 0) return false;
-  }
-  return true;
-}
+const FAR = 72;
 
 function watchPulls(onPull: () => void) {
   let startY: number | null = null;
-  let wheelAt = 0;
-  let pulled: number | null = null;
   return {
     onTouchStart({ target, currentTarget, touches }: React.TouchEvent) {
       startY = isAtTop(target, currentTarget) ? touches[0].clientY : null;
@@ -25,16 +15,6 @@ function watchPulls(onPull: () => void) {
     onTouchMove({ touches }: React.TouchEvent) {
       if (startY === null || touches[0].clientY - startY < FAR) return;
       startY = null;
-      onPull();
-    },
-    onWheel({ target, currentTarget, deltaY, timeStamp }: React.WheelEvent) {
-      const begins = timeStamp - wheelAt > PAUSE_MS;
-      wheelAt = timeStamp;
-      if (begins) pulled = isAtTop(target, currentTarget) ? 0 : null;
-      if (pulled === null) return;
-      pulled = deltaY < 0 ? pulled - deltaY : 0;
-      if (pulled < FAR) return;
-      pulled = null;
       onPull();
     },
   };

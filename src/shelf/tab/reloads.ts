@@ -1,7 +1,11 @@
+import { localDate } from '@/lib/day';
 import { inTurn } from '@/lib/in-turn';
 import { localDataRev } from '@/store/db';
 
-const NEVER = -1;
+const NEVER = '';
+
+/** What was read today and this week changes with the day alone. */
+const revisionNow = () => `${localDate()} ${localDataRev()}`;
 
 /** Loads one after another; a burst of changes during one load causes one more. */
 export function reloadsOf(load: () => Promise<void>) {
@@ -11,14 +15,14 @@ export function reloadsOf(load: () => Promise<void>) {
 
   const reload = (force = true): Promise<void> =>
     turn(async () => {
-      const revision = localDataRev();
+      const revision = revisionNow();
       if (!force && revision === loaded) return;
       await load();
       loaded = revision;
     });
 
   const reloadIfChanged = (): void => {
-    const revision = localDataRev();
+    const revision = revisionNow();
     if (revision === loaded || revision === requested) return;
     requested = revision;
     reload(false).catch((error) => {

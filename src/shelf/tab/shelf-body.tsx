@@ -5,7 +5,7 @@ import { useOptionSheet } from '@/ui/option-sheet';
 import { useCapsuleInset } from '@/ui/theme';
 import { useStrings } from '@/ui/use-strings';
 
-import { type BookFilter, LANGUAGE_FILTERS, type LanguageFilter } from '../list/filters';
+import { LANGUAGE_FILTERS } from '../list/filters';
 import { LetterStrip } from '../list/letter-strip';
 import { rowOfLetter } from '../list/rows';
 import { type ShelfListHandle, ShelfListView } from '../list/shelf-list-view';
@@ -14,7 +14,7 @@ import { WebBookResults } from '../search/web-book-results';
 import { type BodyFrame, Rising } from './body-frame';
 import { ChipBar, LIST_TOP } from './chip-bar';
 import { EmptyShelf } from './empty-lists';
-import { currentChildOf, type ShelfFlags } from './facts';
+import { type ShelfFlags } from './facts';
 import { type PullDown } from './pull-down';
 import { languageNames, ShelfChips } from './shelf-chips';
 import { type ShelfSnapshot } from './snapshot';
@@ -32,24 +32,18 @@ interface ShelfBodyProps {
   pullDown: PullDown['list'];
   /** Without spaces around it. */
   query: string;
-  filter: BookFilter;
-  language: LanguageFilter;
-  toggles: ReadonlySet<string>;
-  onFilter: (filter: BookFilter) => void;
-  onLanguage: (language: LanguageFilter) => void;
   onView: () => void;
-  onToggle: (id: string) => void;
   onBook: (id: string) => void;
 }
 
 /** The books on the shelf, with the chips that sift them. */
 export function ShelfBody(props: ShelfBodyProps) {
-  const { snapshot, family, flags, list, selection, frame, query, filter, language } = props;
+  const { snapshot, family, flags, list, selection, frame, query } = props;
   const t = useStrings();
   const bottom = useCapsuleInset();
   const languages = useOptionSheet();
   const scroller = useRef<ShelfListHandle>(null);
-  const currentChild = currentChildOf(snapshot);
+  const { currentChild } = snapshot;
   const { picked } = selection;
 
   const askLanguage = () =>
@@ -58,8 +52,8 @@ export function ShelfBody(props: ShelfBodyProps) {
       options: LANGUAGE_FILTERS.map((key) => ({
         key,
         label: languageNames(t)[key],
-        selected: key === language,
-        onPress: () => props.onLanguage(key),
+        selected: key === list.language,
+        onPress: () => list.setLanguage(key),
       })),
     });
 
@@ -70,7 +64,7 @@ export function ShelfBody(props: ShelfBodyProps) {
     scroller.current?.scrollTo(list.offsets[row]);
   };
 
-  const returning = filter === 'borrowed' && family.access.perms.inventory;
+  const returning = list.filter === 'borrowed' && family.access.perms.inventory;
   const subRow = picked ? (
     <SelectionRow
       picked={picked.size}
@@ -95,8 +89,6 @@ export function ShelfBody(props: ShelfBodyProps) {
           list={list}
           facts={snapshot}
           top={top}
-          toggles={props.toggles}
-          onToggle={props.onToggle}
           picked={picked}
           onPress={picked ? selection.toggle : props.onBook}
           onLongPress={selection.pick}
@@ -123,11 +115,8 @@ export function ShelfBody(props: ShelfBodyProps) {
       <ChipBar bar={frame.bar} below={subRow}>
         <ShelfChips
           list={list}
-          filter={filter}
-          language={language}
           currentChild={currentChild}
           selecting={picked !== null}
-          onFilter={props.onFilter}
           onLanguage={askLanguage}
           onView={props.onView}
         />

@@ -22,19 +22,16 @@ export const languageNames = ({ home }: UiStrings): Record<LanguageFilter, strin
 
 interface ShelfChipsProps {
   list: ShelfList;
-  filter: BookFilter;
-  language: LanguageFilter;
   currentChild: Child | null;
   /** While books are picked the chips rest. */
   selecting: boolean;
-  onFilter: (filter: BookFilter) => void;
   onLanguage: () => void;
   onView: () => void;
 }
 
 export function ShelfChips(props: ShelfChipsProps) {
-  const { list, filter, language, currentChild, selecting } = props;
-  const { view, viewSets, counts, searchedCount } = list;
+  const { list, currentChild, selecting } = props;
+  const { filter, language, view, viewSets, counts, searchedCount } = list;
   const t = useStrings();
   const s = useStyles();
   const { home } = t;
@@ -62,7 +59,7 @@ export function ShelfChips(props: ShelfChipsProps) {
                 key={key}
                 label={label}
                 active={key === filter}
-                onPress={() => props.onFilter(key)}
+                onPress={() => list.setFilter(key)}
               />
             ),
         )}

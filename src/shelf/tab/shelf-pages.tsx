@@ -4,6 +4,7 @@ import { Pressable, StyleSheet, useWindowDimensions, View } from 'react-native';
 import Animated, { Extrapolation, interpolate, useAnimatedStyle } from 'react-native-reanimated';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 
+import { onAppActive } from '@/platform/app-state';
 import { clipped } from '@/platform/clipped';
 import { themedStyles } from '@/ui/theme';
 import { useStrings } from '@/ui/use-strings';
@@ -11,7 +12,7 @@ import { useStrings } from '@/ui/use-strings';
 import { useHomeDecor } from '../decor';
 import { heroGeometry } from '../hero';
 import { BookPane } from './book-pane';
-import { currentChildOf, shelfFlags } from './facts';
+import { shelfFlags } from './facts';
 import { heroFacts } from './hero-facts';
 import { DecorOverNav, HeroPage } from './hero-page';
 import { open } from './routes';
@@ -20,6 +21,7 @@ import { type ShelfSnapshot } from './snapshot';
 import { useStockButton } from './stock-button';
 import { type FamilyFacts } from './use-family-facts';
 import { type Pane, usePane, usePanePosition } from './use-pane';
+import { useMouse } from './use-mouse';
 import { useSearch } from './use-search';
 import { type useShelfSnapshot } from './use-snapshot';
 
@@ -28,7 +30,13 @@ type Library = ReturnType<typeof useShelfSnapshot> & { snapshot: ShelfSnapshot }
 /** The time as the page tells it: that of the last look at it. */
 function useNow(): Date {
   const [now, setNow] = useState(() => new Date());
-  useFocusEffect(useCallback(() => setNow(new Date()), []));
+  useFocusEffect(
+    useCallback(() => {
+      const look = () => setNow(new Date());
+      look();
+      return onAppActive(look);
+    }, []),
+  );
   return now;
 }
 
@@ -52,12 +60,13 @@ export function ShelfPages({ family, ...library }: Library & { family: FamilyFac
     flags,
     open,
     week: snapshot.week,
-    currentChild: currentChildOf(snapshot),
+    currentChild: snapshot.currentChild,
   });
 
   const decor = useHomeDecor();
   const geometry = heroGeometry({ pageH, winW: window.width, insets }, decor);
   const pane = usePane(geometry.shift);
+  useMouse(page, pane);
   const search = useSearch();
   const stock = useStockButton({
     page,

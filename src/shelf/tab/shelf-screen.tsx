@@ -31,7 +31,7 @@ function ShelfTab() {
   if (!snapshot) return <LoadingPage family={family} />;
   if (family.access.pending) return <PendingPage family={family} />;
   return (
-    <FocusFadeIn fadeKey={snapshot.currentChildId}>
+    <FocusFadeIn fadeKey={snapshot.currentChild?.id ?? null}>
       <ShelfPages family={family} {...library} snapshot={snapshot} />
     </FocusFadeIn>
   );

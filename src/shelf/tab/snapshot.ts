@@ -24,8 +24,7 @@ export interface ShelfSnapshot extends ShelfContent {
   awayReadStats: ReadonlyMap<string, { count: number; last: string }>;
   /** How many of each lender's books are still here. */
   lenderAtHome: ReadonlyMap<string, number>;
-  children: Child[];
-  currentChildId: string | null;
+  currentChild: Child | null;
   /** Read by the current child, or by anybody where there is none; and what was read before the app. */
   readIds: ReadonlySet<string>;
   shelfReadCounts: ReadonlyMap<string, number>;
@@ -43,7 +42,8 @@ export async function loadSnapshot(): Promise<ShelfSnapshot> {
   const [shelfBooks, awayBooks] = await Promise.all([listShelfBooks(), listAwayBooks()]);
   const awayIds = awayBooks.map((book) => book.id);
   const unidentified = [...shelfBooks, ...awayBooks].filter(isUnidentified);
-  const [read, readBefore, lenders, rest] = await Promise.all([
+  const [children, read, readBefore, lenders, rest] = await Promise.all([
+    listChildren(),
     getReadBookIds(currentChildId),
     getReadBeforeIds(),
     listLenders(),
@@ -53,7 +53,6 @@ export async function loadSnapshot(): Promise<ShelfSnapshot> {
       foldSets: loadFoldSets(),
       catalogVolumeCounts: countCatalogVolumes(),
       awayReadStats: getReadStatsFor(awayIds),
-      children: listChildren(),
       shelfReadCounts: getShelfReadCounts(currentChildId),
       scanShots: getScanShots(unidentified.map((book) => book.id)),
       wishCount: countActiveWishlist(),
@@ -65,7 +64,7 @@ export async function loadSnapshot(): Promise<ShelfSnapshot> {
     ...rest,
     shelfBooks,
     awayBooks,
-    currentChildId,
+    currentChild: children.find(({ id }) => id === currentChildId) ?? null,
     readIds: new Set([...read, ...readBefore]),
     lenderAtHome: new Map(lenders.map(({ id, at_home }) => [id, at_home])),
   };

@@ -1,5 +1,6 @@
 import { useState } from 'react';
 
+import { toggled } from '@/lib/toggled';
 import { useAction } from '@/lib/use-action';
 import { feelMediumImpact, feelSelection } from '@/platform/haptics';
 import { type AwayReason } from '@/store/away';
@@ -18,14 +19,12 @@ interface SelectionInput {
   list: ShelfList;
   content: ShelfContent;
   canPick: boolean;
-  /** Borrowed books are picked to go back. */
-  returning: boolean;
   blurSearch: () => void;
 }
 
 /** Picking books of the shelf, to group them as a set or to take them off. */
 export function useSelection(input: SelectionInput) {
-  const { picked, setPicked, list, content, canPick, returning, blurSearch } = input;
+  const { picked, setPicked, list, content, canPick, blurSearch } = input;
   const t = useStrings();
   const options = useOptionSheet();
   const [naming, setNaming] = useState(false);
@@ -40,11 +39,7 @@ export function useSelection(input: SelectionInput) {
     blurSearch();
     setPicked(new Set(ids));
   };
-  const toggle = (id: string) => {
-    const next = new Set(picked);
-    if (!next.delete(id)) next.add(id);
-    setPicked(next);
-  };
+  const toggle = (id: string) => setPicked(toggled(picked, id));
   const toggleAll = () => {
     const next = new Set(picked);
     for (const { id } of list.filtered) {
@@ -90,7 +85,8 @@ export function useSelection(input: SelectionInput) {
   const takeOffPicked = () => {
     const ids = offShelfIds(items, list.shelf);
     if (ids.length === 0) end();
-    else if (returning) takeAway.run(ids, 'returned');
+    // Borrowed books are picked to go back.
+    else if (list.filter === 'borrowed') takeAway.run(ids, 'returned');
     else askWhy();
   };
 

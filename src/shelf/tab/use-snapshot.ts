@@ -4,6 +4,7 @@ import { useCallback, useEffect, useState } from 'react';
 import { subscribeCurrentChild } from '@/api/current-child';
 import { currentScopeEpoch } from '@/lib/scope';
 import { whenIdle } from '@/lib/when-idle';
+import { onAppActive } from '@/platform/app-state';
 import { subscribeLocalData } from '@/store/db';
 
 import { refreshShelfCount } from '../hero';
@@ -25,12 +26,12 @@ export function useShelfSnapshot() {
 
   useFocusEffect(
     useCallback(() => {
-      const cancel = whenIdle(reloadIfChanged);
-      const leave = subscribeLocalData(reloadIfChanged);
-      return () => {
-        cancel();
-        leave();
-      };
+      const stops = [
+        whenIdle(reloadIfChanged),
+        subscribeLocalData(reloadIfChanged),
+        onAppActive((active) => active && reloadIfChanged()),
+      ];
+      return () => stops.forEach((stop) => stop());
     }, [reloadIfChanged]),
   );
   useEffect(

@@ -22,6 +22,7 @@ export function useSubTabs(pane: Pane, beforeMove: () => void) {
     },
     onNext() {
       if (at + 1 < SUB_TABS.length) return show(SUB_TABS[at + 1]);
+      beforeMove();
       yieldNotices();
       router.navigate('/(tabs)/plan');
     },
