@@ -28,6 +28,7 @@ import { familyRoutes } from './family/routes';
 import { planRoutes } from './plans/routes';
 import { DECOR_SCHEMA, homeDecorRoutes } from './sync/home-decor';
 import { PUSH_SCHEMA } from './sync/push';
+import { SENT_ROWS_SCHEMA } from './sync/sent-rows';
 import { syncRoutes } from './sync/routes';
 import { ROWS_SCHEMA } from './sync/rows';
 import { legalRoutes } from './web/legal';
@@ -49,7 +50,7 @@ export const PARTS: Part[] = [
   { routes: familyRoutes },
   { routes: childDeviceRoutes },
   { routes: photoRoutes, schema: PHOTOS_SCHEMA },
-  { routes: syncRoutes, schema: ROWS_SCHEMA + PUSH_SCHEMA },
+  { routes: syncRoutes, schema: ROWS_SCHEMA + PUSH_SCHEMA + SENT_ROWS_SCHEMA },
   { routes: homeDecorRoutes, schema: DECOR_SCHEMA },
   { routes: catalogueRoutes, schema: BOOKS_SCHEMA },
   { routes: boxRoutes },

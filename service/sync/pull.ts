@@ -4,8 +4,9 @@ import { type Book, wireBook } from '../books/catalogue';
 import { type Member } from '../core/callers';
 import { type Db } from '../core/database';
 import { type Service } from '../core/service';
-import { isHeld, type Pushed } from './push';
+import { type Pushed } from './push';
 import { currentRev, EVERYBODY, getRow, type Row, type Values, valuesOf } from './rows';
+import { isHeld } from './sent-rows';
 import { TABLES } from './tables';
 
 /** Rows in an answer, and as many books: a well-read family's first download takes one pass. */

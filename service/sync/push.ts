@@ -5,13 +5,13 @@ import { type SyncRequest, type SyncResponse } from '@/api/wire/sync';
 import { makeKnown } from '../books/catalogue';
 import { bookBehind } from '../books/find-book';
 import { isManager, type Member } from '../core/callers';
-import { type Db } from '../core/database';
 import { Fields, type FieldsOf } from '../core/fields';
 import { Refusal } from '../core/refusal';
 import { type Service } from '../core/service';
 import { isAllowed } from '../family/rights';
 import { placeBook } from './pending-books';
 import { EVERYBODY, getRow, type Row, type Values, valuesOf, writeRow } from './rows';
+import { lastSent, noteSent } from './sent-rows';
 import { type Table, TABLES } from './tables';
 
 const MAX_ROWS = 1000;
@@ -27,28 +27,7 @@ CREATE TABLE IF NOT EXISTS pushes (
   PRIMARY KEY (user_id, id)
 ) WITHOUT ROWID;
 CREATE INDEX IF NOT EXISTS pushes_at ON pushes (at);
--- What a phone last sent of each row, to know it again when only the answer was lost.
-CREATE TABLE IF NOT EXISTS sent_rows (
-  session_id TEXT NOT NULL,
-  row_key TEXT NOT NULL,
-  print TEXT NOT NULL,
-  rev INTEGER NOT NULL,
-  became TEXT,
-  is_held INTEGER NOT NULL,
-  at INTEGER NOT NULL,
-  PRIMARY KEY (session_id, row_key)
-) WITHOUT ROWID;
-CREATE INDEX IF NOT EXISTS sent_rows_at ON sent_rows (at);
 `;
-
-type SentRow = {
-  print: string;
-  rev: number;
-  /** The row that the family had already, when it took the place of the one that was sent. */
-  became: string | null;
-  /** The phone holds the row exactly as it is here. */
-  is_held: number;
-};
 
 /** What became of a push; a push that arrives again gets the same answer and changes nothing. */
 export type Pushed = Required<Pick<SyncResponse, 'push_revs' | 'ambiguous_books'>> & {
@@ -100,15 +79,6 @@ export function takePush(service: Service, who: Member, body: FieldsOf<SyncReque
   return pushed;
 }
 
-/** Whether the row is as this phone has sent it. Sent back, it would undo what was changed there since. */
-export const isHeld = (db: Db, who: Member, { tab, id, rev }: Row): boolean =>
-  Boolean(
-    db.get(
-      `SELECT 1 FROM sent_rows WHERE session_id = ? AND row_key = ? AND rev = ? AND is_held = 1`,
-      ...[who.id, `${tab}:${id}`, rev],
-    ),
-  );
-
 function findPush({ db }: Service, who: Member, id: string): Pushed | null {
   const sql = 'SELECT answer FROM pushes WHERE user_id = ? AND id = ?';
   const row = db.get<{ answer: string }>(sql, who.userId, id);
@@ -132,11 +102,7 @@ function takeRow({ service, who, pushed }: Taking, tab: string, row: Fields): vo
     .digest('base64url');
   const existing = getRow(db, who.familyId, tab, id);
 
-  const sentLast = db.get<SentRow>(
-    'SELECT * FROM sent_rows WHERE session_id = ? AND row_key = ?',
-    who.id,
-    key,
-  );
+  const sentLast = lastSent(db, who, key);
   const clientRev = row.number('client_rev') ?? 0;
   const seen = Math.max(clientRev, sentLast?.rev ?? 0);
   const map = tab === 'goals' ? 'goals' : 'rows';
@@ -152,16 +118,18 @@ function takeRow({ service, who, pushed }: Taking, tab: string, row: Fields): vo
     pushed.refused.push([tab, id, sent]);
     return;
   }
+  // The phone learns of the other row with the answer, which may be lost.
+  const meets = twin && sentLast?.became !== twin.id;
   if (twin) {
     pushed.id_map[map][id] = twin.id;
-    if (deleted && !twin.deleted) {
+    if (meets && deleted && !twin.deleted) {
       pushed.refused.push([tab, twin.id, sent]);
       return;
     }
   }
   const target = twin ?? existing;
   const stored = target ? valuesOf(target) : {};
-  const given = twin && tab === 'family_books' && !twin.deleted ? withoutEmpty(sent) : sent;
+  const given = meets && tab === 'family_books' && !twin.deleted ? withoutEmpty(sent) : sent;
   const isInformed = !target || target.rev <= seen;
   const values = settle(who, tab, { ...stored, ...given }, target ? stored : null, isInformed);
   const hidden = tab === 'family_notes' && isHidden(who, values, target);
@@ -176,11 +144,8 @@ function takeRow({ service, who, pushed }: Taking, tab: string, row: Fields): vo
   const unchanged = [...Object.keys(sent), ...(table.own ?? [])].every(
     (name) => JSON.stringify(row.raw(name) ?? null) === JSON.stringify(values[name] ?? null),
   );
-  const holds = !twin && (unchanged || deleted);
-  db.run(
-    'INSERT OR REPLACE INTO sent_rows VALUES (?, ?, ?, ?, ?, ?, ?)',
-    ...[who.id, key, print, rev, twin?.id ?? null, holds ? 1 : 0, service.now()],
-  );
+  const isHeld = !twin && (unchanged || deleted);
+  noteSent(service, who, key, { print, rev, became: twin?.id ?? null, isHeld });
 }
 
 /** The columns that a phone may write, with books named as the catalogue names them. */

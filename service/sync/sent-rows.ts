@@ -1,0 +1,50 @@
+import { type Member } from '../core/callers';
+import { type Db } from '../core/database';
+import { type Service } from '../core/service';
+import { type Row } from './rows';
+
+/** What each phone last sent of a row, to know it again when only the answer was lost. */
+export const SENT_ROWS_SCHEMA = `
+CREATE TABLE IF NOT EXISTS sent_rows (
+  session_id TEXT NOT NULL,
+  row_key TEXT NOT NULL,
+  print TEXT NOT NULL,
+  rev INTEGER NOT NULL,
+  became TEXT,
+  is_held INTEGER NOT NULL,
+  at INTEGER NOT NULL,
+  PRIMARY KEY (session_id, row_key)
+) WITHOUT ROWID;
+CREATE INDEX IF NOT EXISTS sent_rows_at ON sent_rows (at);
+`;
+
+export type SentRow = {
+  print: string;
+  rev: number;
+  /** The row that the family had already, when it took the place of the one that was sent. */
+  became: string | null;
+  /** The phone holds the row exactly as it is here. */
+  isHeld: boolean;
+};
+
+export const lastSent = (db: Db, who: Member, key: string): SentRow | undefined =>
+  db.get<SentRow>(
+    'SELECT print, rev, became FROM sent_rows WHERE session_id = ? AND row_key = ?',
+    who.id,
+    key,
+  );
+
+export const noteSent = ({ db, now }: Service, who: Member, key: string, row: SentRow) =>
+  db.run(
+    'INSERT OR REPLACE INTO sent_rows VALUES (?, ?, ?, ?, ?, ?, ?)',
+    ...[who.id, key, row.print, row.rev, row.became, row.isHeld ? 1 : 0, now()],
+  );
+
+/** Whether the row is as this phone has sent it. Sent back, it would undo what was changed there since. */
+export const isHeld = (db: Db, who: Member, { tab, id, rev }: Row): boolean =>
+  Boolean(
+    db.get(
+      `SELECT 1 FROM sent_rows WHERE session_id = ? AND row_key = ? AND rev = ? AND is_held = 1`,
+      ...[who.id, `${tab}:${id}`, rev],
+    ),
+  );
