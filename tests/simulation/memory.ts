@@ -1,9 +1,9 @@
 import { type SqlRow } from '@/platform/sqlite-types';
 
 import { type Service } from '../../service/core/service';
-import { booksByIsbn } from '../../service/books/find-book';
 import { type Row as ServiceRow } from '../../service/sync/rows';
 import { TABLES } from '../../service/sync/tables';
+import { BookNames } from './book-names';
 import { type Phone } from './phone';
 
 /** One state of a row, as somebody left it. */
@@ -35,20 +35,17 @@ export class Memory {
   private writings = new Map<string, Writing[]>();
   /** What each phone shows of each row, and whether that is still to be sent. */
   private shown = new Map<string, { writing: Writing; isDirty: boolean }>();
-  /** The books' names in the catalogue, by what phones call them. */
-  private books = new Map<string, string>();
-  /** Books that phones have made by themselves. */
-  private scanned = new Map<string, { isbn: string; family: string }>();
+  private books: BookNames;
 
-  constructor(private service: Service) {}
+  constructor(service: Service) {
+    this.books = new BookNames(service);
+  }
 
   /** Takes note of what somebody has just written on a phone, or got to see on it. */
   watch(phone: Phone): void {
     const family = phone.hasChanged() && phone.familyId();
     if (!family) return;
-    for (const { id, isbn } of phone.read(`SELECT id, isbn FROM books WHERE pending = 1`)) {
-      this.scanned.set(id as string, { isbn: isbn as string, family });
-    }
+    this.books.noteScans(phone, family);
     this.learnBooks();
     for (const table of Object.keys(TABLES)) {
       for (const [key, row] of this.byKey(family, table, phone.read(`SELECT * FROM ${table}`))) {
@@ -129,14 +126,14 @@ export class Memory {
 
   private holds = (row: SqlRow, name: string, value: unknown): boolean =>
     BOOKS.includes(name)
-      ? this.bookOf(row[name]) === this.bookOf(value)
+      ? this.books.of(row[name]) === this.books.of(value)
       : (row[name] ?? null) === value;
 
   private isSame = (a: SqlRow, b: SqlRow): boolean =>
     this.columnsOf(b).every((name) => this.holds(a, name, b[name]));
 
   private keyOf = (family: string, table: string, row: SqlRow): string =>
-    `${family} ${table} ${this.bookOf(row[KEYS[table] ?? 'id'])}`;
+    `${family} ${table} ${this.books.of(row[KEYS[table] ?? 'id'])}`;
 
   /** Of two rows for one thing, the one that is shown. */
   private byKey(family: string, table: string, rows: SqlRow[]): Map<string, SqlRow> {
@@ -144,28 +141,13 @@ export class Memory {
     return new Map(shownLast.map((row) => [this.keyOf(family, table, row), row]));
   }
 
-  private bookOf(id: unknown): unknown {
-    const name = this.books.get(id as string);
-    return name ? this.bookOf(name) : id;
-  }
-
+  /** Files what was written under a phone's own name of a book under the one that holds. */
   private learnBooks(): void {
-    const names = this.service.db.all<{ id: string; name: string }>(
-      `SELECT client_id AS id, book_id AS name FROM book_aliases WHERE client_id <> book_id
-       UNION SELECT id, merged_into FROM books WHERE merged_into IS NOT NULL`,
-    );
-    const books = new Map(names.map(({ id, name }) => [id, name]));
-    for (const [id, { isbn, family }] of this.scanned) {
-      // The service may have had the book before it heard of the phone's.
-      const [book] = books.has(id) ? [] : booksByIsbn(this.service, family, isbn);
-      if (book) books.set(id, book.id);
-    }
-    if ([...books].every(([id, name]) => this.books.get(id) === name)) return;
-    this.books = books;
+    if (!this.books.learn()) return;
     for (const memory of [this.writings, this.shown] as Map<string, unknown>[]) {
       for (const [key, value] of [...memory]) {
         const at = key.lastIndexOf(' ') + 1;
-        const now = key.slice(0, at) + this.bookOf(key.slice(at));
+        const now = key.slice(0, at) + this.books.of(key.slice(at));
         if (now === key) continue;
         memory.delete(key);
         const there = memory.get(now);
