@@ -38,7 +38,7 @@ export const asksGuardian = ({ age, childDevice }: StartState): boolean =>
   age === 'minor' || childDevice === true;
 
 /** "away" leaves the sign-in pages for the page that this user begins with. */
-export type RouteTarget = '/login' | '/kid-entry' | 'away' | null;
+type RouteTarget = '/login' | '/kid-entry' | 'away' | null;
 
 /** Where the app has to go from the given area; none where it may stay. */
 export function routeTarget(start: StartState, area: string): RouteTarget {

@@ -15,7 +15,7 @@ void preloadBrandLogo();
 const longEnough = signal(false);
 setTimeout(() => longEnough.set(true), MIN_SPLASH_MS);
 
-export interface Boot {
+interface Boot {
   /** Counts the covers: another one hides the app while it is made up for a new user. */
   turn: number;
   /** What lies below the cover can be seen. */

@@ -50,6 +50,8 @@ export function SignInRows({ service, signIn, codeField }: SignInRowsProps) {
   const password = {
     value: form.password,
     onChangeText: (text: string) => type({ password: text }),
+    // A new account takes a tap on the button, which names the agreement.
+    ...(mode === 'password' && { returnKeyType: 'go' as const, onSubmitEditing: signIn.submit }),
   };
   const subtitle = {
     sms: t.subtitleSms,

@@ -21,7 +21,7 @@ import { useResendTimes } from './use-resend-times';
 import { type Service } from './use-service';
 
 const EMPTY = { account: '', password: '', phone: '', code: '', invite: '' };
-export type SignInForm = typeof EMPTY;
+type SignInForm = typeof EMPTY;
 
 const RESEND_AFTER_S = 60;
 
