@@ -7,7 +7,24 @@ import { localTime, newId } from '../../service/core/service';
 import { connection } from '../support/sqlite';
 import { type Phone } from './phone';
 
-const never = new Promise<never>(() => {});
+/** A new one for each who waits: one for all would keep everything that ever waited for it. */
+const never = () => new Promise<never>(() => {});
+
+interface RowClock {
+  now: (() => number) | null;
+}
+
+/**
+ * Dates new rows by the phone's clock, as all else is. The driver keeps the function even after the
+ * connection is closed, so it holds on to nothing that can't be taken from it.
+ */
+function dateRows(db: DatabaseSyncInstance, now: () => number): RowClock {
+  const clock: RowClock = { now };
+  db.function('datetime', { varargs: true }, timeOf(clock));
+  return clock;
+}
+
+const timeOf = (clock: RowClock) => () => clock.now && localTime(clock.now());
 
 /**
  * One run of the app, from its start until it is killed. Then nothing that it waits for ever comes,
@@ -17,7 +34,7 @@ export class AppRun {
   isOver = false;
   /** How many more statements it lives to see. */
   statementsLeft = Infinity;
-  private connections = new Set<DatabaseSyncInstance>();
+  private connections = new Map<DatabaseSyncInstance, RowClock>();
 
   readonly documents: Folder;
   readonly cache: Folder;
@@ -29,7 +46,7 @@ export class AppRun {
 
   end(): void {
     this.isOver = true;
-    for (const db of this.connections) this.close(db);
+    for (const db of [...this.connections.keys()]) this.close(db);
   }
 
   /** What comes from outside reaches the app only while it runs. */
@@ -46,11 +63,14 @@ export class AppRun {
 
   private async step<T>(act: () => T | Promise<T>): Promise<T> {
     if (!this.isOver && this.statementsLeft-- <= 0) this.phone.kill();
-    return this.isOver ? never : act();
+    return this.isOver ? never() : act();
   }
 
   private close(db: DatabaseSyncInstance): void {
-    if (!this.connections.delete(db)) return;
+    const clock = this.connections.get(db);
+    if (!clock) return;
+    this.connections.delete(db);
+    clock.now = null;
     if (db.isTransaction) db.exec('ROLLBACK');
     db.close();
   }
@@ -58,9 +78,7 @@ export class AppRun {
   private connect(path: string) {
     const db = new DatabaseSync(path);
     db.exec('PRAGMA synchronous = OFF');
-    // New rows are dated by the phone's clock, as all else is.
-    db.function('datetime', { varargs: true }, () => localTime(this.phone.now()));
-    this.connections.add(db);
+    this.connections.set(db, dateRows(db, this.phone.now));
     const plain = connection(db);
     const gated: SqlConnection = {
       run: (sql, params) => this.step(() => plain.run(sql, params)),
