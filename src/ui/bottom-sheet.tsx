@@ -156,7 +156,7 @@ function OpenSheet({ sheet: props, onGone }: { sheet: BottomSheetProps; onGone: 
           accessibilityRole="button"
           accessibilityLabel={common.cancel}
           onPress={onClose}
-          style={s.fill}
+          style={s.away}
         />
       </Animated.View>
       <Animated.View style={[s.frame, scroll && { paddingTop: insets.top + TOP_GAP }, liftedStyle]}>
@@ -258,6 +258,8 @@ function useKeyboardLift(enabled: boolean) {
 const useStyles = themedStyles((c) => ({
   fill: StyleSheet.absoluteFill,
   scrim: { backgroundColor: c.scrim },
+  // Browsers give it the focus first, and would draw a frame around the whole page.
+  away: { ...StyleSheet.absoluteFill, outlineStyle: 'solid', outlineWidth: 0 },
   frame: { ...StyleSheet.absoluteFill, justifyContent: 'flex-end', pointerEvents: 'box-none' },
   sheet: {
     flexShrink: 1,

@@ -45,7 +45,7 @@ export function ModalCard({ visible, onClose, children }: ModalCardProps) {
             accessibilityRole="button"
             accessibilityLabel={common.cancel}
             onPress={onClose}
-            style={s.fill}
+            style={s.away}
           />
         </Animated.View>
         <View style={s.middle}>
@@ -59,6 +59,8 @@ export function ModalCard({ visible, onClose, children }: ModalCardProps) {
 const useStyles = themedStyles((c, shadows) => ({
   fill: StyleSheet.absoluteFill,
   scrim: { backgroundColor: c.scrim },
+  // Browsers give it the focus first, and would draw a frame around the whole page.
+  away: { ...StyleSheet.absoluteFill, outlineStyle: 'solid', outlineWidth: 0 },
   middle: {
     flex: 1,
     alignItems: 'center',
