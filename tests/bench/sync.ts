@@ -1,13 +1,19 @@
+import { setImmediate as nextTurn } from 'node:timers/promises';
+
 import { type CatalogueBook } from '@/api/wire/books';
 import { type PulledRow } from '@/api/wire/sync';
 import { type SqlRow } from '@/platform/sqlite-types';
 import { getDb, resetLocalData, type Sql } from '@/store/db';
 import { type SyncedTable } from '@/store/dirty-rows';
+import { listLogsPage } from '@/store/reading-logs';
 import { applyRemoteBooks } from '@/sync/remote-books';
 import { applyRemoteRows } from '@/sync/remote-rows';
 
 import { type FamilyRows, largeFamily } from '../support/large-family';
-import { compare } from './figure';
+import { compare, figure } from './figure';
+
+/** A touch that is answered later feels lost. */
+const MOST_WAIT_MS = 100;
 
 /** As many rows as the service puts into an answer. */
 const PAGE = 2000;
@@ -50,10 +56,11 @@ export async function benchSync(): Promise<void> {
     }
     await write();
   };
-  const apply = async () => {
+  const apply = async (connect = (tx: Sql) => tx) => {
     const db = await getDb();
     for (const [table, rows] of sent) {
-      await db.withExclusiveTransaction(async (tx) => {
+      await db.withExclusiveTransaction(async (own) => {
+        const tx = connect(own);
         if (table === 'books') await applyRemoteBooks(tx, rows as unknown as CatalogueBook[]);
         else await applyRemoteRows(tx, table as SyncedTable, rows as PulledRow[]);
       });
@@ -68,8 +75,39 @@ export async function benchSync(): Promise<void> {
   await resetLocalData();
   await compare(
     'A first download of 5,000 books and 30,000 logs',
-    emptied(apply),
+    emptied(() => apply()),
     emptied(bare),
     3,
   );
+  await resetLocalData();
+  await (await getDb()).exec('PRAGMA wal_checkpoint(TRUNCATE)');
+  const longest = await longestRead(apply(inTurns));
+  figure(
+    'A screen that reads meanwhile',
+    `waits ${longest.toFixed(0)} ms at most (${MOST_WAIT_MS})`,
+    longest <= MOST_WAIT_MS,
+  );
+}
+
+/** Answers each statement in a turn of its own, as a phone's driver does. */
+const inTurns = (tx: Sql): Sql => ({
+  run: (sql, params) => nextTurn().then(() => tx.run(sql, params)),
+  exec: (sql) => nextTurn().then(() => tx.exec(sql)),
+  getFirst: (sql, params) => nextTurn().then(() => tx.getFirst(sql, params)),
+  getAll: (sql, params) => nextTurn().then(() => tx.getAll(sql, params)),
+});
+
+/** How long a screen waits for the newest readings while the work goes on. */
+async function longestRead(work: Promise<void>): Promise<number> {
+  let isOver = false;
+  const end = work.finally(() => (isOver = true));
+  let longest = 0;
+  while (!isOver) {
+    const asked = performance.now();
+    await listLogsPage(null);
+    await nextTurn();
+    longest = Math.max(longest, performance.now() - asked);
+  }
+  await end;
+  return longest;
 }
