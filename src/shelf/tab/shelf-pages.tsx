@@ -146,7 +146,8 @@ function PeekTapLayer({ pane, label }: { pane: Pane; label: string }) {
 }
 
 const useStyles = themedStyles((c) => ({
-  page: { ...clipped, flex: 1, backgroundColor: c.ground },
+  // A mouse that pulls the books up marks no text.
+  page: { ...clipped, flex: 1, userSelect: 'none', backgroundColor: c.ground },
   pane: { flex: 1, backgroundColor: c.ground },
   fill: { flex: 1 },
 }));
