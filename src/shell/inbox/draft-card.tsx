@@ -40,12 +40,8 @@ export function DraftCard({ draft, scanShot, follow, leaveTo }: DraftCardProps) 
   };
 
   return (
-    <Pressable
-      accessibilityRole={canPeek ? 'button' : undefined}
-      disabled={!canPeek}
-      onPress={peek}
-      style={s.card}
-    >
+    // As one control it would hide its buttons from screen readers, or disable them.
+    <Pressable accessible={false} onPress={canPeek ? peek : undefined} style={s.card}>
       <View style={s.head}>
         <View style={refused && s.faint}>
           <CoverThumb
@@ -74,9 +70,15 @@ export function DraftCard({ draft, scanShot, follow, leaveTo }: DraftCardProps) 
           </Pressable>
         )}
         {canPeek && (
-          <View accessibilityLabel={t.capsule.draftOpenBook} style={s.way}>
+          <Pressable
+            accessibilityRole="button"
+            accessibilityLabel={t.capsule.draftOpenBook}
+            hitSlop={10}
+            onPress={peek}
+            style={s.way}
+          >
             <IconChevronRight size={18} color={c.chevron} />
-          </View>
+          </Pressable>
         )}
       </View>
       <View style={s.buttons}>

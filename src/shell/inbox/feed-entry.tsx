@@ -24,7 +24,7 @@ export function FeedEntry({ entry, day, pages, onFollow }: FeedEntryProps) {
   const { title, detail, tone, route, action, retry } = entry;
   const when = useMoment(entry.at, day);
   const dot = { error: c.danger, success: c.accent, info: c.accent3 }[tone];
-  return (
+  const row = (
     <Pressable
       accessibilityRole={route ? 'button' : undefined}
       disabled={!route}
@@ -36,7 +36,6 @@ export function FeedEntry({ entry, day, pages, onFollow }: FeedEntryProps) {
         <Text style={s.title}>{title}</Text>
         <Text style={s.line}>{detail ? `${when} · ${detail}` : when}</Text>
         {action && route && <Text style={s.action}>{action} ›</Text>}
-        {retry?.kind === 'page-evidence' && <ResendPages bookId={retry.bookId} pages={pages} />}
       </View>
       {route && !action && (
         <View style={s.way}>
@@ -48,6 +47,15 @@ export function FeedEntry({ entry, day, pages, onFollow }: FeedEntryProps) {
         </View>
       )}
     </Pressable>
+  );
+  if (retry?.kind !== 'page-evidence') return row;
+  return (
+    <>
+      {row}
+      <View style={s.retry}>
+        <ResendPages bookId={retry.bookId} pages={pages} />
+      </View>
+    </>
   );
 }
 
@@ -70,5 +78,6 @@ const useStyles = themedStyles((c) => ({
   title: { fontFamily: Font.medium, fontSize: 15, lineHeight: 22, color: c.ink },
   line: { fontFamily: Font.regular, fontSize: 13, lineHeight: 19, color: c.ink3 },
   action: { fontFamily: Font.semibold, fontSize: 13, lineHeight: 19, color: c.accentText },
+  retry: { marginLeft: 20, marginBottom: 8 },
   way: { alignSelf: 'center' },
 }));

@@ -64,7 +64,6 @@ const useStyles = themedStyles((c) => ({
     minWidth: 56,
     height: 32,
     justifyContent: 'center',
-    marginTop: 6,
     paddingHorizontal: 14,
     borderRadius: Radius.pill,
     backgroundColor: c.tint,
