@@ -17,19 +17,21 @@ export const FADE_OUT_MS = 140;
 export const liftEasing = Easing.out(Easing.cubic);
 export const LIFT = { duration: LIFT_MS, easing: liftEasing };
 
-/** A spring counts as at rest once nobody sees it move, so that what follows need not wait. */
-const REST = { energyThreshold: 1e-6 };
-export const POP_SPRING = { stiffness: 427, damping: 24.6, ...REST };
-export const ACCESSORY_POP_SPRING = { stiffness: 470, damping: 28.8, ...REST };
-export const ACCESSORY_SHRINK_SPRING = { stiffness: 470, damping: 43.2, ...REST };
-export const ACCESSORY_SLOT_SPRING = { stiffness: 342, damping: 36.9, ...REST };
-export const SPLIT_SPRING = { stiffness: 363, damping: 38.1, ...REST };
+/**
+ * The library's own springs are four times as heavy, and swing. One counts as at rest once nobody
+ * sees it move, so that what follows need not wait.
+ */
+const LIGHT_SPRING = { mass: 1, energyThreshold: 1e-6 };
+export const POP_SPRING = { stiffness: 427, damping: 24.6, ...LIGHT_SPRING };
+export const ACCESSORY_POP_SPRING = { stiffness: 470, damping: 28.8, ...LIGHT_SPRING };
+export const ACCESSORY_SHRINK_SPRING = { stiffness: 470, damping: 43.2, ...LIGHT_SPRING };
+export const ACCESSORY_SLOT_SPRING = { stiffness: 342, damping: 36.9, ...LIGHT_SPRING };
+export const SPLIT_SPRING = { stiffness: 363, damping: 38.1, ...LIGHT_SPRING };
 export const SPLIT_SPRING_UI = {
   stiffness: 190,
   damping: 26,
-  mass: 1,
   overshootClamping: true,
-  ...REST,
+  ...LIGHT_SPRING,
 };
 
 /** The segment that splits off the pill's right side. */
