@@ -83,8 +83,13 @@ export function useFrozen<T>(value: T, frozen: boolean): T {
 }
 
 /** A look that changes without its label swaps by itself; else the label's swap carries it. */
-export function useSwapAlone(lookKey: string, label: string, swap: () => void): void {
-  const before = useRef(label);
+export function useSwapAlone(
+  lookKey: string,
+  label: string,
+  swap: () => void,
+  labelBefore = label,
+): void {
+  const before = useRef(labelBefore);
   const latest = useLatest(swap);
   useEffect(() => {
     const alone = before.current === label;

@@ -68,7 +68,7 @@ export function MainPill({
     keyOf(look),
     start ? { value: start, key: keyOf(start) } : undefined,
   );
-  useSwapAlone(keyOf(look), target, latch.onSwap);
+  useSwapAlone(keyOf(look), target, latch.onSwap, start?.text);
   const { glyph, tone } = latch.shown;
   const spin = useSpinSettle(glyph === 'refresh' && spins);
 
