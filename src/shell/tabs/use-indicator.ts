@@ -12,7 +12,7 @@ import {
 
 const GROW = { duration: 90, easing: Easing.out(Easing.quad) };
 const SHRINK = { duration: 200, easing: Easing.out(Easing.quad) };
-const SPRING = { stiffness: 342, damping: 27 };
+const SPRING = { stiffness: 427, damping: 30.7, mass: 1 };
 
 /**
  * The pill behind the tab in front: it swells, glides over and settles. `left` and `itemWidth` are no
