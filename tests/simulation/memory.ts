@@ -124,10 +124,10 @@ export class Memory {
   private columnsOf = (row: SqlRow): string[] =>
     Object.keys(row).filter((name) => !APART.includes(name));
 
-  private holds = (row: SqlRow, name: string, value: unknown): boolean =>
-    BOOKS.includes(name)
-      ? this.books.of(row[name]) === this.books.of(value)
-      : (row[name] ?? null) === value;
+  private holds(row: SqlRow, name: string, value: unknown): boolean {
+    const held = row[name] ?? null;
+    return BOOKS.includes(name) ? this.books.of(held) === this.books.of(value) : held === value;
+  }
 
   private isSame = (a: SqlRow, b: SqlRow): boolean =>
     this.columnsOf(b).every((name) => this.holds(a, name, b[name]));
