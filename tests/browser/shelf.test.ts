@@ -38,6 +38,26 @@ test('the books come up with a swipe and go when their top is pulled down', () =
     await search.waitFor({ state: 'hidden' });
   }));
 
+test('a wheel brings the books up and down, and a pull on a sheet over them leaves them there', () =>
+  withShelf(async (page) => {
+    const search = books(page);
+    await button(page, '豆包').tap({ trial: true });
+    await page.mouse.move(190, 400);
+    await page.mouse.wheel(0, 100);
+    await search.waitFor();
+
+    await page.getByRole('button', { name: /^Language/ }).tap();
+    const english = page.getByText(t.home.langEn, { exact: true });
+    await english.waitFor();
+    await drag(page, 190, (await english.boundingBox())!.y, 700);
+    await button(page, t.common.cancel).tap();
+    await english.waitFor({ state: 'detached' });
+    await search.waitFor();
+
+    await page.mouse.wheel(0, -100);
+    await search.waitFor({ state: 'hidden' });
+  }));
+
 test('borrowed books go back together, and one returns to the shelf', () =>
   withShelf(async (page) => {
     await raise(page);

@@ -57,7 +57,13 @@ export function EmptyAway({
 }
 
 const useStyles = themedStyles((c) => ({
-  empty: { alignItems: 'center', gap: 18, paddingTop: 44, paddingBottom: 24, paddingHorizontal: 24 },
+  empty: {
+    alignItems: 'center',
+    gap: 18,
+    paddingTop: 44,
+    paddingBottom: 24,
+    paddingHorizontal: 24,
+  },
   text: {
     textAlign: 'center',
     fontFamily: Font.regular,

@@ -1,5 +1,6 @@
 import { kvSet } from '@/store/kv';
 
+import { setClock } from '../../../tests/support/clock';
 import { insert } from '../../../tests/support/rows';
 import { reloadsOf } from './reloads';
 
@@ -28,6 +29,18 @@ test('a burst of changes is read once, and nothing is read twice', async () => {
   reloadIfChanged();
   await settled();
   expect(loads).toBe(first);
+});
+
+test('the week goes on though nobody has written anything', async () => {
+  setClock('2026-06-07T22:00:00');
+  reloadIfChanged();
+  await settled();
+  const before = loads;
+  setClock('2026-06-08T07:00:00');
+  reloadIfChanged();
+  reloadIfChanged();
+  await settled();
+  expect(loads).toBe(before + 1);
 });
 
 test('after a failed load the next look at the tab tries again', async () => {

@@ -53,6 +53,7 @@ export function ShelfBody(props: ShelfBodyProps) {
         key,
         label: languageNames(t)[key],
         selected: key === list.language,
+        chevron: false,
         onPress: () => list.setLanguage(key),
       })),
     });

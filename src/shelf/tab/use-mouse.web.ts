@@ -4,7 +4,8 @@ import { type View } from 'react-native';
 import { isAtTop } from './at-top';
 import { type Pane } from './use-pane';
 
-const FAR = 72;
+/** One notch of any wheel is enough. */
+const FAR = 40;
 /** Wheel events closer than this belong to one movement, which may only be running out. */
 const PAUSE_MS = 200;
 /** The most that a hand moves in a click. */
