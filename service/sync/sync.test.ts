@@ -88,8 +88,16 @@ test('a push that arrives twice, or whose answer was lost, counts once', async (
   });
 
   await mum.post('/sync', lost);
-  const answer = await mum.sync({ family_books: [row] }, { unacked: [lost.push_id] });
+  const answer = await mum.sync({ family_books: [row] });
   expect(answer.changes.family_books).toMatchObject([{ id: row.id, note: 'dad knows better' }]);
+});
+
+test('what a phone has changed since is not undone by its own earlier push', async () => {
+  await mum.sync();
+  const row = shelved('ducks', { deleted: 1 });
+  await mum.post('/sync', { since: 0, push_id: randomUUID(), changes: { family_books: [row] } });
+  // The book is back on mum's shelf, and that change waits for a later push.
+  expect((await mum.sync()).changes.family_books).toBeUndefined();
 });
 
 test('a push that its phone gave up on no longer counts when it arrives late', async () => {
@@ -188,6 +196,17 @@ test('a child’s tablet reads and writes for that child alone', async () => {
   expect(seen.changes.children).toBeUndefined();
   expect(seen.child_notices).toMatchObject([{ kind: 'manual_log', n: 1, child_id: guoguo }]);
   expect((await tablet.post('/family/leave')).status).toBe(403);
+
+  const [asked] = seen.changes.wishlist;
+  const answered = { ...asked, review_status: 'approved', client_rev: asked.rev };
+  await mum.sync({ wishlist: [answered] });
+  const review = async (client_rev: number) => {
+    const again = { ...asked, review_status: 'pending', client_rev };
+    await tablet.sync({ wishlist: [again] });
+    return (await mum.sync()).changes.wishlist[0].review_status;
+  };
+  expect(await review(asked.rev)).toBe('approved');
+  expect(await review(1_000_000)).toBe('pending');
 
   await tablet.sync({ family_notes: [{ ...secret, private: 0 }] });
   expect((await mum.sync()).changes.family_notes).toMatchObject([{ body: '秘密' }]);
