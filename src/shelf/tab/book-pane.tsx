@@ -17,7 +17,7 @@ import { AwayBody } from './away-body';
 import { Rising, useBodyFrame } from './body-frame';
 import { completeSets, incompleteSets } from './complete-sets';
 import { countBooks, shelfFlags } from './facts';
-import { askForApproval, mainAction, shelfAction, ShelfPageAction } from './page-action';
+import { mainAction, shelfAction, ShelfPageAction } from './page-action';
 import { PaneHeader, type PaneHeaderProps } from './pane-header';
 import { usePullDown } from './pull-down';
 import { open, useAskedView } from './routes';
@@ -123,15 +123,12 @@ export function BookPane(props: BookPaneProps) {
     subTab,
     selection,
     wishTidy,
-    open,
     returning: filter === 'borrowed',
     hasAway: snapshot.awayBooks.length > 0,
     main: mainAction({
       t,
       access,
       flags,
-      open,
-      askAgain: askForApproval,
       createList,
       fillChild: () => child.edit(snapshot.currentChild),
     }),

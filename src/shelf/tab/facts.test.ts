@@ -47,8 +47,13 @@ const facts = (books: number, change: Partial<TabFacts> = {}): TabFacts => ({
 const action = (of: TabFacts) => {
   const nothing = () => {};
   const { access } = of;
-  const acts = { open: nothing, askAgain: nothing, createList: nothing, fillChild: nothing };
-  return mainAction({ t, access, flags: shelfFlags(of), ...acts });
+  return mainAction({
+    t,
+    access,
+    flags: shelfFlags(of),
+    createList: nothing,
+    fillChild: nothing,
+  });
 };
 
 const CHILD = { ...PARENT, isChild: true, childId: 'mia', isManager: false };
@@ -105,7 +110,6 @@ test.each([
     logsKnown: true,
     currentChild: MIA,
     week: week(unit, done, today),
-    open: () => {},
   });
   expect(hero.subline).toBe(line);
 });
@@ -118,7 +122,6 @@ test('the first page says nothing that the first sync could prove wrong', () => 
     childUnknown: false,
     logsKnown: false,
     week: week('times', 3, 1),
-    open: () => {},
   });
   expect(hero).toMatchObject({ subline: ' ', settled: false, weekDone: 0 });
 });

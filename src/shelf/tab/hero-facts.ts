@@ -5,6 +5,7 @@ import { type UiStrings } from '@/strings';
 import { type ShelfHeroProps } from '../hero';
 import { todayMinutesHint, type WeekProgress } from '../week-progress';
 import { type ShelfFlags } from './facts';
+import { open } from './routes';
 
 interface HeroInput {
   t: UiStrings;
@@ -15,8 +16,6 @@ interface HeroInput {
   logsKnown: boolean;
   currentChild: Child | null;
   week: WeekProgress;
-  /** Opens an address of the app. */
-  open: (route: string) => void;
 }
 
 type HeroFacts = Pick<
@@ -53,7 +52,7 @@ function sublineOf({ t, now, access, flags, currentChild, ...input }: HeroInput)
   return today > 0 ? home.weekSoFar(name, done) : home.tonightOne(name);
 }
 
-function leftPillOf({ t, access, flags, open }: HeroInput): HeroFacts['left'] {
+function leftPillOf({ t, access, flags }: HeroInput): HeroFacts['left'] {
   if (access.isChild) return null;
   if (access.canLog) {
     if (flags.shelfEmpty) return null;
@@ -67,7 +66,7 @@ function leftPillOf({ t, access, flags, open }: HeroInput): HeroFacts['left'] {
 
 /** What the first page says and offers. */
 export function heroFacts(input: HeroInput): HeroFacts {
-  const { t, now, access, flags, week, open } = input;
+  const { t, now, access, flags, week } = input;
   const waitsForLogs = access.hasChild && !input.logsKnown;
   const ring = week.unit === 'minutes' ? t.readPage.ringMinutes : t.readPage.ringCount;
   const title = access.canLog ? t.capsule.actionScanRead : t.capsule.actionScanIdentify;

@@ -6,6 +6,7 @@ import { type PageActionSpec, usePageAction } from '@/ui/use-page-action';
 import { useStrings } from '@/ui/use-strings';
 
 import { type ShelfFlags, type SubTab } from './facts';
+import { open } from './routes';
 import { type Pane, usePanePosition } from './use-pane';
 import { type Selection } from './use-selection';
 
@@ -15,25 +16,23 @@ export type ShelfAction = Omit<PageActionSpec, 'key'> & {
 };
 
 /** A member who waits looks whether somebody has said yes. */
-export const askForApproval = (): void => void fetchMe().catch(() => {});
+const askForApproval = (): void => void fetchMe().catch(() => {});
 
 interface MainActionInput {
   t: UiStrings;
   access: AccessRecord;
   flags: ShelfFlags;
-  open: (route: string) => void;
-  askAgain: () => void;
   createList: () => void;
   fillChild: () => void;
 }
 
 /** What the tab offers when nothing special is going on. */
 export function mainAction(input: MainActionInput): ShelfAction {
-  const { t, access, flags, open } = input;
+  const { t, access, flags } = input;
   const guided = flags.guideArrow && !access.pending && !flags.createsList;
   const scan = { icon: 'scan', onPress: () => open('/scan?mode=read'), guided } as const;
   if (access.pending) {
-    return { label: t.capsule.actionPending, icon: 'hourglass', onPress: input.askAgain };
+    return { label: t.capsule.actionPending, icon: 'hourglass', onPress: askForApproval };
   }
   if (flags.createsList) {
     return { label: t.bookLists.newList, icon: 'plus', onPress: input.createList };
@@ -58,7 +57,6 @@ interface ShelfActionInput {
   hasAway: boolean;
   selection: Selection;
   wishTidy: PageActionSpec | null;
-  open: (route: string) => void;
   main: ShelfAction;
 }
 
@@ -87,7 +85,7 @@ function pickedAction(input: ShelfActionInput, picked: ReadonlySet<string>): She
 }
 
 export function shelfAction(input: ShelfActionInput): ShelfAction {
-  const { t, access, subTab, selection, open } = input;
+  const { t, access, subTab, selection } = input;
   if (subTab === 'shelf' && selection.picked) return pickedAction(input, selection.picked);
   if (subTab === 'wish' && input.wishTidy) return input.wishTidy;
   if (access.perms.inventory && !access.pending) {

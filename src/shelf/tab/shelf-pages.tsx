@@ -58,7 +58,6 @@ export function ShelfPages({ family, ...library }: Library & { family: FamilyFac
     t,
     now,
     flags,
-    open,
     week: snapshot.week,
     currentChild: snapshot.currentChild,
   });

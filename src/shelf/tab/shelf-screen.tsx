@@ -12,8 +12,7 @@ import { usePageAction } from '@/ui/use-page-action';
 import { useStrings } from '@/ui/use-strings';
 
 import { shelfFlags } from './facts';
-import { askForApproval, mainAction } from './page-action';
-import { open } from './routes';
+import { mainAction } from './page-action';
 import { ShelfPages } from './shelf-pages';
 import { homeReady } from './slots';
 import { type FamilyFacts, useFamilyFacts } from './use-family-facts';
@@ -57,8 +56,6 @@ function useEarlyAction(family: FamilyFacts) {
     t,
     flags,
     access: family.access,
-    open,
-    askAgain: askForApproval,
     createList: nothing,
     fillChild: nothing,
   });
