@@ -1,7 +1,7 @@
-import { router } from 'expo-router';
 import { Pressable, View } from 'react-native';
 
 import { EmptyStateArt } from './empty-state-art';
+import { leavePage } from './leave-page';
 import { Text } from './text';
 import { Font, Radius, themedStyles } from './theme';
 import { useStrings } from './use-strings';
@@ -14,11 +14,9 @@ export function UnbuiltScreen() {
     <View style={s.page}>
       <EmptyStateArt kind="readingPlan" />
       <Text style={s.title}>{t.unbuilt.title}</Text>
-      {router.canGoBack() && (
-        <Pressable accessibilityRole="button" onPress={router.back} style={s.back}>
-          <Text style={s.label}>{t.common.back}</Text>
-        </Pressable>
-      )}
+      <Pressable accessibilityRole="button" onPress={leavePage} style={s.back}>
+        <Text style={s.label}>{t.common.back}</Text>
+      </Pressable>
     </View>
   );
 }
