@@ -102,7 +102,7 @@ function takeRow({ service, who, pushed }: Taking, tab: string, row: Fields): vo
     .digest('base64url');
   const existing = getRow(db, who.familyId, tab, id);
 
-  const sentLast = lastSent(db, who, key);
+  const sentLast = lastSent(db, who, key, print);
   const clientRev = row.number('client_rev') ?? 0;
   const seen = Math.max(clientRev, sentLast?.rev ?? 0);
   const map = tab === 'goals' ? 'goals' : 'rows';

@@ -6,14 +6,15 @@ import { type Row } from './rows';
 /** What each phone last sent of a row, to know it again when only the answer was lost. */
 export const SENT_ROWS_SCHEMA = `
 CREATE TABLE IF NOT EXISTS sent_rows (
-  session_id TEXT NOT NULL,
+  user_id TEXT NOT NULL,
   row_key TEXT NOT NULL,
+  session_id TEXT NOT NULL,
   print TEXT NOT NULL,
   rev INTEGER NOT NULL,
   became TEXT,
   is_held INTEGER NOT NULL,
   at INTEGER NOT NULL,
-  PRIMARY KEY (session_id, row_key)
+  PRIMARY KEY (user_id, row_key, session_id)
 ) WITHOUT ROWID;
 CREATE INDEX IF NOT EXISTS sent_rows_at ON sent_rows (at);
 `;
@@ -27,24 +28,29 @@ export type SentRow = {
   isHeld: boolean;
 };
 
-export const lastSent = (db: Db, who: Member, key: string): SentRow | undefined =>
+/** Who has signed in anew sends on what an earlier session had begun to send. */
+export const lastSent = (db: Db, who: Member, key: string, print: string): SentRow | undefined =>
   db.get<SentRow>(
-    'SELECT print, rev, became FROM sent_rows WHERE session_id = ? AND row_key = ?',
-    who.id,
-    key,
+    `SELECT print, rev, became FROM sent_rows
+     WHERE user_id = ? AND row_key = ? AND (session_id = ? OR print = ?)
+     ORDER BY session_id = ? DESC, rev DESC LIMIT 1`,
+    ...[who.userId, key, who.id, print, who.id],
   );
 
 export const noteSent = ({ db, now }: Service, who: Member, key: string, row: SentRow) =>
   db.run(
-    'INSERT OR REPLACE INTO sent_rows VALUES (?, ?, ?, ?, ?, ?, ?)',
-    ...[who.id, key, row.print, row.rev, row.became, row.isHeld ? 1 : 0, now()],
+    `INSERT OR REPLACE INTO sent_rows
+       (user_id, row_key, session_id, print, rev, became, is_held, at)
+     VALUES (?, ?, ?, ?, ?, ?, ?, ?)`,
+    ...[who.userId, key, who.id, row.print, row.rev, row.became, row.isHeld ? 1 : 0, now()],
   );
 
 /** Whether the row is as this phone has sent it. Sent back, it would undo what was changed there since. */
 export const isHeld = (db: Db, who: Member, { tab, id, rev }: Row): boolean =>
   Boolean(
     db.get(
-      `SELECT 1 FROM sent_rows WHERE session_id = ? AND row_key = ? AND rev = ? AND is_held = 1`,
-      ...[who.id, `${tab}:${id}`, rev],
+      `SELECT 1 FROM sent_rows
+       WHERE user_id = ? AND row_key = ? AND session_id = ? AND rev = ? AND is_held = 1`,
+      ...[who.userId, `${tab}:${id}`, who.id, rev],
     ),
   );
