@@ -6,9 +6,18 @@ type Change = [what: string, act: () => Promise<unknown>];
 /** Who comes, who has to go, and who has another family too. */
 export function changesOfFamily(home: Home, phone: Phone): Change[] {
   const { family, pendingCount, session, syncFresh } = phone.app;
+  const signOut: Change = ['signs out', () => session.logout()];
   if (home.isMums(phone)) {
     return [
+      signOut,
       ['lets everybody in', () => home.letIn(phone.app)],
+      [
+        'takes Mia’s tablet back',
+        async () => {
+          const { devices } = await family.listChildDevices(home.miasId);
+          for (const { id } of devices) await family.revokeChildDevice(home.miasId, id);
+        },
+      ],
       [
         'puts somebody out',
         async () => {
@@ -25,6 +34,7 @@ export function changesOfFamily(home: Home, phone: Phone): Change[] {
     if ((await pendingCount()) === 0 || home.chance.maybe(0.2)) await act();
   };
   return [
+    signOut,
     ['joins', leave(() => session.joinFamilyByCode(home.invitation))],
     [
       'turns to another family',
