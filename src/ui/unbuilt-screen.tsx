@@ -1,3 +1,4 @@
+import { type ReactNode } from 'react';
 import { Pressable, View } from 'react-native';
 
 import { EmptyStateArt } from './empty-state-art';
@@ -6,8 +7,8 @@ import { Text } from './text';
 import { Font, Radius, themedStyles } from './theme';
 import { useStrings } from './use-strings';
 
-/** Stands on every route whose screen is still to come. */
-export function UnbuiltScreen() {
+/** Stands on every route whose screen is still to come, with what is there of it already. */
+export function UnbuiltScreen({ children }: { children?: ReactNode }) {
   const s = useStyles();
   const t = useStrings();
   return (
@@ -17,6 +18,7 @@ export function UnbuiltScreen() {
       <Pressable accessibilityRole="button" onPress={leavePage} style={s.back}>
         <Text style={s.label}>{t.common.back}</Text>
       </Pressable>
+      {children}
     </View>
   );
 }

@@ -71,8 +71,10 @@ test('from a new phone to the family’s tabs, and out again', async () => {
     await page.goto(`${app.url}/b?b=9787000000014&v=2`);
     await page.waitForURL('**/open-book?isbn=9787000000014&v=2');
 
-    app.service.db.run('UPDATE sessions SET revoked_at = ?', Date.now());
     await page.goto(app.url);
+    await tab(page, 'settings').tap();
+    await button(page, 'Sign out').tap();
+    await button(page, 'Sign out').tap();
     await button(page, 'Look around first').waitFor();
     assert.equal(new URL(page.url()).pathname, '/login');
   } finally {

@@ -1,1 +1,1 @@
-export { UnbuiltScreen as default } from '@/ui/unbuilt-screen';
+export { SettingsScreen as default } from '@/settings/settings-screen';
