@@ -1,7 +1,8 @@
 import { ENTRIES, isbnOf } from '../../service/catalogue/books';
 import { elsewhere } from '../../service/catalogue/elsewhere';
 import { type Chance } from '../support/chance';
-import { type App, type Phone } from './phone';
+import { type App } from './load-app';
+import { type Phone } from './phone';
 
 /** Barcodes at home: books of the catalogue, some that are found later, and some that nobody knows. */
 const BARCODES = [

@@ -4,7 +4,8 @@ import { Chance } from '../support/chance';
 import { ask } from '../support/service';
 import { Clock } from './clock';
 import { Memory } from './memory';
-import { type App, Phone, type World } from './phone';
+import { type App } from './load-app';
+import { Phone, type World } from './phone';
 import { Weather } from './weather';
 
 const MINUTE = 60_000;

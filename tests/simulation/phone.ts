@@ -1,24 +1,19 @@
 import { mkdtempSync, rmSync } from 'node:fs';
-import { createRequire } from 'node:module';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
-import { compileFunction } from 'node:vm';
 
 import {
   DatabaseSync,
   type DatabaseSyncInstance,
   type StatementSyncInstance,
 } from '@photostructure/sqlite';
-import { buildSync } from 'esbuild';
 
 import { type SqlRow } from '@/platform/sqlite-types';
 
-import type * as AppModules from './app';
-import { AppRun } from './app-run';
 import { type Chance } from '../support/chance';
+import { AppRun } from './app-run';
 import { type Clock } from './clock';
-
-export type App = typeof AppModules;
+import { type App, loadApp } from './load-app';
 
 /** What all phones have in common. */
 export interface World {
@@ -28,22 +23,6 @@ export interface World {
   carry: (phone: Phone, url: string, init: RequestInit) => Promise<Response>;
   note: (line: string) => void;
 }
-
-const NAMES = ['module', 'exports', 'require', 'run', 'fetch', 'console', 'Date', 'Math'];
-const TIMERS = ['setTimeout', 'clearTimeout', 'setInterval', 'clearInterval'];
-
-/** The app's modules in one piece, so that each phone can have its own copy of all of them. */
-const startApp = (() => {
-  const { outputFiles } = buildSync({
-    entryPoints: [join(__dirname, 'app.ts')],
-    tsconfig: join(__dirname, 'tsconfig.json'),
-    bundle: true,
-    write: false,
-    platform: 'node',
-    external: ['react'],
-  });
-  return compileFunction(outputFiles[0]!.text, [...NAMES, ...TIMERS]);
-})();
 
 /** A phone or tablet of the family: its database, its clock and the app on it. */
 export class Phone {
@@ -71,39 +50,8 @@ export class Phone {
   }
 
   start(): App {
-    const run = new AppRun(this);
-    this.run = run;
-    const { now, world } = this;
-    class PhoneDate extends Date {
-      constructor(...of: [] | [number]) {
-        super(...((of.length === 0 ? [now()] : of) as [number]));
-      }
-      static override now = now;
-    }
-    const again = (act: () => void, ms: number) => {
-      let cancel = run.after(ms, function next() {
-        cancel = run.after(ms, next);
-        act();
-      });
-      return () => cancel();
-    };
-    const cancel = (timer?: () => void) => timer?.();
-    const module = { exports: {} };
-    startApp(
-      module,
-      module.exports,
-      createRequire(__filename),
-      run,
-      (url: string, init: RequestInit) => run.outside(world.carry(this, url, init)),
-      { ...console, warn: () => {}, error: (...said: unknown[]) => world.note(said.join(' ')) },
-      PhoneDate,
-      Object.create(Math, { random: { value: () => world.chance.next() } }),
-      (act: () => void, ms = 0) => run.after(ms, act),
-      cancel,
-      again,
-      cancel,
-    );
-    this.app = module.exports as App;
+    this.run = new AppRun(this);
+    this.app = loadApp(this.run);
     return this.app;
   }
 

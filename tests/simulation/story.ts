@@ -2,7 +2,8 @@ import { CHILDS_DOINGS, type Doing, DOINGS, Hand, NothingThere } from './doings'
 import { Home } from './home';
 import { judge } from './judge';
 import { changesOfFamily } from './members';
-import { type App, type Phone } from './phone';
+import { type App } from './load-app';
+import { type Phone } from './phone';
 
 const SECOND = 1000;
 const MINUTE = 60 * SECOND;
