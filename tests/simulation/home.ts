@@ -118,6 +118,7 @@ export class Home {
 
   async end(): Promise<void> {
     for (const phone of this.phones) phone.throwAway();
+    await this.clock.settle();
     await this.running.close();
   }
 
