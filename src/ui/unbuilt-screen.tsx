@@ -1,4 +1,3 @@
-import { type ReactNode } from 'react';
 import { Pressable, View } from 'react-native';
 
 import { EmptyStateArt } from './empty-state-art';
@@ -7,8 +6,8 @@ import { Text } from './text';
 import { Font, Radius, themedStyles } from './theme';
 import { useStrings } from './use-strings';
 
-/** Stands on every route whose screen is still to come, with what is there of it already. */
-export function UnbuiltScreen({ children }: { children?: ReactNode }) {
+/** Stands on every route whose screen is still to come. */
+export function UnbuiltScreen() {
   const s = useStyles();
   const t = useStrings();
   return (
@@ -18,7 +17,6 @@ export function UnbuiltScreen({ children }: { children?: ReactNode }) {
       <Pressable accessibilityRole="button" onPress={leavePage} style={s.back}>
         <Text style={s.label}>{t.common.back}</Text>
       </Pressable>
-      {children}
     </View>
   );
 }
