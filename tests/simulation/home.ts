@@ -102,10 +102,16 @@ export class Home {
     }
   }
 
+  /** The app on the phone of somebody who is signed in. */
+  async ready(phone: Phone): Promise<App> {
+    if (!(await this.open(phone).getToken())) await this.signIn(phone);
+    return phone.app;
+  }
+
   isMums = (phone: Phone): boolean => NUMBERS[phone.name] === NUMBERS.Mum;
 
   /** Mum agrees to everybody who wants to join. */
-  async letIn({ family, session }: App = this.open(this.mum)): Promise<void> {
+  async letIn({ family, session }: App): Promise<void> {
     const { members } = (await session.fetchMe()).family;
     for (const { id, membership_status: status } of members) {
       if (status === 'pending') await family.approveMember(id);
@@ -131,7 +137,7 @@ export class Home {
       if (phone === mia || this.isMums(phone)) continue;
       await phone.app.session.joinFamilyByCode(this.invitation);
     }
-    await this.letIn();
+    await this.letIn(mum.app);
     await mum.app.upsertChild({ name: 'Leo', birthday: '2018-05-05' });
     this.miasId = await mum.app.upsertChild({ name: 'Mia', birthday: '2021-05-05' });
     await mum.app.syncFresh();

@@ -6,7 +6,14 @@ type Change = [what: string, act: () => Promise<unknown>];
 /** Who comes, who has to go, and who has another family too. */
 export function changesOfFamily(home: Home, phone: Phone): Change[] {
   const { family, pendingCount, session, syncFresh } = phone.app;
-  const signOut: Change = ['signs out', () => session.logout()];
+  // Of what still waits, the rows beyond the next push could yield to what the phone itself sent
+  // before: the service does not know it again after a new sign-in.
+  const signOut: Change = [
+    'signs out',
+    async () => {
+      if ((await pendingCount()) === 0) await session.logout();
+    },
+  ];
   if (home.isMums(phone)) {
     return [
       signOut,

@@ -99,12 +99,11 @@ async function comeToRest(home: Home): Promise<void> {
   await clock.pass(CALM);
   for (let round = 0; round < 4; round += 1) {
     for (const phone of phones) {
-      const app = home.open(phone);
-      if (!(await app.getToken())) await home.signIn(phone);
+      const app = await home.ready(phone);
       await app.syncFresh();
       await clock.pass(MINUTE);
       memory.watch(phone);
     }
-    await home.letIn();
+    await home.letIn(await home.ready(home.mum));
   }
 }
