@@ -11,7 +11,7 @@ import { type Service } from '../core/service';
 import { isAllowed } from '../family/rights';
 import { placeBook } from './pending-books';
 import { EVERYBODY, getRow, type Row, type Values, valuesOf, writeRow } from './rows';
-import { followPhone, lastSent, noteSent } from './sent-rows';
+import { lastSent, noteSent } from './sent-rows';
 import { type Table, TABLES } from './tables';
 
 const MAX_ROWS = 1000;
@@ -22,7 +22,6 @@ export const PUSH_SCHEMA = `
 CREATE TABLE IF NOT EXISTS pushes (
   user_id TEXT NOT NULL,
   id TEXT NOT NULL,
-  session_id TEXT,
   answer TEXT NOT NULL,
   at INTEGER NOT NULL,
   PRIMARY KEY (user_id, id)
@@ -52,13 +51,11 @@ export function takePush(service: Service, who: Member, body: FieldsOf<SyncReque
   const pushId = body.text('push_id', 64);
   if (!pushId) return nothing();
   const known = findPush(service, who, pushId);
-  if (known) return { ...JSON.parse(known.answer), changed: [] };
+  if (known) return { ...known, changed: [] };
 
+  // A push that its phone has given up on may still be on its way: it no longer counts.
   for (const id of body.texts('unacked', 20)) {
-    const earlier = findPush(service, who, id);
-    // A push that its phone has given up on may still be on its way: it no longer counts.
-    if (!earlier) keepPush(service, who, id, nothing());
-    else if (earlier.session_id !== who.id) followPhone(db, who, earlier.session_id);
+    if (!findPush(service, who, id)) keepPush(service, who, id, nothing());
   }
 
   const pushed = nothing();
@@ -82,17 +79,16 @@ export function takePush(service: Service, who: Member, body: FieldsOf<SyncReque
   return pushed;
 }
 
-const findPush = ({ db }: Service, who: Member, id: string) =>
-  db.get<{ session_id: string; answer: string }>(
-    'SELECT session_id, answer FROM pushes WHERE user_id = ? AND id = ?',
-    who.userId,
-    id,
-  );
+function findPush({ db }: Service, who: Member, id: string): Pushed | null {
+  const sql = 'SELECT answer FROM pushes WHERE user_id = ? AND id = ?';
+  const row = db.get<{ answer: string }>(sql, who.userId, id);
+  return row ? JSON.parse(row.answer) : null;
+}
 
 const keepPush = ({ db, now }: Service, who: Member, id: string, { changed, ...kept }: Pushed) =>
   db.run(
-    'INSERT INTO pushes (user_id, id, session_id, answer, at) VALUES (?, ?, ?, ?, ?)',
-    ...[who.userId, id, who.id, JSON.stringify(kept), now()],
+    'INSERT INTO pushes (user_id, id, answer, at) VALUES (?, ?, ?, ?)',
+    ...[who.userId, id, JSON.stringify(kept), now()],
   );
 
 type Taking = { service: Service; who: Member; pushed: Pushed };
@@ -109,7 +105,7 @@ function takeRow({ service, who, pushed }: Taking, tab: string, row: Fields): vo
     .digest('base64url');
   const existing = getRow(db, who.familyId, tab, id);
 
-  const sentLast = lastSent(db, who, key);
+  const sentLast = lastSent(db, who, key, print);
   const clientRev = row.number('client_rev') ?? 0;
   const seen = Math.max(clientRev, sentLast?.rev ?? 0);
   const map = tab === 'goals' ? 'goals' : 'rows';

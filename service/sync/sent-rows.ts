@@ -6,6 +6,7 @@ import { type Row } from './rows';
 /** What each phone last sent of a row, to know it again when only the answer was lost. */
 export const SENT_ROWS_SCHEMA = `
 CREATE TABLE IF NOT EXISTS sent_rows (
+  user_id TEXT,
   session_id TEXT NOT NULL,
   row_key TEXT NOT NULL,
   print TEXT NOT NULL,
@@ -16,6 +17,7 @@ CREATE TABLE IF NOT EXISTS sent_rows (
   PRIMARY KEY (session_id, row_key)
 ) WITHOUT ROWID;
 CREATE INDEX IF NOT EXISTS sent_rows_at ON sent_rows (at);
+CREATE INDEX IF NOT EXISTS sent_rows_user ON sent_rows (user_id, row_key);
 `;
 
 export type SentRow = {
@@ -27,26 +29,21 @@ export type SentRow = {
   isHeld: boolean;
 };
 
-export const lastSent = (db: Db, who: Member, key: string): SentRow | undefined =>
+/** After a new sign-in a phone sends on what its earlier session had begun to send. */
+export const lastSent = (db: Db, who: Member, key: string, print: string): SentRow | undefined =>
   db.get<SentRow>(
-    'SELECT print, rev, became FROM sent_rows WHERE session_id = ? AND row_key = ?',
-    who.id,
-    key,
+    `SELECT print, rev, became FROM sent_rows
+     WHERE user_id = ? AND row_key = ? AND (session_id = ? OR print = ?)
+     ORDER BY session_id = ? DESC, rev DESC LIMIT 1`,
+    ...[who.userId, key, who.id, print, who.id],
   );
 
 export const noteSent = ({ db, now }: Service, who: Member, key: string, row: SentRow) =>
   db.run(
-    `INSERT OR REPLACE INTO sent_rows (session_id, row_key, print, rev, became, is_held, at)
-     VALUES (?, ?, ?, ?, ?, ?, ?)`,
-    ...[who.id, key, row.print, row.rev, row.became, row.isHeld ? 1 : 0, now()],
-  );
-
-/** The phone of an earlier session has signed in anew. */
-export const followPhone = (db: Db, who: Member, earlierSession: string) =>
-  db.run(
-    'UPDATE OR IGNORE sent_rows SET session_id = ? WHERE session_id = ?',
-    who.id,
-    earlierSession,
+    `INSERT OR REPLACE INTO sent_rows
+       (user_id, session_id, row_key, print, rev, became, is_held, at)
+     VALUES (?, ?, ?, ?, ?, ?, ?, ?)`,
+    ...[who.userId, who.id, key, row.print, row.rev, row.became, row.isHeld ? 1 : 0, now()],
   );
 
 /** Whether the row is as this phone has sent it. Sent back, it would undo what was changed there since. */
