@@ -52,8 +52,9 @@ export class Memory {
         const mine = `${phone.name} ${key}`;
         const before = this.shown.get(mine);
         const isDirty = row.dirty === 1;
-        // Writing the same once more counts too.
-        const isNew = isDirty && !before?.isDirty;
+        // Writing the same once more counts too; a wish that is renewed only has a new date.
+        const isRenewed = before?.writing.row.created_at !== row.created_at;
+        const isNew = isDirty && (!before?.isDirty || isRenewed);
         if (before && !isNew && this.isSame(before.writing.row, row)) {
           before.isDirty = isDirty;
           if (!isDirty) before.writing.isSent = true;
