@@ -143,10 +143,12 @@ function takeRow({ service, who, pushed }: Taking, tab: string, row: Fields): vo
   const rev = writeRow(service, who.familyId, tab, target?.id ?? id, values, { deleted, hidden });
   pushed.changed.push({ tab, before: target ? stored : null, after: values });
   pushed.push_revs[key] = rev;
-  // A phone that names a book by an id of its own has to learn the one that holds.
-  const unchanged = [...Object.keys(sent), ...(table.own ?? [])].every(
-    (name) => JSON.stringify(row.raw(name) ?? null) === JSON.stringify(values[name] ?? null),
-  );
+  // With its new books a phone learns their ids here; one that names them later needs the row back.
+  const { books } = pushed.id_map;
+  const unchanged = [...Object.keys(sent), ...(table.own ?? [])].every((name) => {
+    const value = row.raw(name) ?? null;
+    return JSON.stringify(books[value as string] ?? value) === JSON.stringify(values[name] ?? null);
+  });
   const isHeld = !twin && (unchanged || deleted);
   noteSent(service, who, key, { print, rev, became: twin?.id ?? null, isHeld });
 }
