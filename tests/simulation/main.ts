@@ -18,13 +18,17 @@ const { values } = parseArgs({
 async function main() {
   const first = Number(values.from);
   const count = Number(values.seeds);
+  let isWhole = true;
+  // Holds until all is told: a story that waits for what never comes ends without a word.
+  process.exitCode = 1;
   for (let seed = first; seed < first + count; seed += 1) {
     const { log, losses } = await tellStory(seed, values.row);
     if (losses.length === 0) continue;
     console.log([...log, '', ...losses, '', `Seed ${seed} ends with a loss`].join('\n'));
-    process.exitCode = 1;
+    isWhole = false;
   }
   console.log(`Told ${count} stories from seed ${first} on`);
+  if (isWhole) process.exitCode = 0;
 }
 
 void main();
