@@ -54,15 +54,15 @@ function findStrangers(phone: Phone, { db }: Service): string[] {
 /** Looks for what the family has lost. New phones, which have it all from the service, bear witness. */
 export async function judge(home: Home): Promise<void> {
   const { losses, memory, mia, mum } = home;
-  const judged = new Set<string>();
   for (const phone of home.phones) {
     const { error, pendingCount } = await phone.app.syncFresh();
     if (error || pendingCount > 0) {
       losses.push(`${phone.name} keeps ${pendingCount} changes to itself: ${error}`);
     }
     losses.push(...findStrangers(phone, home.running.service));
-    if (phone === mia) continue;
-
+  }
+  const judged = new Set<string>();
+  for (const phone of home.phones.filter((one) => one !== mia)) {
     const fresh = home.newPhone(phone.name);
     await home.signIn(fresh);
     await fresh.app.syncFresh();
