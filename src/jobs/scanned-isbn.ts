@@ -131,7 +131,8 @@ export async function syncThenGetBook(
   if (!fetchBook || (book && isClean)) return book;
 
   const record = await guard(fetchBook().catch(() => null));
-  if (!record) return book;
+  // What the service said a while ago may be older than what a sync has brought since.
+  if (!record || (book && (record.rev ?? 0) < book.rev)) return book;
   const saved = saveSharedBook(record).then(getBook);
   return (await guard(saved.catch(() => null))) ?? book;
 }
