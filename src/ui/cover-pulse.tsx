@@ -1,39 +1,25 @@
-import { useEffect } from 'react';
+import { useState } from 'react';
 import { StyleSheet } from 'react-native';
-import Animated, {
-  cancelAnimation,
-  Easing,
-  makeMutable,
-  useAnimatedStyle,
-  withRepeat,
-  withTiming,
-} from 'react-native-reanimated';
+import Animated from 'react-native-reanimated';
 
 import { useColors, wash } from './theme';
+import { useBreath } from './use-breath';
 
-/** One value for all covers: they pulse in step, however many load. */
-const pulse = makeMutable(0);
-let mounted = 0;
+const BEAT_MS = 700;
 
-function join(): () => void {
-  mounted += 1;
-  if (mounted === 1) {
-    const beat = withTiming(1, { duration: 700, easing: Easing.inOut(Easing.quad) });
-    pulse.set(withRepeat(beat, -1, true));
-  }
-  return () => {
-    mounted -= 1;
-    if (mounted > 0) return;
-    cancelAnimation(pulse);
-    pulse.set(0);
-  };
-}
-
+/** However many covers load, they pulse in step. */
 export function CoverPulse() {
   const c = useColors();
-  useEffect(join, []);
-  const style = useAnimatedStyle(() => ({ opacity: pulse.get() }));
+  const beat = useBreath(0, 1, BEAT_MS);
+  const [animationDelay] = useState(() => -(Date.now() % (2 * BEAT_MS)));
   return (
-    <Animated.View style={[StyleSheet.absoluteFill, { backgroundColor: wash(c, 0.06) }, style]} />
+    <Animated.View
+      style={[
+        StyleSheet.absoluteFill,
+        { backgroundColor: wash(c, 0.06) },
+        beat,
+        { animationDelay },
+      ]}
+    />
   );
 }

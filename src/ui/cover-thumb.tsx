@@ -57,7 +57,8 @@ export function CoverThumb({
           contentFit="cover"
           cachePolicy="memory-disk"
           transition={160}
-          loading="lazy"
+          // Else a browser leaves covers below the fold waiting, and pulsing.
+          loading="eager"
           onLoad={() => settle(true)}
           onError={() => settle(false)}
           style={StyleSheet.absoluteFill}

@@ -1,18 +1,13 @@
-import { useEffect } from 'react';
-import {
-  cancelAnimation,
-  useAnimatedStyle,
-  useSharedValue,
-  withRepeat,
-  withTiming,
-} from 'react-native-reanimated';
+import { useReducedMotion } from 'react-native-reanimated';
 
 /** Grows fainter and clearer for as long as something loads. */
 export function useBreath(from: number, to: number, duration: number) {
-  const opacity = useSharedValue(from);
-  useEffect(() => {
-    opacity.set(withRepeat(withTiming(to, { duration }), -1, true));
-    return () => cancelAnimation(opacity);
-  }, [opacity, to, duration]);
-  return useAnimatedStyle(() => ({ opacity: opacity.get() }));
+  if (useReducedMotion()) return null;
+  return {
+    animationName: { from: { opacity: from }, to: { opacity: to } },
+    animationDuration: duration,
+    animationDirection: 'alternate' as const,
+    animationIterationCount: 'infinite' as const,
+    animationTimingFunction: 'ease-in-out' as const,
+  };
 }

@@ -1,31 +1,24 @@
 import { createContext, type ReactNode, use, useLayoutEffect, useState } from 'react';
-import { Animated, StyleSheet, useWindowDimensions, View } from 'react-native';
+import { StyleSheet, View } from 'react-native';
+import Animated from 'react-native-reanimated';
 
 import { signal, useSignal } from '@/lib/signal';
+import { type TabPlace, useTabSlide } from '@/ui/tab-slide';
 
-/** Where the shelf tab is while the tabs slide: 0 in its place, -1 and 1 beside it. */
-const homeProgress = signal<Animated.Value | null>(null);
-
-/** Called while the tabs are being drawn, when nothing else may change yet. */
-export const noteHomeTabProgress = (progress: Animated.Value): void =>
-  queueMicrotask(() => homeProgress.set(progress));
+const shelfTab = signal<TabPlace>(0);
+export const noteShelfTabPlace = shelfTab.set;
 
 const ShowAbove = createContext<(element: ReactNode) => void>(() => {});
 
 /** Draws above all tabs, and above their bar, what the shelf tab hands over. */
 export function HomeDecorHost({ children }: { children: ReactNode }) {
   const [above, setAbove] = useState<ReactNode>(null);
-  const { width } = useWindowDimensions();
-  const progress = useSignal(homeProgress);
-  const translateX = progress?.interpolate({
-    inputRange: [-1, 0, 1],
-    outputRange: [-width, 0, width],
-  });
+  const slide = useTabSlide(useSignal(shelfTab));
   return (
     <ShowAbove value={setAbove}>
       <View style={s.host}>
         {children}
-        <Animated.View style={[s.above, translateX && { transform: [{ translateX }] }]}>
+        <Animated.View pointerEvents="box-none" style={[s.above, slide]}>
           {above}
         </Animated.View>
       </View>
@@ -43,5 +36,5 @@ export function HomeDecorOverlay({ children }: { children: ReactNode }) {
 
 const s = StyleSheet.create({
   host: { flex: 1 },
-  above: { ...StyleSheet.absoluteFill, zIndex: 30, pointerEvents: 'box-none' },
+  above: { ...StyleSheet.absoluteFill, zIndex: 30 },
 });

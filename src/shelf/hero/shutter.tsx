@@ -1,15 +1,6 @@
-import { useEffect, useId } from 'react';
+import { useId } from 'react';
 import { StyleSheet, View } from 'react-native';
-import Animated, {
-  cancelAnimation,
-  Easing,
-  interpolate,
-  useAnimatedStyle,
-  useSharedValue,
-  withRepeat,
-  withSequence,
-  withTiming,
-} from 'react-native-reanimated';
+import Animated, { useReducedMotion } from 'react-native-reanimated';
 import Svg, { Circle, Defs, Path, RadialGradient, Stop } from 'react-native-svg';
 
 import { useColors } from '@/ui/theme';
@@ -19,21 +10,22 @@ import { bladeFill, bladePaths } from './blades';
 /** The size that the ring is designed in. */
 const DESIGN = 266;
 
-const easing = Easing.inOut(Easing.ease);
-
 /** Breathes in a little faster than out, for as long as the ring is there. */
-function useBreath() {
-  const breath = useSharedValue(0);
-  useEffect(() => {
-    const inAndOut = withSequence(
-      withTiming(1, { duration: 1932, easing }),
-      withTiming(0, { duration: 2268, easing }),
-    );
-    breath.set(withRepeat(inAndOut, -1));
-    return () => cancelAnimation(breath);
-  }, [breath]);
-  return breath;
-}
+const breath = (out: object, into: object) => ({
+  animationName: { '0%': out, '46%': into, '100%': out },
+  animationDuration: 4200,
+  animationIterationCount: 'infinite' as const,
+  animationTimingFunction: 'ease-in-out' as const,
+});
+
+const turning = breath(
+  { transform: [{ rotate: '0deg' }, { scale: 1 }] },
+  { transform: [{ rotate: '-8.5deg' }, { scale: 0.955 }] },
+);
+const narrowing = breath(
+  { opacity: 0.9, transform: [{ scale: 1 }] },
+  { opacity: 1, transform: [{ scale: 0.93 }] },
+);
 
 interface ShutterProps {
   size: number;
@@ -46,23 +38,15 @@ interface ShutterProps {
 /** The week as a camera's shutter: every reading lights a blade. */
 export function Shutter({ size, segments, filled }: ShutterProps) {
   const c = useColors();
-  const breath = useBreath();
   const { blades, lit } = bladeFill(segments, filled);
+  const moves = !useReducedMotion();
   const scale = size / DESIGN;
 
-  const turning = useAnimatedStyle(() => ({
-    transform: [
-      { rotate: `${-8.5 * breath.get()}deg` },
-      { scale: interpolate(breath.get(), [0, 1], [1, 0.955]) },
-    ],
-  }));
-  const narrowing = useAnimatedStyle(() => ({
-    opacity: interpolate(breath.get(), [0, 1], [0.9, 1]),
-    transform: [{ scale: interpolate(breath.get(), [0, 1], [1, 0.93]) }],
-  }));
   return (
     <View style={[StyleSheet.absoluteFill, { pointerEvents: 'none' }]}>
-      <Animated.View style={[{ position: 'absolute', left: 13 * scale, top: 13 * scale }, turning]}>
+      <Animated.View
+        style={[{ position: 'absolute', left: 13 * scale, top: 13 * scale }, moves && turning]}
+      >
         <Svg width={240 * scale} height={240 * scale} viewBox="0 0 240 240">
           {bladePaths(blades).map((path, at) => (
             <Path key={path} d={path} fill={at < lit ? c.accent : c.blade} />
@@ -70,7 +54,7 @@ export function Shutter({ size, segments, filled }: ShutterProps) {
         </Svg>
       </Animated.View>
       <Animated.View
-        style={[{ position: 'absolute', left: 55 * scale, top: 55 * scale }, narrowing]}
+        style={[{ position: 'absolute', left: 55 * scale, top: 55 * scale }, moves && narrowing]}
       >
         <Hole size={size - 110 * scale} />
       </Animated.View>

@@ -1,5 +1,6 @@
 import { useRef } from 'react';
 
+import { useHandler } from '@/lib/use-handler';
 import { feelSelection } from '@/platform/haptics';
 import { useOptionSheet } from '@/ui/option-sheet';
 import { useCapsuleInset } from '@/ui/theme';
@@ -65,6 +66,10 @@ export function ShelfBody(props: ShelfBodyProps) {
     scroller.current?.scrollTo(list.offsets[row]);
   };
 
+  // The same functions throughout, so that no book is drawn anew when something opens over them.
+  const press = useHandler((id: string) => (picked ? selection.toggle(id) : props.onBook(id)));
+  const pick = useHandler(selection.pick);
+
   const returning = list.filter === 'borrowed' && family.access.perms.inventory;
   const subRow = picked ? (
     <SelectionRow
@@ -91,8 +96,8 @@ export function ShelfBody(props: ShelfBodyProps) {
           facts={snapshot}
           top={top}
           picked={picked}
-          onPress={picked ? selection.toggle : props.onBook}
-          onLongPress={selection.pick}
+          onPress={press}
+          onLongPress={pick}
           onScroll={frame.bar.onScroll}
           empty={
             <EmptyShelf

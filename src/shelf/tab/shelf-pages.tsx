@@ -27,17 +27,19 @@ import { type useShelfSnapshot } from './use-snapshot';
 
 type Library = ReturnType<typeof useShelfSnapshot> & { snapshot: ShelfSnapshot };
 
-/** The time as the page tells it: that of the last look at it. */
-function useNow(): Date {
-  const [now, setNow] = useState(() => new Date());
+const thisHour = () => new Date().setMinutes(0, 0, 0);
+
+/** The hour as the page tells it: that of the last look at it. */
+function useHour(): Date {
+  const [hour, setHour] = useState(thisHour);
   useFocusEffect(
     useCallback(() => {
-      const look = () => setNow(new Date());
+      const look = () => setHour(thisHour());
       look();
       return onAppActive(look);
     }, []),
   );
-  return now;
+  return new Date(hour);
 }
 
 /** The first page, and the books that slide up over it. */
@@ -46,7 +48,7 @@ export function ShelfPages({ family, ...library }: Library & { family: FamilyFac
   const s = useStyles();
   const window = useWindowDimensions();
   const insets = useSafeAreaInsets();
-  const now = useNow();
+  const now = useHour();
   const page = useRef<View>(null);
   const [pageH, setPageH] = useState(window.height);
 

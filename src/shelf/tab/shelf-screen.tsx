@@ -4,6 +4,7 @@ import { useSafeAreaInsets } from 'react-native-safe-area-context';
 
 import { scopeEpoch } from '@/lib/scope';
 import { useSignal } from '@/lib/signal';
+import { whenDrawn } from '@/lib/when-drawn';
 import { FocusFadeIn } from '@/ui/focus-fade-in';
 import { PageLoading } from '@/ui/page-loading';
 import { Text } from '@/ui/text';
@@ -36,14 +37,9 @@ function ShelfTab() {
   );
 }
 
-/** Two frames after the first books are drawn, they are seen. */
 function useHomeReady(isLoaded: boolean) {
   useEffect(() => {
-    if (!isLoaded) return;
-    let frame = requestAnimationFrame(() => {
-      frame = requestAnimationFrame(homeReady.call);
-    });
-    return () => cancelAnimationFrame(frame);
+    if (isLoaded) return whenDrawn(homeReady.call);
   }, [isLoaded]);
 }
 

@@ -5,6 +5,7 @@ import { useSafeAreaInsets } from 'react-native-safe-area-context';
 
 import { useIsGuest } from '@/api/guest';
 import { markLoginReady } from '@/lib/ready';
+import { whenDrawn } from '@/lib/when-drawn';
 import { AlertModal } from '@/ui/alert-modal';
 import { BrandLogo } from '@/ui/brand';
 import { FloatingCapsuleInset, useCapsuleBaseBottom } from '@/ui/capsule';
@@ -134,11 +135,7 @@ function useReady(shown: boolean) {
   }, []);
   const ready = laidOut && logoDrawn && shown;
   useEffect(() => {
-    if (!ready) return;
-    let frame = requestAnimationFrame(() => {
-      frame = requestAnimationFrame(markLoginReady);
-    });
-    return () => cancelAnimationFrame(frame);
+    if (ready) return whenDrawn(markLoginReady);
   }, [ready]);
   return { laidOut: () => setLaidOut(true), logoDrawn: () => setLogoDrawn(true) };
 }

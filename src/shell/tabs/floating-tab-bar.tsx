@@ -1,12 +1,11 @@
 import { BlurView } from 'expo-blur';
-import { CommonActions } from 'expo-router/react-navigation';
 import { useState } from 'react';
 import { Pressable, StyleSheet, useWindowDimensions, View } from 'react-native';
 import Animated from 'react-native-reanimated';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 
-import { yieldNotices } from '@/capsule';
 import { setNavBarSideInset } from '@/lib/nav-bar-inset';
+import { useHandler } from '@/lib/use-handler';
 import { MIcon } from '@/ui/symbols';
 import { Text } from '@/ui/text';
 import {
@@ -36,29 +35,27 @@ interface TabRoute {
 }
 
 export interface TabBarProps {
-  state: { key: string; index: number; routes: TabRoute[] };
-  navigation: {
+  routes: TabRoute[];
+  index: number;
+  emitter: {
     emit: (event: { type: 'tabPress'; target: string; canPreventDefault: true }) => {
       defaultPrevented: boolean;
     };
-    dispatch: (action: object) => void;
   };
+  navigateToTab: (routeKey: string) => void;
 }
 
-export const showTab = ({ state, navigation }: TabBarProps, route: TabRoute): void =>
-  navigation.dispatch({ ...CommonActions.navigate(route.name), target: state.key });
-
 /** Floats over the tabs and blurs the one behind it. */
-export function FloatingTabBar({ state, navigation }: TabBarProps) {
+export function FloatingTabBar({ routes, index, emitter, navigateToTab }: TabBarProps) {
   const s = useStyles();
   const scheme = useAppScheme();
   const window = useWindowDimensions();
   const { bottom } = useSafeAreaInsets();
   const [labels, setLabels] = useState<Record<string, number>>({});
 
-  const focused = state.routes[state.index]!;
+  const focused = routes[index]!;
   const tabs = TABS.flatMap((tab) => {
-    const route = state.routes.find(({ name }) => name === tab.name);
+    const route = routes.find(({ name }) => name === tab.name);
     return route ? [{ ...tab, route }] : [];
   });
   const padding = itemPadding(window.width, Object.values(labels), tabs.length);
@@ -67,16 +64,17 @@ export function FloatingTabBar({ state, navigation }: TabBarProps) {
   const left = widths.slice(0, at).reduce((sum, width) => sum + width, BAR_PADDING);
   const indicator = useIndicator(focused.name, left, widths[at] ?? NaN);
 
-  const press = (route: TabRoute) => {
-    const { defaultPrevented } = navigation.emit({
+  const measure = useHandler((name: string, width: number) =>
+    setLabels((before) => ({ ...before, [name]: width })),
+  );
+  const press = useHandler((route: TabRoute) => {
+    const { defaultPrevented } = emitter.emit({
       type: 'tabPress',
       target: route.key,
       canPreventDefault: true,
     });
-    if (route === focused || defaultPrevented) return;
-    yieldNotices();
-    showTab({ state, navigation }, route);
-  };
+    if (route !== focused && !defaultPrevented) navigateToTab(route.key);
+  });
 
   return (
     <View
@@ -104,13 +102,14 @@ export function FloatingTabBar({ state, navigation }: TabBarProps) {
         {tabs.map(({ name, label, glyph, route }, index) => (
           <TabItem
             key={name}
+            route={route}
             label={label}
             glyph={glyph}
             focused={route === focused}
             padding={padding}
             width={widths[index]!}
-            onPress={() => press(route)}
-            onLabel={(width) => setLabels((before) => ({ ...before, [name]: width }))}
+            onPress={press}
+            onLabel={measure}
           />
         ))}
         <View style={[s.rim, s.outerRim]} />
@@ -121,15 +120,17 @@ export function FloatingTabBar({ state, navigation }: TabBarProps) {
 }
 
 interface TabItemProps extends Pick<(typeof TABS)[number], 'label' | 'glyph'> {
+  route: TabRoute;
   focused: boolean;
   padding: number;
   /** No number until the labels are measured. */
   width: number;
-  onPress: () => void;
-  onLabel: (width: number) => void;
+  onPress: (route: TabRoute) => void;
+  onLabel: (name: string, width: number) => void;
 }
 
-function TabItem({ label, glyph, focused, padding, width, onPress, onLabel }: TabItemProps) {
+function TabItem(props: TabItemProps) {
+  const { route, label, glyph, focused, padding, width, onPress, onLabel } = props;
   const s = useStyles();
   const c = useColors();
   const color = focused ? FOCUSED : c.ink;
@@ -138,13 +139,13 @@ function TabItem({ label, glyph, focused, padding, width, onPress, onLabel }: Ta
       accessibilityRole="tab"
       aria-selected={focused}
       hitSlop={6}
-      onPress={onPress}
+      onPress={() => onPress(route)}
       style={[s.item, { paddingHorizontal: padding, minWidth: width || undefined }]}
     >
       <MIcon name={glyph} size={GLYPH_SIZE} color={color} filled={focused} />
       <Text
         numberOfLines={1}
-        onLayout={({ nativeEvent }) => onLabel(Math.ceil(nativeEvent.layout.width))}
+        onLayout={({ nativeEvent }) => onLabel(route.name, Math.ceil(nativeEvent.layout.width))}
         style={[s.label, { color }]}
       >
         {useStrings().tabs[label]}

@@ -1,0 +1,119 @@
+import { withLayoutContext } from 'expo-router';
+import {
+  CommonActions,
+  createNavigatorFactory,
+  TabRouter,
+  useNavigationBuilder,
+} from 'expo-router/react-navigation';
+import { type ReactElement, type ReactNode, useEffect, useState } from 'react';
+import { StyleSheet, View } from 'react-native';
+import Animated from 'react-native-reanimated';
+
+import { yieldNotices } from '@/capsule';
+import { useHandler } from '@/lib/use-handler';
+import { whenDrawn } from '@/lib/when-drawn';
+import { noteShelfTabPlace } from '@/shelf/decor';
+import { useSwipeTabs } from '@/ui/swipes';
+import { type TabPlace, useTabSlide } from '@/ui/tab-slide';
+import { useColors } from '@/ui/theme';
+
+import { TabBlurTarget } from './blur-targets';
+import { FloatingTabBar, type TabBarProps } from './floating-tab-bar';
+import { TABS } from './tab-list';
+
+interface TabNavigatorProps {
+  id?: string;
+  children: ReactNode;
+}
+
+/** The pages of the tabs side by side; each is drawn at its first visit and stays. */
+function TabNavigator(props: TabNavigatorProps) {
+  const { state, descriptors, navigation, NavigationContent } = useNavigationBuilder(
+    TabRouter,
+    props,
+  );
+  const { routes } = state;
+  const [index, goTo] = useQuickIndex(state, (name) =>
+    navigation.dispatch({ ...CommonActions.navigate(name), target: state.key }),
+  );
+  const navigateToTab = useHandler((key: string) => {
+    yieldNotices();
+    goTo(routes.findIndex((route) => route.key === key));
+  });
+  const goBeside = (step: number) => () => {
+    const at = TABS.findIndex(({ name }) => name === routes[index]!.name);
+    const beside = routes.find(({ name }) => name === TABS[at + step]?.name);
+    if (beside) navigateToTab(beside.key);
+  };
+  const swipes = useSwipeTabs({ onNext: goBeside(1), onPrev: goBeside(-1) });
+
+  return (
+    <NavigationContent>
+      <View style={s.fill} {...swipes}>
+        <View style={s.scenes}>
+          {routes.map((route, at) => (
+            <TabScene
+              key={route.key}
+              route={route}
+              place={Math.sign(at - index) as TabPlace}
+              draw={descriptors[route.key]!.render}
+            />
+          ))}
+        </View>
+        <FloatingTabBar
+          routes={routes}
+          index={index}
+          emitter={navigation as TabBarProps['emitter']}
+          navigateToTab={navigateToTab}
+        />
+      </View>
+    </NavigationContent>
+  );
+}
+
+interface TabsAt {
+  index: number;
+  routes: { name: string }[];
+}
+
+/** The tab in front. It is there at once; the router, which has more to do, hears of it after. */
+function useQuickIndex(state: TabsAt, tell: (name: string) => void) {
+  const [ahead, setAhead] = useState<{ of: TabsAt; index: number }>();
+  const isAhead = ahead?.of === state;
+  const index = isAhead ? ahead.index : state.index;
+  const latest = useHandler(() => tell(state.routes[index]!.name));
+  useEffect(() => (isAhead ? whenDrawn(latest) : undefined), [isAhead, index, latest]);
+  return [index, (to: number) => setAhead({ of: state, index: to })] as const;
+}
+
+interface TabSceneProps {
+  route: { name: string; key: string };
+  place: TabPlace;
+  draw: () => ReactElement;
+}
+
+function TabScene({ route, place, draw }: TabSceneProps) {
+  const { ground } = useColors();
+  const slide = useTabSlide(place);
+  // The navigator draws all pages anew at each change of tab, though they are the same.
+  const [page, setPage] = useState<{ of: object; element: ReactElement }>();
+  if (page ? page.of !== route : place === 0) setPage({ of: route, element: draw() });
+  useEffect(() => {
+    if (route.name === 'index') noteShelfTabPlace(place);
+  }, [route, place]);
+
+  if (!page) return null;
+  return (
+    <Animated.View aria-hidden={place !== 0} style={[s.scene, { backgroundColor: ground }, slide]}>
+      <TabBlurTarget routeKey={route.key}>{page.element}</TabBlurTarget>
+    </Animated.View>
+  );
+}
+
+const s = StyleSheet.create({
+  fill: { flex: 1 },
+  scenes: { flex: 1, overflow: 'hidden' },
+  scene: StyleSheet.absoluteFill,
+});
+
+export const Tabs = withLayoutContext(createNavigatorFactory(TabNavigator)().Navigator);
