@@ -5,13 +5,15 @@ import {
   TabRouter,
   useNavigationBuilder,
 } from 'expo-router/react-navigation';
-import { type ReactElement, type ReactNode, useEffect, useState } from 'react';
+import { type ReactElement, type ReactNode, startTransition, useEffect, useState } from 'react';
 import { StyleSheet, View } from 'react-native';
 import Animated from 'react-native-reanimated';
 
 import { yieldNotices } from '@/capsule';
+import { useHomeReady } from '@/lib/ready';
 import { useHandler } from '@/lib/use-handler';
 import { whenDrawn } from '@/lib/when-drawn';
+import { whenIdle } from '@/lib/when-idle';
 import { noteShelfTabPlace } from '@/shelf/decor';
 import { useSwipeTabs } from '@/ui/swipes';
 import { type TabPlace, useTabSlide } from '@/ui/tab-slide';
@@ -26,7 +28,7 @@ interface TabNavigatorProps {
   children: ReactNode;
 }
 
-/** The pages of the tabs side by side; each is drawn at its first visit and stays. */
+/** The pages of the tabs side by side; once drawn, they stay. */
 function TabNavigator(props: TabNavigatorProps) {
   const { state, descriptors, navigation, NavigationContent } = useNavigationBuilder(
     TabRouter,
@@ -45,6 +47,7 @@ function TabNavigator(props: TabNavigatorProps) {
     const beside = routes.find(({ name }) => name === TABS[at + step]?.name);
     if (beside) navigateToTab(beside.key);
   };
+  const drawn = useDrawnAhead(routes.length);
   const swipes = useSwipeTabs({ onNext: goBeside(1), onPrev: goBeside(-1) });
 
   return (
@@ -56,6 +59,7 @@ function TabNavigator(props: TabNavigatorProps) {
               key={route.key}
               route={route}
               place={Math.sign(at - index) as TabPlace}
+              isDue={at < drawn}
               draw={descriptors[route.key]!.render}
             />
           ))}
@@ -86,18 +90,30 @@ function useQuickIndex(state: TabsAt, tell: (name: string) => void) {
   return [index, (to: number) => setAhead({ of: state, index: to })] as const;
 }
 
+/** How many tabs are drawn though nobody has been there: one more whenever there is time. */
+function useDrawnAhead(tabs: number): number {
+  const homeReady = useHomeReady();
+  const [count, setCount] = useState(0);
+  useEffect(() => {
+    if (!homeReady || count === tabs) return;
+    return whenIdle(() => startTransition(() => setCount(count + 1)));
+  }, [homeReady, count, tabs]);
+  return count;
+}
+
 interface TabSceneProps {
   route: { name: string; key: string };
   place: TabPlace;
+  isDue: boolean;
   draw: () => ReactElement;
 }
 
-function TabScene({ route, place, draw }: TabSceneProps) {
+function TabScene({ route, place, isDue, draw }: TabSceneProps) {
   const { ground } = useColors();
   const slide = useTabSlide(place);
   // The navigator draws all pages anew at each change of tab, though they are the same.
   const [page, setPage] = useState<{ of: object; element: ReactElement }>();
-  if (page ? page.of !== route : place === 0) setPage({ of: route, element: draw() });
+  if (page ? page.of !== route : isDue || place === 0) setPage({ of: route, element: draw() });
   useEffect(() => {
     if (route.name === 'index') noteShelfTabPlace(place);
   }, [route, place]);
