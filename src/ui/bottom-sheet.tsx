@@ -22,6 +22,7 @@ import { type BottomSheetProps } from './sheet/types';
 import { Text } from './text';
 import { Font, Radius, themedStyles, useColors } from './theme';
 import { useKeyboardHeight } from './use-keyboard-height';
+import { useMounted } from './use-mounted';
 import { useStrings } from './use-strings';
 
 export { useSheetSettled } from './sheet/grow';
@@ -46,16 +47,14 @@ export const sheetBodyMax = (
 
 /** Rises from the bottom edge, with a capsule of its own for what it is there to do. */
 export function BottomSheet(props: BottomSheetProps) {
-  const { visible } = props;
-  const [mounted, setMounted] = useState(visible);
-  if (visible && !mounted) setMounted(true);
+  const { mounted, leave } = useMounted(props.visible);
   const latest = useLatest(props);
   if (!mounted) return null;
   return (
     <OpenSheet
       sheet={props}
       onGone={() => {
-        setMounted(false);
+        leave();
         setTimeout(() => latest.current.onClosed?.(), AFTER_CLOSING_MS);
       }}
     />

@@ -1,4 +1,4 @@
-import { type ReactNode, useEffect, useState } from 'react';
+import { type ReactNode, useEffect } from 'react';
 import { Pressable, StyleSheet, View } from 'react-native';
 import Animated, { useAnimatedStyle, useSharedValue, withTiming } from 'react-native-reanimated';
 import { scheduleOnRN } from 'react-native-worklets';
@@ -7,6 +7,7 @@ import { WindowLayer } from '@/platform/window-layer';
 
 import { FADE_IN_MS, FADE_OUT_MS, liftEasing } from './capsule';
 import { Radius, themedStyles } from './theme';
+import { useMounted } from './use-mounted';
 import { useStrings } from './use-strings';
 
 interface ModalCardProps {
@@ -19,18 +20,17 @@ interface ModalCardProps {
 export function ModalCard({ visible, onClose, children }: ModalCardProps) {
   const s = useStyles();
   const { common } = useStrings();
-  const [mounted, setMounted] = useState(visible);
-  if (visible && !mounted) setMounted(true);
+  const { mounted, leave } = useMounted(visible);
   const shown = useSharedValue(0);
   useEffect(() => {
+    if (!mounted) return;
     const fade = { duration: visible ? FADE_IN_MS : FADE_OUT_MS, easing: liftEasing };
-    const leave = () => setMounted(false);
     shown.set(
       withTiming(visible ? 1 : 0, fade, (finished) => {
         if (finished && !visible) scheduleOnRN(leave);
       }),
     );
-  }, [visible, shown]);
+  }, [mounted, visible, shown, leave]);
   const scrimStyle = useAnimatedStyle(() => ({ opacity: shown.get() }));
   const cardStyle = useAnimatedStyle(() => ({
     opacity: shown.get(),

@@ -45,6 +45,7 @@ test('from a new phone to the family’s tabs, and out again', async () => {
     await inFront(page, 'plan');
     await swipe(page, 300, 100);
     await inFront(page, 'logs');
+    await page.waitForURL('**/logs');
     await page.reload();
     await inFront(page, 'logs');
     // Nothing can be touched while the splash is there.
@@ -74,7 +75,7 @@ test('from a new phone to the family’s tabs, and out again', async () => {
     await page.goto(app.url);
     await tab(page, 'settings').tap();
     await button(page, 'Sign out').tap();
-    await button(page, 'Sign out').tap();
+    await page.getByRole('dialog').getByRole('button', { name: 'Sign out' }).tap();
     await button(page, 'Look around first').waitFor();
     assert.equal(new URL(page.url()).pathname, '/login');
   } finally {
