@@ -13,7 +13,7 @@ const shared = {
     '^@/(.*)$': '<rootDir>/src/$1',
     // Nothing moves in a test: an animation is at its end at once.
     '^react-native-worklets$': 'react-native-worklets/lib/module/mock.js',
-    '^react-native-reanimated$': 'react-native-reanimated/mock',
+    '^react-native-reanimated$': '<rootDir>/tests/support/reanimated.js',
   },
 };
 

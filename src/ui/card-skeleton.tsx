@@ -1,17 +1,20 @@
 import { type StyleProp, type ViewStyle } from 'react-native';
-import Animated from 'react-native-reanimated';
+import Animated, { useReducedMotion } from 'react-native-reanimated';
 
+import { breath } from './breath';
 import { Radius, useColors } from './theme';
-import { useBreath } from './use-breath';
 
 interface CardSkeletonProps {
   height?: number;
   style?: StyleProp<ViewStyle>;
 }
 
+const waiting = breath(0.35, 0.75, 600);
+
 /** Stands where a card will be. */
 export function CardSkeleton({ height = 120, style }: CardSkeletonProps) {
+  const moves = !useReducedMotion();
   const { trackDim } = useColors();
   const card = { height, borderRadius: Radius.card, backgroundColor: trackDim };
-  return <Animated.View style={[card, style, useBreath(0.35, 0.75, 600)]} />;
+  return <Animated.View style={[card, style, moves && waiting]} />;
 }

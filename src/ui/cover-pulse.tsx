@@ -1,23 +1,24 @@
 import { useState } from 'react';
 import { StyleSheet } from 'react-native';
-import Animated from 'react-native-reanimated';
+import Animated, { useReducedMotion } from 'react-native-reanimated';
 
+import { breath } from './breath';
 import { useColors, wash } from './theme';
-import { useBreath } from './use-breath';
 
 const BEAT_MS = 700;
+const beat = breath(0, 1, BEAT_MS);
 
 /** However many covers load, they pulse in step. */
 export function CoverPulse() {
   const c = useColors();
-  const beat = useBreath(0, 1, BEAT_MS);
+  const moves = !useReducedMotion();
   const [animationDelay] = useState(() => -(Date.now() % (2 * BEAT_MS)));
   return (
     <Animated.View
       style={[
         StyleSheet.absoluteFill,
         { backgroundColor: wash(c, 0.06) },
-        beat,
+        moves && beat,
         { animationDelay },
       ]}
     />

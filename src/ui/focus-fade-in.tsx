@@ -1,15 +1,17 @@
 import { useFocusEffect, useNavigation, useRoute } from 'expo-router';
 import { type ReactNode, useEffect, useRef, useState } from 'react';
 import { type StyleProp, type ViewStyle } from 'react-native';
-import Animated, {
-  Easing,
-  useAnimatedStyle,
-  useSharedValue,
-  withTiming,
-} from 'react-native-reanimated';
+import Animated, { css, cubicBezier } from 'react-native-reanimated';
+
+import { ownLayer } from '@/platform/own-layer';
 
 const FAINT = 0.35;
-const FADE = { duration: 220, easing: Easing.out(Easing.quad) };
+/** An animation starts again only under another name. */
+const FADES = [1, 2].map(() => ({
+  animationName: css.keyframes({ from: { opacity: FAINT }, to: { opacity: 1 } }),
+  animationDuration: 220,
+  animationTimingFunction: cubicBezier(1 / 3, 2 / 3, 2 / 3, 1),
+}));
 
 interface FocusFadeInProps {
   children: ReactNode;
@@ -22,12 +24,9 @@ interface FocusFadeInProps {
 export function FocusFadeIn({ children, style, fadeKey }: FocusFadeInProps) {
   const navigation = useNavigation();
   const { key } = useRoute();
-  const opacity = useSharedValue(FAINT);
+  const [count, setCount] = useState(0);
   const skipsNext = useRef(false);
-  const [fade] = useState(() => () => {
-    opacity.set(FAINT);
-    opacity.set(withTiming(1, FADE));
-  });
+  const [fade] = useState(() => () => setCount((before) => before + 1));
 
   const [onFocus] = useState(() => () => {
     if (!skipsNext.current) fade();
@@ -48,6 +47,6 @@ export function FocusFadeIn({ children, style, fadeKey }: FocusFadeInProps) {
     before.current = fadeKey;
   }, [fadeKey, fade]);
 
-  const fadeStyle = useAnimatedStyle(() => ({ opacity: opacity.get() }));
-  return <Animated.View style={[{ flex: 1 }, style, fadeStyle]}>{children}</Animated.View>;
+  const shown = count > 0 ? FADES[count % 2] : { opacity: FAINT };
+  return <Animated.View style={[{ flex: 1 }, style, ownLayer, shown]}>{children}</Animated.View>;
 }

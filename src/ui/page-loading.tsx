@@ -1,17 +1,20 @@
 import { ActivityIndicator, View } from 'react-native';
-import Animated from 'react-native-reanimated';
+import Animated, { useReducedMotion } from 'react-native-reanimated';
 
+import { breath } from './breath';
 import { Text } from './text';
 import { Font, themedStyles, useColors } from './theme';
-import { useBreath } from './use-breath';
+
+const waiting = breath(0.5, 1, 750);
 
 /** Stands where a page will be. */
 export function PageLoading({ message }: { message?: string }) {
   const s = useStyles();
+  const moves = !useReducedMotion();
   const { accent } = useColors();
   return (
     <View style={s.page}>
-      <Animated.View style={[s.content, useBreath(0.5, 1, 750)]}>
+      <Animated.View style={[s.content, moves && waiting]}>
         <ActivityIndicator size="large" color={accent} />
         {!!message && <Text style={s.message}>{message}</Text>}
       </Animated.View>

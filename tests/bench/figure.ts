@@ -6,7 +6,8 @@ async function timeOf(act: () => Promise<unknown>): Promise<number> {
   return performance.now() - start;
 }
 
-const median = (times: number[]) => [...times].sort((a, b) => a - b)[Math.floor(times.length / 2)]!;
+export const median = (times: number[]) =>
+  [...times].sort((a, b) => a - b)[Math.floor(times.length / 2)]!;
 
 /** Prints a figure, and fails the run when it is worse than promised. */
 export function figure(name: string, text: string, isMet: boolean): void {

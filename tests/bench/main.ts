@@ -1,7 +1,13 @@
+import { benchFrames } from './frames';
 import { benchPasses } from './passes';
 import { benchShelfList } from './shelf-list';
 import { benchStart } from './start';
 import { benchStore } from './store';
 import { benchSync } from './sync';
 
-void benchStore().then(benchSync).then(benchPasses).then(benchShelfList).then(benchStart);
+void benchStore()
+  .then(benchSync)
+  .then(benchPasses)
+  .then(benchShelfList)
+  .then(benchStart)
+  .then(benchFrames);

@@ -4,7 +4,7 @@ import { buildForTests } from '../../scripts/build';
 import { getIn } from '../browser/enter';
 import { openPhone } from '../browser/open';
 import { startApp } from '../browser/start-app';
-import { figure } from './figure';
+import { figure, median } from './figure';
 
 const ROUNDS = 5;
 /** A start that waited for an answer would take far longer than a busy machine makes it. */
@@ -25,8 +25,6 @@ async function stepsOfStart(page: Page): Promise<Steps> {
     ),
   );
 }
-
-const median = (times: number[]) => [...times].sort((a, b) => a - b)[Math.floor(times.length / 2)]!;
 
 async function printSteps(page: Page): Promise<void> {
   const rounds: Steps[] = [];

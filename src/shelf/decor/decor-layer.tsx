@@ -46,6 +46,10 @@ export function HomeDecorLayer(props: HomeDecorLayerProps) {
     capsuleW: isMeasured ? label.width + AROUND_LABEL : null,
     pagePad: Space.page,
   };
+  const boxes = layers.map((layer) => {
+    const box = layer.yieldToCapsule && spreads ? null : placeLayer(layer, frame, nav);
+    return box && { ...box, left: box.left - origin.x, top: box.top - origin.y };
+  });
   return (
     <View style={s.fill}>
       {capsuleLabel !== undefined && layers.some(({ avoidCapsule }) => avoidCapsule) && (
@@ -57,13 +61,13 @@ export function HomeDecorLayer(props: HomeDecorLayerProps) {
         />
       )}
       {layers.map((layer, at) => {
-        const box = layer.yieldToCapsule && spreads ? null : placeLayer(layer, frame, nav);
+        const box = boxes[at];
         return (
           box && (
             <PlacedLayer
               key={`${layer.id} ${at}`}
               layer={layer}
-              box={{ ...box, left: box.left - origin.x, top: box.top - origin.y }}
+              box={box}
               playing={!!layer.animated && active && mayPlay}
             />
           )

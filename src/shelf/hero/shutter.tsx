@@ -1,6 +1,6 @@
 import { useId } from 'react';
 import { StyleSheet, View } from 'react-native';
-import Animated, { useReducedMotion } from 'react-native-reanimated';
+import Animated, { css, useReducedMotion } from 'react-native-reanimated';
 import Svg, { Circle, Defs, Path, RadialGradient, Stop } from 'react-native-svg';
 
 import { useColors } from '@/ui/theme';
@@ -12,7 +12,7 @@ const DESIGN = 266;
 
 /** Breathes in a little faster than out, for as long as the ring is there. */
 const breath = (out: object, into: object) => ({
-  animationName: { '0%': out, '46%': into, '100%': out },
+  animationName: css.keyframes({ '0%': out, '46%': into, '100%': out }),
   animationDuration: 4200,
   animationIterationCount: 'infinite' as const,
   animationTimingFunction: 'ease-in-out' as const,

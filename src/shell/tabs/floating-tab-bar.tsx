@@ -1,28 +1,19 @@
 import { BlurView } from 'expo-blur';
 import { useState } from 'react';
 import { Pressable, StyleSheet, useWindowDimensions, View } from 'react-native';
-import Animated from 'react-native-reanimated';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 
 import { setNavBarSideInset } from '@/lib/nav-bar-inset';
 import { useHandler } from '@/lib/use-handler';
 import { MIcon } from '@/ui/symbols';
 import { Text } from '@/ui/text';
-import {
-  Font,
-  hexA,
-  NavBarBottomGap,
-  themedStyles,
-  useAppScheme,
-  useColors,
-  wash,
-} from '@/ui/theme';
+import { Font, hexA, NavBarBottomGap, themedStyles, useAppScheme, useColors } from '@/ui/theme';
 import { useStrings } from '@/ui/use-strings';
 
 import { BAR_PADDING, GLYPH_SIZE, itemPadding, itemWidth } from './bar-width';
 import { blurTargetOf } from './blur-targets';
+import { Indicator } from './indicator';
 import { TABS } from './tab-list';
-import { useIndicator } from './use-indicator';
 
 const HEIGHT = 68;
 const RADIUS = HEIGHT / 2;
@@ -62,7 +53,6 @@ export function FloatingTabBar({ routes, index, emitter, navigateToTab }: TabBar
   const widths = tabs.map(({ name }) => itemWidth(labels[name] ?? NaN, padding));
   const at = tabs.findIndex(({ route }) => route === focused);
   const left = widths.slice(0, at).reduce((sum, width) => sum + width, BAR_PADDING);
-  const indicator = useIndicator(focused.name, left, widths[at] ?? NaN);
 
   const measure = useHandler((name: string, width: number) =>
     setLabels((before) => ({ ...before, [name]: width })),
@@ -98,7 +88,13 @@ export function FloatingTabBar({ routes, index, emitter, navigateToTab }: TabBar
           />
           <View style={s.frost} />
         </View>
-        <Animated.View style={[s.indicator, indicator]} />
+        <Indicator
+          tab={focused.name}
+          left={left}
+          width={widths[at] ?? NaN}
+          inset={BAR_PADDING}
+          radius={ITEM_RADIUS}
+        />
         {tabs.map(({ name, label, glyph, route }, index) => (
           <TabItem
             key={name}
@@ -161,20 +157,13 @@ const useStyles = themedStyles((c, shadows, scheme) => ({
     height: HEIGHT,
     padding: BAR_PADDING,
     borderRadius: RADIUS,
+    userSelect: 'none',
     ...shadows.nav,
   },
   frosted: { ...StyleSheet.absoluteFill, borderRadius: RADIUS, overflow: 'hidden' },
   frost: {
     ...StyleSheet.absoluteFill,
     backgroundColor: hexA(c.surface, scheme === 'dark' ? 0.55 : 0.5),
-  },
-  indicator: {
-    position: 'absolute',
-    left: 0,
-    top: BAR_PADDING,
-    bottom: BAR_PADDING,
-    borderRadius: ITEM_RADIUS,
-    backgroundColor: wash(c, scheme === 'dark' ? 0.1 : 0.07),
   },
   item: {
     alignItems: 'center',

@@ -5,7 +5,14 @@ import {
   TabRouter,
   useNavigationBuilder,
 } from 'expo-router/react-navigation';
-import { type ReactElement, type ReactNode, startTransition, useEffect, useState } from 'react';
+import {
+  memo,
+  type ReactElement,
+  type ReactNode,
+  startTransition,
+  useEffect,
+  useState,
+} from 'react';
 import { StyleSheet, View } from 'react-native';
 import Animated from 'react-native-reanimated';
 
@@ -14,6 +21,7 @@ import { useHomeReady } from '@/lib/ready';
 import { useHandler } from '@/lib/use-handler';
 import { whenDrawn } from '@/lib/when-drawn';
 import { whenIdle } from '@/lib/when-idle';
+import { ownLayer } from '@/platform/own-layer';
 import { noteShelfTabPlace } from '@/shelf/decor';
 import { useSwipeTabs } from '@/ui/swipes';
 import { type TabPlace, useTabSlide } from '@/ui/tab-slide';
@@ -52,28 +60,52 @@ function TabNavigator(props: TabNavigatorProps) {
 
   return (
     <NavigationContent>
-      <View style={s.fill} {...swipes}>
-        <View style={s.scenes}>
-          {routes.map((route, at) => (
-            <TabScene
-              key={route.key}
-              route={route}
-              place={Math.sign(at - index) as TabPlace}
-              isDue={at < drawn}
-              draw={descriptors[route.key]!.render}
-            />
-          ))}
-        </View>
-        <FloatingTabBar
-          routes={routes}
-          index={index}
-          emitter={navigation as TabBarProps['emitter']}
-          navigateToTab={navigateToTab}
-        />
-      </View>
+      <TabPages
+        routes={routes}
+        index={index}
+        drawn={drawn}
+        pages={descriptors}
+        swipes={swipes}
+        emitter={navigation as TabBarProps['emitter']}
+        navigateToTab={navigateToTab}
+      />
     </NavigationContent>
   );
 }
+
+interface TabPagesProps extends TabBarProps {
+  drawn: number;
+  pages: Record<string, { render: () => ReactElement }>;
+  swipes: object;
+}
+
+/** The router makes all its objects anew at each change; only these tell that something moved. */
+const isSame = (before: TabPagesProps, now: TabPagesProps) =>
+  before.index === now.index &&
+  before.drawn === now.drawn &&
+  before.routes.length === now.routes.length &&
+  before.routes.every((route, at) => route === now.routes[at]);
+
+const TabPages = memo(
+  ({ drawn, pages, swipes, ...bar }: TabPagesProps) => (
+    <View style={s.fill} {...swipes}>
+      <View style={s.scenes}>
+        {bar.routes.map((route, at) => (
+          <TabScene
+            key={route.key}
+            route={route}
+            place={Math.sign(at - bar.index) as TabPlace}
+            isDue={at < drawn}
+            draw={pages[route.key]!.render}
+          />
+        ))}
+      </View>
+      <FloatingTabBar {...bar} />
+    </View>
+  ),
+  isSame,
+);
+TabPages.displayName = 'TabPages';
 
 interface TabsAt {
   index: number;
@@ -87,7 +119,9 @@ function useQuickIndex(state: TabsAt, tell: (name: string) => void) {
   const index = isAhead ? ahead.index : state.index;
   const latest = useHandler(() => tell(state.routes[index]!.name));
   useEffect(() => (isAhead ? whenDrawn(latest) : undefined), [isAhead, index, latest]);
-  return [index, (to: number) => setAhead({ of: state, index: to })] as const;
+  // A browser has much to do for a tap by itself: the tabs move right after it.
+  const goTo = (to: number) => startTransition(() => setAhead({ of: state, index: to }));
+  return [index, goTo] as const;
 }
 
 /** How many tabs are drawn though nobody has been there: one more whenever there is time. */
@@ -129,7 +163,7 @@ function TabScene({ route, place, isDue, draw }: TabSceneProps) {
 const s = StyleSheet.create({
   fill: { flex: 1 },
   scenes: { flex: 1, overflow: 'hidden' },
-  scene: StyleSheet.absoluteFill,
+  scene: { ...StyleSheet.absoluteFill, ...ownLayer },
 });
 
 export const Tabs = withLayoutContext(createNavigatorFactory(TabNavigator)().Navigator);

@@ -1,0 +1,2 @@
+/** Phones draw what moves without being asked to. */
+export const ownLayer = {};

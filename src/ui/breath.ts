@@ -1,0 +1,10 @@
+import { css } from 'react-native-reanimated';
+
+/** The look of what loads: it grows fainter and clearer. */
+export const breath = (from: number, to: number, duration: number) => ({
+  animationName: css.keyframes({ from: { opacity: from }, to: { opacity: to } }),
+  animationDuration: duration,
+  animationDirection: 'alternate' as const,
+  animationIterationCount: 'infinite' as const,
+  animationTimingFunction: 'ease-in-out' as const,
+});
