@@ -47,7 +47,7 @@ export const sheetBodyMax = (
 
 /** Rises from the bottom edge, with a capsule of its own for what it is there to do. */
 export function BottomSheet(props: BottomSheetProps) {
-  const { mounted, leave } = useMounted(props.visible);
+  const { mounted, leave } = useMounted(props.visible, props.takesFocus);
   const latest = useLatest(props);
   if (!mounted) return null;
   return (

@@ -51,6 +51,7 @@ export function PromptModal({
       onClose={onCancel}
       onClosed={onClosed}
       avoidKeyboard
+      takesFocus
       action={{ label: confirmLabel ?? common.ok, icon: 'check', onPress: submit }}
       secondary={{ kind: 'dismiss', label: common.cancel, onPress: onCancel }}
     >

@@ -5,10 +5,12 @@ const LATEST_MS = 120;
 
 /**
  * For what opens over a page: drawn piece by piece, so that no frame waits for all of it, and there
- * until it says that it has left.
+ * until it says that it has left. `atOnce` is for fields that have the focus from the start: some
+ * browsers bring the keyboard only while they still answer the tap.
  */
-export function useMounted(visible: boolean) {
+export function useMounted(visible: boolean, atOnce = false) {
   const [mounted, setMounted] = useState(false);
+  if (visible && atOnce && !mounted) setMounted(true);
   useEffect(() => {
     if (!visible || mounted) return;
     startTransition(() => setMounted(true));

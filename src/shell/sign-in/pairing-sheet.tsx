@@ -57,6 +57,7 @@ export function PairingSheet({ visible, onClose }: { visible: boolean; onClose: 
       visible={visible}
       onClose={() => pairing.busy || onClose()}
       avoidKeyboard
+      takesFocus
       closeX
       action={{
         label: pairing.busy ? t.pairBusy : t.pairConfirm,

@@ -41,6 +41,8 @@ export interface BottomSheetProps {
   /** For photos and scanning. */
   dark?: boolean;
   avoidKeyboard?: boolean;
+  /** A field has the focus from the start. */
+  takesFocus?: boolean;
   action?: SheetAction | null;
   secondary?: SheetSecondary | null;
   /** The segment beside the action. */
