@@ -3,6 +3,7 @@ import { useEffect, useLayoutEffect, useState } from 'react';
 
 import { getCapsuleLabel, setCapsuleStandIn } from '@/capsule';
 import { useLatest } from '@/lib/use-latest';
+import { HAS_BACK_SWIPE } from '@/platform/stack-events';
 import { useStrings } from '@/ui/use-strings';
 
 import { closeInboxOn, expectInboxCover, markInboxHostFocused, useInboxOpenOn } from './hosts';
@@ -51,7 +52,7 @@ function useNoBackSwipe(
 ) {
   const latest = useLatest({ enabled, setEnabled });
   useEffect(() => {
-    if (!active) return;
+    if (!active || !HAS_BACK_SWIPE) return;
     const { enabled: before, setEnabled: set } = latest.current;
     set(false);
     return () => set(before);
