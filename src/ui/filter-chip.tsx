@@ -42,7 +42,8 @@ const useStyles = themedStyles((c) => ({
     backgroundColor: c.surface,
   },
   active: { backgroundColor: c.ink },
-  label: { fontFamily: Font.medium, fontSize: 12, color: c.ink2 },
+  // Else a Chinese name in an English label pushes it down.
+  label: { fontFamily: Font.medium, fontSize: 12, lineHeight: 16, color: c.ink2 },
   activeLabel: { fontFamily: Font.semibold, color: c.onInk },
   count: { fontFamily: Font.medium },
 }));
