@@ -34,6 +34,8 @@ test('the books come up with a swipe and go when their top is pulled down', () =
     await drag(page, 190, 300, 420);
     await search.waitFor();
     await drag(page, 190, 250, 700);
+    // A busy browser tells a moment later that the list has reached its top.
+    await page.waitForTimeout(300);
     await drag(page, 190, 300, 500);
     await search.waitFor({ state: 'hidden' });
   }));
