@@ -6,9 +6,11 @@ import Animated, { css, cubicBezier } from 'react-native-reanimated';
 import { ownLayer } from '@/platform/own-layer';
 
 const FAINT = 0.35;
-/** An animation starts again only under another name. */
-const FADES = [1, 2].map(() => ({
-  animationName: css.keyframes({ from: { opacity: FAINT }, to: { opacity: 1 } }),
+/** By then its tab has slid away. */
+const GONE_MS = 300;
+/** Two in turn, and not quite the same: one that stays the same doesn't start again. */
+const FADES = [FAINT, FAINT + 0.001].map((opacity) => ({
+  animationName: css.keyframes({ from: { opacity }, to: { opacity: 1 } }),
   animationDuration: 220,
   animationTimingFunction: cubicBezier(1 / 3, 2 / 3, 2 / 3, 1),
 }));
@@ -24,11 +26,14 @@ interface FocusFadeInProps {
 export function FocusFadeIn({ children, style, fadeKey }: FocusFadeInProps) {
   const navigation = useNavigation();
   const { key } = useRoute();
-  const [count, setCount] = useState(0);
+  /** None while nobody looks: it then waits as faint as it will come in. */
+  const [fading, setFading] = useState<0 | 1 | null>(null);
   const skipsNext = useRef(false);
-  const [fade] = useState(() => () => setCount((before) => before + 1));
+  const [fade] = useState(() => () => setFading((before) => (before === 0 ? 1 : 0)));
+  const resting = useRef<ReturnType<typeof setTimeout>>(undefined);
 
   const [onFocus] = useState(() => () => {
+    clearTimeout(resting.current);
     if (!skipsNext.current) fade();
     skipsNext.current = false;
     return () => {
@@ -37,6 +42,7 @@ export function FocusFadeIn({ children, style, fadeKey }: FocusFadeInProps) {
       if (!state || at < 0) return;
       const { index = 0, type } = state;
       skipsNext.current = type === 'tab' ? index === at : index > at;
+      if (!skipsNext.current) resting.current = setTimeout(() => setFading(null), GONE_MS);
     };
   });
   useFocusEffect(onFocus);
@@ -47,6 +53,6 @@ export function FocusFadeIn({ children, style, fadeKey }: FocusFadeInProps) {
     before.current = fadeKey;
   }, [fadeKey, fade]);
 
-  const shown = count > 0 ? FADES[count % 2] : { opacity: FAINT };
+  const shown = fading === null ? { opacity: FAINT } : FADES[fading];
   return <Animated.View style={[{ flex: 1 }, style, ownLayer, shown]}>{children}</Animated.View>;
 }
