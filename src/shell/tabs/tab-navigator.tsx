@@ -119,8 +119,9 @@ function useQuickIndex(state: TabsAt, tell: (name: string) => void) {
   const index = isAhead ? ahead.index : state.index;
   const latest = useHandler(() => tell(state.routes[index]!.name));
   useEffect(() => (isAhead ? whenDrawn(latest) : undefined), [isAhead, index, latest]);
-  // A browser has much to do for a tap by itself: the tabs move right after it.
-  const goTo = (to: number) => startTransition(() => setAhead({ of: state, index: to }));
+  // A browser has much to do for a tap by itself: the tabs move right after it. As a transition they
+  // would wait for whatever types in the capsule meanwhile.
+  const goTo = (to: number) => void setTimeout(() => setAhead({ of: state, index: to }), 0);
   return [index, goTo] as const;
 }
 
