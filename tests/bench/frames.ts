@@ -38,7 +38,12 @@ async function touch(page: Page, target: Locator): Promise<() => Promise<void>> 
 
 function report(name: string, times: number[]): void {
   const typical = median(times);
-  figure(name, `${typical.toFixed(0)} ms between pictures at most`, typical <= LONGEST_MS);
+  const worst = Math.max(...times);
+  figure(
+    name,
+    `a picture at least every ${typical.toFixed(0)} ms, once ${worst.toFixed(0)} ms`,
+    typical <= LONGEST_MS,
+  );
 }
 
 /** What a finger waits for on a slow phone: the next tab, a sheet, a notice. */
