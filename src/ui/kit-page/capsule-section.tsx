@@ -12,20 +12,10 @@ import {
 } from '../capsule';
 import { useOverlayLock } from '../overlay';
 import { Space } from '../theme';
-import { type KitLang } from './sections';
+import { useSamples } from './samples';
 
-const TEXTS = {
-  en: {
-    scan: 'Scan books',
-    save: 'Save',
-    dismiss: 'Close',
-    typed: ['Scan books', 'Scan a book 🦊'],
-  },
-  zh: { scan: '扫码添加', save: '保存', dismiss: '关闭', typed: ['扫码添加', '扫码归还 🦊'] },
-};
-
-export function CapsuleSection({ lang }: { lang: KitLang }) {
-  const t = TEXTS[lang];
+export function CapsuleSection() {
+  const t = useSamples();
   const s = useCapsuleStyles();
   const [on, setOn] = useState(false);
   const flip = () => setOn(!on);
@@ -43,20 +33,20 @@ export function CapsuleSection({ lang }: { lang: KitLang }) {
         <SegBadge text="2" floating={false} muted />
       </View>
       <View style={[s.pill, s.pillDark]}>
-        <TypedLabel target={t.typed[on ? 1 : 0]} numberOfLines={1} style={s.label} />
+        <TypedLabel target={on ? t.scanOne : t.scan} numberOfLines={1} style={s.label} />
       </View>
     </View>
   );
 }
 
-export function FloatingSection({ lang }: { lang: KitLang }) {
-  const t = TEXTS[lang];
+export function FloatingSection() {
+  const t = useSamples();
   const [on, setOn] = useState(false);
   const flip = () => setOn(!on);
   useOverlayLock(true);
   return (
     <FloatingCapsule lift={on ? 40 : 0}>
-      <CapsuleSplit dismiss={on ? { label: t.dismiss, onPress: flip } : null}>
+      <CapsuleSplit dismiss={on ? { label: t.close, onPress: flip } : null}>
         <CapsuleButton icon={on ? 'check' : 'scan'} label={on ? t.save : t.scan} onPress={flip} />
       </CapsuleSplit>
     </FloatingCapsule>

@@ -2,14 +2,10 @@ import { View } from 'react-native';
 
 import { Text } from '../text';
 import { Font, Radius, Space, themedStyles, useColors } from '../theme';
-import { type KitLang } from './sections';
+import { useSamples } from './samples';
 
-const SAMPLE = {
-  en: 'The fox who read to the moon',
-  zh: '给月亮讲故事的小狐狸',
-};
-
-export function ColourSection({ lang }: { lang: KitLang }) {
+export function ColourSection() {
+  const { title } = useSamples();
   const s = useStyles();
   const colors = useColors();
   const swatches = Object.entries(colors).filter(([name]) => !name.endsWith('Rgb'));
@@ -18,12 +14,12 @@ export function ColourSection({ lang }: { lang: KitLang }) {
       <View style={s.card}>
         {Object.entries(Font).map(([name, fontFamily]) => (
           <Text key={name} style={[s.sample, { fontFamily }]}>
-            {SAMPLE[lang]} 123
+            {title} 123
           </Text>
         ))}
       </View>
       <View style={s.feature}>
-        <Text style={[s.sample, { color: '#FFFFFF' }]}>{SAMPLE[lang]}</Text>
+        <Text style={[s.sample, { color: '#FFFFFF' }]}>{title}</Text>
       </View>
       <View style={s.swatches}>
         {swatches.map(([name, color]) => (

@@ -13,18 +13,20 @@ import { Text } from '../text';
 import { Font, Space, useColors } from '../theme';
 import { TimeWheel } from '../time-wheel';
 import { useUiLang } from '../use-strings';
+import { useSamples } from './samples';
 import { Steps } from './steps';
 
 export function ControlSection() {
+  const t = useSamples();
   const c = useColors();
-  const [goal, setGoal] = useState('Minutes');
+  const [goal, setGoal] = useState(t.goals[0]);
   const [books, setBooks] = useState(3);
   const [asking, setAsking] = useState(false);
-  const [name, setName] = useState('Bedtime books');
+  const [name, setName] = useState(t.bedtimeBooks);
   return (
     <View style={{ padding: Space.page, gap: 16 }}>
       <View style={{ flexDirection: 'row', gap: 8 }}>
-        {['Minutes', 'Books', '+ Another'].map((label) => (
+        {t.goals.map((label) => (
           <GoalChip
             key={label}
             label={label}
@@ -34,10 +36,10 @@ export function ControlSection() {
           />
         ))}
       </View>
-      <SectionLabel text="THIS WEEK" />
+      <SectionLabel text={t.thisWeek} />
       <Card>
         <StepperRow
-          label="Books each day"
+          label={t.booksEachDay}
           value={books}
           onChange={setBooks}
           min={1}
@@ -53,13 +55,13 @@ export function ControlSection() {
       </PressScale>
       <CardSkeleton height={80} />
       <View style={{ height: 180 }}>
-        <PageLoading message="Fetching your shelf…" />
+        <PageLoading message={t.fetching} />
       </View>
       <Steps of={{ rename: () => setAsking(true) }} />
       <PromptModal
         visible={asking}
-        title="Name of the list"
-        description="Everybody in the family sees it."
+        title={t.listName}
+        description={t.listNameWhy}
         initialValue={name}
         maxLength={40}
         onCancel={() => setAsking(false)}

@@ -1,45 +1,53 @@
 import { useLocalSearchParams } from 'expo-router';
-import { type ReactNode, useEffect, useState } from 'react';
+import { useEffect, useState } from 'react';
 import { Pressable, ScrollView, View } from 'react-native';
 
 import { setUiLang } from '@/api/languages';
+import { syncSchemeFromAppearance } from '@/lib/scheme';
+import { overrideAppearance } from '@/platform/appearance';
 
 import { useAppFonts } from '../fonts';
 import { Text } from '../text';
-import { Font, ForcedScheme, Radius, type Scheme, Space, themedStyles } from '../theme';
+import { Font, Radius, type Scheme, Space, themedStyles, useAppScheme } from '../theme';
 import { useUiLang } from '../use-strings';
-import { KIT, KIT_OVER, type KitLang } from './sections';
+import { KIT, KIT_OVER } from './sections';
+
+type KitLang = 'en' | 'zh';
+
+/** The capsule and the sheets, which stand outside the page, change with it. */
+function setScheme(scheme: Scheme) {
+  overrideAppearance(scheme);
+  syncSchemeFromAppearance();
+}
 
 /** Every component in both schemes and languages: /dev/kit?section=icons&scheme=dark&lang=zh */
 export function KitPage() {
+  const s = useStyles();
   const asked = useLocalSearchParams<{ section?: string; scheme?: Scheme; lang?: KitLang }>();
-  const [scheme, setScheme] = useState<Scheme>(asked.scheme ?? 'light');
+  const scheme = useAppScheme();
   const lang: KitLang = useUiLang() === 'en' ? 'en' : 'zh';
   useEffect(() => {
     if (asked.lang) void setUiLang(asked.lang);
   }, [asked.lang]);
+  useEffect(() => {
+    if (asked.scheme) setScheme(asked.scheme);
+  }, [asked.scheme]);
   const [name, setName] = useState(asked.section ?? 'colours');
   if (!useAppFonts()) return null;
   const Section = KIT[name];
   const Over = KIT_OVER[name];
   return (
-    <ForcedScheme value={scheme}>
-      <Page>
-        <ScrollView contentContainerStyle={{ paddingBottom: 200 }}>
-          <Choices all={['light', 'dark']} chosen={scheme} choose={setScheme} />
-          <Choices all={['en', 'zh']} chosen={lang} choose={(one) => void setUiLang(one)} />
-          <Choices all={Object.keys(KIT)} chosen={name} choose={setName} />
-          <Section key={`${name}${lang}`} lang={lang} />
-        </ScrollView>
-        {Over && <Over key={`${name}${lang}`} lang={lang} />}
-      </Page>
-    </ForcedScheme>
+    <View style={s.page}>
+      <ScrollView contentContainerStyle={{ paddingBottom: 200 }}>
+        <Choices all={['light', 'dark']} chosen={scheme} choose={setScheme} />
+        <Choices all={['en', 'zh']} chosen={lang} choose={(one) => void setUiLang(one)} />
+        <Choices all={Object.keys(KIT)} chosen={name} choose={setName} />
+        <Section key={`${name}${lang}`} />
+      </ScrollView>
+      {Over && <Over key={`${name}${lang}`} />}
+    </View>
   );
 }
-
-const Page = ({ children }: { children: ReactNode }) => (
-  <View style={useStyles().page}>{children}</View>
-);
 
 function Choices<T extends string>({
   all,

@@ -8,60 +8,60 @@ import { type OptionSheetSpec, useOptionSheet } from '../option-sheet';
 import { Switch } from '../switch';
 import { MIcon } from '../symbols';
 import { Space, useColors } from '../theme';
+import { type Samples, useSamples } from './samples';
 import { Steps } from './steps';
 
-const SPECS: Record<string, OptionSheetSpec> = {
+const specsOf = (t: Samples): Record<string, OptionSheetSpec> => ({
   choice: {
-    title: 'Appearance',
+    title: t.appearance,
     back: true,
     options: [
-      { label: 'Follow the system', selected: true },
-      { label: 'Light' },
-      { label: 'Dark', sub: 'Easy on tired eyes at bedtime' },
+      { label: t.system, selected: true },
+      { label: t.light },
+      { label: t.dark, sub: t.darkWhy },
     ],
   },
   groups: {
-    title: 'The fox who read to the moon',
-    subtitle: 'Mira Halden',
+    title: t.title,
+    subtitle: t.author,
     thumb: <CoverThumb uri={null} width={44} title="" radius={6} />,
     groups: [
       {
         options: [
           {
-            label: 'Lent to somebody',
-            hint: '2 before',
+            label: t.lent,
+            hint: t.lentBefore,
             icon: <MIcon name="logout" color="#8A4A05" />,
           },
-          { label: 'Given away', dot: true },
-          { label: 'Remove it', tone: 'danger', chevron: false },
+          { label: t.givenAway, dot: true },
+          { label: t.removeIt, tone: 'danger', chevron: false },
         ],
-        footnote: 'Its reading logs stay in every case.',
+        footnote: t.logsAlwaysStay,
       },
-      { options: [{ label: 'Another reason', sub: 'You can write it down' }] },
+      { options: [{ label: t.other, sub: t.otherWhy }] },
     ],
   },
   capped: {
-    title: 'Whose list?',
-    intro: 'Books of the list are kept for whoever follows it.',
+    title: t.whoseList,
+    intro: t.whoseListWhy,
     maxHeightRatio: 0.4,
     options: Array.from({ length: 12 }, (_, at) => ({
-      label: `List ${at + 1}`,
-      section: at < 4 ? 'Mine' : 'From others',
+      label: `${t.list} ${at + 1}`,
+      section: at < 4 ? t.mine : t.fromOthers,
     })),
   },
-};
-
-const CHIPS = ['All', 'Unread', 'Borrowed', 'Right for Mia', 'Picture books', 'In English', '双语'];
+});
 
 export function OptionSection() {
+  const t = useSamples();
   const { show, element } = useOptionSheet();
-  const [chip, setChip] = useState('All');
+  const [chip, setChip] = useState(t.chips[0]);
   const [on, setOn] = useState(true);
   const c = useColors();
   return (
     <View style={{ padding: Space.page, gap: 20 }}>
       <ChipScroll>
-        {CHIPS.map((label, at) => (
+        {t.chips.map((label, at) => (
           <FilterChip
             key={label}
             label={label}
@@ -81,7 +81,7 @@ export function OptionSection() {
       </View>
       <Steps
         of={Object.fromEntries(
-          Object.entries(SPECS).map(([name, spec]) => [name, () => show(spec)]),
+          Object.entries(specsOf(t)).map(([name, spec]) => [name, () => show(spec)]),
         )}
       />
       {element}

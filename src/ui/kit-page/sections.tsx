@@ -11,10 +11,8 @@ import { ShareSection } from './share-section';
 import { SheetSection } from './sheet-section';
 import { StatusOver, StatusSection } from './status-section';
 
-export type KitLang = 'en' | 'zh';
-
 /** A new component gets a section here. */
-export const KIT: Record<string, ComponentType<{ lang: KitLang }>> = {
+export const KIT: Record<string, ComponentType> = {
   colours: ColourSection,
   icons: IconSection,
   glyphs: GlyphSection,
@@ -30,7 +28,7 @@ export const KIT: Record<string, ComponentType<{ lang: KitLang }>> = {
 };
 
 /** What a section draws over the page, rather than in it. */
-export const KIT_OVER: Record<string, ComponentType<{ lang: KitLang }>> = {
+export const KIT_OVER: Record<string, ComponentType> = {
   capsule: FloatingSection,
   status: StatusOver,
   'empty states': EmptyOver,

@@ -8,12 +8,14 @@ import { ShareSheet, useShareCardWidth } from '../share-sheet';
 import { Avatar } from '../avatar';
 import { Switch } from '../switch';
 import { Text } from '../text';
-import { Font, Radius, Space, useColors } from '../theme';
+import { Font, Radius, Space, themedStyles } from '../theme';
 import { useUiLang } from '../use-strings';
 import { COVER } from './book-section';
+import { useSamples } from './samples';
 import { Steps } from './steps';
 
 export function ShareSection() {
+  const t = useSamples();
   const lang = useUiLang();
   const [open, setOpen] = useState(false);
   const [covers, setCovers] = useState(true);
@@ -30,8 +32,8 @@ export function ShareSection() {
         visible={open}
         onClose={() => setOpen(false)}
         uiLang={lang}
-        title="A week of reading"
-        meta="12–18 May"
+        title={t.week}
+        meta={t.weekDates}
         toggles={<Switch accessibilityLabel="covers" value={covers} onValueChange={setCovers} />}
       >
         <WeekCard covers={covers} />
@@ -41,24 +43,31 @@ export function ShareSection() {
 }
 
 function WeekCard({ covers }: { covers: boolean }) {
-  const c = useColors();
+  const t = useSamples();
+  const s = useStyles();
   const width = useShareCardWidth();
   return (
-    <View style={{ width, padding: 24, gap: 18, backgroundColor: c.ground }}>
-      <Text style={{ fontFamily: Font.bold, fontSize: 26, color: c.ink }}>Mia read 7 books</Text>
-      <Text style={{ fontFamily: Font.medium, fontSize: 15, color: c.ink3 }}>
-        小乐也一起读了三本
-      </Text>
+    <View style={[s.card, { width }]}>
+      <Text style={s.title}>{t.weekRead}</Text>
+      <Text style={s.text}>{t.weekAlso}</Text>
       {covers && (
-        <View style={{ flexDirection: 'row', flexWrap: 'wrap', gap: 10 }}>
+        <View style={s.covers}>
           {[1, 2, 3, 4, 5].map((at) => (
-            <CoverThumb key={at} uri={at % 3 ? COVER : null} title="The fox" width={80} />
+            <CoverThumb key={at} uri={at % 3 ? COVER : null} title={t.title} width={80} />
           ))}
         </View>
       )}
-      <View style={{ padding: 20, borderRadius: Radius.card, backgroundColor: c.surface }}>
+      <View style={s.picture}>
         <EmptyStateArt kind="log" />
       </View>
     </View>
   );
 }
+
+const useStyles = themedStyles((c) => ({
+  card: { padding: 24, gap: 18, backgroundColor: c.ground },
+  title: { fontFamily: Font.bold, fontSize: 26, color: c.ink },
+  text: { fontFamily: Font.medium, fontSize: 15, color: c.ink3 },
+  covers: { flexDirection: 'row', flexWrap: 'wrap', gap: 10 },
+  picture: { padding: 20, borderRadius: Radius.card, backgroundColor: c.surface },
+}));

@@ -7,35 +7,41 @@ import { BottomSheet, type BottomSheetProps } from '../bottom-sheet';
 import { Text } from '../text';
 import { TextField } from '../text-field';
 import { Font, Radius, Space, themedStyles } from '../theme';
+import { type Samples, useSamples } from './samples';
 import { Steps } from './steps';
 
 type Look = Omit<Partial<BottomSheetProps>, 'visible' | 'onClose' | 'children'>;
 
 const none = () => undefined;
-const save = { label: 'Save changes', icon: 'save', onPress: none } as const;
-const LOOKS: Record<string, Look & { rows?: number }> = {
-  plain: { action: save, closeX: true },
-  'way out only': { secondary: { kind: 'dismiss', label: 'Cancel', onPress: none } },
-  'no capsule': { rows: 2 },
-  'badge and link': {
-    action: { ...save, label: 'Add to shelf', icon: 'plus', badge: '3' },
-    secondary: { label: 'Remove from shelf', onPress: none, tone: 'danger' },
-    closeX: true,
-  },
-  long: { action: save, scroll: true, rows: 30, header: <Rows count={1} /> },
-  full: { action: save, scroll: true, fill: true, rows: 3 },
-  dark: { action: save, closeX: true, dark: true },
-  inline: { action: save, closeX: true, inline: true, overlayLock: true },
-};
+
+function looksOf(t: Samples): Record<string, Look & { rows?: number }> {
+  const action = { label: t.saveChanges, icon: 'save', onPress: none } as const;
+  return {
+    plain: { action, closeX: true },
+    'way out only': { secondary: { kind: 'dismiss', label: t.cancel, onPress: none } },
+    'no capsule': { rows: 2 },
+    'badge and link': {
+      action: { ...action, label: t.add, icon: 'plus', badge: '3' },
+      secondary: { label: t.remove, onPress: none, tone: 'danger' },
+      closeX: true,
+    },
+    long: { action, scroll: true, rows: 30, header: <Rows count={1} /> },
+    full: { action, scroll: true, fill: true, rows: 3 },
+    dark: { action, closeX: true, dark: true },
+    inline: { action, closeX: true, inline: true, overlayLock: true },
+  };
+}
 
 export function SheetSection() {
   const s = useStyles();
+  const t = useSamples();
+  const looks = looksOf(t);
   const [name, setName] = useState<string | null>(null);
   const [second, setSecond] = useState(false);
   const [said, setSaid] = useState('');
-  const { rows = 4, ...look } = LOOKS[name ?? 'plain'];
+  const { rows = 4, ...look } = looks[name ?? 'plain']!;
   const close = () => setName(null);
-  const steps = Object.fromEntries(Object.keys(LOOKS).map((key) => [key, () => setName(key)]));
+  const steps = Object.fromEntries(Object.keys(looks).map((key) => [key, () => setName(key)]));
   return (
     <>
       <Steps of={steps} />
@@ -50,10 +56,15 @@ export function SheetSection() {
         avoidKeyboard
       >
         <Rows count={rows} />
-        <Steps of={{ 'one more': () => setSecond(true), notice: () => notify('Saved') }} />
-        <TextField label="field" placeholder="A field" />
+        <Steps of={{ 'one more': () => setSecond(true), notice: () => notify(t.saved) }} />
+        <TextField label={t.field} placeholder={t.field} />
       </BottomSheet>
-      <BottomSheet visible={second} onClose={() => setSecond(false)} action={save} closeX>
+      <BottomSheet
+        visible={second}
+        onClose={() => setSecond(false)}
+        action={looks.plain!.action}
+        closeX
+      >
         <Rows count={2} />
       </BottomSheet>
     </>
@@ -62,11 +73,12 @@ export function SheetSection() {
 
 function Rows({ count }: { count: number }) {
   const s = useStyles();
+  const { row } = useSamples();
   return (
     <View style={{ gap: 8, paddingBottom: 8 }}>
       {Array.from({ length: count }, (_, at) => (
         <View key={at} style={s.row}>
-          <Text style={s.text}>{`Row ${at + 1}`}</Text>
+          <Text style={s.text}>{`${row} ${at + 1}`}</Text>
         </View>
       ))}
     </View>

@@ -1,5 +1,4 @@
 import { useState } from 'react';
-import { Pressable, View } from 'react-native';
 
 import {
   clearPageAction,
@@ -14,50 +13,40 @@ import { signal, useSignal } from '@/lib/signal';
 
 import { CapsuleButton, CapsuleSplit, FloatingCapsule } from '../capsule';
 import { useOverlayLock } from '../overlay';
-import { Text } from '../text';
-import { Font, Radius, Space, themedStyles } from '../theme';
+import { type Samples, useSamples } from './samples';
+import { Steps } from './steps';
 
 const key = 'kit';
 const none = () => undefined;
 const sheetOpen = signal(false);
-const action = (change: Partial<PageAction>) => () =>
-  setPageAction({ key, label: 'Scan books', icon: 'scan', onPress: none, ...change });
+const action = (t: Samples, change: Partial<PageAction>) => () =>
+  setPageAction({ key, label: t.scan, icon: 'scan', onPress: none, ...change });
 const say = (text: string, options?: NoticeOptions) => () => notify(text, options);
-const busy = { id: 'sync', kind: 'busy', title: 'Syncing your shelf', detail: '' } as const;
 
-const STEPS: Record<string, () => void> = {
+const stepsOf = (t: Samples): Record<string, () => void> => ({
   'no action': () => clearPageAction(key),
-  action: action({}),
-  'busy action': action({ busy: true, busyLabel: 'Looking it up' }),
-  'action with segment': action({ dismiss: { label: 'Edit', icon: 'edit', onPress: none } }),
-  'light action': action({ tone: 'light', label: '保存', icon: 'save' }),
-  'dim action': action({ dim: true }),
-  'work starts': () => upsertTask(busy),
+  action: action(t, {}),
+  'busy action': action(t, { busy: true, busyLabel: t.busy }),
+  'action with segment': action(t, { dismiss: { label: t.edit, icon: 'edit', onPress: none } }),
+  'light action': action(t, { tone: 'light', label: t.save, icon: 'save' }),
+  'dim action': action(t, { dim: true }),
+  'work starts': () => upsertTask({ id: 'sync', kind: 'busy', title: t.syncing, detail: '' }),
   'work ends': () => removeTask('sync'),
   question: () =>
-    upsertTask({ ...busy, id: 'ask', kind: 'confirm', title: '3 books wait', actionLabel: 'Look' }),
+    upsertTask({ id: 'ask', kind: 'confirm', title: t.waiting, detail: '', actionLabel: t.look }),
   'question ends': () => removeTask('ask'),
-  notice: say('Saved', { tone: 'success' }),
-  'long notice': say('The fox who read to the moon is back on the shelf, thank you', {
+  notice: say(t.saved, { tone: 'success' }),
+  'long notice': say(t.backOnShelf, {
     route: '/book/1',
     unread: true,
   }),
-  '3 notices': () => ['One', 'Two', 'Three'].forEach((text) => notify(text, { tone: 'error' })),
+  '3 notices': () => t.inARow.forEach((text) => notify(text, { tone: 'error' })),
   'open sheet': () => sheetOpen.set(true),
-};
+});
 
 /** Plays what the app may ask of the capsule. */
 export function StatusSection() {
-  const s = useStyles();
-  return (
-    <View style={s.steps}>
-      {Object.entries(STEPS).map(([name, run]) => (
-        <Pressable key={name} accessibilityRole="button" onPress={run} style={s.step}>
-          <Text style={s.name}>{name}</Text>
-        </Pressable>
-      ))}
-    </View>
-  );
+  return <Steps of={stepsOf(useSamples())} />;
 }
 
 export function StatusOver() {
@@ -68,13 +57,14 @@ export function StatusOver() {
 /** What a sheet draws in the capsule's place. */
 function SheetCapsule({ close }: { close: () => void }) {
   useOverlayLock(true);
+  const t = useSamples();
   const [ready, setReady] = useState(false);
   return (
     <FloatingCapsule>
-      <CapsuleSplit ready={ready} dismiss={{ label: 'Cancel', onPress: close }}>
+      <CapsuleSplit ready={ready} dismiss={{ label: t.cancel, onPress: close }}>
         <CapsuleButton
           icon="save"
-          label="Save changes"
+          label={t.saveChanges}
           onPress={close}
           onSettled={() => setReady(true)}
         />
@@ -82,15 +72,3 @@ function SheetCapsule({ close }: { close: () => void }) {
     </FloatingCapsule>
   );
 }
-
-const useStyles = themedStyles((c, shadows) => ({
-  steps: { flexDirection: 'row', flexWrap: 'wrap', gap: 8, padding: Space.page },
-  step: {
-    paddingHorizontal: 14,
-    paddingVertical: 10,
-    borderRadius: Radius.chip,
-    backgroundColor: c.surface,
-    ...shadows.card,
-  },
-  name: { fontFamily: Font.medium, fontSize: 14, color: c.ink },
-}));
