@@ -1,8 +1,15 @@
 /** Runs the task once the change made now has been seen; returns the way out. */
 export function whenDrawn(task: () => void): () => void {
-  // The first frame draws the change, by the second it is on the screen.
+  let timer: ReturnType<typeof setTimeout>;
+  // The first frame draws the change, by the second it is on the screen. The task follows that
+  // frame, rather than making it longer.
   let frame = requestAnimationFrame(() => {
-    frame = requestAnimationFrame(task);
+    frame = requestAnimationFrame(() => {
+      timer = setTimeout(task, 0);
+    });
   });
-  return () => cancelAnimationFrame(frame);
+  return () => {
+    cancelAnimationFrame(frame);
+    clearTimeout(timer);
+  };
 }
