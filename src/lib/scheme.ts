@@ -1,7 +1,7 @@
 import { createContext, use } from 'react';
 
 import { type Scheme } from '@/constants/palette';
-import { appearance, onAppearance } from '@/platform/appearance';
+import { appearance, onAppearance, overrideAppearance } from '@/platform/appearance';
 
 import { signal, useSignal } from './signal';
 
@@ -12,6 +12,12 @@ export const currentScheme = system.get;
 
 /** After the appearance was overridden: screens change at once, without the system's event. */
 export const syncSchemeFromAppearance = (): void => system.set(appearance());
+
+/** One scheme for the whole app, at once; null follows the system. */
+export function overrideScheme(scheme: Scheme | null): void {
+  overrideAppearance(scheme);
+  syncSchemeFromAppearance();
+}
 
 /** One scheme for all that is drawn below, such as images made for sharing. */
 export const ForcedScheme = createContext<Scheme | null>(null);

@@ -1,6 +1,5 @@
-import { syncSchemeFromAppearance } from '@/lib/scheme';
+import { overrideScheme } from '@/lib/scheme';
 import { signal, useSignal } from '@/lib/signal';
-import { overrideAppearance } from '@/platform/appearance';
 import { kvGet, kvSet } from '@/store/kv';
 
 const APPEARANCE_KEY = 'appearance';
@@ -11,8 +10,7 @@ const current = signal<AppearancePref>('system');
 export const useAppearancePref = () => useSignal(current);
 
 function apply(pref: AppearancePref): void {
-  overrideAppearance(pref === 'system' ? null : pref);
-  syncSchemeFromAppearance();
+  overrideScheme(pref === 'system' ? null : pref);
   current.set(pref);
 }
 

@@ -2,9 +2,8 @@ import { useLocalSearchParams } from 'expo-router';
 import { useEffect, useState } from 'react';
 import { Pressable, ScrollView, View } from 'react-native';
 
-import { setUiLang } from '@/api/languages';
-import { syncSchemeFromAppearance } from '@/lib/scheme';
-import { overrideAppearance } from '@/platform/appearance';
+import { setUiLang, type UiLang } from '@/api/languages';
+import { overrideScheme } from '@/lib/scheme';
 
 import { useAppFonts } from '../fonts';
 import { Text } from '../text';
@@ -12,25 +11,17 @@ import { Font, Radius, type Scheme, Space, themedStyles, useAppScheme } from '..
 import { useUiLang } from '../use-strings';
 import { KIT, KIT_OVER } from './sections';
 
-type KitLang = 'en' | 'zh';
-
-/** The capsule and the sheets, which stand outside the page, change with it. */
-function setScheme(scheme: Scheme) {
-  overrideAppearance(scheme);
-  syncSchemeFromAppearance();
-}
-
 /** Every component in both schemes and languages: /dev/kit?section=icons&scheme=dark&lang=zh */
 export function KitPage() {
   const s = useStyles();
-  const asked = useLocalSearchParams<{ section?: string; scheme?: Scheme; lang?: KitLang }>();
+  const asked = useLocalSearchParams<{ section?: string; scheme?: Scheme; lang?: UiLang }>();
   const scheme = useAppScheme();
-  const lang: KitLang = useUiLang() === 'en' ? 'en' : 'zh';
+  const lang: UiLang = useUiLang() === 'en' ? 'en' : 'zh';
   useEffect(() => {
     if (asked.lang) void setUiLang(asked.lang);
   }, [asked.lang]);
   useEffect(() => {
-    if (asked.scheme) setScheme(asked.scheme);
+    if (asked.scheme) overrideScheme(asked.scheme);
   }, [asked.scheme]);
   const [name, setName] = useState(asked.section ?? 'colours');
   if (!useAppFonts()) return null;
@@ -39,7 +30,7 @@ export function KitPage() {
   return (
     <View style={s.page}>
       <ScrollView contentContainerStyle={{ paddingBottom: 200 }}>
-        <Choices all={['light', 'dark']} chosen={scheme} choose={setScheme} />
+        <Choices all={['light', 'dark']} chosen={scheme} choose={overrideScheme} />
         <Choices all={['en', 'zh']} chosen={lang} choose={(one) => void setUiLang(one)} />
         <Choices all={Object.keys(KIT)} chosen={name} choose={setName} />
         <Section key={`${name}${lang}`} />

@@ -1,14 +1,11 @@
-import { useUiLang } from '../use-strings';
+import { useStrings, useUiLang } from '../use-strings';
 
 const en = {
   title: 'The fox who read to the moon',
   scan: 'Scan books',
   scanOne: 'Scan a book 🦊',
-  edit: 'Edit',
-  save: 'Save',
   saveChanges: 'Save changes',
   saved: 'Saved',
-  cancel: 'Cancel',
   close: 'Close',
   busy: 'Looking it up',
   syncing: 'Syncing your shelf',
@@ -61,11 +58,8 @@ const zh: typeof en = {
   title: '给月亮讲故事的小狐狸',
   scan: '扫码添加',
   scanOne: '扫码归还 🦊',
-  edit: '编辑',
-  save: '保存',
   saveChanges: '保存修改',
   saved: '已保存',
-  cancel: '取消',
   close: '关闭',
   busy: '正在查找',
   syncing: '正在同步书架',
@@ -115,5 +109,8 @@ const zh: typeof en = {
 };
 
 /** What the page's components say, in the app's language. */
-export const useSamples = () => (useUiLang() === 'en' ? en : zh);
-export type Samples = typeof en;
+export const useSamples = () => ({
+  ...useStrings().common,
+  ...(useUiLang() === 'en' ? en : zh),
+});
+export type Samples = ReturnType<typeof useSamples>;
