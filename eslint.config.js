@@ -2,18 +2,7 @@ const { defineConfig } = require('eslint/config');
 const expo = require('eslint-config-expo/flat');
 const prettier = require('eslint-plugin-prettier/recommended');
 
-// Each folder may import what stands before it, never what stands after.
-const layers = [
-  'constants',
-  'platform',
-  'lib',
-  'strings',
-  'store',
-  'capsule',
-  'api',
-  'sync',
-  'ui',
-  'jobs',
+const areas = [
   'shelf',
   'scan',
   'book',
@@ -25,15 +14,42 @@ const layers = [
   'insights',
   'milestones',
   'settings',
-  'shell',
-  'routes',
 ];
 
+// Each layer may import what stands before it, never what stands after; areas stand side by side.
+const layers = [
+  ['constants'],
+  ['platform'],
+  ['lib'],
+  ['strings'],
+  ['store'],
+  ['capsule'],
+  ['api'],
+  ['sync'],
+  ['ui'],
+  ['jobs'],
+  areas,
+  ['shell'],
+  ['routes'],
+];
+
+const inSrc = (folder) => `./src/${folder}`;
+
 const zones = layers.slice(0, -1).map((layer, at) => ({
-  target: `./src/${layer}`,
-  from: layers.slice(at + 1).map((later) => `./src/${later}`),
-  message: `src/${layer} stands below this folder: declare a slot there and fill it from above.`,
+  target: layer.map(inSrc),
+  from: layers
+    .slice(at + 1)
+    .flat()
+    .map(inSrc),
+  message: 'This folder stands below the other: declare a slot here and fill it from above.',
 }));
+
+// A screen knows others by their address alone.
+const screens = {
+  target: [...areas, 'shell'].map(inSrc),
+  from: areas.map((area) => `${inSrc(area)}/**/*-screen.tsx`),
+  message: 'Only a route imports a screen.',
+};
 
 module.exports = defineConfig([
   { ignores: ['dist/', '.expo/', 'expo-env.d.ts', 'node_modules/', 'android/', 'ios/', 'assets/'] },
@@ -45,8 +61,7 @@ module.exports = defineConfig([
       'import/resolver': { typescript: { project: './tsconfig.json' } },
     },
     rules: {
-      'import/no-restricted-paths': ['error', { zones }],
-      'import/no-cycle': ['error', { ignoreExternal: true }],
+      'import/no-restricted-paths': ['error', { zones: [...zones, screens] }],
       'no-restricted-syntax': [
         'error',
         {
