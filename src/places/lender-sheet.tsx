@@ -1,0 +1,64 @@
+import { useRef } from 'react';
+
+import { type LenderPick, useLenderPicker } from '@/shelf/lenders/use-lender-picker';
+import { BottomSheet } from '@/ui/bottom-sheet';
+import { Text } from '@/ui/text';
+import { Font, themedStyles } from '@/ui/theme';
+import { useStrings } from '@/ui/use-strings';
+
+interface LenderSheetProps {
+  visible: boolean;
+  title: string;
+  sub?: string;
+  onClose: () => void;
+  onPick: (lender: LenderPick) => void;
+  onSkip?: () => void;
+  skipLabel?: string;
+  /** Leads to the page where lenders are looked after, once the sheet is gone. */
+  onManage?: () => void;
+}
+
+/** Asks whom a book is borrowed from. */
+export function LenderSheet({ visible, title, sub, onClose, ...props }: LenderSheetProps) {
+  const { onPick, onSkip, skipLabel, onManage } = props;
+  const s = useStyles();
+  const t = useStrings();
+  const next = useRef<(() => void) | undefined>(undefined);
+  const picker = useLenderPicker({
+    active: visible,
+    onPick,
+    onManage:
+      onManage &&
+      (() => {
+        next.current = onManage;
+        onClose();
+      }),
+  });
+  return (
+    <BottomSheet
+      visible={visible}
+      onClose={onClose}
+      onClosed={() => {
+        const then = next.current;
+        next.current = undefined;
+        then?.();
+      }}
+      avoidKeyboard
+      scroll
+      action={picker.action}
+      dismiss={picker.dismiss}
+      secondary={onSkip && { kind: 'text', label: skipLabel ?? t.lenderSkip, onPress: onSkip }}
+    >
+      <Text accessibilityRole="header" style={s.title}>
+        {title}
+      </Text>
+      {!!sub && <Text style={s.sub}>{sub}</Text>}
+      {picker.body}
+    </BottomSheet>
+  );
+}
+
+const useStyles = themedStyles((c) => ({
+  title: { fontFamily: Font.bold, fontSize: 22, lineHeight: 30, color: c.ink },
+  sub: { marginTop: 6, fontFamily: Font.regular, fontSize: 14, lineHeight: 21, color: c.ink2 },
+}));
