@@ -1,0 +1,68 @@
+import { Pressable, View } from 'react-native';
+
+import { IconCamera } from '@/ui/icons';
+import { Text } from '@/ui/text';
+import { blackA, Font, Radius, themedStyles, useColors, WHITE } from '@/ui/theme';
+
+export interface BannerContent {
+  text: string;
+  action?: { label: string; onPress: () => void } | null;
+}
+
+/** Short news over the camera. Swipes go through it to the page; only its button takes touches. */
+export function ScanBanner({ banner }: { banner: BannerContent }) {
+  const c = useColors();
+  const s = useStyles();
+  const { text, action } = banner;
+  return (
+    <View style={s.banner}>
+      <Text accessibilityLiveRegion="polite" style={s.text}>
+        {text}
+      </Text>
+      {action && (
+        <Pressable
+          accessibilityRole="button"
+          hitSlop={10}
+          onPress={action.onPress}
+          style={({ pressed }) => [s.button, pressed && s.pressed]}
+        >
+          <IconCamera size={15} color={c.onAccent} />
+          <Text style={s.label}>{action.label}</Text>
+        </Pressable>
+      )}
+    </View>
+  );
+}
+
+const useStyles = themedStyles((c) => ({
+  banner: {
+    alignSelf: 'center',
+    maxWidth: '88%',
+    alignItems: 'center',
+    gap: 10,
+    paddingHorizontal: 16,
+    paddingVertical: 11,
+    borderRadius: 18,
+    backgroundColor: blackA(0.72),
+    pointerEvents: 'box-none',
+  },
+  text: {
+    fontFamily: Font.medium,
+    fontSize: 14,
+    lineHeight: 20,
+    color: WHITE,
+    textAlign: 'center',
+    pointerEvents: 'none',
+  },
+  button: {
+    height: 34,
+    flexDirection: 'row',
+    alignItems: 'center',
+    gap: 6,
+    paddingHorizontal: 14,
+    borderRadius: Radius.pill,
+    backgroundColor: c.accent,
+  },
+  pressed: { opacity: 0.75 },
+  label: { fontFamily: Font.semibold, fontSize: 13, lineHeight: 18, color: c.onAccent },
+}));

@@ -1,0 +1,26 @@
+import { type BarcodeType } from '@/platform/camera';
+
+/** What a camera page asks the scanner for. */
+export const BOOK_BARCODE_TYPES: readonly BarcodeType[] = ['ean13', 'ean8', 'code128'];
+
+/** Whether the last digit of an EAN-8 or EAN-13 is what the others make it. */
+export function isValidEan(code: string): boolean {
+  if (!/^(\d{8}|\d{13})$/.test(code)) return false;
+  const digits = [...code].reverse().map(Number);
+  const sum = digits.reduce((total, digit, at) => total + digit * (at % 2 === 0 ? 1 : 3), 0);
+  return sum % 10 === 0;
+}
+
+/** An ISBN by its looks, or the ISSN of a periodical. */
+export const isBookishCode = (code: string): boolean => /^97[789]\d{10}$/.test(code);
+
+/** `qr` may be a link of the app; the others are numbers that can name a book, or never do. */
+export type CodeClass = 'book' | 'notBook' | 'qr';
+
+export function classifyCode(data: string, type: unknown): CodeClass {
+  const kind = String(type).toLowerCase();
+  const isCode128 = kind.includes('128');
+  if (kind.includes('qr') || (!isCode128 && !/^\d+$/.test(data))) return 'qr';
+  // Parcels carry Code 128 too.
+  return isValidEan(data) && (!isCode128 || isBookishCode(data)) ? 'book' : 'notBook';
+}

@@ -1,0 +1,43 @@
+import { isPlaceholderVolume } from '@/lib/book-title';
+import { matchesTokens, searchTokens } from '@/lib/search-tokens';
+import { type Book } from '@/store/books';
+import { type UiStrings } from '@/strings';
+
+type Texts = UiStrings['scan'];
+
+/** How often a volume was read, and when last. */
+export type VolumeReads = ReadonlyMap<string, { count: number; last: string }>;
+
+/** A volume of which only the number is known goes by that. */
+export const volumeName = (volume: Book, t: Texts): string =>
+  isPlaceholderVolume(volume) && volume.volume_no !== null
+    ? t.volNo(volume.volume_no)
+    : volume.title;
+
+/** The volume that was read last; none where nothing was read. */
+export function lastRead(reads: VolumeReads): string | null {
+  let newest: { id: string; last: string } | null = null;
+  for (const [id, { last }] of reads) if (!newest || last > newest.last) newest = { id, last };
+  return newest?.id ?? null;
+}
+
+const MOST_RECENT = 3;
+
+export const recentlyRead = (volumes: Book[], reads: VolumeReads): Book[] =>
+  volumes
+    .filter(({ id }) => reads.has(id))
+    .sort((a, b) => (reads.get(a.id)!.last < reads.get(b.id)!.last ? 1 : -1))
+    .slice(0, MOST_RECENT);
+
+const bare = (text: string) => text.toLowerCase().replace(/\s/g, '');
+
+/** By the title or by the number, however it is written. */
+export function findVolumes(volumes: Book[], query: string, t: Texts): Book[] {
+  const wanted = bare(query);
+  if (!wanted) return volumes;
+  const tokens = searchTokens(query);
+  return volumes.filter(
+    ({ title, volume_no: no }) =>
+      matchesTokens(tokens, [title]) || (no !== null && bare(t.volNo(no)).includes(wanted)),
+  );
+}
