@@ -1,11 +1,6 @@
 import { createHash } from 'node:crypto';
 
-import {
-  type CoverCandidate,
-  type CoverJob,
-  type CoverJobResult,
-  type CoverMatch,
-} from '@/api/wire/scanning';
+import { type CoverJob, type CoverJobResult, type CoverMatch } from '@/api/wire/scanning';
 
 import { idOf, isbnOf } from '../catalogue/books';
 import { type Entry } from '../catalogue/entry';
@@ -15,11 +10,12 @@ import { readImage, savePhoto } from '../core/photos';
 import { missing } from '../core/refusal';
 import { type Service } from '../core/service';
 import { type Book, getBook, insertBook, updateBook, wireBook } from './catalogue';
+import { candidatesFor, toCandidate } from './cover-candidates';
 import { bookBehind, booksByIsbn } from './find-book';
 import { isNameless } from './identify';
 import { type PhotoJob, photoJobs } from './photo-jobs';
 import { EVERY_ENTRY, recognise } from './recognise';
-import { onShelf, shelfRow, theBook } from './shelf';
+import { onShelf, theBook } from './shelf';
 
 const READING_MS = 8000;
 
@@ -46,9 +42,14 @@ function resultOf(service: Service, job: PhotoJob<Asked>): CoverJobResult | null
     const identified = { ...readOff(entry), isbn: isbnOf(entry) };
     return { identified, book_id: known?.id ?? null };
   }
-  const unnamed = forBookId ? getBook(service.db, forBookId) : undefined;
-  const read = { title: entry.title, confidence: 'high' };
-  if (unnamed && isNameless(unnamed)) {
+  const asked = forBookId ? getBook(service.db, forBookId) : undefined;
+  const unnamed = [asked, known].find((book) => book && isNameless(book));
+  const read = {
+    title: entry.title,
+    confidence: 'high',
+    library_candidates: known ? candidatesFor(service, familyId, known, Boolean(unnamed)) : [],
+  };
+  if (unnamed) {
     const { pages, price, published: pubdate, translator = null } = entry;
     const proposal = { ...readOff(entry), pubInfo: { pages, price, pubdate, translator } };
     return { ...read, book_id: unnamed.id, proposal };
@@ -128,26 +129,6 @@ export function coverRoutes({ member }: Callers, service: Service): void {
     },
   );
 
-  const candidate = (who: Member, book: Book, seen: Entry | null): CoverCandidate => {
-    const { id, title, author, publisher, cover_url, isbn, kind, volume_no } = book;
-    const row = shelfRow(db, who.familyId, id);
-    return {
-      book_id: id,
-      title,
-      author,
-      publisher,
-      cover_url,
-      isbn,
-      kind,
-      volume_no,
-      set_title: book.parent_id ? getBook(db, book.parent_id)!.title : null,
-      claims_volume: kind === 'volume' && !isbn,
-      on_shelf: onShelf(db, who.familyId, id),
-      away: row?.deleted === 1,
-      other_edition: Boolean(seen?.work && seen.work === book.work && id !== idOf(seen.key)),
-    };
-  };
-
   member.post<CoverMatch>('/books/cover-match', async ({ who, body }) => {
     const seen = body.raw('image_base64') ? await recognise(readImage(body)) : null;
     const title = body.text('title', 300);
@@ -158,11 +139,12 @@ export function coverRoutes({ member }: Callers, service: Service): void {
     ];
     const books = alike
       .flatMap((entry) => bookOf(service, who.familyId, entry) ?? [])
-      .filter((book) => !setId || book.parent_id === setId)
+      .filter((book) => !isNameless(book) && (!setId || book.parent_id === setId))
       .filter(({ id }) => body.text('scope', 20) !== 'shelf' || onShelf(db, who.familyId, id));
+    const shown = seen?.entry ? (bookOf(service, who.familyId, seen.entry) ?? null) : null;
     const read = seen?.entry && { title: seen.entry.title, author: seen.entry.author };
     return {
-      candidates: books.map((book) => candidate(who, book, seen?.entry ?? null)),
+      candidates: books.map((book) => toCandidate(service, who.familyId, book, shown)),
       extracted: read ?? null,
     };
   });

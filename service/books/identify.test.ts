@@ -1,4 +1,4 @@
-import { idOf, isbnOf } from '../catalogue/books';
+import { ENTRIES, idOf, isbnOf } from '../catalogue/books';
 import { elsewhere } from '../catalogue/elsewhere';
 import { type Person, testService } from '../test-client';
 
@@ -24,6 +24,21 @@ test('a barcode that the catalogue lacks is looked for, named and evaluated in t
   expect(await preview(id)).toMatchObject({ status: 'analyzing', book: { title: mole.title } });
   later(26);
   expect(await preview(id)).toMatchObject({ status: 'ready', book: { ai_status: 'done' } });
+});
+
+test('a barcode that is only looked up says how far its book is, and shelves nothing', async () => {
+  const lookup = async (isbn: string) => (await mum.post('/books/lookup', { isbn })).body;
+  const unread = ENTRIES.find((entry) => entry.unread && entry.summary)!;
+  const asked = { status: 'identifying', book: { isbn: unknown }, on_shelf: false };
+  expect(await lookup(unknown)).toMatchObject(asked);
+  expect(await lookup(isbnOf(unread)!)).toMatchObject({ status: 'analyzing' });
+  later(26);
+  expect(await lookup(unknown)).toMatchObject({ ...asked, status: 'unknown' });
+  expect(await lookup(isbnOf(unread)!)).toMatchObject({
+    status: 'ready',
+    book: { id: idOf(unread.key) },
+  });
+  expect((await mum.sync()).changes.family_books ?? []).toEqual([]);
 });
 
 test('a doubtful find has to be confirmed, and what nobody knows ends as unknown', async () => {

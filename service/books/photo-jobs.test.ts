@@ -30,6 +30,21 @@ test('a photo that comes twice is one job, and nobody else sees it', async () =>
   expect(body).toMatchObject({ status: 'done', result: { book_id: idOf('thunder') } });
 });
 
+test('a cover that several books may have, or one with another barcode, is a question', async () => {
+  const read = async (key: string, for_book_id?: string) => {
+    const asked = { image_base64: await coverPhoto(key), for_book_id };
+    const { body: job } = await mum.post('/books/identify-cover', asked);
+    later(9);
+    const { result } = (await mum.get(`/books/cover-jobs/${job.job_id}`)).body;
+    return [result.book_id, ...result.library_candidates.map((one: any) => one.book_id)];
+  };
+  const [cloud, english, thunder] = ['adun-cloud', 'adun-cloud-en', 'thunder'].map(idOf);
+  expect(await read('adun-cloud')).toEqual([cloud, cloud, english]);
+  expect(await read('thunder')).toEqual([thunder]);
+  const { body: scan } = await mum.post('/books/scan', { isbn: '9799900000018' });
+  expect(await read('thunder', scan.book_id)).toEqual([scan.book_id, thunder]);
+});
+
 test('pages bring a new evaluation, which answers the sender’s own report', async () => {
   const book = `/books/${idOf('thunder')}`;
   await mum.post(`${book}/report`, { reason: 'score' });

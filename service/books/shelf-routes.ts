@@ -14,7 +14,7 @@ import { mustBeAllowed } from '../family/rights';
 import { getRow, patchRow, valuesOf } from '../sync/rows';
 import { type Book, getBook, insertBook, PENDING_TITLE, wireBook } from './catalogue';
 import { booksByIsbn, cleanIsbn } from './find-book';
-import { isLookedFor, isNameless, startEvaluation, startLookup } from './identify';
+import { isLookedFor, isNameless, startEvaluation, startLookup, statusOf } from './identify';
 import { notePrintedIsbn } from './merge-books';
 import { onShelf, shelfRow, shelve, theBook } from './shelf';
 
@@ -34,12 +34,27 @@ export function shelfRoutes({ member }: Callers, service: Service): void {
       on_shelf: onShelf(db, who.familyId, book.id),
     });
 
+  /** A barcode that nobody knows becomes the family's own book, and is looked for. */
+  const bookOfIsbn = (who: Member, isbn: string, [known]: Book[]): Book => {
+    if (known) return known;
+    const { id } = insertBook(service, { family_id: who.familyId, isbn, title: PENDING_TITLE });
+    startLookup(service, id);
+    return getBook(db, id)!;
+  };
+  const searchState = ({ id }: Book) => (isLookedFor(service, id) ? 'identifying' : 'unknown');
+
+  /** For those who want to read about a book, which may take its first evaluation. */
   member.post<LookupAnswer>('/books/lookup', ({ who, body }) => {
-    const found = booksByIsbn(service, who.familyId, readIsbn(body.text('isbn', 40)));
-    const [book] = found;
-    if (!book) return { status: 'unknown' };
+    const isbn = readIsbn(body.text('isbn', 40));
+    const found = booksByIsbn(service, who.familyId, isbn);
     if (found.length > 1) return { status: 'ambiguous', candidates: found.map(candidate(who)) };
-    return { status: 'found', book: wireBook(book), on_shelf: onShelf(db, who.familyId, book.id) };
+    return db.transaction(() => {
+      const { id } = bookOfIsbn(who, isbn, found);
+      if (statusOf(getBook(db, id)!) === 'unknown') startEvaluation(service, id);
+      const book = getBook(db, id)!;
+      const status = isNameless(book) ? searchState(book) : statusOf(book);
+      return { status, book: wireBook(book), on_shelf: onShelf(db, who.familyId, id) };
+    });
   });
 
   member.post<ScanAnswer>('/books/scan', ({ who, body }) => {
@@ -51,13 +66,10 @@ export function shelfRoutes({ member }: Callers, service: Service): void {
       return { status: 'ambiguous', book_id: found[0].id, candidates };
     }
     return db.transaction(() => {
-      const own = { family_id: who.familyId, isbn, title: PENDING_TITLE };
-      const { id } = found[0] ?? insertBook(service, own);
+      const { id } = bookOfIsbn(who, isbn, found);
       const first_time = shelve(service, who, id);
-      if (!found[0]) startLookup(service, id);
       const book = getBook(db, id)!;
-      const nameless = isLookedFor(service, id) ? 'identifying' : 'unknown';
-      const status = isNameless(book) ? nameless : 'resolved';
+      const status = isNameless(book) ? searchState(book) : 'resolved';
       return { status, book_id: id, book: wireBook(book), first_time, cached: Boolean(found[0]) };
     });
   });

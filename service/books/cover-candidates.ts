@@ -1,0 +1,52 @@
+import { type CoverCandidate } from '@/api/wire/scanning';
+
+import { type Service } from '../core/service';
+import { type Book, getBook } from './catalogue';
+import { isNameless } from './identify';
+import { onShelf, shelfRow } from './shelf';
+
+/** A book as it is offered for a photographed cover, which shows the book `seenId` of `work`. */
+export function toCandidate(
+  { db }: Service,
+  familyId: string,
+  book: Book,
+  seen: Pick<Book, 'id' | 'work'> | null,
+): CoverCandidate {
+  const { id, title, author, publisher, cover_url, isbn, kind, volume_no, work } = book;
+  return {
+    book_id: id,
+    title,
+    author,
+    publisher,
+    cover_url,
+    isbn,
+    kind,
+    volume_no,
+    set_title: book.parent_id ? getBook(db, book.parent_id)!.title : null,
+    claims_volume: kind === 'volume' && !isbn,
+    on_shelf: onShelf(db, familyId, id),
+    away: shelfRow(db, familyId, id)?.deleted === 1,
+    other_edition: Boolean(seen?.work && seen.work === work && id !== seen.id),
+  };
+}
+
+/**
+ * The books to choose from when a cover alone does not tell: one work can have several editions, and
+ * a barcode that nobody knows is on another one yet.
+ */
+export function candidatesFor(
+  service: Service,
+  familyId: string,
+  seen: Book,
+  hasOwnBarcode: boolean,
+): CoverCandidate[] {
+  if (isNameless(seen)) return [];
+  const others = service.db.all<Book>(
+    `SELECT * FROM books
+     WHERE (work = ? OR title = ?) AND id <> ? AND merged_into IS NULL
+       AND (family_id IS NULL OR family_id = ?)`,
+    ...[seen.work, seen.title, seen.id, familyId],
+  );
+  if (others.length === 0 && !hasOwnBarcode) return [];
+  return [seen, ...others].map((book) => toCandidate(service, familyId, book, seen));
+}
