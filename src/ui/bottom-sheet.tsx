@@ -21,6 +21,7 @@ import { SheetCapsule, useSheetNotice } from './sheet/sheet-capsule';
 import { type BottomSheetProps } from './sheet/types';
 import { Text } from './text';
 import { Font, Radius, themedStyles, useColors } from './theme';
+import { TouchThrough } from './touch-through';
 import { useKeyboardHeight } from './use-keyboard-height';
 import { useMounted } from './use-mounted';
 import { useStrings } from './use-strings';
@@ -149,7 +150,7 @@ function OpenSheet({ sheet: props, onGone }: { sheet: BottomSheetProps; onGone: 
   );
 
   const content = (
-    <View style={[s.fill, { pointerEvents: visible ? 'box-none' : 'box-only' }]}>
+    <View pointerEvents={visible ? 'box-none' : 'box-only'} style={s.fill}>
       <Animated.View style={[s.fill, s.scrim, scrimStyle]}>
         <Pressable
           accessibilityRole="button"
@@ -158,7 +159,7 @@ function OpenSheet({ sheet: props, onGone }: { sheet: BottomSheetProps; onGone: 
           style={s.away}
         />
       </Animated.View>
-      <Animated.View style={[s.frame, scroll && { paddingTop: insets.top + TOP_GAP }, liftedStyle]}>
+      <TouchThrough style={[s.frame, scroll && { paddingTop: insets.top + TOP_GAP }, liftedStyle]}>
         <SheetGrow
           key={String(fill)}
           from={fill ? height : 0}
@@ -166,7 +167,7 @@ function OpenSheet({ sheet: props, onGone }: { sheet: BottomSheetProps; onGone: 
         >
           {drawSheet}
         </SheetGrow>
-      </Animated.View>
+      </TouchThrough>
       {props.overlay}
       {main && !suspended && !(visible && covered) && !closing.capsuleGone && (
         <SheetCapsule
@@ -259,7 +260,7 @@ const useStyles = themedStyles((c) => ({
   scrim: { backgroundColor: c.scrim },
   // Browsers give it the focus first, and would draw a frame around the whole page.
   away: { ...StyleSheet.absoluteFill, outlineStyle: 'solid', outlineWidth: 0 },
-  frame: { ...StyleSheet.absoluteFill, justifyContent: 'flex-end', pointerEvents: 'box-none' },
+  frame: { ...StyleSheet.absoluteFill, justifyContent: 'flex-end' },
   sheet: {
     flexShrink: 1,
     paddingHorizontal: SIDE,

@@ -39,7 +39,7 @@ export function ModalCard({ visible, onClose, children }: ModalCardProps) {
   if (!mounted) return null;
   return (
     <WindowLayer onBack={onClose} open={visible}>
-      <View style={[s.fill, { pointerEvents: visible ? 'box-none' : 'box-only' }]}>
+      <View pointerEvents={visible ? 'box-none' : 'box-only'} style={s.fill}>
         <Animated.View style={[s.fill, s.scrim, scrimStyle]}>
           <Pressable
             accessibilityRole="button"
@@ -48,7 +48,7 @@ export function ModalCard({ visible, onClose, children }: ModalCardProps) {
             style={s.away}
           />
         </Animated.View>
-        <View style={s.middle}>
+        <View pointerEvents="box-none" style={s.middle}>
           <Animated.View style={[s.card, cardStyle]}>{children}</Animated.View>
         </View>
       </View>
@@ -66,7 +66,6 @@ const useStyles = themedStyles((c, shadows) => ({
     alignItems: 'center',
     justifyContent: 'center',
     padding: 32,
-    pointerEvents: 'box-none',
   },
   card: {
     width: '100%',

@@ -51,7 +51,7 @@ export function HomeDecorLayer(props: HomeDecorLayerProps) {
     return box && { ...box, left: box.left - origin.x, top: box.top - origin.y };
   });
   return (
-    <View style={s.fill}>
+    <View pointerEvents="box-none" style={s.fill}>
       {capsuleLabel !== undefined && layers.some(({ avoidCapsule }) => avoidCapsule) && (
         <TextProbe
           key={capsuleLabel}
@@ -111,7 +111,7 @@ function PlacedLayer({ layer, box, playing }: PlacedLayerProps) {
 }
 
 const s = StyleSheet.create({
-  fill: { ...StyleSheet.absoluteFill, pointerEvents: 'box-none' },
+  fill: StyleSheet.absoluteFill,
   untouchable: { ...StyleSheet.absoluteFill, pointerEvents: 'none' },
   placed: { position: 'absolute' },
 });

@@ -1,10 +1,11 @@
 import { type ReactNode, type Ref, useEffect } from 'react';
 import { Pressable, View } from 'react-native';
-import Animated, { useAnimatedStyle, useSharedValue, withTiming } from 'react-native-reanimated';
+import { useAnimatedStyle, useSharedValue, withTiming } from 'react-native-reanimated';
 
 import { IconCheckCircle, IconInbox, IconPlus } from '@/ui/icons';
 import { Text } from '@/ui/text';
 import { Font, Radius, Space, themedStyles, useColors } from '@/ui/theme';
+import { TouchThrough } from '@/ui/touch-through';
 
 import { HERO_HEADER_H, HERO_PILL_H, HERO_RING_OFFSET } from './geometry';
 import { RingButton, type RingButtonProps } from './ring-button';
@@ -36,7 +37,10 @@ export function ShelfHero(props: ShelfHeroProps) {
   const arriving = useAnimatedStyle(() => ({ opacity: shown.get() }));
 
   return (
-    <View style={[s.hero, { top, height: Math.max(0, pillsTop + HERO_PILL_H - top) }]}>
+    <View
+      pointerEvents="box-none"
+      style={[s.hero, { top, height: Math.max(0, pillsTop + HERO_PILL_H - top) }]}
+    >
       <View style={s.header}>
         <Text style={s.date}>{props.dateLine}</Text>
         <Text accessibilityRole="header" numberOfLines={1} style={s.greeting}>
@@ -46,16 +50,10 @@ export function ShelfHero(props: ShelfHeroProps) {
           {props.subline}
         </Text>
       </View>
-      <View style={s.ring}>
+      <View pointerEvents="box-none" style={s.ring}>
         <RingButton {...props} shown={shown} />
       </View>
-      <Animated.View
-        style={[
-          s.pills,
-          { top: pillsTop - top, pointerEvents: settled ? 'box-none' : 'none' },
-          arriving,
-        ]}
-      >
+      <TouchThrough off={!settled} style={[s.pills, { top: pillsTop - top }, arriving]}>
         {left && (
           <Pill label={left.label} onPress={left.onPress}>
             {left.icon === 'plus' ? (
@@ -79,7 +77,7 @@ export function ShelfHero(props: ShelfHeroProps) {
             </Pill>
           )
         )}
-      </Animated.View>
+      </TouchThrough>
     </View>
   );
 }
@@ -103,7 +101,7 @@ function Pill({ label, onPress, children }: PillProps) {
 }
 
 const useStyles = themedStyles((c, shadows) => ({
-  hero: { position: 'absolute', left: 0, right: 0, pointerEvents: 'box-none' },
+  hero: { position: 'absolute', left: 0, right: 0 },
   header: {
     height: HERO_HEADER_H,
     paddingHorizontal: Space.page,
@@ -138,7 +136,6 @@ const useStyles = themedStyles((c, shadows) => ({
     left: 0,
     right: 0,
     alignItems: 'center',
-    pointerEvents: 'box-none',
   },
   pills: {
     position: 'absolute',

@@ -1,6 +1,8 @@
 import { type ReactNode } from 'react';
 import { View } from 'react-native';
 
+import { outOfReach } from '@/platform/out-of-reach';
+
 import { type Pane, type PanePosition, usePanePosition } from './use-pane';
 
 interface PanePartProps {
@@ -10,16 +12,11 @@ interface PanePartProps {
   children: ReactNode;
 }
 
-/** The page behind the other one is not read out, nor can it be touched. */
+/** Only the page in front can be reached. */
 export function PanePart({ pane, at, children }: PanePartProps) {
   const inFront = usePanePosition(pane) === at;
   return (
-    <View
-      aria-hidden={!inFront}
-      importantForAccessibility={inFront ? 'auto' : 'no-hide-descendants'}
-      pointerEvents={inFront ? 'box-none' : 'none'}
-      style={{ flex: 1 }}
-    >
+    <View {...outOfReach(!inFront)} style={{ flex: 1 }}>
       {children}
     </View>
   );

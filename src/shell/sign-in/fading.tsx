@@ -1,6 +1,8 @@
 import { type ReactNode, useEffect } from 'react';
 import { type StyleProp, type ViewStyle } from 'react-native';
-import Animated, { useAnimatedStyle, useSharedValue, withTiming } from 'react-native-reanimated';
+import { useAnimatedStyle, useSharedValue, withTiming } from 'react-native-reanimated';
+
+import { TouchThrough } from '@/ui/touch-through';
 
 interface FadingProps {
   hidden: boolean;
@@ -16,8 +18,8 @@ export function Fading({ hidden, style, children }: FadingProps) {
   }, [hidden, opacity]);
   const fade = useAnimatedStyle(() => ({ opacity: opacity.get() }));
   return (
-    <Animated.View style={[style, { pointerEvents: hidden ? 'none' : 'box-none' }, fade]}>
+    <TouchThrough off={hidden} style={[style, fade]}>
       {children}
-    </Animated.View>
+    </TouchThrough>
   );
 }

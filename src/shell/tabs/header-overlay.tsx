@@ -21,7 +21,7 @@ export function HeaderOverlay() {
   const { isChild } = useMyAccess();
   const family = useChildren();
   return (
-    <View style={[s.overlay, { top: top + 10 }]}>
+    <View pointerEvents="box-none" style={[s.overlay, { top: top + 10 }]}>
       <GuestBadge />
       <ChildSwitcher
         currentId={family.currentId}
@@ -61,6 +61,5 @@ const useStyles = themedStyles(() => ({
     flexDirection: 'row',
     alignItems: 'center',
     gap: 8,
-    pointerEvents: 'box-none',
   },
 }));

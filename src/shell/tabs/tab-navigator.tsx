@@ -21,8 +21,10 @@ import { useHomeReady } from '@/lib/ready';
 import { useHandler } from '@/lib/use-handler';
 import { whenDrawn } from '@/lib/when-drawn';
 import { whenIdle } from '@/lib/when-idle';
+import { clipped } from '@/platform/clipped';
+import { outOfReach } from '@/platform/out-of-reach';
 import { ownLayer } from '@/platform/own-layer';
-import { noteShelfTabPlace } from '@/shelf/decor';
+import { noteShelfTabPlace } from '@/shelf/decor/host';
 import { useSwipeTabs } from '@/ui/swipes';
 import { type TabPlace, useTabSlide } from '@/ui/tab-slide';
 import { useColors } from '@/ui/theme';
@@ -155,7 +157,10 @@ function TabScene({ route, place, isDue, draw }: TabSceneProps) {
 
   if (!page) return null;
   return (
-    <Animated.View aria-hidden={place !== 0} style={[s.scene, { backgroundColor: ground }, slide]}>
+    <Animated.View
+      {...outOfReach(place !== 0)}
+      style={[s.scene, { backgroundColor: ground }, slide]}
+    >
       <TabBlurTarget routeKey={route.key}>{page.element}</TabBlurTarget>
     </Animated.View>
   );
@@ -163,7 +168,7 @@ function TabScene({ route, place, isDue, draw }: TabSceneProps) {
 
 const s = StyleSheet.create({
   fill: { flex: 1 },
-  scenes: { flex: 1, overflow: 'hidden' },
+  scenes: { flex: 1, ...clipped },
   scene: { ...StyleSheet.absoluteFill, ...ownLayer },
 });
 

@@ -53,8 +53,8 @@ export function CapsuleSplit({
     return { borderTopRightRadius: radius, borderBottomRightRadius: radius };
   });
   return (
-    <View style={s.splitRow}>
-      <View style={s.splitMain}>
+    <View pointerEvents="box-none" style={s.splitRow}>
+      <View pointerEvents="box-none" style={s.splitMain}>
         <SplitSkin value={skinStyle}>{children}</SplitSkin>
         {mainBadge}
       </View>

@@ -1,11 +1,12 @@
 import { type ReactNode, useEffect, useRef, useState } from 'react';
-import { useWindowDimensions, type View } from 'react-native';
-import Animated, { useAnimatedStyle, useSharedValue, withTiming } from 'react-native-reanimated';
+import { useWindowDimensions, View } from 'react-native';
+import { useAnimatedStyle, useSharedValue, withTiming } from 'react-native-reanimated';
 import { scheduleOnRN } from 'react-native-worklets';
 
 import { type CapsuleRect, getCapsuleRect, setCapsuleHandoffLift, setCapsuleRect } from '@/capsule';
 import { useLatest } from '@/lib/use-latest';
 
+import { TouchThrough } from '../touch-through';
 import { useKeyboardHeight } from '../use-keyboard-height';
 import { FADE_IN_MS, FADE_OUT_MS, LIFT, liftEasing } from './motion';
 import { KEYBOARD_GAP, useCapsuleBaseBottom } from './placement';
@@ -20,7 +21,7 @@ interface FloatingCapsuleProps {
   /** Above its usual place; the keyboard lifts it further. */
   lift?: number;
   keyboardAware?: boolean;
-  pointerEvents?: 'auto' | 'none' | 'box-none' | 'box-only';
+  pointerEvents?: 'none' | 'box-none';
   /** Starts where the capsule before it stood. */
   handoff?: boolean;
   enter?: 'instant' | 'fade';
@@ -114,18 +115,15 @@ export function FloatingCapsule({
   }));
   if (!mounted) return null;
   return (
-    <Animated.View
-      style={[s.host, { bottom: base, pointerEvents: visible ? pointerEvents : 'none' }, hostStyle]}
+    <TouchThrough
+      off={!visible || pointerEvents === 'none'}
+      style={[s.host, { bottom: base }, hostStyle]}
     >
-      <Animated.View style={[s.hostFade, { pointerEvents: 'box-none' }, fadeStyle]}>
-        <Animated.View
-          ref={row}
-          style={[s.row, { pointerEvents: 'box-none' }]}
-          onLayout={measureSoon}
-        >
+      <TouchThrough style={[s.hostFade, fadeStyle]}>
+        <View ref={row} pointerEvents="box-none" style={s.row} onLayout={measureSoon}>
           {children}
-        </Animated.View>
-      </Animated.View>
-    </Animated.View>
+        </View>
+      </TouchThrough>
+    </TouchThrough>
   );
 }

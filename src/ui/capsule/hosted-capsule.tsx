@@ -170,7 +170,7 @@ export function HostedCapsule({
       pointerEvents={leaving ? 'none' : 'box-none'}
       onHidden={onHidden}
     >
-      <View style={s.splitRow}>
+      <View pointerEvents="box-none" style={s.splitRow}>
         <Presence
           key={`main${pills}`}
           visible={mainThere || said !== ''}

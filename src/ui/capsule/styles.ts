@@ -20,13 +20,8 @@ export const useCapsuleStyles = themedStyles((c, shadows, scheme) => {
     host: { position: 'absolute', left: 0, right: 0, alignItems: 'center', zIndex: 20 },
     hostFade: { alignSelf: 'stretch', alignItems: 'center' },
     row: { flexDirection: 'row', alignItems: 'flex-end', marginHorizontal: 16, gap: 10 },
-    splitRow: {
-      flexDirection: 'row',
-      alignItems: 'stretch',
-      flexShrink: 1,
-      pointerEvents: 'box-none',
-    },
-    splitMain: { flexShrink: 1, pointerEvents: 'box-none' },
+    splitRow: { flexDirection: 'row', alignItems: 'stretch', flexShrink: 1 },
+    splitMain: { flexShrink: 1 },
     segBox: {
       flex: 1,
       minHeight: CapsuleHeight,

@@ -1,11 +1,8 @@
 import { createContext, type ReactNode, use, useEffect, useState } from 'react';
-import Animated, {
-  Easing,
-  useAnimatedStyle,
-  useSharedValue,
-  withTiming,
-} from 'react-native-reanimated';
+import { Easing, useAnimatedStyle, useSharedValue, withTiming } from 'react-native-reanimated';
 import { scheduleOnRN } from 'react-native-worklets';
+
+import { TouchThrough } from '../touch-through';
 
 const GROW = { duration: 340, easing: Easing.bezier(0.4, 0, 0.2, 1) };
 const LONGEST_MS = 900;
@@ -47,9 +44,7 @@ export function SheetGrow({ from: before, full, children }: SheetGrowProps) {
   const style = useAnimatedStyle(() => ({ transform: [{ translateY: pushed.get() }] }));
   return (
     <Settled value={phase === 'settled'}>
-      <Animated.View style={[{ flexShrink: 1, pointerEvents: 'box-none' }, style]}>
-        {children(grow)}
-      </Animated.View>
+      <TouchThrough style={[{ flexShrink: 1 }, style]}>{children(grow)}</TouchThrough>
     </Settled>
   );
 }

@@ -36,9 +36,13 @@ export function InlineLayer({ onBack: close, listens, children }: InlineLayerPro
       leave();
     };
   }, [listens, navigation, latest]);
-  return <View style={styles.layer}>{children}</View>;
+  return (
+    <View pointerEvents="box-none" style={styles.layer}>
+      {children}
+    </View>
+  );
 }
 
 const styles = StyleSheet.create({
-  layer: { ...StyleSheet.absoluteFill, zIndex: 40, pointerEvents: 'box-none' },
+  layer: { ...StyleSheet.absoluteFill, zIndex: 40 },
 });
