@@ -30,6 +30,7 @@ export type ServiceOptions = {
   webRoot?: string;
   now?: () => number;
   random?: (size: number) => Uint8Array;
+  pageSize?: number;
 };
 
 export type RunningService = {
@@ -43,6 +44,9 @@ export type RunningService = {
   close: () => Promise<void>;
 };
 
+/** A well-read family's first download takes one answer. */
+const PAGE_SIZE = 2000;
+
 /** Photos travel as text inside JSON. */
 const BODY_LIMIT = 64 * 1024 * 1024;
 
@@ -55,6 +59,7 @@ export async function startService(options: ServiceOptions): Promise<RunningServ
     dev,
     now: options.now ?? Date.now,
     random: options.random ?? randomBytes,
+    pageSize: options.pageSize ?? PAGE_SIZE,
   };
   fillCatalogue(service);
   if (options.sample) await addSampleFamily(service);

@@ -29,6 +29,15 @@ export class Fields<Name extends string = string> {
     return value.trim();
   }
 
+  /**
+   * Text of a sync, which its phone would send again for ever if it were refused: what is too long
+   * is cut, and what is no text is none.
+   */
+  cut(name: Name, max: number): string {
+    const value = this.values[name];
+    return typeof value === 'string' ? value.trim().slice(0, max) : '';
+  }
+
   required(name: Name, max = 2000): string {
     const value = this.text(name, max);
     if (!value) throw bad(name);

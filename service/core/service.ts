@@ -7,6 +7,8 @@ export type Service = {
   now: () => number;
   /** Bytes for ids, tokens and codes; tests bring their own to repeat a story. */
   random: (size: number) => Uint8Array;
+  /** So many rows, and as many books, go into one answer to a sync. */
+  pageSize: number;
   /** Development only: codes come back in the answer, since nobody sends messages here. */
   dev: boolean;
 };

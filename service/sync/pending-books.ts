@@ -12,8 +12,8 @@ import { type Service } from '../core/service';
  */
 export function placeBook(service: Service, familyId: string, pending: FieldsOf<PendingBook>) {
   const { db } = service;
-  const id = pending.required('id', 64);
-  const isbn = cleanIsbn(pending.text('isbn', 40));
+  const id = pending.cut('id', 64);
+  const isbn = cleanIsbn(pending.cut('isbn', 40));
   const known = bookBehind(service, familyId, id);
   if (known !== id) return { id, isbn, bookId: known, ambiguous: false };
 
@@ -23,10 +23,10 @@ export function placeBook(service: Service, familyId: string, pending: FieldsOf<
     insertBook(service, {
       family_id: familyId,
       isbn,
-      title: pending.text('title', 300) || PENDING_TITLE,
-      author: pending.textOrNull('author', 300),
-      publisher: pending.textOrNull('publisher', 300),
-      meta_source: pending.textOrNull('meta_source', 40),
+      title: pending.cut('title', 300) || PENDING_TITLE,
+      author: pending.cut('author', 300) || null,
+      publisher: pending.cut('publisher', 300) || null,
+      meta_source: pending.cut('meta_source', 40) || null,
     });
   if (!found[0] && isNameless(book)) startLookup(service, book.id);
   db.run('INSERT INTO book_aliases VALUES (?, ?, ?)', familyId, id, book.id);

@@ -2,15 +2,12 @@ import { type PulledRow, type SyncChanges } from '@/api/wire/sync';
 
 import { type Book, wireBook } from '../books/catalogue';
 import { type Member } from '../core/callers';
-import { type Db } from '../core/database';
 import { type Service } from '../core/service';
 import { type Pushed } from './push';
 import { currentRev, EVERYBODY, getRow, type Row, type Values, valuesOf } from './rows';
 import { isHeld } from './sent-rows';
+import { isStorable, withoutGaps } from './storable';
 import { TABLES } from './tables';
-
-/** Rows in an answer, and as many books: a well-read family's first download takes one pass. */
-const PAGE = 2000;
 
 /** Who reads, and in which language the service's own lists are wanted. */
 type Reader = { who: Member; lang: 'zh' | 'en' };
@@ -18,12 +15,12 @@ type Change = { rev: number; tab: string; wire: () => { id: string } | null };
 
 /** What has changed for this device since its cursor, oldest change first. */
 export function pullChanges(service: Service, reader: Reader, since: number, pushed: Pushed) {
-  const { db } = service;
+  const { db, pageSize } = service;
   const families = [EVERYBODY, reader.who.familyId];
-  const books = families.flatMap((family) => booksSince(db, family, since));
-  const rows = families.flatMap((family) => rowsSince(db, family, since, reader));
+  const books = families.flatMap((family) => booksSince(service, family, since));
+  const rows = families.flatMap((family) => rowsSince(service, family, since, reader));
   // A page ends between two changes: rows of one change travel together.
-  const end = Math.min(...[books, rows].map((changes) => revAfterPage(changes)));
+  const end = Math.min(...[books, rows].map((changes) => revAfterPage(changes, pageSize)));
   const page = [...books, ...rows].filter(({ rev }) => rev < end).sort((a, b) => a.rev - b.rev);
 
   const changes: SyncChanges = {};
@@ -37,33 +34,37 @@ export function pullChanges(service: Service, reader: Reader, since: number, pus
 }
 
 /** The first change that finds no room any more. */
-const revAfterPage = (changes: Change[]): number =>
-  changes.map(({ rev }) => rev).sort((a, b) => a - b)[PAGE] ?? Infinity;
+const revAfterPage = (changes: Change[], pageSize: number): number =>
+  changes.map(({ rev }) => rev).sort((a, b) => a - b)[pageSize] ?? Infinity;
 
-const booksSince = (db: Db, familyId: string, since: number): Change[] =>
+const booksSince = ({ db, pageSize }: Service, familyId: string, since: number): Change[] =>
   db
     .all<Book & { known: number }>(
       `SELECT b.*, k.rev AS known FROM known_books k JOIN books b ON b.id = k.book_id
        WHERE k.family_id = ? AND k.rev > ? AND b.merged_into IS NULL ORDER BY k.rev LIMIT ?`,
       familyId,
       since,
-      PAGE + 1,
+      pageSize + 1,
     )
     .map(({ known, ...book }) => ({ rev: known, tab: 'books', wire: () => wireBook(book) }));
 
-const rowsSince = (db: Db, familyId: string, since: number, reader: Reader): Change[] =>
+const rowsSince = (
+  { db, pageSize }: Service,
+  familyId: string,
+  since: number,
+  reader: Reader,
+): Change[] =>
   db
     .all<Row>(
       'SELECT * FROM rows WHERE family_id = ? AND rev > ? ORDER BY rev LIMIT ?',
       familyId,
       since,
-      PAGE + 1,
+      pageSize + 1,
     )
     .map((row) => ({
       rev: row.rev,
       tab: row.tab,
-      // A phone that begins anew holds nothing yet.
-      wire: () => (since > 0 && isHeld(db, reader.who, row) ? null : wireRow(reader, row)),
+      wire: () => (isHeld(db, reader.who, row) ? null : wireRow(reader, row)),
     }));
 
 /** Rows that were not taken go back as they stand, or as gone when they never were. */
@@ -76,13 +77,16 @@ function giveBack(
   for (const [tab, id, sent] of refused) {
     const row = getRow(db, reader.who.familyId, tab, id) ?? getRow(db, EVERYBODY, tab, id);
     const wire = (row && wireRow(reader, row)) ?? { ...sent, id, rev: 0, deleted: 1 };
+    if (!isStorable(tab, wire)) continue;
     changes[tab] = [...(changes[tab] ?? []).filter((known) => known.id !== id), wire];
   }
 }
 
 /** A row as this device may see it, or nothing. */
 function wireRow({ who, lang }: Reader, row: Row): PulledRow | null {
-  const values = row.family_id === EVERYBODY ? inLanguage(valuesOf(row), lang) : valuesOf(row);
+  const stored = withoutGaps(row.tab, valuesOf(row));
+  if (!isStorable(row.tab, stored)) return null;
+  const values = row.family_id === EVERYBODY ? inLanguage(stored, lang) : stored;
   const wire = { ...values, id: row.id, rev: row.rev, deleted: row.deleted };
   if (row.hidden && values.user_id !== who.userId) return null;
   const elsewhere = who.childId && TABLES[row.tab].perChild && row.child_id;
@@ -108,11 +112,11 @@ const blank = (values: Values): Values =>
     ]),
   );
 
-export function pullTombstones({ db }: Service, since: number) {
+export function pullTombstones({ db, pageSize }: Service, since: number) {
   const rows = db.all<{ rev: number; book_id: string }>(
     'SELECT * FROM book_tombstones WHERE rev > ? ORDER BY rev LIMIT ?',
     since,
-    PAGE,
+    pageSize,
   );
   return {
     tomb_cursor: rows.at(-1)?.rev ?? since,

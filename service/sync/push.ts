@@ -12,10 +12,12 @@ import { isAllowed } from '../family/rights';
 import { placeBook } from './pending-books';
 import { EVERYBODY, getRow, type Row, type Values, valuesOf, writeRow } from './rows';
 import { lastSent, noteSent } from './sent-rows';
-import { type Table, TABLES } from './tables';
+import { isStorable, withoutGaps } from './storable';
+import { TABLES } from './tables';
 
 const MAX_ROWS = 1000;
 const MAX_TEXT = 200_000;
+const BOOK_IDS = ['book_id', 'set_id', 'cover_book_id'];
 const KEPT_MS = 30 * 86_400_000;
 
 export const PUSH_SCHEMA = `
@@ -60,6 +62,7 @@ export function takePush(service: Service, who: Member, body: FieldsOf<SyncReque
 
   const pushed = nothing();
   for (const pending of body.records('pending_books', 5000)) {
+    if (!pending.cut('id', 64)) continue;
     const { id, isbn, bookId, ambiguous } = placeBook(service, who.familyId, pending);
     pushed.id_map.books[id] = bookId;
     if (ambiguous) pushed.ambiguous_books.push({ client_id: id, book_id: bookId, isbn });
@@ -70,7 +73,7 @@ export function takePush(service: Service, who: Member, body: FieldsOf<SyncReque
     const rows = changes.records(tab, MAX_ROWS);
     left -= rows.length;
     if (left < 0) throw new Refusal(413, 'sync_push_too_large');
-    for (const row of rows) takeRow({ service, who, pushed }, tab, row);
+    for (const row of rows) if (row.cut('id', 64)) takeRow({ service, who, pushed }, tab, row);
   }
   keepPush(service, who, pushId, pushed);
   for (const table of ['pushes', 'sent_rows']) {
@@ -96,9 +99,9 @@ type Taking = { service: Service; who: Member; pushed: Pushed };
 function takeRow({ service, who, pushed }: Taking, tab: string, row: Fields): void {
   const { db } = service;
   const table = TABLES[tab];
-  const id = row.required('id', 64);
+  const id = row.cut('id', 64);
   const key = `${tab}:${id}`;
-  const sent = readValues(service, who, table, row);
+  const sent = readValues(service, who, tab, row);
   const deleted = Boolean(row.raw('deleted'));
   const print = createHash('sha256')
     .update(JSON.stringify([sent, deleted]))
@@ -106,7 +109,7 @@ function takeRow({ service, who, pushed }: Taking, tab: string, row: Fields): vo
   const existing = getRow(db, who.familyId, tab, id);
 
   const sentLast = lastSent(db, who, key, print);
-  const clientRev = row.number('client_rev') ?? 0;
+  const clientRev = Number(row.raw('client_rev')) || 0;
   const seen = Math.max(clientRev, sentLast?.rev ?? 0);
   const map = tab === 'goals' ? 'goals' : 'rows';
   if (sentLast?.print === print && clientRev < sentLast.rev) {
@@ -135,9 +138,13 @@ function takeRow({ service, who, pushed }: Taking, tab: string, row: Fields): vo
   const given = meets && tab === 'family_books' && !twin.deleted ? withoutEmpty(sent) : sent;
   const isInformed = !target || target.rev <= seen;
   const values = settle(who, tab, { ...stored, ...given }, target ? stored : null, isInformed);
+  if (!isStorable(tab, values)) {
+    pushed.refused.push([tab, id, sent]);
+    return;
+  }
   const hidden = tab === 'family_notes' && isHidden(who, values, target);
   // A download that stops between the two has the book and not the row.
-  for (const name of ['book_id', 'set_id', 'cover_book_id']) {
+  for (const name of BOOK_IDS) {
     if (typeof values[name] === 'string') makeKnown(db, who.familyId, values[name]);
   }
   const rev = writeRow(service, who.familyId, tab, target?.id ?? id, values, { deleted, hidden });
@@ -145,7 +152,8 @@ function takeRow({ service, who, pushed }: Taking, tab: string, row: Fields): vo
   pushed.push_revs[key] = rev;
   // With its new books a phone learns their ids here; one that names them later needs the row back.
   const { books } = pushed.id_map;
-  const unchanged = [...Object.keys(sent), ...(table.own ?? [])].every((name) => {
+  const named = [...table.columns, 'created_at'].filter((name) => row.raw(name) !== undefined);
+  const unchanged = [...named, ...(table.own ?? [])].every((name) => {
     const value = row.raw(name) ?? null;
     return JSON.stringify(books[value as string] ?? value) === JSON.stringify(values[name] ?? null);
   });
@@ -154,19 +162,18 @@ function takeRow({ service, who, pushed }: Taking, tab: string, row: Fields): vo
 }
 
 /** The columns that a phone may write, with books named as the catalogue names them. */
-function readValues(service: Service, who: Member, table: Table, row: Fields): Values {
+function readValues(service: Service, who: Member, tab: string, row: Fields): Values {
   const values: Values = {};
-  for (const name of [...table.columns, 'created_at']) {
+  for (const name of [...TABLES[tab].columns, 'created_at']) {
     const value = row.raw(name);
-    if (value === undefined) continue;
-    if ((JSON.stringify(value)?.length ?? 0) > MAX_TEXT) {
-      throw new Refusal(413, 'sync_push_too_large');
-    }
-    const isBook = ['book_id', 'set_id', 'cover_book_id'].includes(name);
-    values[name] =
-      isBook && typeof value === 'string' ? bookBehind(service, who.familyId, value) : value;
+    if (value === undefined || JSON.stringify(value).length > MAX_TEXT) continue;
+    values[name] = name.endsWith('_id') && (typeof value !== 'string' || !value) ? null : value;
   }
-  return values;
+  for (const name of BOOK_IDS) {
+    const id = values[name];
+    if (typeof id === 'string') values[name] = bookBehind(service, who.familyId, id);
+  }
+  return withoutGaps(tab, values);
 }
 
 const isEverybodys = ({ db }: Service, tab: string, id: unknown): boolean =>

@@ -4,7 +4,7 @@ import { bookBehind } from '../books/find-book';
 import { type Callers, isManager, type Member } from '../core/callers';
 import { type FieldsOf } from '../core/fields';
 import { addNews, newsFor } from '../core/news';
-import { localTime, type Service } from '../core/service';
+import { localTime, newId, type Service } from '../core/service';
 import { childPerms } from '../family/rights';
 import { familySnapshot, invitesFor } from '../family/snapshot';
 import { bulletins } from './broadcasts';
@@ -12,28 +12,24 @@ import { noteChildChanges } from './child-notices';
 import { homeDecor } from './home-decor';
 import { pullChanges, pullTombstones } from './pull';
 import { takePush } from './push';
+import { forgetHeld } from './sent-rows';
 
 export function syncRoutes({ member }: Callers, service: Service): void {
   const { db } = service;
 
   member.post<SyncResponse, SyncRequest>('/sync', ({ who, body, lang }) =>
     db.transaction(() => {
+      const since = Number(body.raw('since')) || 0;
+      if (since === 0) forgetHeld(db, who);
       const pushed = takePush(service, who, body);
       if (who.childId) {
         noteChildChanges(service, who.familyId, who.childId, pushed);
         const batches = body.records('shelf_batches', 20);
         takeShelfBatches(service, who.familyId, who.childId, batches);
       }
-      const { changes, more, cursor } = pullChanges(
-        service,
-        { who, lang },
-        body.number('since') ?? 0,
-        pushed,
-      );
-      const { tomb_cursor, book_tombstones } = pullTombstones(
-        service,
-        body.number('tomb_since') ?? 0,
-      );
+      const { changes, more, cursor } = pullChanges(service, { who, lang }, since, pushed);
+      const tombSince = Number(body.raw('tomb_since')) || 0;
+      const { tomb_cursor, book_tombstones } = pullTombstones(service, tombSince);
       return {
         cursor,
         more,
@@ -83,9 +79,9 @@ function takeShelfBatches(
 ): void {
   for (const batch of batches) {
     addNews(service, { family: familyId }, 'child_shelf_batches', {
-      id: batch.required('id', 64),
+      id: batch.cut('id', 64) || newId(service),
       child_id: childId,
-      book_ids: batch.texts('book_ids').map((id) => bookBehind(service, familyId, id)),
+      book_ids: batch.texts('book_ids', Infinity).map((id) => bookBehind(service, familyId, id)),
       created_at: localTime(service.now()),
     });
   }

@@ -54,3 +54,7 @@ export const isHeld = (db: Db, who: Member, { tab, id, rev }: Row): boolean =>
       ...[who.id, `${tab}:${id}`, rev],
     ),
   );
+
+/** A phone that downloads everything anew holds none of what it once sent. */
+export const forgetHeld = (db: Db, who: Member) =>
+  db.run('UPDATE sent_rows SET is_held = 0 WHERE session_id = ? AND is_held = 1', who.id);

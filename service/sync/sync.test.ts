@@ -209,7 +209,11 @@ test('a child’s tablet reads and writes for that child alone', async () => {
   expect(await review(1_000_000)).toBe('pending');
 
   await tablet.sync({ family_notes: [{ ...secret, private: 0 }] });
-  expect((await mum.sync()).changes.family_notes).toMatchObject([{ body: '秘密' }]);
+  const book_ids = Array.from({ length: 600 }, (_, at) => `book-${at}`);
+  await tablet.sync({}, { shelf_batches: [{ id: 'a rainy day', book_ids }] });
+  const seenLast = await mum.sync();
+  expect(seenLast.changes.family_notes).toMatchObject([{ body: '秘密' }]);
+  expect(seenLast.child_shelf_batches).toMatchObject([{ book_ids }]);
 });
 
 test('a long download comes page by page, whole and once', async () => {

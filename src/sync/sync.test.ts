@@ -1,6 +1,7 @@
 import { idOf, isbnOf, ENTRIES } from '../../service/catalogue/books';
 import { type SqlRow } from '@/platform/sqlite-types';
 
+import { TABLES } from '../../service/sync/tables';
 import { openPhone, type Phone } from '../../tests/support/phone';
 import { serviceForTest, type TestService } from '../../tests/support/service';
 
@@ -158,4 +159,47 @@ test('a book that leaves the catalogue takes along what is synced, not what is s
   await mum.syncs();
   expect(await mum.rows.rowsOf('family_books')).toEqual([]);
   expect(await mum.rows.rowsOf('reading_logs')).toMatchObject([{ duration_min: 30 }]);
+});
+
+test('a phone that downloads everything anew gets back what it has sent itself', async () => {
+  service.service.pageSize = 10;
+  for (let page = 1; page <= 35; page += 1) await mum.logs.addReadingLog(idOf('ducks'), null, page);
+  await mum.syncs();
+  await mum.scope.resetLocalScope();
+  await mum.syncs();
+  expect(await seen(mum, 'reading_logs')).toHaveLength(35);
+});
+
+test('a row without what every phone needs stops no sync, and takes nothing else along', async () => {
+  await mum.books.addLocalBook({ isbn: null, title: 'x'.repeat(400) });
+  await mum.rows.insert('plans', { id: 'week', content: { tips: 'Read' }, dirty: 1 });
+  await mum.syncs();
+  await (await mum.db.getDb()).run(`UPDATE plans SET content = '{"tips', dirty = 1`);
+  await mum.rows.insert('plans', { id: 'damaged', content: '{', dirty: 1 });
+  await expectSame('family_books');
+  for (const phone of [mum, dad]) {
+    const plans = await seen(phone, 'plans');
+    expect(plans.at(-1)).toMatchObject({ id: 'week', content: '{"tips":"Read"}' });
+  }
+
+  const odd = [
+    { id: 'odd', level: null, times_per_week: null },
+    { id: 7 },
+    { id: 'x', book_id: 7 },
+  ];
+  const good = { id: 'good', book_id: idOf('ducks') };
+  await fetch(`${service.api}/sync`, {
+    method: 'POST',
+    headers: {
+      'Content-Type': 'application/json',
+      Authorization: `Bearer ${await mum.token.getToken()}`,
+    },
+    body: JSON.stringify({
+      push_id: 'odd',
+      changes: Object.fromEntries(Object.keys(TABLES).map((table) => [table, [...odd, good]])),
+    }),
+  });
+  await dad.syncs();
+  expect(await seen(dad, 'reading_logs')).toMatchObject([good]);
+  expect(await seen(dad, 'family_books')).toHaveLength(2);
 });
