@@ -11,7 +11,7 @@ import {
   rekeyShelfBatches,
 } from '@/shelf/batches/outgoing';
 import { adoptChildShelfBatches } from '@/shelf/batches/received';
-import { adoptHomeDecor, decorVer } from '@/shelf/decor';
+import { adoptHomeDecor, decorVer } from '@/shelf/decor/remote-themes';
 import { homeReady } from '@/shelf/tab/slots';
 import { homeDecorSlots, shelfBatchSlots } from '@/sync';
 

@@ -1,11 +1,12 @@
 import { useSegments } from 'expo-router';
 
-import { ReactionHost } from '@/log/reaction-host';
+import { ReactionHost } from '@/log/reaction/reaction-host';
 import { CelebrationHost } from '@/milestones/celebration-host';
 import { StoreReviewHost } from '@/settings/store-review-host';
 import { ShelfAskHost } from '@/shelf/asks/shelf-ask-host';
 import { StatusCapsule } from '@/ui/capsule/status-capsule';
 import { openRoute } from '@/ui/open-route';
+import { takesNoInbox } from '@/ui/quiet-pages';
 
 import { useAnyInboxOpen } from './inbox/hosts';
 import { openInboxHere, useInboxReturn } from './inbox/use-inbox-return';
@@ -21,19 +22,6 @@ export const RootHosts = () => (
     <StoreReviewHost />
   </>
 );
-
-/** Pages that nobody wants to be called away from. */
-const WITHOUT_INBOX = new Set([
-  'scan',
-  'scan-away',
-  'scan-box',
-  'login',
-  'kid-entry',
-  'child-ready',
-  'coread',
-]);
-
-const takesNoInbox = (route: string) => WITHOUT_INBOX.has(route.split('/')[0]!);
 
 /** The capsule, and the inbox behind it. */
 function StatusHost() {

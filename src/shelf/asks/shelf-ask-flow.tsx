@@ -1,4 +1,4 @@
-import { router } from 'expo-router';
+import { openRoute } from '@/ui/open-route';
 import { useRef, useState } from 'react';
 
 import { errorText } from '@/api/errors';
@@ -94,7 +94,7 @@ function OneAsk({
     else if ('volumesOf' in to) setStep({ at: 'volumes', row: to.volumesOf, open: true });
     else {
       setStep({ at: 'preview', setId: to.preview });
-      router.push({ pathname: '/book/[id]', params: { id: to.preview } });
+      openRoute(`/book/${to.preview}`);
     }
   };
 

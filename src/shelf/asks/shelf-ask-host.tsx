@@ -4,12 +4,11 @@ import { useEffect, useRef, useState } from 'react';
 import { scopeEpoch } from '@/lib/scope';
 import { useSignal } from '@/lib/signal';
 import { useOverlayCount } from '@/ui/overlay';
+import { isCapturePage } from '@/ui/quiet-pages';
 
 import { loadLeaveAsk, subscribeLeaveAsk } from './leave-ask';
 import { ShelfAskFlow, type ShelfAskRequest } from './shelf-ask-flow';
 
-/** Nobody is interrupted while reading or scanning. */
-const CAPTURE_PAGES = new Set(['scan', 'scan-away', 'scan-box', 'coread']);
 const SETTLE_MS = 420;
 
 /** Asks about a book that was just left, once the user has a moment. */
@@ -17,7 +16,7 @@ export const ShelfAskHost = () => <HostOfFamily key={useSignal(scopeEpoch)} />;
 
 function HostOfFamily() {
   const area: string = useSegments()[0] ?? '';
-  const isFree = useOverlayCount() === 0 && !CAPTURE_PAGES.has(area);
+  const isFree = useOverlayCount() === 0 && !isCapturePage(area);
   const freeSince = useRef(0);
   const asked = useRef(0);
   const [left, setLeft] = useState<{ bookId: string; at: number } | null>(null);

@@ -6,7 +6,7 @@ import { Text } from '@/ui/text';
 import { Font, Space, themedStyles, useCapsuleInset } from '@/ui/theme';
 import { useStrings } from '@/ui/use-strings';
 
-import { LenderLane } from '../hero';
+import { LenderLane } from '../hero/lender-lane';
 import { AwayRow } from './away-row';
 import { PlaceRow } from './place-row';
 import { type AwayListRow, type AwayShelf } from './rows';

@@ -1,4 +1,4 @@
-import { router, useLocalSearchParams } from 'expo-router';
+import { useLocalSearchParams } from 'expo-router';
 import { Pressable, ScrollView, View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 
@@ -9,6 +9,7 @@ import { useLoad } from '@/lib/use-load';
 import { takeOffShelf } from '@/store/shelf';
 import { type UiStrings } from '@/strings';
 import { sync } from '@/sync';
+import { openRoute } from '@/ui/open-route';
 import { BackButton } from '@/ui/back-button';
 import { CoverThumb } from '@/ui/cover-thumb';
 import { leavePage } from '@/ui/leave-page';
@@ -117,7 +118,7 @@ function BookRow({ row, line, onRemove }: BookRowProps) {
     <View style={[s.row, line && s.line, !onShelf && s.gone]}>
       <Pressable
         accessibilityRole="button"
-        onPress={() => router.push({ pathname: '/book/[id]', params: { id: book.id } })}
+        onPress={() => openRoute(`/book/${book.id}`)}
         style={s.main}
       >
         <CoverThumb

@@ -1,6 +1,7 @@
 import { CapsuleGap, CapsuleHeight, NavBarBottomGap, NavBarHeight } from '@/constants/metrics';
 
-import { type Decor, type DecorFrame, navLayersReach } from '../decor';
+import { type Decor } from '../decor/decor';
+import { type DecorFrame, navLayersReach } from '../decor/place';
 
 const GAP = 16;
 

@@ -1,4 +1,4 @@
-import { router } from 'expo-router';
+import { openRoute } from '@/ui/open-route';
 import { Pressable, View } from 'react-native';
 
 import { matchesTokens, searchTokens } from '@/lib/search-tokens';
@@ -33,7 +33,7 @@ export function OwnMatches({ books, query }: { books: ShelfBook[]; query: string
         <Pressable
           key={book.id}
           accessibilityRole="button"
-          onPress={() => router.push({ pathname: '/book/[id]', params: { id: book.id } })}
+          onPress={() => openRoute(`/book/${book.id}`)}
           style={s.card}
         >
           <CoverThumb uri={book.cover_url} title={book.title} width={44} radius={6} />

@@ -1,4 +1,4 @@
-import { router } from 'expo-router';
+import { openRoute } from '@/ui/open-route';
 import { useRef, useState } from 'react';
 
 import { errorText } from '@/api/errors';
@@ -50,7 +50,7 @@ export function useFoundActions(child: Child | null) {
         if (!isEvaluated) void watchAnalysis(localId, title).catch(() => {});
         // The last book that was tapped is the one to see.
         if (live() && opening.current === card.key) {
-          router.push({ pathname: '/book/[id]', params: { id: localId } });
+          openRoute(`/book/${localId}`);
         }
       });
     },

@@ -10,7 +10,7 @@ import { type BodyFrame, Rising } from './body-frame';
 import { ChipBar, LIST_TOP } from './chip-bar';
 import { EmptyAway } from './empty-lists';
 import { type PullDown } from './pull-down';
-import { open } from './routes';
+import { openRoute } from '@/ui/open-route';
 import { type ShelfSnapshot } from './snapshot';
 import { type FamilyFacts } from './use-family-facts';
 
@@ -52,7 +52,7 @@ export function AwayBody(props: AwayBodyProps) {
           top={LIST_TOP}
           canRestore={family.access.perms.inventory}
           onBook={props.onBook}
-          onLender={(id) => open(`/lender/${id ?? 'none'}`)}
+          onLender={(id) => openRoute(`/lender/${id ?? 'none'}`)}
           onRestore={restore.run}
           onScroll={frame.bar.onScroll}
           empty={

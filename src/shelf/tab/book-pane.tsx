@@ -20,7 +20,8 @@ import { countBooks, shelfFlags } from './facts';
 import { mainAction, shelfAction, ShelfPageAction } from './page-action';
 import { PaneHeader, type PaneHeaderProps } from './pane-header';
 import { usePullDown } from './pull-down';
-import { open, useAskedView } from './routes';
+import { openRoute } from '@/ui/open-route';
+import { useAskedView } from './use-asked-view';
 import { ShelfBody } from './shelf-body';
 import { bookListsBody, type ListsBody, wishlistBody } from './slots';
 import { type ShelfSnapshot } from './snapshot';
@@ -112,7 +113,7 @@ export function BookPane(props: BookPaneProps) {
   const openBook = useHandler((id: string) => {
     search.record();
     const isFamilySet = shelf.setById.get(id)?.card;
-    open(isFamilySet ? `/family-set/${id}` : `/book/${id}`);
+    openRoute(isFamilySet ? `/family-set/${id}` : `/book/${id}`);
   });
 
   const createList = useHandler(() => lists.current?.openCreate());

@@ -1,7 +1,7 @@
 import { type AccessRecord } from '@/api/access';
 import { strings } from '@/strings';
 
-import { type WeekProgress } from '../week-progress';
+import { type WeekProgress } from '@/plan/week-progress';
 import { shelfFlags, type TabFacts } from './facts';
 import { heroFacts } from './hero-facts';
 import { mainAction } from './page-action';

@@ -1,7 +1,7 @@
 import { type AccessRecord } from '@/api/access';
 import { childAgeKnown } from '@/api/current-child';
 
-import { STOCK_FIRST_BELOW } from '../hero';
+import { STOCK_FIRST_BELOW } from '@/sync/shelf-count';
 import { type BookFilter } from '../list/filters';
 import { type ShelfSnapshot } from './snapshot';
 

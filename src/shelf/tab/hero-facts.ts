@@ -2,10 +2,10 @@ import { type AccessRecord } from '@/api/access';
 import { type Child } from '@/store/children';
 import { type UiStrings } from '@/strings';
 
-import { type ShelfHeroProps } from '../hero';
-import { todayMinutesHint, type WeekProgress } from '../week-progress';
+import { type ShelfHeroProps } from '../hero/shelf-hero';
+import { todayMinutesHint, type WeekProgress } from '@/plan/week-progress';
 import { type ShelfFlags } from './facts';
-import { open } from './routes';
+import { openRoute } from '@/ui/open-route';
 
 interface HeroInput {
   t: UiStrings;
@@ -56,11 +56,11 @@ function leftPillOf({ t, access, flags }: HeroInput): HeroFacts['left'] {
   if (access.isChild) return null;
   if (access.canLog) {
     if (flags.shelfEmpty) return null;
-    const onPress = () => open('/scan?mode=checkin');
+    const onPress = () => openRoute('/scan?mode=checkin');
     return { icon: 'check', label: t.home.batchCheckin, onPress };
   }
   if (!flags.addsChild) return null;
-  const onPress = () => open('/(tabs)/settings?addChild=1');
+  const onPress = () => openRoute('/(tabs)/settings?addChild=1');
   return { icon: 'plus', label: t.capsule.actionAddChild, onPress };
 }
 
@@ -77,7 +77,7 @@ export function heroFacts(input: HeroInput): HeroFacts {
     main: {
       title: flags.stockFirst ? t.capsule.actionInventory : title,
       hint: t.home.scanHint,
-      onPress: () => open(flags.stockFirst ? '/scan?mode=inventory' : '/scan?mode=read'),
+      onPress: () => openRoute(flags.stockFirst ? '/scan?mode=inventory' : '/scan?mode=read'),
     },
     weekLine: access.hasChild ? ring(week.done, week.target) : null,
     weekDone: access.hasChild && input.logsKnown ? week.done : 0,
@@ -85,7 +85,7 @@ export function heroFacts(input: HeroInput): HeroFacts {
     left: leftPillOf(input),
     extra:
       flags.stockFirst && !access.pending && !access.isChild && !flags.addsChild
-        ? { label: t.home.importPill, onPress: () => open('/import') }
+        ? { label: t.home.importPill, onPress: () => openRoute('/import') }
         : null,
     settled: flags.countKnown && !input.childUnknown && !waitsForLogs,
     preparing: t.home.preparing,

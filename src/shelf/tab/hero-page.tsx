@@ -5,8 +5,11 @@ import Animated, { Extrapolation, interpolate, useAnimatedStyle } from 'react-na
 
 import { useStrings } from '@/ui/use-strings';
 
-import { type Decor, HomeDecorLayer, HomeDecorOverlay, layersIn } from '../decor';
-import { type HeroGeometry, ShelfHero, type ShelfHeroProps } from '../hero';
+import { type Decor, layersIn } from '../decor/decor';
+import { HomeDecorLayer } from '../decor/decor-layer';
+import { HomeDecorOverlay } from '../decor/host';
+import { type HeroGeometry } from '../hero/geometry';
+import { ShelfHero, type ShelfHeroProps } from '../hero/shelf-hero';
 import { type Pane, usePanePosition } from './use-pane';
 
 type Origin = { x: number; y: number };

@@ -6,7 +6,7 @@ import { type PageActionSpec, usePageAction } from '@/ui/use-page-action';
 import { useStrings } from '@/ui/use-strings';
 
 import { type ShelfFlags, type SubTab } from './facts';
-import { open } from './routes';
+import { openRoute } from '@/ui/open-route';
 import { type Pane, usePanePosition } from './use-pane';
 import { type Selection } from './use-selection';
 
@@ -30,7 +30,7 @@ interface MainActionInput {
 export function mainAction(input: MainActionInput): ShelfAction {
   const { t, access, flags } = input;
   const guided = flags.guideArrow && !access.pending && !flags.createsList;
-  const scan = { icon: 'scan', onPress: () => open('/scan?mode=read'), guided } as const;
+  const scan = { icon: 'scan', onPress: () => openRoute('/scan?mode=read'), guided } as const;
   if (access.pending) {
     return { label: t.capsule.actionPending, icon: 'hourglass', onPress: askForApproval };
   }
@@ -41,7 +41,7 @@ export function mainAction(input: MainActionInput): ShelfAction {
     return { label: t.capsule.actionFillChild, icon: 'plus', onPress: input.fillChild, guided };
   }
   if (flags.inventoryAction) {
-    const onPress = () => open('/scan?mode=inventory');
+    const onPress = () => openRoute('/scan?mode=inventory');
     return { label: t.capsule.actionInventory, icon: 'inventory', onPress, guided };
   }
   const { actionScanRead, actionScanIdentify } = t.capsule;
@@ -91,11 +91,11 @@ export function shelfAction(input: ShelfActionInput): ShelfAction {
   if (access.perms.inventory && !access.pending) {
     const { actionScanBulkReturn, actionScanAway } = t.awayBatch;
     if (subTab === 'shelf' && input.returning) {
-      const onPress = () => open('/scan-away?reason=returned');
+      const onPress = () => openRoute('/scan-away?reason=returned');
       return { label: actionScanBulkReturn, icon: 'scan', onPress };
     }
     if (subTab === 'away' && input.hasAway) {
-      return { label: actionScanAway, icon: 'scan', onPress: () => open('/scan-away') };
+      return { label: actionScanAway, icon: 'scan', onPress: () => openRoute('/scan-away') };
     }
   }
   return input.main;

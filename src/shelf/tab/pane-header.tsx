@@ -7,7 +7,7 @@ import { AnimatedText, Text } from '@/ui/text';
 import { Font, Space, themedStyles } from '@/ui/theme';
 import { useStrings } from '@/ui/use-strings';
 
-import { STOCK_DOCK_H } from '../hero';
+import { STOCK_DOCK_H } from '../hero/stock-fly-button';
 import { SUB_TABS, type SubTab } from './facts';
 import { type Pane } from './use-pane';
 import { type Search } from './use-search';

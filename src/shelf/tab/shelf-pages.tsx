@@ -9,13 +9,13 @@ import { clipped } from '@/platform/clipped';
 import { themedStyles } from '@/ui/theme';
 import { useStrings } from '@/ui/use-strings';
 
-import { useHomeDecor } from '../decor';
-import { heroGeometry } from '../hero';
+import { useHomeDecor } from '../decor/use-home-decor';
+import { heroGeometry } from '../hero/geometry';
 import { BookPane } from './book-pane';
 import { shelfFlags } from './facts';
 import { heroFacts } from './hero-facts';
 import { DecorOverNav, HeroPage } from './hero-page';
-import { open } from './routes';
+import { openRoute } from '@/ui/open-route';
 import { PanePart } from './pane-part';
 import { type ShelfSnapshot } from './snapshot';
 import { useStockButton } from './stock-button';
@@ -82,7 +82,7 @@ export function ShelfPages({ family, ...library }: Library & { family: FamilyFac
       access.hasChild,
       access.isManager,
     ].join(),
-    onPress: () => open('/scan?mode=inventory'),
+    onPress: () => openRoute('/scan?mode=inventory'),
   });
 
   const { shift } = geometry;

@@ -10,7 +10,7 @@ import {
   stockHeroWidth,
   StockLabelProbe,
   type StockPlace,
-} from '../hero';
+} from '../hero/stock-fly-button';
 import { type Pane } from './use-pane';
 import { type Search } from './use-search';
 

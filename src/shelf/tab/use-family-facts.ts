@@ -1,7 +1,8 @@
 import { useMyAccess } from '@/api/access';
 import { useIsGuest } from '@/api/guest';
 
-import { STOCK_FIRST_BELOW, useKnownShelfCount, useLogsKnown, useNoChild } from '../hero';
+import { useLogsKnown, useNoChild } from '@/sync/first-sync';
+import { STOCK_FIRST_BELOW, useKnownShelfCount } from '@/sync/shelf-count';
 
 /** What the tab knows of the family besides its books. */
 export function useFamilyFacts() {

@@ -7,7 +7,7 @@ import { whenIdle } from '@/lib/when-idle';
 import { onAppActive } from '@/platform/app-state';
 import { subscribeLocalData } from '@/store/db';
 
-import { refreshShelfCount } from '../hero';
+import { refreshShelfCount } from '@/sync/shelf-count';
 import { reloadsOf } from './reloads';
 import { loadSnapshot, type ShelfSnapshot } from './snapshot';
 

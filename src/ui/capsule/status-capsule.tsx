@@ -14,6 +14,7 @@ import {
 } from '@/capsule';
 
 import { useOverlayCount } from '../overlay';
+import { isCapsuleFree } from '../quiet-pages';
 import { useKeyboardHeight } from '../use-keyboard-height';
 import { useDeferred, useFrozen } from './hooks';
 import { HostedCapsule, type Ways } from './hosted-capsule';
@@ -21,23 +22,13 @@ import { endFading, nextHosting, NOT_HOSTED, startFading } from './hosting';
 import { SETTLE_MS } from './motion';
 import { useCapsuleTabLift } from './placement';
 
-/** Pages that have a capsule of their own, or none. */
-const CAPSULE_FREE = new Set([
-  'scan',
-  'scan-away',
-  'scan-box',
-  'login',
-  'kid-entry',
-  'child-ready',
-]);
-
 /** A capsule that leaves deletes its text first, but never for longer than this. */
 const LONGEST_LEAVING_MS = 700;
 
 /** The one capsule at the bottom of every ordinary screen; mounted once, over the pages. */
 export function StatusCapsule({ inboxOpen, ...ways }: Ways & { inboxOpen: boolean }) {
   const area: string = useSegments()[0] ?? '';
-  const isFree = CAPSULE_FREE.has(area);
+  const isFree = isCapsuleFree(area);
   const wasFree = useDeferred(isFree, SETTLE_MS);
   const overlays = useOverlayCount();
   const wanted = !isFree && !wasFree && overlays === 0;

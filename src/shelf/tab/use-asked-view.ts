@@ -3,9 +3,6 @@ import { useEffect, useState } from 'react';
 
 import { useHandler } from '@/lib/use-handler';
 
-/** Opens an address of the app. */
-export const open = (route: string): void => router.push(route as '/');
-
 const ASKED_VIEWS = ['unread', 'lists', 'away'] as const;
 type AskedView = (typeof ASKED_VIEWS)[number];
 

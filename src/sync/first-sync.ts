@@ -6,7 +6,7 @@ import { useIsGuest } from '@/api/guest';
 import { onLocalScopeWiped } from '@/lib/scope';
 import { signal, useSignal } from '@/lib/signal';
 import { kvGet } from '@/store/kv';
-import { subscribeSync, type SyncState } from '@/sync';
+import { subscribeSync, type SyncState } from './state';
 
 /*
  * A phone that has just signed in is empty until its first sync has ended. Until then no tab may say

@@ -3,7 +3,7 @@ import { act, renderHook } from '@testing-library/react-native';
 import { tellLocalScopeWiped } from '@/lib/scope';
 import * as shelf from '@/store/shelf';
 
-import { insertBooks } from '../../../tests/support/rows';
+import { insertBooks } from '../../tests/support/rows';
 import { isSyncPending } from './first-sync';
 import { knownShelfCount, refreshShelfCount, useShelfCount } from './shelf-count';
 
