@@ -51,6 +51,7 @@ async function main() {
   for (const [folder, colours] of Object.entries(EDITIONS)) {
     const logo = folder === 'images' ? 'login-logo-tile' : 'logo-tile';
     await draw(`assets/${folder}/${logo}.png`, tile(colours, 116), 320);
+    await draw(`assets/${folder}/share-logo-tile.png`, tile(colours, 0), 208);
     await draw(`assets/${folder}/splash-icon.png`, svg(bird(colours)), 576);
   }
   // A launcher cuts its own shape: what it may cut off stays empty.

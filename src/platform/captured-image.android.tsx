@@ -23,3 +23,5 @@ export function CapturedImage(props: CapturedImageProps) {
     />
   );
 }
+
+export const capturesLoadedImages: boolean = false;

@@ -10,3 +10,6 @@ export const CapturedImage = (props: CapturedImageProps) => (
   // A browser would wait for the part of the view that is out of sight.
   <Image {...props} loading="eager" />
 );
+
+/** Whether an image that was loaded into memory may stand there. */
+export const capturesLoadedImages: boolean = true;

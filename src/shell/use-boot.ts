@@ -3,7 +3,7 @@ import { useEffect } from 'react';
 import { useSplashShown } from '@/lib/ready';
 import { signal, useSignal } from '@/lib/signal';
 import { hideSplash, keepSplash, SPLASH_LINGERS_MS } from '@/platform/splash';
-import { preloadBrandLogo } from '@/ui/brand';
+import { preloadBrandLogo, preloadShareBrand } from '@/ui/brand';
 
 const MIN_SPLASH_MS = 1000;
 /** Whatever has not answered by then, the app shows what it has. */
@@ -11,6 +11,7 @@ const FALLBACK_BOOT_MS = 4000;
 
 keepSplash();
 void preloadBrandLogo();
+void preloadShareBrand();
 
 const longEnough = signal(false);
 setTimeout(() => longEnough.set(true), MIN_SPLASH_MS);

@@ -4,15 +4,18 @@ import { type ImageStyle, type StyleProp } from 'react-native';
 
 import { isCN } from '@/constants/edition';
 import { signal, useSignal } from '@/lib/signal';
+import { capturesLoadedImages } from '@/platform/captured-image';
 import { buildNumber } from '@/platform/device';
 
 import cnLogo from '../../assets/images/cn/logo-tile.png';
+import cnShareTile from '../../assets/images/cn/share-logo-tile.png';
 import cnSplash from '../../assets/images/cn/splash-icon.png';
 import globalLogo from '../../assets/images/login-logo-tile.png';
+import globalShareTile from '../../assets/images/share-logo-tile.png';
 import globalSplash from '../../assets/images/splash-icon.png';
 
 import { Image } from './image';
-import { ShareReadyContext } from './share-ready';
+import { ShareReadyContext, useShareImageReady } from './share-ready';
 
 /** Far above any image: a new release asks for another size, and so never gets an old picture. */
 const MAX_SIZE = 4096 + buildNumber;
@@ -26,17 +29,23 @@ function brandImage(source: number) {
 
   function BrandImage({ style, onDisplay }: BrandImageProps) {
     const kept = useSignal(loaded);
-    const isShared = use(ShareReadyContext) !== null;
+    const mayUseKept = use(ShareReadyContext) === null || capturesLoadedImages;
+    const loadedImage = mayUseKept ? kept : null;
+    const ready = useShareImageReady(loadedImage ? null : 'brand');
+    const settle = () => {
+      ready();
+      onDisplay?.();
+    };
     return (
       <Image
-        source={(!isShared && kept) || source}
+        source={loadedImage ?? source}
         style={style}
         contentFit="contain"
         cachePolicy="memory-disk"
         transition={0}
         accessibilityElementsHidden
-        onDisplay={onDisplay}
-        onError={onDisplay}
+        onDisplay={settle}
+        onError={settle}
       />
     );
   }
@@ -53,10 +62,17 @@ interface BrandImageProps {
 const logo = brandImage(isCN ? cnLogo : globalLogo);
 const splash = brandImage(isCN ? cnSplash : globalSplash);
 
+const shareTile = brandImage(isCN ? cnShareTile : globalShareTile);
+
 export const BrandLogo = logo.BrandImage;
 export const SplashImage = splash.BrandImage;
+/** On every card for sharing. */
+export const ShareTile = shareTile.BrandImage;
 
 let loading: Promise<unknown> | undefined;
+let loadingTile: Promise<unknown> | undefined;
 
 export const preloadBrandLogo = (): Promise<unknown> =>
   (loading ??= Promise.all([logo.load(), splash.load()]));
+
+export const preloadShareBrand = (): Promise<unknown> => (loadingTile ??= shareTile.load());

@@ -1,0 +1,6 @@
+import { type TextProps } from 'react-native';
+
+import { Text } from '@/ui/text';
+
+/** Text of a card for sharing, which looks the same whatever size the phone's texts have. */
+export const CardText = (props: TextProps) => <Text {...props} allowFontScaling={false} />;
