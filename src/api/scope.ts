@@ -2,6 +2,7 @@ import { deleteInboxesOf, reloadInbox, resetCapsule } from '@/capsule';
 import { inTurn } from '@/lib/in-turn';
 import { finishOnboarding, markOnboarding } from '@/lib/onboarding';
 import { currentScopeEpoch, moveScopeEpoch, tellLocalScopeWiped } from '@/lib/scope';
+import { slot } from '@/lib/slot';
 import { hasFamilyData, resetLocalData } from '@/store/db';
 import { kvGet, kvSet } from '@/store/kv';
 
@@ -73,9 +74,14 @@ async function ensureFamilyScope(scope: Scope, { keepsChild = false } = {}): Pro
   if (wipes) await setCachedPerms({});
 }
 
-/** Completes every sign-in. */
-export const finishAuth = (result: AuthResult): Promise<AuthResult> =>
+/** Asks whether changes that wait to be sent may be lost; signing out has promised to keep them. */
+export const confirmLossSlot = slot(async (): Promise<boolean> => true);
+
+/** Completes every sign-in; null when the user would rather keep what the phone holds. */
+export const finishAuth = (result: AuthResult): Promise<AuthResult | null> =>
   scopeTurn(async () => {
+    const wipes = await mustWipe(result, await getCachedChildId());
+    if (wipes && !(await confirmLossSlot.call())) return null;
     await ensureFamilyScope(result);
     if (isGuestNow()) setGuestFlag(false);
     // Marked before the token is there, since that is what moves the app on.

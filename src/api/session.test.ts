@@ -65,6 +65,21 @@ describe('with the service', () => {
     await service.close();
   });
 
+  test('another family’s sign-in takes nothing unsent away without a question', async () => {
+    await phone.syncs();
+    await phone.session.logout();
+    await phone.children.upsertChild({ name: 'Mia', birthday: null });
+    phone.scope.confirmLossSlot.fill(async () => (await phone.sync.pendingCount()) === 0);
+    await phone.signIn('13800000002');
+    expect(await phone.token.getToken()).toBeNull();
+
+    await phone.signIn('13800000001');
+    await phone.syncs();
+    await phone.signIn('13800000002');
+    expect(await phone.children.countChildren()).toBe(0);
+    expect((await phone.session.fetchMe()).phone).toBe('13800000002');
+  });
+
   test('an answer that comes after signing out is kept by nobody', async () => {
     service.between = async ({ path }, answer) => {
       const answered = await answer();

@@ -33,7 +33,8 @@ async function withToken<T extends { token: string }>(asked: Promise<T | null>):
 const askToSignIn = (to: string, body: object, timeoutMs = 30_000): Promise<AuthResult> =>
   withToken(request<AuthResult>(to, { method: 'POST', body, auth: false, timeoutMs }));
 
-const signIn = async (to: string, body: object): Promise<AuthResult> =>
+/** Every sign-in answers null when the user would rather keep what the phone holds. */
+const signIn = async (to: string, body: object): Promise<AuthResult | null> =>
   finishAuth(await askToSignIn(to, body));
 
 export const login = (account: string, password: string) =>
@@ -86,7 +87,7 @@ export const confirmPasswordReset = (account: string, code: string, newPassword:
   signIn('/auth/reset/confirm', { account, code, new_password: newPassword });
 
 /** Makes this device a child's own, by the code on a parent's phone. */
-export async function pairChildDevice(code: string): Promise<AuthResult> {
+export async function pairChildDevice(code: string): Promise<AuthResult | null> {
   const result = await askToSignIn('/auth/child-pair', { code }, 20_000);
   setChildReadyName(result.child_name || null);
   return finishAuth(result);

@@ -1,5 +1,7 @@
 import { errorText } from '@/api/errors';
+import { confirmLossSlot } from '@/api/scope';
 import { notify } from '@/capsule';
+import { confirmLoss } from '@/family/confirm-scope-change';
 import * as jobs from '@/jobs/slots';
 import { failureSlot } from '@/lib/failure';
 import { markHomeReady } from '@/lib/ready';
@@ -17,6 +19,7 @@ import { homeDecorSlots, shelfBatchSlots } from '@/sync';
 
 /* What lower folders ask for, and only the whole app can give. */
 failureSlot.fill((error) => notify(errorText(error), { tone: 'error' }));
+confirmLossSlot.fill(confirmLoss);
 homeReady.fill(markHomeReady);
 homeDecorSlots.decorVer.fill(decorVer);
 homeDecorSlots.adoptHomeDecor.fill(adoptHomeDecor);

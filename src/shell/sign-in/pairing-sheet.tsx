@@ -35,8 +35,9 @@ export function PairingSheet({ visible, onClose }: { visible: boolean; onClose: 
     // Set before the token is there: it decides where the app goes then.
     markChildReady();
     try {
-      await pairChildDevice(digits);
-      void fetchMe().catch(() => undefined);
+      const paired = await pairChildDevice(digits);
+      if (paired) void fetchMe().catch(() => undefined);
+      else finishChildReady();
       onClose();
     } catch (failure) {
       finishChildReady();

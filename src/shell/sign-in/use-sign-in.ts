@@ -107,13 +107,14 @@ export function useSignIn({ service, codeField, onError }: SignInOptions) {
         code: proof,
       });
     }
-    await confirmPasswordReset(account, code, password);
+    const answer = await confirmPasswordReset(account, code, password);
     toast.show(t.pwdReset, 'success');
+    return answer;
   };
   const submitting = useAction(
     attempt(async () => {
       dismissKeyboard();
-      await signIn();
+      if (!(await signIn())) return;
       void fetchMe().catch(() => undefined);
       void sync();
     }),
