@@ -1,6 +1,6 @@
 import { networkInterfaces } from 'node:os';
 
-import { SAMPLE_PHONE } from './sample/family';
+import { SAMPLE_PHONE } from './sample/cast';
 import { type ServiceOptions, startService } from './start';
 
 const settings = process.env;

@@ -2,7 +2,7 @@ import { type Page } from 'playwright-core';
 
 import { strings } from '@/strings';
 
-import { SAMPLE_PHONE } from '../../service/sample/family';
+import { SAMPLE_PHONE } from '../../service/sample/cast';
 
 type Lang = 'zh' | 'en';
 export type Visitor = 'parent' | 'guest';

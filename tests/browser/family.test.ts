@@ -6,7 +6,7 @@ import { type BrowserContext, type Page } from 'playwright-core';
 import { type FamilyMember } from '@/api/wire/family';
 import { strings } from '@/strings';
 
-import { SAMPLE_PHONE } from '../../service/sample/family';
+import { SAMPLE_PHONE } from '../../service/sample/cast';
 import { signIn } from '../../service/test-client';
 
 import { button, enterAsGuest, giveConsent, openPage, signInByCode, tab } from './enter';

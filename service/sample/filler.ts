@@ -1,0 +1,49 @@
+import { makeKnown } from '../books/catalogue';
+import { idOf } from '../catalogue/books';
+import { localTime, type Service } from '../core/service';
+import { type Values, writeRow } from '../sync/rows';
+import { PEOPLE, type Person, personId } from './cast';
+
+const DAY_MS = 86_400_000;
+
+export interface Filler {
+  service: Service;
+  familyId: string;
+  /** A number from 0 below `sides`, the same at every start. */
+  roll: (sides: number) => number;
+  /** A time so many days back, as rows hold it. */
+  ago: (days: number, time?: string) => string;
+  add: (tab: string, values: Values, options?: { id?: string; deleted?: boolean }) => string;
+  /** Who wrote a row. */
+  signed: (who: Person) => { user_id: string; user_name: string };
+}
+
+/** Each area fills its own rows, with dice and ids of its own: a new row changes no other area's. */
+export function filler(service: Service, familyId: string, area: string): Filler {
+  const now = service.now();
+  let state = [...area].reduce((sum, letter) => sum * 31 + letter.charCodeAt(0), 20261105) >>> 0;
+  const counts = new Map<string, number>();
+  const nextId = (tab: string) => {
+    const count = counts.get(tab) ?? 0;
+    counts.set(tab, count + 1);
+    return idOf(`sample:${area}:${tab}:${count}`);
+  };
+  return {
+    service,
+    familyId,
+    roll(sides) {
+      state = (1664525 * state + 1013904223) >>> 0;
+      return Math.floor((state / 2 ** 32) * sides);
+    },
+    ago: (days, time = '20:00:00') => `${localTime(now - days * DAY_MS).slice(0, 10)} ${time}`,
+    add(tab, values, { id = nextId(tab), deleted = false } = {}) {
+      writeRow(service, familyId, tab, id, values, { deleted });
+      if (typeof values.book_id === 'string') makeKnown(service.db, familyId, values.book_id);
+      return id;
+    },
+    signed: (who) => ({
+      user_id: personId(who),
+      user_name: PEOPLE.find(({ key }) => key === who)!.relation,
+    }),
+  };
+}
