@@ -5,6 +5,7 @@ import { ApiError, connectionLost, networkError, refusal, timedOut } from './err
 import { isGuestNow } from './guest';
 import { getServerUrl } from './server';
 import { getToken, renewToken } from './token';
+import { introduceBooks } from './unknown-books';
 
 const TIMEOUT_MS = 180_000;
 const RENEWAL_MS = 86_400_000;
@@ -22,7 +23,7 @@ const DEVICE = {
 
 export interface RequestOptions {
   method?: 'GET' | 'POST' | 'DELETE';
-  body?: unknown;
+  body?: object;
   /** False for what also works signed out. */
   auth?: boolean;
   timeoutMs?: number;
@@ -40,7 +41,8 @@ export const path = (texts: TemplateStringsArray, ...ids: string[]): string =>
 
 /** The service's address and the headers, or the reason why nothing can be sent. */
 export async function prepareRequest(
-  auth: boolean,
+  to: string,
+  { auth = true, body }: Pick<RequestOptions, 'auth' | 'body'> = {},
 ): Promise<{ server: string; headers: Record<string, string> }> {
   const { errors, guest } = currentStrings();
   if (auth && isGuestNow()) throw new ApiError(401, guest.needAccount);
@@ -48,6 +50,7 @@ export async function prepareRequest(
   if (!server) throw new ApiError(0, errors.noServer);
   const token = auth ? await getToken() : null;
   if (auth && !token) throw new ApiError(401, errors.notSignedIn);
+  if (auth) await introduceBooks(to, body);
   return {
     server,
     headers: {
@@ -81,7 +84,7 @@ export function readAnswer<T>(status: number, text: string, reason: string | nul
 export async function request<T = unknown>(to: string, options: RequestOptions = {}): Promise<T> {
   const { method = 'GET', body, auth = true, timeoutMs = TIMEOUT_MS } = options;
   if (!to.startsWith('/')) throw refusal(404, null, null);
-  const { server, headers } = await prepareRequest(auth);
+  const { server, headers } = await prepareRequest(to, { auth, body });
 
   const abort = new AbortController();
   const timer = setTimeout(() => abort.abort(), timeoutMs);

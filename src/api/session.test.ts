@@ -125,6 +125,23 @@ describe('with the service', () => {
     expect(signedIn).not.toHaveBeenCalledWith(false);
   });
 
+  test('lost answers to a change of family sign nobody out, and mix no families', async () => {
+    await phone.children.upsertChild({ name: 'Mia', birthday: null });
+    const lost = ['/family/create', '/auth/rescope'];
+    service.between = async ({ path }, answer) => {
+      const answered = await answer();
+      if (path !== lost[0]) return answered;
+      lost.shift();
+      throw new Error('The network connection was lost');
+    };
+    await expect(phone.session.createFamily('Another')).rejects.toThrow();
+    expect((await phone.sync.sync()).error).toBeTruthy();
+    await phone.syncs();
+    expect((await phone.session.fetchMe()).family.name).toBe('Another');
+    expect(await phone.children.countChildren()).toBe(0);
+    expect(service.service.db.all(`SELECT id FROM rows WHERE tab = 'children'`)).toEqual([]);
+  });
+
   test('a deleted account leaves nothing behind, its inbox included', async () => {
     phone.capsule.notify('From Mum');
     await phone.syncs();

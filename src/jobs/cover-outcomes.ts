@@ -46,7 +46,7 @@ function lookupDraft(task: CoverTask, result: CoverJobResult): NewScanDraft | nu
 /** What the user is asked about; null when the photo has led to nothing. */
 function draftOf(task: CoverTask, result: CoverJobResult): NewScanDraft | null {
   if (task.proposeOnly) return lookupDraft(task, result);
-  const { jobId, photoUri } = task;
+  const { jobId, photoUri, placeholderId } = task;
   const found = { photoUri, jobId, ...checkinOf(task) };
   const { proposal, book_id: bookId, book } = result;
   if (proposal && bookId) {
@@ -57,7 +57,9 @@ function draftOf(task: CoverTask, result: CoverJobResult): NewScanDraft | null {
   if (!book) return null;
   const { title = null, author = null, publisher = null, cover_url: coverUrl = null } = book;
   const known = { title, author, publisher, coverUrl, isbn: book.isbn ?? null };
-  return { kind: 'shelf', bookId: book.id, ...known, ...found };
+  // The book takes the place of the one that was only a barcode.
+  const replaces = placeholderId ? { placeholderId } : {};
+  return { kind: 'shelf', bookId: book.id, ...known, ...found, ...replaces };
 }
 
 /** Nobody was looking: a find waits in the inbox, and the user hears of it. */

@@ -2,6 +2,7 @@ import { wipeLocalScope } from '@/api/scope';
 import { getCapsuleState } from '@/capsule';
 import { saveSharedBook } from '@/store/catalogue';
 import { getPageEvidenceDraft } from '@/store/page-drafts';
+import { addLocalBook } from '@/store/scanned-books';
 import { waitForSyncIdle } from '@/sync';
 
 import { ENTRIES, idOf, isbnOf } from '../../service/catalogue/books';
@@ -72,6 +73,22 @@ test('pages that were not sent stay on the phone, and the resend ends as one eva
   expect(told()).toEqual([expect.stringContaining('分析好了'), ['内页没读成', thunder]]);
   expect(service.service.db.all('SELECT 1 FROM photo_jobs')).toHaveLength(1);
   expect(await retryPageEvidenceInBackground(thunder)).toBe(false);
+});
+
+test('photos of a book made offline outlast the dead spot, and reach the book that it became', async () => {
+  service.between = () => Promise.reject(new Error('offline'));
+  const { id } = await addLocalBook({ isbn: null, title: '打雷' });
+  const uris = [await photoFile(coverPhoto('thunder'))];
+  submitPageEvidenceInBackground({ bookId: id, title: '打雷', uris });
+  await done();
+  expect([told(), [...kept]]).toEqual([[['内页没读成', id]], [[id, 1]]]);
+
+  service.between = null;
+  expect(await retryPageEvidenceInBackground(id)).toBe(true);
+  await done();
+  await passTimeUntil(() => told().length > 1, service);
+  expect(told()[0]).toContain('分析好了');
+  expect([...kept]).toEqual([]);
 });
 
 test('photos that the service refuses for good are not kept', async () => {

@@ -2,6 +2,7 @@ import { fetchMyReports } from '@/api/contributions';
 import { wipeLocalScope } from '@/api/scope';
 import { getCapsuleState } from '@/capsule';
 import { kvGet } from '@/store/kv';
+import { addLocalBook } from '@/store/scanned-books';
 import { syncFresh, waitForSyncIdle } from '@/sync';
 
 import { ENTRIES, idOf } from '../../service/catalogue/books';
@@ -74,6 +75,19 @@ test('what is said offline waits, is sent once and only then thanked for', async
   await resumeReportOutbox();
   expect([sent, await titles()]).toEqual([4, ['已提交']]);
   expect(await arrived()).toEqual(['a', 'b']);
+  expect(await kvGet('report_outbox')).toBe('[]');
+});
+
+test('what is said about a book made offline arrives once, after the book', async () => {
+  service.between = () => Promise.reject(new Error('offline'));
+  const { id } = await addLocalBook({ isbn: null, title: '外公的梯子' });
+  const report: ReportPayload = { kind: 'report', reason: 'other', note: 'a' };
+  await submitReport(id, '外公的梯子', report);
+  service.between = null;
+  await resumeReportOutbox();
+  await resumeReportOutbox();
+  expect(await titles()).toHaveLength(2);
+  expect((await fetchMyReports()).reports).toMatchObject([{ note: 'a' }]);
   expect(await kvGet('report_outbox')).toBe('[]');
 });
 

@@ -61,7 +61,8 @@ export async function submitReport(
   });
   for (const oldest of crowdedOut) await tellLost(oldest, saidIn(oldest.payload));
   await outbox.tick(send);
-  if (epoch !== currentScopeEpoch() || !(await outbox.list()).includes(report)) return;
+  const waits = (await outbox.list()).some(({ id }) => id === report.id);
+  if (epoch !== currentScopeEpoch() || !waits) return;
   const { reportOutbox: t } = await userStrings();
   notify(t.queued, { tone: 'info', route: routeOf(report) });
 }
@@ -98,6 +99,10 @@ async function tellLost(report: OutboxReport, why: string | null): Promise<void>
   });
 }
 
+/** The book may have got another id while its report was on the way. */
+const drop = ({ id }: OutboxReport) =>
+  outbox.change((reports) => reports.filter((other) => other.id !== id));
+
 /** Each one is off the list before the next is tried: none is sent twice. */
 async function send(live: () => boolean): Promise<void> {
   const tried = new Set<string>();
@@ -111,12 +116,12 @@ async function send(live: () => boolean): Promise<void> {
     );
     if (!live()) return;
     if ('tell' in sent) {
-      await outbox.take(report);
+      await drop(report);
       if (live()) sent.tell?.();
     } else if (isPassing(sent.error) && Date.now() - report.at < LONGEST_MS) {
       if (stopsAll(sent.error)) return;
     } else {
-      await outbox.take(report);
+      await drop(report);
       if (live()) await tellLost(report, errorText(sent.error));
     }
   }

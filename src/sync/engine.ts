@@ -2,6 +2,7 @@ import { getCachedChildId, getMyAccess } from '@/api/access';
 import { ApiError, errorText } from '@/api/errors';
 import { FAMILY_NAME } from '@/api/family-members';
 import { isGuestNow } from '@/api/guest';
+import { bringChanges } from '@/api/unknown-books';
 import { endRefusedSession, fetchMe, rescopeSession } from '@/api/session';
 import { currentScopeEpoch } from '@/lib/scope';
 import { kvGet } from '@/store/kv';
@@ -139,6 +140,9 @@ export async function syncFresh(ms = Infinity): Promise<SyncState> {
   });
   return Promise.race([pass, tooLate]).finally(() => clearTimeout(timer));
 }
+
+const INTRODUCTION_MS = 30_000;
+bringChanges.fill(() => syncFresh(INTRODUCTION_MS));
 
 /** Syncs now and then again and again; returns what ends it. */
 export function startAutoSync(everyMs = AUTO_MS): () => void {
