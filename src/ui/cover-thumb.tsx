@@ -1,4 +1,4 @@
-import { useState } from 'react';
+import { type ReactNode, useState } from 'react';
 import { StyleSheet, View } from 'react-native';
 import Svg, { Path } from 'react-native-svg';
 
@@ -32,37 +32,16 @@ export function CoverThumb({
 }: CoverThumbProps) {
   const s = useStyles();
   const address = coverUri(uri, thumbVariant(width));
-  const [result, setResult] = useState<{ address: string; ok: boolean } | null>(null);
   const ready = useShareImageReady(address ?? (scanShot ? 'shot' : null));
   const height = width / COVER_ASPECT;
   const card = [s.card, { width, height, borderRadius: radius }];
 
   if (address) {
-    const settle = (ok: boolean) => {
-      setResult({ address, ok });
-      ready();
-    };
-    const outcome = result?.address === address ? result : null;
     return (
       <View style={card}>
-        {!outcome?.ok && (
-          <>
-            {!outcome && <CoverPulse />}
-            <CoverTitle title={title} width={width} />
-          </>
-        )}
-        <Image
-          source={{ uri: address }}
-          recyclingKey={address}
-          contentFit="cover"
-          cachePolicy="memory-disk"
-          transition={160}
-          // Else a browser leaves covers below the fold waiting, and pulsing.
-          loading="eager"
-          onLoad={() => settle(true)}
-          onError={() => settle(false)}
-          style={StyleSheet.absoluteFill}
-        />
+        <CoverImage key={address} address={address} onSettled={ready}>
+          <CoverTitle title={title} width={width} />
+        </CoverImage>
       </View>
     );
   }
@@ -83,6 +62,46 @@ export function CoverThumb({
       {pending && <StripePattern width={width} height={height} />}
       <CoverTitle title={title} width={width} />
     </View>
+  );
+}
+
+/** Lists draw their covers anew as they change: what has been seen must not fade in again. */
+const seen = new Set<string>();
+
+interface CoverImageProps {
+  address: string;
+  onSettled: () => void;
+  /** For as long as there is no image. */
+  children: ReactNode;
+}
+
+function CoverImage({ address, onSettled, children }: CoverImageProps) {
+  const [known] = useState(() => seen.has(address));
+  const [state, setState] = useState<'loading' | 'shown' | 'failed'>(known ? 'shown' : 'loading');
+  const settle = (to: 'shown' | 'failed') => {
+    setState(to);
+    if (to === 'shown') seen.add(address);
+    onSettled();
+  };
+  return (
+    <>
+      {state === 'loading' && <CoverPulse />}
+      {state !== 'shown' && children}
+      <Image
+        source={{ uri: address }}
+        // In a browser only this one is there from the first frame.
+        placeholder={known ? { uri: address } : null}
+        placeholderContentFit="cover"
+        contentFit="cover"
+        cachePolicy="memory-disk"
+        transition={known ? 0 : 160}
+        // Else a browser leaves covers below the fold waiting, and pulsing.
+        loading="eager"
+        onLoad={() => settle('shown')}
+        onError={() => settle('failed')}
+        style={StyleSheet.absoluteFill}
+      />
+    </>
   );
 }
 
