@@ -1,4 +1,4 @@
-import { Dimensions, Keyboard, type KeyboardMetrics, TextInput } from 'react-native';
+import { Dimensions, Keyboard, type KeyboardMetrics, TextInput, type View } from 'react-native';
 
 /**
  * From the keyboard's upper edge down: the height that Android tells leaves out the navigation bar
@@ -23,4 +23,13 @@ export function watchKeyboard(listener: (height: number) => void): () => void {
     Keyboard.addListener(name, () => listener(0)),
   );
   return () => [...shows, ...hides].forEach((subscription) => subscription.remove());
+}
+
+/** Tells where in `content` the text box stands that is being typed in. */
+export function measureTypedField(
+  content: View,
+  tell: (top: number, height: number) => void,
+): void {
+  const field = TextInput.State.currentlyFocusedInput();
+  field?.measureLayout(content, (_x, top, _width, height) => tell(top, height));
 }

@@ -1,3 +1,5 @@
+import { type View } from 'react-native';
+
 const FIELDS = 'input, textarea, [contenteditable]';
 
 /** The browser tells nothing of its keyboard: it is what the visible part of the page lacks. */
@@ -16,4 +18,14 @@ export function watchKeyboard(listener: (height: number) => void): () => void {
   window.visualViewport?.addEventListener('scroll', tell, { signal });
   document.addEventListener('focusout', tell, { signal });
   return () => leave.abort();
+}
+
+export function measureTypedField(
+  content: View,
+  tell: (top: number, height: number) => void,
+): void {
+  const field = document.activeElement;
+  if (!field?.matches(FIELDS)) return;
+  const { top, height } = field.getBoundingClientRect();
+  tell(top - (content as unknown as Element).getBoundingClientRect().top, height);
 }

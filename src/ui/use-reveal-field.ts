@@ -1,5 +1,7 @@
 import { useEffect, useRef } from 'react';
-import { type ScrollView, TextInput, type View } from 'react-native';
+import { type ScrollView, type View } from 'react-native';
+
+import { measureTypedField } from '@/platform/keyboard';
 
 import { LIFT_MS } from './capsule';
 import { useKeyboardHeight } from './use-keyboard-height';
@@ -16,9 +18,8 @@ export function useRevealField() {
   useEffect(() => {
     if (!keyboardUp) return;
     const reveal = () => {
-      const field = TextInput.State.currentlyFocusedInput();
-      if (!field || !content.current) return;
-      field.measureLayout(content.current, (_x, top, _width, height) => {
+      if (!content.current) return;
+      measureTypedField(content.current, (top, height) => {
         const { y, height: room } = seen.current;
         const below = top + height + FIELD_ROOM - room;
         const above = top - FIELD_ROOM;
