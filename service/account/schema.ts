@@ -20,7 +20,6 @@ CREATE TABLE IF NOT EXISTS users (
 CREATE TABLE IF NOT EXISTS sessions (
   id TEXT PRIMARY KEY,
   token TEXT NOT NULL UNIQUE,
-  earlier_token TEXT UNIQUE,
   user_id TEXT NOT NULL REFERENCES users(id),
   family_id TEXT NOT NULL,
   device TEXT NOT NULL,
@@ -33,6 +32,12 @@ CREATE TABLE IF NOT EXISTS sessions (
   revoked_at INTEGER
 );
 CREATE INDEX IF NOT EXISTS sessions_user ON sessions (user_id);
+CREATE TABLE IF NOT EXISTS earlier_tokens (
+  token TEXT PRIMARY KEY,
+  session_id TEXT NOT NULL,
+  family_id TEXT NOT NULL
+) WITHOUT ROWID;
+CREATE INDEX IF NOT EXISTS earlier_tokens_session ON earlier_tokens (session_id);
 CREATE TABLE IF NOT EXISTS codes (
   address TEXT NOT NULL,
   purpose TEXT NOT NULL,

@@ -17,6 +17,8 @@ export type Session = {
   token: string;
   userId: string;
   familyId: string;
+  /** Its device has not heard yet that the session is in another family now. */
+  isBehind: boolean;
   childId: string | null;
   confirmedAt: number | null;
   /** Absent once the family no longer holds the user. */
@@ -27,6 +29,7 @@ export type Session = {
 
 type Row = {
   id: string;
+  token_family: string;
   user_id: string;
   family_id: string;
   child_id: string | null;
@@ -70,32 +73,29 @@ export function openSession(
   return token;
 }
 
-/**
- * A new token for a running session. The one it came with stays good until the next renewal: the
- * answer that carries the new one may never arrive.
- */
-export function renewToken(service: Service, session: Session): string {
+/** The answer that carries a new token may never arrive, so the one before stays good. */
+function replaceToken(service: Service, { id }: Session, familyId: string): string {
+  const { db } = service;
   const token = newToken(service);
-  service.db.run(
-    'UPDATE sessions SET earlier_token = ?, token = ? WHERE id = ?',
-    session.token,
-    hashToken(token),
-    session.id,
-  );
+  db.run('INSERT INTO earlier_tokens SELECT token, id, family_id FROM sessions WHERE id = ?', id);
+  const sql = 'UPDATE sessions SET token = ?, family_id = ? WHERE id = ?';
+  db.run(sql, hashToken(token), familyId, id);
   return token;
 }
 
-/** Moves a session to another family; its old tokens end with the old family. */
-export function moveSession(service: Service, sessionId: string, familyId: string): string {
-  const token = newToken(service);
-  service.db.run(
-    'UPDATE sessions SET earlier_token = NULL, token = ?, family_id = ? WHERE id = ?',
-    hashToken(token),
-    familyId,
-    sessionId,
-  );
+/** A new token for a running session. Besides it, only the one that it came with stays good. */
+export function renewToken(service: Service, session: Session): string {
+  const token = replaceToken(service, session, session.familyId);
+  const sql = 'DELETE FROM earlier_tokens WHERE session_id = ? AND token <> ?';
+  service.db.run(sql, session.id, session.token);
   return token;
 }
+
+/**
+ * Moves a session to another family. A device that never hears of it may only ask where it is now:
+ * what it holds belongs to the family before.
+ */
+export const moveSession = replaceToken;
 
 export function findSession({ db, now }: Service, authorization: string | undefined): Session {
   const token = /^Bearer (\S+)$/.exec(authorization ?? '')?.[1];
@@ -103,11 +103,12 @@ export function findSession({ db, now }: Service, authorization: string | undefi
   const hash = hashToken(token);
   const row = db.get<Row>(
     `SELECT s.id, s.user_id, s.family_id, s.confirmed_at, s.last_seen_at, s.revoked_at,
-            u.child_id, u.deactivated_at, m.role, m.status, m.perms
-     FROM sessions s
+            t.family_id AS token_family, u.child_id, u.deactivated_at, m.role, m.status, m.perms
+     FROM (SELECT id, family_id FROM sessions WHERE token = ?
+           UNION ALL SELECT session_id, family_id FROM earlier_tokens WHERE token = ?) t
+     JOIN sessions s ON s.id = t.id
      JOIN users u ON u.id = s.user_id
-     LEFT JOIN members m ON m.family_id = s.family_id AND m.user_id = s.user_id
-     WHERE s.token = ? OR s.earlier_token = ?`,
+     LEFT JOIN members m ON m.family_id = s.family_id AND m.user_id = s.user_id`,
     hash,
     hash,
   );
@@ -123,6 +124,7 @@ export function findSession({ db, now }: Service, authorization: string | undefi
     token: hash,
     userId: row.user_id,
     familyId: row.family_id,
+    isBehind: row.token_family !== row.family_id,
     childId: row.child_id,
     confirmedAt: row.confirmed_at,
     role: row.role,

@@ -115,7 +115,7 @@ function guardTries(service: Service, account: string, { ip }: Device): void {
   }
 }
 
-export function signInRoutes({ open, session }: Callers, service: Service): void {
+export function signInRoutes({ open, session, belonging }: Callers, service: Service): void {
   const { db, dev } = service;
 
   open.get<AuthConfig>('/auth/config', () => ({
@@ -211,7 +211,7 @@ export function signInRoutes({ open, session }: Callers, service: Service): void
     });
   });
 
-  session.post<{ token: string }>('/auth/renew', ({ who }) => ({
+  belonging.post<{ token: string }>('/auth/renew', ({ who }) => ({
     token: renewToken(service, who),
   }));
 

@@ -38,7 +38,7 @@ export function callers(app: FastifyInstance, service: Service): Callers {
   const session = (request: FastifyRequest) => findSession(service, request.headers.authorization);
   const belonging = (request: FastifyRequest): Member => {
     const who = session(request);
-    if (who.role && who.status) return who as Member;
+    if (who.role && who.status && !who.isBehind) return who as Member;
     throw new Refusal(401, 'family_gone', {}, 'family-gone');
   };
   const member = (request: FastifyRequest) => {

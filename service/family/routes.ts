@@ -2,7 +2,7 @@ import { type MembershipStatus, type ScopeResult } from '@/api/wire/auth';
 import { type FamilyRole, type MemberPerms } from '@/api/wire/family';
 
 import { type User } from '../account/sign-in';
-import { moveSession } from '../account/sessions';
+import { moveSession, type Session } from '../account/sessions';
 import { countAttempts, noteAttempt } from '../core/attempts';
 import { type Callers, type Member } from '../core/callers';
 import { missing, Refusal } from '../core/refusal';
@@ -50,11 +50,11 @@ export function familyRoutes(to: Callers, service: Service): void {
   const refuse = () => new Refusal(403, 'not_allowed');
 
   /** Brings this device to another family; everything it may see there begins anew. */
-  const enter = (who: { id: string; userId: string }, familyId: string, isNew = false) => {
+  const enter = (who: Session, familyId: string, isNew = false) => {
     const status = membership(familyId, who.userId)?.status ?? 'active';
     db.run('UPDATE users SET family_id = ? WHERE id = ?', familyId, who.userId);
     return {
-      token: moveSession(service, who.id, familyId),
+      token: moveSession(service, who, familyId),
       family_id: familyId,
       membership_status: status,
       name: getFamily(service, familyId)!.name,
