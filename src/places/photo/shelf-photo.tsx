@@ -5,7 +5,8 @@ import { PHOTO_BG } from '@/constants/palette';
 import { signal } from '@/lib/signal';
 import { type SpotRegion } from '@/lib/spot-region';
 import { useLatest } from '@/lib/use-latest';
-import { heldTouch, ownTouch } from '@/platform/held-touch';
+import { heldTouch } from '@/platform/held-touch';
+import { ownTouches } from '@/platform/own-touches';
 import { type PhotoSource, usePhoto } from '@/platform/photo-source';
 import { Image } from '@/ui/image';
 
@@ -150,7 +151,7 @@ function TouchLayer({ on, moving }: { on: TouchedPhoto; moving: Moving }) {
   );
   return (
     <View
-      style={[StyleSheet.absoluteFill, on.edits ? ownTouch : heldTouch]}
+      style={[StyleSheet.absoluteFill, heldTouch, on.edits && ownTouches]}
       {...responder.panHandlers}
     />
   );

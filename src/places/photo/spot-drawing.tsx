@@ -81,8 +81,7 @@ export function SpotLights({
   photo: Size;
   moving: Moving;
 }) {
-  // A browser finds a mask by its name, and knows none with colons.
-  const mask = `spots${useId().replace(/\W/g, '')}`;
+  const mask = useId();
   const now = useSignal(moving);
   const boxes = spots.map(({ id, region }) => (now?.id === id ? now.box : toBox(region, photo)));
   if (now && !now.id) boxes.push(now.box);

@@ -1,5 +1,6 @@
 import { type GestureResponderEvent, type PanResponderCallbacks } from 'react-native';
 
+import { clamp } from '@/lib/clamp';
 import { type SpotRegion } from '@/lib/spot-region';
 import { feelMediumImpact } from '@/platform/haptics';
 
@@ -55,9 +56,6 @@ type Gesture = { x: number; y: number; moved: boolean } & (
   | { kind: 'move'; id: string; from: Box; held: boolean }
   | { kind: 'resize'; id: string; from: Box; corner: number }
 );
-
-const clamp = (value: number, least: number, most: number) =>
-  Math.min(most, Math.max(least, value));
 
 const isNear = ({ x, y, w, h }: Box, px: number, py: number) =>
   px >= x - AROUND_SPOT &&

@@ -1,0 +1,2 @@
+/** For a view that takes every touch itself. */
+export const ownTouches = {};
