@@ -68,11 +68,13 @@ test('a set leaves with what the family keeps in it, and comes back where it sto
   expect(await onShelf()).toBe('set v1 v2 alone guest bear');
 });
 
-test('putting a set back leaves out what was removed', async () => {
+test('putting a set back leaves out what was removed, and what was given away before', async () => {
   await (await getDb()).run(`UPDATE family_books SET deleted = 1 WHERE book_id = 'v2'`);
+  await markAway('guest', 'given');
   await markAwayMany(['set', 'bear'], 'lost');
   await restoreFromAway('set');
-  expect(await onShelf()).toBe('set v1 alone guest');
+  expect(await onShelf()).toBe('set v1 alone');
+  expect(await getAwayState('guest')).toMatchObject({ reason: 'given' });
   expect(await getAwayState('bear')).toMatchObject({ reason: 'lost', lender: null });
   expect(await getAwayState('v2')).toBeNull();
 });

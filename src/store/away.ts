@@ -70,11 +70,17 @@ export async function undoAway(undo: AwayUndo, tx?: Sql): Promise<void> {
 /** Puts a book back, and a set with what left together with it; all keep their places. */
 export async function restoreFromAway(bookId: string, tx?: Sql): Promise<void> {
   await inTransaction(tx, async (db) => {
+    const left = await db.getFirst<{ away_reason: string; away_at: string | null }>(
+      `SELECT away_reason, away_at FROM family_books
+       WHERE book_id = ? AND deleted = 1 AND away_reason IS NOT NULL`,
+      [bookId],
+    );
     await ensureOnShelf(bookId, db);
+    if (!left) return;
     await db.run(
       `${WANTED} UPDATE family_books SET deleted = 0, away_reason = NULL, away_at = NULL, dirty = 1
-       WHERE deleted = 1 AND away_reason IS NOT NULL AND book_id IN with_parts`,
-      [JSON.stringify([bookId])],
+       WHERE deleted = 1 AND away_reason = ? AND away_at IS ? AND book_id IN with_parts`,
+      [JSON.stringify([bookId]), left.away_reason, left.away_at],
     );
   });
 }

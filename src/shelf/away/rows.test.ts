@@ -44,12 +44,10 @@ test('a search lists the books under whom they went back to', () => {
 });
 
 test('a set that left as a whole is one card, and its books count for the lender', () => {
-  const volumes = [1, 2, 3].map((at) => away(`Moon ${at}`, 'a', { parent_id: 'set' }));
-  const books = [
-    away('set', 'a', { kind: 'set' }),
-    ...volumes,
-    away('lost', null, { away_reason: 'lost' }),
-  ];
+  const set = away('set', 'a', { kind: 'set' });
+  const { away_at } = set;
+  const volumes = [1, 2, 3].map((at) => away(`Moon ${at}`, 'a', { parent_id: 'set', away_at }));
+  const books = [set, ...volumes, away('lost', null, { away_reason: 'lost', parent_id: 'set' })];
   expect(rows(books, 'all')).toEqual(['set', 'lost']);
   expect(rows(books, 'all', 'moon')).toEqual(['set']);
   expect(awayRows(toAwayShelf(books), 'returned', [], t)[1]).toMatchObject({ count: 3 });

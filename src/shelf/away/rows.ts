@@ -62,7 +62,13 @@ export function toAwayShelf(books: AwayBook[]): AwayShelf {
     if (book.away_reason !== 'returned') continue;
     returnedTo.set(lenderOf(book), (returnedTo.get(lenderOf(book)) ?? 0) + 1);
   }
-  return { books, counts, returnedTo, volumesBySet: groupBy(books, (book) => book.parent_id) };
+  const sets = new Map(books.flatMap((book) => (book.kind === 'set' ? [[book.id, book]] : [])));
+  // A volume that was passed on before its set left is a case of its own.
+  const leftWith = ({ parent_id: id, away_at: at, away_reason: reason }: AwayBook) => {
+    const set = sets.get(id ?? '');
+    return set?.away_at === at && set.away_reason === reason ? id : null;
+  };
+  return { books, counts, returnedTo, volumesBySet: groupBy(books, leftWith) };
 }
 
 /** The lender of the latest return first, nobody last. */
@@ -121,9 +127,8 @@ export function awayRows(
   tokens: SearchToken[],
   t: UiStrings,
 ): AwayListRow[] {
-  const ids = new Set(away.books.map((book) => book.id));
   const shown = away.books.filter((book) => {
-    if (book.parent_id && ids.has(book.parent_id)) return false;
+    if (book.parent_id && away.volumesBySet.get(book.parent_id)?.includes(book)) return false;
     if (filter !== 'all' && book.away_reason !== filter) return false;
     const volumes = away.volumesBySet.get(book.id) ?? [];
     const fields = volumes.flatMap(({ title, series }) => [title, series]);
