@@ -167,3 +167,21 @@ export async function getBookTitles(bookIds: string[]): Promise<Map<string, stri
     rows.map(({ id, title, set_title: set }) => [id, set ? `${set}·${title}` : title]),
   );
 }
+
+export interface BookRef {
+  title: string;
+  cover_url: string | null;
+}
+
+/** What names a book where it is only mentioned. */
+export async function listBookRefs(bookIds: string[]): Promise<Map<string, BookRef>> {
+  if (bookIds.length === 0) return new Map();
+  const db = await getDb();
+  const rows = await db.getAll<BookRef & { id: string }>(
+    `SELECT b.id, b.title, COALESCE(f.cover_url, b.cover_url) AS cover_url
+     FROM books b LEFT JOIN family_books f ON f.book_id = b.id AND f.deleted = 0
+     WHERE b.id IN (SELECT value FROM json_each(?))`,
+    [JSON.stringify(bookIds)],
+  );
+  return new Map(rows.map(({ id, ...ref }) => [id, ref]));
+}

@@ -241,3 +241,14 @@ export async function getFinishedBookStats(
     finished_this_year: finished?.books ?? 0,
   };
 }
+
+/** When any of these children first read each book. */
+export async function getFirstReads(childIds: string[]): Promise<Map<string, string>> {
+  const db = await getDb();
+  const rows = await db.getAll<{ book_id: string; first: string }>(
+    `SELECT book_id, MIN(replace(read_at, 'T', ' ')) AS first FROM reading_logs
+     WHERE deleted = 0 AND child_id IN (SELECT value FROM json_each(?)) GROUP BY book_id`,
+    [JSON.stringify(childIds)],
+  );
+  return new Map(rows.map(({ book_id, first }) => [book_id, first]));
+}

@@ -1,0 +1,190 @@
+import { type FamilyMember, getCachedMembers } from '@/api/family-members';
+import { addDays, ageMonthsAt, localDate } from '@/lib/day';
+import { addTo } from '@/lib/groups';
+import { type AnalyticsLog, listLogsForAnalytics } from '@/store/analytics-logs';
+import { listBookLists } from '@/store/book-lists';
+import { type BookRef, listBookRefs } from '@/store/books';
+import { type Child, listChildren } from '@/store/children';
+import { listBookListItems } from '@/store/list-items';
+import { listPlanHistory, type PlanHistoryEntry } from '@/store/plans';
+import { getFirstReads } from '@/store/reading-stats';
+import { listSetVolumeIds } from '@/store/sets';
+import { listShelfBooks } from '@/store/shelf-books';
+
+import { type EarnedBadge } from './badge';
+import { type ReadingRhythm, rhythmOf } from './rhythm';
+import {
+  booksSeries,
+  byReadTime,
+  countSeries,
+  daysWith,
+  type MilestoneSeries,
+  monthsSeries,
+  planSeries,
+  rereadSeries,
+  streakDaysOf,
+  streakSeries,
+} from './series';
+import {
+  birthdayBadge,
+  englishBadge,
+  familyBadge,
+  firstBadge,
+  genresBadge,
+  listBadge,
+  type MilestoneList,
+  olderSiblings,
+  type OnceMilestone,
+  relayBadge,
+  setBadge,
+  sixBadge,
+  soloBadge,
+} from './special-badges';
+
+/** What a child's milestones follow from. */
+export interface MilestoneInput {
+  child: Child | null;
+  /** By the time of reading. */
+  logs: AnalyticsLog[];
+  plans: PlanHistoryEntry[];
+  /** The volumes of each set that the child has begun. */
+  setVolumes: Map<string, string[]>;
+  setRefs: Map<string, BookRef>;
+  /** When an older sibling first read each book; null without one. */
+  readBefore: Map<string, string> | null;
+  shelfHasEnglish: boolean;
+  members: FamilyMember[];
+  lists: MilestoneList[];
+}
+
+export interface MilestoneState {
+  /** The newest last. */
+  earned: EarnedBadge[];
+  series: MilestoneSeries[];
+  reread: MilestoneSeries;
+  once: OnceMilestone[];
+  longestStreak: number;
+  currentStreak: number;
+  /** Readings of the last 30 days. */
+  last30: number;
+  firstDay: string | null;
+  rhythm: ReadingRhythm;
+  readYesterday: boolean;
+  /** Yesterday is the only day missing: written down now, it carries the streak on. */
+  canBridgeYesterday: boolean;
+}
+
+/** The id of a reading that is not written down yet. */
+export const PENDING_LOG_ID = '__pending__';
+
+export function computeMilestones(input: MilestoneInput, today = localDate()): MilestoneState {
+  const { child, logs } = input;
+  const age = ageMonthsAt(child?.birthday);
+  const byBook = new Map<string, AnalyticsLog[]>();
+  for (const log of logs) addTo(byBook, log.book_id, log);
+  const firsts = [...byBook.values()].map(([first]) => first);
+  const days = daysWith(logs);
+  const streakDays = streakDaysOf(logs);
+
+  const streak = streakSeries(streakDays, today);
+  const series = [
+    countSeries(logs),
+    booksSeries(firsts),
+    streak.series,
+    monthsSeries(days, today),
+    planSeries(input.plans, byBook),
+  ];
+  const reread = rereadSeries(byBook);
+  const pending = logs.find(({ id }) => id === PENDING_LOG_ID);
+  const once = [
+    firstBadge(logs),
+    setBadge(input.setVolumes, input.setRefs, byBook),
+    listBadge(input.lists, logs, pending),
+    sixBadge(firsts, age),
+    familyBadge(logs, input.members),
+    englishBadge(firsts, input.shelfHasEnglish),
+    soloBadge(logs, age),
+    genresBadge(firsts),
+    birthdayBadge(days, child?.birthday),
+    relayBadge(firsts, input.readBefore),
+  ];
+  const earned = [...series, reread, ...once].flatMap((one) => one.earned);
+  const monthAgo = addDays(today, -29);
+  const yesterday = addDays(today, -1);
+  return {
+    earned: earned.sort((a, b) => byReadTime(a.log, b.log)),
+    series,
+    reread,
+    once,
+    longestStreak: streak.longest,
+    currentStreak: streak.current,
+    last30: logs.filter(({ read_at }) => read_at >= monthAgo && read_at.slice(0, 10) <= today)
+      .length,
+    firstDay: logs[0]?.read_at.slice(0, 10) ?? null,
+    rhythm: rhythmOf(
+      {
+        days: [...days.keys()],
+        streakDays: [...streakDays.keys()],
+        current: streak.current,
+        longest: streak.longest,
+      },
+      today,
+    ),
+    readYesterday: days.has(yesterday),
+    canBridgeYesterday: !days.has(yesterday) && streakDays.has(addDays(today, -2)),
+  };
+}
+
+/** The lists that somebody chose: the family's own, starred ones, and those the child follows. */
+async function loadMilestoneLists(childId: string | null): Promise<MilestoneList[]> {
+  if (!childId) return [];
+  const lists = (await listBookLists()).filter(
+    ({ kind, starred, followers }) =>
+      kind === 'family' || starred || followers.some((follower) => follower.child_id === childId),
+  );
+  return Promise.all(
+    lists.map(async ({ id, title }) => {
+      const items = await listBookListItems(id, childId);
+      const books = items.map(({ book_id, state }) => ({ book_id, done: state === 'done' }));
+      return { id, title, books };
+    }),
+  );
+}
+
+/** With no child, everybody's readings count together. */
+export async function loadMilestoneInput(childId: string | null): Promise<MilestoneInput> {
+  const [children, logs, plans, shelf, members, lists] = await Promise.all([
+    listChildren(),
+    listLogsForAnalytics(childId),
+    childId ? listPlanHistory(childId) : [],
+    listShelfBooks(),
+    getCachedMembers(),
+    loadMilestoneLists(childId),
+  ]);
+  const child = children.find(({ id }) => id === childId) ?? null;
+  const begun = new Set(
+    logs.flatMap(({ kind, parent_id }) => (kind === 'volume' && parent_id ? parent_id : [])),
+  );
+  const older = olderSiblings(child, children).map(({ id }) => id);
+  const [setVolumes, setRefs, readBefore] = await Promise.all([
+    listSetVolumeIds([...begun]),
+    listBookRefs([...begun]),
+    older.length > 0 ? getFirstReads(older) : null,
+  ]);
+  const shelfHasEnglish = shelf.some(({ language }) => language === 'en');
+  return { child, logs, plans, setVolumes, setRefs, readBefore, shelfHasEnglish, members, lists };
+}
+
+export const loadMilestones = async (childId: string | null): Promise<MilestoneState> =>
+  computeMilestones(await loadMilestoneInput(childId));
+
+/** The newest first. */
+export const recentEarned = ({ earned }: MilestoneState, count = 3): EarnedBadge[] =>
+  earned.slice(-count).reverse();
+
+export async function loadStreakState(
+  childId: string | null,
+): Promise<{ canBridge: boolean; current: number }> {
+  const { canBridgeYesterday, currentStreak } = await loadMilestones(childId);
+  return { canBridge: canBridgeYesterday, current: currentStreak };
+}

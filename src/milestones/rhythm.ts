@@ -1,0 +1,34 @@
+import { addDays, diffDays, mondayOf } from '@/lib/day';
+
+/** What is told of a child's reading days: a streak, a return, or the best there was. */
+export type ReadingRhythm =
+  | { kind: 'streak'; days: number }
+  | { kind: 'back'; week: number; returning: boolean }
+  | { kind: 'longest'; days: number };
+
+/** So many days without a reading make the next one a return. */
+const GAP = 2;
+
+interface ReadingDays {
+  /** Every day with a reading, and those that count for streaks, in their order. */
+  days: string[];
+  streakDays: string[];
+  current: number;
+  longest: number;
+}
+
+export function rhythmOf(
+  { days, streakDays, current, longest }: ReadingDays,
+  today: string,
+): ReadingRhythm {
+  const monday = mondayOf(today);
+  const week = days.filter((day) => day >= monday && day <= today).length;
+  if (current > 0) {
+    const first = addDays(streakDays.at(-1)!, 1 - current);
+    const before = streakDays.at(-1 - current);
+    const returns = !!before && diffDays(before, first) - 1 >= GAP && first >= monday;
+    return returns ? { kind: 'back', week, returning: true } : { kind: 'streak', days: current };
+  }
+  if (days.length === 0) return { kind: 'streak', days: 0 };
+  return week > 0 ? { kind: 'back', week, returning: false } : { kind: 'longest', days: longest };
+}

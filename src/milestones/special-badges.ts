@@ -1,0 +1,248 @@
+import { companionLabel, type FamilyMember } from '@/api/family-members';
+import { ABILITY_KEYS } from '@/constants/abilities';
+import { ageMonthsAt } from '@/lib/day';
+import { type AnalyticsLog } from '@/store/analytics-logs';
+import { type BookRef } from '@/store/books';
+import { type Child } from '@/store/children';
+
+import { bookOf, dayOf, type EarnedBadge, earnedAt, type OnceKey } from './badge';
+
+/** A set or list that is partly read. */
+export interface GoingEntry {
+  id: string;
+  title: string;
+  cover_url: string | null;
+  have: number;
+  need: number;
+}
+
+export interface OnceMilestone {
+  key: OnceKey;
+  earned: EarnedBadge[];
+  /** Worth showing before it is earned. */
+  showLocked: boolean;
+  progress: { have: number; need: number } | null;
+  /** Of sets and lists, the nearest first. */
+  going?: GoingEntry[];
+}
+
+export interface MilestoneList {
+  id: string;
+  title: string;
+  books: { book_id: string; done: boolean }[];
+}
+
+const MIN_LIST = 3;
+const MIN_SET = 2;
+const COMPANIONS = 3;
+const GENRES = 10;
+const GENRES_SHOWN_FROM = 7;
+/** A book supports an ability from this score on. */
+const SUPPORTS = 2;
+const SIX_SHOWN_BELOW_MONTHS = 84;
+const SOLO_SHOWN_FROM_MONTHS = 48;
+
+const single = (key: OnceKey, log: AnalyticsLog | null | undefined): EarnedBadge[] =>
+  log ? [earnedAt(key, null, log)] : [];
+
+export const firstBadge = (logs: AnalyticsLog[]): OnceMilestone => ({
+  key: 'first',
+  earned: single('first', logs[0]),
+  showLocked: false,
+  progress: null,
+});
+
+/** What is under way, nearest first, and how far the nearest has come if that is half or more. */
+function underWay(going: GoingEntry[]): Pick<OnceMilestone, 'showLocked' | 'progress' | 'going'> {
+  const share = ({ have, need }: GoingEntry) => have / need;
+  const open = going.filter(({ have, need }) => have < need);
+  const [nearest] = [...going].sort((a, b) => share(b) - share(a));
+  const shown = nearest && share(nearest) >= 0.5 ? nearest : null;
+  return {
+    showLocked: shown !== null,
+    progress: shown && { have: shown.have, need: shown.need },
+    going: open.sort((a, b) => share(b) - share(a) || b.have - a.have),
+  };
+}
+
+/** `byBook` holds each book's readings in their order. */
+export function setBadge(
+  setVolumes: Map<string, string[]>,
+  setRefs: Map<string, BookRef>,
+  byBook: Map<string, AnalyticsLog[]>,
+): OnceMilestone {
+  const earned: EarnedBadge[] = [];
+  const going: GoingEntry[] = [];
+  for (const [id, volumes] of setVolumes) {
+    if (volumes.length < MIN_SET) continue;
+    const read = volumes.flatMap((volume) => byBook.get(volume)?.[0] ?? []);
+    if (read.length === 0) continue;
+    const set = setRefs.get(id);
+    if (read.length < volumes.length) {
+      going.push({
+        id,
+        title: set?.title || read[0].title,
+        cover_url: set?.cover_url ?? read[0].cover_url,
+        have: read.length,
+        need: volumes.length,
+      });
+      continue;
+    }
+    const last = read.reduce((latest, log) => (log.read_at > latest.read_at ? log : latest));
+    const book = {
+      book_id: id,
+      title: set?.title || last.title,
+      cover_url: set?.cover_url ?? null,
+    };
+    earned.push(earnedAt('set', null, last, { id: `set:${id}`, book }));
+  }
+  earned.sort((a, b) => (a.date < b.date ? -1 : Number(a.date > b.date)));
+  return { key: 'set', earned, ...underWay(going) };
+}
+
+/** Where a book, or any volume of a set, stands among the readings: the first and the last time. */
+function placesOf(logs: AnalyticsLog[]): Map<string, { first: number; last: number }> {
+  const places = new Map<string, { first: number; last: number }>();
+  const note = (id: string, at: number) => {
+    const known = places.get(id);
+    if (known) known.last = at;
+    else places.set(id, { first: at, last: at });
+  };
+  logs.forEach(({ book_id, parent_id }, at) => {
+    note(book_id, at);
+    if (parent_id) note(parent_id, at);
+  });
+  return places;
+}
+
+/** `pending` is a reading that is about to be written down: it reads its book. */
+export function listBadge(
+  lists: MilestoneList[],
+  logs: AnalyticsLog[],
+  pending: AnalyticsLog | undefined,
+): OnceMilestone {
+  const earned: EarnedBadge[] = [];
+  const going: GoingEntry[] = [];
+  const places = lists.length > 0 ? placesOf(logs) : new Map<never, never>();
+  for (const { id, title, books } of lists) {
+    if (books.length < MIN_LIST) continue;
+    const isPending = (bookId: string) =>
+      bookId === pending?.book_id || bookId === pending?.parent_id;
+    const have = books.filter(({ book_id, done }) => done || isPending(book_id)).length;
+    const need = books.length;
+    const read = books.flatMap(({ book_id }) => places.get(book_id) ?? []);
+    if (have === need && read.length > 0) {
+      const last = logs[Math.max(...read.map((place) => place.last))];
+      const since = dayOf(logs[Math.min(...read.map((place) => place.first))]);
+      const book = { book_id: id, title, cover_url: null };
+      earned.push(earnedAt('list', null, last, { id: `list:${id}`, book, count: need, since }));
+    } else if (have > 0) {
+      going.push({ id, title, cover_url: null, have, need });
+    }
+  }
+  earned.sort((a, b) => (a.date < b.date ? -1 : Number(a.date > b.date)));
+  return { key: 'list', earned, ...underWay(going) };
+}
+
+/** Collects different things from reading to reading until there are enough. */
+function collect(
+  key: OnceKey,
+  logs: AnalyticsLog[],
+  need: number,
+  found: (log: AnalyticsLog) => readonly string[],
+): Pick<OnceMilestone, 'key' | 'earned'> & { progress: { have: number; need: number } } {
+  const all = new Set<string>();
+  const completing = logs.find((log) => {
+    for (const one of found(log)) all.add(one);
+    return all.size >= need;
+  });
+  return {
+    key,
+    earned: single(key, completing),
+    progress: { have: Math.min(need, all.size), need },
+  };
+}
+
+/** From here on `firsts` holds the first reading of each book: later ones bring nothing new. */
+export function sixBadge(firsts: AnalyticsLog[], age: number | null): OnceMilestone {
+  const supported = ({ abilities }: AnalyticsLog) =>
+    abilities ? ABILITY_KEYS.filter((ability) => abilities[ability] >= SUPPORTS) : [];
+  return {
+    ...collect('six', firsts, ABILITY_KEYS.length, supported),
+    showLocked: age !== null && age < SIX_SHOWN_BELOW_MONTHS,
+  };
+}
+
+export function familyBadge(logs: AnalyticsLog[], members: FamilyMember[]): OnceMilestone {
+  const badge = collect('family', logs, COMPANIONS, (log) => {
+    const companion = companionLabel(log, members);
+    return companion ? [companion] : [];
+  });
+  return { ...badge, showLocked: badge.progress.have >= 2 };
+}
+
+export const englishBadge = (firsts: AnalyticsLog[], shelfHasEnglish: boolean): OnceMilestone => ({
+  key: 'english',
+  earned: single(
+    'english',
+    firsts.find(({ language }) => language === 'en'),
+  ),
+  showLocked: shelfHasEnglish,
+  progress: null,
+});
+
+export const soloBadge = (logs: AnalyticsLog[], age: number | null): OnceMilestone => ({
+  key: 'solo',
+  earned: single(
+    'solo',
+    logs.find(({ mode }) => mode === 'solo'),
+  ),
+  showLocked: age !== null && age >= SOLO_SHOWN_FROM_MONTHS,
+  progress: null,
+});
+
+export function genresBadge(firsts: AnalyticsLog[]): OnceMilestone {
+  const badge = collect('genres', firsts, GENRES, ({ genres }) => genres ?? []);
+  return { ...badge, showLocked: badge.progress.have >= GENRES_SHOWN_FROM };
+}
+
+export function birthdayBadge(
+  days: Map<string, AnalyticsLog>,
+  birthday: string | null | undefined,
+): OnceMilestone {
+  const earned: EarnedBadge[] = [];
+  const born = /^(\d{4})(-\d\d-\d\d)/.exec(birthday ?? '');
+  for (const [day, log] of born ? days : []) {
+    const age = Number(day.slice(0, 4)) - Number(born![1]);
+    if (age > 0 && day.endsWith(born![2]))
+      earned.push(earnedAt('birthday', null, log, { id: `birthday:${day.slice(0, 4)}`, age }));
+  }
+  return { key: 'birthday', earned, showLocked: false, progress: null };
+}
+
+const OLDER_BY_MONTHS = 12;
+
+/** The siblings whose books can be passed down to the child. */
+export function olderSiblings(child: Child | null, children: Child[]): Child[] {
+  const age = ageMonthsAt(child?.birthday);
+  if (age === null) return [];
+  return children.filter(({ birthday }) => (ageMonthsAt(birthday) ?? 0) >= age + OLDER_BY_MONTHS);
+}
+
+/** `readBefore` tells when an older sibling first read each book; null where there is none. */
+export function relayBadge(
+  firsts: AnalyticsLog[],
+  readBefore: Map<string, string> | null,
+): OnceMilestone {
+  const passedOn = firsts.filter(
+    ({ book_id, read_at }) => (readBefore?.get(book_id) ?? '~') < read_at,
+  );
+  return {
+    key: 'relay',
+    earned: passedOn.map((log) =>
+      earnedAt('relay', null, log, { id: `relay:${log.book_id}`, book: bookOf(log) }),
+    ),
+    showLocked: readBefore !== null,
+    progress: null,
+  };
+}
