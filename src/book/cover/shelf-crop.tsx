@@ -1,0 +1,62 @@
+import { StyleSheet, View } from 'react-native';
+import Animated, { type SharedValue, useAnimatedStyle } from 'react-native-reanimated';
+import Svg, { Path } from 'react-native-svg';
+
+import { Image } from '@/ui/image';
+import { whiteA } from '@/ui/theme';
+
+import { frameScale, type FrameView } from './crop-frame';
+import { type Size } from './crop-quad';
+
+interface ShelfCropProps {
+  uri: string;
+  photo: Size;
+  frame: Size;
+  view: SharedValue<FrameView>;
+}
+
+/** A frame of a cover's shape, over a photo that moves under it. */
+export function ShelfCrop({ uri, photo, frame, view }: ShelfCropProps) {
+  const scale = frameScale(photo, frame);
+  const width = photo.width * scale;
+  const height = photo.height * scale;
+  const moved = useAnimatedStyle(() => {
+    const { zoom, x, y } = view.get();
+    return { transform: [{ translateX: x }, { translateY: y }, { scale: zoom }] };
+  });
+  const picture = (
+    <Animated.View style={[{ width, height }, moved]}>
+      <Image source={{ uri }} contentFit="fill" style={StyleSheet.absoluteFill} />
+    </Animated.View>
+  );
+  const thirds = [1 / 3, 2 / 3]
+    .map(
+      (part) => `M${frame.width * part} 0v${frame.height}M0 ${frame.height * part}h${frame.width}`,
+    )
+    .join('');
+  return (
+    <View style={styles.all}>
+      <View style={[styles.centred, styles.outside]}>{picture}</View>
+      <View style={[frame, styles.frame]}>
+        <View style={styles.centred}>{picture}</View>
+        <Svg width={frame.width} height={frame.height}>
+          <Path d={thirds} stroke={whiteA(0.28)} strokeWidth={1} />
+        </Svg>
+        <View style={styles.border} />
+      </View>
+    </View>
+  );
+}
+
+const styles = StyleSheet.create({
+  all: { ...StyleSheet.absoluteFill, alignItems: 'center', justifyContent: 'center' },
+  centred: { ...StyleSheet.absoluteFill, alignItems: 'center', justifyContent: 'center' },
+  outside: { opacity: 0.28 },
+  frame: { overflow: 'hidden', borderRadius: 14 },
+  border: {
+    ...StyleSheet.absoluteFill,
+    borderRadius: 14,
+    borderWidth: 2,
+    borderColor: whiteA(0.92),
+  },
+});

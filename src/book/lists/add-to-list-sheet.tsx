@@ -1,0 +1,216 @@
+import { useEffect, useRef, useState } from 'react';
+import { View } from 'react-native';
+
+import { fetchRelatedBookIds, relatedQuery } from '@/api/related-books';
+import { notify } from '@/capsule';
+import { Limits } from '@/constants/limits';
+import { failureSlot } from '@/lib/failure';
+import { toggled } from '@/lib/toggled';
+import { useLatest } from '@/lib/use-latest';
+import { type ListSummary } from '@/store/book-lists';
+import { sync } from '@/sync';
+import { BottomSheet } from '@/ui/bottom-sheet';
+import { FadeScroll } from '@/ui/fade-scroll';
+import { PromptModal } from '@/ui/prompt-modal';
+import { Text } from '@/ui/text';
+import { Font, themedStyles, useColors } from '@/ui/theme';
+import { useStrings } from '@/ui/use-strings';
+
+import { ListChoiceRow } from './list-choice-row';
+import {
+  createListWith,
+  type ListMarks,
+  loadListMarks,
+  setOnList,
+  setWholeSetOnList,
+} from './list-marks';
+
+/** What follows a new list, such as its first books, goes out with it. */
+const SYNC_AFTER_MS = 1500;
+
+interface AddToListSheetProps {
+  visible: boolean;
+  bookId: string;
+  /** Several books at once, in place of that one. */
+  bookIds?: string[];
+  /** What the notices call it. */
+  bookTitle: string;
+  onClose: () => void;
+  /** The lists have changed; told once, when the sheet has closed. */
+  onChanged?: () => void;
+}
+
+/** Puts a book into the family's own lists, or takes it out again. */
+export function AddToListSheet(props: AddToListSheetProps) {
+  const { visible, bookId, bookIds, bookTitle, onClose, onChanged } = props;
+  const s = useStyles();
+  const { sheet } = useColors();
+  const t = useStrings();
+  const targets = bookIds ?? [bookId];
+  const { marks, setMarks, load } = useListMarks(visible, bookId, bookIds);
+  const [naming, setNaming] = useState(false);
+  const next = useRef<(() => void) | null>(null);
+  const changed = useRef(false);
+
+  const flush = useLatest(() => {
+    if (!changed.current) return;
+    changed.current = false;
+    onChanged?.();
+    void sync();
+  });
+  useEffect(() => () => flush.current(), [flush]);
+
+  /** Shows at once what a tap will have done; a failure brings back how things are. */
+  const change = async (
+    shown: Partial<ListMarks>,
+    list: ListSummary,
+    removes: boolean,
+    write: () => Promise<string>,
+  ) => {
+    setMarks((was) => was && { ...was, ...shown });
+    try {
+      const detail = await write();
+      await load();
+      changed.current = true;
+      const { removedToast, addedToast } = t.bookLists;
+      notify(removes ? removedToast(list.title) : addedToast(list.title), {
+        tone: removes ? 'info' : 'success',
+        detail,
+        route: `/list/${list.id}`,
+      });
+    } catch (error) {
+      await load().catch(() => undefined);
+      failureSlot.call(error);
+    }
+  };
+  const toggle = ({ holding }: ListMarks, list: ListSummary) => {
+    const removes = holding.has(list.id);
+    void change({ holding: toggled(holding, list.id) }, list, removes, async () => {
+      await setOnList(list.id, targets, !removes);
+      return t.common.bookTitle(bookTitle);
+    });
+  };
+  const toggleSet = ({ covering, setOfVolume }: ListMarks, list: ListSummary) => {
+    if (!setOfVolume) return;
+    const { id, title } = setOfVolume;
+    const removes = covering.has(list.id);
+    void change({ covering: toggled(covering, list.id) }, list, removes, async () => {
+      const merged = await setWholeSetOnList(list.id, id, !removes);
+      return merged ? t.bookLists.setMergedDetail(title, merged) : t.common.bookTitle(title);
+    });
+  };
+
+  const create = async (text: string) => {
+    setNaming(false);
+    const name = text.trim();
+    if (!name) return;
+    try {
+      const listId = await createListWith(name, targets);
+      void fetchRelatedBookIds(relatedQuery(name));
+      onChanged?.();
+      notify(t.bookLists.addedToast(name), {
+        tone: 'success',
+        detail: t.common.bookTitle(bookTitle),
+        route: `/list/${listId}`,
+      });
+      setTimeout(() => void sync(), SYNC_AFTER_MS);
+    } catch (error) {
+      failureSlot.call(error);
+    }
+  };
+
+  return (
+    <>
+      <BottomSheet
+        visible={visible}
+        onClose={onClose}
+        onClosed={() => {
+          flush.current();
+          next.current?.();
+          next.current = null;
+        }}
+        action={{
+          label: t.bookLists.sheetNew,
+          icon: 'plus',
+          onPress: () => {
+            next.current = () => setNaming(true);
+            onClose();
+          },
+        }}
+        dismiss={{ label: t.common.cancel, onPress: onClose }}
+      >
+        <Text accessibilityRole="header" style={s.title}>
+          {t.bookLists.sheetTitle}
+        </Text>
+        {marks?.setOfVolume && (
+          <Text style={s.line}>
+            {t.bookLists.setOf(marks.setOfVolume.title, marks.setOfVolume.count)}
+          </Text>
+        )}
+        {bookIds && <Text style={s.line}>{t.familySet.listAll(bookIds.length)}</Text>}
+        {marks?.lists.length === 0 && <Text style={s.empty}>{t.bookLists.sheetEmpty}</Text>}
+        {marks && marks.lists.length > 0 && (
+          <FadeScroll
+            fadeColor={sheet}
+            containerStyle={s.lists}
+            showsVerticalScrollIndicator={false}
+          >
+            <View style={s.rows}>
+              {marks.lists.map((list) => (
+                <ListChoiceRow
+                  key={list.id}
+                  list={list}
+                  holds={marks.holding.has(list.id)}
+                  covers={marks.covering.has(list.id)}
+                  ofSet={!!marks.setOfVolume}
+                  onToggle={() => toggle(marks, list)}
+                  onToggleSet={() => toggleSet(marks, list)}
+                />
+              ))}
+            </View>
+          </FadeScroll>
+        )}
+      </BottomSheet>
+      <PromptModal
+        visible={naming}
+        title={t.bookLists.newList}
+        description={t.bookLists.newListDesc}
+        placeholder={t.bookLists.titlePlaceholder}
+        maxLength={Limits.listTitle}
+        onCancel={() => setNaming(false)}
+        onSubmit={(text) => void create(text)}
+      />
+    </>
+  );
+}
+
+/** Loaded at each opening, and kept until the next. */
+function useListMarks(visible: boolean, bookId: string, bookIds?: string[]) {
+  const [marks, setMarks] = useState<ListMarks | null>(null);
+  const turn = useRef(0);
+  const load = useLatest(async () => {
+    const own = ++turn.current;
+    const loaded = await loadListMarks(bookId, bookIds);
+    if (own === turn.current) setMarks(loaded);
+  });
+  const key = (bookIds ?? [bookId]).join();
+  useEffect(() => {
+    if (visible) load.current().catch((error) => console.warn('[lists]', error));
+  }, [visible, key, load]);
+  return { marks, setMarks, load: () => load.current() };
+}
+
+const useStyles = themedStyles((c) => ({
+  title: { fontFamily: Font.bold, fontSize: 22, lineHeight: 30, color: c.ink },
+  line: { marginTop: 4, fontFamily: Font.regular, fontSize: 13, lineHeight: 19, color: c.ink3 },
+  empty: {
+    marginVertical: 28,
+    textAlign: 'center',
+    fontFamily: Font.regular,
+    fontSize: 14,
+    lineHeight: 21,
+    color: c.ink3,
+  },
+  lists: { maxHeight: 340, marginTop: 14 },
+  rows: { gap: 8 },
+}));
