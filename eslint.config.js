@@ -51,6 +51,26 @@ const screens = {
   message: 'Only a route imports a screen.',
 };
 
+const forgottenTx = {
+  selector:
+    "CallExpression[callee.property.name='withTransaction'] > ArrowFunctionExpression AwaitExpression > CallExpression:not(:has(Identifier[name='tx']))",
+  message: 'Hand on `tx`: whatever works without it waits for the end of this transaction.',
+};
+
+const badShapes = [
+  {
+    selector:
+      'SpreadElement > ObjectExpression, ArrayExpression > SpreadElement > ArrayExpression, JSXSpreadAttribute > ObjectExpression',
+    message: 'Write the entries themselves instead of spreading a literal.',
+  },
+  {
+    selector:
+      'CallExpression[callee.name=/^use(AnimatedStyle|AnimatedProps|DerivedValue)$/] :matches(MemberExpression[property.name="value"], CallExpression > MemberExpression.callee[property.name="get"]) > MemberExpression.object',
+    message:
+      'Take the shared value out first: phones copy to another thread whatever a style names, and fail at text boxes and views.',
+  },
+];
+
 module.exports = defineConfig([
   { ignores: ['dist/', '.expo/', 'expo-env.d.ts', 'node_modules/', 'android/', 'ios/', 'assets/'] },
   expo,
@@ -62,26 +82,18 @@ module.exports = defineConfig([
     },
     rules: {
       'import/no-restricted-paths': ['error', { zones: [...zones, screens] }],
-      'no-restricted-syntax': [
-        'error',
-        {
-          selector:
-            'SpreadElement > ObjectExpression, ArrayExpression > SpreadElement > ArrayExpression, JSXSpreadAttribute > ObjectExpression',
-          message: 'Write the entries themselves instead of spreading a literal.',
-        },
-        {
-          selector:
-            'CallExpression[callee.name=/^use(AnimatedStyle|AnimatedProps|DerivedValue)$/] :matches(MemberExpression[property.name="value"], CallExpression > MemberExpression.callee[property.name="get"]) > MemberExpression.object',
-          message:
-            'Take the shared value out first: phones copy to another thread whatever a style names, and fail at text boxes and views.',
-        },
-      ],
+      'no-restricted-syntax': ['error', forgottenTx, ...badShapes],
       '@typescript-eslint/consistent-type-imports': ['error', { fixStyle: 'inline-type-imports' }],
       '@typescript-eslint/no-unused-vars': [
         'error',
         { args: 'after-used', argsIgnorePattern: '^_', ignoreRestSiblings: true },
       ],
     },
+  },
+  {
+    // Tests wait inside transactions on purpose.
+    files: ['**/*.test.*'],
+    rules: { 'no-restricted-syntax': ['error', ...badShapes] },
   },
   {
     files: ['scripts/**', 'service/**', 'tests/**', '*.config.js'],

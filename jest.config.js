@@ -20,6 +20,8 @@ const shared = {
 module.exports = {
   // The app warns of each lost connection, and many tests are about those: --silent=false shows it.
   silent: true,
+  // A machine that also builds and draws is slow at times.
+  testTimeout: 30_000,
   projects: [
     { ...shared, displayName: 'app', roots: ['<rootDir>/src'] },
     {

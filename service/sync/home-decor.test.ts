@@ -1,7 +1,11 @@
 import { testService } from '../test-client';
 
+let service: Awaited<ReturnType<typeof testService>>;
+
+beforeEach(async () => void (service = await testService()));
+afterEach(() => service.close());
+
 test('a phone gets the themes once, and their pictures without signing in', async () => {
-  const service = await testService();
   const mum = await service.signIn('13800000001');
   const { home_decor } = await mum.sync();
   expect(await mum.sync({}, { decor_ver: home_decor.ver })).not.toHaveProperty('home_decor');
@@ -16,5 +20,4 @@ test('a phone gets the themes once, and their pictures without signing in', asyn
   expect([await tap('gone', layers[0].id), await tap(id, 'gone')]).toEqual([404, 404]);
   const { db } = service.service;
   expect(db.all('SELECT theme, taps FROM decor_taps')).toEqual([{ theme: id, taps: 2 }]);
-  await service.close();
 });

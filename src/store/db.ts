@@ -44,10 +44,10 @@ function localDb(driver: SqliteDriver): LocalDb {
   const queue = statementQueue();
   const shared = counted(driver);
   return {
-    run: (sql, params) => queue.write(() => shared.run(sql, params)),
-    exec: (sql) => queue.write(() => shared.exec(sql)),
-    getFirst: (sql, params) => queue.read(() => shared.getFirst(sql, params)),
-    getAll: (sql, params) => queue.read(() => shared.getAll(sql, params)),
+    run: (sql, params) => queue.write(() => shared.run(sql, params), sql),
+    exec: (sql) => queue.write(() => shared.exec(sql), sql),
+    getFirst: (sql, params) => queue.read(() => shared.getFirst(sql, params), sql),
+    getAll: (sql, params) => queue.read(() => shared.getAll(sql, params), sql),
     withTransaction: (task) =>
       queue.alone(() =>
         tellAtEnd(async () => {

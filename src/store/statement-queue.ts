@@ -1,12 +1,27 @@
 type Act<T> = () => Promise<T>;
 
 export interface StatementQueue {
-  read: <T>(act: Act<T>) => Promise<T>;
-  write: <T>(act: Act<T>) => Promise<T>;
+  read: <T>(act: Act<T>, sql: string) => Promise<T>;
+  write: <T>(act: Act<T>, sql: string) => Promise<T>;
   /** Has the shared connection to itself: everybody else's statements wait. */
   alone: <T>(task: Act<T>) => Promise<T>;
   /** Works on another connection: only writes and transactions wait. */
   apart: <T>(task: Act<T>) => Promise<T>;
+}
+
+const LONG_MS = 5000;
+
+/**
+ * A store function that a transaction calls without handing on its `tx` waits for that transaction,
+ * which waits for it: nothing would tell why the app stands still.
+ */
+async function heldUp(wait: Promise<unknown>, what: string): Promise<void> {
+  const timer = setTimeout(
+    () => console.warn(`[store] has waited for a transaction for ${LONG_MS / 1000} s: ${what}`),
+    LONG_MS,
+  );
+  await wait;
+  clearTimeout(timer);
 }
 
 /** Keeps the statements of one task out of the transaction of another. */
@@ -26,7 +41,8 @@ export function statementQueue(): StatementQueue {
   }
 
   function transaction<T>(task: Act<T>): Promise<T> {
-    const result = Promise.allSettled([lastAsked, ...writes]).then(task);
+    const before = Promise.allSettled([lastAsked, ...writes]);
+    const result = (lastAsked ? heldUp(before, 'another transaction') : before).then(task);
     const free = () => {
       if (lastAsked === end) lastAsked = null;
     };
@@ -37,11 +53,11 @@ export function statementQueue(): StatementQueue {
 
   return {
     // Statements that nothing holds up start at once, so that they keep the order of their calls.
-    async read(act) {
-      while (running) await running;
+    async read(act, sql) {
+      while (running) await heldUp(running, sql);
       return track(act(), reads);
     },
-    write: (act) => track(lastAsked ? lastAsked.then(act) : act(), writes),
+    write: (act, sql) => track(lastAsked ? heldUp(lastAsked, sql).then(act) : act(), writes),
     alone: (task) =>
       transaction(async () => {
         const result = Promise.allSettled(reads).then(task);

@@ -1,15 +1,9 @@
 import { act, fireEvent, render, screen } from '@testing-library/react-native';
-import { type ReactNode } from 'react';
 import { Text } from 'react-native';
-import { SafeAreaProvider } from 'react-native-safe-area-context';
 
+import { OnPhone } from '../../tests/support/on-phone';
 import { overlayCount } from './overlay';
 import { type OptionSheetSpec, useOptionSheet } from './option-sheet';
-
-const NONE = { x: 0, y: 0, width: 390, height: 844, top: 0, left: 0, right: 0, bottom: 0 };
-const Phone = ({ children }: { children: ReactNode }) => (
-  <SafeAreaProvider initialMetrics={{ frame: NONE, insets: NONE }}>{children}</SafeAreaProvider>
-);
 
 beforeEach(() => jest.useFakeTimers());
 
@@ -39,7 +33,7 @@ test.each<[string, () => void, string[]]>([
   ['closed by the page', () => tap('leave'), []],
 ])('what follows waits until the sheet is gone: %s', (_, leave, heard) => {
   said.length = 0;
-  render(<Page />, { wrapper: Phone });
+  render(<Page />, { wrapper: OnPhone });
   tap('open');
   expect(overlayCount()).toBe(1);
   leave();

@@ -4,4 +4,5 @@ module.exports = {
   css: { keyframes: (frames) => frames },
   cubicBezier: () => 'ease',
   linear: () => 'linear',
+  useReducedMotion: () => false,
 };

@@ -30,6 +30,12 @@ export async function ask(
   } as unknown as Response;
 }
 
+/** A failed assertion skips a test's own end, and a service left open keeps the run from ending. */
+const left = new Set<TestService>();
+afterAll(async () => {
+  for (const service of left) await service.close();
+});
+
 /**
  * The real service in this process. The app's requests reach it without a network, so that a test
  * can lose, repeat and delay them.
@@ -46,11 +52,13 @@ export async function serviceForTest(options: Partial<ServiceOptions> = {}): Pro
       while (open.size > 0) await Promise.allSettled(open);
     },
     async close() {
+      left.delete(service);
       await service.idle();
       closed = true;
       await running.close();
     },
   };
+  left.add(service);
   globalThis.fetch = (async (url: string, init: RequestInit = {}) => {
     const path = url.replace(/^\w+:\/\/[^/]*/, '');
     // What the app does by itself may still go on when the test has ended.

@@ -1,12 +1,11 @@
 import { act, fireEvent, render, screen, waitFor } from '@testing-library/react-native';
-import { type ReactNode } from 'react';
-import { SafeAreaProvider } from 'react-native-safe-area-context';
 
 import { resetCapsule } from '@/capsule';
 import { resetLocalData } from '@/store/db';
 import { ensureOnShelf, listShelfBookIds } from '@/store/shelf';
 import { strings } from '@/strings';
 
+import { OnPhone } from '../../../tests/support/on-phone';
 import { insertBooks } from '../../../tests/support/rows';
 import { shelfDeclined } from './leave-ask';
 import { type SetAsk } from './set-ask';
@@ -26,10 +25,6 @@ jest.mock('expo-router', () => ({
 }));
 
 const { shelfAsk: t, setShelf, common } = strings('zh');
-const NONE = { x: 0, y: 0, width: 390, height: 844, top: 0, left: 0, right: 0, bottom: 0 };
-const Phone = ({ children }: { children: ReactNode }) => (
-  <SafeAreaProvider initialMetrics={{ frame: NONE, insets: NONE }}>{children}</SafeAreaProvider>
-);
 const set: SetAsk = {
   setId: 'box',
   title: 'Box',
@@ -48,7 +43,7 @@ function ask(bookId: string, withSet: boolean) {
   outcomes.length = 0;
   const request = { n: 1, bookId, target: withSet ? 'box' : bookId, set: withSet ? set : null };
   render(<ShelfAskFlow request={request} onDone={(outcome) => outcomes.push(outcome)} />, {
-    wrapper: Phone,
+    wrapper: OnPhone,
   });
 }
 const tap = (label: string | RegExp) => fireEvent.press(screen.getAllByLabelText(label).at(-1)!);
