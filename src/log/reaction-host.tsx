@@ -1,2 +1,0 @@
-/** Will ask how the child liked the book that was just read. */
-export const ReactionHost = () => null;

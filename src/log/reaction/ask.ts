@@ -1,0 +1,83 @@
+import { listenerSet } from '@/lib/signal';
+import { getBook } from '@/store/books';
+import { listChildren } from '@/store/children';
+import { kvDel, kvGet, kvSet } from '@/store/kv';
+import { getMyReaction } from '@/store/reactions';
+import { listLogsForBook } from '@/store/reading-logs';
+import { getBookReadStats } from '@/store/reading-stats';
+
+/** The question how a child liked what was just read. */
+export interface ReactionPrompt {
+  /** The answer goes onto this log. */
+  logId: string;
+  bookId: string;
+  bookTitle: string;
+  childId: string;
+  childName: string | null;
+  /** How often the family has read the book, this time included. */
+  readCount: number;
+  durationMin: number | null;
+}
+
+/** So long nobody is asked again about a book that is read once more. */
+export const REASK_DAYS = 180;
+const DAY_MS = 86_400_000;
+
+const skipKey = (bookId: string, childId: string | null) =>
+  `reaction_skipped_${bookId}_${childId ?? '-'}`;
+
+/** Takes a timestamp of the store, or milliseconds; what is neither is no hindrance. */
+function isRecent(at: string | null | undefined): boolean {
+  if (!at) return false;
+  const ms = Number(at) || Date.parse(at.replace(' ', 'T'));
+  return ms > 0 && (Date.now() - ms) / DAY_MS < REASK_DAYS;
+}
+
+/** Whether to ask about the reading of `logId`: the first of the book, or one after a long time. */
+export async function reactionDue(
+  bookId: string,
+  childId: string | null,
+  logId: string | null = null,
+): Promise<boolean> {
+  if (!childId) return false;
+  const [reaction, skippedAt, logs] = await Promise.all([
+    getMyReaction(bookId, childId),
+    kvGet(skipKey(bookId, childId)),
+    listLogsForBook(bookId),
+  ]);
+  const isReread = logs.some((log) => log.child_id === childId && log.id !== logId);
+  if (isReread) return !isRecent(reaction?.read_at) && !isRecent(skippedAt);
+  await kvDel(skipKey(bookId, childId));
+  return true;
+}
+
+export const skipReaction = (bookId: string, childId: string | null): Promise<void> =>
+  kvSet(skipKey(bookId, childId), String(Date.now()));
+
+const prompts = listenerSet<[ReactionPrompt]>();
+export const subscribeReaction = prompts.add;
+
+/** After a reading was written down: asks about it, once the app is free. */
+export async function checkReaction(
+  logId: string,
+  bookId: string,
+  childId: string | null,
+  durationMin: number | null = null,
+): Promise<void> {
+  if (!childId || !(await reactionDue(bookId, childId, logId))) return;
+  const [book, children, stats] = await Promise.all([
+    getBook(bookId),
+    listChildren(),
+    getBookReadStats(bookId),
+  ]);
+  if (!book) return;
+  prompts.call({
+    logId,
+    bookId,
+    bookTitle: book.title,
+    childId,
+    childName: children.find(({ id }) => id === childId)?.name ?? null,
+    readCount: stats.count,
+    durationMin,
+  });
+}
