@@ -140,6 +140,16 @@ export function hexA(hex: string, alpha: number): string {
 /** On photos, dark panels and accent fills, in both schemes. */
 export const WHITE = '#FFFFFF';
 
+/** What stands on a dark sheet, in both schemes. */
+export const ON_DARK = {
+  ink: WHITE,
+  ink2: whiteA(0.72),
+  ink3: whiteA(0.56),
+  fill: whiteA(0.1),
+  pressed: whiteA(0.2),
+  line: whiteA(0.22),
+};
+
 /** Behind photos while they are viewed or cut. */
 export const PHOTO_BG = '#150F08';
 

@@ -43,9 +43,14 @@ function onPopState(event: PopStateEvent) {
 // A browser asks the window's listeners in the order of their coming, and the router comes with the
 // first page.
 window.addEventListener('popstate', onPopState);
-window.addEventListener('keydown', (event) => {
-  if (event.key === 'Escape' && !event.isComposing) press();
-});
+// React Native Web's text boxes keep their keys to themselves: listen before them.
+window.addEventListener(
+  'keydown',
+  (event) => {
+    if (event.key === 'Escape' && !event.isComposing) press();
+  },
+  { capture: true },
+);
 
 /** For the newest listener that wants it: true means that it was used. */
 export function onBack(listener: () => boolean): () => void {

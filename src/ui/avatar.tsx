@@ -17,7 +17,7 @@ interface AvatarProps {
   photo?: string | null;
 }
 
-/** A person in a circle. */
+/** A person in a circle; the name stands beside it, and is read out there. */
 export function Avatar({ name, size = 24, selected = false, icon, photo }: AvatarProps) {
   const s = useStyles();
   const source = usePhoto(icon ? null : avatarSource(photo));
@@ -25,6 +25,7 @@ export function Avatar({ name, size = 24, selected = false, icon, photo }: Avata
   if (source !== null) {
     return (
       <Image
+        aria-hidden
         source={source}
         recyclingKey={source?.uri}
         contentFit="cover"
@@ -34,7 +35,7 @@ export function Avatar({ name, size = 24, selected = false, icon, photo }: Avata
     );
   }
   return (
-    <View style={[s.initial, circle, selected && s.selected]}>
+    <View aria-hidden style={[s.initial, circle, selected && s.selected]}>
       {icon ?? (
         <Text style={[s.letter, { fontSize: size * 0.44 }, selected && s.selectedLetter]}>
           {([...name][0] ?? '?').toUpperCase()}

@@ -1,6 +1,7 @@
 import { useState } from 'react';
 import { Pressable, type StyleProp, View, type ViewStyle } from 'react-native';
 
+import { chosen } from '@/platform/chosen';
 import { type Child } from '@/store/children';
 
 import { Avatar } from './avatar';
@@ -91,7 +92,7 @@ export function ChildSwitcher({
             <Pressable
               key={row.id}
               accessibilityRole="button"
-              aria-selected={selected}
+              {...chosen(selected)}
               onPress={leaveTo(() => onSelect(row.id))}
               style={({ pressed }) => [s.row, at > 0 && s.separated, pressed && s.pressed]}
             >

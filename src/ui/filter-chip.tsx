@@ -1,32 +1,42 @@
 import { Pressable } from 'react-native';
 
+import { chosen } from '@/platform/chosen';
+
 import { Text } from './text';
-import { ChipHeight, Font, hexA, Radius, themedStyles, useColors } from './theme';
+import { ChipHeight, Font, hexA, LIGHT, ON_DARK, Radius, themedStyles, useColors } from './theme';
 
 interface FilterChipProps {
   label: string;
   active: boolean;
   onPress: () => void;
   count?: number;
+  /** Stands on a dark sheet. */
+  dark?: boolean;
 }
 
-export function FilterChip({ label, active, onPress, count }: FilterChipProps) {
+export function FilterChip({ label, active, onPress, count, dark = false }: FilterChipProps) {
   const s = useStyles();
-  const c = useColors();
+  const { onInk, chevron } = useColors();
+  const quiet = dark ? ON_DARK.ink3 : chevron;
+  const countColor = active ? hexA(dark ? LIGHT.ink : onInk, 0.65) : quiet;
   return (
     <Pressable
       accessibilityRole="button"
-      aria-selected={active}
+      {...chosen(active)}
       onPress={onPress}
-      style={[s.chip, active && s.active]}
+      style={[s.chip, dark && s.dark, active && (dark ? s.darkActive : s.active)]}
     >
-      <Text numberOfLines={1} style={[s.label, active && s.activeLabel]}>
+      <Text
+        numberOfLines={1}
+        style={[
+          s.label,
+          dark && s.darkLabel,
+          active && s.activeLabel,
+          active && dark && s.darkActiveLabel,
+        ]}
+      >
         {label}
-        {count !== undefined && (
-          <Text style={[s.count, { color: active ? hexA(c.onInk, 0.65) : c.chevron }]}>
-            {` ${count}`}
-          </Text>
-        )}
+        {count !== undefined && <Text style={[s.count, { color: countColor }]}>{` ${count}`}</Text>}
       </Text>
     </Pressable>
   );
@@ -42,8 +52,12 @@ const useStyles = themedStyles((c) => ({
     backgroundColor: c.surface,
   },
   active: { backgroundColor: c.ink },
+  dark: { backgroundColor: ON_DARK.fill },
+  darkActive: { backgroundColor: ON_DARK.ink },
   // Else a Chinese name in an English label pushes it down.
   label: { fontFamily: Font.medium, fontSize: 12, lineHeight: 16, color: c.ink2 },
   activeLabel: { fontFamily: Font.semibold, color: c.onInk },
+  darkLabel: { color: ON_DARK.ink2 },
+  darkActiveLabel: { color: LIGHT.ink },
   count: { fontFamily: Font.medium },
 }));

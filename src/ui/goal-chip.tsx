@@ -1,7 +1,9 @@
 import { Pressable } from 'react-native';
 
+import { chosen } from '@/platform/chosen';
+
 import { Text } from './text';
-import { Font, Radius, themedStyles, wash } from './theme';
+import { Font, ON_DARK, Radius, themedStyles, wash } from './theme';
 
 interface GoalChipProps {
   label: string;
@@ -9,18 +11,26 @@ interface GoalChipProps {
   onPress: () => void;
   /** For one that adds to the others. */
   dashed?: boolean;
+  /** Stands on a dark sheet. */
+  dark?: boolean;
 }
 
-export function GoalChip({ label, active, onPress, dashed = false }: GoalChipProps) {
+export function GoalChip(props: GoalChipProps) {
+  const { label, active, onPress, dashed = false, dark = false } = props;
   const s = useStyles();
   return (
     <Pressable
       accessibilityRole="button"
-      aria-selected={active}
+      {...chosen(active)}
       onPress={onPress}
-      style={[s.chip, dashed && s.dashed, active && s.active]}
+      style={[
+        s.chip,
+        dark && s.dark,
+        dashed && (dark ? s.darkDashed : s.dashed),
+        active && s.active,
+      ]}
     >
-      <Text style={[s.label, active && s.activeLabel]}>{label}</Text>
+      <Text style={[s.label, dark && s.darkLabel, active && s.activeLabel]}>{label}</Text>
     </Pressable>
   );
 }
@@ -35,7 +45,14 @@ const useStyles = themedStyles((c) => ({
     backgroundColor: c.surface,
   },
   dashed: { backgroundColor: 'transparent', borderStyle: 'dashed', borderColor: wash(c, 0.22) },
+  dark: { backgroundColor: ON_DARK.fill },
+  darkDashed: {
+    backgroundColor: 'transparent',
+    borderStyle: 'dashed',
+    borderColor: ON_DARK.line,
+  },
   active: { backgroundColor: c.accent, borderColor: 'transparent' },
   label: { fontFamily: Font.medium, fontSize: 13, lineHeight: 17, color: c.ink2 },
+  darkLabel: { color: ON_DARK.ink2 },
   activeLabel: { fontFamily: Font.semibold, color: c.onAccent },
 }));

@@ -1,6 +1,8 @@
 import { Fragment } from 'react';
 import { Pressable, View } from 'react-native';
 
+import { chosen } from '@/platform/chosen';
+
 import { IconCheck, IconChevronRight } from './icons';
 import { type Option, type OptionGroup } from './option-sheet';
 import { MIcon } from './symbols';
@@ -27,7 +29,7 @@ export function FlatOptions({ options, choose }: Choose & { options: Option[] })
             )}
             <Pressable
               accessibilityRole="button"
-              aria-selected={selected}
+              {...(selected === undefined ? null : chosen(selected))}
               onPress={() => choose(option)}
               style={({ pressed }) => [
                 s.row,

@@ -4,7 +4,7 @@ import { Pressable, TextInput, View } from 'react-native';
 import { useLatest } from '@/lib/use-latest';
 
 import { Text } from './text';
-import { Font, themedStyles } from './theme';
+import { Font, ON_DARK, themedStyles } from './theme';
 
 const DOUBLE_TAP_MS = 300;
 
@@ -18,11 +18,23 @@ interface StepperRowProps {
   format: (value: number) => string;
   /** Two quick taps on the value open a field for it. */
   typeable?: boolean;
+  /** Stands on a dark sheet. */
+  dark?: boolean;
 }
 
 /** A number between two bounds, in steps or typed. */
 export function StepperRow(props: StepperRowProps) {
-  const { label, value, onChange, min, max, step = 1, format, typeable = false } = props;
+  const {
+    label,
+    value,
+    onChange,
+    min,
+    max,
+    step = 1,
+    format,
+    typeable = false,
+    dark = false,
+  } = props;
   const s = useStyles();
   const [draft, setShown] = useState<string | null>(null);
   const typing = useRef<string | null>(null);
@@ -59,10 +71,11 @@ export function StepperRow(props: StepperRowProps) {
   const latest = useLatest(settle);
   useEffect(() => () => void latest.current(), [latest]);
 
+  const valueStyle = [s.value, dark && s.onDark];
   return (
     <View style={s.row}>
-      <Text style={s.label}>{label}</Text>
-      <StepButton glyph="−" label={`${label} −`} onPress={() => move(-1)} />
+      <Text style={[s.label, dark && s.onDark]}>{label}</Text>
+      <StepButton dark={dark} glyph="−" label={`${label} −`} onPress={() => move(-1)} />
       {draft !== null ? (
         <TextInput
           autoFocus
@@ -76,29 +89,28 @@ export function StepperRow(props: StepperRowProps) {
           onChangeText={(text) => setDraft(text.replace(/\D/g, ''))}
           onBlur={() => void settle()}
           onSubmitEditing={() => void settle()}
-          style={[s.value, s.field]}
+          style={[s.value, s.field, dark && s.onDark]}
         />
       ) : typeable ? (
         <Pressable accessibilityRole="button" hitSlop={8} onPress={tap}>
-          <Text style={s.value}>{format(value)}</Text>
+          <Text style={valueStyle}>{format(value)}</Text>
         </Pressable>
       ) : (
-        <Text style={s.value}>{format(value)}</Text>
+        <Text style={valueStyle}>{format(value)}</Text>
       )}
-      <StepButton glyph="＋" label={`${label} ＋`} onPress={() => move(1)} />
+      <StepButton dark={dark} glyph="＋" label={`${label} ＋`} onPress={() => move(1)} />
     </View>
   );
 }
 
-function StepButton({
-  glyph,
-  label,
-  onPress,
-}: {
+interface StepButtonProps {
   glyph: string;
   label: string;
+  dark: boolean;
   onPress: () => void;
-}) {
+}
+
+function StepButton({ glyph, label, dark, onPress }: StepButtonProps) {
   const s = useStyles();
   return (
     <Pressable
@@ -106,9 +118,13 @@ function StepButton({
       accessibilityLabel={label}
       hitSlop={6}
       onPress={onPress}
-      style={({ pressed }) => [s.button, pressed && s.pressed]}
+      style={({ pressed }) => [
+        s.button,
+        dark && s.darkButton,
+        pressed && (dark ? s.darkPressed : s.pressed),
+      ]}
     >
-      <Text style={s.glyph}>{glyph}</Text>
+      <Text style={[s.glyph, dark && s.onDark]}>{glyph}</Text>
     </Pressable>
   );
 }
@@ -140,5 +156,8 @@ const useStyles = themedStyles((c) => ({
     backgroundColor: c.surfaceAlt,
   },
   pressed: { backgroundColor: c.track },
+  darkButton: { backgroundColor: ON_DARK.fill },
+  darkPressed: { backgroundColor: ON_DARK.pressed },
   glyph: { fontFamily: Font.medium, fontSize: 15, lineHeight: 18, color: c.ink2 },
+  onDark: { color: ON_DARK.ink },
 }));

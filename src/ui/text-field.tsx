@@ -1,27 +1,31 @@
 import { type Ref } from 'react';
 import { TextInput, type TextInputProps } from 'react-native';
 
-import { Font, Radius, themedStyles, useColors } from './theme';
+import { growing } from '@/platform/growing';
+
+import { Font, ON_DARK, Radius, themedStyles, useColors } from './theme';
 
 interface TextFieldProps extends TextInputProps {
   /** What a screen reader calls it. */
   label: string;
   /** Its frame is lit even while somebody writes elsewhere. */
   lit?: boolean;
+  /** Stands on a dark sheet. */
+  dark?: boolean;
   ref?: Ref<TextInput>;
 }
 
-/** One line of text on a sheet. */
-export function TextField({ label, lit = false, style, ...input }: TextFieldProps) {
+/** A text on a sheet: one line, or with `multiline` as many as are written, up to a height. */
+export function TextField({ label, lit = false, dark = false, style, ...input }: TextFieldProps) {
   const s = useStyles();
   const { ink4 } = useColors();
   return (
     <TextInput
       accessibilityLabel={label}
       allowFontScaling={false}
-      placeholderTextColor={ink4}
+      placeholderTextColor={dark ? ON_DARK.ink3 : ink4}
       {...input}
-      style={[s.field, lit && s.lit, style]}
+      style={[s.field, input.multiline && s.lines, dark && s.dark, lit && s.lit, style]}
     />
   );
 }
@@ -39,5 +43,15 @@ const useStyles = themedStyles((c) => ({
     fontSize: 16,
     color: c.ink,
   },
+  lines: {
+    minHeight: 120,
+    maxHeight: 240,
+    paddingVertical: 14,
+    fontFamily: Font.regular,
+    lineHeight: 23,
+    textAlignVertical: 'top',
+    ...growing,
+  },
+  dark: { backgroundColor: ON_DARK.fill, borderColor: ON_DARK.line, color: ON_DARK.ink },
   lit: { borderColor: c.accent },
 }));

@@ -5,8 +5,10 @@ import { CapsuleSection, FloatingSection } from './capsule-section';
 import { ColourSection } from './colour-section';
 import { ControlSection, WheelSection } from './control-section';
 import { EmptyOver, EmptySection } from './empty-section';
+import { FieldSection } from './field-section';
 import { GlyphSection, IconSection } from './icon-section';
 import { OptionSection } from './option-section';
+import { PageSection } from './page-section';
 import { ShareSection } from './share-section';
 import { SheetSection } from './sheet-section';
 import { StatusOver, StatusSection } from './status-section';
@@ -22,8 +24,10 @@ export const KIT: Record<string, ComponentType> = {
   books: BookSection,
   options: OptionSection,
   controls: ControlSection,
+  fields: FieldSection,
   wheels: WheelSection,
   sharing: ShareSection,
+  pages: PageSection,
   'empty states': EmptySection,
 };
 

@@ -1,0 +1,6 @@
+import { setStringAsync } from 'expo-clipboard';
+
+/** Fails when the phone refuses. */
+export async function copyText(text: string): Promise<void> {
+  await setStringAsync(text);
+}
