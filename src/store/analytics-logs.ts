@@ -41,8 +41,8 @@ export interface AnalyticsLog {
   listen_age: AgeRange | null;
 }
 
-export function parseAbilityScores(text: string | null): AbilityScores | null {
-  const list = parseJson(text);
+/** From an evaluation's list; none where that has nothing to say. */
+export function abilityScores(list: unknown): AbilityScores | null {
   if (!Array.isArray(list) || list.length === 0) return null;
   const scores = Object.fromEntries(ABILITY_KEYS.map((key) => [key, 0])) as AbilityScores;
   for (const item of list) {
@@ -51,6 +51,9 @@ export function parseAbilityScores(text: string | null): AbilityScores | null {
   }
   return scores;
 }
+
+export const parseAbilityScores = (text: string | null): AbilityScores | null =>
+  abilityScores(parseJson(text));
 
 export function isEmptyJsonArray(text: string | null): boolean {
   const list = parseJson(text);

@@ -1,0 +1,80 @@
+import { getMyUserId } from '@/api/family-members';
+import { localDateTime } from '@/lib/day';
+import { effectiveLanguage } from '@/lib/text-form';
+import { abilityScores, type AnalyticsLog } from '@/store/analytics-logs';
+import { type Book } from '@/store/books';
+
+import { type EarnedBadge } from './badge';
+import {
+  computeMilestones,
+  loadMilestoneInput,
+  type MilestoneState,
+  PENDING_LOG_ID,
+} from './milestones';
+import { loadSeen } from './seen-badges';
+import { byReadTime } from './series';
+import { isOwnLog, settledOf } from './settling';
+
+interface PendingReading {
+  minutes: number | null;
+  mode: AnalyticsLog['mode'];
+  userId: string | null;
+  userName: string | null;
+}
+
+/** A reading that is about to be written down. */
+export function pendingLogFor(
+  book: Book,
+  { minutes, mode, userId, userName }: PendingReading,
+): AnalyticsLog {
+  const now = localDateTime();
+  const { insight } = book;
+  return {
+    id: PENDING_LOG_ID,
+    book_id: book.id,
+    read_at: now,
+    logged_at: now,
+    duration_min: minutes,
+    reaction: null,
+    age_months: null,
+    mode,
+    user_id: userId,
+    user_name: userName,
+    title: book.title,
+    cover_url: book.cover_url,
+    author: book.author,
+    kind: book.kind,
+    parent_id: book.parent_id,
+    abilities: abilityScores(insight?.abilities),
+    abilities_na: insight?.abilities.length === 0,
+    genres: insight?.genres ?? null,
+    themes: [],
+    themes_en: [],
+    language: effectiveLanguage(book),
+    listen_age: insight?.listen_age ?? null,
+  };
+}
+
+/** The own badges that this reading would bring, with those that were not told of yet. */
+export async function pendingMilestones(
+  childId: string | null,
+  pending: AnalyticsLog | null,
+): Promise<{ fresh: EarnedBadge[]; state: MilestoneState }> {
+  const input = await loadMilestoneInput(childId);
+  const before = computeMilestones(input);
+  const logs = pending && [...input.logs, pending].sort(byReadTime);
+  const state = logs ? computeMilestones({ ...input, logs }) : before;
+
+  const had = new Set(before.earned.map(({ id }) => id));
+  const brought = new Set(state.earned.map(({ id }) => id).filter((id) => !had.has(id)));
+  const [seen, userId] = await Promise.all([
+    loadSeen(childId, state.earned, brought),
+    getMyUserId(),
+  ]);
+  const settled = settledOf(childId);
+  const isOwn = isOwnLog(userId);
+  const fresh = state.earned.filter(
+    ({ id, log }) => !seen.has(id) && !settled.has(id) && isOwn(log),
+  );
+  return { fresh, state };
+}
