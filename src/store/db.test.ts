@@ -116,6 +116,7 @@ describe('a wipe', () => {
     'user_id',
     'sync_cursor',
     'ui_lang',
+    'shelf_view',
     'inbox_feed_v2:u:f',
     'celebrated_plan_mia',
     'wish_other_editions',
@@ -130,8 +131,8 @@ describe('a wipe', () => {
   const keptKeys = async () => (await rowsOf('kv')).map((row) => row.key);
 
   test.each([
-    [false, ['ui_lang', 'inbox_feed_v2:u:f', 'celebrated_plan_mia']],
-    [true, ['user_id', 'ui_lang', 'inbox_feed_v2:u:f', 'celebrated_plan_mia']],
+    [false, ['ui_lang', 'shelf_view', 'inbox_feed_v2:u:f', 'celebrated_plan_mia']],
+    [true, ['user_id', 'ui_lang', 'shelf_view', 'inbox_feed_v2:u:f', 'celebrated_plan_mia']],
   ])('keeps what is not the family (same family: %s)', async (keepIdentity, kept) => {
     await writeLocalPhoto('hall', 'QUJD');
     expect(await hasFamilyData()).toBe(true);

@@ -3,6 +3,7 @@ import { router, Stack, Tabs, useNavigationContainerRef } from 'expo-router';
 import { renderRouter } from 'expo-router/testing-library';
 
 import { backToTabs, dropSamePageBelow, isSamePage, isTabRoute, resetTo } from './navigation';
+import { openRoute } from './open-route';
 import { readStack, setStackContainer } from './stack';
 
 function Root() {
@@ -45,6 +46,13 @@ test('the tabs are gone back to, and a reset leaves one page', () => {
   expect(names()).toEqual(['login']);
   act(() => backToTabs(router));
   expect(names()).toEqual(['(tabs)']);
+});
+
+test('a notice that leads to a tab lays no second set of tabs over the page in front', () => {
+  const app = openApp();
+  act(() => openRoute('/book/5'));
+  act(() => openRoute('/settings'));
+  expect([names(), app.getPathname()]).toEqual([['(tabs)'], '/settings']);
 });
 
 test.each([
