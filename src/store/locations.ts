@@ -132,9 +132,9 @@ export async function createSpot(
   region: SpotRegion,
   name = '',
   tx?: Sql,
+  id = newId(),
 ): Promise<string> {
   const db = tx ?? (await getDb());
-  const id = newId();
   await db.run(
     `INSERT INTO book_locations (id, name, role, parent_id, region, dirty)
      VALUES (?, ?, 'spot', ?, ?, 1)`,

@@ -1,0 +1,185 @@
+import { type ReactNode, useRef, useState } from 'react';
+
+import { errorText } from '@/api/errors';
+import { useHandler } from '@/lib/use-handler';
+import { useLive } from '@/lib/use-live';
+import { type PhotoOrigin, pickPhotos } from '@/platform/picker';
+import { type EditedPicture, editPicture } from '@/platform/picture';
+import {
+  type Bookcase,
+  createLocation,
+  listRecentLocationNames,
+  renameLocation,
+} from '@/store/locations';
+import { sync } from '@/sync';
+import { BottomSheet } from '@/ui/bottom-sheet';
+import { Text } from '@/ui/text';
+import { Font, themedStyles } from '@/ui/theme';
+import { useStrings } from '@/ui/use-strings';
+
+import { type LocationDraft, LocationEditor } from './editor/location-editor';
+import { LocationRows } from './location-rows';
+import { ShelfSpotsLayer } from './spots/shelf-spots-layer';
+
+const PHOTO_WIDTH = 1280;
+const PHOTO_QUALITY = 0.75;
+
+interface LocationChooserOptions {
+  /** May add bookcases and change their spots. */
+  canEdit: boolean;
+  /** Where the thing stands now: its bookcase, and its spot, photo or bookcase. */
+  current: { shelfId: string | null; leafId: string | null } | null;
+  onChosen: (locationId: string) => void;
+  /** A new bookcase is there; its spots are shown once this is done. */
+  onCreated: (shelfId: string) => Promise<void> | void;
+  /** Wants another photo; called once the editor is gone. */
+  onRetake: () => void;
+  /** Left the spots without a choice. */
+  onBack?: () => void;
+  onFail: (text: string) => void;
+}
+
+export interface LocationChooser {
+  /** Begins with a photo of a new bookcase. */
+  shoot: (from: PhotoOrigin) => Promise<void>;
+  /** Begins with the bookcases that are there. */
+  pickExisting: (bookcases: Bookcase[]) => void;
+  /** What the screen draws over its content. */
+  element: ReactNode;
+}
+
+/** Asks where something stands at home: a bookcase, new or known, and then the spot on its photo. */
+export function useLocationChooser(options: LocationChooserOptions): LocationChooser {
+  const { canEdit, current } = options;
+  const s = useStyles();
+  const t = useStrings();
+  const begin = useLive();
+  const [bookcases, setBookcases] = useState<Bookcase[] | null>(null);
+  const [target, setTarget] = useState<{ shelfId: string; leafId: string | null } | null>(null);
+  const [photo, setPhoto] = useState<EditedPicture | null>(null);
+  const [recentNames, setRecentNames] = useState<string[]>([]);
+  const [busy, setBusy] = useState(false);
+  const afterSheet = useRef<(() => void) | null>(null);
+  const afterEditor = useRef<(() => void) | null>(null);
+  /** The bookcase of this photo, once it is stored: what failed after that doesn't make it again. */
+  const created = useRef<string | null>(null);
+
+  const runOnce = (next: typeof afterSheet) => {
+    const then = next.current;
+    next.current = null;
+    then?.();
+  };
+
+  const shoot = useHandler(async (from: PhotoOrigin) => {
+    const live = begin();
+    try {
+      const picked = await pickPhotos(from, { quality: 0.7 });
+      if (picked.kind === 'denied') {
+        options.onFail(from === 'camera' ? t.needCameraPerm : t.needLibraryPerm);
+      }
+      if (picked.kind !== 'ok') return;
+      const { uri } = picked.photos[0]!;
+      const taken = await editPicture(uri, () => ({ width: PHOTO_WIDTH, quality: PHOTO_QUALITY }));
+      const names = await listRecentLocationNames();
+      if (!live()) return;
+      created.current = null;
+      setRecentNames(names);
+      setPhoto(taken);
+    } catch (error) {
+      if (live()) options.onFail(errorText(error));
+    }
+  });
+
+  const save = async ({ name, base64 }: LocationDraft) => {
+    if (busy) return;
+    const live = begin();
+    setBusy(true);
+    try {
+      const picture = base64 || photo?.base64;
+      if (!picture) return options.onFail(t.scan.locPhotoFailed);
+      if (created.current) await renameLocation(created.current, name);
+      else created.current = await createLocation(name, picture);
+      const shelfId = created.current;
+      if (!live()) return;
+      await options.onCreated(shelfId);
+      if (!live()) return;
+      setPhoto(null);
+      setTarget({ shelfId, leafId: null });
+    } catch (error) {
+      if (live()) options.onFail(errorText(error));
+    } finally {
+      setBusy(false);
+      if (created.current) void sync();
+    }
+  };
+
+  const closeSheet = (then: () => void) => {
+    afterSheet.current = then;
+    setBookcases(null);
+  };
+  const element = (
+    <>
+      <BottomSheet
+        visible={bookcases !== null}
+        onClose={() => setBookcases(null)}
+        onClosed={() => runOnce(afterSheet)}
+        closeX
+      >
+        <Text accessibilityRole="header" style={s.title}>
+          {t.locationPickTitle}
+        </Text>
+        <LocationRows
+          items={bookcases ?? []}
+          selectedId={current?.shelfId}
+          onNew={canEdit ? () => closeSheet(() => void shoot('camera')) : undefined}
+          onPick={({ id }) =>
+            closeSheet(() =>
+              setTarget({
+                shelfId: id,
+                leafId: id === current?.shelfId ? current.leafId : null,
+              }),
+            )
+          }
+        />
+      </BottomSheet>
+      <LocationEditor
+        visible={photo !== null}
+        photoUri={photo?.uri ?? null}
+        saveLabel={t.locationSave}
+        recentNames={recentNames}
+        busy={busy}
+        onCancel={() => !busy && setPhoto(null)}
+        onRetake={() => {
+          if (busy) return;
+          afterEditor.current = options.onRetake;
+          setPhoto(null);
+        }}
+        onSave={save}
+        onClosed={() => runOnce(afterEditor)}
+      />
+      <ShelfSpotsLayer
+        visible={target !== null}
+        shelfId={target?.shelfId ?? null}
+        initialSpotId={target?.leafId}
+        initialPhotoId={target?.leafId}
+        mode="pick"
+        pickLabel={t.shelfSpots.pickAt}
+        canEdit={canEdit}
+        onPick={({ id }) => {
+          setTarget(null);
+          options.onChosen(id);
+        }}
+        onBack={() => {
+          setTarget(null);
+          options.onBack?.();
+        }}
+        onChanged={() => void sync()}
+      />
+    </>
+  );
+  return { shoot, pickExisting: setBookcases, element };
+}
+
+const useStyles = themedStyles((c) => ({
+  title: { fontFamily: Font.bold, fontSize: 22, lineHeight: 30, color: c.ink, marginBottom: 16 },
+}));
