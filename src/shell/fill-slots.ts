@@ -5,6 +5,7 @@ import { confirmLoss } from '@/family/confirm-scope-change';
 import * as jobs from '@/jobs/slots';
 import { failureSlot } from '@/lib/failure';
 import { markHomeReady } from '@/lib/ready';
+import { celebrateReading } from '@/milestones/celebrate';
 import { followSet } from '@/shelf/asks/follow-set';
 import {
   ackShelfBatches,
@@ -24,6 +25,7 @@ homeReady.fill(markHomeReady);
 homeDecorSlots.decorVer.fill(decorVer);
 homeDecorSlots.adoptHomeDecor.fill(adoptHomeDecor);
 
+jobs.celebrateReading.fill(celebrateReading);
 jobs.followSet.fill(followSet);
 jobs.noteChildShelfAdds.fill(noteChildShelfAdds);
 shelfBatchSlots.pendingShelfBatches.fill(pendingShelfBatches);

@@ -7,6 +7,7 @@ import { resumeIdentifyWatch } from '@/jobs/identify-watch';
 import { resumeImportWatch } from '@/jobs/import-watch';
 import { resumeReportOutbox } from '@/jobs/report-outbox';
 import { resumeSetPhotos } from '@/jobs/set-photos';
+import { startMilestoneWatch } from '@/milestones/settling';
 import { onAppActive } from '@/platform/app-state';
 import { startAutoSync, sync } from '@/sync';
 
@@ -25,7 +26,7 @@ const AT_SIGN_IN: Resume[] = [
 const AT_EVERY_RETURN: Resume[] = [resumeCoverJobs, resumeReportOutbox];
 
 /** Announces what it finds, until it is stopped. */
-const WATCHES: (() => Stop)[] = [];
+const WATCHES: (() => Stop)[] = [startMilestoneWatch];
 
 const resume = (all: Resume[]) => all.forEach((one) => void one().catch(() => undefined));
 

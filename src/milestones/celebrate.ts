@@ -1,0 +1,141 @@
+import { isGuestNow } from '@/api/guest';
+import { getToken } from '@/api/token';
+import { diffDays, weekStartDate } from '@/lib/day';
+import { scopeGuard } from '@/lib/scope';
+import { planTheme } from '@/plan/plan-texts';
+import { soloPlanMinutes, weekProgress } from '@/plan/week-progress';
+import { getBook } from '@/store/books';
+import { type Child, listChildren } from '@/store/children';
+import { datePlanDays, plannedBookCount, readBookCount } from '@/store/plan-days';
+import { getLatestPlan } from '@/store/plans';
+import { getFinishedBookStats, getWeekBookIds, getWeekMinutes } from '@/store/reading-stats';
+import { currentStrings } from '@/strings';
+
+import { celebratedKeys, lastCelebrated, rememberCelebrated, showCelebration } from './celebration';
+import { checkMilestones, inBackground } from './settling';
+
+const whoOf = (child: Child | undefined) => ({
+  childName: child?.name ?? null,
+  childAvatar: child?.avatar_url ?? null,
+  childBirthday: child?.birthday ?? null,
+});
+
+/** How far a child has come with its plan and its week. */
+async function collect(childId: string | null) {
+  const [latest, soloMinutes, weekBookIds, week, weekMinutes, children] = await Promise.all([
+    getLatestPlan(childId),
+    soloPlanMinutes(childId),
+    getWeekBookIds(childId),
+    weekProgress(childId),
+    getWeekMinutes(childId),
+    listChildren(),
+  ]);
+  // Who reads alone has a goal in minutes: its plan is an offer, not a task.
+  const isSolo = soloMinutes !== null;
+  const plan = isSolo ? null : latest;
+  const days = plan ? await datePlanDays(plan, childId) : [];
+  return {
+    soloPlanId: isSolo ? (latest?.id ?? null) : null,
+    planId: plan?.id ?? null,
+    poster: {
+      book: null,
+      themeText: (plan && planTheme(plan.plan, currentStrings())) || null,
+      ...whoOf(children.find(({ id }) => id === childId)),
+      days,
+      weekBookIds,
+      planDone: readBookCount(days),
+      planTotal: plannedBookCount(days),
+      weekDone: week.done,
+      weekTarget: week.target,
+      weekUnit: week.unit,
+      weekMinutes,
+    },
+  };
+}
+
+async function celebrateWhatIsReached(childId: string | null): Promise<void> {
+  const step = scopeGuard();
+  if (isGuestNow() || !(await step(getToken()))) return;
+  const keys = celebratedKeys(childId);
+  const [{ soloPlanId, planId, poster }, lastPlan, lastWeek] = await step(
+    Promise.all([collect(childId), lastCelebrated(keys.plan), lastCelebrated(keys.week)]),
+  );
+  // A plan that was read alone is no news later either.
+  if (soloPlanId && lastPlan() !== soloPlanId)
+    await step(rememberCelebrated(keys.plan, soloPlanId));
+
+  const monday = weekStartDate();
+  const { planDone, planTotal, weekDone, weekTarget } = poster;
+  const planReached = planTotal > 0 && planDone >= planTotal && lastPlan() !== planId;
+  const weekReached = weekTarget > 0 && weekDone >= weekTarget && lastWeek() !== monday;
+  if (!planReached && !weekReached) return;
+  showCelebration({
+    ...poster,
+    kind: planReached && weekReached ? 'both' : planReached ? 'plan' : 'week',
+    confetti: true,
+    dedupe: { childId, planId: planReached ? planId : null, week: weekReached ? monday : null },
+  });
+}
+
+/** After a reading was saved: a plan or a week that it has completed gets its poster. */
+export const checkCelebration = (childId: string | null): Promise<void> =>
+  inBackground(celebrateWhatIsReached(childId));
+
+/** The poster of the plan, for whoever asks for it. */
+export async function openCelebration(
+  childId: string | null,
+  kind: 'plan' | 'week' | 'both' = 'plan',
+): Promise<void> {
+  const { poster } = await scopeGuard()(collect(childId));
+  showCelebration({ ...poster, kind, confetti: false, dedupe: null });
+}
+
+/** Answers whether there was something to celebrate; `force` shows a book's poster again. */
+export async function celebrateFinishedBook(
+  bookId: string,
+  childId: string | null,
+  { force = false } = {},
+): Promise<boolean> {
+  const step = scopeGuard();
+  const last = await step(lastCelebrated(celebratedKeys(childId).book(bookId)));
+  if (!force && last()) return false;
+  const [book, stats, children] = await step(
+    Promise.all([getBook(bookId), getFinishedBookStats(bookId, childId), listChildren()]),
+  );
+  if (!book) return false;
+  const { started_at, finished_at, finished_this_year } = stats;
+  const days = started_at && finished_at ? diffDays(started_at, finished_at) + 1 : 1;
+  showCelebration({
+    kind: 'book',
+    book: {
+      book_id: bookId,
+      title: book.title,
+      author: book.author,
+      cover_url: book.cover_url,
+      pages: book.pages || null,
+      started_at,
+      finished_at,
+      days: Math.max(1, days),
+      finished_this_year: Math.max(1, finished_this_year),
+    },
+    themeText: null,
+    ...whoOf(children.find(({ id }) => id === childId)),
+    days: [],
+    weekBookIds: [],
+    planDone: 0,
+    planTotal: 0,
+    weekDone: 0,
+    weekTarget: 0,
+    weekUnit: 'times',
+    weekMinutes: 0,
+    confetti: true,
+    dedupe: { childId, planId: null, week: null, bookId },
+  });
+  return true;
+}
+
+/** For readings that were logged in the background. */
+export async function celebrateReading(childId: string | null): Promise<void> {
+  await checkCelebration(childId);
+  await checkMilestones(childId);
+}
