@@ -47,9 +47,6 @@ export type RunningService = {
 /** A well-read family's first download takes one answer. */
 const PAGE_SIZE = 2000;
 
-/** Photos travel as text inside JSON. */
-const BODY_LIMIT = 64 * 1024 * 1024;
-
 export async function startService(options: ServiceOptions): Promise<RunningService> {
   const { port = 0, host = '127.0.0.1', data, dev = false, webRoot } = options;
   const db = openDatabase(data);
@@ -64,9 +61,9 @@ export async function startService(options: ServiceOptions): Promise<RunningServ
   fillCatalogue(service);
   if (options.sample) await addSampleFamily(service);
 
-  const app = fastify({ bodyLimit: BODY_LIMIT, forceCloseConnections: true });
+  const app = fastify({ forceCloseConnections: true });
   answerErrors(app);
-  readEmptyBodies(app);
+  readBodies(app);
   await app.register(async (api) => addRoutes(api, service), { prefix: '/api' });
   if (webRoot) serveApp(app, webRoot);
 
@@ -114,14 +111,25 @@ function answerErrors(app: FastifyInstance): void {
   });
 }
 
+/** Deeper than anything that the app sends; what goes through all of it would find no end. */
+const DEEPEST = 50;
+
+const isDeeper = (value: unknown, levels: number): boolean =>
+  typeof value === 'object' &&
+  value !== null &&
+  (levels === 0 || Object.values(value).some((inner) => isDeeper(inner, levels - 1)));
+
 /** The app names its bodies JSON even when there is none. */
-function readEmptyBodies(app: FastifyInstance): void {
+function readBodies(app: FastifyInstance): void {
   app.addContentTypeParser('application/json', { parseAs: 'string' }, (_, body, done) => {
+    const refuse = (why: string) => done(Object.assign(new Error(why), { statusCode: 400 }));
     if (!body) return done(null, undefined);
     try {
-      done(null, JSON.parse(body as string));
+      const value: unknown = JSON.parse(body as string);
+      if (isDeeper(value, DEEPEST)) refuse('The body is nested too deep');
+      else done(null, value);
     } catch {
-      done(Object.assign(new Error('The body is not JSON'), { statusCode: 400 }));
+      refuse('The body is not JSON');
     }
   });
 }

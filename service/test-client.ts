@@ -1,14 +1,15 @@
 import { randomUUID } from 'node:crypto';
 
-import { type RunningService, startService } from './start';
+import { type RunningService, type ServiceOptions, startService } from './start';
 
 type Json = Record<string, any>;
 export type Answer = { status: number; reason: string | null; body: Json };
 
 /** A service with its data in memory and a clock that the test moves. */
-export async function testService() {
+export async function testService(options: Partial<ServiceOptions> = {}) {
   const clock = { now: new Date(2026, 2, 2, 10).getTime() };
-  const running = await startService({ data: ':memory:', dev: true, now: () => clock.now });
+  const data = ':memory:';
+  const running = await startService({ data, dev: true, now: () => clock.now, ...options });
   const call = (path: string, body?: Json, token?: string, method = 'POST') =>
     request(running, path, body, token, method);
   const signInLater = (phone: string) => {

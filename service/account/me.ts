@@ -66,7 +66,7 @@ export function meRoutes({ belonging, account }: Callers, service: Service): voi
     db.run('UPDATE users SET avatar_url = ? WHERE id = ?', path, who.userId);
     return { avatar_url: path };
   };
-  account.post<{ avatar_url: string | null }>('/me/avatar', async ({ who, body }) =>
+  account.upload<{ avatar_url: string | null }>('/me/avatar', async ({ who, body }) =>
     setAvatar(who, await savePhoto(service, 'avatars', null, readImage(body), 512)),
   );
   account.delete<{ avatar_url: string | null }>('/me/avatar', ({ who }) => setAvatar(who, null));

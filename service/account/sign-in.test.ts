@@ -55,6 +55,17 @@ test('a password is locked after a row of wrong ones, even for who then knows it
   }
   expect(await login('Kpt70419')).toMatchObject({ code: 'login_locked', params: { minutes: 15 } });
 
+  service.clock.now += 16 * 60_000;
+  const { token } = await login('Kpt70419');
+  // Sent at once, so that none has been found wrong before the others come.
+  const guesses = [...Array(20).fill('guess'), 'Kpt70419'];
+  const entered = await Promise.all(guesses.map((password) => login(password)));
+  expect(entered.map(({ code }) => code).slice(8)).toEqual(Array(13).fill('login_locked'));
+  const confirmed = await Promise.all(
+    guesses.map((password) => service.call('/auth/reauth', { password }, token)),
+  );
+  expect(confirmed.filter(({ status }) => status === 200)).toEqual([]);
+
   const kept = service.service.db.all('SELECT * FROM users, sessions, codes');
   expect(JSON.stringify(kept)).not.toMatch(/Kpt70419/);
 });

@@ -1,6 +1,6 @@
 import { type AuthConfig, type AuthResult, type CodeAnswer } from '@/api/wire/auth';
 
-import { countAttempts, noteAttempt } from '../core/attempts';
+import { mayGuess, takeGuessBack } from '../core/attempts';
 import { type Callers } from '../core/callers';
 import { type Fields } from '../core/fields';
 import { Refusal } from '../core/refusal';
@@ -104,15 +104,17 @@ function signUp(service: Service, who: NewUser, { body, device }: Ask): AuthResu
   return { ...signedIn(service, id, device), is_new: true, joined_family: Boolean(invite) };
 }
 
-/** Slows down guessing, by account and by address. */
-function guardTries(service: Service, account: string, { ip }: Device): void {
+/** Slows down guessing, by account and by address; returns what takes the guess back. */
+function guess(service: Service, account: string, { ip }: Device): () => void {
   const minutes = LOCK_MS / 60_000;
-  if (countAttempts(service, `login:${account}`, LOCK_MS) >= TRIES_PER_ACCOUNT) {
+  const [byAccount, byAddress] = [`login:${account}`, `login-from:${ip}`];
+  if (!mayGuess(service, byAccount, TRIES_PER_ACCOUNT, LOCK_MS)) {
     throw new Refusal(429, 'login_locked', { minutes });
   }
-  if (countAttempts(service, `login-from:${ip}`, LOCK_MS) >= TRIES_PER_ADDRESS) {
+  if (!mayGuess(service, byAddress, TRIES_PER_ADDRESS, LOCK_MS)) {
     throw new Refusal(429, 'login_ip_throttled', { minutes });
   }
+  return () => [byAccount, byAddress].forEach((key) => takeGuessBack(service, key));
 }
 
 export function signInRoutes({ open, session, belonging }: Callers, service: Service): void {
@@ -155,16 +157,13 @@ export function signInRoutes({ open, session, belonging }: Callers, service: Ser
   open.post<AuthResult>('/auth/login', async ({ body, device }) => {
     const account = body.required('account', 255).toLowerCase();
     const password = body.raw('password');
-    guardTries(service, account, device);
+    const takeBack = guess(service, account, device);
     const user = findUser(service, account);
     const right =
       typeof password === 'string' &&
       (await passwordMatches(password.slice(0, 200), user?.password ?? null));
-    if (!user || !right || user.deactivated_at) {
-      noteAttempt(service, `login:${account}`);
-      noteAttempt(service, `login-from:${device.ip}`);
-      throw new Refusal(400, 'login_wrong');
-    }
+    if (!user || !right || user.deactivated_at) throw new Refusal(400, 'login_wrong');
+    takeBack();
     return db.transaction(() => signedIn(service, user.id, device));
   });
 

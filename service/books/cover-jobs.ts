@@ -83,7 +83,7 @@ export function coverRoutes({ member }: Callers, service: Service): void {
     return book && [null, who.familyId].includes(book.family_id) ? book.id : null;
   };
 
-  member.post<CoverJob>('/books/identify-cover', async ({ who, body }) => {
+  member.upload<CoverJob>('/books/identify-cover', async ({ who, body }) => {
     const sent = body.raw('image_base64');
     const sha = sent
       ? createHash('sha256').update(String(sent)).digest('hex')
@@ -129,7 +129,7 @@ export function coverRoutes({ member }: Callers, service: Service): void {
     },
   );
 
-  member.post<CoverMatch>('/books/cover-match', async ({ who, body }) => {
+  member.upload<CoverMatch>('/books/cover-match', async ({ who, body }) => {
     const seen = body.raw('image_base64') ? await recognise(readImage(body)) : null;
     const title = body.text('title', 300);
     const setId = idOfBook(who, body, 'parent_id');

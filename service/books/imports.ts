@@ -104,7 +104,7 @@ export function importRoutes({ adult }: Callers, service: Service): void {
   adult.get<{ max_bytes: number }>('/import/config', () => ({ max_bytes: MAX_BYTES }));
   adult.post('/import/reject', () => {});
 
-  adult.post<ImportPreview>('/import/parse', ({ who, body }) => {
+  adult.upload<ImportPreview>('/import/parse', ({ who, body }) => {
     mustTakeStock(who);
     const table = readTable(body.text('data_b64', MAX_BYTES * 2));
     const filename = body.textOrNull('filename', 300);

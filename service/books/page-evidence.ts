@@ -104,7 +104,7 @@ type PageEvidenceList = { items: PageEvidenceJob[]; eligible: boolean };
 
 /** Photographed pages: a book is known, or evaluated anew, by what stands in it. */
 export function pageEvidenceRoutes({ member }: Callers, service: Service): void {
-  member.post<PageEvidenceJob>('/books/:id/page-evidence', async ({ who, param, body }) => {
+  member.upload<PageEvidenceJob>('/books/:id/page-evidence', async ({ who, param, body }) => {
     const book = theBook(service, who, param('id'));
     const purpose = PURPOSES.find((one) => one === body.text('purpose', 20)) ?? null;
     const tooMany = (max: number) => new Refusal(413, 'too_many_photos', { max });

@@ -140,7 +140,7 @@ export function reportRoutes({ member }: Callers, service: Service): void {
     return { report: find()!, isNew: true };
   };
 
-  member.post('/feedback', ({ who, body }) => {
+  member.upload('/feedback', ({ who, body }) => {
     const data = {
       body: body.text('body', 5000),
       photos: body.has('photos_base64') ? readImages(body, 'photos_base64').length : 0,
@@ -151,7 +151,7 @@ export function reportRoutes({ member }: Callers, service: Service): void {
     take(who, 'feedback', data, { data });
   });
 
-  member.post<{ auto_merged: boolean }>('/books/:id/report', ({ who, param, body }) => {
+  member.upload<{ auto_merged: boolean }>('/books/:id/report', ({ who, param, body }) => {
     const data = {
       reason: body.required('reason', 40),
       note: body.textOrNull('note'),
@@ -171,7 +171,7 @@ export function reportRoutes({ member }: Callers, service: Service): void {
     return { scan_id: report.id, status: 'checking' };
   };
 
-  member.post<ProposalAnswer>('/books/:id/proposals', async ({ who, param, body }) => {
+  member.upload<ProposalAnswer>('/books/:id/proposals', async ({ who, param, body }) => {
     const book = theBook(service, who, param('id'));
     const hasPhotos = body.has('evidence_images_base64');
     const photos = hasPhotos ? readImages(body, 'evidence_images_base64') : [];

@@ -60,7 +60,7 @@ export const SET_PHOTO_ENDINGS = setPhotos.endings;
 export function setPhotoRoutes({ adult }: Callers, service: Service): void {
   const { db } = service;
 
-  adult.post<{ id: string }>('/family-sets/:id/photos', async ({ who, param, body }) => {
+  adult.upload<{ id: string }>('/family-sets/:id/photos', async ({ who, param, body }) => {
     mustBeAllowed(service, who, 'inventory');
     const set = getRow(db, who.familyId, 'family_sets', param('id'));
     if (!set || set.deleted) throw missing('set_not_found');

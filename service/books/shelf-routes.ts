@@ -102,20 +102,20 @@ export function shelfRoutes({ member }: Callers, service: Service): void {
   const shelfRowId = (who: Member, bookId: string) =>
     shelfRow(db, who.familyId, theBook(service, who, bookId).id)?.id ?? '';
 
-  member.post<CoverUpload>('/books/:id/cover', ({ who, param, body }) =>
+  member.upload<CoverUpload>('/books/:id/cover', ({ who, param, body }) =>
     setCover(who, 'family_books', shelfRowId(who, param('id')), readImage(body)),
   );
   member.delete<CoverUpload>('/books/:id/cover', ({ who, param }) =>
     setCover(who, 'family_books', shelfRowId(who, param('id')), null),
   );
-  member.post<CoverUpload>('/family-sets/:id/cover', ({ who, param, body }) =>
+  member.upload<CoverUpload>('/family-sets/:id/cover', ({ who, param, body }) =>
     setCover(who, 'family_sets', param('id'), readImage(body)),
   );
   member.delete<CoverUpload>('/family-sets/:id/cover', ({ who, param }) =>
     setCover(who, 'family_sets', param('id'), null),
   );
 
-  member.post<{ photo_url: string }>('/locations/:id/photo', async ({ who, param, body }) => {
+  member.upload<{ photo_url: string }>('/locations/:id/photo', async ({ who, param, body }) => {
     mustBeAllowed(service, who, 'inventory');
     if (!getRow(db, who.familyId, 'book_locations', param('id')))
       throw missing('location_not_found');
@@ -137,7 +137,7 @@ export function shelfRoutes({ member }: Callers, service: Service): void {
     if (who.childId && who.childId !== childId) throw new Refusal(403, 'child_forbidden');
     return childId;
   };
-  member.post<{ avatar_url: string | null }>(
+  member.upload<{ avatar_url: string | null }>(
     '/children/:id/avatar',
     async ({ who, param, body }) => {
       const childId = ownChild(who, param('id'));

@@ -27,6 +27,7 @@ export type PhotoFolder = 'covers' | 'avatars' | 'location_photos';
 function decode(text: unknown): Buffer {
   if (typeof text !== 'string' || !text) throw new Refusal(400, 'image_missing');
   const image = Buffer.from(text.replace(/^data:[^,]*,/, ''), 'base64');
+  if (image.length === 0) throw new Refusal(400, 'image_missing');
   if (image.length > MAX_BYTES) throw new Refusal(413, 'image_too_large');
   return image;
 }

@@ -14,7 +14,17 @@ export type Ask<Request = Record<string, unknown>> = {
   reply: FastifyReply;
 };
 
-type Method = 'GET' | 'POST' | 'DELETE';
+/** Photos travel as text inside JSON, and so do files. */
+const UPLOAD_LIMIT = 64 * 1024 * 1024;
+const BODY_LIMIT = 4 * 1024 * 1024;
+
+const WAYS = {
+  get: { method: 'GET', bodyLimit: BODY_LIMIT },
+  post: { method: 'POST', bodyLimit: BODY_LIMIT },
+  /** A POST with photos or a file. */
+  upload: { method: 'POST', bodyLimit: UPLOAD_LIMIT },
+  delete: { method: 'DELETE', bodyLimit: BODY_LIMIT },
+} as const;
 
 type Answers<Answer> = Answer | FastifyReply | Promise<Answer | FastifyReply>;
 
@@ -28,7 +38,7 @@ type AddRoute<Who> = <Answer = void, Request = Record<string, unknown>>(
 ) => void;
 
 /** Adds routes that only a certain kind of caller may use; `who` is what the check found out. */
-export type RoutesFor<Who> = Record<Lowercase<Method>, AddRoute<Who>>;
+export type RoutesFor<Who> = Record<keyof typeof WAYS, AddRoute<Who>>;
 
 function header(request: FastifyRequest, name: string): string {
   const value = request.headers[name];
@@ -48,11 +58,13 @@ export function routesFor<Who>(
   check: (request: FastifyRequest) => Who,
 ): RoutesFor<Who> {
   const add =
-    (method: Method): AddRoute<Who> =>
+    (way: keyof typeof WAYS): AddRoute<Who> =>
     (path, answer) =>
       void app.route({
-        method,
+        ...WAYS[way],
         url: path,
+        // Nothing is read from somebody who may not come in.
+        onRequest: async (request) => void check(request),
         handler: async (request, reply) => {
           const who = check(request);
           const params = request.params as Record<string, string>;
@@ -73,5 +85,5 @@ export function routesFor<Who>(
           return reply.sent ? reply : (result ?? {});
         },
       });
-  return { get: add('GET'), post: add('POST'), delete: add('DELETE') };
+  return { get: add('get'), post: add('post'), upload: add('upload'), delete: add('delete') };
 }

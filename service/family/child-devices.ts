@@ -17,7 +17,7 @@ const GUESSES = 10;
 const GUESS_WINDOW_MS = 10 * 60_000;
 
 /** Tablets and phones that belong to a child. All of a child's devices share one account. */
-export function childDeviceRoutes({ open, adult }: Callers, service: Service): void {
+export function childDeviceRoutes({ open, adult, manager }: Callers, service: Service): void {
   const { db, now } = service;
 
   const liveChild = (who: Member, childId: string) => {
@@ -34,7 +34,7 @@ export function childDeviceRoutes({ open, adult }: Callers, service: Service): v
       value,
     );
 
-  adult.post<ChildPairCode>('/family/children/:id/pair', ({ who, param }) => {
+  manager.post<ChildPairCode>('/family/children/:id/pair', ({ who, param }) => {
     const childId = param('id');
     liveChild(who, childId);
     if (childSettings(service, who.familyId, childId)?.consent !== CONSENT_VERSION) {
@@ -103,7 +103,7 @@ export function childDeviceRoutes({ open, adult }: Callers, service: Service): v
     };
   });
 
-  adult.post('/family/children/:id/perms', ({ who, param, body }) => {
+  manager.post('/family/children/:id/perms', ({ who, param, body }) => {
     const childId = param('id');
     liveChild(who, childId);
     const perm = body.required('perm');
@@ -112,7 +112,7 @@ export function childDeviceRoutes({ open, adult }: Callers, service: Service): v
     save(who, childId, 'perms', JSON.stringify(perms));
   });
 
-  adult.post('/family/children/:id/consent', ({ who, param, body }) => {
+  manager.post('/family/children/:id/consent', ({ who, param, body }) => {
     const childId = param('id');
     liveChild(who, childId);
     if (childSettings(service, who.familyId, childId)?.consent === CONSENT_VERSION) {
@@ -121,7 +121,7 @@ export function childDeviceRoutes({ open, adult }: Callers, service: Service): v
     save(who, childId, 'consent', body.required('version', 40));
   });
 
-  adult.post('/family/children/:id/devices/:device/revoke', ({ who, param }) => {
+  manager.post('/family/children/:id/devices/:device/revoke', ({ who, param }) => {
     const revoked = db.run(
       `UPDATE sessions SET revoked_at = ? WHERE id = ? AND family_id = ? AND user_id IN
          (SELECT id FROM users WHERE child_id = ?)`,
@@ -133,7 +133,7 @@ export function childDeviceRoutes({ open, adult }: Callers, service: Service): v
     if (!revoked) throw missing('device_not_found');
   });
 
-  adult.post('/family/child-profile-consent', ({ who, body }) => {
+  manager.post('/family/child-profile-consent', ({ who, body }) => {
     db.run(
       'INSERT OR IGNORE INTO consents VALUES (?, ?, ?, ?)',
       who.familyId,

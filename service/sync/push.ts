@@ -119,7 +119,8 @@ function takeRow({ service, who, pushed }: Taking, tab: string, row: Fields): vo
   }
   const twin = findTwin(service, who.familyId, tab, id, sent);
   const isGone = existing?.deleted === 1 && !deleted && existing.rev > seen;
-  const stands = isGone || (existing && twin) || isEverybodys(service, tab, id);
+  const takesChildAway = tab === 'children' && deleted && !isManager(who);
+  const stands = isGone || takesChildAway || (existing && twin) || isEverybodys(service, tab, id);
   if (stands || !mayWrite(service, who, tab, existing, sent)) {
     pushed.refused.push([tab, id, sent]);
     return;

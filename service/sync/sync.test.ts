@@ -161,6 +161,18 @@ test('a member’s switched-off rights hold for every row, and the phone gets th
   expect(retire.status).toBe(403);
 });
 
+test('a member who may do nothing can’t do it through a child either', async () => {
+  const dad = await dadJoins();
+  const child = { id: randomUUID(), name: '果果', deleted: 0, client_rev: 0 };
+  await mum.sync({ children: [child] });
+  await dad.sync();
+  const about = `/family/children/${child.id}`;
+  const asks = ['consent', 'pair', 'perms'].map((what) => dad.post(`${about}/${what}`));
+  for (const { status } of await Promise.all(asks)) expect(status).toBe(403);
+  const { changes } = await dad.sync({ children: [{ ...child, deleted: 1, client_rev: 1e9 }] });
+  expect(changes.children).toMatchObject([{ id: child.id, deleted: 0 }]);
+});
+
 test('a child’s tablet reads and writes for that child alone', async () => {
   const [guoguo, doubao] = [randomUUID(), randomUUID()];
   const profile = (id: string, name: string) => ({ id, name, deleted: 0, client_rev: 0 });

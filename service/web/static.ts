@@ -32,8 +32,8 @@ export async function readBelow(root: string, path: string): Promise<Buffer | nu
 
 /** The browser build. An address without a file is a page of the app, which finds its way itself. */
 export function serveApp(app: FastifyInstance, root: string): void {
-  app.get('/*', async (request, reply) => {
-    const path = decodeURIComponent(new URL(request.url, 'http://app').pathname);
+  app.get<{ Params: { '*': string } }>('/*', async ({ params }, reply) => {
+    const path = `/${params['*']}`;
     const file = path === '/' ? null : await readBelow(root, path);
     if (file) {
       const named = path.startsWith('/_expo/') || path.startsWith('/assets/');
