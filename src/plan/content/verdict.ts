@@ -1,0 +1,15 @@
+import { type ContentNote } from '@/lib/insight';
+
+import { type ContentPrefMap } from './content-prefs';
+
+/** `unknown`: nobody has looked at the book's content yet. */
+export type ContentVerdict = 'unknown' | 'clear' | 'notify' | 'block';
+
+export function verdictFor(
+  notes: Pick<ContentNote, 'tag'>[] | null | undefined,
+  prefs?: Partial<ContentPrefMap>,
+): ContentVerdict {
+  if (!notes) return 'unknown';
+  if (notes.length === 0) return 'clear';
+  return notes.some(({ tag }) => prefs?.[tag] === 'block') ? 'block' : 'notify';
+}
