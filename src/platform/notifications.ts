@@ -20,6 +20,9 @@ export interface NotificationTap {
   data: Record<string, unknown>;
 }
 
+/** Whether there is anything that shows them while the app is closed. */
+export const HAS_NOTIFICATIONS: boolean = true;
+
 /** The development host app has none. */
 export const notificationService = async () =>
   isRunningInExpoGo() ? null : import('expo-notifications').catch(() => null);

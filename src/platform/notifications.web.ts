@@ -4,6 +4,7 @@ export type { NotificationChannel, NotificationTap, SystemNotification } from '.
 
 /* The app leaves the browser's notifications alone. */
 
+export const HAS_NOTIFICATIONS: typeof Phone.HAS_NOTIFICATIONS = false;
 export const setNotificationChannel: typeof Phone.setNotificationChannel = async () => {};
 export const postNotification: typeof Phone.postNotification = async () => {};
 export const cancelLaterNotifications: typeof Phone.cancelLaterNotifications = async () => {};

@@ -7,6 +7,7 @@ import { HAS_DEV_PAGES } from '@/constants/dev-pages';
 import { installNotificationRouting, useNotificationColdStart } from '@/jobs/notification-taps';
 import { childReadyPending, onboardingPending } from '@/lib/onboarding';
 import { useHomeReady, useLoginReady } from '@/lib/ready';
+import { useReadingReminder } from '@/log/reminder/use-reading-reminder';
 import { acceptConsent } from '@/store/consent';
 import { DialogHost } from '@/ui/dialog-host';
 import { useAppFonts } from '@/ui/fonts';
@@ -56,6 +57,7 @@ export function RootLayout() {
   // The first page has the phone to itself.
   useBackgroundWork(!!start.signedIn && !!start.consent && (drawn || boot.booted));
   useDemoDates(!!start.guest);
+  useReadingReminder(start.signedIn && !start.guest);
   useEffect(installNotificationRouting, []);
   useNotificationColdStart(fonts && passed && !!start.signedIn);
 

@@ -22,6 +22,8 @@ export function tap(last: Phone.NotificationTap): void {
 }
 export const showsInFront = (data: Record<string, unknown>) => ways?.showsInFront(data);
 
+export const HAS_NOTIFICATIONS = true;
+
 export const setNotificationChannel: typeof Phone.setNotificationChannel = async ({ id, name }) =>
   void channels.set(id, name);
 
@@ -48,4 +50,7 @@ export const dropShownNotifications = async () => {
   shown.length = 0;
 };
 
-export const mayNotify = async (_options?: { ask?: boolean }) => true;
+let allowed = true;
+/** The user lets the app notify, or refuses. */
+export const allowNotifications = (allow: boolean): void => void (allowed = allow);
+export const mayNotify = async (_options?: { ask?: boolean }) => allowed;
