@@ -1,0 +1,72 @@
+import { setToken } from '@/api/token';
+import { resetLocalData } from '@/store/db';
+import { saveGoalsForChild, DEFAULT_GOALS } from '@/store/goals';
+import * as kv from '@/store/kv';
+import { savePlanLocal } from '@/store/plans';
+import { addReadingLog } from '@/store/reading-logs';
+
+import { insert, insertBooks } from '../../tests/support/rows';
+import { celebrateFinishedBook, checkCelebration } from './celebrate';
+import { type Celebration, commitCelebration, subscribeCelebration } from './celebration';
+
+let shown: Celebration[] = [];
+const leave = subscribeCelebration((celebration) => void shown.push(celebration));
+afterAll(leave);
+
+beforeEach(async () => {
+  await resetLocalData();
+  await setToken('secret');
+  await insert('children', { id: 'mia', name: 'Mia' }, { id: 'ben', name: 'Ben' });
+  await insertBooks({ id: 'moon', shelved: true, pages: 32 }, { id: 'bear', shelved: true });
+  shown = [];
+});
+afterEach(() => jest.restoreAllMocks());
+
+const goals = (child: string, change: object) =>
+  saveGoalsForChild(child, { ...DEFAULT_GOALS, ...change });
+const plan = (child: string) =>
+  savePlanLocal(child, {
+    days: [{ books: [{ book_id: 'moon' }] }, { books: [{ book_id: 'bear' }] }],
+  });
+const read = async (child: string, book: string, minutes = 10) => {
+  await addReadingLog(book, child, minutes);
+  await checkCelebration(child);
+  return shown.splice(0).map(({ kind, weekDone }) => [kind, weekDone]);
+};
+
+test('a plan and a week that one reading completes get one poster, also on a full phone', async () => {
+  await goals('mia', { times_per_week: 2 });
+  await plan('mia');
+  expect(await read('mia', 'moon')).toEqual([]);
+  await addReadingLog('bear', 'mia');
+  await checkCelebration('mia');
+  await checkCelebration('mia');
+  // Not shown yet, so it was offered again.
+  expect(shown.map(({ kind }) => kind)).toEqual(['both', 'both']);
+
+  jest.spyOn(kv, 'kvSet').mockRejectedValue(new Error('disk full'));
+  await commitCelebration(shown.pop()!).catch(() => undefined);
+  shown = [];
+  expect(await read('mia', 'bear')).toEqual([]);
+});
+
+test('who reads alone has a goal in minutes and no plan to finish, not even later', async () => {
+  await goals('ben', { plan_style: 'school', minutes_per_session: 5 });
+  await plan('ben');
+  expect(await read('ben', 'moon', 20)).toEqual([]);
+  expect(await read('ben', 'bear', 20)).toEqual([['week', 40]]);
+  await goals('ben', { plan_style: 'weekly', times_per_week: 9 });
+  expect(await read('ben', 'bear')).toEqual([]);
+});
+
+test('a finished book is celebrated once, unless somebody asks for it', async () => {
+  const ago = (days: number) => new Date(Date.now() - days * 86_400_000);
+  await addReadingLog('moon', 'mia', 10, null, ago(3));
+  await addReadingLog('moon', 'mia', 10, null, null, { finished: true });
+  expect(await celebrateFinishedBook('moon', 'mia')).toBe(true);
+  expect(shown[0].book).toMatchObject({ days: 4, pages: 32, finished_this_year: 1 });
+  await commitCelebration(shown[0]);
+  expect(await celebrateFinishedBook('moon', 'mia')).toBe(false);
+  expect(await celebrateFinishedBook('moon', 'mia', { force: true })).toBe(true);
+  expect(await celebrateFinishedBook('gone', 'mia')).toBe(false);
+});

@@ -1,0 +1,76 @@
+import { setToken } from '@/api/token';
+import { localDate } from '@/lib/day';
+import { resetLocalData } from '@/store/db';
+import { kvDel, kvGet, kvSet } from '@/store/kv';
+import { addReadingLog } from '@/store/reading-logs';
+import { setCurrentUiLang } from '@/strings';
+import { tellRemoteLogs } from '@/sync/listeners';
+
+import { insert, insertBooks } from '../../tests/support/rows';
+import { told } from '../../tests/support/told';
+import { checkMilestones, startMilestoneWatch, subscribeBadgeCelebration } from './settling';
+
+let posters: string[][] = [];
+let leave = () => {};
+
+beforeEach(async () => {
+  await resetLocalData();
+  await kvDel('milestones_seen_mia');
+  await setToken('secret');
+  await kvSet('user_id', 'mum');
+  await kvSet('last_synced_at', '2025-01-01T00:00:00Z');
+  setCurrentUiLang('en');
+  await insert('children', { id: 'mia', name: 'Mia' });
+  await insertBooks({ id: 'moon' });
+  await told();
+  posters = [];
+  leave = subscribeBadgeCelebration(({ badges }) => void posters.push(badges.map(({ id }) => id)));
+});
+afterEach(() => leave());
+
+const readLongAgo = (count: number) =>
+  insert(
+    'reading_logs',
+    ...Array.from({ length: count }, (_, at) => ({
+      id: `old${at}`,
+      book_id: 'moon',
+      child_id: 'mia',
+      user_id: 'mum',
+      read_at: `2024-05-01 19:00:${10 + at}`,
+    })),
+  );
+
+test('years of readings are no news, a badge of today is, once', async () => {
+  await readLongAgo(9);
+  await checkMilestones('mia');
+  expect(posters).toEqual([]);
+  await addReadingLog('moon', 'mia');
+  await Promise.all([checkMilestones('mia'), checkMilestones('mia')]);
+  expect(posters).toEqual([['count-10', 'reread-10:moon']]);
+  // Nothing has shown it yet, but it is on its way.
+  expect(await kvGet('milestones_seen_mia')).not.toContain('count-10');
+  await checkMilestones('mia');
+  expect(posters).toHaveLength(1);
+});
+
+test('what others have read is told in the inbox, once the library is there', async () => {
+  const stop = startMilestoneWatch();
+  const news = async () => {
+    tellRemoteLogs([{ id: 'dads', child_id: 'mia' }]);
+    tellRemoteLogs([{ id: 'mine', child_id: 'mia' }]);
+    await new Promise((resolve) => setTimeout(resolve, 50));
+    return told();
+  };
+  const log = { book_id: 'moon', child_id: 'mia', read_at: `${localDate()} 00:00:00` };
+  await insert('reading_logs', { ...log, id: 'dads', user_id: 'dad', mode: 'solo' });
+  await kvDel('last_synced_at');
+  expect(await news()).toEqual([]);
+
+  await kvSet('last_synced_at', 'now');
+  expect(await news()).toEqual([
+    ['2 new badges', 'Mia: Page one, All by myself', '/milestones?badge=solo&child=mia'],
+  ]);
+  expect(await news()).toEqual([]);
+  expect(posters).toEqual([]);
+  stop();
+});
