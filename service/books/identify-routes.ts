@@ -3,6 +3,7 @@ import {
   type AdoptRequest,
   type CoverSample,
   type LookupProposal,
+  type NamedAnswer,
   type QueuedAnswer,
 } from '@/api/wire/scanning';
 
@@ -15,13 +16,19 @@ import { newId, type Service } from '../core/service';
 import { isSigned } from '../core/signature';
 import { mustBeAllowed } from '../family/rights';
 import { type Book, getBook, insertBook, makeKnown, updateBook, wireBook } from './catalogue';
-import { booksByIsbn, cleanIsbn } from './find-book';
+import { bookBehind, booksByIsbn, cleanIsbn } from './find-book';
 import { isLookedFor, isNameless, startEvaluation, startLookup, statusOf } from './identify';
 import { mergeBook } from './merge-books';
 import { shelve, theBook } from './shelf';
 
 const DAY_MS = 86_400_000;
 const LOOKUPS_A_DAY = 30;
+
+/** Titles as people and other catalogues write them. */
+const isAlike = (one: string, other: string) => {
+  const letters = (title: string) => title.toLowerCase().replace(/[^\p{L}\p{N}]/gu, '');
+  return letters(one) === letters(other);
+};
 
 /** Giving a scanned barcode its book, by the service's own search or by what the family says. */
 export function identifyRoutes({ member }: Callers, service: Service): void {
@@ -35,8 +42,13 @@ export function identifyRoutes({ member }: Callers, service: Service): void {
     publisher: body.textOrNull('publisher', 300),
   });
 
+  /** What has its name by now is left alone, unless it is this very one: the answer was lost. */
   const nameAsEdition = (book: Book, other: Book) => {
     if (other.kind !== 'single' || isNameless(other)) throw new Refusal(409, 'invalid_field');
+    if (!isNameless(book)) {
+      if (book.work && book.work === other.work && book.id !== other.id) return;
+      throw new Refusal(409, 'invalid_field');
+    }
     const { title, author, publisher, cover_url, text_form, audience, insight, waiting } = other;
     const work = other.work ?? other.id;
     if (!other.work) updateBook(db, other.id, { work });
@@ -45,11 +57,13 @@ export function identifyRoutes({ member }: Callers, service: Service): void {
     updateBook(db, book.id, { ...known, insight, waiting, ai_status, ai_error: null });
   };
 
-  member.post('/books/:id/name-scanned', ({ who, param, body }) => {
+  member.post<NamedAnswer>('/books/:id/name-scanned', ({ who, param, body }) => {
     const book = theBook(service, who, param('id'));
-    if (!isOpen(who, book)) return;
     const editionOf = body.text('edition_of', 64);
-    db.transaction(() => {
+    if (!editionOf && !isNameless(book)) {
+      return { queued: startEvaluation(service, book.id), reason: 'already', book_id: book.id };
+    }
+    return db.transaction(() => {
       if (editionOf) nameAsEdition(book, theBook(service, who, editionOf));
       else {
         const printed = ['price', 'pubdate', 'translator'].map((name) => [
@@ -60,7 +74,7 @@ export function identifyRoutes({ member }: Callers, service: Service): void {
         const known = { ...naming(body), ...Object.fromEntries(printed), pages };
         updateBook(db, book.id, { ...known, ai_status: 'none' });
       }
-      startEvaluation(service, book.id);
+      return { queued: startEvaluation(service, book.id), book_id: book.id };
     });
   });
 
@@ -115,15 +129,19 @@ export function identifyRoutes({ member }: Callers, service: Service): void {
   member.post<AdoptAnswer, AdoptRequest>('/books/adopt', ({ who, body }) => {
     const isbn = cleanIsbn(body.text('isbn', 40));
     const scanned = cleanIsbn(body.text('scan_isbn', 40)) ?? isbn;
-    const refused = body.textOrNull('not_this', 64);
+    const refused = bookBehind(service, who.familyId, body.text('not_this', 64)) || null;
     const picked = body.textOrNull('book_id', 64);
     return db.transaction(() => {
       const carriers = (code: string | null) =>
         (code ? booksByIsbn(service, who.familyId, code) : []).filter(({ id }) => id !== refused);
       const waiting = carriers(scanned).find(isNameless);
+      const alike = [isbn, scanned]
+        .flatMap(carriers)
+        .find(({ title }) => isAlike(title, body.text('title', 300)));
       const known = picked
         ? theBook(service, who, picked)
-        : carriers(isbn).find((book) => !isNameless(book));
+        : // Who has said no to one book with this barcode does not mean just any other.
+          (alike ?? (refused ? undefined : carriers(isbn).find((book) => !isNameless(book))));
       const book = known ?? waiting ?? insertBook(service, ownBook(who, body, scanned, refused));
       if (known && waiting) mergeBook(service, who.familyId, waiting.id, known.id);
       if (!known && waiting)

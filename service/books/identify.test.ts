@@ -59,6 +59,22 @@ test('a doubtful find has to be confirmed, and what nobody knows ends as unknown
   expect((await mum.post(`/books/${lost}/lookup-later`)).body.reason).toBe('running');
 });
 
+test('who refuses one book with a barcode gets the one that they name, not just any other', async () => {
+  const [ducks, garden] = ['ducks', 'garden'].map(idOf);
+  service.service.db.run(
+    'UPDATE books SET printed_isbn = ? WHERE id IN (?, ?)',
+    unknown,
+    ducks,
+    garden,
+  );
+  const code = { isbn: unknown, scan_isbn: unknown, not_this: ducks };
+  const adopt = async (title: string) =>
+    (await mum.post('/books/adopt', { ...code, title, source: 'cover_ai' })).body.book;
+  expect(await adopt('外公的梯子')).toMatchObject({ title: '外公的梯子', printed_isbn: unknown });
+  const { title } = (await preview(garden)).book;
+  expect((await adopt(`《${title}》`)).id).toBe(garden);
+});
+
 test('a placeholder gives all that it holds to the book that it was, for this family alone', async () => {
   const { book_id: id } = await scan(unknown);
   const { book_id: first } = await scan('9799900000100');

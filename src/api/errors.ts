@@ -29,9 +29,16 @@ export class ApiError extends Error {
 const hasStatus = (error: unknown, ...statuses: number[]) =>
   error instanceof ApiError && statuses.includes(error.status);
 
-/** The service has answered; any other failure tells nothing about what was asked for. */
-export const isRefusal = (error: unknown): boolean =>
-  error instanceof ApiError && error.status > 0 && !error.isAuthError;
+/**
+ * The service has said no, and would say it again. A lost connection, an overloaded service, a session
+ * that ended and a family that has yet to let the user in tell nothing about what was asked for.
+ */
+export const isFinal = (error: unknown): boolean =>
+  error instanceof ApiError &&
+  error.status >= 400 &&
+  error.status < 500 &&
+  ![401, 408, 429].includes(error.status) &&
+  error.code !== 'pending_member';
 
 /** What was asked for does not exist, and asking again will not help. */
 export const isDefinitiveMiss = (error: unknown): boolean => hasStatus(error, 404, 410);

@@ -26,6 +26,8 @@ export interface RequestOptions {
   body?: object;
   /** False for what also works signed out. */
   auth?: boolean;
+  /** Speaks for a session that this phone has not taken up. */
+  token?: string;
   timeoutMs?: number;
 }
 
@@ -42,13 +44,13 @@ export const path = (texts: TemplateStringsArray, ...ids: string[]): string =>
 /** The service's address and the headers, or the reason why nothing can be sent. */
 export async function prepareRequest(
   to: string,
-  { auth = true, body }: Pick<RequestOptions, 'auth' | 'body'> = {},
+  { auth = true, body, token: other }: Omit<RequestOptions, 'method' | 'timeoutMs'> = {},
 ): Promise<{ server: string; headers: Record<string, string> }> {
   const { errors, guest } = currentStrings();
   if (auth && isGuestNow()) throw new ApiError(401, guest.needAccount);
   const server = await getServerUrl();
   if (!server) throw new ApiError(0, errors.noServer);
-  const token = auth ? await getToken() : null;
+  const token = auth ? await getToken() : other;
   if (auth && !token) throw new ApiError(401, errors.notSignedIn);
   if (auth) await introduceBooks(to, body);
   return {
@@ -82,9 +84,9 @@ export function readAnswer<T>(status: number, text: string, reason: string | nul
 
 /** One exchange with the service; an empty answer is null. */
 export async function request<T = unknown>(to: string, options: RequestOptions = {}): Promise<T> {
-  const { method = 'GET', body, auth = true, timeoutMs = TIMEOUT_MS } = options;
+  const { method = 'GET', body, auth = true, token, timeoutMs = TIMEOUT_MS } = options;
   if (!to.startsWith('/')) throw refusal(404, null, null);
-  const { server, headers } = await prepareRequest(to, { auth, body });
+  const { server, headers } = await prepareRequest(to, { auth, body, token });
 
   const abort = new AbortController();
   const timer = setTimeout(() => abort.abort(), timeoutMs);

@@ -12,6 +12,7 @@ import {
   type CoverMatch,
   type LookupAnswer,
   type LookupProposal,
+  type NamedAnswer,
   type PublicationInfo,
   type QueuedAnswer,
   type ScanAnswer,
@@ -137,7 +138,7 @@ export const nameScannedBook = (
   bookId: string,
   { title, author, publisher, pubInfo }: BookNaming,
 ) =>
-  post(
+  post<NamedAnswer | null>(
     path`/books/${bookId}/name-scanned`,
     {
       title,

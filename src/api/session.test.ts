@@ -72,6 +72,8 @@ describe('with the service', () => {
     phone.scope.confirmLossSlot.fill(async () => (await phone.sync.pendingCount()) === 0);
     await phone.signIn('13800000002');
     expect(await phone.token.getToken()).toBeNull();
+    await service.idle();
+    expect(service.service.db.all('SELECT id FROM sessions WHERE revoked_at IS NULL')).toEqual([]);
 
     await phone.signIn('13800000001');
     await phone.syncs();

@@ -15,7 +15,7 @@ import { keepMe, meGeneration } from './kept-me';
 import { get, path, post, request } from './request';
 import { adoptFamily, finishAuth, forgetAccount, scopeTurn } from './scope';
 import { getServerUrl } from './server';
-import { getToken, setToken } from './token';
+import { setToken } from './token';
 import { type AuthResult, type ScopeResult } from './wire/auth';
 import { type MeRecord } from './wire/family';
 
@@ -33,9 +33,18 @@ async function withToken<T extends { token: string }>(asked: Promise<T | null>):
 const askToSignIn = (to: string, body: object, timeoutMs = 30_000): Promise<AuthResult> =>
   withToken(request<AuthResult>(to, { method: 'POST', body, auth: false, timeoutMs }));
 
-/** Every sign-in answers null when the user would rather keep what the phone holds. */
+/** Null when the user would rather keep what the phone holds; then the new session ends at once. */
+async function takeUp(answer: AuthResult): Promise<AuthResult | null> {
+  const taken = await finishAuth(answer);
+  if (taken) return taken;
+  const { token } = answer;
+  const ending = { method: 'POST', auth: false, token, timeoutMs: 8000 } as const;
+  void request('/auth/logout', ending).catch(() => undefined);
+  return null;
+}
+
 const signIn = async (to: string, body: object): Promise<AuthResult | null> =>
-  finishAuth(await askToSignIn(to, body));
+  takeUp(await askToSignIn(to, body));
 
 export const login = (account: string, password: string) =>
   signIn('/auth/login', { account, password });
@@ -90,19 +99,13 @@ export const confirmPasswordReset = (account: string, code: string, newPassword:
 export async function pairChildDevice(code: string): Promise<AuthResult | null> {
   const result = await askToSignIn('/auth/child-pair', { code }, 20_000);
   setChildReadyName(result.child_name || null);
-  return finishAuth(result);
+  return takeUp(result);
 }
 
-/** The last change of family, which may still be under way. */
-let change: Promise<unknown> = Promise.resolve();
-
-function changeFamily(to: string, body: object = {}, keepsChild = false): Promise<ScopeResult> {
-  const changing = withToken(post<ScopeResult>(to, body)).then(async (result) => {
-    await adoptFamily(result, { keepsChild });
-    return result;
-  });
-  change = changing.catch(() => undefined);
-  return changing;
+async function changeFamily(to: string, body: object = {}, keepsChild = false) {
+  const result = await withToken(post<ScopeResult>(to, body));
+  await adoptFamily(result, { keepsChild });
+  return result;
 }
 
 export const createFamily = (name?: string | null) =>
@@ -126,16 +129,6 @@ export const rescopeSession = () => changeFamily('/auth/rescope', {}, true);
 export async function logout(): Promise<void> {
   await post('/auth/logout', undefined, 8000).catch(() => undefined);
   await setToken(null);
-}
-
-/**
- * Signs out after the service has refused the session. A change of family ends the old token before
- * its answer brings the new one, so one that is under way decides first.
- */
-export async function endRefusedSession(): Promise<void> {
-  const refused = await getToken();
-  await change;
-  if (refused && refused === (await getToken())) await setToken(null);
 }
 
 /** Answers how many devices were signed out with it. */

@@ -6,8 +6,8 @@ import { saveSharedBook } from '@/store/catalogue';
 import { sync, syncFresh } from '@/sync';
 
 import { watchAnalysis } from './analysis-watch';
-import { backfillCheckin } from './checkin-backfill';
-import { unwatchIdentify } from './identify-watch';
+import { unwatchIdentify, unwatchTitle } from './identify-watch';
+import { logPromised } from './log-owed-readings';
 import { claimVolumeForPlaceholder, retirePlaceholderBook } from './placeholder-books';
 import {
   findScanDraft,
@@ -52,6 +52,8 @@ async function acceptLookup(draft: LookupDraft): Promise<DraftAcceptResult> {
       not_this: notThis?.bookId ?? null,
     }),
   );
+  const scanned = notThis?.isbn ?? isbn;
+  if (scanned) await unwatchTitle({ isbn: scanned });
   const correction = notThis?.mode === 'read' ? undefined : notThis;
   const earlier = correction?.draftId && (await findScanDraft(correction.draftId));
   if (earlier && earlier.kind === 'pick') {
@@ -64,7 +66,7 @@ async function acceptLookup(draft: LookupDraft): Promise<DraftAcceptResult> {
   let logId: string | null = null;
   if (correction) {
     await shelveBook(book.id, { localId: bookId, scannedIsbn: correction.isbn });
-    logId = await guard(backfillCheckin(draft, bookId));
+    logId = await guard(logPromised(draft, bookId));
     void sync();
   }
   await removeScanDraft(draft.id);
@@ -82,7 +84,7 @@ async function acceptIdentified(draft: ShelfDraft | NameDraft): Promise<DraftAcc
   const guard = scopeGuard();
   const settling = draft.kind === 'name' ? nameBook(draft) : shelveFound(draft);
   const { bookId, queued } = await guard(settling);
-  const logId = await guard(backfillCheckin(draft, bookId));
+  const logId = await guard(logPromised(draft, bookId));
   await removeScanDraft(draft.id);
   if (draft.jobId) keepCoverPhoto(bookId, draft.jobId).catch(() => undefined);
   void sync();
@@ -91,9 +93,14 @@ async function acceptIdentified(draft: ShelfDraft | NameDraft): Promise<DraftAcc
   return acceptResult(bookId, logId);
 }
 
+/** Another phone may have named the book, or said which one it is: that stands. */
 async function nameBook({ bookId, title, author, publisher, pubInfo }: NameDraft) {
-  await nameScannedBook(bookId, { title: title ?? '', author, publisher, pubInfo });
-  return { bookId, queued: true };
+  const guard = scopeGuard();
+  const named = { title: title ?? '', author, publisher, pubInfo };
+  const answer = await guard(nameScannedBook(bookId, named));
+  if (answer?.reason !== 'already') return { bookId, queued: true };
+  await guard(syncFresh());
+  return { bookId: answer.book_id ?? bookId, queued: answer.queued === true };
 }
 
 async function shelveFound(draft: ShelfDraft): Promise<Settled> {
@@ -114,6 +121,8 @@ async function shelveFound(draft: ShelfDraft): Promise<Settled> {
       await retirePlaceholderBook(placeholderId, placeholderId);
       return { bookId: placeholderId, queued: true };
     }
+    // Another phone may have settled the scan, and logged its reading.
+    await guard(syncFresh());
   }
   await shelveBook(bookId);
   if (placeholderId) await guard(retirePlaceholderBook(placeholderId, bookId));

@@ -9,7 +9,7 @@ import { syncFresh, waitForSyncIdle } from '@/sync';
 import { ENTRIES, idOf } from '../../service/catalogue/books';
 import { setClock } from '../../tests/support/clock';
 import { rowsOf } from '../../tests/support/rows';
-import { serviceForTest, type TestService } from '../../tests/support/service';
+import { answerOf, serviceForTest, type TestService } from '../../tests/support/service';
 import { signIn } from '../../tests/support/sign-in';
 import {
   dismissAllAnalysisWatches,
@@ -95,10 +95,16 @@ test('only an answer can end the wait, and nobody waits while signed out', async
   expect(told()).toEqual([]);
 
   await signIn(service);
-  service.between = async ({ path }, answer) =>
-    path.endsWith('preview')
-      ? ({ status: 500, text: async () => '', headers: { get: () => null } } as never)
-      : answer();
+  const refuse = (status: number) => {
+    service.between = async ({ path }, answer) =>
+      path.endsWith('preview') ? answerOf(status) : answer();
+  };
+  for (const status of [503, 429]) {
+    refuse(status);
+    await look();
+  }
+  expect(told()).toEqual([]);
+  refuse(403);
   await look();
   expect(told()).toMatchObject([['《它》还没分析完', expect.anything()]]);
 });

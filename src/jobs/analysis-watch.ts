@@ -1,5 +1,5 @@
 import { bookPreview, type CatalogueBook } from '@/api/books';
-import { isRefusal } from '@/api/errors';
+import { isFinal } from '@/api/errors';
 import { getLangPrefs } from '@/api/languages';
 import { normalizeInsight } from '@/lib/insight';
 import { scopeGuard } from '@/lib/scope';
@@ -116,7 +116,7 @@ async function check(entry: AnalysisWatchEntry): Promise<void> {
   const answer = await guard(
     bookPreview(entry.bookId).catch((error) => {
       // Without an answer the service may have finished long ago.
-      return isRefusal(error) ? { status: 'refused', book: null } : null;
+      return isFinal(error) ? { status: 'refused', book: null } : null;
     }),
   );
   if (!answer) return;

@@ -5,7 +5,8 @@ import { scopeGuard } from '@/lib/scope';
 import { settleInBackground } from './cover-outcomes';
 import { jobStore, storedRecords } from './job-store';
 import { onBooksRenamed } from './renamed-books';
-import { type CheckinIntent, type NotThisBook } from './scan-drafts';
+import { type CheckinIntent } from './owed-readings';
+import { type NotThisBook } from './scan-drafts';
 
 const EVERY_MS = 5000;
 const LONGEST_MS = 10 * 60_000;

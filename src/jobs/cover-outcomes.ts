@@ -7,7 +7,8 @@ import { type CoverJobOutcome, type CoverTask } from './cover-jobs';
 import { nameSearchRoute } from './name-scanned-book';
 import { rememberNamingPhoto } from './naming-photos';
 import { deliverReceipt, pushOutsideApp } from './receipts';
-import { addScanDraft, type CheckinIntent, type NewScanDraft } from './scan-drafts';
+import { type CheckinIntent } from './owed-readings';
+import { addScanDraft, type NewScanDraft } from './scan-drafts';
 
 /** The barcode that the photo is to name, when it is not there to correct another find. */
 const codeToName = ({ proposeOnly, notThis, isbn }: CoverTask) =>

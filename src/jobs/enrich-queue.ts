@@ -1,5 +1,5 @@
 import { requestEnrich } from '@/api/books';
-import { errorText, isRefusal } from '@/api/errors';
+import { errorText, isFinal } from '@/api/errors';
 import { currentScopeEpoch, onLocalScopeWiped } from '@/lib/scope';
 import { follow, signal } from '@/lib/signal';
 import { getBook } from '@/store/books';
@@ -68,7 +68,7 @@ async function drain(): Promise<void> {
 async function enrich({ bookId, label }: EnrichJob, live: () => boolean): Promise<void> {
   const { queued } = await requestEnrich(bookId).catch((error) => {
     // Often only the answer was lost, and asking twice does no harm.
-    if (isRefusal(error) || !live()) throw error;
+    if (isFinal(error) || !live()) throw error;
     return requestEnrich(bookId);
   });
   if (!live()) return;

@@ -1,30 +1,30 @@
-import { bookPreview } from '@/api/books';
-import { isDefinitiveMiss, isRefusal } from '@/api/errors';
-import { fetchLookupProposal } from '@/api/scanning';
+import { isDefinitiveMiss, isFinal } from '@/api/errors';
+import { fetchLookupProposal, lookupLater } from '@/api/scanning';
 import { isUnidentified } from '@/lib/book-title';
 import { scopeGuard } from '@/lib/scope';
-import { type Book, getBook } from '@/store/books';
-import { saveSharedBook } from '@/store/catalogue';
-import { isOnShelf } from '@/store/shelf';
+import { type Book } from '@/store/books';
 
 import { isAiError } from './ai-errors';
-import { backfillCheckin } from './checkin-backfill';
 import { type IdentifyOutcome } from './identify-outcomes';
+import { latestBook } from './latest-book';
+import { owedReadings } from './owed-readings';
 import { isReadable } from './readable-insight';
-import { type CheckinIntent, type NewScanDraft } from './scan-drafts';
+import { listScanDrafts, type NewScanDraft } from './scan-drafts';
 
 /** So long the service may look for a title before it is asked for a proposal. */
 const LOOKUP_MS = 6 * 60_000;
 const INSIGHT_MS = 30 * 60_000;
 
 /** A scanned book that the service still works on. */
-export interface IdentifyWatchEntry extends CheckinIntent {
+export interface IdentifyWatchEntry {
   bookId: string;
   /** What it lacks: its title, or its evaluation. */
   kind: 'title' | 'insight';
   isbn: string | null;
   title: string | null;
   at: number;
+  /** The service has yet to be asked to look for it. */
+  isUnasked?: boolean;
   /** When the evaluation was first seen to be done. */
   doneAt?: number;
 }
@@ -46,13 +46,16 @@ export async function judgeWatched(
   hasHeard: () => boolean,
 ): Promise<Verdict> {
   const guard = scopeGuard();
-  const book = await guard(latestBook(entry.bookId));
-  if (!book) return { next: hasHeard() ? null : entry };
+  const { bookId, isbn } = entry;
+  const book = await guard(latestBook(bookId));
+  if (book === undefined) return { next: entry };
+  // Somebody has said meanwhile which book it was.
+  if (book?.id !== bookId) return { next: null };
   if (entry.kind === 'insight') return judgeInsight(entry, book, hasHeard);
   if (!isUnidentified(book)) {
-    await guard(backfillCheckin(entry, book.id));
-    const { bookId, isbn } = entry;
     const { title } = book;
+    // The user is asked which of several books it was: none of them is found yet.
+    if (await guard(isInQuestion(bookId))) return { next: null };
     return {
       next: { bookId, kind: 'insight', isbn, title, at: Date.now() },
       outcome: { kind: 'found', title },
@@ -60,18 +63,21 @@ export async function judgeWatched(
   }
   // A book scanned offline waits for the next sync: nobody has looked for it yet.
   if (book.pending) return { next: entry };
+  if (entry.isUnasked) return { next: await guard(askToLook(entry)) };
   const isLookedFor = book.ai_status === 'pending' && !isOlder(entry, LOOKUP_MS);
   return isLookedFor ? { next: entry } : askForProposal(entry, book);
 }
 
-/** A sync brings only books of the family; any other is asked for by itself. */
-async function latestBook(bookId: string): Promise<Book | null> {
-  const guard = scopeGuard();
-  const book = await getBook(bookId).catch(() => null);
-  if (!book || (await isOnShelf(bookId).catch(() => true))) return book;
-  const preview = await guard(bookPreview(bookId).catch(() => null));
-  const saved = preview && (await saveSharedBook(preview.book).then(getBook, () => null));
-  return saved ?? book;
+const isInQuestion = async (bookId: string) =>
+  (await listScanDrafts()).some((draft) => draft.kind === 'pick' && draft.bookId === bookId);
+
+async function askToLook(entry: IdentifyWatchEntry): Promise<IdentifyWatchEntry> {
+  try {
+    await lookupLater(entry.bookId);
+  } catch (error) {
+    if (!isFinal(error)) return entry;
+  }
+  return { ...entry, isUnasked: false, at: Date.now() };
 }
 
 function judgeInsight(entry: IdentifyWatchEntry, book: Book, hasHeard: () => boolean): Verdict {
@@ -91,13 +97,14 @@ function judgeInsight(entry: IdentifyWatchEntry, book: Book, hasHeard: () => boo
 
 /** The service has found no title by itself: it may have one to confirm. */
 async function askForProposal(entry: IdentifyWatchEntry, book: Book): Promise<Verdict> {
-  const { bookId, isbn, intent, childId = null, scanAt = entry.at } = entry;
+  const { bookId, isbn } = entry;
   const answer = await fetchLookupProposal(bookId).catch((error) => {
-    const isAnswer = isDefinitiveMiss(error) || (isRefusal(error) && isOlder(entry, LOOKUP_MS));
+    const isAnswer = isDefinitiveMiss(error) || (isFinal(error) && isOlder(entry, LOOKUP_MS));
     return isAnswer ? { proposal: null } : null;
   });
   if (!answer) return { next: entry };
   if (answer.proposal) {
+    const owed = (await owedReadings.list()).find((reading) => reading.bookId === bookId);
     const { title, author, publisher } = answer.proposal;
     const draft: NewScanDraft = {
       kind: 'name',
@@ -109,7 +116,7 @@ async function askForProposal(entry: IdentifyWatchEntry, book: Book): Promise<Ve
       isbn,
       coverUrl: null,
       photoUri: null,
-      ...(intent && { intent, childId, scanAt }),
+      ...(owed && { intent: 'checkin', childId: owed.childId, scanAt: owed.scanAt }),
     };
     return { next: null, draft };
   }

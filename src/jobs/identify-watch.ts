@@ -1,14 +1,17 @@
+import { isFinal } from '@/api/errors';
 import { getLangPrefs } from '@/api/languages';
-import { lookupLater } from '@/api/scanning';
-import { scopeGuard } from '@/lib/scope';
+import { lookupLater, type QueuedAnswer } from '@/api/scanning';
+import { scopeGuard, ScopeLeft } from '@/lib/scope';
 import { subscribeSync, sync, type SyncState, waitForSyncIdle } from '@/sync';
 
 import { type IdentifyOutcome, tellIdentifyOutcomes } from './identify-outcomes';
 import { type IdentifyWatchEntry, judgeWatched, type Verdict } from './identify-verdict';
 import { jobStore, storedRecords } from './job-store';
+import { logOwedReadings } from './log-owed-readings';
 import { onSynced } from './on-synced';
+import { type CheckinIntent, oweReading } from './owed-readings';
 import { onBooksRenamed } from './renamed-books';
-import { addScanDraft, type CheckinIntent } from './scan-drafts';
+import { addScanDraft } from './scan-drafts';
 
 export type { IdentifyWatchEntry } from './identify-verdict';
 
@@ -19,7 +22,7 @@ const textOrNull = (value: unknown) => (typeof value === 'string' ? value : null
 const store = jobStore<IdentifyWatchEntry>({
   key: 'identify_watch',
   read: (stored) =>
-    storedRecords(stored).flatMap(({ bookId, kind, isbn, title, at, intent, childId, scanAt }) =>
+    storedRecords(stored).flatMap(({ bookId, kind, isbn, title, at, isUnasked }) =>
       typeof bookId !== 'string'
         ? []
         : {
@@ -28,9 +31,7 @@ const store = jobStore<IdentifyWatchEntry>({
             isbn: textOrNull(isbn),
             title: textOrNull(title),
             at: typeof at === 'number' ? at : Date.now(),
-            ...(intent === 'checkin' && { intent }),
-            childId: textOrNull(childId),
-            ...(typeof scanAt === 'number' && { scanAt }),
+            ...(isUnasked === true && { isUnasked }),
           },
     ),
   task: {
@@ -61,26 +62,56 @@ export interface WatchOptions extends CheckinIntent {
   title?: string | null;
 }
 
-/** Follows a book until it has its title and evaluation, and tells the user how it went. */
-export const watchIdentify = (
-  bookId: string,
-  { kind = 'title', isbn = null, title = null, intent, childId = null, scanAt }: WatchOptions = {},
-): Promise<void> =>
-  store.change((entries) =>
-    entries.some((entry) => entry.bookId === bookId)
-      ? entries
-      : [...entries, { bookId, kind, isbn, title, at: Date.now(), intent, childId, scanAt }],
-  );
+const watch = (entry: IdentifyWatchEntry): Promise<void> =>
+  store.change((entries) => {
+    const known = entries.find(({ bookId }) => bookId === entry.bookId);
+    if (!known) return [...entries, entry];
+    if (!entry.isUnasked || known.kind === 'insight') return entries;
+    return entries.map((other) => (other === known ? { ...known, isUnasked: true } : other));
+  });
 
-/** Has the service look for the book once more, and follows that. */
-export async function queueLookupAndWatch(bookId: string, options: WatchOptions) {
-  const answer = await scopeGuard()(lookupLater(bookId));
-  if (answer.queued || answer.reason === 'running') await watchIdentify(bookId, options);
-  return answer;
+/** Follows a book until it has its title and evaluation, and tells the user how it went. */
+export async function watchIdentify(
+  bookId: string,
+  { kind = 'title', isbn = null, title = null, ...promise }: WatchOptions = {},
+): Promise<void> {
+  await oweReading(bookId, promise);
+  await watch({ bookId, kind, isbn, title, at: Date.now() });
+}
+
+/**
+ * Has the service look for the book once more, and follows that. When no answer comes, it is asked
+ * again with a later sync.
+ */
+export async function queueLookupAndWatch(
+  bookId: string,
+  { isbn = null, ...promise }: Omit<WatchOptions, 'kind' | 'title'>,
+): Promise<QueuedAnswer> {
+  const guard = scopeGuard();
+  await guard(oweReading(bookId, promise));
+  const follow = (isUnasked: boolean) =>
+    watch({ bookId, kind: 'title', isbn, title: null, at: Date.now(), isUnasked });
+  try {
+    const answer = await guard(lookupLater(bookId));
+    if (answer.queued || answer.reason === 'running') await follow(false);
+    return answer;
+  } catch (error) {
+    if (!isFinal(error) && !(error instanceof ScopeLeft)) await follow(true);
+    throw error;
+  }
 }
 
 export const unwatchIdentify = (bookId: string): Promise<void> =>
   store.change((entries) => entries.filter((entry) => entry.bookId !== bookId));
+
+/** The search for a title is over, for a book or whatever stood for its barcode. */
+export const unwatchTitle = (of: { bookId: string } | { isbn: string }): Promise<void> => {
+  const isMeant = (entry: IdentifyWatchEntry) =>
+    'isbn' in of ? entry.isbn === of.isbn : entry.bookId === of.bookId;
+  return store.change((entries) =>
+    entries.filter((entry) => entry.kind !== 'title' || !isMeant(entry)),
+  );
+};
 
 export const isWatchingIdentify = async (bookId: string): Promise<boolean> =>
   (await store.list()).some((entry) => entry.bookId === bookId);
@@ -95,9 +126,7 @@ onBooksRenamed((idNow) =>
       .map((entry) => {
         const bookId = idNow(entry.bookId);
         // Scanned offline, it is only now being looked for.
-        return bookId === entry.bookId
-          ? entry
-          : { ...entry, bookId, at: Date.now(), scanAt: entry.scanAt ?? entry.at };
+        return bookId === entry.bookId ? entry : { ...entry, bookId, at: Date.now() };
       })
       .filter(({ bookId }, at, all) => all.findIndex((one) => one.bookId === bookId) === at),
   ),
@@ -113,6 +142,8 @@ const hasHeard = () => Boolean(synced?.lastSyncedAt) && !synced?.running && !syn
 
 async function look(live: () => boolean): Promise<void> {
   await getLangPrefs().catch(() => undefined);
+  await logOwedReadings();
+  if (!live()) return;
   const verdicts = new Map<IdentifyWatchEntry, Verdict>();
   for (const entry of await store.list()) {
     const verdict = await judgeWatched(entry, hasHeard);

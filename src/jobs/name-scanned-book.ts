@@ -6,7 +6,7 @@ import { saveSharedBook } from '@/store/catalogue';
 import { sync } from '@/sync';
 
 import { watchAnalysis } from './analysis-watch';
-import { unwatchIdentify } from './identify-watch';
+import { unwatchIdentify, unwatchTitle } from './identify-watch';
 import { type NamingPhoto } from './naming-photos';
 import { dropLookupDraftsForIsbn, dropScanDraftsForBook } from './scan-drafts';
 import { shrinkCoverShot } from './scan-pictures';
@@ -50,6 +50,7 @@ export async function nameScannedBook({
   await dropScanDraftsForBook(localId);
   await dropLookupDraftsForIsbn(scanIsbn);
   await guard(unwatchIdentify(localId));
+  await unwatchTitle({ isbn: scanIsbn });
 
   const named = book.title ?? title;
   if (status !== 'ready') void watchAnalysis(localId, named);

@@ -1,5 +1,5 @@
 import { fetchPageEvidence, listPageEvidence, startPageEvidence } from '@/api/book-photos';
-import { ApiError, errorText, isDefinitiveMiss } from '@/api/errors';
+import { errorText, isDefinitiveMiss, isFinal } from '@/api/errors';
 import { type PageEvidenceJob, type Quad } from '@/api/scanning';
 import { notify } from '@/capsule';
 import { scopeEpoch, scopeGuard, ScopeLeft } from '@/lib/scope';
@@ -15,8 +15,6 @@ import { preparePagePhotos } from './page-photos';
 
 const EVERY_MS = 5000;
 const MOST_LOOKS = 96;
-/** The service will never take these photos. */
-const FINAL = [400, 403, 404, 413];
 
 const running = byBook<PageRun>();
 
@@ -152,7 +150,7 @@ async function upload(run: PageRun, images: string[], quads?: (Quad | null)[]) {
   const purpose = isCatalog(run) ? run.kind : null;
   const sending = startPageEvidence(bookOf(run), images, purpose, quads);
   const job = await guard(sending).catch(async (error) => {
-    if (error instanceof ApiError && FINAL.includes(error.status)) await forget(run);
+    if (isFinal(error)) await forget(run);
     throw error;
   });
   await forget(run);

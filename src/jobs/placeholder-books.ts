@@ -11,14 +11,17 @@ import { deleteScanShot } from '@/store/scan-shots';
 import { takeOffShelf } from '@/store/shelf';
 import { sync, syncFresh } from '@/sync';
 
+import { unwatchTitle } from './identify-watch';
 import { jobStore, storedRecords } from './job-store';
 import { onSynced } from './on-synced';
+import { moveOwedReadings } from './owed-readings';
 import { onBooksRenamed } from './renamed-books';
 import { dropScanDraftsForBook } from './scan-drafts';
 
 /* A placeholder stands for a scanned barcode until somebody knows the book. */
 
 async function forgetScan(placeholderId: string): Promise<void> {
+  await unwatchTitle({ bookId: placeholderId });
   await dropScanDraftsForBook(placeholderId);
   await deleteScanShot(placeholderId).catch(() => undefined);
 }
@@ -39,6 +42,7 @@ export async function claimVolumeForPlaceholder(
   if (!answer) return null;
   await guard(syncFresh().catch(() => null));
   await forgetScan(placeholderId);
+  await moveOwedReadings(placeholderId, volumeId);
   return answer;
 }
 
@@ -72,6 +76,7 @@ export async function retirePlaceholderBook(placeholderId: string, realId: strin
   const epoch = currentScopeEpoch();
   await forgetScan(placeholderId);
   if (placeholderId === realId) return;
+  await moveOwedReadings(placeholderId, realId);
   await retirePlaceholderInto(placeholderId, realId).catch(() => undefined);
   if (epoch !== currentScopeEpoch()) return;
 

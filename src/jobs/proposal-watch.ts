@@ -4,7 +4,7 @@ import {
   type ProposalItem,
   type ProposalScan,
 } from '@/api/contributions';
-import { isDefinitiveMiss, isRefusal } from '@/api/errors';
+import { isDefinitiveMiss, isFinal } from '@/api/errors';
 import { userStrings } from '@/api/languages';
 import { scopeGuard } from '@/lib/scope';
 import { sync } from '@/sync';
@@ -99,7 +99,7 @@ async function readScan(
     if (scan.status !== 'checking') return scan;
     return isExpired ? unread : null;
   } catch (error) {
-    return isDefinitiveMiss(error) || (isExpired && isRefusal(error)) ? unread : null;
+    return isDefinitiveMiss(error) || (isExpired && isFinal(error)) ? unread : null;
   }
 }
 

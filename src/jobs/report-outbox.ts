@@ -1,4 +1,4 @@
-import { ApiError, errorText } from '@/api/errors';
+import { ApiError, errorText, isFinal } from '@/api/errors';
 import { userStrings } from '@/api/languages';
 import { notify } from '@/capsule';
 import { currentScopeEpoch } from '@/lib/scope';
@@ -76,12 +76,6 @@ onSynced(() => {
   if (isAppActive()) void outbox.tick(send);
 });
 
-/** What is worth being tried again. */
-function isPassing(error: unknown): boolean {
-  if (!(error instanceof ApiError) || error.status >= 500) return true;
-  return [0, 401, 408, 429].includes(error.status) || isWaitingForFamily(error);
-}
-
 const isWaitingForFamily = (error: ApiError) =>
   error.status === 403 && error.code === 'pending_member';
 
@@ -118,7 +112,7 @@ async function send(live: () => boolean): Promise<void> {
     if ('tell' in sent) {
       await drop(report);
       if (live()) sent.tell?.();
-    } else if (isPassing(sent.error) && Date.now() - report.at < LONGEST_MS) {
+    } else if (!isFinal(sent.error) && Date.now() - report.at < LONGEST_MS) {
       if (stopsAll(sent.error)) return;
     } else {
       await drop(report);

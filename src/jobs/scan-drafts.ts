@@ -1,20 +1,17 @@
 import { type PublicationInfo } from '@/api/scanning';
-import { currentScopeEpoch } from '@/lib/scope';
+import { isUnidentified } from '@/lib/book-title';
+import { currentScopeEpoch, scopeGuard } from '@/lib/scope';
 import { getBook } from '@/store/books';
 import { scanDraftSlots } from '@/sync';
 
 import { jobStore, storedRecords } from './job-store';
+import { latestBook } from './latest-book';
+import { onSynced } from './on-synced';
+import { type CheckinIntent, oweReading } from './owed-readings';
 
 const LIFE_MS = 24 * 60 * 60 * 1000;
 
 export type ScanMode = 'read' | 'checkin' | 'inventory';
-
-/** A scan that was made to log a reading, which is owed until the book is known. */
-export interface CheckinIntent {
-  intent?: 'checkin';
-  childId?: string | null;
-  scanAt?: number;
-}
 
 /** The user said that the book found for a barcode is not the one in hand. */
 export interface NotThisBook {
@@ -112,6 +109,12 @@ function lookupKey(draft: NewScanDraft): string | null {
   return [sharedBookId, notThis?.isbn ?? isbn ?? '', notThis?.bookId ?? ''].join('|');
 }
 
+/** The scanned book that waits for its name, if the question is about one. */
+function namelessBookOf(draft: NewScanDraft): string | undefined {
+  if (draft.kind === 'name') return draft.bookId;
+  return draft.kind === 'shelf' ? draft.placeholderId : undefined;
+}
+
 /** Takes the place of an earlier draft about the same book; returns its id. */
 export async function addScanDraft(draft: NewScanDraft): Promise<string> {
   const at = Date.now();
@@ -121,6 +124,8 @@ export async function addScanDraft(draft: NewScanDraft): Promise<string> {
     other.kind === draft.kind &&
     (other.bookId === draft.bookId || (key !== null && lookupKey(other) === key));
   await change((drafts) => [{ ...draft, id, at }, ...drafts.filter((other) => !isReplaced(other))]);
+  const nameless = namelessBookOf(draft);
+  if (nameless) await oweReading(nameless, draft);
   return id;
 }
 
@@ -217,6 +222,18 @@ export async function rekeyScanDrafts(from: string, to: string): Promise<void> {
       });
   });
 }
+
+/** The book has its name, be it from another phone: there is nothing left to ask. */
+async function dropSettled(): Promise<void> {
+  const guard = scopeGuard();
+  for (const draft of await store.list()) {
+    const nameless = draft.rejected ? undefined : namelessBookOf(draft);
+    const book = nameless && (await guard(latestBook(nameless)));
+    if (book === null || (book && !isUnidentified(book))) await removeScanDraft(draft.id);
+  }
+}
+
+onSynced(() => void store.tick(dropSettled));
 
 export const clearScanDrafts = (): Promise<void> => store.change(() => []);
 

@@ -1,5 +1,5 @@
 import { fetchSetPhotoJob, submitSetPhotos } from '@/api/book-photos';
-import { errorText, isDefinitiveMiss, isRefusal } from '@/api/errors';
+import { errorText, isDefinitiveMiss, isFinal } from '@/api/errors';
 import { type SetPhotoJob as Answer } from '@/api/scanning';
 import { type NoticeOptions, notify } from '@/capsule';
 import { scopeGuard, ScopeLeft } from '@/lib/scope';
@@ -98,12 +98,12 @@ async function look(job: SetPhotoJob): Promise<void> {
     fetchSetPhotoJob(job.jobId).catch((error): Answer | 'gone' | null => {
       if (isDefinitiveMiss(error)) return 'gone';
       // Without an answer the service may have finished long ago.
-      return isRefusal(error) ? { status: 'refused' } : null;
+      return isFinal(error) ? { status: 'refused' } : null;
     }),
   );
   if (!answer) return;
-  const isFinal = answer === 'gone' || answer.status === 'done' || answer.status === 'failed';
-  if (!isFinal && Date.now() - job.at <= LONGEST_MS) return;
+  const hasEnded = answer === 'gone' || answer.status === 'done' || answer.status === 'failed';
+  if (!hasEnded && Date.now() - job.at <= LONGEST_MS) return;
   if ((await guard(store.take(job))) && answer !== 'gone') await guard(report(job, answer));
 }
 

@@ -3,7 +3,8 @@ import { type CatalogueBook, saveSharedBook } from '@/store/catalogue';
 import { moveScanRecords } from '@/store/move-records';
 import { sync } from '@/sync';
 
-import { backfillCheckin } from './checkin-backfill';
+import { logPromised } from './log-owed-readings';
+import { moveOwedReadings } from './owed-readings';
 import { type PickDraft, removeScanDraft } from './scan-drafts';
 import { shelveBook } from './shelve-book';
 
@@ -42,7 +43,8 @@ export async function settlePickDraft(
       together: (tx) => moveScanRecords(holderId, bookId, pick.logIds, pick.shelfWasNew, tx),
     });
   }
-  const logId = pick.written ? null : await guard(backfillCheckin(draft, bookId));
+  await guard(moveOwedReadings(holderId, bookId));
+  const logId = pick.written ? null : await guard(logPromised(draft, bookId));
   await removeScanDraft(draft.id);
   void sync();
   return acceptResult(bookId, logId);

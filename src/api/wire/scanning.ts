@@ -106,6 +106,11 @@ export interface QueuedAnswer {
   reason?: string;
 }
 
+/** `already`: the book had its name before; it may be another one by now, under `book_id`. */
+export interface NamedAnswer extends QueuedAnswer {
+  book_id?: string;
+}
+
 export interface CoverUpload {
   cover_url: string | null;
   /** The photo shows another book. */

@@ -1,0 +1,89 @@
+import { getMyAccess } from '@/api/access';
+import { isUnidentified } from '@/lib/book-title';
+import { localDate, localDateTime } from '@/lib/day';
+import { inTurn } from '@/lib/in-turn';
+import { scopeGuard } from '@/lib/scope';
+import { getAwayState, getOffShelfBookIds } from '@/store/away';
+import { addReadingLog, getLatestReadingLogOwner } from '@/store/reading-logs';
+
+import { latestBook } from './latest-book';
+import { onSynced } from './on-synced';
+import {
+  type CheckinIntent,
+  moveOwedReadings,
+  owedReadings,
+  type OwedReading,
+  oweReading,
+} from './owed-readings';
+import { listScanDrafts } from './scan-drafts';
+import { celebrateReading } from './slots';
+
+/** Nothing when somebody has logged the book since the scan. */
+async function log({ bookId, childId, scanAt }: OwedReading): Promise<string | null> {
+  const scanned = new Date(scanAt);
+  const { canLog } = await getMyAccess();
+  const there = await getLatestReadingLogOwner(bookId, null, localDate(scanned));
+  // Whoever saw the name first may have logged this very scan.
+  if (there) return there.read_at === localDateTime(scanned) ? there.id : null;
+  if (!canLog) return null;
+  const logId = await addReadingLog(bookId, childId, null, null, scanned, { logged_at: scanned });
+  celebrateReading.call(childId).catch(() => undefined);
+  return logId;
+}
+
+const logging = inTurn();
+
+/** Logs what is owed for a book that has its name now; returns the id of the last such reading. */
+const logOwed = (bookId: string): Promise<string | null> =>
+  logging(async () => {
+    const guard = scopeGuard();
+    let logId: string | null = null;
+    for (const reading of await owedReadings.list()) {
+      if (reading.bookId !== bookId) continue;
+      logId = (await guard(log(reading))) ?? logId;
+      await owedReadings.take(reading);
+    }
+    return logId;
+  });
+
+/** Logs the reading that a scan promised, now that the user has said which book it was. */
+export async function logPromised(
+  { at, scanAt = at, ...promise }: CheckinIntent & { at: number },
+  bookId: string,
+): Promise<string | null> {
+  const guard = scopeGuard();
+  await guard(oweReading(bookId, { ...promise, scanAt }));
+  return guard(
+    logOwed(bookId).catch((error) => {
+      console.warn('[checkin]', error);
+      return null;
+    }),
+  );
+}
+
+/** A scan that was a mistake promises nothing. */
+const isTakenBack = async (bookId: string): Promise<boolean> =>
+  (await getOffShelfBookIds([bookId])).has(bookId) && !(await getAwayState(bookId));
+
+/** Whoever has named a book, and wherever: what was promised for it is logged. */
+async function logNamed(): Promise<void> {
+  const guard = scopeGuard();
+  const asked = (await listScanDrafts()).filter(({ kind }) => kind === 'pick');
+  const owed = new Set((await owedReadings.list()).map(({ bookId }) => bookId));
+  for (const bookId of owed) {
+    if (asked.some((draft) => draft.bookId === bookId)) continue;
+    const book = await guard(latestBook(bookId));
+    if (book === undefined || (book && isUnidentified(book))) continue;
+    if (!book || (await guard(isTakenBack(book.id)))) {
+      await owedReadings.change((all) => all.filter((reading) => reading.bookId !== bookId));
+      continue;
+    }
+    await guard(moveOwedReadings(bookId, book.id));
+    await guard(logOwed(book.id));
+  }
+}
+
+/** At once, for those who look at the book anyway. */
+export const logOwedReadings = (): Promise<void> => owedReadings.tick(logNamed);
+
+onSynced(() => void logOwedReadings());

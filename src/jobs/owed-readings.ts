@@ -1,0 +1,62 @@
+import { localDate } from '@/lib/day';
+
+import { jobStore, storedRecords } from './job-store';
+import { onBooksRenamed } from './renamed-books';
+
+/** A scan that was made to log a reading, which is owed until the book is known. */
+export interface CheckinIntent {
+  intent?: 'checkin';
+  childId?: string | null;
+  scanAt?: number;
+}
+
+/** A reading promised for a book that had no name yet. */
+export interface OwedReading {
+  bookId: string;
+  childId: string | null;
+  scanAt: number;
+}
+
+const isSame = (one: OwedReading, other: OwedReading) =>
+  one.bookId === other.bookId &&
+  localDate(new Date(one.scanAt)) === localDate(new Date(other.scanAt));
+
+/** A book that was scanned twice on one day was read once. */
+const withoutTwins = (readings: OwedReading[]) =>
+  readings.filter((one, at) => readings.findIndex((other) => isSame(one, other)) === at);
+
+export const owedReadings = jobStore<OwedReading>({
+  key: 'owed_readings',
+  read: (stored) =>
+    storedRecords(stored).flatMap(({ bookId, childId, scanAt }) =>
+      typeof bookId === 'string' && typeof scanAt === 'number'
+        ? { bookId, childId: typeof childId === 'string' ? childId : null, scanAt }
+        : [],
+    ),
+  most: 100,
+});
+
+/** Remembers a promised reading, whatever becomes of the question or the search it came with. */
+export async function oweReading(
+  bookId: string,
+  { intent, childId = null, scanAt = Date.now() }: CheckinIntent,
+): Promise<void> {
+  if (intent !== 'checkin') return;
+  const reading = { bookId, childId, scanAt };
+  await owedReadings.change((all) =>
+    all.some((other) => isSame(other, reading)) ? all : [...all, reading],
+  );
+}
+
+const follow = (idNow: (bookId: string) => string) =>
+  owedReadings.change((all) =>
+    all.some(({ bookId }) => idNow(bookId) !== bookId)
+      ? withoutTwins(all.map((one) => ({ ...one, bookId: idNow(one.bookId) })))
+      : all,
+  );
+
+/** The book turns out to be another one, which was read then. */
+export const moveOwedReadings = (from: string, to: string): Promise<void> =>
+  follow((bookId) => (bookId === from ? to : bookId));
+
+onBooksRenamed(follow);
