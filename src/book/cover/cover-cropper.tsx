@@ -4,6 +4,7 @@ import {
   type GestureResponderEvent,
   type LayoutRectangle,
   Pressable,
+  StyleSheet,
   View,
 } from 'react-native';
 import { useSharedValue } from 'react-native-reanimated';
@@ -268,7 +269,7 @@ function Cropper({
 }
 
 const useStyles = themedStyles((c) => ({
-  layer: { flex: 1, backgroundColor: PHOTO_BG },
+  layer: { ...StyleSheet.absoluteFill, backgroundColor: PHOTO_BG },
   bar: {
     minHeight: 56,
     flexDirection: 'row',

@@ -97,7 +97,7 @@ export function Loupe({ uri, shown, corner }: { uri: string; shown: Size; corner
           height,
         }}
       />
-      <Svg width={LOUPE} height={LOUPE}>
+      <Svg width={LOUPE} height={LOUPE} style={StyleSheet.absoluteFill}>
         <Path
           d={`M${middle - CROSS / 2} ${middle}h${CROSS}M${middle} ${middle - CROSS / 2}v${CROSS}`}
           stroke={accent}
