@@ -72,7 +72,7 @@ describe('with the service', () => {
     phone.scope.confirmLossSlot.fill(async () => (await phone.sync.pendingCount()) === 0);
     await phone.signIn('13800000002');
     expect(await phone.token.getToken()).toBeNull();
-    await service.idle();
+    await service.answered('POST /auth/logout', 2);
     expect(service.service.db.all('SELECT id FROM sessions WHERE revoked_at IS NULL')).toEqual([]);
 
     await phone.signIn('13800000001');
@@ -101,8 +101,7 @@ describe('with the service', () => {
       return answered;
     };
     await phone.session.fetchMe();
-    while (!service.heard.includes('POST /auth/renew')) await null;
-    await service.idle();
+    await service.answered('POST /auth/renew');
     expect(await phone.token.getToken()).toBeNull();
   });
 

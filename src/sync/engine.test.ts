@@ -135,8 +135,7 @@ test('the service moves a phone to another family: everything begins anew', asyn
 test('a session that has ended signs out; a lost permission is asked about', async () => {
   refuseSyncs(403, 'not_allowed');
   expect((await phone.sync.sync()).error).toBe('no');
-  await service.idle();
-  expect(service.heard).toContain('GET /me');
+  await service.answered('GET /me');
   refuseSyncs(401, 'session_expired');
   expect((await phone.sync.sync()).error).toBe('登录已过期，请重新登录');
   expect(await phone.token.getToken()).toBeNull();

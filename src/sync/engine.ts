@@ -3,7 +3,8 @@ import { ApiError, errorText } from '@/api/errors';
 import { FAMILY_NAME } from '@/api/family-members';
 import { isGuestNow } from '@/api/guest';
 import { bringChanges } from '@/api/unknown-books';
-import { endRefusedSession, fetchMe, rescopeSession } from '@/api/session';
+import { fetchMe, rescopeSession } from '@/api/session';
+import { setToken } from '@/api/token';
 import { currentScopeEpoch } from '@/lib/scope';
 import { kvGet } from '@/store/kv';
 import { currentStrings } from '@/strings';
@@ -65,7 +66,7 @@ async function runPages(epoch: number): Promise<void> {
 /** What the user reads about a failure, and what else has to follow from it. */
 function settleFailure(failure: unknown): string {
   if (failure instanceof ApiError && failure.isAuthError) {
-    endRefusedSession().catch(() => undefined);
+    setToken(null).catch(() => undefined);
     return currentStrings().errors.sessionExpired;
   }
   // Somebody has taken a permission away.

@@ -8,7 +8,7 @@ import { Clock } from '../simulation/clock';
 import { Phone } from '../simulation/phone';
 import { Chance } from '../support/chance';
 import { largeFamily } from '../support/large-family';
-import { ask } from '../support/service';
+import { ask } from '../support/ask';
 import { compare, figure } from './figure';
 
 /** Puts the library of a family that has read for years into the service. */

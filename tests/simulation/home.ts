@@ -1,7 +1,7 @@
 import { type RunningService, startService } from '../../service/start';
 import { currentRev, type Row } from '../../service/sync/rows';
 import { Chance } from '../support/chance';
-import { ask } from '../support/service';
+import { ask } from '../support/ask';
 import { Clock } from './clock';
 import { Memory } from './memory';
 import { type App } from './load-app';

@@ -1,4 +1,5 @@
 import { type RunningService, type ServiceOptions, startService } from '../../service/start';
+import { ask } from './ask';
 
 export interface TestService extends RunningService {
   /** What the service says to the next requests, or does with them, before or after it answers. */
@@ -9,25 +10,8 @@ export interface TestService extends RunningService {
   heard: string[];
   /** Once every request has its answer. */
   idle: () => Promise<void>;
-}
-
-/** As `fetch`, to a service in this process and without a network. */
-export async function ask(
-  { inject }: RunningService,
-  url: string,
-  { method = 'GET', headers, body }: RequestInit = {},
-): Promise<Response> {
-  const answer = await inject({
-    method: method as 'GET',
-    url: url.replace(/^\w+:\/\/[^/]*/, ''),
-    headers: headers as Record<string, string>,
-    payload: body as string | undefined,
-  });
-  return {
-    status: answer.statusCode,
-    text: async () => answer.payload,
-    headers: { get: (name: string) => answer.headers[name.toLowerCase()] ?? null },
-  } as unknown as Response;
+  /** Once a request that the app sends by itself has come and is answered. */
+  answered: (request: string, times?: number) => Promise<void>;
 }
 
 /** A failed assertion skips a test's own end, and a service left open keeps the run from ending. */
@@ -50,6 +34,10 @@ export async function serviceForTest(options: Partial<ServiceOptions> = {}): Pro
     heard: [],
     async idle() {
       while (open.size > 0) await Promise.allSettled(open);
+    },
+    async answered(request, times = 1) {
+      while (service.heard.filter((one) => one === request).length < times) await null;
+      await service.idle();
     },
     async close() {
       left.delete(service);
