@@ -7,12 +7,13 @@ import { type CapturedImageProps } from './captured-image';
  * alone: capturing such a view fails.
  */
 export function CapturedImage(props: CapturedImageProps) {
-  const { source, contentFit = 'cover', style, onLoad, onError, onDisplay } = props;
+  const { source, contentFit = 'cover', tintColor, style, onLoad, onError, onDisplay } = props;
   const tell = (listener?: unknown) => (listener as (() => void) | undefined)?.();
   return (
     <Image
       source={(typeof source === 'string' ? { uri: source } : source) as ImageSourcePropType}
       resizeMode={contentFit === 'contain' ? 'contain' : 'cover'}
+      tintColor={tintColor ?? undefined}
       fadeDuration={0}
       style={style}
       onLoad={() => {

@@ -2,7 +2,7 @@ import { Image, type ImageProps } from 'expo-image';
 
 export type CapturedImageProps = Pick<
   ImageProps,
-  'source' | 'contentFit' | 'style' | 'onLoad' | 'onError' | 'onDisplay'
+  'source' | 'contentFit' | 'tintColor' | 'style' | 'onLoad' | 'onError' | 'onDisplay'
 >;
 
 /** For what stands in a view that is captured as a picture. */
