@@ -1,5 +1,15 @@
-import { type ReactNode, useRef, useState } from 'react';
-import { ScrollView, type StyleProp, StyleSheet, View, type ViewStyle } from 'react-native';
+import { createContext, type ReactNode, use, useEffect, useRef, useState } from 'react';
+import {
+  type LayoutChangeEvent,
+  type LayoutRectangle,
+  ScrollView,
+  type StyleProp,
+  StyleSheet,
+  View,
+  type ViewStyle,
+} from 'react-native';
+
+import { useHandler } from '@/lib/use-handler';
 
 import { Gradient } from './gradient';
 import { useKeepSwipe } from './swipes';
@@ -11,6 +21,20 @@ const FADE_STOPS = Array.from({ length: 48 }, (_, at) => ({
   at: at / 47,
   opacity: Math.min(1, ((at + 1) / 48) ** 2 * 1.15),
 }));
+
+type Reveal = (chip: LayoutRectangle) => void;
+
+const ChipRow = createContext<Reveal | null>(null);
+
+/** For a chip: the row around it, if there is one, scrolls until all of the chosen one can be seen. */
+export function useRevealed(chosen: boolean) {
+  const reveal = use(ChipRow);
+  const place = useRef<LayoutRectangle>(undefined);
+  useEffect(() => {
+    if (chosen && place.current) reveal?.(place.current);
+  }, [chosen, reveal]);
+  return ({ nativeEvent }: LayoutChangeEvent) => void (place.current = nativeEvent.layout);
+}
 
 interface ChipScrollProps {
   /** The page's margin, which the row reaches across. */
@@ -54,6 +78,14 @@ export function ChipScroll({
     scroll.current?.scrollTo({ x: end, animated: false });
   };
 
+  const reveal = useHandler(({ x, width }: LayoutRectangle) => {
+    const { offset, width: room } = seen.current;
+    const least = x + width + FADE_WIDTH - room;
+    const most = x - inset;
+    const to = Math.min(furthest(), Math.max(0, offset < least ? Math.min(least, most) : most));
+    if (offset < least || offset > most) scroll.current?.scrollTo({ x: to, animated: true });
+  });
+
   const keep = useKeepSwipe({
     enabled: ownSwipe || scrollable,
     atEnd: (direction) => {
@@ -78,7 +110,7 @@ export function ChipScroll({
         onContentSizeChange={(content) => resize({ content })}
         onScroll={({ nativeEvent }) => look({ offset: nativeEvent.contentOffset.x })}
       >
-        {children}
+        <ChipRow value={reveal}>{children}</ChipRow>
       </ScrollView>
       {!atEnd && (
         <View style={styles.fade}>

@@ -2,6 +2,7 @@ import { Pressable } from 'react-native';
 
 import { chosen } from '@/platform/chosen';
 
+import { useRevealed } from './chip-scroll';
 import { Text } from './text';
 import { ChipHeight, Font, hexA, LIGHT, ON_DARK, Radius, themedStyles, useColors } from './theme';
 
@@ -24,6 +25,7 @@ export function FilterChip({ label, active, onPress, count, dark = false }: Filt
       accessibilityRole="button"
       {...chosen(active)}
       onPress={onPress}
+      onLayout={useRevealed(active)}
       style={[s.chip, dark && s.dark, active && (dark ? s.darkActive : s.active)]}
     >
       <Text

@@ -2,6 +2,7 @@ import { Pressable } from 'react-native';
 
 import { chosen } from '@/platform/chosen';
 
+import { useRevealed } from './chip-scroll';
 import { Text } from './text';
 import { Font, ON_DARK, Radius, themedStyles, wash } from './theme';
 
@@ -23,6 +24,7 @@ export function GoalChip(props: GoalChipProps) {
       accessibilityRole="button"
       {...chosen(active)}
       onPress={onPress}
+      onLayout={useRevealed(active)}
       style={[
         s.chip,
         dark && s.dark,

@@ -88,9 +88,16 @@ test('the shelf stays as it was arranged, and its letters lead to the books', ()
     await raise(page);
 
     const strip = page.getByLabel(t.shelfView.letterIndex);
-    const { height } = (await strip.boundingBox())!;
+    const { x, y, height } = (await strip.boundingBox())!;
     await strip.tap({ position: { x: 10, y: height / 2 + 5 * 14 } });
     const book = page.getByRole('button', { name: /^Socks on Saturn/ });
     await book.waitFor();
     assert.ok((await book.boundingBox())!.y < 400);
+
+    // Down the letters a finger pulls nothing, and what is searched for then begins at the top.
+    await drag(page, x + 10, y + 40, y + 240);
+    await books(page).fill('the');
+    const first = page.getByRole('button', { name: /^The/ }).first();
+    await first.waitFor();
+    assert.ok((await first.boundingBox())!.y > 0);
   }));

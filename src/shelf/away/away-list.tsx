@@ -1,9 +1,10 @@
-import { type ReactElement } from 'react';
+import { type ReactElement, useRef } from 'react';
 import { FlatList, type ScrollViewProps } from 'react-native';
 
 import { type AwayBook } from '@/store/away';
 import { Text } from '@/ui/text';
 import { Font, Space, themedStyles, useCapsuleInset } from '@/ui/theme';
+import { useBackToTop } from '@/ui/use-back-to-top';
 import { useStrings } from '@/ui/use-strings';
 
 import { LenderLane } from '../hero/lender-lane';
@@ -24,6 +25,8 @@ interface AwayListProps extends Pick<
   rows: AwayListRow[];
   away: AwayShelf;
   facts: AwayFacts;
+  /** Names what the rows are sifted by. */
+  content: string;
   top: number;
   canRestore: boolean;
   onBook: (id: string) => void;
@@ -36,8 +39,13 @@ export function AwayList(props: AwayListProps) {
   const { rows, top } = props;
   const s = useStyles();
   const bottom = useCapsuleInset();
+  const flatList = useRef<FlatList<AwayListRow>>(null);
+  useBackToTop(props.content, () =>
+    flatList.current?.scrollToOffset({ offset: 0, animated: false }),
+  );
   return (
     <FlatList
+      ref={flatList}
       data={rows}
       keyExtractor={(row) => row.key}
       renderItem={({ item }) => <Row {...props} row={item} />}

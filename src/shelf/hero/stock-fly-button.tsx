@@ -61,11 +61,14 @@ export function StockFlyButton(props: StockFlyButtonProps) {
 
   const flying = useAnimatedStyle(() => {
     const at = progress.get();
+    const side = between(collapse.get(), [0.3, 1], SIDE, 0);
     return {
       top: interpolate(at, [0, 1], [from.top, to.top]),
       right: interpolate(at, [0, 1], [from.right, to.right]),
       height: between(at, [0, 1], HERO_PILL_H, STOCK_DOCK_H),
-      paddingHorizontal: between(collapse.get(), [0.3, 1], SIDE, 0),
+      // Each side by its name: a browser sets both at once in another place, where one zero stays.
+      paddingLeft: side,
+      paddingRight: side,
       opacity: between(collapse.get(), [0.75, 1], 1, 0),
       backgroundColor: interpolateColor(at, [0.35, 1], [c.surface, c.accent]),
     };

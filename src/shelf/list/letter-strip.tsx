@@ -49,6 +49,8 @@ export function LetterStrip({ top, bottom, present, onPick }: LetterStripProps) 
       accessible
       accessibilityLabel={shelfView.letterIndex}
       onLayout={({ nativeEvent }) => setHeight(nativeEvent.layout.height)}
+      // Else a browser takes a finger that runs down the letters for a pull at the list.
+      onTouchStart={(event) => event.stopPropagation()}
       style={[s.strip, { top, bottom }]}
       {...handlers}
     >

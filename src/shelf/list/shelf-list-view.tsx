@@ -1,8 +1,10 @@
 import { type ReactElement, type Ref, useImperativeHandle, useRef } from 'react';
 import { FlatList, type ScrollViewProps, View } from 'react-native';
 
+import { useHandler } from '@/lib/use-handler';
 import { Text } from '@/ui/text';
 import { Font, Space, themedStyles, useCapsuleInset } from '@/ui/theme';
+import { useBackToTop } from '@/ui/use-back-to-top';
 
 import { BookCell } from '../cells/book-cell';
 import { ShelfListRow } from '../cells/shelf-list-row';
@@ -29,6 +31,8 @@ interface ShelfListViewProps extends Pick<
 > {
   list: ShelfList;
   facts: ShelfBookFacts;
+  /** What the books are searched by. */
+  query: string;
   /** What lies over the top of the list. */
   top: number;
   /** None while no books are picked. */
@@ -47,9 +51,11 @@ export function ShelfListView(props: ShelfListViewProps) {
   const s = useStyles();
   const bottom = useCapsuleInset();
   const flatList = useRef<FlatList<ShelfRow>>(null);
-  useImperativeHandle(handle, () => ({
-    scrollTo: (offset) => flatList.current?.scrollToOffset({ offset, animated: false }),
-  }));
+  const scrollTo = useHandler((offset: number) =>
+    flatList.current?.scrollToOffset({ offset, animated: false }),
+  );
+  useImperativeHandle(handle, () => ({ scrollTo }));
+  useBackToTop([list.filter, list.language, props.query].join(), () => scrollTo(0));
   const isGrid = view.layout === 'grid';
   return (
     <FlatList

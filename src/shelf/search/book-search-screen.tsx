@@ -1,5 +1,5 @@
 import { router, useLocalSearchParams } from 'expo-router';
-import { useState } from 'react';
+import { useRef, useState } from 'react';
 import { Pressable, ScrollView, View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 
@@ -15,6 +15,7 @@ import { leavePage } from '@/ui/leave-page';
 import { SearchBox } from '@/ui/search-box';
 import { Text } from '@/ui/text';
 import { Font, Space, themedStyles, useCapsuleInset } from '@/ui/theme';
+import { useBackToTop } from '@/ui/use-back-to-top';
 import { usePageAction } from '@/ui/use-page-action';
 import { useStrings } from '@/ui/use-strings';
 
@@ -35,6 +36,8 @@ export function BookSearchScreen() {
   const capsuleInset = useCapsuleInset();
   const [text, setText] = useState(textOf(params.q));
   const query = text.trim();
+  const scroll = useRef<ScrollView>(null);
+  useBackToTop(query, () => scroll.current?.scrollTo({ y: 0, animated: false }));
 
   const { data: books = [] } = useLoad(listShelfBooks);
   const { data: child = null } = useLoad(getCurrentChild);
@@ -60,6 +63,7 @@ export function BookSearchScreen() {
         </View>
       </View>
       <ScrollView
+        ref={scroll}
         keyboardShouldPersistTaps="handled"
         contentContainerStyle={[s.content, { paddingBottom: capsuleInset }]}
       >

@@ -12,8 +12,8 @@ import { aiKey, listedAbove } from './found-cards';
 const TYPING_MS = 500;
 const PAGE = 8;
 
-/** Not asked, on its way, or what came. */
-export type Found<T> = 'idle' | 'loading' | T[];
+/** Not asked, on its way, asked in vain, or what came. */
+export type Found<T> = 'idle' | 'loading' | 'failed' | T[];
 
 export const booksOf = <T>(found: Found<T>): T[] => (Array.isArray(found) ? found : []);
 
@@ -29,6 +29,7 @@ export function useWebSearch(query: string, excludeIds: ReadonlySet<string>) {
   const [known, setKnown] = useState<Found<KnownBook>>('loading');
   const [outside, setOutside] = useState<Found<FoundBook>>('idle');
   const [ai, setAi] = useState<Found<FoundBook>>('idle');
+  const [failure, setFailure] = useState('');
   const [paging, setPaging] = useState<'idle' | 'loading' | 'exhausted'>('idle');
   const isListed = listedAbove(excludeIds, booksOf(known), booksOf(outside));
   const now = useLatest({ ai, isListed });
@@ -62,8 +63,8 @@ export function useWebSearch(query: string, excludeIds: ReadonlySet<string>) {
       void saveAiSearchMemo(query, candidates);
     } catch (error) {
       if (!live()) return;
-      setAi([]);
-      toast.show(errorText(error), 'error');
+      setAi('failed');
+      setFailure(errorText(error));
     }
   };
 
@@ -107,6 +108,8 @@ export function useWebSearch(query: string, excludeIds: ReadonlySet<string>) {
     known,
     outside,
     ai,
+    /** Why the AI search has failed. */
+    failure,
     paging,
     isListed,
     searchAi: () => void searchAi(),

@@ -99,7 +99,7 @@ function OutsideBooks({ search: { outside, searchOutside }, draw }: SectionProps
   const s = useStyles();
   if (outside === 'idle') return <MoreButton label={t.webSearch.more} onPress={searchOutside} />;
   if (outside === 'loading') return <Waiting text={t.webSearch.searching} />;
-  if (outside.length === 0) return null;
+  if (outside === 'failed' || outside.length === 0) return null;
   return (
     <>
       <View>
@@ -124,6 +124,14 @@ function AiBooks({ query, search, draw }: SectionProps & { query: string }) {
         <Text style={s.link}>{t.webSearch.aiLink(query)}</Text>
       </Pressable>
     ) : null;
+  }
+  if (ai === 'failed') {
+    return (
+      <View aria-live="polite">
+        <Text style={s.line}>{search.failure}</Text>
+        <MoreButton label={t.errors.crashRetry} onPress={search.searchAi} />
+      </View>
+    );
   }
   if (ai.length === 0) return <Text style={s.line}>{t.webSearch.aiEmpty(query)}</Text>;
   const fresh = ai.filter((book) => !isListed(book));

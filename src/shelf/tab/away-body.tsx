@@ -49,6 +49,7 @@ export function AwayBody(props: AwayBodyProps) {
           rows={rows}
           away={away}
           facts={snapshot}
+          content={[filter, query.trim()].join()}
           top={LIST_TOP}
           canRestore={family.access.perms.inventory}
           onBook={props.onBook}

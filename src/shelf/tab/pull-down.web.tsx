@@ -5,18 +5,31 @@ import { useHandler } from '@/lib/use-handler';
 import { isAtTop } from './at-top';
 
 const FAR = 72;
+/** From here on it is clear where a finger goes. */
+const CLEAR = 12;
 
 function watchPulls(onPull: () => void) {
-  let startY: number | null = null;
+  let start: { x: number; y: number; isClear: boolean } | null = null;
+  const forget = () => void (start = null);
   return {
     onTouchStart({ target, currentTarget, touches }: React.TouchEvent) {
-      startY = isAtTop(target, currentTarget) ? touches[0].clientY : null;
+      const { clientX: x, clientY: y } = touches[0];
+      start = isAtTop(target, currentTarget) ? { x, y, isClear: false } : null;
     },
     onTouchMove({ touches }: React.TouchEvent) {
-      if (startY === null || touches[0].clientY - startY < FAR) return;
-      startY = null;
+      if (!start) return;
+      const down = touches[0].clientY - start.y;
+      const aside = Math.abs(touches[0].clientX - start.x);
+      if (!start.isClear && Math.max(Math.abs(down), aside) > CLEAR) {
+        if (down <= aside) return forget();
+        start.isClear = true;
+      }
+      if (down < FAR) return;
+      forget();
       onPull();
     },
+    onTouchEnd: forget,
+    onTouchCancel: forget,
   };
 }
 

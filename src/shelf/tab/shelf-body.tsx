@@ -94,6 +94,7 @@ export function ShelfBody(props: ShelfBodyProps) {
           handle={scroller}
           list={list}
           facts={snapshot}
+          query={query}
           top={top}
           picked={picked}
           onPress={press}

@@ -36,7 +36,7 @@ export function PageSection() {
       </View>
       <GuestHint text={t.listNameWhy} />
       <Steps of={{ question: () => void question(), alert: () => setSaid(true) }} />
-      <PageState embedded of={{ ...load, error: new Error() }} />
+      <PageState embedded of={{ ...load, error: new Error(t.logsStay) }} />
       <PageState embedded of={{ ...load, data: null }} gone={t.givenAway} />
       <AlertModal visible={said} message={t.logsStay} onClose={() => setSaid(false)} />
     </View>
