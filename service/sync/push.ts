@@ -6,6 +6,7 @@ import { makeKnown } from '../books/catalogue';
 import { bookBehind } from '../books/find-book';
 import { isManager, type Member } from '../core/callers';
 import { Fields, type FieldsOf } from '../core/fields';
+import { dropPhoto } from '../core/photos';
 import { Refusal } from '../core/refusal';
 import { type Service } from '../core/service';
 import { isAllowed } from '../family/rights';
@@ -149,6 +150,7 @@ function takeRow({ service, who, pushed }: Taking, tab: string, row: Fields): vo
     if (typeof values[name] === 'string') makeKnown(db, who.familyId, values[name]);
   }
   const rev = writeRow(service, who.familyId, tab, target?.id ?? id, values, { deleted, hidden });
+  if (deleted && tab === 'book_locations') dropPhoto(service, values.photo_url);
   pushed.changed.push({ tab, before: target ? stored : null, after: values });
   pushed.push_revs[key] = rev;
   // With its new books a phone learns their ids here; one that names them later needs the row back.

@@ -20,6 +20,8 @@ export async function writeLocalPhoto(locationId: string, base64: string): Promi
     await documents.write(file, base64);
     return (await documents.uri(file)) !== null;
   } catch {
+    // Half a picture would be shown in place of the service's copy.
+    await deleteLocalPhoto(locationId);
     return false;
   }
 }

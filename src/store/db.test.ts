@@ -1,9 +1,11 @@
 import { localPhotoUri, writeLocalPhoto } from '@/lib/location-photo-files';
+import { documents } from '@/platform/files';
 
 import { addReadingLog } from './reading-logs';
 import { getDb, hasFamilyData, localDataRev, resetLocalData, subscribeLocalData } from './db';
 import { kvDel, kvGet, kvSet } from './kv';
 import { insert, insertBooks, rowsOf } from '../../tests/support/rows';
+import type * as Modules from '../../tests/support/phone-modules';
 import { databaseFolder, useDatabaseFolder } from '../../tests/support/sqlite';
 
 const soon = () => new Promise((resolve) => setTimeout(resolve, 5));
@@ -152,4 +154,19 @@ describe('a wipe', () => {
     expect(await kvGet('sync_cursor')).toBe('1');
     await db.exec(`DROP TABLE idx_logs_book`);
   });
+});
+
+test('pictures that a wipe has left, because the app was closed, go at the next start', async () => {
+  await writeLocalPhoto('hall', 'QUJD');
+  const removing = jest.spyOn(documents, 'remove').mockReturnValue(new Promise(() => {}));
+  void resetLocalData();
+  while (removing.mock.calls.length === 0) await soon();
+  removing.mockRestore();
+  expect(await localPhotoUri('hall')).not.toBeNull();
+
+  let started!: typeof Modules;
+  jest.isolateModules(() => (started = jest.requireActual('../../tests/support/phone-modules')));
+  started.sqlite.useDatabaseFolder(databaseFolder());
+  await started.db.getDb();
+  expect(await localPhotoUri('hall')).toBeNull();
 });

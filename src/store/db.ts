@@ -10,7 +10,10 @@ import { statementQueue } from './statement-queue';
 export { bumpLocalRev, localDataRev, subscribeLocalData } from './local-changes';
 
 /** What a store function runs its statements on: the database, or the caller's transaction. */
-export type Sql = SqlConnection;
+export interface Sql extends SqlConnection {
+  /** For what can't be undone, such as deleting a file: happens once all that was written holds. */
+  afterCommit: (work: () => Promise<void>) => void;
+}
 
 export interface LocalDb extends Sql {
   /**
@@ -26,7 +29,7 @@ export interface LocalDb extends Sql {
 }
 
 /** Counts what is written as a change of family data. */
-const counted = (connection: SqlConnection): Sql => ({
+const counted = (connection: SqlConnection): SqlConnection => ({
   async run(sql, params) {
     const result = await connection.run(sql, params);
     bumpLocalRev(sql);
@@ -40,33 +43,56 @@ const counted = (connection: SqlConnection): Sql => ({
   getAll: connection.getAll,
 });
 
+/** Runs a transaction, and then what it has left for the time when it holds. */
+async function thenAfter<T>(transaction: (later: Sql['afterCommit']) => Promise<T>): Promise<T> {
+  const works: (() => Promise<void>)[] = [];
+  const result = await transaction((work) => void works.push(work));
+  await Promise.allSettled(works.map((work) => work()));
+  return result;
+}
+
 function localDb(driver: SqliteDriver): LocalDb {
   const queue = statementQueue();
   const shared = counted(driver);
   return {
+    afterCommit: (work) => void work().catch(() => {}),
     run: (sql, params) => queue.write(() => shared.run(sql, params), sql),
     exec: (sql) => queue.write(() => shared.exec(sql), sql),
     getFirst: (sql, params) => queue.read(() => shared.getFirst(sql, params), sql),
     getAll: (sql, params) => queue.read(() => shared.getAll(sql, params), sql),
     withTransaction: (task) =>
-      queue.alone(() =>
-        tellAtEnd(async () => {
-          await driver.exec('BEGIN IMMEDIATE');
-          try {
-            const result = await task(shared);
-            await driver.exec('COMMIT');
-            return result;
-          } catch (error) {
-            await driver.exec('ROLLBACK').catch(() => {});
-            throw error;
-          }
-        }),
+      thenAfter((afterCommit) =>
+        queue.alone(() =>
+          tellAtEnd(async () => {
+            await driver.exec('BEGIN IMMEDIATE');
+            try {
+              const result = await task({ ...shared, afterCommit });
+              await driver.exec('COMMIT');
+              return result;
+            } catch (error) {
+              await driver.exec('ROLLBACK').catch(() => {});
+              throw error;
+            }
+          }),
+        ),
       ),
     withExclusiveTransaction(task) {
       const wait = driver.separateExclusive ? queue.apart : queue.alone;
-      return wait(() => tellAtEnd(() => driver.exclusive(task)));
+      return thenAfter((afterCommit) =>
+        wait(() => tellAtEnd(() => driver.exclusive((tx) => task({ ...tx, afterCommit })))),
+      );
     },
   };
+}
+
+/** Marks a wipe whose pictures are still to go. */
+const PHOTOS_LEFT = 'location_photos_left';
+
+async function wipePhotosLeft(db: SqlConnection): Promise<void> {
+  const left = await db.getFirst(`SELECT 1 FROM kv WHERE key = ?`, [PHOTOS_LEFT]);
+  if (!left) return;
+  await wipeLocalPhotos();
+  await db.run(`DELETE FROM kv WHERE key = ?`, [PHOTOS_LEFT]);
 }
 
 async function open(): Promise<LocalDb> {
@@ -74,6 +100,7 @@ async function open(): Promise<LocalDb> {
   try {
     await driver.exec('PRAGMA busy_timeout = 10000');
     await migrate(driver);
+    await wipePhotosLeft(driver);
   } catch (error) {
     await driver.close().catch(() => {});
     throw error;
@@ -110,6 +137,9 @@ export async function hasFamilyData(tx?: Sql): Promise<boolean> {
 /** Wipes the family's data from this phone; `keepIdentity` when the same family loads it again. */
 export async function resetLocalData({ keepIdentity = false } = {}): Promise<void> {
   const db = await getDb();
-  await db.withTransaction((tx) => resetTables(tx, keepIdentity));
-  await wipeLocalPhotos();
+  await db.withTransaction(async (tx) => {
+    await resetTables(tx, keepIdentity);
+    await tx.run(`INSERT INTO kv (key, value) VALUES (?, '1')`, [PHOTOS_LEFT]);
+  });
+  await wipePhotosLeft(db);
 }

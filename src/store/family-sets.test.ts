@@ -43,6 +43,7 @@ test('a box shows the cover that the family chose, as long as it has the book', 
     'Tale 10',
   ]);
 
+  await insert('family_books', { id: 'late', book_id: 'not downloaded yet', set_id: box });
   expect(await coverOf()).toBe('/Tale 1.jpg');
   await setFamilySetCover(box, 'Tale 2');
   expect(await coverOf()).toBe('/Tale 2.jpg');

@@ -160,7 +160,7 @@ export async function listFamilySets(): Promise<FamilySet[]> {
        SELECT fb.set_id, COALESCE(fb.cover_url, b.cover_url) AS cover_url,
          COUNT(*) OVER (PARTITION BY fb.set_id) AS count,
          ROW_NUMBER() OVER (PARTITION BY fb.set_id ORDER BY
-           b.id IS NOT f.cover_book_id, b.volume_no IS NULL, b.volume_no, b.title) AS place
+           b.id IS NULL, b.id IS NOT f.cover_book_id, b.volume_no IS NULL, b.volume_no, b.title) AS place
        FROM family_sets f JOIN family_books fb ON fb.set_id = f.id AND fb.deleted = 0
        LEFT JOIN books b ON b.id = fb.book_id
      ) m ON m.set_id = s.id AND m.place = 1

@@ -23,7 +23,10 @@ test('a picture waits until the server knows its place, as a file where one can 
   const db = await getDb();
   for (const id of ['new', 'known', 'refused']) await saveLocalPhoto(db, id, 'QUJD');
   await markLocationPhotoGaveUp('refused');
-  jest.spyOn(documents, 'write').mockRejectedValue(new Error('the phone is full'));
+  jest.spyOn(documents, 'write').mockImplementation(async (path) => {
+    await documents.writeText(path, 'half a pic');
+    throw new Error('the phone is full');
+  });
   await saveLocalPhoto(db, 'full', 'QUJD');
 
   expect(await listPendingLocationPhotos()).toEqual([

@@ -1,4 +1,4 @@
-import { writeLocalPhoto } from '@/lib/location-photo-files';
+import { deleteLocalPhoto, writeLocalPhoto } from '@/lib/location-photo-files';
 
 import { getDb, type Sql } from './db';
 
@@ -50,4 +50,13 @@ export const markLocationPhotoGaveUp = (locationId: string, tx?: Sql) =>
 export async function forgetLocalPhoto(locationId: string, tx?: Sql): Promise<void> {
   const db = tx ?? (await getDb());
   await db.run(`DELETE FROM location_photos WHERE location_id = ?`, [locationId]);
+}
+
+/** The pictures of places that are gone; the files go once that holds. */
+export async function dropLocationPhotos(db: Sql, locationIds: string[]): Promise<void> {
+  await db.run(
+    `DELETE FROM location_photos WHERE location_id IN (SELECT value FROM json_each(?))`,
+    [JSON.stringify(locationIds)],
+  );
+  for (const id of locationIds) db.afterCommit(() => deleteLocalPhoto(id));
 }

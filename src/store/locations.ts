@@ -1,10 +1,9 @@
-import { deleteLocalPhoto } from '@/lib/location-photo-files';
 import { encodeRegion, parseRegion, type SpotRegion } from '@/lib/spot-region';
 
 import { listLocations, PLACED_BOOKS } from './book-places';
 import { getDb, newId, type Sql } from './db';
 import { inTransaction } from './in-transaction';
-import { saveLocalPhoto } from './location-photos';
+import { dropLocationPhotos, saveLocalPhoto } from './location-photos';
 import { locationTree, orderPhotos, type Spot } from './location-tree';
 
 export interface Bookcase {
@@ -236,9 +235,10 @@ export async function mergeShelfInto(
  * to; those of a bookcase have no place then.
  */
 export async function deleteLocation(id: string, tx?: Sql): Promise<void> {
-  const gone = await inTransaction(tx, async (db) => {
+  await inTransaction(tx, async (db) => {
     const places = await db.getAll<{ id: string }>(`${SUBTREE} SELECT id FROM subtree`, [id]);
-    const ids = JSON.stringify(places.map((place) => place.id));
+    const gone = places.map((place) => place.id);
+    const ids = JSON.stringify(gone);
     await db.run(
       `UPDATE family_books SET location_id = above.parent_id, dirty = 1
        FROM book_locations above
@@ -250,11 +250,6 @@ export async function deleteLocation(id: string, tx?: Sql): Promise<void> {
       `UPDATE book_locations SET deleted = 1, dirty = 1 WHERE id IN (SELECT value FROM json_each(?))`,
       [ids],
     );
-    await db.run(
-      `DELETE FROM location_photos WHERE location_id IN (SELECT value FROM json_each(?))`,
-      [ids],
-    );
-    return places;
+    await dropLocationPhotos(db, gone);
   });
-  await Promise.all(gone.map((place) => deleteLocalPhoto(place.id)));
 }

@@ -16,6 +16,7 @@ import {
   type SyncedTable,
 } from '@/store/dirty-rows';
 import { kvDel, kvGet, kvSet } from '@/store/kv';
+import { dropLocationPhotos } from '@/store/location-photos';
 import { currentStrings } from '@/strings';
 
 import { afterPage } from './after-page';
@@ -167,6 +168,9 @@ async function applyAnswer(tx: Sql, page: Applying): Promise<BookRemap[]> {
       await applyRemoteRows(tx, table as SyncedTable, rows as PulledRow[]);
     }
   }
+  const places = (changes.book_locations ?? []) as PulledRow[];
+  const gone = places.filter(({ deleted }) => deleted).map(({ id }) => id);
+  if (gone.length > 0) await dropLocationPhotos(tx, gone);
   await purgeBooks(tx, tombstonesOf(answer));
   await keepMarkers(tx, page, body.push_id);
   checkScope(epoch);

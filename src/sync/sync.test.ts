@@ -161,6 +161,24 @@ test('a book that leaves the catalogue takes along what is synced, not what is s
   expect(await mum.rows.rowsOf('reading_logs')).toMatchObject([{ duration_min: 30 }]);
 });
 
+test('a place keeps its picture until it is gone for good, on every phone', async () => {
+  const id = await dad.places.createLocation('Hall', 'QUJD');
+  const picture = () => dad.photoFiles.localPhotoUri(id);
+  const changing = (await dad.db.getDb()).withTransaction(async (tx) => {
+    await dad.places.deleteLocation(id, tx);
+    throw new Error('changed my mind');
+  });
+  await expect(changing).rejects.toThrow('changed');
+  expect(await picture()).not.toBeNull();
+
+  await dad.syncs();
+  await mum.syncs();
+  await mum.places.deleteLocation(id);
+  await expectSame('book_locations');
+  expect(await picture()).toBeNull();
+  expect(await dad.rows.rowsOf('location_photos')).toEqual([]);
+});
+
 test('a phone that downloads everything anew gets back what it has sent itself', async () => {
   service.service.pageSize = 10;
   for (let page = 1; page <= 35; page += 1) await mum.logs.addReadingLog(idOf('ducks'), null, page);

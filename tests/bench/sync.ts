@@ -91,6 +91,7 @@ export async function benchSync(): Promise<void> {
 
 /** Answers each statement in a turn of its own, as a phone's driver does. */
 const inTurns = (tx: Sql): Sql => ({
+  ...tx,
   run: (sql, params) => nextTurn().then(() => tx.run(sql, params)),
   exec: (sql) => nextTurn().then(() => tx.exec(sql)),
   getFirst: (sql, params) => nextTurn().then(() => tx.getFirst(sql, params)),
