@@ -124,7 +124,7 @@ const useStyles = themedStyles((c) => {
       paddingHorizontal: 8,
       borderWidth: 1.5,
       borderStyle: 'dashed',
-      borderColor: c.hairline,
+      borderColor: c.chevron,
     },
     freshLabel: {
       fontFamily: Font.semibold,

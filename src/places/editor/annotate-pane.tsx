@@ -15,7 +15,7 @@ import { useSignal } from '@/lib/signal';
 import { useLatest } from '@/lib/use-latest';
 import { captureJpeg } from '@/platform/capture';
 import { CapturedImage } from '@/platform/captured-image';
-import { heldTouch } from '@/platform/held-touch';
+import { heldTouch, touchesOnly } from '@/platform/held-touch';
 import { ownTouches } from '@/platform/own-touches';
 import {
   IconArrowDraw,
@@ -197,7 +197,11 @@ function Canvas({ board, pen, onText }: CanvasProps) {
     });
   });
   return (
-    <View style={[StyleSheet.absoluteFill, heldTouch, ownTouches]} {...responder.panHandlers} />
+    <View
+      {...touchesOnly}
+      style={[StyleSheet.absoluteFill, heldTouch, ownTouches]}
+      {...responder.panHandlers}
+    />
   );
 }
 

@@ -43,6 +43,7 @@ export function NamePane({ picture, marked, name, onName, busy, ...props }: Name
   const below = (keyboard > 0 ? 12 : Math.max(insets.bottom, 16) + 14) + FloatingCapsuleInset;
   return (
     <Animated.View style={[s.pane, lifted]}>
+      <Image source={{ uri: picture }} contentFit="cover" style={s.behind} />
       <Pressable
         accessibilityRole="button"
         accessibilityLabel={t.common.cancel}
@@ -110,6 +111,7 @@ function Link({ label, onPress }: { label: string; onPress: () => void }) {
 
 const useStyles = themedStyles((c) => ({
   pane: { flex: 1 },
+  behind: { ...StyleSheet.absoluteFill, opacity: 0.45 },
   // Browsers give it the focus first, and would draw a frame around the whole page.
   away: { flex: 1, outlineStyle: 'solid', outlineWidth: 0 },
   panel: {

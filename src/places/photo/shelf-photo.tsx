@@ -5,7 +5,7 @@ import { PHOTO_BG } from '@/constants/palette';
 import { signal } from '@/lib/signal';
 import { type SpotRegion } from '@/lib/spot-region';
 import { useLatest } from '@/lib/use-latest';
-import { heldTouch } from '@/platform/held-touch';
+import { heldTouch, touchesOnly } from '@/platform/held-touch';
 import { ownTouches } from '@/platform/own-touches';
 import { type PhotoSource, usePhoto } from '@/platform/photo-source';
 import { Image } from '@/ui/image';
@@ -151,6 +151,7 @@ function TouchLayer({ on, moving }: { on: TouchedPhoto; moving: Moving }) {
   );
   return (
     <View
+      {...touchesOnly}
       style={[StyleSheet.absoluteFill, heldTouch, on.edits && ownTouches]}
       {...responder.panHandlers}
     />

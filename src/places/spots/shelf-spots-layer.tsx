@@ -13,7 +13,6 @@ import { CapsuleButton, FloatingCapsule, LIFT } from '@/ui/capsule';
 import { dismissKeyboard } from '@/ui/dismiss-keyboard';
 import { FadeLayer } from '@/ui/fade-layer';
 import { Gradient } from '@/ui/gradient';
-import { IconRectangle } from '@/ui/icons';
 import { PageState } from '@/ui/page-state';
 import { Text } from '@/ui/text';
 import { Font, Radius } from '@/ui/theme';
@@ -264,7 +263,7 @@ function OpenLayer({ shelfId, mode, canEdit, reloadKey = 0, ...props }: OpenLaye
         {canEdit && picture && !hasSpots && (
           <View style={[s.coach, { top: window.height * 0.46 }]}>
             <View style={s.coachCard}>
-              <IconRectangle size={26} color={DARK.accent} />
+              <View style={s.coachGlyph} />
               <Text style={s.coachText}>{words.coachTitle}</Text>
             </View>
           </View>
@@ -355,6 +354,14 @@ const s = StyleSheet.create({
     paddingVertical: 18,
     borderRadius: Radius.card,
     backgroundColor: blackA(0.72),
+  },
+  coachGlyph: {
+    width: 30,
+    height: 24,
+    borderWidth: 2,
+    borderStyle: 'dashed',
+    borderRadius: 5,
+    borderColor: DARK.accent,
   },
   coachText: {
     fontFamily: Font.semibold,
