@@ -4,9 +4,10 @@ import { useHandler } from './use-handler';
 
 /**
  * Fills the form of a sheet when it opens, and at no other time: what loads again behind it must
- * not erase what is being typed.
+ * not erase what is being typed. A sheet that can turn to another subject while it is open passes
+ * that subject's id for `visible`.
  */
-export function useOnOpen(visible: boolean, reset: () => void): void {
+export function useOnOpen(visible: boolean | string, reset: () => void): void {
   const fill = useHandler(reset);
   useEffect(() => {
     if (visible) fill();

@@ -2,7 +2,6 @@ import { type ReactElement, type ReactNode, type Ref } from 'react';
 import { type RefreshControlProps, type ScrollViewProps } from 'react-native';
 
 import { slot } from '@/lib/slot';
-import { type Child } from '@/store/children';
 import { UnbuiltScreen } from '@/ui/unbuilt-screen';
 import { type PageActionSpec } from '@/ui/use-page-action';
 
@@ -29,18 +28,9 @@ export interface ListsBodyProps extends BodyProps {
   handle: Ref<ListsBody>;
 }
 
-interface ChildEditSheetProps {
-  /** None hides the sheet. */
-  editing: Child | null;
-  canDelete: boolean;
-  onClose: () => void;
-  onSaved: (result: { title: string; detail?: string }) => void;
-}
-
 /** Drawn by the areas that own them; the root layout fills them in. */
 export const wishlistBody = slot<(props: WishBodyProps) => ReactNode>(UnbuiltScreen);
 export const bookListsBody = slot<(props: ListsBodyProps) => ReactNode>(UnbuiltScreen);
-export const childEditSheet = slot<(props: ChildEditSheetProps) => ReactNode>(() => null);
 
 /** Told once the first shelf has been drawn: the splash may go. */
 export const homeReady = slot((): void => {});

@@ -2,17 +2,14 @@ import { useState } from 'react';
 
 import { refreshAccess } from '@/api/access';
 import { notify } from '@/capsule';
+import { ChildEditSheet } from '@/family/child/child-edit-sheet';
 import { type Child } from '@/store/children';
 import { sync } from '@/sync';
-
-import { childEditSheet } from './slots';
-
-const ChildEditSheet = childEditSheet.call;
 
 /** Lets the family add what is missing in a child's profile without leaving the shelf. */
 export function useChildEditor(reload: () => Promise<void>) {
   const [editing, setEditing] = useState<Child | null>(null);
-  const saved = ({ title, detail = null }: { title: string; detail?: string | null }) => {
+  const saved = ({ title, detail }: { title: string; detail?: string }) => {
     setEditing(null);
     reload().catch((error) => console.warn('[shelf]', error));
     refreshAccess().catch(() => {});

@@ -7,7 +7,7 @@ import { Text } from '@/ui/text';
 import { Font, Radius, themedStyles, useColors } from '@/ui/theme';
 import { useStrings } from '@/ui/use-strings';
 
-import { type LegalPage, useLegalPages } from '../use-legal-pages';
+import { type LegalPage, useLegalPages } from '@/ui/use-legal-pages';
 
 interface ConsentStepProps {
   minor: boolean;

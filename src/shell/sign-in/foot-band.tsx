@@ -7,7 +7,7 @@ import { Text } from '@/ui/text';
 import { Font, Space, themedStyles, useColors } from '@/ui/theme';
 import { useStrings } from '@/ui/use-strings';
 
-import { type LegalPage, useLegalPages } from '../use-legal-pages';
+import { type LegalPage, useLegalPages } from '@/ui/use-legal-pages';
 import { Fading } from './fading';
 import { signsUp } from './modes';
 import { type Service } from './use-service';

@@ -1,6 +1,6 @@
 import { legalUrl, openInAppPage } from '@/api/auth-config';
 import { useLoad } from '@/lib/use-load';
-import { useUiLang } from '@/ui/use-strings';
+import { useUiLang } from './use-strings';
 
 export type LegalPage = 'terms' | 'privacy' | 'childRules';
 

@@ -1,0 +1,108 @@
+import { Pressable, View } from 'react-native';
+
+import { errorText } from '@/api/errors';
+import { ask } from '@/platform/dialog';
+import { type PhotoOrigin } from '@/platform/picker';
+import { Avatar } from '@/ui/avatar';
+import { dismissKeyboard } from '@/ui/dismiss-keyboard';
+import { IconCamera, IconPlus } from '@/ui/icons';
+import { pickAvatar } from '@/ui/pick-avatar';
+import { themedStyles, useColors } from '@/ui/theme';
+import { useStrings } from '@/ui/use-strings';
+
+import { type AvatarChange } from './child-form';
+
+const SIZE = 84;
+
+interface AvatarControlProps {
+  photo: string | null;
+  /** Whose initial stands where there is no photo; empty: nobody's yet. */
+  name: string;
+  onPick: (picked: AvatarChange) => void;
+  onRemove: () => void;
+}
+
+export function AvatarControl({ photo, name, onPick, onRemove }: AvatarControlProps) {
+  const { settingsPage: t, common } = useStrings();
+  const s = useStyles();
+  const c = useColors();
+
+  const tell = (title: string) => ask({ title, buttons: [{ label: common.ok, answer: 'ok' }] });
+
+  const pick = async (from: PhotoOrigin) => {
+    try {
+      const picked = await pickAvatar(from);
+      if (picked.kind === 'ok') onPick({ uri: picked.uri, base64: picked.base64 });
+      if (picked.kind === 'denied') {
+        await tell(from === 'camera' ? t.avatarNeedCamera : t.avatarNeedLibrary);
+      }
+    } catch (error) {
+      await tell(errorText(error));
+    }
+  };
+
+  const choose = async () => {
+    dismissKeyboard();
+    const answer = await ask({
+      title: t.avatarTitle,
+      buttons: [
+        photo
+          ? { label: t.avatarRemove, answer: 'remove', kind: 'destructive' }
+          : { label: common.cancel, answer: 'cancel', kind: 'cancel' },
+        { label: t.avatarLibrary, answer: 'library' },
+        { label: t.avatarCamera, answer: 'camera' },
+      ],
+    });
+    if (answer === 'remove') onRemove();
+    if (answer === 'library' || answer === 'camera') await pick(answer);
+  };
+
+  return (
+    <Pressable
+      accessibilityRole="button"
+      accessibilityLabel={t.avatarTitle}
+      onPress={() => void choose()}
+      style={s.control}
+    >
+      {photo || name ? (
+        <View style={s.ring}>
+          <Avatar name={name} size={SIZE} photo={photo} selected={!photo} />
+        </View>
+      ) : (
+        <View style={[s.ring, s.empty]}>
+          <IconPlus size={26} color={c.ink3} />
+        </View>
+      )}
+      <View style={s.badge}>
+        <IconCamera size={14} color={c.onInk} />
+      </View>
+    </Pressable>
+  );
+}
+
+const useStyles = themedStyles((c) => ({
+  control: { alignSelf: 'center', marginVertical: 12 },
+  ring: {
+    width: SIZE + 8,
+    height: SIZE + 8,
+    alignItems: 'center',
+    justifyContent: 'center',
+    borderRadius: (SIZE + 8) / 2,
+    borderWidth: 2,
+    borderColor: c.hairline,
+  },
+  empty: { borderStyle: 'dashed', borderColor: c.ink4 },
+  badge: {
+    position: 'absolute',
+    right: 0,
+    bottom: 0,
+    width: 28,
+    height: 28,
+    alignItems: 'center',
+    justifyContent: 'center',
+    borderRadius: 14,
+    borderWidth: 2,
+    borderColor: c.sheet,
+    backgroundColor: c.ink,
+  },
+}));

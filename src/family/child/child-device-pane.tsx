@@ -1,0 +1,229 @@
+import { ActivityIndicator, Pressable, View } from 'react-native';
+
+import { errorText } from '@/api/errors';
+import { revokeChildDevice } from '@/api/family';
+import { type ChildDeviceList, type ChildDevicePerm } from '@/api/wire/family';
+import { ask } from '@/platform/dialog';
+import { GroupCard, RowDivider } from '@/settings/rows/group-card';
+import { SettingRow } from '@/settings/rows/setting-row';
+import { IconTablet } from '@/ui/icons';
+import { Switch } from '@/ui/switch';
+import { Text } from '@/ui/text';
+import { Font, Radius, themedStyles, useColors, wash } from '@/ui/theme';
+import { useToast } from '@/ui/toast';
+import { useStrings } from '@/ui/use-strings';
+
+import { CountdownPie } from './countdown-pie';
+import { lastSeenDay } from './last-seen';
+import { secondsLeft, useChildDevices } from './use-child-devices';
+import { type PairCodeState, usePairCode } from './use-pair-code';
+
+const PERMS: ChildDevicePerm[] = ['inventory', 'plan', 'badges', 'manual_log'];
+
+interface ChildDevicePaneProps {
+  childId: string;
+  childName: string;
+  onDevicesChange?: (count: number) => void;
+  /** A guardian has yet to agree to the device. */
+  onConsentRequired?: () => void;
+}
+
+/** Gives a child a device of its own, takes it away, and says what the child may do on it. */
+export function ChildDevicePane(props: ChildDevicePaneProps) {
+  const { childId, childName, onDevicesChange, onConsentRequired } = props;
+  const { settingsPage: t, common } = useStrings();
+  const s = useStyles();
+  const toast = useToast();
+  const pairing = usePairCode(childId, onConsentRequired);
+  const { devices, perms, reload, togglePerm } = useChildDevices(childId, {
+    onCount: onDevicesChange,
+    // The code that was shown is used up.
+    onNewDevice: pairing.renew,
+  });
+
+  const revoke = async (device: ChildDeviceList['devices'][number]) => {
+    const answer = await ask({
+      title: t.childDevicesRevokeAsk(device.device || device.platform || childName),
+      text: t.childDevicesRevokeBody,
+      buttons: [
+        { label: common.cancel, answer: 'keep', kind: 'cancel' },
+        { label: t.childDevicesRevoke, answer: 'revoke', kind: 'destructive' },
+      ],
+    });
+    if (answer !== 'revoke') return;
+    await revokeChildDevice(childId, device.id).catch((error) =>
+      toast.show(errorText(error), 'error'),
+    );
+    reload();
+  };
+
+  return (
+    <View>
+      <Text accessibilityRole="header" style={s.title}>
+        {t.childDevicesTitle(childName)}
+      </Text>
+      {t.childDevicesSteps.map((step, at) => (
+        <View key={step} style={s.step}>
+          <Text style={s.number}>{at + 1}</Text>
+          <Text style={s.stepText}>{step}</Text>
+        </View>
+      ))}
+      <CodeCard pairing={pairing} />
+      <Text style={s.label}>{t.childDevicesList}</Text>
+      {devices?.length === 0 && <Text style={s.none}>{t.childDevicesNone}</Text>}
+      {!devices && <Text style={s.none}> </Text>}
+      {!!devices?.length && (
+        <GroupCard>
+          {devices.map((device, at) => (
+            <View key={device.id}>
+              {at > 0 && <RowDivider />}
+              <DeviceRow device={device} onRevoke={() => void revoke(device)} />
+            </View>
+          ))}
+        </GroupCard>
+      )}
+      {perms && (
+        <>
+          <Text style={s.label}>{t.childPermsLabel(childName)}</Text>
+          <GroupCard>
+            {PERMS.map((perm, at) => {
+              const { title, on, off } = t.childPermRows[perm];
+              return (
+                <View key={perm}>
+                  {at > 0 && <RowDivider />}
+                  <SettingRow
+                    title={title}
+                    sub={perms[perm] ? on : off}
+                    right={
+                      <Switch
+                        accessibilityLabel={title}
+                        value={!!perms[perm]}
+                        onValueChange={(allowed) => void togglePerm(perm, allowed)}
+                      />
+                    }
+                  />
+                </View>
+              );
+            })}
+          </GroupCard>
+        </>
+      )}
+    </View>
+  );
+}
+
+function CodeCard({ pairing: { code, error, now, renew } }: { pairing: PairCodeState }) {
+  const { settingsPage: t } = useStrings();
+  const s = useStyles();
+  const c = useColors();
+  if (!code) {
+    return (
+      <View style={[s.card, s.waiting]}>
+        {error ? <Text style={s.error}>{error}</Text> : <ActivityIndicator color={c.accent} />}
+      </View>
+    );
+  }
+  const left = secondsLeft(code.expiresAt, now);
+  const gone = left === 0;
+  const time = `${Math.floor(left / 60)}:${String(left % 60).padStart(2, '0')}`;
+  const track = wash(c, 0.12);
+  return (
+    <View style={s.card}>
+      <View accessible accessibilityLabel={code.code} style={s.digits}>
+        {[code.code.slice(0, 3), code.code.slice(3)].map((digits, at) => (
+          <Text key={at} style={[s.digit, gone && s.gone]}>
+            {digits}
+          </Text>
+        ))}
+      </View>
+      <View style={s.below}>
+        <CountdownPie
+          fraction={left / code.lifetime}
+          size={20}
+          track={track}
+          fill={gone ? track : c.accent}
+        />
+        <Text style={s.expires}>{gone ? t.childDevicesExpired : t.childDevicesExpires(time)}</Text>
+        <Pressable accessibilityRole="button" hitSlop={12} onPress={renew}>
+          <Text style={s.link}>{t.childDevicesNewCode}</Text>
+        </Pressable>
+      </View>
+    </View>
+  );
+}
+
+interface DeviceRowProps {
+  device: ChildDeviceList['devices'][number];
+  onRevoke: () => void;
+}
+
+function DeviceRow({ device, onRevoke }: DeviceRowProps) {
+  const strings = useStrings();
+  const { settingsPage: t } = strings;
+  const s = useStyles();
+  const { ink3 } = useColors();
+  return (
+    <SettingRow
+      left={<IconTablet size={20} color={ink3} />}
+      title={device.device || device.platform || t.childDevicesUnknown}
+      sub={t.childDevicesLastSeen(lastSeenDay(device.last_seen_at, strings))}
+      right={
+        <Pressable accessibilityRole="button" hitSlop={12} onPress={onRevoke}>
+          <Text style={[s.link, s.danger]}>{t.childDevicesRevoke}</Text>
+        </Pressable>
+      }
+    />
+  );
+}
+
+const useStyles = themedStyles((c) => ({
+  title: { marginBottom: 14, fontFamily: Font.bold, fontSize: 22, lineHeight: 30, color: c.ink },
+  step: { flexDirection: 'row', gap: 10, marginBottom: 8 },
+  number: {
+    width: 20,
+    fontFamily: Font.semibold,
+    fontSize: 14,
+    lineHeight: 21,
+    textAlign: 'center',
+    color: c.accentText,
+  },
+  stepText: { flex: 1, fontFamily: Font.regular, fontSize: 14, lineHeight: 21, color: c.ink2 },
+  card: {
+    marginTop: 10,
+    padding: 18,
+    gap: 14,
+    borderRadius: Radius.inner,
+    backgroundColor: c.surface,
+  },
+  waiting: { minHeight: 122, alignItems: 'center', justifyContent: 'center' },
+  digits: { flexDirection: 'row', justifyContent: 'center', gap: 20 },
+  digit: {
+    fontFamily: Font.bold,
+    fontSize: 40,
+    lineHeight: 52,
+    letterSpacing: 4,
+    fontVariant: ['tabular-nums'],
+    color: c.ink,
+  },
+  gone: { color: c.ink4, textDecorationLine: 'line-through' },
+  below: { flexDirection: 'row', alignItems: 'center', gap: 8 },
+  expires: { flex: 1, fontFamily: Font.regular, fontSize: 13, lineHeight: 18, color: c.ink3 },
+  link: { fontFamily: Font.semibold, fontSize: 13, lineHeight: 18, color: c.accentText },
+  danger: { color: c.danger },
+  label: {
+    marginTop: 22,
+    marginBottom: 8,
+    fontFamily: Font.semibold,
+    fontSize: 13,
+    lineHeight: 18,
+    color: c.inkMid,
+  },
+  none: { fontFamily: Font.regular, fontSize: 14, lineHeight: 20, color: c.ink3 },
+  error: {
+    fontFamily: Font.medium,
+    fontSize: 14,
+    lineHeight: 20,
+    textAlign: 'center',
+    color: c.danger,
+  },
+}));

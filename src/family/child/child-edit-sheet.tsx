@@ -1,0 +1,251 @@
+import { useState } from 'react';
+import { View } from 'react-native';
+
+import { errorText, ApiError } from '@/api/errors';
+import { agreeChildDeviceConsent, listChildDevices } from '@/api/family';
+import { type ChildDeviceList } from '@/api/wire/family';
+import { Limits } from '@/constants/limits';
+import { useAction } from '@/lib/use-action';
+import { useLatest } from '@/lib/use-latest';
+import { useOnOpen } from '@/lib/use-on-open';
+import { ask } from '@/platform/dialog';
+import { GroupCard } from '@/settings/rows/group-card';
+import { SettingRow } from '@/settings/rows/setting-row';
+import { type Child, countChildren, deleteChild } from '@/store/children';
+import { acceptChildProfileConsent, needsChildProfileConsent } from '@/sync/child-consent';
+import { BottomSheet, type BottomSheetProps } from '@/ui/bottom-sheet';
+import { dismissKeyboard } from '@/ui/dismiss-keyboard';
+import { Text } from '@/ui/text';
+import { Font, ON_DARK, themedStyles } from '@/ui/theme';
+import { useToast } from '@/ui/toast';
+import { useStrings } from '@/ui/use-strings';
+
+import { ChildDevicePane } from './child-device-pane';
+import { ChildFields } from './child-fields';
+import { type ChildForm, formOf, savedName } from './child-form';
+import { ChildConsentPane, ChildProfileConsentPane } from './consent-panes';
+import { saveAvatar, saveChild } from './save-child';
+
+export interface ChildEditSheetProps {
+  /** None hides the sheet. */
+  editing: 'new' | Child | null;
+  /** Also lets the caller give the child a device. */
+  canDelete: boolean;
+  onClose: () => void;
+  onSaved: (
+    summary: { title: string; detail?: string },
+    created?: { id: string; name: string },
+  ) => void;
+  /** Over a dark screen. */
+  dark?: boolean;
+  /** Goes on to the child's devices at once. */
+  openDevices?: boolean;
+}
+
+type Page = 'edit' | 'consent' | 'devices';
+type Consent = ChildDeviceList['consent'];
+
+/** The one place where a child's profile is added, changed and deleted. */
+export function ChildEditSheet(props: ChildEditSheetProps) {
+  const { editing, canDelete, onClose, onSaved, dark = false, openDevices = false } = props;
+  const { settingsPage: t, common } = useStrings();
+  const s = useStyles();
+  const toast = useToast();
+  const child = editing === 'new' ? null : editing;
+  const key = editing === 'new' ? 'new' : (editing?.id ?? null);
+  const latestKey = useLatest(key);
+
+  const [form, setForm] = useState<ChildForm>(() => formOf(child));
+  const [page, setPage] = useState<Page>('edit');
+  const [profileConsent, setProfileConsent] = useState<'checking' | 'need' | 'ok'>('ok');
+  const [deviceConsent, setDeviceConsent] = useState<Consent>(null);
+  const [deviceCount, setDeviceCount] = useState<number | null>(null);
+  const hasDevices = !!child && canDelete && !dark;
+
+  useOnOpen(key ?? false, () => {
+    setForm(formOf(child));
+    setPage('edit');
+    setDeviceConsent(null);
+    setDeviceCount(null);
+    setProfileConsent(child ? 'ok' : 'checking');
+    const isShown = () => latestKey.current === key;
+    if (!child) {
+      needsChildProfileConsent()
+        .catch(() => false)
+        .then((needed) => isShown() && setProfileConsent(needed ? 'need' : 'ok'));
+    }
+    if (child && hasDevices) {
+      listChildDevices(child.id).then(
+        ({ devices, consent }) => {
+          if (!isShown()) return;
+          setDeviceCount(devices.length);
+          setDeviceConsent(consent);
+          if (openDevices) setPage(consent?.agreed ? 'devices' : 'consent');
+        },
+        () => undefined,
+      );
+    }
+  });
+
+  const tell = (title: string, text?: string) =>
+    ask({ title, text, buttons: [{ label: common.ok, answer: 'ok' }] });
+
+  const save = useAction(async () => {
+    const name = savedName(form.name);
+    if (!name) return tell(t.needName);
+    if (!child && (await countChildren()) >= Limits.maxChildren) {
+      return tell(t.childrenFull(Limits.maxChildren), t.childrenFullDetail);
+    }
+    const id = await saveChild(child, form, { withGender: !dark });
+    const hasAvatar = await saveAvatar(id, form.avatar);
+    if (child) onSaved({ title: t.childSavedToast(name) });
+    else onSaved({ title: t.childAddedToast(name) }, { id, name });
+    if (!hasAvatar) toast.show(t.avatarFailed, 'error');
+  });
+
+  const remove = useAction(async () => {
+    if (!child) return;
+    const answer = await ask({
+      title: t.deleteChildAsk(child.name),
+      text: t.deleteChildBody,
+      buttons: [
+        { label: common.cancel, answer: 'keep', kind: 'cancel' },
+        { label: common.del, answer: 'delete', kind: 'destructive' },
+      ],
+    });
+    if (answer !== 'delete') return;
+    await deleteChild(child.id);
+    onSaved({ title: t.childDeletedToast(child.name), detail: t.childDeletedDetail });
+  });
+
+  const agreeToDevice = useAction(async () => {
+    if (!child) return;
+    const isShown = () => latestKey.current === child.id;
+    try {
+      const version =
+        deviceConsent?.version ?? (await listChildDevices(child.id)).consent?.version ?? '';
+      if (version) await agreeChildDeviceConsent(child.id, version);
+      if (!isShown()) return;
+      setDeviceConsent({ version, agreed: true });
+      setPage('devices');
+    } catch (error) {
+      toast.show(errorText(error), 'error');
+      if (!(error instanceof ApiError && error.status === 409)) return;
+      const { consent } = await listChildDevices(child.id).catch(() => ({ consent: null }));
+      if (consent && isShown()) setDeviceConsent(consent);
+    }
+  });
+
+  const back = () => setPage('edit');
+  const cancel = { label: common.cancel, icon: 'close', onPress: onClose } as const;
+  const noThanks = { label: common.cancel, kind: 'dismiss', onPress: onClose } as const;
+  const decline = { label: t.childConsentDecline, kind: 'dismiss' } as const;
+
+  const controls = (): Partial<BottomSheetProps> => {
+    if (profileConsent === 'need') {
+      const agree = () => {
+        setProfileConsent('ok');
+        acceptChildProfileConsent().catch(() => undefined);
+      };
+      return {
+        action: { label: t.childProfileConsentAgree, icon: 'check', onPress: agree },
+        secondary: { ...decline, onPress: onClose },
+        dismiss: cancel,
+      };
+    }
+    if (profileConsent === 'checking') {
+      return {
+        action: { label: common.save, icon: 'check', disabled: true, onPress: save.run },
+        secondary: noThanks,
+        dismiss: cancel,
+      };
+    }
+    if (page === 'consent') {
+      const { run, busy } = agreeToDevice;
+      return {
+        action: { label: t.childConsentAgree, icon: 'check', busy, onPress: run },
+        secondary: { ...decline, onPress: back },
+        onSwipeBack: back,
+      };
+    }
+    if (page === 'devices') {
+      return {
+        action: { label: common.done, icon: 'check', onPress: back },
+        onSwipeBack: back,
+      };
+    }
+    return {
+      action: { label: common.save, icon: 'check', busy: save.busy, onPress: save.run },
+      secondary:
+        child && canDelete
+          ? { label: t.deleteProfile, tone: 'danger', onPress: remove.run }
+          : noThanks,
+      dismiss: cancel,
+    };
+  };
+
+  const content = () => {
+    if (profileConsent === 'need') return <ChildProfileConsentPane dark={dark} />;
+    if (profileConsent === 'checking') return <View style={s.checking} />;
+    if (child && page === 'consent') return <ChildConsentPane childName={child.name} />;
+    if (child && page === 'devices') {
+      return (
+        <ChildDevicePane
+          childId={child.id}
+          childName={child.name}
+          onDevicesChange={setDeviceCount}
+          onConsentRequired={() => {
+            setDeviceConsent(null);
+            setPage('consent');
+          }}
+        />
+      );
+    }
+    return (
+      <>
+        <Text accessibilityRole="header" style={[s.title, dark && s.titleOnDark]}>
+          {child ? t.editChild(child.name) : t.addChild}
+        </Text>
+        <ChildFields
+          child={child}
+          form={form}
+          dark={dark}
+          onChange={(part) => setForm((before) => ({ ...before, ...part }))}
+        />
+        {hasDevices && (
+          <GroupCard style={s.devices}>
+            <SettingRow
+              title={t.childDevicesRow}
+              sub={t.childDevicesRowSub}
+              value={deviceCount ? t.childDevicesCount(deviceCount) : null}
+              onPress={() => {
+                dismissKeyboard();
+                setPage(deviceConsent?.agreed ? 'devices' : 'consent');
+              }}
+            />
+          </GroupCard>
+        )}
+      </>
+    );
+  };
+
+  return (
+    <BottomSheet
+      visible={editing !== null}
+      onClose={onClose}
+      avoidKeyboard
+      scroll
+      dark={dark}
+      {...controls()}
+    >
+      {content()}
+    </BottomSheet>
+  );
+}
+
+const useStyles = themedStyles((c) => ({
+  title: { fontFamily: Font.bold, fontSize: 22, lineHeight: 30, color: c.ink },
+  titleOnDark: { color: ON_DARK.ink },
+  checking: { minHeight: 240 },
+  devices: { marginTop: 22 },
+}));

@@ -1,0 +1,39 @@
+import { setChildAvatar } from '@/api/account';
+import { getCurrentChildId, setCurrentChildId } from '@/api/current-child';
+import { type Child, setChildAvatarLocal, upsertChild } from '@/store/children';
+import { syncFresh } from '@/sync';
+
+import { type AvatarChange, type ChildForm, savedName } from './child-form';
+
+/** Writes the profile and answers the child's id. A new child is the one to read with. */
+export async function saveChild(
+  child: Child | null,
+  form: ChildForm,
+  { withGender }: { withGender: boolean },
+): Promise<string> {
+  const id = await upsertChild({
+    id: child?.id,
+    name: savedName(form.name),
+    birthday: form.birthday,
+    ...(withGender && { gender: form.gender }),
+  });
+  if (!child || !(await getCurrentChildId())) await setCurrentChildId(id);
+  return id;
+}
+
+/** False when the service has not taken the photo. */
+export async function saveAvatar(childId: string, change: AvatarChange): Promise<boolean> {
+  if (!change) return true;
+  try {
+    // The service has to know the child before its photo.
+    await syncFresh();
+    const { avatar_url } = await setChildAvatar(
+      childId,
+      change === 'remove' ? null : change.base64,
+    );
+    await setChildAvatarLocal(childId, avatar_url ?? null);
+    return true;
+  } catch {
+    return false;
+  }
+}
