@@ -1,0 +1,197 @@
+import { type ReactElement, type ReactNode } from 'react';
+import { Pressable, View } from 'react-native';
+import Animated, { css } from 'react-native-reanimated';
+
+import { MIcon } from '@/ui/symbols';
+import { Text } from '@/ui/text';
+import { Font, themedStyles, useColors } from '@/ui/theme';
+
+/** The height of a row's value, for those who draw their own. */
+export const HOME_VALUE_LH = 19;
+
+interface HomeRowProps {
+  /** Or a picture that fills its square. */
+  icon?: ReactElement;
+  label: string;
+  value?: string | null;
+  /** Nothing is noted yet. */
+  dim?: boolean;
+  /** Left out where there is no room for it. */
+  valueMore?: string | null;
+  /** In place of the value. */
+  valueNode?: ReactNode;
+  trailing?: ReactNode;
+  action?: string | null;
+  /** The action takes something back. */
+  actionQuiet?: boolean;
+  onAction?: () => void;
+  chevron?: boolean;
+  onPress?: () => void;
+  /** Each new number draws the eye to the row once. */
+  flash?: number;
+}
+
+/** One fact about the family's copy of a book. */
+export function HomeRow(props: HomeRowProps) {
+  const { icon, label, value, dim = false, valueMore, valueNode, trailing } = props;
+  const { action, actionQuiet = false, onAction, chevron = true, onPress, flash = 0 } = props;
+  const s = useStyles();
+  const c = useColors();
+  return (
+    <View style={s.row}>
+      {flash > 0 && <Animated.View key={flash} style={[s.flash, FLASH]} />}
+      {onPress && (
+        // Below the rest, as one button cannot stand in another.
+        <Pressable
+          accessibilityRole="button"
+          accessibilityLabel={[label, value, valueMore].filter(Boolean).join(', ')}
+          onPress={onPress}
+          style={({ pressed }) => [s.under, pressed && s.pressed]}
+        />
+      )}
+      <View aria-hidden={!!onPress} style={s.facts}>
+        <View style={s.square}>{icon}</View>
+        <View style={s.middle}>
+          <Text numberOfLines={1} style={s.label}>
+            {label}
+          </Text>
+          {valueNode ??
+            (valueMore ? (
+              <View style={s.wrapped}>
+                <Text numberOfLines={1} style={s.value}>
+                  {value}
+                </Text>
+                <Text numberOfLines={1} style={s.more}>{`\u00a0· ${valueMore}`}</Text>
+              </View>
+            ) : (
+              <Text numberOfLines={1} style={[s.value, dim && s.dim]}>
+                {value}
+              </Text>
+            ))}
+        </View>
+        {trailing}
+      </View>
+      {action && <HomeLink label={action} quiet={actionQuiet} onPress={onAction} />}
+      <View style={s.end}>
+        {chevron && <MIcon name="chevronRight" size={18} color={c.chevron} />}
+      </View>
+    </View>
+  );
+}
+
+interface HomeNoteProps {
+  icon?: ReactElement;
+  title?: string | null;
+  text?: string | null;
+  action?: string | null;
+  onAction?: () => void;
+  extraAction?: string | null;
+  onExtraAction?: () => void;
+}
+
+/** Something to say about the book at home, with up to two answers. */
+export function HomeNote(props: HomeNoteProps) {
+  const { icon, title, text, action, onAction, extraAction, onExtraAction } = props;
+  const s = useStyles();
+  return (
+    <View style={[s.note, !text && s.centred]}>
+      <View style={s.square}>{icon}</View>
+      <View style={s.middle}>
+        {!!title && <Text style={s.noteTitle}>{title}</Text>}
+        {!!text && <Text style={s.noteText}>{text}</Text>}
+      </View>
+      {extraAction && <HomeLink label={extraAction} onPress={onExtraAction} />}
+      {action && <HomeLink label={action} onPress={onAction} />}
+    </View>
+  );
+}
+
+interface HomeLinkProps {
+  label: string;
+  quiet?: boolean;
+  onPress?: () => void;
+}
+
+function HomeLink({ label, quiet = false, onPress }: HomeLinkProps) {
+  const s = useStyles();
+  return (
+    <Pressable accessibilityRole="button" hitSlop={10} disabled={!onPress} onPress={onPress}>
+      <Text style={[s.link, quiet && s.quiet]}>{label}</Text>
+    </Pressable>
+  );
+}
+
+/** Twice, and the second time a little longer. */
+const FLASH = {
+  animationName: css.keyframes({
+    '0%': { opacity: 0 },
+    '14%': { opacity: 1 },
+    '31%': { opacity: 0 },
+    '45%': { opacity: 1 },
+    '66%': { opacity: 1 },
+    '100%': { opacity: 0 },
+  }),
+  animationDuration: 1460,
+  animationFillMode: 'both' as const,
+};
+
+const useStyles = themedStyles((c) => ({
+  row: {
+    height: 60,
+    flexDirection: 'row',
+    alignItems: 'center',
+    gap: 12,
+    borderTopWidth: 1,
+    borderTopColor: c.line,
+  },
+  under: { position: 'absolute', top: 2, right: -8, bottom: 2, left: -8, borderRadius: 10 },
+  pressed: { backgroundColor: c.surfaceAlt },
+  facts: {
+    flex: 1,
+    minWidth: 0,
+    flexDirection: 'row',
+    alignItems: 'center',
+    gap: 12,
+    pointerEvents: 'none',
+  },
+  flash: {
+    position: 'absolute',
+    top: 3,
+    right: -8,
+    bottom: 2,
+    left: -8,
+    borderRadius: 10,
+    backgroundColor: c.tint,
+    pointerEvents: 'none',
+  },
+  square: {
+    width: 36,
+    height: 36,
+    alignItems: 'center',
+    justifyContent: 'center',
+    borderRadius: 11,
+    overflow: 'hidden',
+    backgroundColor: c.surfaceAlt,
+  },
+  middle: { flex: 1, minWidth: 0, gap: 2 },
+  label: { fontFamily: Font.regular, fontSize: 11, lineHeight: 14, color: c.ink3 },
+  value: { fontFamily: Font.semibold, fontSize: 13.5, lineHeight: HOME_VALUE_LH, color: c.ink },
+  dim: { fontFamily: Font.medium, color: c.ink3 },
+  // What doesn't fit beside the value falls out of sight below it.
+  wrapped: { height: HOME_VALUE_LH, flexDirection: 'row', flexWrap: 'wrap', overflow: 'hidden' },
+  more: { fontFamily: Font.regular, fontSize: 13.5, lineHeight: HOME_VALUE_LH, color: c.ink3 },
+  end: { width: 15, alignItems: 'center', pointerEvents: 'none' },
+  link: { fontFamily: Font.semibold, fontSize: 13, lineHeight: 18, color: c.accentText },
+  quiet: { fontFamily: Font.medium, color: c.ink3 },
+  note: {
+    flexDirection: 'row',
+    alignItems: 'flex-start',
+    gap: 12,
+    paddingVertical: 14,
+    borderTopWidth: 1,
+    borderTopColor: c.line,
+  },
+  centred: { alignItems: 'center' },
+  noteTitle: { fontFamily: Font.semibold, fontSize: 13.5, lineHeight: 19, color: c.ink2 },
+  noteText: { fontFamily: Font.regular, fontSize: 12.5, lineHeight: 18, color: c.ink3 },
+}));

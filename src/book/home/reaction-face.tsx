@@ -1,0 +1,12 @@
+import { type Reaction } from '@/store/reactions';
+import { IconHeart, IconNeutralFace, IconSleep } from '@/ui/icons';
+import { useColors } from '@/ui/theme';
+
+/** How a child felt about a book; an empty heart while nobody knows. */
+export function ReactionFace({ of, size = 19 }: { of: Reaction | null; size?: number }) {
+  const c = useColors();
+  if (of === 'loved') return <IconHeart size={size} color={c.danger} fill={c.danger} />;
+  if (of === null) return <IconHeart size={size} color={c.ink3} />;
+  const Face = of === 'neutral' ? IconNeutralFace : IconSleep;
+  return <Face size={size} color={c.ink2} />;
+}

@@ -1,0 +1,145 @@
+import { useLocalSearchParams } from 'expo-router';
+import { useLayoutEffect, useRef, useState } from 'react';
+import { ScrollView } from 'react-native';
+import Animated, { css } from 'react-native-reanimated';
+import { useSafeAreaInsets } from 'react-native-safe-area-context';
+
+import { useMyAccess } from '@/api/access';
+import { failureSlot } from '@/lib/failure';
+import { localizedInsight, resolveContentLang } from '@/lib/insight';
+import { useLocationChooser } from '@/places/use-location-chooser';
+import { leavePage } from '@/ui/leave-page';
+import { useOptionSheet } from '@/ui/option-sheet';
+import { PageState } from '@/ui/page-state';
+import { Space, themedStyles, useCapsuleInset } from '@/ui/theme';
+import { useStrings, useUiLang } from '@/ui/use-strings';
+
+import { AgeFit } from '../head/age-fit';
+import { BookHeader } from '../head/book-header';
+import { LoggedBanner } from '../head/logged-banner';
+import { SetCrumb } from '../head/set-crumb';
+import { TopBar } from '../head/top-bar';
+import { HomeCard } from '../home/home-card';
+import { choosePlace, movedTo, putAt } from '../place/place-actions';
+import { type BookPage, BookPageContext } from './book-page';
+import { flagsOf } from './flags';
+import { type BookFacts } from './load-book';
+import { type BookParams } from './params';
+import { type RemoteFacts } from './remote-facts';
+import { createSheets } from './sheets';
+import { useBookFacts, useBookService } from './use-book';
+import { useRunner } from './use-runner';
+import { useBookWork } from './use-work';
+
+/** Everything about one book: what it is, and what the family has and does with it. */
+export function BookScreen() {
+  const { id: opened, ...params } = useLocalSearchParams<{ id: string } & BookParams>();
+  const t = useStrings();
+  const { id, facts } = useBookFacts(opened);
+  const { fetched, remote } = useBookService(id);
+  const { data } = facts;
+  if (!data) {
+    // What the phone doesn't know may still come from the service.
+    const error = facts.error ?? fetched.error;
+    const state = {
+      data: error ? undefined : data,
+      error,
+      loading: facts.loading || fetched.loading,
+      reload: error === facts.error ? facts.reload : fetched.reload,
+    };
+    return <PageState of={state} gone={t.openBook.notFound} />;
+  }
+  return <Book id={id} facts={data} remote={remote} params={params} reload={facts.reload} />;
+}
+
+interface BookProps {
+  id: string;
+  facts: BookFacts;
+  remote: RemoteFacts;
+  params: BookParams;
+  reload: () => void;
+}
+
+function Book({ id, facts, remote, params, reload }: BookProps) {
+  const s = useStyles();
+  const t = useStrings();
+  const uiLang = useUiLang();
+  const access = useMyAccess();
+  const insets = useSafeAreaInsets();
+  const room = useCapsuleInset();
+  const options = useOptionSheet();
+  const [sheets] = useState(createSheets);
+  const latest = useRef<BookPage>(null);
+  const run = useRunner(latest);
+  const scroll = useRef<ScrollView>(null);
+  const [placeFlash, setPlaceFlash] = useState(0);
+  const work = useBookWork(id);
+  const { book, location, locationChain } = facts;
+  const wanted = {
+    offShelfEvidenceOk: false,
+    noIsbnEvidenceOk: false,
+  };
+  const chooser = useLocationChooser({
+    canEdit: access.perms.inventory && !access.isChild,
+    current: { shelfId: locationChain?.shelf.id ?? null, leafId: location?.id ?? null },
+    onChosen: (placeId) => run(movedTo, placeId),
+    onCreated: (shelfId) => putAt(latest.current!, shelfId),
+    onRetake: () => run(choosePlace),
+    onFail: (text) => failureSlot.call(new Error(text)),
+  });
+  const known = { ...facts, ...remote, ...work, ...wanted, access, params };
+  const scrollTo = (y: number) => scroll.current?.scrollTo({ y, animated: true });
+  const page: BookPage = {
+    ...known,
+    ...flagsOf(known),
+    id,
+    insight:
+      book.insight &&
+      localizedInsight(book.insight, resolveContentLang(book.insight, uiLang, uiLang)),
+    t,
+    uiLang,
+    sheets,
+    ask: options.show,
+    run,
+    reload,
+    chooser,
+    scrollTo,
+    showAges: () => undefined,
+    flashPlace: () => setPlaceFlash((count) => count + 1),
+    placeFlash,
+  };
+  useLayoutEffect(() => {
+    latest.current = page;
+  });
+
+  return (
+    <BookPageContext value={page}>
+      <Animated.View style={[s.page, { paddingTop: insets.top }, FADE_IN]}>
+        <TopBar onBack={leavePage} />
+        <ScrollView
+          ref={scroll}
+          showsVerticalScrollIndicator={false}
+          contentContainerStyle={[s.sections, { paddingBottom: room }]}
+        >
+          <LoggedBanner />
+          <SetCrumb />
+          <BookHeader />
+          <AgeFit />
+          <HomeCard />
+        </ScrollView>
+      </Animated.View>
+      {options.element}
+      {chooser.element}
+    </BookPageContext>
+  );
+}
+
+const FADE_IN = {
+  animationName: css.keyframes({ from: { opacity: 0 }, to: { opacity: 1 } }),
+  animationDuration: 180,
+};
+
+const useStyles = themedStyles((c) => ({
+  page: { flex: 1, backgroundColor: c.ground },
+  sections: { gap: Space.cardGap, paddingTop: 8, paddingHorizontal: Space.page },
+}));

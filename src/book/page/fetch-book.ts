@@ -1,0 +1,55 @@
+import { bookPreview, bookVolumes } from '@/api/books';
+import { onLocalScopeWiped, scopeGuard } from '@/lib/scope';
+import { setBody } from '@/shelf/asks/set-ask';
+import { type Book, getBook } from '@/store/books';
+import { saveSharedBookIfNewer, saveSharedBooks } from '@/store/catalogue';
+import { noteSetMembers } from '@/store/set-members';
+import { isOnShelf } from '@/store/shelf';
+
+import { shareRuns } from './share-runs';
+
+/** A sync brings what is on the shelf; other books are looked up again after this time. */
+const FRESH_MS = 30_000;
+
+const lookedUp = new Map<string, number>();
+onLocalScopeWiped(() => lookedUp.clear());
+
+async function refreshUnsynced(bookId: string, isKnown: boolean): Promise<void> {
+  const last = lookedUp.get(bookId) ?? 0;
+  if (isKnown && Date.now() - last < FRESH_MS) return;
+  lookedUp.set(bookId, Date.now());
+  const guard = scopeGuard();
+  const { book } = await guard(bookPreview(bookId));
+  await guard(saveSharedBookIfNewer(book));
+}
+
+/** Of a set on the shelf the known volumes come with each sync. */
+async function pullVolumes(set: Book, onShelf: boolean): Promise<void> {
+  const guard = scopeGuard();
+  const { volumes = [] } = await guard(bookVolumes(set.id));
+  const known = await guard(Promise.all(volumes.map(({ id }) => onShelf && getBook(id))));
+  const unknown = volumes.filter((_, at) => !known[at]);
+  if (unknown.length > 0) await guard(saveSharedBooks(unknown));
+  await guard(noteSetMembers(set.id, volumes));
+}
+
+/**
+ * Brings from the service what the phone lacks for the page of a book. Fails only when the page has
+ * nothing to show without it.
+ */
+export const fetchBook = shareRuns(async (bookId) => {
+  const before = await getBook(bookId);
+  const onShelf = await isOnShelf(bookId);
+  if (!onShelf) {
+    await refreshUnsynced(bookId, !!before).catch((error) => {
+      if (!before) throw error;
+    });
+  }
+  const book = await getBook(bookId);
+  if (!book) return;
+  const { kind, parent_id: parentId } = book;
+  await Promise.allSettled([
+    kind === 'set' && pullVolumes(book, onShelf),
+    kind === 'volume' && parentId && setBody(parentId),
+  ]);
+});

@@ -1,0 +1,73 @@
+import { type AccessRecord } from '@/api/access';
+import { isPlaceholderVolume, isUnidentified } from '@/lib/book-title';
+
+import { type BookFacts } from './load-book';
+import { type BookParams } from './params';
+import { type RemoteFacts } from './remote-facts';
+import { type BookWork } from './use-work';
+
+/** Barcodes of books and magazines. */
+export const isBookCode = (isbn: string | null): boolean => /^97[789]/.test(isbn ?? '');
+
+/** What the service would do with photos of the book's pages. */
+export interface PagesWanted {
+  offShelfEvidenceOk: boolean;
+  noIsbnEvidenceOk: boolean;
+}
+
+interface Known extends BookFacts, RemoteFacts, BookWork, PagesWanted {
+  access: AccessRecord;
+  params: BookParams;
+}
+
+/** What follows from all that is known; more than one part of the page asks for these. */
+export function flagsOf(known: Known) {
+  const { book, onShelf, access, volumes, wished, setRefs, shelfSetId } = known;
+  const { perms, pending, isChild, isGuest } = access;
+  const isOwn = !isChild && !pending;
+  const unidentified = isUnidentified(book);
+  const isSet = book.kind === 'set';
+  const held = onShelf || (isSet && known.ownedVolumeIds.size > 0);
+  const hasBookCode = isBookCode(book.isbn);
+
+  return {
+    unidentified,
+    /** Nobody is looking for its name. */
+    unidentifiedIdle: unidentified && book.ai_status !== 'pending',
+    held,
+    analyzing: known.enriching || book.ai_status === 'pending',
+    setHasVolumes: isSet && volumes.length > 0,
+    canShelve: !unidentified && !held && !pending && perms.inventory,
+    canReport: !isChild && (onShelf || wished || known.logs.length > 0),
+    canComplain: isOwn && !isGuest,
+    canPageEvidence:
+      isOwn &&
+      !isGuest &&
+      !unidentified &&
+      book.audience !== 'restricted' &&
+      !isPlaceholderVolume(book) &&
+      (hasBookCode ||
+        book.kind === 'volume' ||
+        (book.kind === 'single' && !book.isbn && known.noIsbnEvidenceOk)),
+    canIdentifyByPages:
+      hasBookCode &&
+      (onShelf || (unidentified && !isGuest && !isChild && known.offShelfEvidenceOk)),
+    canCatalogShots: onShelf && hasBookCode && isOwn && !known.hasMembers && book.kind !== 'volume',
+    canReportVolumes: isSet && onShelf && isOwn,
+    isbnSingle: book.kind === 'single' && !!book.isbn && isOwn,
+    isbnSet: isSet && !!book.isbn && isOwn,
+    /** Its number is known from the family's copy alone. */
+    scannedSingle: book.kind === 'single' && !book.isbn && !!known.scannedIsbn && isOwn,
+    wishReviewDue: isOwn && access.isManager && known.wishRow?.review_status === 'pending',
+    /** A scan led here, and may have meant another book. */
+    showNotThis: !!known.params.scanned && !unidentified,
+    /** The set that the family files the book under. */
+    shelfSetRef: setRefs.find(({ id }) => id === shelfSetId) ?? null,
+    parentTally: {
+      held: known.parentShelf.held,
+      total: Math.max(known.parentTotal, known.parentShelf.total),
+    },
+  };
+}
+
+export type BookFlags = ReturnType<typeof flagsOf>;

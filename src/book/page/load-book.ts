@@ -1,0 +1,245 @@
+import { getCurrentChild } from '@/api/current-child';
+import { type FamilyMember, getCachedMembers, getMyUserId } from '@/api/family-members';
+import { allOf } from '@/lib/all-of';
+import { isUnidentified } from '@/lib/book-title';
+import { soloPlanMinutes } from '@/plan/week-progress';
+import { type AwayReason, type AwayState, getAwayState } from '@/store/away';
+import {
+  getBookLocation,
+  getEffectiveBookLocation,
+  getFollowedSetId,
+  getOwnLocations,
+  listLocations,
+} from '@/store/book-places';
+import { type Book, getBook } from '@/store/books';
+import { type Child, listChildren } from '@/store/children';
+import { type FamilyNote, listFamilyNotes } from '@/store/family-notes';
+import { getFamilySetOfBook } from '@/store/family-sets';
+import { listIdsContainingBook, listIdsCoveringVolume } from '@/store/list-items';
+import { type Location, type LocationChain, locationTree } from '@/store/location-tree';
+import { countBooksAtLocation } from '@/store/locations';
+import { isPlanPicked } from '@/store/plan-picks';
+import { type ReactionLog, listReactionLogs } from '@/store/reactions';
+import { getReadBefore } from '@/store/read-books';
+import { type ReadingLog, listLogsForBook } from '@/store/reading-logs';
+import {
+  type BookReadStats,
+  getBookReadStats,
+  getVolumeReadState,
+  type VolumeReadState,
+} from '@/store/reading-stats';
+import { getScanShot } from '@/store/scan-shots';
+import { scannedIsbnForBook } from '@/store/scanned-books';
+import { isSetHintDismissed, isSetHintMenuSeen } from '@/store/set-hints';
+import { getSetMemberNo, hasSetMembers } from '@/store/set-members';
+import { getSetLocationGroups } from '@/store/set-places';
+import { getShelfSetId } from '@/store/set-shelving';
+import { listAllVolumes, listMissingVolumes, listSetShelfState, listVolumes } from '@/store/sets';
+import { isOnShelf } from '@/store/shelf';
+import { getWishRow, isWishlisted, type WishRow } from '@/store/wishlist';
+
+export type BookLog = ReadingLog & { child_name: string | null };
+
+/** Volumes of a set that stand together; without a place where nobody noted one. */
+export interface PlaceGroup {
+  name: string | null;
+  chain: LocationChain | null;
+  count: number;
+}
+
+/** Where the book stands at home. */
+export interface BookPlace {
+  location: Location | null;
+  locationChain: LocationChain | null;
+  /** It stands there with its set. */
+  locationInherited: boolean;
+  /** A set whose volumes stand in several places. */
+  locationSplit: PlaceGroup[] | null;
+  othersHere: number;
+}
+
+/** What the phone knows of a set's volumes. */
+export interface SetFacts {
+  /** On the shelf; of a set that the family doesn't have, all that are known. */
+  volumes: Book[];
+  missingVolumes: { book: Book; away: AwayReason | null }[];
+  /** On the shelf, while the set itself isn't. */
+  ownedVolumeIds: ReadonlySet<string>;
+  volumeStats: ReadonlyMap<string, VolumeReadState>;
+  /** The places of volumes that don't stand with the set. */
+  volumePlaces: ReadonlyMap<string, string>;
+}
+
+/** Everything that the phone itself knows of a book. */
+export interface BookFacts extends BookPlace, SetFacts {
+  book: Book;
+  onShelf: boolean;
+  away: AwayState | null;
+  wished: boolean;
+  wishRow: WishRow | null;
+  scanShot: string | null;
+  scannedIsbn: string | null;
+  /** Where a list of read books came from that had this one. */
+  readBefore: string | null;
+  parent: Book | null;
+  parentOnShelf: boolean;
+  /** How much of that set the family has, as far as the phone knows. */
+  parentShelf: { held: number; total: number };
+  logs: BookLog[];
+  readStats: BookReadStats;
+  notes: FamilyNote[];
+  members: FamilyMember[];
+  myUserId: string | null;
+  kids: Child[];
+  child: Child | null;
+  planPicked: boolean;
+  reactionLogs: ReactionLog[];
+  /** What the child's plan asks for each time. */
+  initialMinutes: number | null;
+  listCount: number;
+  familySet: { id: string; title: string } | null;
+  shelfSetId: string | null;
+  /** The book's number in that set. */
+  memberNo: number | null;
+  followedSetId: string | null;
+  hasMembers: boolean;
+  setHintDismissed: boolean;
+  setHintMenuSeen: boolean;
+}
+
+const NO_SET: SetFacts = {
+  volumes: [],
+  missingVolumes: [],
+  ownedVolumeIds: new Set(),
+  volumeStats: new Map(),
+  volumePlaces: new Map(),
+};
+
+async function loadSet(setId: string, onShelf: boolean): Promise<SetFacts> {
+  const held = await listVolumes(setId);
+  const isHeld = onShelf || held.length > 0;
+  const [volumes, missingVolumes, ownPlace] = await Promise.all([
+    isHeld ? held : listAllVolumes(setId),
+    isHeld ? listMissingVolumes(setId) : [],
+    getBookLocation(setId),
+  ]);
+  const ids = volumes.map(({ id }) => id);
+  const [volumeStats, places] = await Promise.all([
+    getVolumeReadState([...ids, ...missingVolumes.map(({ book }) => book.id)]),
+    getOwnLocations(ids),
+  ]);
+  return {
+    volumes,
+    missingVolumes,
+    ownedVolumeIds: new Set(onShelf ? [] : held.map(({ id }) => id)),
+    volumeStats,
+    volumePlaces: new Map(
+      [...places].flatMap(([id, place]) => (place.id === ownPlace?.id ? [] : [[id, place.name]])),
+    ),
+  };
+}
+
+const NOWHERE: BookPlace = {
+  location: null,
+  locationChain: null,
+  locationInherited: false,
+  locationSplit: null,
+  othersHere: 0,
+};
+
+async function loadPlace(book: Book, onShelf: boolean): Promise<BookPlace> {
+  const groups = book.kind === 'set' && onShelf ? await getSetLocationGroups(book.id) : null;
+  if (groups && groups.length > 1) {
+    const tree = locationTree(await listLocations());
+    const locationSplit = groups.map(({ location, count }) => ({
+      name: location?.name ?? null,
+      chain: location && tree.chainOf(location),
+      count,
+    }));
+    return { ...NOWHERE, locationSplit };
+  }
+  const own = groups?.[0]?.location;
+  if (groups && !own) return NOWHERE;
+  const place = own
+    ? { location: own, inherited: false, chain: locationTree(await listLocations()).chainOf(own) }
+    : await getEffectiveBookLocation(book.id);
+  if (!place) return NOWHERE;
+  return {
+    ...NOWHERE,
+    location: place.location,
+    locationChain: place.chain,
+    locationInherited: place.inherited,
+    othersHere: await countBooksAtLocation(place.location.id, book.id),
+  };
+}
+
+async function loadChild(bookId: string) {
+  const child = await getCurrentChild();
+  const childId = child?.id ?? null;
+  const [planPicked, reactionLogs, initialMinutes] = await Promise.all([
+    isPlanPicked(bookId, childId),
+    listReactionLogs(bookId, childId),
+    soloPlanMinutes(childId),
+  ]);
+  return { child, planPicked, reactionLogs, initialMinutes };
+}
+
+/** The book's logs, and a set's with those of its volumes. */
+async function loadReadings(bookId: string, set: SetFacts) {
+  const { volumes, missingVolumes } = set;
+  const parts = [...volumes, ...missingVolumes.map(({ book }) => book)].map(({ id }) => id);
+  const [logs, readStats] = await Promise.all([
+    listLogsForBook(bookId, parts),
+    getBookReadStats(bookId, parts),
+  ]);
+  return { logs, readStats };
+}
+
+async function countParent({ kind, parent_id: setId }: Book) {
+  const states = kind === 'volume' && setId ? await listSetShelfState(setId) : [];
+  return { held: states.filter(({ state }) => state === 'live').length, total: states.length };
+}
+
+async function countLists(bookId: string): Promise<number> {
+  const lists = await Promise.all([listIdsContainingBook(bookId), listIdsCoveringVolume(bookId)]);
+  return new Set(lists.flatMap((ids) => [...ids])).size;
+}
+
+/** Reads the page of a book from the phone alone; null when it doesn't know the book. */
+export async function loadBook(id: string): Promise<BookFacts | null> {
+  const { book, onShelf } = await allOf({ book: getBook(id), onShelf: isOnShelf(id) });
+  if (!book) return null;
+  const set = book.kind === 'set' ? loadSet(id, onShelf) : Promise.resolve(NO_SET);
+  const parentId = book.parent_id;
+  const shelfSetId = getShelfSetId(id);
+  const [facts, volumes, readings, place, ofChild] = await Promise.all([
+    allOf({
+      away: onShelf ? null : getAwayState(id),
+      wished: isWishlisted(id),
+      wishRow: getWishRow(id),
+      scanShot: isUnidentified(book) ? getScanShot(id) : null,
+      scannedIsbn: scannedIsbnForBook(book),
+      readBefore: getReadBefore(id),
+      parent: parentId ? getBook(parentId) : null,
+      parentOnShelf: parentId ? isOnShelf(parentId) : false,
+      parentShelf: countParent(book),
+      notes: listFamilyNotes(id),
+      members: getCachedMembers(),
+      myUserId: getMyUserId(),
+      kids: listChildren(),
+      listCount: countLists(id),
+      familySet: getFamilySetOfBook(id),
+      shelfSetId,
+      memberNo: shelfSetId.then((setId) => (setId ? getSetMemberNo(setId, id) : null)),
+      followedSetId: getFollowedSetId(id),
+      hasMembers: hasSetMembers(id),
+      setHintDismissed: isSetHintDismissed(id),
+      setHintMenuSeen: isSetHintMenuSeen(id),
+    }),
+    set,
+    set.then((known) => loadReadings(id, known)),
+    loadPlace(book, onShelf),
+    loadChild(id),
+  ]);
+  return { book, onShelf, ...facts, ...volumes, ...readings, ...place, ...ofChild };
+}

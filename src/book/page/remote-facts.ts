@@ -1,0 +1,130 @@
+import {
+  type BookContributors,
+  bookContributors,
+  type BookEdition,
+  bookEditions,
+  type BookSeries,
+  bookSeries,
+  type CommunityStats,
+  fetchCommunityStats,
+  type ReadingLevel,
+  type SeriesBook,
+  type SetOfBook,
+} from '@/api/books';
+import { byBook } from '@/jobs/by-book';
+import { scopeGuard } from '@/lib/scope';
+import { isChildDevice } from '@/shelf/child-device';
+import { bookSetRefs, setCatalog } from '@/shelf/asks/set-refs';
+import { getBook } from '@/store/books';
+
+import { shareRuns } from './share-runs';
+
+export interface SeriesCard {
+  name: string;
+  books: SeriesBook[];
+  total?: number;
+  position: number | null;
+  /** Places of the series that the catalogue lacks. */
+  missing: { pos: number; title: string }[];
+  count?: number;
+  shelfCount?: number;
+  readCount?: number;
+  truncated: boolean;
+}
+
+/** What only the service knows of a book. */
+export interface RemoteFacts {
+  community: CommunityStats | null;
+  editions: BookEdition[];
+  series: SeriesCard | null;
+  levels: ReadingLevel[];
+  contributors: BookContributors | null;
+  /** The catalogue's further sets that hold the book. */
+  setRefs: SetOfBook[];
+  /** How many volumes the catalogue counts in the set that it is a volume of. */
+  parentTotal: number;
+  /** The whole series was asked for; a shorter list must not take its place. */
+  hasAllSeries: boolean;
+}
+
+export const NOTHING_REMOTE: RemoteFacts = {
+  community: null,
+  editions: [],
+  series: null,
+  levels: [],
+  contributors: null,
+  setRefs: [],
+  parentTotal: 0,
+  hasAllSeries: false,
+};
+
+const MOST_BOOKS = 100;
+
+const known = byBook<RemoteFacts>();
+
+export const remoteFactsOf = (bookId: string): RemoteFacts => known.get(bookId) ?? NOTHING_REMOTE;
+export const followRemoteFacts = known.follow;
+
+/** The newest ones stay. */
+export function keepRemoteFacts(bookId: string, change: Partial<RemoteFacts>): void {
+  const facts = { ...remoteFactsOf(bookId), ...change };
+  const others = [...known.all()].filter(([id]) => id !== bookId);
+  known.set(new Map([...others, [bookId, facts] as const].slice(-MOST_BOOKS)));
+}
+
+export function toSeriesCard(answer: BookSeries): SeriesCard | null {
+  const { series: name, books = [] } = answer;
+  if (!name || books.length < 2) return null;
+  return {
+    name,
+    books,
+    total: answer.total,
+    position: answer.position ?? null,
+    missing: answer.missing ?? [],
+    count: answer.count,
+    shelfCount: answer.shelf_count,
+    readCount: answer.read_count,
+    truncated: !!answer.truncated,
+  };
+}
+
+async function otherSets(bookId: string): Promise<SetOfBook[]> {
+  if (await isChildDevice()) return [];
+  return (await bookSetRefs(bookId)).filter(({ home, total }) => !home && total >= 2);
+}
+
+async function parentTotal(bookId: string): Promise<number> {
+  const book = await getBook(bookId);
+  if (book?.kind !== 'volume' || !book.parent_id) return 0;
+  return (await setCatalog(book.parent_id)).length;
+}
+
+/** Asks for all of it; each part that fails leaves what was known. */
+export const refreshRemoteFacts = shareRuns(async (bookId) => {
+  const guard = scopeGuard();
+  const { hasAllSeries } = remoteFactsOf(bookId);
+  const parts: Promise<Partial<RemoteFacts>>[] = [
+    fetchCommunityStats(bookId).then((community) => ({ community })),
+    bookEditions(bookId).then(({ editions = [] }) => ({ editions })),
+    bookSeries(bookId, { all: hasAllSeries }).then((answer) => ({
+      series: toSeriesCard(answer),
+      levels: answer.levels ?? [],
+    })),
+    bookContributors(bookId).then((contributors) => ({ contributors })),
+    otherSets(bookId).then((setRefs) => ({ setRefs })),
+    parentTotal(bookId).then((total) => ({ parentTotal: total })),
+  ];
+  const answers = await guard(Promise.allSettled(parts));
+  const found = answers.flatMap((answer) => (answer.status === 'fulfilled' ? [answer.value] : []));
+  // While this was under way, the whole series may have come.
+  const shrinks = !hasAllSeries && remoteFactsOf(bookId).hasAllSeries;
+  const fresh: Partial<RemoteFacts> = Object.assign({}, ...found);
+  if (shrinks) delete fresh.series;
+  if (found.length > 0) keepRemoteFacts(bookId, fresh);
+});
+
+export async function loadAllSeries(bookId: string): Promise<void> {
+  const answer = await scopeGuard()(bookSeries(bookId, { all: true }));
+  const series = toSeriesCard(answer);
+  if (series) keepRemoteFacts(bookId, { series, hasAllSeries: true });
+}

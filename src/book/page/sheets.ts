@@ -1,0 +1,68 @@
+import { signal } from '@/lib/signal';
+import { type ShelfAskOutcome, type ShelfAskRequest } from '@/shelf/asks/shelf-ask-flow';
+import { type FamilyNote } from '@/store/family-notes';
+
+/** Every sheet that can lie over the page, and what it has to know when it opens. */
+export interface SheetNeeds {
+  records: null;
+  log: null;
+  feelings: null;
+  reaction: null;
+  share: null;
+  copy: null;
+  /** Where it stands, on the photo. */
+  place: null;
+  volumes: null;
+  notes: null;
+  plan: null;
+  /** None: a new one. */
+  note: FamilyNote | null;
+  lists: null;
+  decline: null;
+  lender: null;
+  shelfAsk: {
+    request: Omit<ShelfAskRequest, 'n' | 'bookId'>;
+    then?: (outcome: ShelfAskOutcome) => void;
+  };
+  /** Whether the volumes that the family has never had are ticked. */
+  shelveSet: { preselectRest: boolean };
+}
+
+export type SheetName = keyof SheetNeeds;
+
+type NeedOf<N extends SheetName> = SheetNeeds[N] extends null ? [] : [need: SheetNeeds[N]];
+
+export interface OpenedSheet {
+  name: SheetName;
+  need: unknown;
+  /** Counts the openings. */
+  n: number;
+}
+
+/** One sheet at a time; what is to follow it waits until it is gone. */
+export function createSheets() {
+  const opened = signal<OpenedSheet | null>(null);
+  let next: { after: SheetName; run: () => void } | null = null;
+  let openings = 0;
+  return {
+    opened,
+    open<N extends SheetName>(name: N, ...[need]: NeedOf<N>) {
+      next = null;
+      openings += 1;
+      opened.set({ name, need, n: openings });
+    },
+    close(then?: () => void) {
+      const sheet = opened.get();
+      next = sheet && then ? { after: sheet.name, run: then } : null;
+      opened.set(null);
+    },
+    closed(name: SheetName) {
+      if (next?.after !== name) return;
+      const { run } = next;
+      next = null;
+      run();
+    },
+  };
+}
+
+export type Sheets = ReturnType<typeof createSheets>;

@@ -1,0 +1,79 @@
+import { useIsFocused } from 'expo-router';
+import { useEffect, useRef, useSyncExternalStore } from 'react';
+
+import { pageEvidenceEligible } from '@/api/book-photos';
+import { onSynced } from '@/jobs/on-synced';
+import { currentScopeEpoch } from '@/lib/scope';
+import { useHandler } from '@/lib/use-handler';
+import { useLatest } from '@/lib/use-latest';
+import { useLoad } from '@/lib/use-load';
+import { localDataRev, subscribeLocalData } from '@/store/db';
+import { useBookId } from '@/sync/use-book-id';
+import { useReloadOnReturn } from '@/ui/use-reload-on-return';
+
+import { fetchBook } from './fetch-book';
+import { type BookFacts, loadBook } from './load-book';
+import { followRemoteFacts, refreshRemoteFacts, remoteFactsOf } from './remote-facts';
+
+/** Reads the phone's data of a book, and again when they change while the page is in front. */
+export function useBookFacts(opened: string) {
+  const id = useBookId(opened);
+  const isFocused = useIsFocused();
+  /** A book made offline is found under another id after the first sync: till then it stays. */
+  const last = useRef<{ epoch: number; facts: BookFacts | null }>(null);
+  const seen = useRef({ id, rev: localDataRev() });
+  const facts = useLoad(async () => {
+    const epoch = currentScopeEpoch();
+    const known = last.current?.epoch === epoch ? last.current.facts : null;
+    last.current = { epoch, facts: (await loadBook(id)) ?? known };
+    return last.current.facts;
+  }, opened);
+
+  const { loading } = facts;
+  const reload = useHandler(facts.reload);
+  useEffect(() => {
+    if (!isFocused || loading) return;
+    const look = () => {
+      const now = { id, rev: localDataRev() };
+      if (now.id === seen.current.id && now.rev === seen.current.rev) return;
+      seen.current = now;
+      reload();
+    };
+    look();
+    return subscribeLocalData(look);
+  }, [isFocused, loading, id, reload]);
+  return { id, facts };
+}
+
+/** Asks the service whenever the page comes to the front, and after each sync. */
+export function useBookService(id: string) {
+  const isFocused = useLatest(useIsFocused());
+  const fetched = useLoad(async () => {
+    refreshRemoteFacts(id).catch(() => undefined);
+    await fetchBook(id);
+  }, id);
+  const reload = useHandler(fetched.reload);
+  useReloadOnReturn(reload);
+  useEffect(() => {
+    // The last pass is told at once, and is no news.
+    let isNews = false;
+    const leave = onSynced(() => {
+      if (isNews && isFocused.current) reload();
+    });
+    isNews = true;
+    return leave;
+  }, [isFocused, reload]);
+
+  const remoteNow = () => remoteFactsOf(id);
+  const remote = useSyncExternalStore(followRemoteFacts, remoteNow, remoteNow);
+  return { fetched, remote };
+}
+
+/** Whether the service would take photos of the pages; asked only where it decides something. */
+export function usePagesWanted(id: string, isAsked: boolean): boolean {
+  const answer = useLoad(
+    () => (isAsked ? pageEvidenceEligible(id) : Promise.resolve(false)),
+    `${id}:${isAsked}`,
+  );
+  return !!answer.data;
+}

@@ -1,0 +1,151 @@
+import { router } from 'expo-router';
+
+import { unwatchIdentify } from '@/jobs/identify-watch';
+import { ask } from '@/platform/dialog';
+import { type AwayReason, markAway } from '@/store/away';
+import { getLocation, setBookLocation } from '@/store/book-places';
+import { removeFromShelf } from '@/store/move-records';
+import { sync } from '@/sync';
+import { leavePage } from '@/ui/leave-page';
+
+import { type BookPage, type LivePage } from '../page/book-page';
+import { bookReceipt } from '../page/receipt';
+
+const lenderOf = ({ location }: BookPage) => (location?.kind === 'lender' ? location : null);
+
+export async function takeAway(
+  page: BookPage,
+  reason: AwayReason,
+  lenderId: string | null = null,
+): Promise<void> {
+  const { id, t } = page;
+  await markAway(id, reason, lenderId);
+  const lender = lenderId && (await getLocation(lenderId).catch(() => null));
+  const how = {
+    returned: lender && lender.name ? t.bookHome.awayLender(lender.name) : t.awayReasonReturned,
+    given: t.awayReasonGiven,
+    lost: t.awayReasonLost,
+  };
+  bookReceipt(page, t.awayDoneToast, { extra: how[reason] });
+  void sync();
+}
+
+/** Back to whom it was borrowed from, if it was. */
+export const returnBook = (page: BookPage): Promise<void> =>
+  takeAway(page, 'returned', lenderOf(page)?.id);
+
+async function removeForGood(page: LivePage): Promise<void> {
+  const { id, book, readStats, logs, t } = page;
+  const isSet = book.kind === 'set';
+  if (isSet || readStats.count > 0 || logs.length > 0) {
+    const answer = await ask({
+      title: t.removeAsk,
+      text: isSet ? t.removeSetAskBody : t.removeAskBody,
+      buttons: [
+        { label: t.common.cancel, answer: 'no', kind: 'cancel' },
+        { label: t.removeConfirm, answer: 'yes', kind: 'destructive' },
+      ],
+    });
+    if (answer !== 'yes') return;
+  }
+  await removeFromShelf(id);
+  unwatchIdentify(id).catch(() => undefined);
+  bookReceipt(page, t.removedFromShelfToast, { tone: 'info' });
+  void sync();
+  if (page.isOpen()) leavePage();
+}
+
+/** What became of the book? */
+export function askOffShelf(page: BookPage): void {
+  const { access, readStats, logs, t } = page;
+  const wasRead = readStats.count > 0 || logs.length > 0;
+  page.ask({
+    title: t.awayAskTitle,
+    groups: [
+      {
+        footnote: t.awayAskBody,
+        options: [
+          {
+            label: t.awayReasonReturned,
+            hint: t.awayReasonReturnedHint,
+            chevron: false,
+            onPress: () => page.run(returnBook),
+          },
+          {
+            label: t.awayReasonGiven,
+            hint: t.awayReasonGivenHint,
+            chevron: false,
+            onPress: () => page.run(takeAway, 'given'),
+          },
+          {
+            label: t.awayReasonLost,
+            hint: t.awayReasonLostHint,
+            chevron: false,
+            onPress: () => page.run(takeAway, 'lost'),
+          },
+        ],
+      },
+      // A child doesn't delete what the family has read.
+      ...(access.isChild && wasRead
+        ? []
+        : [
+            {
+              options: [
+                {
+                  label: t.awayReasonWrong,
+                  sub: t.awayReasonWrongSub,
+                  tone: 'danger' as const,
+                  chevron: false,
+                  onPress: () => page.run(removeForGood),
+                },
+              ],
+            },
+          ]),
+      {
+        options: [
+          {
+            label: t.awayBatch.detailEntry,
+            sub: t.awayBatch.detailEntrySub,
+            onPress: () => router.push('/scan-away'),
+          },
+        ],
+      },
+    ],
+  });
+}
+
+async function makeOwn(page: BookPage): Promise<void> {
+  await setBookLocation(page.id, null);
+  bookReceipt(page, page.t.borrowOwnToast);
+  void sync();
+}
+
+export async function changeLender(
+  page: BookPage,
+  lender: { id: string; name: string },
+): Promise<void> {
+  await setBookLocation(page.id, lender.id);
+  bookReceipt(page, page.t.lenderChangedToast(lender.name));
+  void sync();
+}
+
+export function askAboutLoan(page: BookPage): void {
+  const { t, sheets } = page;
+  page.ask({
+    title: t.borrowSheetTitle,
+    intro: t.borrowSheetSub(lenderOf(page)?.name || t.locationUnnamed),
+    options: [
+      {
+        label: t.borrowChangeLender,
+        sub: t.borrowChangeLenderSub,
+        onPress: () => sheets.open('lender'),
+      },
+      { label: t.borrowOwnNow, sub: t.borrowOwnNowSub, onPress: () => page.run(makeOwn) },
+      {
+        label: t.returnNow,
+        sub: t.borrowMarkReturnedSub,
+        onPress: () => page.run(returnBook),
+      },
+    ],
+  });
+}

@@ -1,0 +1,100 @@
+import { SET_NONE } from '@/lib/shelf-fold';
+import { followSet } from '@/shelf/asks/follow-set';
+import { loadSetAsk } from '@/shelf/asks/set-ask';
+import { forgetSetRefs } from '@/shelf/asks/set-refs';
+import { noteChildShelfAdds } from '@/shelf/batches/outgoing';
+import { restoreFromAway } from '@/store/away';
+import { type Book } from '@/store/books';
+import { shelveSetVolumes } from '@/store/set-shelving';
+import { listSetShelfState } from '@/store/sets';
+import { ensureOnShelf, isOnShelf } from '@/store/shelf';
+import { sync } from '@/sync';
+
+import { type BookPage, type LivePage } from '../page/book-page';
+import { bookReceipt } from '../page/receipt';
+import { showPlace } from './show-place';
+
+async function tellAdded(bookIds: string[]): Promise<void> {
+  forgetSetRefs();
+  await noteChildShelfAdds(bookIds).catch(() => undefined);
+  void sync();
+}
+
+/** Puts the book on the shelf; a set and its volumes first ask what there is of them. */
+export async function addToShelf(page: LivePage): Promise<void> {
+  const { id, book, away, access, sheets, t } = page;
+  if (book.kind === 'set' && page.volumes.length + page.missingVolumes.length > 0) {
+    sheets.open('shelveSet', { preselectRest: false });
+    return;
+  }
+  const set = book.kind !== 'set' && !access.isChild && !away ? await loadSetAsk(book) : null;
+  if (!page.isOpen()) return;
+  if (set) {
+    const then = async () => {
+      if (await isOnShelf(id)) showPlace(page);
+    };
+    const request = { target: set.setId, set, borrowable: false };
+    sheets.open('shelfAsk', {
+      request,
+      then: (outcome) => outcome === 'shelved' && page.run(then),
+    });
+    return;
+  }
+  if (away) await restoreFromAway(id);
+  else await ensureOnShelf(id);
+  bookReceipt(page, away ? t.restoredToast : t.addedToShelf);
+  showPlace(page);
+  if (!access.isChild) void followSet(id);
+  await tellAdded([id]);
+}
+
+/** Changes the set that the book counts among. */
+export async function askForSet(page: LivePage): Promise<void> {
+  const { id, book, shelfSetId, sheets, t } = page;
+  const set = await loadSetAsk(book, { all: true });
+  if (!page.isOpen()) return;
+  if (!set) throw new Error(t.errors.offline);
+  const home = set.home ? set.setId : null;
+  const currentSetId = shelfSetId === SET_NONE ? null : (shelfSetId ?? home);
+  sheets.open('shelfAsk', {
+    request: { target: id, set, borrowable: false, assign: true, currentSetId },
+  });
+}
+
+export async function shelveVolumes(
+  page: BookPage,
+  volumeIds: string[],
+  whole: boolean,
+): Promise<void> {
+  const { id, away, t } = page;
+  await shelveSetVolumes(id, volumeIds, whole);
+  const added = away ? t.restoredToast : t.addedToShelf;
+  bookReceipt(page, whole ? added : t.setShelf.added(volumeIds.length));
+  await tellAdded(whole ? [id] : volumeIds);
+}
+
+/** Volumes that have left the shelf come back only when the user says so. */
+export async function shelveAllVolumes(page: BookPage): Promise<void> {
+  const volumes = await listSetShelfState(page.id);
+  if (volumes.some(({ state }) => state === 'away' || state === 'removed')) {
+    page.sheets.open('shelveSet', { preselectRest: true });
+    return;
+  }
+  const missing = volumes.filter(({ state }) => state !== 'live');
+  await shelveVolumes(
+    page,
+    missing.map(({ book }) => book.id),
+    true,
+  );
+}
+
+export async function shelveVolume(page: BookPage, volume: Book): Promise<void> {
+  const { id, book, t } = page;
+  await shelveSetVolumes(id, [volume.id], false);
+  bookReceipt(page, t.setVolumeAddedToast, {
+    title: volume.title,
+    extra: t.common.bookTitle(book.title),
+    route: `/book/${volume.id}`,
+  });
+  await tellAdded([volume.id]);
+}
