@@ -5,6 +5,9 @@ import reader from 'zxing-wasm/reader/zxing_reader.wasm';
 export { CameraView, useCameraPermissions } from 'expo-camera';
 export type { BarcodeScanningResult, BarcodeType } from 'expo-camera';
 
+/** Whether a running camera can be told to look for other codes. */
+export const SCANNER_CAN_CHANGE = false;
+
 // The reader would otherwise be fetched from outside, which fails offline.
 prepareZXingModule({
   overrides: {

@@ -1,4 +1,10 @@
-import { ImpactFeedbackStyle, impactAsync, selectionAsync } from 'expo-haptics';
+import {
+  ImpactFeedbackStyle,
+  impactAsync,
+  notificationAsync,
+  NotificationFeedbackType,
+  selectionAsync,
+} from 'expo-haptics';
 
 /** A phone that cannot be felt misses nothing. */
 const ignore = () => {};
@@ -13,3 +19,11 @@ export const feelLightImpact = (): void =>
 /** For something that was held until it took effect. */
 export const feelMediumImpact = (): void =>
   void impactAsync(ImpactFeedbackStyle.Medium).catch(ignore);
+
+/** For something that was found. */
+export const feelSuccess = (): void =>
+  void notificationAsync(NotificationFeedbackType.Success).catch(ignore);
+
+/** For something that needs a look. */
+export const feelWarning = (): void =>
+  void notificationAsync(NotificationFeedbackType.Warning).catch(ignore);

@@ -1,4 +1,4 @@
+import { ScanScreen } from '@/scan/screen/scan-screen';
 import { withGuestWall } from '@/shell/guest/with-guest-wall';
-import { UnbuiltScreen } from '@/ui/unbuilt-screen';
 
-export default withGuestWall(UnbuiltScreen);
+export default withGuestWall(ScanScreen);

@@ -2,6 +2,11 @@ import { MONTHS, qtitle } from './format';
 import { type Texts } from './texts';
 
 export const scanZh = {
+  /** Names of buttons that show only an icon. */
+  torch: '手电筒',
+  shutter: '拍照',
+  fromLibrary: '从相册选',
+  toBarcode: '回到扫码',
   needCamera: '需要相机权限来扫描图书条码',
   grantCamera: '授权相机',
   needCameraBlocked: '相机权限已关闭，请在系统设置里打开',
@@ -158,6 +163,10 @@ export const scanZh = {
 };
 
 export const scanEn: Texts<typeof scanZh> = {
+  torch: 'Torch',
+  shutter: 'Take photo',
+  fromLibrary: 'From library',
+  toBarcode: 'Back to scanning',
   needCamera: 'Camera access is needed to scan barcodes',
   grantCamera: 'Allow camera',
   needCameraBlocked: 'Camera access is turned off — enable it in system settings',

@@ -3,6 +3,8 @@ import { type NotThisBook } from '@/jobs/scan-drafts';
 import { type Book } from '@/store/books';
 import { type UiStrings } from '@/strings';
 
+import { type BatchPlace } from '../places/batch-place';
+
 /** What was read off a cover. */
 export interface CoverText {
   title: string | null;
@@ -33,6 +35,10 @@ export interface ScanShot {
   uri: string | null;
   /** The unidentified book of a scanned barcode. */
   bookId: string | null;
+  /** The unidentified book that a cover photo was taken for. */
+  placeholderId: string | null;
+  /** Where the batch stood that it belongs to. */
+  place: BatchPlace | null;
   isbn: string | null;
   status: ShotStatus;
   extracted: CoverText | null;
@@ -64,6 +70,8 @@ export const makeShot = (fields: Pick<ScanShot, 'id' | 'kind'> & Partial<ScanSho
   base64: '',
   uri: null,
   bookId: null,
+  placeholderId: null,
+  place: null,
   isbn: null,
   status: 'queued',
   extracted: null,

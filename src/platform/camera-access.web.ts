@@ -1,0 +1,45 @@
+import { useEffect, useState } from 'react';
+
+import { onAppActive } from './app-state';
+import { type CameraAccess, type CameraAsk } from './camera-access-types';
+
+export type * from './camera-access-types';
+
+const ACCESS: Record<PermissionState, CameraAccess> = {
+  granted: 'granted',
+  prompt: 'askable',
+  denied: 'blocked',
+};
+
+/** Browsers give the camera only to pages over https or from this machine. */
+async function look(): Promise<CameraAccess> {
+  const devices = await navigator.mediaDevices?.enumerateDevices().catch(() => []);
+  if (!devices?.some(({ kind }) => kind === 'videoinput')) return 'none';
+  // Some browsers don't tell until they are asked.
+  const told = await navigator.permissions
+    ?.query({ name: 'camera' as PermissionName })
+    .catch(() => null);
+  return ACCESS[told?.state ?? 'prompt'];
+}
+
+async function request(): Promise<CameraAccess> {
+  try {
+    const stream = await navigator.mediaDevices.getUserMedia({ video: true });
+    for (const track of stream.getTracks()) track.stop();
+    return 'granted';
+  } catch {
+    return look().then((access) => (access === 'askable' ? 'blocked' : access));
+  }
+}
+
+export function useCameraAccess(): CameraAsk {
+  const [access, setAccess] = useState<CameraAccess>('unknown');
+  const isMissing = access !== 'granted';
+  useEffect(() => {
+    if (!isMissing) return;
+    const update = () => void look().then(setAccess);
+    update();
+    return onAppActive((active) => active && update());
+  }, [isMissing]);
+  return { access, ask: () => void request().then(setAccess), openSettings: null };
+}

@@ -1,0 +1,68 @@
+import { isUnidentified } from '@/lib/book-title';
+import { parseShareLink } from '@/lib/share-links';
+import { feelWarning } from '@/platform/haptics';
+import { findBookByIsbn } from '@/store/scanned-books';
+import { currentStrings } from '@/strings';
+
+import { isBookishCode } from '../codes/codes';
+import { isBlocked } from '../visit/sheets';
+import { askGuarded, tellFailure } from '../visit/tell';
+import { type Visit } from '../visit/visit';
+import { lookUp } from './look-up';
+import { proceedScan } from './resolve-scan';
+
+/** A code that stays in view is one sighting. */
+const SAME_CODE_MS = 2500;
+const LOCK_MS = 1600;
+
+async function knowsBook(isbn: string): Promise<boolean> {
+  const book = await findBookByIsbn(isbn);
+  return book !== null && !isUnidentified(book);
+}
+
+async function shelveOrAsk(visit: Visit, isbn: string): Promise<void> {
+  if (isBookishCode(isbn) || (await knowsBook(isbn))) return proceedScan(visit, isbn);
+  const { scan: t, common } = currentStrings();
+  feelWarning();
+  // The question does not hold the lock: it blocks by itself.
+  void askGuarded(visit, t.notBookTitle, t.notBookBody, [
+    { label: common.cancel, answer: 'cancel', kind: 'cancel' },
+    { label: t.notBookProceed, answer: 'proceed' },
+  ]).then((answer) => {
+    if (answer !== 'proceed') return;
+    visit.code.last = { isbn, at: Date.now() };
+    proceedScan(visit, isbn).catch((error) => tellFailure(visit, error));
+  });
+}
+
+/** One book code that the camera has read. */
+export async function handleBarcode(visit: Visit, isbn: string): Promise<void> {
+  const { code } = visit;
+  const isRead = visit.get().mode === 'read';
+  const now = Date.now();
+  if (!isRead && code.last?.isbn === isbn && now - code.last.at < SAME_CODE_MS) {
+    code.last.at = now;
+    return;
+  }
+  if (isBlocked(visit)) return;
+  code.locked = true;
+  try {
+    if (isRead) {
+      visit.put({ coverIsbn: null });
+      await lookUp(visit, isbn);
+    } else {
+      code.last = { isbn, at: now };
+      await shelveOrAsk(visit, isbn);
+    }
+  } catch (error) {
+    tellFailure(visit, error);
+  } finally {
+    setTimeout(() => (code.locked = false), LOCK_MS);
+  }
+}
+
+/** A link of the app, which only those who look books up follow. */
+export function handleLink(visit: Visit, text: string): void {
+  const target = visit.get().mode === 'read' ? parseShareLink(text) : null;
+  if (target) void handleBarcode(visit, target.isbn);
+}

@@ -1,0 +1,79 @@
+import { lookupBook } from '@/api/scanning';
+import { isQuotaRefusal } from '@/api/errors';
+import { watchAnalysis } from '@/jobs/analysis-watch';
+import { watchIdentify } from '@/jobs/identify-watch';
+import { pickFromLocal, pickFromServer } from '@/jobs/isbn-candidates';
+import { captureScanFrame } from '@/jobs/scan-pictures';
+import { isUnidentified } from '@/lib/book-title';
+import { ScopeLeft } from '@/lib/scope';
+import { feelLightImpact, feelSuccess, feelWarning } from '@/platform/haptics';
+import { getAwayState } from '@/store/away';
+import { getBook } from '@/store/books';
+import { saveSharedBook } from '@/store/catalogue';
+import { saveScanShot } from '@/store/scan-shots';
+import { findBooksByScannedIsbn, type ScannedBook, scanIsbnIsUnique } from '@/store/scanned-books';
+import { isWishlisted } from '@/store/wishlist';
+import { currentStrings } from '@/strings';
+
+import { landOnBook } from '../visit/leave';
+import { openSheet } from '../visit/sheets';
+import { tellFailure, whileBusy } from '../visit/tell';
+import { type Visit } from '../visit/visit';
+
+const isOurs = async ({ id, on_shelf: onShelf }: ScannedBook) =>
+  onShelf || (await getAwayState(id)) !== null;
+
+/** Opens the book behind a barcode; nothing is shelved. */
+export async function lookUp(visit: Visit, isbn: string): Promise<void> {
+  const { lookup: t } = currentStrings();
+  visit.put({ busy: t.busyQuery });
+  const matches = await findBooksByScannedIsbn(isbn).catch((): ScannedBook[] => []);
+  const isUnique = scanIsbnIsUnique(isbn, matches);
+  const hit = matches.find((book) => book.isbn === isbn) ?? (isUnique ? matches[0] : undefined);
+  if (isUnique && hit && !isUnidentified(hit) && (await isOurs(hit))) {
+    visit.put({ busy: null });
+    feelSuccess();
+    landOnBook(visit, hit.id, isbn);
+    return;
+  }
+  try {
+    await askService(visit, isbn);
+  } catch (error) {
+    if (error instanceof ScopeLeft || isQuotaRefusal(error)) tellFailure(visit, error);
+    else if (matches.length > 0 && !isUnique) {
+      const candidates = matches.map(pickFromLocal);
+      openSheet(visit, 'sameIsbn', { isbn, candidates, mode: 'read', place: null });
+    } else if (hit) landOnBook(visit, hit.id);
+    else tellFailure(visit, error);
+  }
+}
+
+async function askService(visit: Visit, isbn: string): Promise<void> {
+  const { guard } = visit;
+  const { lookup: t } = currentStrings();
+  const picture = captureScanFrame(visit.page.camera());
+  const answer = await whileBusy(visit, t.busyQuery, guard(lookupBook(isbn)));
+  const { status, book: record, candidates = [], on_shelf: isOnShelf } = answer;
+  if (status === 'ambiguous') {
+    feelLightImpact();
+    const books = candidates.map(pickFromServer);
+    openSheet(visit, 'sameIsbn', { isbn, candidates: books, mode: 'read', place: null });
+    return;
+  }
+  if (!record) throw new Error(t.lookupFailed);
+  const bookId = await guard(saveSharedBook(record));
+  const isNameless = status === 'unknown' || status === 'identifying';
+  const frame = isNameless ? await picture : null;
+  if (frame) await guard(saveScanShot(bookId, frame.base64));
+  if (status === 'unknown') {
+    feelWarning();
+    openSheet(visit, 'unknown', { book: await guard(getBook(bookId)), isbn });
+    return;
+  }
+  feelLightImpact();
+  if (status === 'identifying') void watchIdentify(bookId, { isbn }).catch(() => undefined);
+  else if (status !== 'ready' && !isOnShelf && !(await isWishlisted(bookId))) {
+    void watchAnalysis(bookId, record.title ?? '').catch(() => undefined);
+  }
+  landOnBook(visit, bookId, isbn);
+}

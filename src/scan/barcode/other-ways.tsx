@@ -1,0 +1,34 @@
+import { errorText, isQuotaRefusal } from '@/api/errors';
+import { ScopeLeft } from '@/lib/scope';
+import { currentStrings } from '@/strings';
+import { IconCamera } from '@/ui/icons';
+
+import { setCapture } from '../visit/capture';
+import { openSheet } from '../visit/sheets';
+import { tellFailure } from '../visit/tell';
+import { type Visit } from '../visit/visit';
+
+/** A scan has failed: the cover or the title may do. */
+export function offerOtherWays(visit: Visit, error: unknown): void {
+  if (error instanceof ScopeLeft || isQuotaRefusal(error)) {
+    tellFailure(visit, error);
+    return;
+  }
+  const { scan: t } = currentStrings();
+  const byHand = {
+    label: t.errorManual,
+    onPress: () => openSheet(visit, 'naming', { shotId: null, placeholderId: null, excluded: [] }),
+  };
+  openSheet(visit, 'options', {
+    title: t.errorTitle,
+    intro: errorText(error),
+    options: [
+      {
+        label: t.errorShootCover,
+        icon: <IconCamera />,
+        onPress: () => setCapture(visit, 'cover'),
+      },
+      ...(visit.get().access.isChild ? [] : [byHand]),
+    ],
+  });
+}

@@ -1,0 +1,162 @@
+import { addPendingPickDraft } from '@/jobs/scan-drafts';
+import { captureScanFrame, type CapturedFrame } from '@/jobs/scan-pictures';
+import { queueLookupAndWatch } from '@/jobs/identify-watch';
+import { resolveScannedIsbn, type ScanResolution } from '@/jobs/scanned-isbn';
+import { isUnidentified, PENDING_TITLE, setSizeFromTitle } from '@/lib/book-title';
+import { feelLightImpact, feelWarning } from '@/platform/haptics';
+import { type Book, getBook } from '@/store/books';
+import { getBookReadStats } from '@/store/reading-stats';
+import { saveScanShot } from '@/store/scan-shots';
+import { findBookByIsbn } from '@/store/scanned-books';
+import { isWishlisted } from '@/store/wishlist';
+import { currentStrings } from '@/strings';
+
+import { openCheckin } from '../checkin/open-checkin';
+import { type BatchPlace } from '../places/batch-place';
+import { fileBook, placeNow, shelvedLabel } from '../places/file-book';
+import { offerWholeSet } from '../sets/offer';
+import { settleDraftReplacement } from '../shots/placeholders';
+import { openSheet } from '../visit/sheets';
+import { showBanner, whileBusy } from '../visit/tell';
+import { type Visit } from '../visit/visit';
+import { offerOtherWays } from './other-ways';
+import { tellShelved } from './shelved';
+import { noteShelfBefore } from './take-back';
+import { noteUnknownScan } from './unknown-scan';
+
+const SET_BANNER_MS = 4000;
+
+type Frame = Promise<CapturedFrame | null>;
+
+/** A picture of the book in hand, taken at once, unless the family knows the book. */
+export async function frameFor(visit: Visit, isbn: string): Promise<{ frame: Frame }> {
+  const known = await findBookByIsbn(isbn);
+  const isKnown = known && !isUnidentified(known);
+  return { frame: isKnown ? Promise.resolve(null) : captureScanFrame(visit.page.camera()) };
+}
+
+/** What is written for every scan, whatever is shown of it. */
+async function settleScan(
+  visit: Visit,
+  { bookId, title, status }: ScanResolution,
+  picture: Frame,
+  place: BatchPlace | null,
+): Promise<{ frame: CapturedFrame | null; from: string | null }> {
+  const { guard } = visit;
+  await settleDraftReplacement(visit, bookId, title).catch(() => undefined);
+  const frame = status === 'resolved' ? null : await picture;
+  if (frame) await guard(saveScanShot(visit.idNow(bookId), frame.base64));
+  return { frame, from: await fileBook(visit, visit.idNow(bookId), place) };
+}
+
+/** A book that is to be shelved: to log its reading, or with a whole batch. */
+export async function proceedScan(visit: Visit, isbn: string): Promise<void> {
+  const { frame } = await frameFor(visit, isbn);
+  if (visit.get().mode === 'checkin') return checkIn(visit, isbn, frame);
+
+  feelLightImpact();
+  const place = placeNow(visit);
+  visit.put({ pending: visit.get().pending + 1 });
+  visit.chain = visit.chain
+    .then(() => takeStock(visit, isbn, frame, place))
+    .finally(() => visit.put({ pending: Math.max(0, visit.get().pending - 1) }));
+}
+
+async function checkIn(visit: Visit, isbn: string, picture: Frame): Promise<void> {
+  const { guard } = visit;
+  const { scan: t } = currentStrings();
+  try {
+    await noteShelfBefore(visit, isbn);
+    const found = await whileBusy(visit, t.busyQuery, guard(resolveScannedIsbn(isbn)));
+    if (found.status === 'ambiguous') {
+      feelLightImpact();
+      const candidates = found.candidates ?? [];
+      openSheet(visit, 'sameIsbn', { isbn, candidates, mode: 'checkin', place: null });
+      return;
+    }
+    const { frame } = await settleScan(visit, found, picture, null);
+    const isUnknown = found.status === 'unknown';
+    const bookId = visit.idNow(found.bookId);
+    if (isUnknown) noteUnknownScan(visit, bookId, isbn, frame, null);
+    const book = await guard(getBook(bookId));
+    if (!book) {
+      if (!isUnknown) feelWarning();
+      showBanner(visit, t.syncFailed);
+      return;
+    }
+    const { count: readCount } = await guard(getBookReadStats(book.id));
+    const scanIsbn = isUnknown || isUnidentified(book) ? null : isbn;
+    await openCheckin(visit, book, { readCount, isNew: found.isNew, scanIsbn });
+  } catch (error) {
+    offerOtherWays(visit, error);
+  }
+}
+
+/** One scan of a batch, in its turn; it never fails. */
+async function takeStock(
+  visit: Visit,
+  isbn: string,
+  picture: Frame,
+  place: BatchPlace | null,
+): Promise<void> {
+  const { guard } = visit;
+  try {
+    await guard(noteShelfBefore(visit, isbn));
+    const found = await guard(resolveScannedIsbn(isbn));
+    if (found.status === 'ambiguous') return await askWhichOne(visit, isbn, found, place);
+
+    const { frame, from } = await settleScan(visit, found, picture, place);
+    const bookId = visit.idNow(found.bookId);
+    if (found.status === 'unknown') {
+      if (visit.closing) await queueLookupAndWatch(bookId, { isbn }).catch(() => undefined);
+      else noteUnknownScan(visit, bookId, isbn, frame, place);
+      return;
+    }
+    const book = visit.closing ? null : await guard(getBook(bookId));
+    if (!book) return;
+    const label = from ? shelvedLabel(place, from) : await stockLabel(book, found.isNew, place);
+    const isNamed = book.title !== PENDING_TITLE;
+    tellShelved(visit, book, label, isNamed ? isbn : undefined, found.isNew);
+    tellOneCode(visit, book);
+    void offerWholeSet(visit, book.id, place);
+  } catch (error) {
+    if (!visit.closing) offerOtherWays(visit, error);
+  }
+}
+
+/** One question at a time: the others wait in the inbox. */
+async function askWhichOne(
+  visit: Visit,
+  isbn: string,
+  { candidates = [] }: ScanResolution,
+  place: BatchPlace | null,
+): Promise<void> {
+  if (!visit.closing && !visit.get().sheets.sameIsbn) {
+    feelLightImpact();
+    openSheet(visit, 'sameIsbn', { isbn, candidates, mode: 'inventory', place });
+    return;
+  }
+  const [first] = candidates;
+  if (!first) return;
+  const pick = { holderId: first.id, isbn, logIds: [], shelfWasNew: false, written: false };
+  await addPendingPickDraft(pick).catch(() => undefined);
+}
+
+async function stockLabel(book: Book, isNew: boolean, place: BatchPlace | null): Promise<string> {
+  const { scan: t } = currentStrings();
+  const label = async () => {
+    if (book.kind === 'set') return isNew ? t.shelvedSet : t.alreadySet;
+    if (!isNew) return t.already;
+    return (await isWishlisted(book.id)) ? t.shelvedWish : t.shelved;
+  };
+  return [await label(), place?.name].filter(Boolean).join(' · ');
+}
+
+/** The volumes of a set need no scan of their own. */
+function tellOneCode(visit: Visit, { kind, title }: Book): void {
+  const { scan: t } = currentStrings();
+  const size = setSizeFromTitle(title);
+  if (kind === 'set') {
+    showBanner(visit, size ? t.setOneCode(size) : t.setOneCodeAny, SET_BANNER_MS);
+  } else if (size) showBanner(visit, t.setOneCodeSoon(size), SET_BANNER_MS);
+}

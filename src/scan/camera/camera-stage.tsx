@@ -1,0 +1,61 @@
+import { type Ref } from 'react';
+import { type StyleProp, StyleSheet, View, type ViewStyle } from 'react-native';
+
+import { useHandler } from '@/lib/use-handler';
+import { CameraView, SCANNER_CAN_CHANGE } from '@/platform/camera';
+import { hasTorch } from '@/platform/torch';
+import { PHOTO_BG } from '@/ui/theme';
+
+import { BOOK_BARCODE_TYPES } from '../codes/codes';
+
+/** The same objects at every drawing: the camera starts anew for others. */
+const BOOKS = { barcodeTypes: [...BOOK_BARCODE_TYPES] };
+const BOOKS_AND_LINKS = { barcodeTypes: [...BOOK_BARCODE_TYPES, 'qr' as const] };
+
+interface CameraStageProps {
+  /** Another page in front takes the camera; what it saw last isn't shown again. */
+  active: boolean;
+  torch: boolean;
+  /** None while nothing is to be read. */
+  onCode: ((data: string, type: string) => void) | null;
+  readsLinks?: boolean;
+  /** The camera runs; `torch` tells whether it has a light. */
+  onReady: (camera: { torch: boolean }) => void;
+  camera?: Ref<CameraView>;
+  ref?: Ref<View>;
+  style?: StyleProp<ViewStyle>;
+}
+
+/** The camera's picture behind a page. */
+export function CameraStage(props: CameraStageProps) {
+  const { active, torch, onCode, readsLinks = false, onReady, camera, ref, style } = props;
+  const read = useHandler(({ data, type }: { data: string; type: string }) => {
+    if (data) onCode?.(data, type);
+  });
+  return (
+    <View ref={ref} collapsable={false} style={[styles.stage, style]}>
+      {active && (
+        <CameraView
+          ref={camera}
+          style={StyleSheet.absoluteFill}
+          facing="back"
+          enableTorch={torch}
+          barcodeScannerSettings={readsLinks || !SCANNER_CAN_CHANGE ? BOOKS_AND_LINKS : BOOKS}
+          onBarcodeScanned={onCode ? read : undefined}
+          onCameraReady={() => onReady({ torch: hasTorch() })}
+        />
+      )}
+    </View>
+  );
+}
+
+const styles = StyleSheet.create({
+  stage: {
+    position: 'absolute',
+    top: 0,
+    left: 0,
+    right: 0,
+    overflow: 'hidden',
+    backgroundColor: PHOTO_BG,
+  },
+});

@@ -1,0 +1,41 @@
+import { type LayoutChangeEvent, View } from 'react-native';
+
+import { Text } from '@/ui/text';
+import { Font, themedStyles, WHITE, whiteA } from '@/ui/theme';
+
+interface PageTitleProps {
+  title: string;
+  sub: string;
+  onLayout?: (event: LayoutChangeEvent) => void;
+}
+
+/** What to point the camera at. */
+export function PageTitle({ title, sub, onLayout }: PageTitleProps) {
+  const s = useStyles();
+  return (
+    <View onLayout={onLayout} style={s.block}>
+      <Text accessibilityRole="header" style={s.title}>
+        {title}
+      </Text>
+      <Text style={s.sub}>{sub}</Text>
+    </View>
+  );
+}
+
+const useStyles = themedStyles(() => ({
+  block: { gap: 6, marginTop: 22, paddingHorizontal: 40 },
+  title: {
+    fontFamily: Font.bold,
+    fontSize: 20,
+    lineHeight: 27,
+    color: WHITE,
+    textAlign: 'center',
+  },
+  sub: {
+    fontFamily: Font.regular,
+    fontSize: 13,
+    lineHeight: 19,
+    color: whiteA(0.82),
+    textAlign: 'center',
+  },
+}));

@@ -1,0 +1,49 @@
+import { type EdgeInsets } from 'react-native-safe-area-context';
+
+/** Between a camera page's title and its cover frame. */
+export const COVER_FRAME_TOP = 20;
+
+const COVER_HEIGHT = 1.45;
+
+interface Window {
+  width: number;
+  height: number;
+}
+
+interface Page {
+  /** The camera's part of the page while barcodes are read. */
+  stage: { least: number; part: number; below: number; most: number };
+  /** One way of the scan line. */
+  sweepMs: number;
+}
+
+export const SCAN_PAGE: Page = {
+  stage: { least: 300, part: 0.54, below: 372, most: 560 },
+  sweepMs: 1800,
+};
+export const AWAY_PAGE: Page = {
+  stage: { least: 280, part: 0.48, below: 400, most: 520 },
+  sweepMs: 1600,
+};
+
+export const pageInsets = ({ top, bottom }: Pick<EdgeInsets, 'top' | 'bottom'>) => ({
+  top: Math.max(top, 54),
+  bottom: Math.max(bottom, 16) + 18,
+});
+
+export function stageHeight({ height }: Window, { stage }: Page): number {
+  const wanted = Math.min(Math.round(stage.part * height), height - stage.below, stage.most);
+  return Math.max(wanted, stage.least);
+}
+
+export const barcodeFrame = ({ width }: Window, stage: number, top: number) => ({
+  width: Math.min(width - 104, 292),
+  height: Math.max(112, Math.min(176, stage - top - 200)),
+});
+
+/** As large as a cover can be in the `room` that the page leaves it. */
+export function coverFrame({ width: window }: Window, room: number) {
+  const width = Math.min(window - 48, 420);
+  const height = Math.max(150, Math.min(Math.round(COVER_HEIGHT * width), Math.round(room)));
+  return { width, height };
+}

@@ -1,0 +1,28 @@
+import { type Book } from '@/store/books';
+import { getReadStatsFor } from '@/store/reading-stats';
+import { listVolumes } from '@/store/sets';
+
+import { openSheet } from '../visit/sheets';
+import { EMPTY_FORM } from '../visit/state';
+import { type Visit } from '../visit/visit';
+
+interface Found {
+  readCount: number;
+  isNew: boolean;
+  /** The barcode on the book, when that is sure to be its own. */
+  scanIsbn?: string | null;
+}
+
+/** Asks for the reading of a book that is on the shelf now. */
+export async function openCheckin(
+  visit: Visit,
+  book: Book,
+  { readCount, isNew, scanIsbn = null }: Found,
+): Promise<void> {
+  const volumes = book.kind === 'set' ? await visit.guard(listVolumes(book.id)) : [];
+  const ids = volumes.map(({ id }) => id);
+  const reads = await visit.guard(getReadStatsFor(ids, visit.get().childId));
+  if (visit.closing) return;
+  visit.put({ form: EMPTY_FORM });
+  openSheet(visit, 'checkin', { book, readCount, isNew, volumes, reads, scanIsbn });
+}

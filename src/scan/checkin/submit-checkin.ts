@@ -1,0 +1,143 @@
+import { saveCoverSample } from '@/api/book-photos';
+import { notify } from '@/capsule';
+import { skipReaction } from '@/log/reaction/ask';
+import { checkCelebration } from '@/milestones/celebrate';
+import { loadStreakState } from '@/milestones/milestones';
+import { checkMilestones } from '@/milestones/settling';
+import { feelLightImpact } from '@/platform/haptics';
+import { type Book } from '@/store/books';
+import { getDb } from '@/store/db';
+import { saveReadingFeedback } from '@/store/reactions';
+import { addReadingLog } from '@/store/reading-logs';
+import { currentStrings } from '@/strings';
+import { sync } from '@/sync';
+import { type Href, router } from 'expo-router';
+
+import { endVisit } from '../visit/leave';
+import { closeSheet, openSheet } from '../visit/sheets';
+import { type CheckinConfirm, type CheckinForm } from '../visit/state';
+import { showBanner, tellFailure } from '../visit/tell';
+import { type Visit } from '../visit/visit';
+
+/** `stay` scans the next book, `read` opens the guided reading of this one. */
+export type CheckinHow = 'stay' | 'read';
+
+export const pickedVolumes = ({ volumes }: CheckinConfirm, { picks }: CheckinForm): Book[] =>
+  picks.flatMap((id) => volumes.find((volume) => volume.id === id) ?? []);
+
+/** Several volumes share the time, and none was read in no time. */
+export const minutesEach = (minutes: number | null, volumes: number): number | null =>
+  minutes && volumes > 1 ? Math.max(1, Math.round(minutes / volumes)) : minutes;
+
+/** The one book that the child may be asked about. */
+export function reactionTarget(confirm: CheckinConfirm | null, form: CheckinForm): string | null {
+  if (!confirm || form.picks.length > 1) return null;
+  return form.picks[0] ?? confirm.book.id;
+}
+
+const warn = (failure: unknown) => console.warn('[checkin]', failure);
+
+/** All of the readings or none. */
+async function writeLogs(visit: Visit, books: Book[], form: CheckinForm): Promise<string> {
+  const { childId } = visit.get();
+  const minutes = minutesEach(form.duration, books.length);
+  const db = await visit.guard(getDb());
+  let logId = '';
+  await db.withTransaction(async (tx) => {
+    for (const { id } of books) {
+      const bookId = visit.idNow(id);
+      const options = { mode: form.mode };
+      logId = await addReadingLog(bookId, childId, minutes, null, visit.backfill, options, tx);
+    }
+  });
+  visit.put({ logged: new Set([...visit.get().logged, ...books.map(({ id }) => id)]) });
+  return logId;
+}
+
+/** Whether this reading, written down for an earlier day, can still mend the child's streak. */
+async function canBridge(visit: Visit): Promise<boolean> {
+  const { logged, childId } = visit.get();
+  if (!visit.backfill || logged.size > 0) return false;
+  return loadStreakState(childId).then(
+    (streak) => streak.canBridge,
+    () => false,
+  );
+}
+
+function titleOf({ book }: CheckinConfirm, picked: Book[]): string {
+  const [one, another] = picked;
+  if (another) return `${book.title} · ${currentStrings().scan.volumesCount(picked.length)}`;
+  return one ? `${book.title} · ${one.title}` : book.title;
+}
+
+/** The photos by which the volumes were found may become their covers. */
+function keepVolumePhotos(picked: Book[], { photos }: CheckinForm): void {
+  const only = picked.length === 1 ? picked[0]!.id : null;
+  for (const { base64, volumeId } of photos) {
+    const bookId = picked.some(({ id }) => id === volumeId) ? volumeId : only;
+    if (bookId) saveCoverSample(bookId, base64, 'volume_shot').catch(() => undefined);
+  }
+}
+
+export async function submitCheckin(
+  visit: Visit,
+  how: CheckinHow,
+  /** The child's reaction was asked for. */
+  asksReaction: boolean,
+): Promise<void> {
+  const confirm = visit.get().sheets.checkin;
+  if (!confirm) return;
+  const { form, childId } = visit.get();
+  const picked = pickedVolumes(confirm, form);
+  void closeSheet(visit, 'checkin');
+  let logId: string;
+  const bridges = await canBridge(visit);
+  try {
+    logId = await writeLogs(visit, picked.length > 0 ? picked : [confirm.book], form);
+  } catch (error) {
+    tellFailure(visit, error);
+    if (visit.live() && !visit.closing) openSheet(visit, 'checkin', confirm);
+    return;
+  }
+  keepVolumePhotos(picked, form);
+  const target = asksReaction && childId ? reactionTarget(confirm, form) : null;
+  if (target) await keepReaction(logId, visit.idNow(target), childId, form, how).catch(warn);
+  void sync();
+  checkCelebration(childId).catch(warn);
+  const streak = bridges ? await loadStreakState(childId).catch(() => null) : null;
+  const mended = streak && streak.current >= 2 ? streak.current : null;
+  if (how === 'read') {
+    if (mended) tellMended(mended, false);
+    const read = picked.length === 1 ? picked[0]! : confirm.book;
+    openReading(visit, visit.idNow(read.id), logId, form);
+    return;
+  }
+  checkMilestones(childId).catch(warn);
+  feelLightImpact();
+  const { scan: t } = currentStrings();
+  if (mended) tellMended(mended, true);
+  showBanner(visit, mended ? t.backfillBridged(mended) : t.logged(titleOf(confirm, picked)));
+}
+
+async function keepReaction(
+  logId: string,
+  bookId: string,
+  childId: string | null,
+  { reaction, tags }: CheckinForm,
+  how: CheckinHow,
+): Promise<void> {
+  if (reaction) await saveReadingFeedback(logId, { reaction, reason_tags: tags });
+  else if (how === 'stay') await skipReaction(bookId, childId);
+}
+
+function tellMended(days: number, silent: boolean): void {
+  const text = currentStrings().scan.backfillBridged(days);
+  notify(text, { tone: 'success', route: '/(tabs)/logs', silent });
+}
+
+/** The guided reading takes the place of the camera. */
+function openReading(visit: Visit, bookId: string, logId: string, { mode }: CheckinForm): void {
+  endVisit(visit);
+  const how = mode ? `&mode=${mode}` : '';
+  router.replace(`/coread/${bookId}?logId=${logId}${how}` as Href);
+}

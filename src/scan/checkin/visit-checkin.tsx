@@ -1,0 +1,89 @@
+import { router } from 'expo-router';
+import { useState } from 'react';
+
+import { toggled } from '@/lib/toggled';
+import { PromptModal } from '@/ui/prompt-modal';
+import { useStrings } from '@/ui/use-strings';
+
+import { shootCoverFor } from '../barcode/unknown-scan';
+import { startNotThis } from '../correct/not-this';
+import { setCapture } from '../visit/capture';
+import { closeSheet } from '../visit/sheets';
+import { type VisitState } from '../visit/state';
+import { hideBanner } from '../visit/tell';
+import { inVisit, type Visit } from '../visit/visit';
+import { CheckinSheet } from './checkin-sheet';
+import { patchForm } from './find-volume';
+import { type CheckinHow, reactionTarget, submitCheckin } from './submit-checkin';
+import { useReactionDue } from './use-reaction-due';
+
+/** The check-in of a visit, with the question for another number of minutes. */
+export function VisitCheckin({ visit, state }: { visit: Visit; state: VisitState }) {
+  const { scan: t } = useStrings();
+  const [asksMinutes, setAsksMinutes] = useState(false);
+  const { sheets, form, children, childId, access, capture } = state;
+  const confirm = sheets.checkin;
+  const target = access.isChild ? null : reactionTarget(confirm, form);
+  const asksReaction = useReactionDue(target, childId) && target !== null;
+  const childName = children.find(({ id }) => id === childId)?.name ?? null;
+
+  const submit = (how: CheckinHow) => inVisit(visit, submitCheckin(visit, how, asksReaction));
+  const shootVolume = () => {
+    hideBanner(visit);
+    setCapture(visit, 'volume');
+  };
+  const logThenShoot = () => {
+    if (!confirm) return;
+    void submit('stay');
+    shootCoverFor(visit, confirm.book.id);
+  };
+  const correct = async () => {
+    if (!confirm?.scanIsbn) return;
+    const { book, isNew: wasNew, scanIsbn: isbn } = confirm;
+    await closeSheet(visit, 'checkin');
+    const notThis = { bookId: book.id, isbn, mode: 'checkin' as const, draftId: null };
+    await startNotThis(visit, notThis, { taken: { bookId: book.id, wasNew }, place: null });
+  };
+  const setMinutes = (text: string) => {
+    setAsksMinutes(false);
+    const minutes = parseInt(text, 10);
+    if (minutes > 0) patchForm(visit, { duration: minutes });
+  };
+  return (
+    <>
+      <CheckinSheet
+        confirm={confirm}
+        suspended={capture === 'volume'}
+        onClose={() => void closeSheet(visit, 'checkin')}
+        onOpenBook={() =>
+          confirm && router.push({ pathname: '/book/[id]', params: { id: confirm.book.id } })
+        }
+        volPicks={form.picks}
+        onToggleVolume={(id) => patchForm(visit, { picks: [...toggled(form.picks, id)] })}
+        onShootVolume={shootVolume}
+        recognizedId={form.recognizedId}
+        childrenList={children}
+        childId={childId}
+        onPickChild={(id) => visit.put({ childId: id })}
+        duration={form.duration}
+        onPickDuration={(duration) => patchForm(visit, { duration })}
+        onAskDuration={() => setAsksMinutes(true)}
+        mode={form.mode}
+        onPickMode={(mode) => patchForm(visit, { mode })}
+        onLogThenShootCover={logThenShoot}
+        reaction={asksReaction ? { value: form.reaction, tags: form.tags, childName } : null}
+        onReact={(reaction, tags) => patchForm(visit, { reaction, tags })}
+        onNotThis={access.isChild ? undefined : () => void correct()}
+        onSubmit={(how) => void submit(how)}
+      />
+      <PromptModal
+        visible={asksMinutes}
+        title={t.durationTitle}
+        placeholder={t.durationPh}
+        keyboardType="number-pad"
+        onSubmit={setMinutes}
+        onCancel={() => setAsksMinutes(false)}
+      />
+    </>
+  );
+}

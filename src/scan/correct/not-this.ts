@@ -1,0 +1,77 @@
+import { printedSuggestions } from '@/api/scanning';
+import { type IsbnCandidate, pickFromLocal, pickFromServer } from '@/jobs/isbn-candidates';
+import { type NotThisBook } from '@/jobs/scan-drafts';
+import { getBook } from '@/store/books';
+import { findBooksByScannedIsbn } from '@/store/scanned-books';
+import { overlayBusy } from '@/ui/overlay';
+
+import { takeScanBack } from '../barcode/take-back';
+import { type BatchPlace } from '../places/batch-place';
+import { openSheet } from '../visit/sheets';
+import { hideBanner } from '../visit/tell';
+import { type Visit } from '../visit/visit';
+
+const STEP_MS = 100;
+const MOST_STEPS = 15;
+
+interface NotThisOptions {
+  /** The wrong book, which the scan has put on the shelf. */
+  taken?: { bookId: string; wasNew: boolean };
+  /** False when the books with that number were offered already. */
+  offersPrinted?: boolean;
+  place: BatchPlace | null;
+}
+
+const isSame = (one: NotThisBook, other: NotThisBook | null | undefined) =>
+  one.bookId === other?.bookId && one.isbn === other.isbn;
+
+async function otherBooks(
+  { isbn, bookId }: NotThisBook,
+  offersPrinted: boolean,
+): Promise<IsbnCandidate[]> {
+  const { printed, others } = await printedSuggestions(isbn, bookId).then(
+    (answer) => ({
+      printed: answer.rest.map(pickFromServer),
+      others: answer.others.map(pickFromServer),
+    }),
+    async () => {
+      const known = await findBooksByScannedIsbn(isbn).catch(() => []);
+      return { printed: known.filter(({ id }) => id !== bookId).map(pickFromLocal), others: [] };
+    },
+  );
+  return offersPrinted ? [...printed, ...others] : others;
+}
+
+/** Offers the other books that the barcode may mean, unless the user is ahead of that. */
+async function offerOthers(
+  visit: Visit,
+  notThis: NotThisBook,
+  { offersPrinted = true, place }: NotThisOptions,
+): Promise<void> {
+  const candidates = await visit.guard(otherBooks(notThis, offersPrinted));
+  if (candidates.length === 0) return;
+  const isBusy = () => overlayBusy() || visit.get().busy !== null;
+  for (let step = 0; step < MOST_STEPS && isBusy(); step += 1) {
+    await new Promise((resolve) => setTimeout(resolve, STEP_MS));
+  }
+  const { shots, notThis: current } = visit.get();
+  const isShot = shots.some((shot) => isSame(notThis, shot.notThis));
+  if (visit.closing || isBusy() || isShot || !isSame(notThis, current)) return;
+  const { isbn, mode, draftId } = notThis;
+  openSheet(visit, 'sameIsbn', { isbn, candidates, mode, draftId, others: notThis, place });
+}
+
+/** It isn't this book: the next cover photo looks for another one. */
+export async function startNotThis(
+  visit: Visit,
+  notThis: NotThisBook,
+  options: NotThisOptions,
+): Promise<void> {
+  const { taken } = options;
+  if (taken) await takeScanBack(visit, taken.bookId, taken.wasNew).catch(() => undefined);
+  hideBanner(visit);
+  visit.put({ notThis, notThisTitle: null, capture: 'cover' });
+  void offerOthers(visit, notThis, options).catch(() => undefined);
+  const book = await getBook(notThis.bookId).catch(() => null);
+  if (book && visit.get().notThis === notThis) visit.put({ notThisTitle: book.title });
+}

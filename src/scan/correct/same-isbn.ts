@@ -1,0 +1,53 @@
+import { type IsbnCandidate } from '@/jobs/isbn-candidates';
+import { addPendingPickDraft } from '@/jobs/scan-drafts';
+import { currentStrings } from '@/strings';
+
+import { setCapture } from '../visit/capture';
+import { closeSheet } from '../visit/sheets';
+import { showBanner } from '../visit/tell';
+import { type Visit } from '../visit/visit';
+import { adoptLookup, pickSameIsbn } from './choose-book';
+import { startNotThis } from './not-this';
+
+const PARKED_MS = 3000;
+
+/** This is the book in hand. */
+export async function chooseSameIsbn(visit: Visit, candidate: IsbnCandidate): Promise<void> {
+  const state = visit.get().sheets.sameIsbn;
+  if (!state) return;
+  const { others: notThis, place } = state;
+  if (notThis && !candidate.families) setCapture(visit, 'barcode');
+  await closeSheet(visit, 'sameIsbn');
+  if (notThis && candidate.families) {
+    // The number is printed on another book: the catalogue learns of this one.
+    const request = { title: candidate.title, book_id: candidate.id, source: 'search' };
+    await adoptLookup(visit, request, { notThis, place });
+  } else await pickSameIsbn(visit, candidate, state);
+}
+
+/** It is none of them: the cover tells. */
+export async function noneOfThese(visit: Visit): Promise<void> {
+  const state = visit.get().sheets.sameIsbn;
+  const first = state?.candidates[0];
+  if (!state || (!state.others && !first)) return;
+  await closeSheet(visit, 'sameIsbn');
+  if (state.others) return;
+  const { isbn, mode, draftId = null, place } = state;
+  const notThis = { bookId: first!.id, isbn, mode, draftId };
+  await startNotThis(visit, notThis, { offersPrinted: false, place });
+}
+
+/** Left without an answer: a scan that was to shelve a book asks again in the inbox. */
+export async function leaveSameIsbn(visit: Visit): Promise<void> {
+  const state = visit.get().sheets.sameIsbn;
+  if (!state) return;
+  void closeSheet(visit, 'sameIsbn');
+  const { isbn, mode, others, draftId, candidates } = state;
+  const [first] = candidates;
+  if (others || draftId || mode === 'read' || !first) return;
+  const pick = { holderId: first.id, isbn, logIds: [], shelfWasNew: false, written: false };
+  const { childId } = visit.get();
+  const intent = mode === 'checkin' && { intent: 'checkin' as const, childId, scanAt: Date.now() };
+  const isParked = await addPendingPickDraft(pick, intent || {}).catch(() => null);
+  if (isParked) showBanner(visit, currentStrings().scan.sameIsbnParked, PARKED_MS);
+}

@@ -1,0 +1,90 @@
+import { matchCover, nameScannedBook } from '@/api/scanning';
+import { type Book } from '@/store/books';
+import { currentStrings } from '@/strings';
+
+import { searchTitle } from '../lookup/search-title';
+import { createTyped, fetchBook, watchNamed } from '../shots/confirm';
+import { finishTyped } from '../shots/finish-book';
+import { removeShot, shotById } from '../shots/queue';
+import { settling } from '../shots/settling';
+import { closeSheet, openSheet } from '../visit/sheets';
+import { type Naming } from '../visit/state';
+import { tellFailure, whileBusy } from '../visit/tell';
+import { type Visit } from '../visit/visit';
+import { adoptLookup } from './choose-book';
+
+/** Nothing is typed after all: what the next photo was meant for is forgotten too. */
+export function cancelTitle(visit: Visit): void {
+  void closeSheet(visit, 'naming');
+  visit.put({ placeholder: visit.isRetireOpen ? visit.retire : null });
+}
+
+/** The user has typed a title. */
+export async function submitTitle(visit: Visit, text: string): Promise<void> {
+  const { naming } = visit.get().sheets;
+  const title = text.trim();
+  if (!naming || !title) return cancelTitle(visit);
+  const closed = closeSheet(visit, 'naming');
+  const { shotId, notThis } = naming;
+  const shot = shotById(visit, shotId);
+  if (notThis) {
+    const request = { title, source: 'manual' };
+    const place = shot?.place;
+    await settling(visit, shot, () => adoptLookup(visit, request, { notThis, place }));
+  } else if (visit.get().mode === 'read') {
+    removeShot(visit, shotId);
+    const photo = { uri: shot?.uri, jobId: shot?.jobId };
+    searchTitle(visit, { title, isbn: shot?.isbn, photo });
+  } else await nameByHand(visit, title, naming, closed);
+}
+
+/** The unidentified book gets the title; null where there is none, or the service won't. */
+async function namePlaceholder(
+  visit: Visit,
+  placeholderId: string | null,
+  title: string,
+): Promise<Book | null> {
+  if (!placeholderId) return null;
+  const { guard } = visit;
+  const naming = { title, author: null, publisher: null };
+  const named = guard(nameScannedBook(placeholderId, naming)).then(async (answer) => {
+    const book = await fetchBook(visit, answer?.book_id ?? visit.idNow(placeholderId));
+    if (book) await watchNamed(book.id, title);
+    return book;
+  });
+  return whileBusy(
+    visit,
+    currentStrings().scan.busySave,
+    named.catch(() => null),
+  );
+}
+
+async function nameByHand(
+  visit: Visit,
+  title: string,
+  { shotId, placeholderId, excluded }: Naming,
+  closed: Promise<void>,
+): Promise<void> {
+  try {
+    const named = await namePlaceholder(visit, placeholderId, title);
+    if (named) {
+      const shot = shotById(visit, shotId);
+      await finishTyped(visit, named, { shot, placeholder: placeholderId, closed });
+      return;
+    }
+    const looking = matchCover(null, { title }).catch(() => null);
+    const match = await whileBusy(visit, currentStrings().scan.busyQuery, visit.guard(looking));
+    const candidates = (match?.candidates ?? []).filter(
+      ({ book_id: id }) => !excluded.includes(id),
+    );
+    if (candidates.length === 0) {
+      await createTyped(visit, title, shotId, closed);
+      return;
+    }
+    await closed;
+    const extracted = { title, author: null };
+    openSheet(visit, 'matches', { shotId, extracted, candidates, typedTitle: title });
+  } catch (error) {
+    tellFailure(visit, error);
+  }
+}

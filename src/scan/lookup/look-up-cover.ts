@@ -1,0 +1,88 @@
+import { matchCover } from '@/api/scanning';
+import { addScanDraft } from '@/jobs/scan-drafts';
+import { feelLightImpact, feelSuccess } from '@/platform/haptics';
+import { type PhotoOrigin } from '@/platform/picker';
+import { newId } from '@/store/db';
+import { currentStrings } from '@/strings';
+
+import { placeNow } from '../places/file-book';
+import { readText } from '../shots/cover-queue';
+import { addShot, patchShot, shotById } from '../shots/queue';
+import { type ScanShot } from '../shots/shot';
+import { type CoverPhoto, takeCovers } from '../shots/take-photo';
+import { matchDraft } from '../visit/hand-off';
+import { isOccupied, openSheet } from '../visit/sheets';
+import { showBanner, tellFailure } from '../visit/tell';
+import { type Visit } from '../visit/visit';
+import { readLookup } from './lookup-job';
+
+const SLOW_MS = 2000;
+export const PARKED_MS = 3500;
+
+/** Takes a photo of a cover to look its book up, or the right one in place of a wrong one. */
+export async function shootLookup(visit: Visit, from: PhotoOrigin): Promise<void> {
+  try {
+    await takeCovers(visit, from, (photo) => addLookup(visit, photo), {
+      denied: currentStrings().lookup.needLibraryPerm,
+    });
+  } catch (error) {
+    tellFailure(visit, error);
+  }
+}
+
+function addLookup(visit: Visit, photo: CoverPhoto): void {
+  const { notThis, coverIsbn } = visit.get();
+  const shot = addShot(visit, {
+    id: newId(),
+    kind: 'cover',
+    lookup: true,
+    status: 'matching',
+    ...photo,
+    isbn: notThis?.isbn ?? coverIsbn,
+    notThis: notThis ?? undefined,
+    place: placeNow(visit),
+  });
+  visit.put({ notThis: null, notThisTitle: null });
+  feelLightImpact();
+  void matchLookup(visit, shot);
+}
+
+async function matchLookup(visit: Visit, { id, base64, isbn, notThis }: ScanShot): Promise<void> {
+  let isTold = false;
+  const slow = setTimeout(() => {
+    if (visit.closing || shotById(visit, id)?.status !== 'matching') return;
+    isTold = true;
+    showBanner(visit, currentStrings().lookup.aiHanded, PARKED_MS);
+  }, SLOW_MS);
+  // The barcode would only bring the wrong book again.
+  const match = await matchCover(base64, { isbn: notThis ? null : isbn }).catch(() => null);
+  clearTimeout(slow);
+  const wrongId = notThis && visit.idNow(notThis.bookId);
+  const candidates = (match?.candidates ?? []).filter(({ book_id: found }) => found !== wrongId);
+  const extracted = readText(match);
+  if (!shotById(visit, id) || !visit.live()) return;
+  if (candidates.length === 0) {
+    await readLookup(visit, id, extracted, { isTold });
+    return;
+  }
+  patchShot(visit, id, { status: 'confirm_match', extracted, candidates });
+  const shot = shotById(visit, id)!;
+  if (visit.closing) await parkMatch(visit, shot);
+  else if (isOccupied(visit)) showBanner(visit, currentStrings().lookup.matchParked, PARKED_MS);
+  else {
+    feelSuccess();
+    openMatches(visit, shot);
+  }
+}
+
+/** Nobody looks at the chip any more: the find waits in the inbox. */
+async function parkMatch(visit: Visit, shot: ScanShot): Promise<void> {
+  const draft = matchDraft(visit, shot);
+  if (draft) await addScanDraft(draft).catch(() => undefined);
+}
+
+export function openMatches(visit: Visit, shot: ScanShot): void {
+  const { id: shotId, base64, uri: photoUri, extracted, candidates, isbn, notThis } = shot;
+  const about = { shotId, base64, photoUri, extracted, candidates };
+  openSheet(visit, 'lookupCands', { ...about, scanIsbn: isbn, notThis });
+}

@@ -1,0 +1,83 @@
+import { afterShelfRowLands } from '@/jobs/after-shelf-row';
+import { chainPath } from '@/places/place-path';
+import {
+  getBookLocation,
+  getLocationChain,
+  getParentLocationId,
+  setBookLocation,
+} from '@/store/book-places';
+import { type Location } from '@/store/location-tree';
+import { isOnShelf } from '@/store/shelf';
+import { currentStrings } from '@/strings';
+import { sync } from '@/sync';
+
+import { type BatchPlace } from './batch-place';
+import { type Visit } from '../visit/visit';
+
+/** Where a book that is scanned or photographed now belongs; it takes that along. */
+export const placeNow = (visit: Visit): BatchPlace | null => {
+  const { mode, place } = visit.get();
+  return mode === 'inventory' ? place : null;
+};
+
+/** A book whose set stands there already needs no place of its own. */
+async function writePlace(bookId: string, locationId: string): Promise<void> {
+  const withSet = (await getParentLocationId(bookId)) === locationId;
+  await setBookLocation(bookId, withSet ? null : locationId);
+}
+
+async function nameOf(place: Location): Promise<string> {
+  const t = currentStrings();
+  const path = await getLocationChain(place).then(
+    (chain) => chainPath(chain, t),
+    () => place.name,
+  );
+  return path || t.scan.locUnnamed;
+}
+
+/** Files a book with its batch; returns where it stood before, if that was somewhere else. */
+export async function fileBook(
+  visit: Visit,
+  bookId: string,
+  place: BatchPlace | null,
+): Promise<string | null> {
+  if (!place) return null;
+  const { guard } = visit;
+  try {
+    if (!(await guard(isOnShelf(bookId)))) {
+      // Its row is still on its way from the service.
+      afterShelfRowLands(bookId, async () => {
+        await writePlace(visit.idNow(bookId), place.id);
+        void sync();
+      });
+      return null;
+    }
+    const old = await guard(getBookLocation(bookId));
+    const isMoved = old !== null && old.id !== place.id;
+    const { moved } = visit.get();
+    if (isMoved && !moved.has(bookId)) {
+      visit.put({ moved: new Map([...moved, [bookId, { oldId: old.id, oldName: old.name }]]) });
+    }
+    await guard(writePlace(bookId, place.id));
+    return isMoved ? await nameOf(old) : null;
+  } catch {
+    return null;
+  }
+}
+
+/** What is said of a book that has come onto the shelf. */
+export function shelvedLabel(place: BatchPlace | null, from: string | null): string {
+  const { scan: t } = currentStrings();
+  if (from) return t.movedFrom(from, place?.name || t.newLocation);
+  return place ? t.shelvedAt(place.name) : t.shelved;
+}
+
+/** Puts the books back where they stood before this visit. */
+export async function undoMoves(visit: Visit): Promise<void> {
+  const { moved } = visit.get();
+  visit.put({ moved: new Map() });
+  await Promise.allSettled(
+    [...moved].map(([bookId, { oldId }]) => setBookLocation(visit.idNow(bookId), oldId)),
+  );
+  void sync();
+}

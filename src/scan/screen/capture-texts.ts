@@ -1,0 +1,38 @@
+import { type UiStrings } from '@/strings';
+
+import { type VisitState } from '../visit/state';
+import { type Visit } from '../visit/visit';
+
+type Shown = Pick<VisitState, 'capture' | 'mode' | 'notThisTitle'>;
+
+/** What the page says the camera is there for. */
+export function captureTitle(
+  { identifies }: Visit,
+  { capture, mode }: Shown,
+  { scan: t, lookup }: UiStrings,
+): { title: string; sub: string } {
+  const looksUp = mode === 'read';
+  return {
+    barcode: { title: t.titleBarcode, sub: looksUp ? lookup.scanSub : t.subBarcode },
+    cover: {
+      title: t.titleCover,
+      sub: identifies ? t.subCoverIdentify : looksUp ? lookup.coverSub : t.subCover,
+    },
+    location: { title: t.titleLocation, sub: t.subLocation },
+    volume: { title: t.titleVolume, sub: t.subVolume },
+  }[capture];
+}
+
+/** Above and below the shutter. */
+export function shutterTexts(
+  { identifies }: Visit,
+  { capture, notThisTitle }: Shown,
+  { scan: t }: UiStrings,
+): { caption: string; hint: string } {
+  if (capture === 'volume') return { caption: t.volShootCaption, hint: t.volShootHint };
+  if (capture === 'location') return { caption: t.locShootCaption, hint: t.locShootHint };
+  return {
+    caption: notThisTitle ? t.notThisChip(notThisTitle) : t.coverCaption,
+    hint: identifies ? t.coverHintIdentify : t.coverHint,
+  };
+}

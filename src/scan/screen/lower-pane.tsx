@@ -1,0 +1,254 @@
+import { type ReactElement, useState } from 'react';
+import { type GestureResponderHandlers, Pressable, View } from 'react-native';
+import { router } from 'expo-router';
+
+import { findVolume } from '../checkin/find-volume';
+import { type PhotoOrigin } from '@/platform/picker';
+import { IconCamera, IconScan, IconSearch } from '@/ui/icons';
+import { Text } from '@/ui/text';
+import { Font, Radius, themedStyles, WHITE, whiteA } from '@/ui/theme';
+import { useStrings } from '@/ui/use-strings';
+
+import { ScanBanner } from '../camera/scan-banner';
+import { NoSideButton, ShootControls, SideButton } from '../camera/shoot-controls';
+import { shootLookup } from '../lookup/look-up-cover';
+import { searchTitle } from '../lookup/search-title';
+import { LocationCard } from '../places/location-card';
+import { exitPlacePhoto, shootPlace } from '../places/shoot-place';
+import { beginPreview, markOfferAlone, type SetTarget } from '../sets/offer';
+import { SetOfferCard } from '../sets/set-offer-card';
+import { shootCovers } from '../shots/cover-queue';
+import { openShot } from '../shots/open-shot';
+import { ShotStrip } from '../shots/shot-strip';
+import { setCapture } from '../visit/capture';
+import { type VisitState } from '../visit/state';
+import { inVisit, type Visit } from '../visit/visit';
+import { shutterTexts } from './capture-texts';
+import { ModeControls } from './mode-controls';
+import { ResultLine } from './result-line';
+import { SetPick } from './set-pick';
+
+interface PaneProps {
+  visit: Visit;
+  state: VisitState;
+  /** Changes the mode over what can be swiped. */
+  swipe: GestureResponderHandlers;
+}
+
+interface LowerPaneProps extends PaneProps {
+  /** How high the controls for photos are. */
+  onControls: (height: number) => void;
+}
+
+/** Under the camera's picture, or over its foot. */
+export function LowerPane({ onControls, ...pane }: LowerPaneProps) {
+  const { capture, shots, doneCount, banner } = pane.state;
+  const s = useStyles();
+  if (capture === 'barcode') return <BarcodePane {...pane} />;
+  return (
+    <View style={s.shootPane}>
+      {banner && <ScanBanner banner={banner} />}
+      {(shots.length > 0 || doneCount > 0) && <Strip {...pane} />}
+      <Shutter {...pane} onControls={onControls} />
+    </View>
+  );
+}
+
+export const Strip = ({ visit, state }: Pick<PaneProps, 'visit' | 'state'>) => (
+  <ShotStrip
+    shots={state.shots}
+    doneCount={state.doneCount}
+    onOpen={(shot) => openShot(visit, shot)}
+  />
+);
+
+function BarcodePane({ visit, state, swipe }: PaneProps) {
+  const s = useStyles();
+  const { mode, access, banner, offer, place, scanned, shots, doneCount } = state;
+  const isStock = mode === 'inventory';
+  const isOffering = isStock && offer !== null;
+  const openPlaces = () => {
+    const { shelfId, id: spotId, kind } = place ?? {};
+    if (kind === 'home' && shelfId) visit.put({ spotLayer: { shelfId, spotId } });
+    else visit.put({ placePrompt: 'loc' });
+  };
+  return (
+    <View style={s.pane}>
+      <View {...swipe}>
+        <ModeControls visit={visit} mode={mode} access={access} showsCaption={!isOffering} />
+      </View>
+      <View {...swipe} style={s.status}>
+        {banner && <ScanBanner banner={banner} />}
+        {isStock && (offer?.rows.length ?? 0) < 2 && (
+          <LocationCard place={place} scanned={scanned} onPress={openPlaces} />
+        )}
+        {!isOffering && <ResultLine visit={visit} state={state} />}
+      </View>
+      {(shots.length > 0 || doneCount > 0) && <Strip visit={visit} state={state} />}
+      <View style={s.foot}>
+        {isStock && <Offer visit={visit} state={state} />}
+        <EntryButtons visit={visit} state={state} />
+      </View>
+    </View>
+  );
+}
+
+type PartProps = Pick<PaneProps, 'visit' | 'state'>;
+
+/** The whole set of the book that was just stocked. */
+function Offer({ visit, state: { offer, last } }: PartProps) {
+  const [target, setTarget] = useState<SetTarget | null>(null);
+  const [choosing, setChoosing] = useState(false);
+  const choose = (setId: string) => {
+    const row = offer?.rows.find((one) => one.setId === setId);
+    if (!offer || !row) return;
+    const { volumeId, rows, place } = offer;
+    setTarget({ setId, title: row.title, volumeId, multi: rows.length > 1, place });
+    setChoosing(true);
+    visit.put({ offer: null });
+  };
+  const preview = async (setId: string) => {
+    await beginPreview(visit, setId);
+    if (visit.preview) router.push({ pathname: '/book/[id]', params: { id: setId } });
+  };
+  return (
+    <>
+      {offer && (
+        <SetOfferCard
+          rows={offer.rows}
+          scanned={last && `${last.title} · ${last.sub}`}
+          onPreview={(setId) => void preview(setId)}
+          onWhole={choose}
+          onOnly={offer.alone ? () => void inVisit(visit, markOfferAlone(visit)) : null}
+          onLater={() => visit.put({ offer: null })}
+        />
+      )}
+      <SetPick
+        visit={visit}
+        target={target}
+        visible={choosing}
+        onClose={() => setChoosing(false)}
+      />
+    </>
+  );
+}
+
+/** Other ways to a book than its barcode. */
+export function EntryButtons({ visit, state: { mode, access } }: PartProps) {
+  const { scan: t, lookup } = useStrings();
+  const s = useStyles();
+  const shoot = () => {
+    visit.put({ coverIsbn: null });
+    setCapture(visit, 'cover');
+  };
+  if (mode !== 'read') {
+    const isHot = mode === 'checkin';
+    return <Entry label={t.coverEntryFallback} icon={<CameraIcon />} hot={isHot} onPress={shoot} />;
+  }
+  return (
+    <View style={s.entries}>
+      <Entry label={lookup.photoEntry} icon={<CameraIcon />} hot onPress={shoot} />
+      {!access.isChild && (
+        <Entry
+          label={lookup.searchEntry}
+          icon={<IconSearch size={18} color={WHITE} />}
+          onPress={() => searchTitle(visit)}
+        />
+      )}
+    </View>
+  );
+}
+
+const CameraIcon = () => <IconCamera size={18} color={WHITE} />;
+
+interface EntryProps {
+  label: string;
+  icon: ReactElement;
+  hot?: boolean;
+  onPress: () => void;
+}
+
+function Entry({ label, icon, hot = false, onPress }: EntryProps) {
+  const s = useStyles();
+  return (
+    <Pressable
+      accessibilityRole="button"
+      onPress={onPress}
+      style={({ pressed }) => [s.entry, hot && s.hot, pressed && s.pressed]}
+    >
+      {icon}
+      <Text numberOfLines={1} style={s.entryText}>
+        {label}
+      </Text>
+    </Pressable>
+  );
+}
+
+/** Takes a cover in whichever way the visit needs it. */
+export function shoot(visit: Visit, from: PhotoOrigin): Promise<void> {
+  const { capture, mode, notThis } = visit.get();
+  if (capture === 'volume') return findVolume(visit, from);
+  if (capture === 'location') return shootPlace(visit, from);
+  return mode === 'read' || notThis ? shootLookup(visit, from) : shootCovers(visit, from);
+}
+
+function Shutter({ visit, state, onControls }: LowerPaneProps) {
+  const t = useStrings();
+  const s = useStyles();
+  const toBarcode = (
+    <SideButton label={t.scan.toBarcode} onPress={() => setCapture(visit, 'barcode')}>
+      <IconScan size={22} color={WHITE} />
+    </SideButton>
+  );
+  const skip = (
+    <SideButton label={t.scan.skip} onPress={() => exitPlacePhoto(visit)}>
+      <Text style={s.skip}>{t.scan.skip}</Text>
+    </SideButton>
+  );
+  const end = visit.identifies ? <NoSideButton /> : toBarcode;
+  return (
+    <ShootControls
+      {...shutterTexts(visit, state, t)}
+      onLibrary={() => void inVisit(visit, shoot(visit, 'library'))}
+      onShoot={() => void inVisit(visit, shoot(visit, 'camera'))}
+      end={state.capture === 'location' ? skip : end}
+      onLayout={({ nativeEvent }) => onControls(nativeEvent.layout.height)}
+    />
+  );
+}
+
+const useStyles = themedStyles(() => ({
+  pane: { flex: 1, gap: 12, paddingTop: 14 },
+  shootPane: { gap: 14 },
+  status: { flex: 1, justifyContent: 'center', gap: 10, paddingHorizontal: 22 },
+  foot: { gap: 12, paddingHorizontal: 22 },
+  entries: { flexDirection: 'row', gap: 10 },
+  entry: {
+    flexGrow: 1,
+    flexShrink: 1,
+    minHeight: 48,
+    flexDirection: 'row',
+    alignItems: 'center',
+    justifyContent: 'center',
+    gap: 8,
+    paddingHorizontal: 14,
+    borderRadius: Radius.pill,
+    backgroundColor: whiteA(0.14),
+  },
+  hot: { backgroundColor: '#FF3B30' },
+  pressed: { opacity: 0.75 },
+  entryText: {
+    flexShrink: 1,
+    fontFamily: Font.semibold,
+    fontSize: 15,
+    lineHeight: 21,
+    color: WHITE,
+  },
+  skip: {
+    paddingHorizontal: 12,
+    fontFamily: Font.semibold,
+    fontSize: 14,
+    lineHeight: 19,
+    color: WHITE,
+  },
+}));

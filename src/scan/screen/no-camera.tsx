@@ -1,0 +1,53 @@
+import { Pressable, View } from 'react-native';
+
+import { type CameraAsk } from '@/platform/camera-access';
+import { Text } from '@/ui/text';
+import { Font, themedStyles, useColors, WHITE } from '@/ui/theme';
+import { useStrings } from '@/ui/use-strings';
+
+import { CameraPermission } from '../camera/camera-permission';
+import { ScanBanner } from '../camera/scan-banner';
+import { searchTitle } from '../lookup/search-title';
+import { closeScan } from '../visit/leave';
+import { type VisitState } from '../visit/state';
+import { inVisit, type Visit } from '../visit/visit';
+import { shoot, Strip } from './lower-pane';
+
+interface NoCameraProps {
+  visit: Visit;
+  state: VisitState;
+  camera: CameraAsk;
+}
+
+/** Without the camera a photo of the cover, or the title, still finds a book. */
+export function NoCamera({ visit, state, camera }: NoCameraProps) {
+  const { scan, lookup } = useStrings();
+  const s = useStyles();
+  const c = useColors();
+  const { access, banner, shots, doneCount } = state;
+  const isLost = camera.access === 'blocked' || camera.access === 'none';
+  const link = (label: string, onPress: () => void) => (
+    <Pressable accessibilityRole="button" hitSlop={8} onPress={onPress}>
+      <Text style={[s.link, { color: c.scanLine }]}>{label}</Text>
+    </Pressable>
+  );
+  return (
+    <CameraPermission camera={camera} onBack={() => void closeScan(visit)}>
+      {isLost && (
+        <View style={s.ways}>
+          {link(`${lookup.photoEntry} · ${scan.fromLibrary}`, () => {
+            void inVisit(visit, shoot(visit, 'library'));
+          })}
+          {!access.isChild && link(lookup.searchEntry, () => searchTitle(visit))}
+        </View>
+      )}
+      {banner && <ScanBanner banner={banner} />}
+      {(shots.length > 0 || doneCount > 0) && <Strip visit={visit} state={state} />}
+    </CameraPermission>
+  );
+}
+
+const useStyles = themedStyles(() => ({
+  ways: { alignItems: 'center', gap: 18 },
+  link: { fontFamily: Font.semibold, fontSize: 15, lineHeight: 21, color: WHITE },
+}));

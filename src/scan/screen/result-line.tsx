@@ -1,0 +1,71 @@
+import { ActivityIndicator, Pressable, View } from 'react-native';
+
+import { startNotThis } from '../correct/not-this';
+import { IconCheck } from '@/ui/icons';
+import { Text } from '@/ui/text';
+import { Font, themedStyles, useColors, WHITE } from '@/ui/theme';
+import { useStrings } from '@/ui/use-strings';
+
+import { placeNow } from '../places/file-book';
+import { type LastResult, type VisitState } from '../visit/state';
+import { type Visit } from '../visit/visit';
+
+interface ResultLineProps {
+  visit: Visit;
+  state: Pick<VisitState, 'mode' | 'last' | 'scanned' | 'unknown' | 'pending'>;
+}
+
+/** What the last scan has come to, and how the batch stands. */
+export function ResultLine({ visit, state }: ResultLineProps) {
+  const { mode, last, scanned, unknown, pending } = state;
+  const { scan: t } = useStrings();
+  const c = useColors();
+  const s = useStyles();
+  if (!last && pending === 0) return null;
+  const isStock = mode === 'inventory';
+  const text = [
+    last ? `${last.title} · ${last.sub}` : t.querying,
+    isStock && scanned > 0 && t.scannedCount(scanned),
+    isStock && last && pending > 0 && t.stillQuerying(pending),
+    unknown > 0 && t.unknownCount(unknown),
+  ]
+    .filter(Boolean)
+    .join('');
+  return (
+    <View style={s.line}>
+      {last ? (
+        <IconCheck size={15} strokeWidth={2.8} color={c.scanLine} />
+      ) : (
+        <ActivityIndicator size="small" color={WHITE} />
+      )}
+      <Text accessibilityLiveRegion="polite" numberOfLines={2} style={s.text}>
+        {text}
+      </Text>
+      {isStock && last?.bookId && last.isbn && (
+        <Pressable accessibilityRole="button" hitSlop={10} onPress={() => correct(visit, last)}>
+          <Text style={s.link}>{t.notThis}</Text>
+        </Pressable>
+      )}
+    </View>
+  );
+}
+
+function correct(visit: Visit, { bookId, isbn, wasNew = false }: LastResult): void {
+  if (!bookId || !isbn) return;
+  visit.put({ last: null, scanned: Math.max(0, visit.get().scanned - 1) });
+  visit.code.last = null;
+  const notThis = { bookId, isbn, mode: 'inventory' as const, draftId: null };
+  void startNotThis(visit, notThis, { taken: { bookId, wasNew }, place: placeNow(visit) });
+}
+
+const useStyles = themedStyles((c) => ({
+  line: {
+    flexDirection: 'row',
+    alignItems: 'center',
+    justifyContent: 'center',
+    gap: 8,
+    minHeight: 24,
+  },
+  text: { flexShrink: 1, fontFamily: Font.medium, fontSize: 13, lineHeight: 19, color: WHITE },
+  link: { fontFamily: Font.semibold, fontSize: 13, lineHeight: 19, color: c.scanLine },
+}));

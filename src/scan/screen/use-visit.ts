@@ -1,0 +1,45 @@
+import { useFocusEffect, useNavigation } from 'expo-router';
+import { type RefObject, useEffect, useState } from 'react';
+import { type View } from 'react-native';
+
+import { useHandler } from '@/lib/use-handler';
+import { type CameraView } from '@/platform/camera';
+import { type StackNavigation } from '@/ui/navigation';
+
+import { measureFrame } from '../camera/measure-frame';
+import { leaveStack } from '../visit/leave-stack';
+import { pageInFront, pageOpened } from '../visit/life';
+import { type Opening, type ScanParams } from '../visit/params';
+import { openVisit } from '../visit/visit';
+
+/** One visit for each opening of the page, with the views that it needs. */
+export function useVisit(
+  opening: Opening,
+  params: ScanParams,
+  camera: RefObject<CameraView | null>,
+  stage: RefObject<View | null>,
+  frame: RefObject<View | null>,
+) {
+  const [visit] = useState(() => openVisit(opening, params));
+  const [active, setActive] = useState(true);
+  useEffect(
+    () =>
+      pageOpened(visit, {
+        camera: () => camera.current,
+        coverFrame: () => measureFrame(stage, frame),
+      }),
+    [visit, camera, stage, frame],
+  );
+  const navigation = useNavigation() as unknown as StackNavigation;
+  useFocusEffect(
+    useHandler(() => {
+      setActive(true);
+      const covered = pageInFront(visit, () => leaveStack(visit, navigation));
+      return () => {
+        setActive(false);
+        covered();
+      };
+    }),
+  );
+  return { visit, active };
+}

@@ -1,0 +1,198 @@
+import { bookPreview } from '@/api/books';
+import {
+  addToShelf,
+  adoptBook,
+  type CoverCandidate,
+  nameScannedAsEdition,
+  nameScannedBook,
+} from '@/api/scanning';
+import { enqueueEnrich } from '@/jobs/enrich-queue';
+import { unwatchIdentify, watchIdentify } from '@/jobs/identify-watch';
+import { claimVolumeForPlaceholder } from '@/jobs/placeholder-books';
+import { syncThenGetBook } from '@/jobs/scanned-isbn';
+import { type Book, getBook } from '@/store/books';
+import { saveSharedBook } from '@/store/catalogue';
+import { addLocalBook } from '@/store/scanned-books';
+import { isOnShelf } from '@/store/shelf';
+import { currentStrings } from '@/strings';
+
+import { offerWholeSet } from '../sets/offer';
+import { closeSheet, openSheet } from '../visit/sheets';
+import { tellFailure, whileBusy } from '../visit/tell';
+import { type Visit } from '../visit/visit';
+import { readCover } from './cover-job';
+import { countAdded, type Finished, finishTyped, goOnWith, settleShot } from './finish-book';
+import { patchShot, placeholderOf, removeShot, shotById } from './queue';
+import { shelveFound } from './shelve-found';
+
+/** Brings a book of the service to this phone. */
+export const fetchBook = (visit: Visit, bookId: string): Promise<Book | null> =>
+  visit.guard(syncThenGetBook(bookId, async () => (await bookPreview(bookId)).book));
+
+/** A book that is only to be identified stays off the shelf if it was off it before. */
+const keepsOffShelf = async (visit: Visit, placeholder: string | null): Promise<boolean> =>
+  visit.identifies && placeholder !== null && !(await isOnShelf(placeholder).catch(() => false));
+
+/** From now on the evaluation is waited for, not the title. */
+export async function watchNamed(bookId: string, title: string): Promise<void> {
+  await unwatchIdentify(bookId).catch(() => undefined);
+  void watchIdentify(bookId, { kind: 'insight', title }).catch(() => undefined);
+}
+
+const finishedBy = (visit: Visit, shotId: string | null, closed: Promise<void>): Finished => {
+  const shot = shotById(visit, shotId);
+  return { shot, placeholder: placeholderOf(shot), closed };
+};
+
+interface Taken {
+  book: Book | null;
+  /** The unidentified book has become this one, with all that the family knows of it. */
+  isNamed: boolean;
+  keepsPlaceholder?: boolean;
+}
+
+/** The barcode's book turns out to be a volume of a set, or an edition of a known book. */
+async function nameBy(
+  visit: Visit,
+  placeholder: string,
+  { book_id: bookId, title, claims_volume: claims }: CoverCandidate,
+): Promise<Taken> {
+  const { guard } = visit;
+  const claimed = claims ? await guard(claimVolumeForPlaceholder(placeholder, bookId)) : null;
+  if (claimed) {
+    if (claimed.queued) void watchIdentify(bookId, { kind: 'insight', title });
+    const book = (await guard(getBook(bookId))) ?? (await fetchBook(visit, bookId));
+    return { book, isNamed: true, keepsPlaceholder: true };
+  }
+  const isEdition = await guard(
+    nameScannedAsEdition(placeholder, bookId).then(
+      () => true,
+      () => false,
+    ),
+  );
+  if (!isEdition) return { book: null, isNamed: false };
+  const book = await fetchBook(visit, visit.idNow(placeholder));
+  await watchNamed(visit.idNow(placeholder), title);
+  return { book, isNamed: book !== null };
+}
+
+async function takeMatch(
+  visit: Visit,
+  placeholder: string | null,
+  candidate: CoverCandidate,
+): Promise<Taken> {
+  const { guard } = visit;
+  const { book_id: bookId, title } = candidate;
+  if (placeholder && placeholder !== bookId) {
+    const named = await nameBy(visit, placeholder, candidate);
+    if (named.book) return named;
+  }
+  if (await guard(keepsOffShelf(visit, placeholder))) {
+    const { book } = await guard(adoptBook({ book_id: bookId, title, source: 'search' }));
+    return { book: await guard(saveSharedBook(book).then(getBook)), isNamed: false };
+  }
+  await guard(addToShelf(bookId));
+  return { book: await fetchBook(visit, bookId), isNamed: false };
+}
+
+/** One of the catalogue's books is the one on the photo. */
+export async function pickMatch(visit: Visit, candidate: CoverCandidate): Promise<void> {
+  const { matches } = visit.get().sheets;
+  if (!matches) return;
+  const finished = finishedBy(visit, matches.shotId, closeSheet(visit, 'matches'));
+  const { scan: t } = currentStrings();
+  try {
+    const taking = takeMatch(visit, finished.placeholder, candidate);
+    const { book, isNamed, keepsPlaceholder } = await whileBusy(visit, t.busyShelf, taking);
+    if (!book) throw new Error(t.syncFailed);
+    const all = { ...finished, keepsPlaceholder };
+    await settleShot(visit, book, all);
+    if (!isNamed && !book.insight) enqueueEnrich(book.id, book.title);
+    if (!(await goOnWith(visit, book, all))) return;
+    countAdded(visit, book);
+    void offerWholeSet(visit, book.id, finished.shot?.place ?? null);
+  } catch (error) {
+    tellFailure(visit, error);
+  }
+}
+
+/** None of the catalogue's books: a typed title becomes a new one, or the service reads the cover. */
+export async function escalateMatches(visit: Visit, typesTitle: boolean): Promise<void> {
+  const { matches } = visit.get().sheets;
+  if (!matches) return;
+  const { shotId, extracted, candidates, typedTitle } = matches;
+  const closed = closeSheet(visit, 'matches');
+  if (typedTitle) {
+    await createTyped(visit, typedTitle, shotId, closed, extracted?.author);
+  } else if (typesTitle) {
+    await closed;
+    const placeholderId = placeholderOf(shotById(visit, shotId));
+    const excluded = candidates.map(({ book_id: id }) => id);
+    openSheet(visit, 'naming', { shotId, placeholderId, excluded });
+  } else if (shotId) await readCover(visit, shotId, extracted);
+}
+
+/** The service has read the cover rightly. */
+export async function acceptCandidate(visit: Visit): Promise<void> {
+  const { candidate } = visit.get().sheets;
+  if (!candidate) return;
+  const { shotId, proposal, book } = candidate;
+  const finished = finishedBy(visit, shotId, closeSheet(visit, 'candidate'));
+  const place = finished.shot?.place ?? null;
+  try {
+    if (proposal) {
+      const { title, author = null, publisher = null, pubInfo } = proposal;
+      const naming = { title, author, publisher, pubInfo };
+      const named = nameScannedBook(book.id, naming).then(() => fetchBook(visit, book.id));
+      await whileBusy(visit, currentStrings().scan.busySave, visit.guard(named));
+      await watchNamed(visit.idNow(book.id), title);
+    } else {
+      if (!(await keepsOffShelf(visit, finished.placeholder))) {
+        await shelveFound(visit, book.id, book.id, place);
+      }
+      if (!book.insight) enqueueEnrich(book.id, book.title);
+    }
+    const current = (await visit.guard(getBook(visit.idNow(book.id)))) ?? book;
+    await settleShot(visit, current, finished);
+    if (await goOnWith(visit, current, finished)) countAdded(visit, current);
+  } catch (error) {
+    tellFailure(visit, error);
+  }
+}
+
+/** The service has read it wrongly: another photo, or the title by hand. */
+export async function rejectCandidate(visit: Visit, typesTitle: boolean): Promise<void> {
+  const { candidate } = visit.get().sheets;
+  if (!candidate) return;
+  const { shotId, proposal, book } = candidate;
+  const closed = closeSheet(visit, 'candidate');
+  const shot = shotById(visit, shotId);
+  const placeholderId = proposal ? book.id : placeholderOf(shot);
+  if (proposal || shot?.kind === 'scan') {
+    patchShot(visit, shotId, { status: 'unresolved', deepBook: null, proposal: null });
+    // The next photo is one of the same book.
+    if (!proposal) visit.put({ placeholder: placeholderId });
+  } else if (!typesTitle) removeShot(visit, shotId);
+  if (!typesTitle) return;
+  await closed;
+  openSheet(visit, 'naming', { shotId, placeholderId, excluded: [] });
+}
+
+/** A title that no catalogue knows becomes the family's own book. */
+export async function createTyped(
+  visit: Visit,
+  title: string,
+  shotId: string | null,
+  closed: Promise<void>,
+  author: string | null = null,
+): Promise<void> {
+  const finished = finishedBy(visit, shotId, closed);
+  try {
+    const shelve = !(await keepsOffShelf(visit, finished.placeholder));
+    const typed = { isbn: null, title, author, meta_source: 'manual' };
+    const book = await visit.guard(addLocalBook(typed, { shelve }));
+    await finishTyped(visit, book, finished);
+  } catch (error) {
+    tellFailure(visit, error);
+  }
+}

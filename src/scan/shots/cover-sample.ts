@@ -1,0 +1,21 @@
+import { saveCoverSample } from '@/api/book-photos';
+import { syncFresh } from '@/sync';
+
+import { type Visit } from '../visit/visit';
+import { type ScanShot } from './shot';
+
+/** The photo that a book was known by may become its cover. Nobody waits for it. */
+export async function keepCoverSample(
+  visit: Visit,
+  shot: ScanShot | null,
+  bookId: string,
+): Promise<void> {
+  if (!shot?.base64) return;
+  const source = shot.kind === 'cover' || shot.coverShot ? 'cover_shot' : 'scan_frame';
+  try {
+    const { cover_url: cover } = await visit.guard(saveCoverSample(bookId, shot.base64, source));
+    if (cover) await syncFresh();
+  } catch {
+    // The book keeps the cover that it has.
+  }
+}

@@ -1,0 +1,74 @@
+import { type Book, getBook } from '@/store/books';
+import { getBookReadStats } from '@/store/reading-stats';
+import { sync } from '@/sync';
+
+import { tellShelved } from '../barcode/shelved';
+import { openCheckin } from '../checkin/open-checkin';
+import { fileBook, shelvedLabel } from '../places/file-book';
+import { finishIdentified } from '../visit/leave';
+import { celebrateAdd } from '../visit/tell';
+import { type Visit } from '../visit/visit';
+import { keepCoverSample } from './cover-sample';
+import { settlePlaceholder } from './placeholders';
+import { patchShot, wasLogged } from './queue';
+import { type ScanShot } from './shot';
+
+export interface Finished {
+  shot: ScanShot | null;
+  placeholder: string | null;
+  /** Resolves once the sheet in which the user has chosen is gone. */
+  closed: Promise<void>;
+  /** The placeholder goes on as this book. */
+  keepsPlaceholder?: boolean;
+}
+
+/** The book of a cover is known and on the shelf: its photo, place and placeholder are settled. */
+export async function settleShot(
+  visit: Visit,
+  book: Book,
+  { shot, placeholder, keepsPlaceholder = false }: Finished,
+): Promise<string | null> {
+  void keepCoverSample(visit, shot, book.id);
+  await settlePlaceholder(visit, shot, placeholder, book.id, { keep: keepsPlaceholder });
+  const from = await fileBook(visit, visit.idNow(book.id), shot?.place ?? null);
+  if (shot) patchShot(visit, shot.id, { status: 'done', deepBook: book, doneLabel: book.title });
+  return from;
+}
+
+/**
+ * Goes on as the page is used: back to the book that was to be identified, on to its reading, or to
+ * the next book. True when the book was only counted.
+ */
+export async function goOnWith(
+  visit: Visit,
+  book: Book,
+  { placeholder, closed }: Finished,
+  isNew?: boolean,
+): Promise<boolean> {
+  const bookId = visit.idNow(book.id);
+  if (visit.identifies) {
+    await closed;
+    await finishIdentified(visit, bookId);
+    return false;
+  }
+  if (visit.get().mode !== 'checkin' || wasLogged(visit, bookId, placeholder)) return true;
+  const { count: readCount } = await visit.guard(getBookReadStats(bookId));
+  await closed;
+  const current = (await visit.guard(getBook(visit.idNow(bookId)))) ?? book;
+  await openCheckin(visit, current, { readCount, isNew: isNew ?? readCount === 0 });
+  return false;
+}
+
+/** A book that was named by hand is on the shelf. */
+export async function finishTyped(visit: Visit, book: Book, finished: Finished): Promise<void> {
+  const from = await settleShot(visit, book, finished);
+  if (!(await goOnWith(visit, book, finished, true))) return;
+  const place = finished.shot?.place ?? null;
+  tellShelved(visit, { ...book, id: visit.idNow(book.id) }, shelvedLabel(place, from));
+  void sync();
+}
+
+export function countAdded(visit: Visit, { title }: Book): void {
+  celebrateAdd(visit, title);
+  visit.put({ scanned: visit.get().scanned + 1 });
+}

@@ -1,0 +1,87 @@
+import { dropCoverTask } from '@/jobs/cover-jobs';
+import { currentStrings } from '@/strings';
+import { type Option } from '@/ui/option-sheet';
+import { IconCamera } from '@/ui/icons';
+
+import { shootCoverFor } from '../barcode/unknown-scan';
+import { openMatches } from '../lookup/look-up-cover';
+import { openSheet } from '../visit/sheets';
+import { askGuarded } from '../visit/tell';
+import { type Visit } from '../visit/visit';
+import { retryShot } from './cover-queue';
+import { placeholderOf, removeShot } from './queue';
+import { type ScanShot } from './shot';
+import { clearDone } from './clear-done';
+
+/** A title by hand, which children leave to their parents. */
+function byHand(visit: Visit, shot: ScanShot): Option[] {
+  if (visit.get().access.isChild) return [];
+  const naming = { shotId: shot.id, placeholderId: placeholderOf(shot), excluded: [] };
+  const label = currentStrings().scan.unresolvedManual;
+  return [{ label, onPress: () => openSheet(visit, 'naming', naming) }];
+}
+
+function askAboutUnknown(visit: Visit, shot: ScanShot): void {
+  const { scan: t } = currentStrings();
+  openSheet(visit, 'options', {
+    title: t.unresolvedTitle,
+    intro: [shot.isbn && `ISBN ${shot.isbn}`, t.unresolvedBody].filter(Boolean).join('\n'),
+    cancelLabel: t.unresolvedLater,
+    options: [
+      {
+        label: t.unresolvedShoot,
+        icon: <IconCamera />,
+        onPress: () => shootCoverFor(visit, placeholderOf(shot)),
+      },
+      ...byHand(visit, shot),
+    ],
+  });
+}
+
+function askAboutFailed(visit: Visit, shot: ScanShot): void {
+  const { scan: t } = currentStrings();
+  const { id, error, quotaBlocked } = shot;
+  const retry = () => {
+    void dropCoverTask(id);
+    retryShot(visit, id);
+  };
+  openSheet(visit, 'options', {
+    title: quotaBlocked ? t.quotaTitle : t.failedTitle,
+    intro: error || t.failedDefault,
+    options: [
+      { label: t.retry, onPress: retry },
+      ...byHand(visit, shot),
+      { label: t.remove, tone: 'danger', onPress: () => removeShot(visit, id) },
+    ],
+  });
+}
+
+/** What a lookup has come to. */
+function openLookup(visit: Visit, shot: ScanShot): void {
+  const { id: taskId, jobId, uri: photoUri, status, identified, lookupBookId: bookId } = shot;
+  if (status === 'confirm_match') openMatches(visit, shot);
+  else if (status === 'confirm_lookup' && identified) {
+    openSheet(visit, 'found', { taskId, jobId, photoUri, identified, bookId });
+  } else if (status === 'failed') {
+    const quota = shot.quotaBlocked ? shot.error : null;
+    const nothing = { identified: null, bookId: null, quota };
+    openSheet(visit, 'found', { taskId, jobId, photoUri, ...nothing });
+  }
+}
+
+/** A tap on a chip. */
+export function openShot(visit: Visit, shot: ScanShot): void {
+  const { id: shotId, status, extracted, candidates, createTitle: typedTitle } = shot;
+  if (status === 'done') clearDone(visit, shotId);
+  else if (status === 'unresolved') askAboutUnknown(visit, shot);
+  else if (status === 'handed') {
+    const { scan: t } = currentStrings();
+    void askGuarded(visit, t.handedTitle, t.handedBody);
+  } else if (shot.lookup) openLookup(visit, shot);
+  else if (status === 'confirm_match') {
+    openSheet(visit, 'matches', { shotId, extracted, candidates, typedTitle });
+  } else if (status === 'confirm_deep' && shot.deepBook) {
+    const { deepBook: book, deepConfidence: confidence, proposal } = shot;
+    openSheet(visit, 'candidate', { shotId, book, confidence, proposal });
+  } else if (status === 'failed') askAboutFailed(visit, shot);
+}

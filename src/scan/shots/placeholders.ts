@@ -1,0 +1,63 @@
+import { notify } from '@/capsule';
+import { retirePlaceholderBook } from '@/jobs/placeholder-books';
+import { findScanDraft, removeScanDraft } from '@/jobs/scan-drafts';
+import { PENDING_TITLE } from '@/lib/book-title';
+import { currentStrings } from '@/strings';
+
+import { type Visit } from '../visit/visit';
+
+import { type ScanShot } from './shot';
+
+/** Nothing more is to be named for the placeholder, by whichever photo was taken for it. */
+function forgetPlaceholder(visit: Visit, placeholder: string): void {
+  if (placeholder === visit.retire) visit.isRetireOpen = false;
+  const { shots, placeholder: next } = visit.get();
+  visit.put({
+    placeholder: next === placeholder ? null : next,
+    shots: shots.map((shot) =>
+      shot.placeholderId === placeholder ? { ...shot, placeholderId: null } : shot,
+    ),
+  });
+}
+
+/** The unidentified book of a scan is known now: it gives way, unless it is to `keep` its place. */
+export async function settlePlaceholder(
+  visit: Visit,
+  shot: ScanShot | null,
+  placeholder: string | null,
+  bookId: string,
+  { keep = false } = {},
+): Promise<void> {
+  if (!placeholder) return;
+  forgetPlaceholder(visit, placeholder);
+  const { shots, unknown } = visit.get();
+  const scan = shots.find(({ kind, bookId: of }) => kind === 'scan' && of === placeholder);
+  if (scan) {
+    const rest = scan.id === shot?.id ? shots : shots.filter((other) => other !== scan);
+    visit.put({ unknown: Math.max(0, unknown - 1), shots: rest });
+  }
+  if (!keep) await retirePlaceholderBook(visit.idNow(placeholder), visit.idNow(bookId));
+}
+
+/** The page was opened to scan again what waits in the inbox: another book takes its place there. */
+export async function settleDraftReplacement(
+  visit: Visit,
+  bookId: string,
+  title: string,
+): Promise<void> {
+  const draftId = visit.replaceDraft;
+  if (!draftId) return;
+  const draft = await visit.guard(findScanDraft(draftId));
+  if (draft?.bookId === bookId) return;
+  visit.replaceDraft = null;
+  if (visit.retire) forgetPlaceholder(visit, visit.retire);
+  if (!draft) return;
+  await removeScanDraft(draftId);
+  const { capsule: t } = currentStrings();
+  const isNamed = title !== PENDING_TITLE;
+  notify(isNamed ? t.draftReplaced(title) : t.draftReplacedPending, {
+    detail: isNamed ? t.draftReplacedDetail : t.draftReplacedPendingDetail,
+    tone: 'success',
+    route: `/book/${bookId}`,
+  });
+}

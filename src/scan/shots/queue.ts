@@ -1,0 +1,42 @@
+import { type CheckinIntent } from '@/jobs/owed-readings';
+
+import { type Visit } from '../visit/visit';
+import { makeShot, type ScanShot } from './shot';
+
+/* Every change is made to the newest list: photos, jobs and choices change it side by side. */
+
+export const shotById = (visit: Visit, id: string | null): ScanShot | null =>
+  visit.get().shots.find((shot) => shot.id === id) ?? null;
+
+/** A shot that has left meanwhile stays away. */
+export function patchShot(visit: Visit, id: string | null, fields: Partial<ScanShot>): void {
+  const shots = visit.get().shots.map((shot) => (shot.id === id ? { ...shot, ...fields } : shot));
+  visit.put({ shots });
+}
+
+export function removeShot(visit: Visit, id: string | null): void {
+  visit.put({ shots: visit.get().shots.filter((shot) => shot.id !== id) });
+}
+
+export function addShot(visit: Visit, fields: Parameters<typeof makeShot>[0]): ScanShot {
+  const shot = makeShot(fields);
+  visit.put({ shots: [...visit.get().shots, shot] });
+  return shot;
+}
+
+/** The unidentified book that a shot is to name. */
+export const placeholderOf = (shot: ScanShot | null): string | null =>
+  (shot?.kind === 'scan' ? shot.bookId : shot?.placeholderId) ?? null;
+
+export const wasLogged = (visit: Visit, ...bookIds: (string | null | undefined)[]): boolean =>
+  bookIds.some((id) => id && visit.get().logged.has(id));
+
+/** The reading that is owed for a shot, unless one of its books was logged meanwhile. */
+export const intentOf = (
+  visit: Visit,
+  shot: ScanShot,
+  ...bookIds: (string | null | undefined)[]
+): CheckinIntent =>
+  shot.intent === 'checkin' && !wasLogged(visit, ...bookIds)
+    ? { intent: 'checkin', childId: shot.intentChildId, scanAt: shot.shotAt }
+    : {};

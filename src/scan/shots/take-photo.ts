@@ -1,0 +1,54 @@
+import { shrinkCoverShot } from '@/jobs/scan-pictures';
+import { type PhotoOrigin, pickPhotos } from '@/platform/picker';
+import { currentStrings } from '@/strings';
+
+import { showBanner } from '../visit/tell';
+import { type Visit } from '../visit/visit';
+
+const QUALITY = 0.5;
+
+export interface CoverPhoto {
+  /** Cut to the frame, as it is sent. */
+  base64: string;
+  uri: string;
+}
+
+/** One capture at a time; a second tap on the shutter takes no second photo. */
+export async function oneCapture<T>(visit: Visit, capture: () => Promise<T>): Promise<T | null> {
+  if (visit.isCapturing) return null;
+  visit.isCapturing = true;
+  try {
+    return await capture();
+  } finally {
+    visit.isCapturing = false;
+  }
+}
+
+/** A cover in the camera's frame. */
+const shootCover = (visit: Visit): Promise<CoverPhoto[] | null> =>
+  oneCapture(visit, async () => {
+    const frame = await visit.page.coverFrame();
+    const photo = await visit.page.camera()?.takePictureAsync({ quality: QUALITY });
+    const base64 = photo?.uri ? await shrinkCoverShot(photo.uri, photo.width, frame) : null;
+    return photo && base64 ? [{ base64, uri: photo.uri }] : [];
+  });
+
+/** Photographs a cover, or lets the user pick some; `take` gets each as soon as it is ready. */
+export async function takeCovers(
+  visit: Visit,
+  from: PhotoOrigin,
+  take: (photo: CoverPhoto) => unknown,
+  { limit = 1, denied = currentStrings().needLibraryPerm } = {},
+): Promise<void> {
+  if (from === 'camera') {
+    for (const photo of (await shootCover(visit)) ?? []) await take(photo);
+    return;
+  }
+  const picked = await pickPhotos('library', { quality: QUALITY, limit });
+  if (picked.kind === 'denied') showBanner(visit, denied);
+  if (picked.kind !== 'ok') return;
+  for (const { uri, width } of picked.photos) {
+    const base64 = await shrinkCoverShot(uri, width);
+    if (base64) await take({ base64, uri });
+  }
+}

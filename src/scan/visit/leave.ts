@@ -1,0 +1,64 @@
+import { type Href, router } from 'expo-router';
+
+import { currentStrings } from '@/strings';
+import { leavePage } from '@/ui/leave-page';
+
+import { undoMoves } from '../places/file-book';
+import { handOffPending } from './hand-off';
+import { askGuarded } from './tell';
+import { type Visit } from './visit';
+
+/** From here on nothing more is shown: late results go on in the inbox and in the background. */
+export function endVisit(visit: Visit): void {
+  if (visit.closing) return;
+  visit.closing = true;
+  void handOffPending(visit);
+}
+
+/**
+ * Opens a page that the scan has led to. The scan screen takes itself out from under it, unless it
+ * still has to ask about books that were moved.
+ */
+export function openPageFrom(visit: Visit, to: Href): void {
+  if (visit.get().moved.size === 0) {
+    endVisit(visit);
+    visit.leaving = true;
+  }
+  router.push(to);
+}
+
+/** The page of the book that was scanned; it offers to shelve it when the user leaves it. */
+export function landOnBook(visit: Visit, bookId: string, scanned?: string | null): void {
+  const id = visit.idNow(bookId);
+  const params = { id, askLeave: '1', ...(scanned && { scanned }) };
+  openPageFrom(visit, { pathname: '/book/[id]', params });
+}
+
+/** Ends the visit and goes back; books that were moved may go back too. */
+export async function closeScan(visit: Visit): Promise<void> {
+  if (!visit.focused) {
+    // Going back now would close the page that lies on top.
+    visit.onReturn = () => void closeScan(visit);
+    return;
+  }
+  endVisit(visit);
+  const count = visit.get().moved.size;
+  if (count > 0) {
+    const { scan: t } = currentStrings();
+    const answer = await askGuarded(visit, t.movedTitle(count), t.movedBody(count), [
+      { label: t.movedKeep, answer: 'keep', kind: 'cancel' },
+      { label: t.movedUndo(count), answer: 'undo' },
+    ]);
+    if (answer === 'undo') await undoMoves(visit);
+    visit.put({ moved: new Map() });
+  }
+  leavePage();
+}
+
+/** The book that the page was opened for has got its name, or turned out to be another one. */
+export async function finishIdentified(visit: Visit, bookId: string): Promise<void> {
+  const id = visit.idNow(bookId);
+  if (id === visit.retire) return closeScan(visit);
+  visit.replacedBook = visit.retire;
+  openPageFrom(visit, { pathname: '/book/[id]', params: { id } });
+}

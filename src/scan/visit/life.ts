@@ -1,0 +1,59 @@
+import { registerCoverJobHandler } from '@/jobs/cover-jobs';
+import { beginShelfSession, endShelfSession } from '@/shelf/batches/outgoing';
+import { sync } from '@/sync';
+
+import { onLookupResult } from '../lookup/lookup-job';
+import { endPreview } from '../sets/offer';
+import { onCoverResult } from '../shots/cover-job';
+import { beginVisit } from './begin';
+import { handOffPending } from './hand-off';
+import { inVisit, type Visit, type VisitPage } from './visit';
+
+const RETURN_MS = 420;
+const LEAVE_MS = 600;
+
+/** The page is there; what it returns ends the visit, once all that was begun has ended too. */
+export function pageOpened(visit: Visit, page: VisitPage): () => void {
+  visit.page = page;
+  const session = beginShelfSession().catch(() => null);
+  const unregister = registerCoverJobHandler((task, outcome, options) =>
+    inVisit(
+      visit,
+      task.proposeOnly
+        ? onLookupResult(visit, task, outcome, options)
+        : onCoverResult(visit, task.id, outcome),
+    ),
+  );
+  void beginVisit(visit).catch(() => undefined);
+  return () => {
+    unregister();
+    clearTimeout(visit.bannerTimer);
+    clearTimeout(visit.leaveTimer);
+    // Some ways out ask nobody, such as a change of family.
+    if (!visit.closing) void handOffPending(visit);
+    visit.closing = true;
+    const rest = Promise.allSettled([visit.chain, ...visit.underWay]);
+    void rest.then(visit.end);
+    endShelfSession(session, rest).then(
+      (hasNews) => void (hasNews && sync()),
+      () => undefined,
+    );
+  };
+}
+
+/** The page is in front; what it returns is called when another one covers it. */
+export function pageInFront(visit: Visit, leaveStack: () => void): () => void {
+  visit.focused = true;
+  if (visit.preview) void inVisit(visit, endPreview(visit)).catch(() => undefined);
+  const timer = setTimeout(() => {
+    const act = visit.onReturn;
+    visit.onReturn = null;
+    act?.();
+  }, RETURN_MS);
+  return () => {
+    clearTimeout(timer);
+    visit.focused = false;
+    clearTimeout(visit.leaveTimer);
+    if (visit.leaving) visit.leaveTimer = setTimeout(leaveStack, LEAVE_MS);
+  };
+}

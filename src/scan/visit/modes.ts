@@ -1,0 +1,30 @@
+import { type ScanMode } from '@/jobs/scan-drafts';
+import { getAskLocation } from '@/places/ask-location';
+import { feelSelection } from '@/platform/haptics';
+
+import { offeredModes, rememberMode } from './params';
+import { type Visit } from './visit';
+
+/** Stocking the shelf begins with the question where the books go. */
+export async function askPlaceOnce(visit: Visit): Promise<void> {
+  if (visit.get().mode !== 'inventory' || visit.hasAskedPlace) return;
+  visit.hasAskedPlace = true;
+  if ((await getAskLocation()) && !visit.closing) visit.put({ placePrompt: 'loc' });
+}
+
+export function setMode(visit: Visit, mode: ScanMode): void {
+  if (mode === visit.get().mode) return;
+  visit.put({ mode });
+  rememberMode(mode).catch(() => undefined);
+  void askPlaceOnce(visit);
+}
+
+/** A swipe changes to the neighbour, if there is one. */
+export function stepMode(visit: Visit, step: 1 | -1): void {
+  const { access, mode } = visit.get();
+  const modes = offeredModes(access);
+  const next = modes[modes.indexOf(mode) + step];
+  if (!next) return;
+  feelSelection();
+  setMode(visit, next);
+}

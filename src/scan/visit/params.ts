@@ -1,0 +1,145 @@
+import { getMyAccess } from '@/api/access';
+import { getCurrentChildId } from '@/api/current-child';
+import { FAMILY_NAME, MY_FAMILIES } from '@/api/family-members';
+import { type ScanMode } from '@/jobs/scan-drafts';
+import { isUnidentified } from '@/lib/book-title';
+import { parseDay } from '@/lib/day';
+import { parseJson } from '@/lib/json';
+import { getBook } from '@/store/books';
+import { listChildren } from '@/store/children';
+import { kvGet, kvSet } from '@/store/kv';
+
+import { isBookishCode } from '../codes/codes';
+import { type Capture, type VisitAccess } from './state';
+
+/** What the address of the page may say. */
+export interface ScanParams {
+  mode?: string;
+  shoot?: string;
+  purpose?: string;
+  retire?: string;
+  replaceDraft?: string;
+  addTo?: string;
+  date?: string;
+  pick?: string;
+  pickDraft?: string;
+  notThis?: string;
+  isbn?: string;
+  hint?: string;
+}
+
+const LAST_MODE = 'scan_last_mode';
+const LAST_MODE_AT = 'scan_last_mode_at';
+const REMEMBERED_MS = 30 * 60_000;
+const SWIPE_HINTS = 'scan_swipe_hint_n';
+const MOST_SWIPE_HINTS = 3;
+
+/** What a visit finds when it begins. */
+export interface Opening {
+  mode: ScanMode;
+  capture: Capture;
+  access: VisitAccess;
+  children: Awaited<ReturnType<typeof listChildren>>;
+  childId: string | null;
+  /** The route's book, as long as it still waits for its title. */
+  retire: string | null;
+  /** Only that book is to be identified; then the page closes. */
+  identifies: boolean;
+  /** Only a place is photographed. */
+  placeOnly: boolean;
+  /** Readings are logged for this day. */
+  backfill: Date | null;
+  /** The barcode of the first cover photo. */
+  coverIsbn: string | null;
+  /** For users who have several families. */
+  familyName: string | null;
+  showsSwipeHint: boolean;
+}
+
+export const mayScanIn = (mode: ScanMode, { canLog, inventory, isChild }: VisitAccess): boolean =>
+  ({ checkin: canLog && !isChild, read: true, inventory })[mode];
+
+/** In the order of the control that changes them. */
+export const offeredModes = (access: VisitAccess): ScanMode[] =>
+  (['checkin', 'read', 'inventory'] as const).filter((mode) => mayScanIn(mode, access));
+
+const toMode = (text: string | null | undefined): ScanMode =>
+  text === 'checkin' || text === 'inventory' ? text : 'read';
+
+/** The mode of the last visit, if that was just now. */
+async function lastMode(): Promise<ScanMode> {
+  const [mode, at] = await Promise.all([kvGet(LAST_MODE), kvGet(LAST_MODE_AT)]);
+  return at && Date.now() - Number(at) <= REMEMBERED_MS ? toMode(mode) : 'read';
+}
+
+export async function rememberMode(mode: ScanMode): Promise<void> {
+  await kvSet(LAST_MODE, mode);
+  await kvSet(LAST_MODE_AT, String(Date.now()));
+}
+
+async function loadAccess(): Promise<VisitAccess> {
+  const { canLog, perms, isChild } = await getMyAccess();
+  return { canLog, inventory: perms.inventory, isChild };
+}
+
+async function familyToName(): Promise<string | null> {
+  const [name, user, all] = await Promise.all(
+    [FAMILY_NAME, 'user_id', MY_FAMILIES].map((key) => kvGet(key)),
+  );
+  const families = parseJson(all ?? null);
+  return user && Array.isArray(families) && families.length > 1 ? name || null : null;
+}
+
+async function showSwipeHint(): Promise<boolean> {
+  const shown = Number((await kvGet(SWIPE_HINTS)) ?? 0);
+  if (!(shown < MOST_SWIPE_HINTS)) return false;
+  await kvSet(SWIPE_HINTS, String(shown + 1));
+  return true;
+}
+
+/** A link or an old notice may name a book that has its title by now. */
+async function stillUnidentified(bookId: string | undefined): Promise<string | null> {
+  const book = bookId ? await getBook(bookId) : null;
+  return book && isUnidentified(book) ? book.id : null;
+}
+
+const orElse =
+  <T>(fallback: T) =>
+  (failure: unknown): T => {
+    console.warn('[scan]', failure);
+    return fallback;
+  };
+
+export async function openingOf(params: ScanParams): Promise<Opening> {
+  const { shoot, date } = params;
+  const all: VisitAccess = { canLog: true, inventory: true, isChild: false };
+  const [access, asked, retire, children, childId, familyName, showsSwipeHint] = await Promise.all([
+    loadAccess().catch(orElse(all)),
+    params.mode ? toMode(params.mode) : lastMode().catch(orElse<ScanMode>('read')),
+    stillUnidentified(params.retire).catch(orElse(null)),
+    listChildren().catch(orElse([])),
+    getCurrentChildId().catch(orElse(null)),
+    familyToName().catch(orElse(null)),
+    showSwipeHint().catch(orElse(false)),
+  ]);
+  const mode = mayScanIn(asked, access) ? asked : 'read';
+  const placeOnly = shoot === 'location';
+  const identifies = params.purpose === 'identify' && shoot === 'cover' && retire !== null;
+  if (!placeOnly && params.purpose !== 'identify')
+    await rememberMode(mode).catch(orElse(undefined));
+  const looksUp = mode === 'read' && shoot === 'cover' && !params.notThis;
+  return {
+    mode,
+    access,
+    capture: shoot === 'cover' || shoot === 'location' ? shoot : 'barcode',
+    retire,
+    children,
+    childId,
+    identifies,
+    placeOnly,
+    backfill: /^\d{4}-\d{2}-\d{2}$/.test(date ?? '') ? parseDay(date) : null,
+    coverIsbn: looksUp && isBookishCode(params.isbn ?? '') ? params.isbn! : null,
+    familyName,
+    showsSwipeHint,
+  };
+}

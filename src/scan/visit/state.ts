@@ -1,0 +1,248 @@
+import { type CoverCandidate, type CoverJobResult } from '@/api/scanning';
+import { type IsbnCandidate } from '@/jobs/isbn-candidates';
+import { type NotThisBook, type ScanMode } from '@/jobs/scan-drafts';
+import { type Book } from '@/store/books';
+import { type Child } from '@/store/children';
+import { type ReadingMode } from '@/store/reading-logs';
+import { type Reaction } from '@/store/reactions';
+import { type OptionSheetSpec } from '@/ui/option-sheet';
+
+import { type BannerContent } from '../camera/scan-banner';
+import { type BatchPlace } from '../places/batch-place';
+import { type SetOfferRow } from '../sets/set-offer-card';
+import { type CoverText, type ScanShot } from '../shots/shot';
+import { type VolumeReads } from '../volumes/volume-names';
+
+/** What the camera is there for just now. */
+export type Capture = 'barcode' | 'cover' | 'location' | 'volume';
+
+/** The book that the page has just told about. */
+export interface LastResult {
+  title: string;
+  sub: string;
+  bookId?: string;
+  isbn?: string | null;
+  wasNew?: boolean;
+}
+
+/** What a reading is logged for. */
+export interface CheckinConfirm {
+  book: Book;
+  readCount: number;
+  isNew: boolean;
+  /** Of a set. */
+  volumes: Book[];
+  reads: VolumeReads;
+  scanIsbn: string | null;
+}
+
+/** What the user has said about the reading so far. */
+export interface CheckinForm {
+  picks: string[];
+  recognizedId: string | null;
+  /** Covers that were photographed to find the volume, with the one that they showed. */
+  photos: { base64: string; volumeId: string | null }[];
+  duration: number | null;
+  mode: ReadingMode | null;
+  reaction: Reaction | null;
+  tags: string[];
+}
+
+export const EMPTY_FORM: CheckinForm = {
+  picks: [],
+  recognizedId: null,
+  photos: [],
+  duration: 10,
+  mode: null,
+  reaction: null,
+  tags: [],
+};
+
+/** One barcode, several books. */
+export interface SameIsbnState {
+  isbn: string;
+  candidates: IsbnCandidate[];
+  mode: ScanMode;
+  draftId?: string | null;
+  /** The book that it is not: these are the others. */
+  others?: NotThisBook;
+  place: BatchPlace | null;
+}
+
+export interface UnknownScan {
+  book: Book | null;
+  isbn: string | null;
+}
+
+/** The catalogue's books that a cover, or a typed title, may mean. */
+export interface CoverMatches {
+  shotId: string | null;
+  extracted: CoverText | null;
+  candidates: CoverCandidate[];
+  typedTitle?: string | null;
+}
+
+/** The one book that the service has read off a cover. */
+export interface DeepCandidate {
+  shotId: string | null;
+  book: Book;
+  confidence: string | null;
+  proposal: CoverJobResult['proposal'];
+}
+
+export interface LookupMatches {
+  shotId: string;
+  base64: string;
+  photoUri: string | null;
+  extracted: CoverText | null;
+  candidates: CoverCandidate[];
+  scanIsbn: string | null;
+  notThis?: NotThisBook;
+  /** The photo as a sample of the book that was picked last. */
+  sampleId?: string;
+}
+
+export interface LookupResult {
+  taskId: string;
+  jobId: string | null;
+  photoUri: string | null;
+  identified: CoverJobResult['identified'];
+  bookId: string | null;
+  /** Why no more books can be identified. */
+  quota?: string | null;
+}
+
+/** A title is being typed, for one of these. */
+export interface Naming {
+  shotId: string | null;
+  placeholderId: string | null;
+  /** Books that the user has turned down. */
+  excluded: string[];
+  notThis?: NotThisBook;
+}
+
+export interface Sheets {
+  checkin: CheckinConfirm;
+  sameIsbn: SameIsbnState;
+  unknown: UnknownScan;
+  matches: CoverMatches;
+  candidate: DeepCandidate;
+  lookupCands: LookupMatches;
+  found: LookupResult;
+  naming: Naming;
+  options: OptionSheetSpec;
+}
+export type SheetName = keyof Sheets;
+type OpenSheets = { [Name in SheetName]: Sheets[Name] | null };
+
+export interface SetOffer {
+  rows: SetOfferRow[];
+  volumeId: string;
+  /** No other volume of it is there: the family may have only this one. */
+  alone: boolean;
+  place: BatchPlace | null;
+}
+
+/** What is shown of the family's bookcases. */
+export interface SpotLayer {
+  shelfId: string;
+  spotId?: string | null;
+  photoId?: string | null;
+}
+
+export interface Pop {
+  id: string;
+  title: string;
+  dx: number;
+}
+
+export interface VisitAccess {
+  canLog: boolean;
+  inventory: boolean;
+  isChild: boolean;
+}
+
+/** All that one visit of the scan screen knows. It is never stored. */
+export interface VisitState {
+  mode: ScanMode;
+  access: VisitAccess;
+  capture: Capture;
+  children: Child[];
+  childId: string | null;
+
+  banner: BannerContent | null;
+  busy: string | null;
+  pops: Pop[];
+  last: LastResult | null;
+  scanned: number;
+  unknown: number;
+  /** Scans whose books are still being looked up. */
+  pending: number;
+
+  sheets: OpenSheets;
+  form: CheckinForm;
+  shots: ScanShot[];
+  /** Shots that are settled and have left the strip. */
+  doneCount: number;
+  /** The unidentified book that the next cover photo names. */
+  placeholder: string | null;
+  /** The barcode that the next cover photo is looked up for. */
+  coverIsbn: string | null;
+  notThis: NotThisBook | null;
+  notThisTitle: string | null;
+
+  place: BatchPlace | null;
+  /** The question where the batch goes. */
+  placePrompt: 'loc' | 'lender' | null;
+  spotLayer: SpotLayer | null;
+  /** A photo of a new place that waits for its name. */
+  placePhoto: string | null;
+  /** The bookcase that the next photo of a place belongs to. */
+  addTo: string | null;
+  /** Books that stood somewhere else before this visit. */
+  moved: ReadonlyMap<string, { oldId: string; oldName: string }>;
+  offer: SetOffer | null;
+  /** What was logged on this visit, books and volumes. */
+  logged: ReadonlySet<string>;
+}
+
+const CLOSED: OpenSheets = {
+  checkin: null,
+  sameIsbn: null,
+  unknown: null,
+  matches: null,
+  candidate: null,
+  lookupCands: null,
+  found: null,
+  naming: null,
+  options: null,
+};
+
+type Opening = Pick<
+  VisitState,
+  'mode' | 'access' | 'capture' | 'children' | 'childId' | 'placeholder' | 'coverIsbn' | 'addTo'
+>;
+
+export const newState = (opening: Opening): VisitState => ({
+  banner: null,
+  busy: null,
+  pops: [],
+  last: null,
+  scanned: 0,
+  unknown: 0,
+  pending: 0,
+  sheets: CLOSED,
+  form: EMPTY_FORM,
+  shots: [],
+  doneCount: 0,
+  notThis: null,
+  notThisTitle: null,
+  place: null,
+  placePrompt: null,
+  spotLayer: null,
+  placePhoto: null,
+  moved: new Map(),
+  offer: null,
+  logged: new Set(),
+  ...opening,
+});

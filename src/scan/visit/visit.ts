@@ -1,0 +1,134 @@
+import { type CoverFrameRect } from '@/jobs/scan-pictures';
+import { currentScopeEpoch, scopeGuard } from '@/lib/scope';
+import { type Signal, signal } from '@/lib/signal';
+import { type CameraView } from '@/platform/camera';
+import { type ShelfRow } from '@/store/shelf-undo';
+import { onLocalBookRemapped } from '@/sync';
+
+import { type Opening, type ScanParams } from './params';
+import { withNewIds } from './renamed';
+import { type BatchPlace } from '../places/batch-place';
+import { newState, type SheetName, type VisitState } from './state';
+
+/** What the drawn page lends to its visit. */
+export interface VisitPage {
+  camera: () => Pick<CameraView, 'takePictureAsync'> | null;
+  /** Where the cover frame lies on the camera's picture. */
+  coverFrame: () => Promise<CoverFrameRect | null>;
+}
+
+/**
+ * One visit of the scan screen: what it knows, and what all of its steps do. It goes on after the
+ * page has closed, until what was begun has ended.
+ */
+export interface Visit extends Omit<Opening, 'mode' | 'capture' | 'access' | 'coverIsbn'> {
+  params: ScanParams;
+  state: Signal<VisitState>;
+  get: () => VisitState;
+  put: (change: Partial<VisitState>) => void;
+  page: VisitPage;
+
+  /** Whether the page is in front. */
+  focused: boolean;
+  /** What to do once it is in front again. */
+  onReturn: (() => void) | null;
+  /** The page has closed, or is closing: nothing more is shown. */
+  closing: boolean;
+  /** Another page opens, and this one takes itself out of the stack. */
+  leaving: boolean;
+  /** Whether the family is still the one that the visit began with. */
+  live: () => boolean;
+  /** The inbox's card that the next scan replaces. */
+  replaceDraft: string | null;
+  /** The route's book still waits to be named by the next cover. */
+  isRetireOpen: boolean;
+  /** The route's book, once another one has taken its place: its page goes too. */
+  replacedBook: string | null;
+  /** Lets no answer through once it isn't. */
+  guard: ReturnType<typeof scopeGuard>;
+  /** The id under which a book is known now. */
+  idNow: (bookId: string) => string;
+  /** What was begun and may still put books on the shelf. */
+  underWay: Set<Promise<unknown>>;
+  bannerTimer: ReturnType<typeof setTimeout> | undefined;
+  leaveTimer: ReturnType<typeof setTimeout> | undefined;
+  /** Who waits for a sheet to be gone. */
+  closings: Map<SheetName, () => void>;
+  /** A system alert is open. */
+  isAsking: boolean;
+  /** The barcode that was handled last, and whether one is being handled. */
+  code: { last: { isbn: string; at: number } | null; locked: boolean };
+  /** Where the batch goes has been asked, or needs no asking. */
+  hasAskedPlace: boolean;
+  /** A photo is being taken. */
+  isCapturing: boolean;
+  /** Covers are being compared with the catalogue. */
+  isWorkingOff: boolean;
+  /** Scans of a batch are resolved one after another. */
+  chain: Promise<unknown>;
+  /** How scanned books stood in the family when this visit first saw them. */
+  before: Map<string, ShelfRow | null>;
+  /** How many books of a set were seen on this visit, and the sets that were offered. */
+  setsSeen: Map<string, number>;
+  setsOffered: Set<string>;
+  /** The set whose page is open over this one. */
+  preview: { setId: string; title: string; before: string[]; place: BatchPlace | null } | null;
+  /** Once the page has gone. */
+  end: () => void;
+}
+
+const NO_PAGE: VisitPage = { camera: () => null, coverFrame: async () => null };
+
+export function openVisit(opening: Opening, params: ScanParams = {}): Visit {
+  const { retire, ...facts } = opening;
+  const state = signal(newState({ ...facts, placeholder: retire, addTo: params.addTo ?? null }));
+  const epoch = currentScopeEpoch();
+  const renamed = new Map<string, string>();
+  const idNow = (id: string): string => (renamed.has(id) ? idNow(renamed.get(id)!) : id);
+  const visit: Visit = {
+    ...opening,
+    params,
+    state,
+    get: state.get,
+    put: (change) => state.set({ ...state.get(), ...change }),
+    page: NO_PAGE,
+    focused: true,
+    onReturn: null,
+    closing: false,
+    leaving: false,
+    replaceDraft: params.replaceDraft || null,
+    isRetireOpen: retire !== null,
+    replacedBook: null,
+    live: () => epoch === currentScopeEpoch(),
+    guard: scopeGuard(),
+    idNow,
+    underWay: new Set(),
+    bannerTimer: undefined,
+    leaveTimer: undefined,
+    closings: new Map(),
+    isAsking: false,
+    code: { last: null, locked: false },
+    hasAskedPlace: Boolean(params.shoot || params.pick),
+    isCapturing: false,
+    isWorkingOff: false,
+    chain: Promise.resolve(),
+    before: new Map(),
+    setsSeen: new Map(),
+    setsOffered: new Set(),
+    preview: null,
+    end: onLocalBookRemapped((pairs) => {
+      for (const { from, to } of pairs) if (from !== to) renamed.set(from, to);
+      state.set(withNewIds(state.get(), idNow));
+      if (visit.retire) visit.retire = idNow(visit.retire);
+    }),
+  };
+  return visit;
+}
+
+/** Work that may still put books on the shelf once the page has gone. */
+export function inVisit<T>(visit: Visit, work: Promise<T>): Promise<T> {
+  visit.underWay.add(work);
+  const done = () => void visit.underWay.delete(work);
+  work.then(done, done);
+  return work;
+}

@@ -1,0 +1,32 @@
+import { getDb, type Sql } from './db';
+
+/** How a book stood in the family: where on the shelf, or why and since when it was away. */
+export interface ShelfRow {
+  deleted: number;
+  away_reason: string | null;
+  away_at: string | null;
+  location_id: string | null;
+}
+
+/** Books that were never on the shelf have no row. */
+export async function shelfRowsOf(bookIds: string[]): Promise<Map<string, ShelfRow>> {
+  if (bookIds.length === 0) return new Map();
+  const db = await getDb();
+  const rows = await db.getAll<ShelfRow & { book_id: string }>(
+    `SELECT book_id, deleted, away_reason, away_at, location_id FROM family_books
+     WHERE book_id IN (SELECT value FROM json_each(?))`,
+    [JSON.stringify(bookIds)],
+  );
+  return new Map(rows.map(({ book_id: bookId, ...row }) => [bookId, row]));
+}
+
+/** Takes back what came after; a lender or a place that is gone meanwhile is no place any more. */
+export async function putShelfRowBack(bookId: string, row: ShelfRow, tx?: Sql): Promise<void> {
+  const db = tx ?? (await getDb());
+  await db.run(
+    `UPDATE family_books SET deleted = ?, away_reason = ?, away_at = ?, dirty = 1,
+       location_id = (SELECT id FROM book_locations WHERE id = ? AND deleted = 0)
+     WHERE book_id = ?`,
+    [row.deleted, row.away_reason, row.away_at, row.location_id, bookId],
+  );
+}
