@@ -1,1 +1,1 @@
-export { UnbuiltScreen as default } from '@/ui/unbuilt-screen';
+export { LocationsScreen as default } from '@/places/home/locations-screen';

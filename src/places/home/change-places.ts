@@ -1,0 +1,83 @@
+import { notify } from '@/capsule';
+import { ensureLender } from '@/store/lenders';
+import {
+  type Bookcase,
+  deleteLocation,
+  mergeShelfInto,
+  renameLocation,
+  renameSpot,
+  reorderShelfPhotos,
+} from '@/store/locations';
+import { currentStrings } from '@/strings';
+import { sync } from '@/sync';
+
+import { isSure } from '../is-sure';
+
+/** A place as its menu knows it. */
+export interface ChangedPlace {
+  kind: 'home' | 'lender' | 'spot';
+  id: string;
+  /** Empty when it has none. */
+  name: string;
+  /** What it is called all the same. */
+  label: string;
+  /** Books that stand there, or that are borrowed from there. */
+  count: number;
+}
+
+const done = (title: string, detail: string | null = null) => {
+  notify(title, { tone: 'success', detail });
+  void sync();
+};
+
+export async function addLender(text: string): Promise<void> {
+  if (!text.trim()) return;
+  const { name } = await ensureLender(text);
+  done(currentStrings().locationsPage.addedLender(name));
+}
+
+/** Only a spot can go without a name. */
+export async function renamePlace({ kind, id, name }: ChangedPlace, text: string) {
+  const next = text.trim();
+  if (next === name || (!next && kind !== 'spot')) return;
+  await (kind === 'spot' ? renameSpot : renameLocation)(id, next);
+  const { locationsPage, locationUnnamed } = currentStrings();
+  if (next) done(locationsPage.renamedToast(name || locationUnnamed, next));
+  else void sync();
+}
+
+/** Asks first; answers whether the place is gone. */
+export async function deletePlace({ kind, id, label, count }: ChangedPlace): Promise<boolean> {
+  const { locationsPage: t, shelfSpots } = currentStrings();
+  const text = {
+    home: t.removeHomeSub,
+    lender: t.removeLenderSub,
+    spot: shelfSpots.removeSub,
+  }[kind](count);
+  const asks = { title: t.removeAsk(label), text, label: t.remove, kind: 'destructive' } as const;
+  if (!(await isSure(asks))) return false;
+  await deleteLocation(id);
+  const detail = {
+    home: t.removedHomeDetail(count),
+    lender: t.removedLenderDetail(count),
+    spot: null,
+  }[kind];
+  done(t.removedToast(label), detail);
+  return true;
+}
+
+/** Asks first; answers whether the one bookcase is a photo of the other now. */
+export async function mergeBookcases(source: Bookcase, target: Bookcase): Promise<boolean> {
+  const { locationsPage: t, locationUnnamed } = currentStrings();
+  const [from, into] = [source.name || locationUnnamed, target.name || locationUnnamed];
+  const text = t.mergeSub(from, into, target.photos.length + 1);
+  if (!(await isSure({ title: t.mergeAsk(from, into), text, label: t.merge }))) return false;
+  if (!(await mergeShelfInto(source.id, target.id))) return false;
+  done(t.mergedToast(from, into));
+  return true;
+}
+
+export async function reorderPhotos(bookcaseId: string, photoIds: string[]): Promise<void> {
+  await reorderShelfPhotos(bookcaseId, photoIds);
+  void sync();
+}

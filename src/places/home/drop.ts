@@ -1,0 +1,38 @@
+import { type Box } from '../photo/photo-box';
+
+/** Where the items of a container lie in it. */
+export type Frames = Map<string, Box>;
+
+const middle = ({ x, y, w, h }: Box) => ({ x: x + w / 2, y: y + h / 2 });
+
+/** The other item that the dragged one's middle lies on. */
+export function itemUnder(frames: Frames, id: string, dx: number, dy: number): string | null {
+  const dragged = frames.get(id);
+  if (!dragged) return null;
+  const [x, y] = [middle(dragged).x + dx, middle(dragged).y + dy];
+  const isUnder = (box: Box) =>
+    x >= box.x && x <= box.x + box.w && y >= box.y && y <= box.y + box.h;
+  const hit = [...frames].find(([other, box]) => other !== id && isUnder(box));
+  return hit?.[0] ?? null;
+}
+
+/** How many of the others the dragged item's middle has passed. */
+export function placeAmong(order: string[], frames: Frames, id: string, dx: number): number {
+  const at = (of: string) => middle(frames.get(of) ?? { x: 0, y: 0, w: 0, h: 0 }).x;
+  const x = at(id) + dx;
+  return order.filter((other) => other !== id && at(other) < x).length;
+}
+
+export function movedTo(order: string[], id: string, index: number): string[] {
+  const others = order.filter((other) => other !== id);
+  return [...others.slice(0, index), id, ...others.slice(index)];
+}
+
+/** The left edge of the bar that shows where the item would go. */
+export function barLeft(order: string[], frames: Frames, id: string, index: number): number {
+  const others = order.filter((other) => other !== id);
+  const next = frames.get(others[index] ?? '');
+  if (next) return next.x - 6.5;
+  const last = frames.get(others.at(-1) ?? '');
+  return last ? last.x + last.w + 3.5 : 0;
+}

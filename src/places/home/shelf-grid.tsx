@@ -1,0 +1,85 @@
+import { useRef, useState } from 'react';
+import { View } from 'react-native';
+
+import { type Bookcase } from '@/store/locations';
+import { FadeScroll } from '@/ui/fade-scroll';
+import { KeepSwipe } from '@/ui/swipes';
+import { useColors } from '@/ui/theme';
+
+import { type Frames, itemUnder } from './drop';
+import { GRID_GAP, gridHeight } from './grid-height';
+import { ShelfTile } from './shelf-tile';
+import { useLongPressDrag } from './use-long-press-drag';
+
+/** A phone has two columns; where there is room, tiles are not much wider than there. */
+const WIDEST_TILE = 240;
+
+interface ShelfGridProps {
+  bookcases: Bookcase[];
+  width: number;
+  /** For the card of the grid with its head; null while that is being measured. */
+  available: number | null;
+  canMerge: boolean;
+  onOpen: (id: string) => void;
+  /** One was dropped on another. */
+  onMerge: (sourceId: string, targetId: string) => void;
+}
+
+/** The bookcases at home; one with a single photo can be dropped on another. */
+export function ShelfGrid({ bookcases, width, available, canMerge, ...props }: ShelfGridProps) {
+  const { surface } = useColors();
+  const frames = useRef<Frames>(new Map());
+  const [hovered, setHovered] = useState<string | null>(null);
+  const [content, setContent] = useState(0);
+  const [tile, setTile] = useState(0);
+  const under = useRef<string | null>(null);
+  const drag = useLongPressDrag({
+    onMove(id, dx, dy) {
+      under.current = itemUnder(frames.current, id, dx, dy);
+      setHovered(under.current);
+    },
+    onEnd(id, cancelled) {
+      const target = under.current;
+      under.current = null;
+      setHovered(null);
+      if (target && !cancelled) props.onMerge(id, target);
+      return false;
+    },
+  });
+  const columns = Math.max(2, Math.floor(width / WIDEST_TILE));
+  const tileWidth = Math.floor((width - (columns - 1) * GRID_GAP) / columns);
+  const dragging = drag.dragId !== null;
+  return (
+    <KeepSwipe enabled={dragging} style={{ maxHeight: gridHeight({ available, content, tile }) }}>
+      <FadeScroll
+        fadeColor={surface}
+        fadeHeight={72}
+        nestedScrollEnabled
+        scrollEnabled={!dragging}
+        showsVerticalScrollIndicator={false}
+        onContentSizeChange={(_, height) => setContent(height)}
+      >
+        <View
+          {...drag.panHandlers}
+          style={{ flexDirection: 'row', flexWrap: 'wrap', gap: GRID_GAP }}
+        >
+          {bookcases.map((bookcase, at) => (
+            <ShelfTile
+              key={bookcase.id}
+              bookcase={bookcase}
+              width={tileWidth}
+              drag={drag}
+              hovered={bookcase.id === hovered}
+              merges={canMerge && bookcases.length > 1 && bookcase.photos.length === 1}
+              onOpen={() => props.onOpen(bookcase.id)}
+              onFrame={(frame) => {
+                frames.current.set(bookcase.id, frame);
+                if (at === 0) setTile(frame.h);
+              }}
+            />
+          ))}
+        </View>
+      </FadeScroll>
+    </KeepSwipe>
+  );
+}
