@@ -15,7 +15,7 @@ import { keepMe, meGeneration } from './kept-me';
 import { get, path, post, request } from './request';
 import { adoptFamily, finishAuth, forgetAccount, scopeTurn } from './scope';
 import { getServerUrl } from './server';
-import { setToken } from './token';
+import { getToken, setToken } from './token';
 import { type AuthResult, type ScopeResult } from './wire/auth';
 import { type MeRecord } from './wire/family';
 
@@ -37,10 +37,14 @@ const askToSignIn = (to: string, body: object, timeoutMs = 30_000): Promise<Auth
 async function takeUp(answer: AuthResult): Promise<AuthResult | null> {
   const taken = await finishAuth(answer);
   if (taken) return taken;
-  const { token } = answer;
+  endSession(answer.token);
+  return null;
+}
+
+/** Nobody waits for it: a service that can't be reached keeps no phone signed in. */
+function endSession(token: string): void {
   const ending = { method: 'POST', auth: false, token, timeoutMs: 8000 } as const;
   void request('/auth/logout', ending).catch(() => undefined);
-  return null;
 }
 
 const signIn = async (to: string, body: object): Promise<AuthResult | null> =>
@@ -127,8 +131,9 @@ export const rescopeSession = () => changeFamily('/auth/rescope', {}, true);
 
 /** The family's data stays on the phone; the next sign-in decides about it. */
 export async function logout(): Promise<void> {
-  await post('/auth/logout', undefined, 8000).catch(() => undefined);
+  const token = await getToken();
   await setToken(null);
+  if (token) endSession(token);
 }
 
 /** Answers how many devices were signed out with it. */

@@ -6,15 +6,23 @@ const LOCK = 'wrenfold';
 // A reloaded page asks while the one before it is still letting go.
 const LET_GO_MS = 2000;
 
+/** Tells a tab, after its reload, that it gave the library away. */
+const GIVEN = 'wrenfold-given';
+
 let held: Promise<void> | undefined;
 
 export const holdTab = (): Promise<void> => (held ??= take());
 
 async function take(): Promise<void> {
   if (!navigator.locks) return;
+  if (sessionStorage.getItem(GIVEN)) {
+    sessionStorage.removeItem(GIVEN);
+    throw new OpenInAnotherTab();
+  }
   await new Promise<void>((resolve, reject) => {
     const untilClosed = () => {
       resolve();
+      giveWhenAsked();
       return new Promise<never>(() => {});
     };
     navigator.locks
@@ -26,8 +34,19 @@ async function take(): Promise<void> {
   });
 }
 
-/** The library opens as the page loads. */
-export const openHere = (): void => window.location.reload();
+/** Only a reload lets go of the file for certain. */
+function giveWhenAsked(): void {
+  new BroadcastChannel(LOCK).onmessage = () => {
+    sessionStorage.setItem(GIVEN, 'true');
+    window.location.reload();
+  };
+}
+
+/** Takes the library from the tab that has it; it opens as the page loads. */
+export function openHere(): void {
+  new BroadcastChannel(LOCK).postMessage('open here');
+  window.location.reload();
+}
 
 /** The chosen language lies in the library, which this tab cannot read. */
 export const languageElsewhere = (): string =>

@@ -15,7 +15,7 @@ import { resetTo } from '@/ui/navigation';
 
 import { BootCover } from './boot-cover';
 import { PrivacyConsent } from './consent/privacy-consent';
-import { OtherTabPage } from './other-tab-page';
+import { NoLibraryPage } from './no-library-page';
 import { RootHosts } from './root-hosts';
 import { RootStack } from './root-stack';
 import {
@@ -28,6 +28,7 @@ import {
 } from './start-rules';
 import { learn, useStartState } from './start-state';
 import { Surroundings } from './surroundings';
+import { useStartLink } from './use-start-link';
 import { useBackgroundWork, useDemoDates } from './use-background-work';
 import { coverAgain, markCoverGone, useBoot } from './use-boot';
 import { useStartSteps } from './use-start-steps';
@@ -41,14 +42,18 @@ export function RootLayout() {
   const pageDrawn = usePageDrawn();
   const target = useRouting(start, fonts && passed);
 
-  const known = start.consent !== undefined && isAllKnown(start);
+  const known = !!start.library && start.consent !== undefined && isAllKnown(start);
   const asks = known && !passed;
   const drawn = passed && !target && pageDrawn;
-  const landed = start.elsewhere || asks || drawn;
-  const boot = useBoot(fonts && !!start.appearance && known && landed);
+  const stuck = start.library === 'open' ? undefined : start.library;
+  const boot = useBoot({
+    shows: fonts && (!!stuck || passed || asks),
+    landed: !!start.appearance && known && (!!stuck || asks || drawn),
+  });
+  useStartLink(drawn && !!start.signedIn);
   useStartSteps({
     'fonts loaded': fonts,
-    'database open': start.elsewhere === false,
+    'database open': start.library === 'open',
     'consent known': start.consent !== undefined,
     'account known': start.signedIn !== undefined,
     'first page drawn': drawn,
@@ -64,8 +69,8 @@ export function RootLayout() {
   if (!fonts) return null;
   return (
     <Surroundings>
-      {start.elsewhere ? (
-        <OtherTabPage />
+      {stuck ? (
+        <NoLibraryPage why={stuck} />
       ) : passed ? (
         <>
           <RootStack isBooting={!boot.gone} />

@@ -29,7 +29,7 @@ test('only a visitor is asked who uses the device', () => {
 });
 
 test('the card stays until it is done, though the age is known by then', () => {
-  const visitor = learned({ elsewhere: false, consent: true }, { ...adult, age: null });
+  const visitor = learned({ library: 'open', consent: true }, { ...adult, age: null });
   expect(isPastQuestions(visitor)).toBe(false);
   const answered = learned(visitor, { age: 'adult' });
   expect(isPastQuestions(answered)).toBe(false);

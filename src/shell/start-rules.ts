@@ -10,8 +10,8 @@ export interface StartState {
   age?: AgeAnswer;
   /** This phone is a child's own device. */
   childDevice?: boolean;
-  /** Another tab of the browser has the library open. */
-  elsewhere?: boolean;
+  /** "elsewhere": another tab of the browser has it. */
+  library?: 'open' | 'elsewhere' | 'closed';
   /** The card has asked who uses the device, and is not done yet. */
   asking?: boolean;
 }
@@ -30,8 +30,8 @@ export function learned(before: StartState, known: StartState): StartState {
 }
 
 /** The app's pages exist once its questions are answered. */
-export const isPastQuestions = ({ elsewhere, consent, asking }: StartState): boolean =>
-  elsewhere === false && consent === true && !asking;
+export const isPastQuestions = ({ library, consent, asking }: StartState): boolean =>
+  library === 'open' && consent === true && !asking;
 
 /** A child's grown-up is asked for consent in a child's place. */
 export const asksGuardian = ({ age, childDevice }: StartState): boolean =>

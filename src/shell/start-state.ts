@@ -3,9 +3,10 @@ import { subscribeGuest } from '@/api/guest';
 import { getLangPrefs } from '@/api/languages';
 import { subscribeAuth } from '@/api/token';
 import { signal, useSignal } from '@/lib/signal';
-import { holdTab } from '@/platform/tab';
+import { OpenInAnotherTab } from '@/platform/tab';
 import { loadAppearancePref } from '@/settings/appearance';
 import { getAgeAnswer, hasConsented, subscribeAgeAnswer } from '@/store/consent';
+import { getDb } from '@/store/db';
 
 import { learned, type StartState } from './start-rules';
 
@@ -18,9 +19,12 @@ export const learn = (known: StartState): void => state.set(learned(state.get(),
 subscribeAuth((signedIn) => learn({ signedIn }));
 subscribeGuest((guest) => learn({ guest }));
 subscribeAgeAnswer((age) => learn({ age }));
-holdTab().then(
-  () => learn({ elsewhere: false }),
-  () => learn({ elsewhere: true }),
+getDb().then(
+  () => learn({ library: 'open' }),
+  (error) => {
+    console.warn('[library]', error);
+    learn({ library: error instanceof OpenInAnotherTab ? 'elsewhere' : 'closed' });
+  },
 );
 void loadAppearancePref().then(() => learn({ appearance: true }));
 void hasConsented().then((consent) => learn({ consent }));

@@ -2,15 +2,19 @@ import { DarkTheme, DefaultTheme, ThemeProvider } from 'expo-router';
 import { type ReactNode, useEffect } from 'react';
 import { GestureHandlerRootView } from 'react-native-gesture-handler';
 
+import { setPageLanguage } from '@/platform/page-language';
 import { setRootColor } from '@/platform/root-color';
 import { StatusBar } from '@/platform/status-bar';
 import { useAppScheme, useColors } from '@/ui/theme';
+import { useUiLang } from '@/ui/use-strings';
 
 /** What the phone draws around the pages follows the app's colours. */
 export function Surroundings({ children }: { children: ReactNode }) {
   const c = useColors();
   const scheme = useAppScheme();
   useEffect(() => setRootColor(c.ground), [c.ground]);
+  const lang = useUiLang();
+  useEffect(() => setPageLanguage(lang), [lang]);
   const theme = scheme === 'dark' ? DarkTheme : DefaultTheme;
   const colors = {
     ...theme.colors,

@@ -1,4 +1,4 @@
-import { useEffect } from 'react';
+import { useEffect, useState } from 'react';
 
 import { useSplashShown } from '@/lib/ready';
 import { signal, useSignal } from '@/lib/signal';
@@ -6,7 +6,7 @@ import { hideSplash, keepSplash, SPLASH_LINGERS_MS } from '@/platform/splash';
 import { preloadBrandLogo, preloadShareBrand } from '@/ui/brand';
 
 const MIN_SPLASH_MS = 1000;
-/** Whatever has not answered by then, the app shows what it has. */
+/** Whatever has not answered by then, the app shows what it has, once it has anything. */
 const FALLBACK_BOOT_MS = 4000;
 
 keepSplash();
@@ -41,13 +41,21 @@ function end() {
   return setTimeout(() => change({ booted: true }), SPLASH_LINGERS_MS);
 }
 
-/** `landed`: the app stands on its first page, and the page is drawn. */
-export function useBoot(landed: boolean): Boot {
+interface Below {
+  /** There is something below the cover, if only half of a page. */
+  shows: boolean;
+  /** The app stands on its first page, and the page is drawn. */
+  landed: boolean;
+}
+
+export function useBoot({ shows, landed }: Below): Boot {
   const now = useSignal(boot);
   const shown = useSplashShown();
   const held = useSignal(longEnough);
   const { turn, booted } = now;
-  const ends = landed && shown && held && !booted;
+  const [lateTurn, setLateTurn] = useState<number>();
+  const isReady = (landed && shown && held) || lateTurn === turn;
+  const ends = shows && isReady && !booted;
 
   useEffect(() => {
     if (!ends) return;
@@ -55,9 +63,8 @@ export function useBoot(landed: boolean): Boot {
     return () => clearTimeout(timer);
   }, [ends]);
   useEffect(() => {
-    if (booted) return;
-    const timer = setTimeout(end, FALLBACK_BOOT_MS);
+    const timer = setTimeout(() => setLateTurn(turn), FALLBACK_BOOT_MS);
     return () => clearTimeout(timer);
-  }, [turn, booted]);
+  }, [turn]);
   return now;
 }

@@ -99,7 +99,7 @@ import { loginPageEn as loginPage } from './login-page';
 import { logsPageEn as logsPage } from './logs-page';
 import { milestonesEn as milestones } from './milestones';
 import { monthReportEn as monthReport } from './month-report';
-import { otherTabEn as otherTab } from './other-tab';
+import { noLibraryEn as noLibrary, otherTabEn as otherTab } from './other-tab';
 import { planPageEn as planPage } from './plan-page';
 import {
   reactionEn as reaction,
@@ -174,6 +174,7 @@ export const en: Texts<typeof zh> = {
   dateWheel,
   kidEntry,
   consent,
+  noLibrary,
   otherTab,
   planPage,
   wishReview,

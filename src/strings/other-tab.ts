@@ -11,3 +11,15 @@ export const otherTabEn: Texts<typeof otherTabZh> = {
   body: 'One tab at a time keeps your family’s records in order. Close the other one, then come back here.',
   again: 'Open it here',
 };
+
+export const noLibraryZh = {
+  title: '打不开你家的书架',
+  body: '书架和记录要存在这台设备上，现在存不了。如果开着浏览器的无痕窗口，请换成普通窗口；否则看看存储空间是不是满了。',
+  again: '再试一次',
+};
+
+export const noLibraryEn: Texts<typeof noLibraryZh> = {
+  title: 'Your shelf can’t be opened',
+  body: 'Wrenfold keeps your family’s books on this device, and can’t do so right now. If this is a private window, use an ordinary one; otherwise see whether the device is full.',
+  again: 'Try again',
+};

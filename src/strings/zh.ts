@@ -99,7 +99,7 @@ import { loginPageZh as loginPage } from './login-page';
 import { logsPageZh as logsPage } from './logs-page';
 import { milestonesZh as milestones } from './milestones';
 import { monthReportZh as monthReport } from './month-report';
-import { otherTabZh as otherTab } from './other-tab';
+import { noLibraryZh as noLibrary, otherTabZh as otherTab } from './other-tab';
 import { planPageZh as planPage } from './plan-page';
 import {
   reactionZh as reaction,
@@ -172,6 +172,7 @@ export const zh = {
   dateWheel,
   kidEntry,
   consent,
+  noLibrary,
   otherTab,
   planPage,
   wishReview,

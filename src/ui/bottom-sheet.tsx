@@ -184,7 +184,7 @@ function OpenSheet({ sheet: props, onGone }: { sheet: BottomSheetProps; onGone: 
     </View>
   );
   return inline ? (
-    <InlineLayer onBack={onClose} listens={visible && !suspendBack}>
+    <InlineLayer onBack={onClose} listens={visible && !suspendBack} modal={!!props.overlayLock}>
       {content}
     </InlineLayer>
   ) : (

@@ -55,7 +55,9 @@ export function PromptModal({
       action={{ label: confirmLabel ?? common.ok, icon: 'check', onPress: submit }}
       secondary={{ kind: 'dismiss', label: common.cancel, onPress: onCancel }}
     >
-      <Text style={s.title}>{title}</Text>
+      <Text accessibilityRole="header" style={s.title}>
+        {title}
+      </Text>
       {!!description && <Text style={s.description}>{description}</Text>}
       <TextField
         autoFocus

@@ -4,19 +4,23 @@ import { StyleSheet, View } from 'react-native';
 
 import { useLatest } from '@/lib/use-latest';
 import { onBack } from '@/platform/back';
+import { useOwnFocus } from '@/platform/own-focus';
 
 interface InlineLayerProps {
   onBack: () => void;
   /** Whether the back button is the sheet's. */
   listens: boolean;
+  /** Covers the page: nobody is to get behind it. */
+  modal: boolean;
   children: ReactNode;
 }
 
 /** A layer over the page that owns the sheet. */
-export function InlineLayer({ onBack: close, listens, children }: InlineLayerProps) {
+export function InlineLayer({ onBack: close, listens, modal, children }: InlineLayerProps) {
   const latest = useLatest(close);
   const navigation = use(NavigationContext);
   const resumes = useRef(false);
+  const own = useOwnFocus(modal && listens);
   useEffect(() => {
     if (!listens) return;
     let leave = () => {};
@@ -37,12 +41,12 @@ export function InlineLayer({ onBack: close, listens, children }: InlineLayerPro
     };
   }, [listens, navigation, latest]);
   return (
-    <View pointerEvents="box-none" style={styles.layer}>
+    <View {...own} pointerEvents="box-none" style={styles.layer}>
       {children}
     </View>
   );
 }
 
 const styles = StyleSheet.create({
-  layer: { ...StyleSheet.absoluteFill, zIndex: 40 },
+  layer: { ...StyleSheet.absoluteFill, zIndex: 40, outlineStyle: 'solid', outlineWidth: 0 },
 });

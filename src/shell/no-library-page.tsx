@@ -6,10 +6,11 @@ import { SplashImage } from '@/ui/brand';
 import { Text } from '@/ui/text';
 import { Font, Radius, themedStyles } from '@/ui/theme';
 
-/** The library is open in another tab of the browser. */
-export function OtherTabPage() {
+/** The family's library is open in another tab of the browser, or can't be opened at all. */
+export function NoLibraryPage({ why }: { why: 'elsewhere' | 'closed' }) {
   const s = useStyles();
-  const t = strings(languageElsewhere()).otherTab;
+  const texts = strings(languageElsewhere());
+  const t = why === 'elsewhere' ? texts.otherTab : texts.noLibrary;
   return (
     <View style={s.page}>
       <SplashImage style={{ width: 140, height: 140 }} />
