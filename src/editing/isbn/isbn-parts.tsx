@@ -1,0 +1,177 @@
+import { type ReactNode } from 'react';
+import { ActivityIndicator, Pressable, View } from 'react-native';
+
+import { chosen } from '@/platform/chosen';
+import { Text } from '@/ui/text';
+import { Font, Radius, themedStyles, useColors } from '@/ui/theme';
+import { useStrings } from '@/ui/use-strings';
+
+import { type Ownership } from './prefill';
+
+export const Heading = ({ children, beside }: { children: string; beside?: ReactNode }) => {
+  const s = useStyles();
+  return (
+    <View style={s.headingRow}>
+      <Text accessibilityRole="header" style={s.heading}>
+        {children}
+      </Text>
+      {beside}
+    </View>
+  );
+};
+
+export const Label = ({ children }: { children: string }) => (
+  <Text style={useStyles().label}>{children}</Text>
+);
+
+export const Hint = ({ children }: { children: string }) => (
+  <Text style={useStyles().hint}>{children}</Text>
+);
+
+export const Problem = ({ children }: { children: string }) => (
+  <Text accessibilityRole="alert" style={useStyles().problem}>
+    {children}
+  </Text>
+);
+
+/** What the service is doing or has found. */
+export function StatusLine({ busy = false, children }: { busy?: boolean; children: string }) {
+  const s = useStyles();
+  const { accent } = useColors();
+  return (
+    <View accessibilityLiveRegion="polite" style={s.status}>
+      {busy && <ActivityIndicator size="small" color={accent} />}
+      <Text style={s.statusText}>{children}</Text>
+    </View>
+  );
+}
+
+export const Box = ({ children }: { children: ReactNode }) => (
+  <View style={useStyles().box}>{children}</View>
+);
+
+export function IsbnLine({ isbn, tag }: { isbn: string | null | undefined; tag?: string }) {
+  const { setIsbn: t } = useStrings();
+  const s = useStyles();
+  return (
+    <View style={s.isbnRow}>
+      <Text style={s.label}>{t.isbnLabel}</Text>
+      <Text selectable style={s.isbn}>
+        {isbn ?? ''}
+      </Text>
+      {!!tag && <Text style={s.tag}>{tag}</Text>}
+    </View>
+  );
+}
+
+interface OwnershipChoiceProps {
+  value: Ownership;
+  onlyThis: string;
+  disabled: boolean;
+  onChange: (have: Ownership) => void;
+}
+
+/** Whether the family has the whole set or only this book. */
+export function OwnershipChoice({ value, onlyThis, disabled, onChange }: OwnershipChoiceProps) {
+  const { setIsbn: t } = useStrings();
+  const s = useStyles();
+  return (
+    <>
+      <Heading>{t.haveLabel}</Heading>
+      <View style={s.segments}>
+        {(
+          [
+            ['all', t.haveAll],
+            ['this', onlyThis],
+          ] as const
+        ).map(([have, label]) => (
+          <Pressable
+            key={have}
+            accessibilityRole="button"
+            {...chosen(have === value)}
+            disabled={disabled}
+            onPress={() => onChange(have)}
+            style={[s.segment, have === value && s.segmentChosen]}
+          >
+            <Text
+              numberOfLines={2}
+              style={[s.segmentLabel, have === value && s.segmentLabelChosen]}
+            >
+              {label}
+            </Text>
+          </Pressable>
+        ))}
+      </View>
+    </>
+  );
+}
+
+const useStyles = themedStyles((c) => ({
+  headingRow: {
+    minHeight: 32,
+    flexDirection: 'row',
+    alignItems: 'center',
+    gap: 10,
+    marginTop: 20,
+    marginBottom: 8,
+  },
+  heading: { flex: 1, fontFamily: Font.semibold, fontSize: 15, lineHeight: 21, color: c.ink },
+  label: { fontFamily: Font.medium, fontSize: 13, lineHeight: 18, color: c.ink3 },
+  hint: { marginTop: 10, fontFamily: Font.regular, fontSize: 12, lineHeight: 18, color: c.ink3 },
+  problem: {
+    marginTop: 14,
+    fontFamily: Font.medium,
+    fontSize: 13,
+    lineHeight: 19,
+    color: c.danger,
+  },
+  status: { flexDirection: 'row', alignItems: 'center', gap: 9, marginTop: 6, marginBottom: 10 },
+  statusText: { flex: 1, fontFamily: Font.regular, fontSize: 13, lineHeight: 19, color: c.ink2 },
+  box: {
+    gap: 8,
+    marginTop: 10,
+    padding: 14,
+    borderRadius: Radius.inner,
+    backgroundColor: c.surface,
+  },
+  isbnRow: { flexDirection: 'row', alignItems: 'center', gap: 10, marginTop: 4 },
+  isbn: {
+    flex: 1,
+    fontFamily: Font.medium,
+    fontSize: 14,
+    lineHeight: 20,
+    fontVariant: ['tabular-nums'],
+    color: c.ink,
+  },
+  tag: {
+    paddingHorizontal: 9,
+    paddingVertical: 3,
+    borderRadius: Radius.pill,
+    overflow: 'hidden',
+    fontFamily: Font.medium,
+    fontSize: 11,
+    lineHeight: 16,
+    backgroundColor: c.tint,
+    color: c.tintInk,
+  },
+  segments: { flexDirection: 'row', gap: 8 },
+  segment: {
+    flex: 1,
+    minHeight: 48,
+    alignItems: 'center',
+    justifyContent: 'center',
+    paddingHorizontal: 12,
+    paddingVertical: 8,
+    borderRadius: Radius.inner,
+    backgroundColor: c.surface,
+  },
+  segmentChosen: { backgroundColor: c.ink },
+  segmentLabel: {
+    textAlign: 'center',
+    fontFamily: Font.medium,
+    fontSize: 14,
+    lineHeight: 19,
+    color: c.ink2,
+  },
+  segmentLabelChosen: { fontFamily: Font.semibold, color: c.onInk },
+}));

@@ -1,0 +1,220 @@
+import { useState } from 'react';
+import { Pressable, View } from 'react-native';
+
+import { isbnToVolumeCheck, isbnToVolumeConfirm } from '@/api/catalogue-sets';
+import { type SetChange } from '@/api/wire/sets';
+import { Limits } from '@/constants/limits';
+import { type Book } from '@/store/books';
+import { BottomSheet } from '@/ui/bottom-sheet';
+import { Text } from '@/ui/text';
+import { TextField } from '@/ui/text-field';
+import { Font, Radius, themedStyles } from '@/ui/theme';
+import { useStrings } from '@/ui/use-strings';
+
+import { TitleFields } from '../titles/title-fields';
+import { filledRows } from '../titles/title-list';
+import {
+  Box,
+  Heading,
+  Hint,
+  IsbnLine,
+  Label,
+  OwnershipChoice,
+  Problem,
+  StatusLine,
+} from './isbn-parts';
+import { openCase, prefillVolume } from './prefill';
+import { useIsbnForm } from './use-isbn-form';
+
+const OTHER = 'other';
+
+interface IsbnToVolumeSheetProps {
+  visible: boolean;
+  book: Pick<Book, 'id' | 'isbn' | 'title'>;
+  /** The book is a set whose ISBN belongs to one of its volumes. */
+  split: boolean;
+  onClose: () => void;
+  /** Closes the sheet; its failure is shown here. */
+  onDone: (change: SetChange, volumeTitle: string) => Promise<void> | void;
+}
+
+/** The ISBN belongs to one book inside the set: which one? */
+export function IsbnToVolumeSheet(props: IsbnToVolumeSheetProps) {
+  const { visible, book, split, onClose, onDone } = props;
+  const { setIsbn: t, common } = useStrings();
+  const s = useStyles();
+  const [pick, setPick] = useState<string | null>(null);
+  const form = useIsbnForm({
+    bookId: visible ? book.id : null,
+    startsWith: 'this',
+    check: isbnToVolumeCheck,
+    onReset: () => setPick(null),
+    onAnswer(answer) {
+      const found = prefillVolume(answer);
+      setPick((picked) => picked ?? found.pick);
+      form.suggestName(found.name);
+      form.list.change(found.rows);
+      if (found.have) form.setHave(found.have);
+    },
+  });
+  const { answer, checking, list, sending } = form;
+
+  const volumes = answer?.volumes ?? [];
+  const picks = split || volumes.length > 0;
+  const typed = form.name.trim();
+  const picked = volumes.find(({ id }) => id === pick)?.title ?? '';
+  const title = picks && pick !== OTHER ? picked : typed;
+  const others = filledRows(list.rows).map((row) => row.title);
+
+  const label = () => {
+    if (title) return answer?.verdict === 'auto' || checking ? t.volConfirm : t.submit;
+    return picks && pick !== OTHER ? t.volNeedPick : t.volNeedName;
+  };
+  const submit = () =>
+    form.send(async () => {
+      const change = await isbnToVolumeConfirm(book.id, {
+        volumes: picks ? [title] : [title, ...others],
+        self_no: 1,
+        have: form.have,
+      });
+      await onDone(change, title);
+    });
+  const close = () => !sending && onClose();
+
+  return (
+    <BottomSheet
+      visible={visible}
+      onClose={close}
+      scroll
+      avoidKeyboard
+      action={{
+        label: label(),
+        icon: 'check',
+        busy: sending,
+        disabled: !title || sending,
+        onPress: () => void submit(),
+      }}
+      secondary={{ kind: 'dismiss', label: common.cancel, onPress: close }}
+    >
+      <Text accessibilityRole="header" style={s.title}>
+        {t.volSheetTitle}
+      </Text>
+      {checking && <StatusLine busy>{t.checking}</StatusLine>}
+      {!checking && openCase(answer) && <StatusLine>{t.pendingNote}</StatusLine>}
+      {picks && (
+        <>
+          <Heading>{t.volPick}</Heading>
+          <View accessibilityRole="radiogroup" accessibilityLabel={t.volPick} style={s.choices}>
+            {volumes.map((volume) => (
+              <Choice
+                key={volume.id}
+                title={volume.title}
+                taken={volume.has_isbn ? t.volHasIsbn : null}
+                checked={pick === volume.id}
+                disabled={sending}
+                onPress={() => setPick(volume.id)}
+              />
+            ))}
+            <Choice
+              title={t.volPickOther}
+              checked={pick === OTHER}
+              disabled={sending}
+              onPress={() => setPick(OTHER)}
+            />
+          </View>
+        </>
+      )}
+      <Box>
+        {(!picks || pick === OTHER) && (
+          <>
+            <Label>{t.volName}</Label>
+            <TextField
+              label={t.volName}
+              placeholder={t.volNamePh}
+              autoFocus={picks}
+              maxLength={Limits.bookTitle}
+              returnKeyType="done"
+              readOnly={sending}
+              value={form.name}
+              onChangeText={form.setName}
+            />
+          </>
+        )}
+        <IsbnLine isbn={answer?.isbn ?? book.isbn} tag={t.volIsbnMoved} />
+        {!checking && !!typed && answer?.suggest_volume === typed && <Hint>{t.volSuggested}</Hint>}
+      </Box>
+      <Heading>{t.volSetLabel}</Heading>
+      <Text style={s.set}>{book.title}</Text>
+      <Hint>{t.volSetNoIsbn}</Hint>
+      {!picks && (
+        <>
+          <Heading>{t.volOthers}</Heading>
+          <TitleFields
+            list={list}
+            numberOf={(_, at) => String(at + 2)}
+            placeholder={t.rowPh}
+            addLabel={t.addRow}
+            keeps={1}
+            disabled={sending}
+          />
+          {!checking && others.length === 0 && <Hint>{t.othersOptional}</Hint>}
+          <OwnershipChoice
+            value={form.have}
+            onlyThis={typed ? t.haveThis(typed) : t.volHaveThisPlain}
+            disabled={sending}
+            onChange={form.setHave}
+          />
+        </>
+      )}
+      {!!form.error && <Problem>{form.error}</Problem>}
+      <Hint>{(picks ? t.volFooterSet : t.volFooter)(title || undefined)}</Hint>
+    </BottomSheet>
+  );
+}
+
+interface ChoiceProps {
+  title: string;
+  /** Why it can't be chosen. */
+  taken?: string | null;
+  checked: boolean;
+  disabled: boolean;
+  onPress: () => void;
+}
+
+function Choice({ title, taken = null, checked, disabled, onPress }: ChoiceProps) {
+  const s = useStyles();
+  return (
+    <Pressable
+      accessibilityRole="radio"
+      aria-checked={checked}
+      disabled={disabled || !!taken}
+      onPress={onPress}
+      style={[s.choice, !!taken && s.taken]}
+    >
+      <View style={[s.mark, checked && s.marked]} />
+      <Text numberOfLines={2} style={s.choiceTitle}>
+        {title}
+      </Text>
+      {!!taken && <Text style={s.reason}>{taken}</Text>}
+    </Pressable>
+  );
+}
+
+const useStyles = themedStyles((c) => ({
+  title: { marginBottom: 6, fontFamily: Font.bold, fontSize: 22, lineHeight: 30, color: c.ink },
+  choices: { borderRadius: Radius.inner, overflow: 'hidden', backgroundColor: c.surface },
+  choice: {
+    minHeight: 50,
+    flexDirection: 'row',
+    alignItems: 'center',
+    gap: 12,
+    paddingHorizontal: 14,
+    paddingVertical: 8,
+  },
+  taken: { opacity: 0.5 },
+  mark: { width: 20, height: 20, borderRadius: 10, borderWidth: 2, borderColor: c.ink4 },
+  marked: { borderWidth: 6, borderColor: c.accent },
+  choiceTitle: { flex: 1, fontFamily: Font.medium, fontSize: 15, lineHeight: 21, color: c.ink },
+  reason: { fontFamily: Font.regular, fontSize: 12, lineHeight: 17, color: c.ink3 },
+  set: { fontFamily: Font.medium, fontSize: 15, lineHeight: 22, color: c.ink },
+}));

@@ -1,0 +1,279 @@
+import { useEffect, useState } from 'react';
+import { ActivityIndicator, Pressable, View } from 'react-native';
+
+import { setIsbnCheck, setIsbnConfirm } from '@/api/catalogue-sets';
+import { type SetChange } from '@/api/wire/sets';
+import { Limits } from '@/constants/limits';
+import { subscribeCatalogPending } from '@/jobs/page-evidence';
+import { useHandler } from '@/lib/use-handler';
+import { type Book } from '@/store/books';
+import { BottomSheet } from '@/ui/bottom-sheet';
+import { CoverThumb } from '@/ui/cover-thumb';
+import { IconCamera, IconCheckCircle, IconChevronRight } from '@/ui/icons';
+import { Text } from '@/ui/text';
+import { TextField } from '@/ui/text-field';
+import { Font, Radius, themedStyles, useColors } from '@/ui/theme';
+import { useStrings } from '@/ui/use-strings';
+
+import { TitleFields } from '../titles/title-fields';
+import { filledRows } from '../titles/title-list';
+import {
+  Box,
+  Heading,
+  Hint,
+  IsbnLine,
+  Label,
+  OwnershipChoice,
+  Problem,
+  StatusLine,
+} from './isbn-parts';
+import { addFromBox, haveOf, openCase, prefillSetRows, setTitleIn } from './prefill';
+import { useIsbnForm } from './use-isbn-form';
+
+interface SetIsbnSheetProps {
+  visible: boolean;
+  book: Pick<Book, 'id' | 'isbn' | 'title' | 'cover_url'>;
+  onClose: () => void;
+  /** Closes the sheet; its failure is shown here. */
+  onDone: (change: SetChange, setTitle: string) => Promise<void> | void;
+  /** Wants to photograph the back of the box. */
+  onShootBox?: () => void;
+  /** Skips the question. */
+  onDiscard?: () => void;
+}
+
+/** The book's ISBN is that of a whole set, of which this is the first book. */
+export function SetIsbnSheet(props: SetIsbnSheetProps) {
+  const { visible, book, onClose, onDone, onShootBox, onDiscard } = props;
+  const { setIsbn: t, common } = useStrings();
+  const s = useStyles();
+  const form = useIsbnForm({
+    bookId: visible ? book.id : null,
+    startsWith: 'all',
+    check: setIsbnCheck,
+    onAnswer(answer) {
+      form.suggestName(setTitleIn(answer));
+      form.list.change((rows) => prefillSetRows(rows, answer));
+      const have = haveOf(answer);
+      if (have) form.setHave(have);
+    },
+  });
+  const { answer, checking, list, sending } = form;
+
+  const isReading = useBoxReading(book.id, () => {
+    if (!visible) return;
+    void form.ask((found) => {
+      form.suggestName(found.suggest_title ?? '');
+      list.change((rows) => addFromBox(rows, found.suggest_volumes));
+    });
+  });
+
+  const setTitle = form.name.trim();
+  const isAutomatic = answer?.verdict === 'auto';
+  const canShoot = !!onShootBox && !checking;
+  const offersPhoto = canShoot && !isAutomatic;
+  const label = !setTitle ? t.needName : isAutomatic || checking ? t.confirm : t.submit;
+  const others = filledRows(list.rows).map(({ title }) => title);
+  const submit = () =>
+    form.send(async () => {
+      const change = await setIsbnConfirm(book.id, {
+        set_title: setTitle,
+        volumes: [book.title, ...others],
+        self_no: 1,
+        have: form.have,
+      });
+      await onDone(change, setTitle);
+    });
+  const close = () => !sending && onClose();
+
+  const status = () => {
+    if (checking) return <StatusLine busy>{t.checking}</StatusLine>;
+    if (openCase(answer)) return <StatusLine>{t.pendingNote}</StatusLine>;
+    if (answer?.holder_title) return <StatusLine>{t.holderNote(answer.holder_title)}</StatusLine>;
+    return answer?.same_title ? <StatusLine>{t.sameTitle(book.title)}</StatusLine> : null;
+  };
+
+  return (
+    <BottomSheet
+      visible={visible}
+      onClose={close}
+      scroll
+      avoidKeyboard
+      action={{
+        label,
+        icon: 'check',
+        busy: sending,
+        disabled: !setTitle || sending,
+        onPress: () => void submit(),
+      }}
+      dismiss={onDiscard && { label: common.cancel, icon: 'close', onPress: close }}
+      secondary={
+        onDiscard
+          ? { label: t.discard, onPress: () => !sending && onDiscard() }
+          : { kind: 'dismiss', label: common.cancel, onPress: close }
+      }
+    >
+      <Text accessibilityRole="header" style={s.title}>
+        {t.sheetTitle}
+      </Text>
+      {status()}
+      {offersPhoto || isReading ? (
+        <PhotoCard isReading={isReading} disabled={sending || isReading} onPress={onShootBox} />
+      ) : (
+        answer?.photo && <PhotoTaken />
+      )}
+      <Box>
+        <Label>{t.setName}</Label>
+        <TextField
+          label={t.setName}
+          placeholder={t.setNamePh}
+          maxLength={Limits.bookTitle}
+          returnKeyType="done"
+          readOnly={sending}
+          value={form.name}
+          onChangeText={form.setName}
+        />
+        <IsbnLine isbn={answer?.isbn ?? book.isbn} />
+      </Box>
+      <Heading
+        beside={
+          canShoot &&
+          !isReading && (
+            <Pressable
+              accessibilityRole="button"
+              disabled={sending}
+              hitSlop={10}
+              onPress={onShootBox}
+            >
+              <Text style={s.link}>{t.listBtn}</Text>
+            </Pressable>
+          )
+        }
+      >
+        {t.volumes}
+      </Heading>
+      <View style={s.own}>
+        <Text style={s.number}>1</Text>
+        <CoverThumb uri={book.cover_url} title={book.title} width={22} radius={3} />
+        <Text numberOfLines={2} style={s.ownTitle}>
+          {book.title}
+        </Text>
+        <Text style={s.tag}>{t.thisOne}</Text>
+      </View>
+      <TitleFields
+        list={list}
+        numberOf={(_, at) => String(at + 2)}
+        placeholder={t.rowPh}
+        addLabel={t.addRow}
+        keeps={1}
+        disabled={sending}
+      />
+      {!checking && others.length === 0 && <Hint>{t.othersOptional}</Hint>}
+      <OwnershipChoice
+        value={form.have}
+        onlyThis={t.haveThis(book.title)}
+        disabled={sending}
+        onChange={form.setHave}
+      />
+      {!!form.error && <Problem>{form.error}</Problem>}
+      <Hint>{t.footer(book.title)}</Hint>
+      {offersPhoto && <Hint>{t.footerNoPhoto}</Hint>}
+    </BottomSheet>
+  );
+}
+
+/** Whether photos of the box are being read; calls `onRead` once they have been. */
+function useBoxReading(bookId: string, onRead: () => void): boolean {
+  const [reading, setReading] = useState(false);
+  const read = useHandler(onRead);
+  useEffect(() => {
+    let was = false;
+    return subscribeCatalogPending((bookIds) => {
+      const is = bookIds.includes(bookId);
+      if (was && !is) read();
+      was = is;
+      setReading(is);
+    });
+  }, [bookId, read]);
+  return reading;
+}
+
+interface PhotoCardProps {
+  isReading: boolean;
+  disabled: boolean;
+  onPress?: () => void;
+}
+
+function PhotoCard({ isReading, disabled, onPress }: PhotoCardProps) {
+  const { setIsbn: t } = useStrings();
+  const s = useStyles();
+  const c = useColors();
+  return (
+    <Pressable
+      accessibilityRole="button"
+      disabled={disabled || !onPress}
+      onPress={onPress}
+      style={s.photo}
+    >
+      {isReading ? (
+        <>
+          <ActivityIndicator size="small" color={c.accent} />
+          <Text style={s.photoTitle}>{t.boxReading}</Text>
+        </>
+      ) : (
+        <>
+          <IconCamera size={22} color={c.accentText} />
+          <View style={s.texts}>
+            <Text style={s.photoTitle}>{t.boxCard}</Text>
+            <Text style={s.photoText}>{t.boxCardSub}</Text>
+          </View>
+          <IconChevronRight size={16} color={c.chevron} />
+        </>
+      )}
+    </Pressable>
+  );
+}
+
+function PhotoTaken() {
+  const { setIsbn: t } = useStrings();
+  const s = useStyles();
+  const { accentText } = useColors();
+  return (
+    <View style={s.photo}>
+      <IconCheckCircle size={22} color={accentText} />
+      <View style={s.texts}>
+        <Text style={s.photoTitle}>{t.boxGot}</Text>
+        <Text style={s.photoText}>{t.boxGotSub}</Text>
+      </View>
+    </View>
+  );
+}
+
+const useStyles = themedStyles((c) => ({
+  title: { marginBottom: 6, fontFamily: Font.bold, fontSize: 22, lineHeight: 30, color: c.ink },
+  photo: {
+    minHeight: 60,
+    flexDirection: 'row',
+    alignItems: 'center',
+    gap: 12,
+    marginTop: 6,
+    padding: 14,
+    borderRadius: Radius.inner,
+    backgroundColor: c.tint,
+  },
+  texts: { flex: 1, gap: 2 },
+  photoTitle: { fontFamily: Font.semibold, fontSize: 14, lineHeight: 20, color: c.tintInk },
+  photoText: { fontFamily: Font.regular, fontSize: 12, lineHeight: 17, color: c.ink2 },
+  link: { fontFamily: Font.semibold, fontSize: 13, lineHeight: 18, color: c.accentText },
+  own: { minHeight: 46, flexDirection: 'row', alignItems: 'center', gap: 10, marginBottom: 10 },
+  number: {
+    width: 22,
+    textAlign: 'center',
+    fontFamily: Font.semibold,
+    fontSize: 14,
+    lineHeight: 20,
+    color: c.ink3,
+  },
+  ownTitle: { flex: 1, fontFamily: Font.medium, fontSize: 15, lineHeight: 21, color: c.ink },
+  tag: { fontFamily: Font.medium, fontSize: 12, lineHeight: 17, color: c.accentText },
+}));

@@ -1,0 +1,83 @@
+import { useRef, useState } from 'react';
+
+import { errorText } from '@/api/errors';
+import { useLatest } from '@/lib/use-latest';
+import { useOnOpen } from '@/lib/use-on-open';
+
+import { titleRow, useTitleList } from '../titles/title-list';
+import { type Ownership } from './prefill';
+
+interface IsbnFormOptions<Check> {
+  /** None while the sheet is closed. */
+  bookId: string | null;
+  startsWith: Ownership;
+  check: (bookId: string) => Promise<Check>;
+  /** The answer has come; what was typed meanwhile stays. */
+  onAnswer: (answer: Check) => void;
+  onReset?: () => void;
+}
+
+/** What both ISBN sheets do: ask the service first, let the user type, send once. */
+export function useIsbnForm<Check>(options: IsbnFormOptions<Check>) {
+  const { bookId, startsWith, check } = options;
+  const latest = useLatest(options);
+  const opening = useRef(0);
+  const list = useTitleList();
+  const [answer, setAnswer] = useState<Check | null>(null);
+  const [checking, setChecking] = useState(false);
+  const [name, setName] = useState('');
+  const [have, setHave] = useState<Ownership>(startsWith);
+  const [sending, setSending] = useState(false);
+  const [error, setError] = useState<string | null>(null);
+
+  const ask = async (then: (answer: Check) => void) => {
+    if (!bookId) return;
+    const mine = opening.current;
+    const isCurrent = () => mine === opening.current && latest.current.bookId === bookId;
+    const found = await check(bookId).catch(() => null);
+    if (!isCurrent()) return;
+    setChecking(false);
+    if (!found) return;
+    setAnswer(found);
+    then(found);
+  };
+
+  useOnOpen(bookId ?? false, () => {
+    opening.current += 1;
+    setAnswer(null);
+    setError(null);
+    setName('');
+    setHave(startsWith);
+    list.begin([titleRow()]);
+    options.onReset?.();
+    setChecking(true);
+    void ask((found) => latest.current.onAnswer(found));
+  });
+
+  return {
+    answer,
+    checking,
+    list,
+    name,
+    setName,
+    /** Keeps a name that has been typed. */
+    suggestName: (suggested: string) => setName((typed) => typed || suggested),
+    have,
+    setHave,
+    sending,
+    error,
+    ask,
+    async send(work: () => Promise<void>) {
+      if (sending) return;
+      setSending(true);
+      setError(null);
+      try {
+        await work();
+      } catch (failure) {
+        setError(errorText(failure));
+      } finally {
+        setSending(false);
+      }
+    },
+  };
+}
