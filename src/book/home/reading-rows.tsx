@@ -8,6 +8,7 @@ import { IconCalendar, IconClock } from '@/ui/icons';
 import { Text } from '@/ui/text';
 import { Font, Radius, themedStyles } from '@/ui/theme';
 
+import { reactionLogId, reactionRows } from '../feelings/reaction-actions';
 import { type BookPage } from '../page/book-page';
 import { HOME_VALUE_LH, HomeRow } from './home-row';
 import { togglePick } from './plan-actions';
@@ -44,12 +45,6 @@ export function recordsRow(page: BookPage): ReactElement | null {
   );
 }
 
-/** The reactions that the user may see: a child its own, a grown-up everybody's. */
-export const reactionRows = ({ access, myUserId, reactionLogs }: BookPage): ReactionLog[] =>
-  access.isChild
-    ? reactionLogs.filter(({ user_id: userId }) => !!myUserId && userId === myUserId)
-    : reactionLogs;
-
 export function reactionRow(page: BookPage): ReactElement | null {
   const { access, logs, setHasVolumes, child, sheets, t } = page;
   if (!hasFamilyRows(page) || logs.length === 0 || setHasVolumes) return null;
@@ -58,7 +53,7 @@ export function reactionRow(page: BookPage): ReactElement | null {
   const own = access.isChild ? undefined : rows.find((row) => isChildAccount(row.user_id));
   const shown = own ?? rows[0];
   const byChild = !!shown && (access.isChild || !!own);
-  const canAnswer = rows.length > 0 || access.canLog;
+  const canAnswer = rows.length > 0 || (access.canLog && !!reactionLogId(page));
   return (
     <HomeRow
       key="reaction"

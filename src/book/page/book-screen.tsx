@@ -12,6 +12,7 @@ import { leavePage } from '@/ui/leave-page';
 import { useOptionSheet } from '@/ui/option-sheet';
 import { PageState } from '@/ui/page-state';
 import { Space, themedStyles, useCapsuleInset } from '@/ui/theme';
+import { useReloadOnReturn } from '@/ui/use-reload-on-return';
 import { useStrings, useUiLang } from '@/ui/use-strings';
 
 import { AgeFit } from '../head/age-fit';
@@ -22,6 +23,7 @@ import { TopBar } from '../head/top-bar';
 import { HomeCard } from '../home/home-card';
 import { choosePlace, movedTo, putAt } from '../place/place-actions';
 import { type BookPage, BookPageContext } from './book-page';
+import { BookSheets } from './book-sheets';
 import { flagsOf } from './flags';
 import { type BookFacts } from './load-book';
 import { type BookParams } from './params';
@@ -69,6 +71,7 @@ function Book({ id, facts, remote, params, reload }: BookProps) {
   const room = useCapsuleInset();
   const options = useOptionSheet();
   const [sheets] = useState(createSheets);
+  useReloadOnReturn(sheets.comeBack);
   const latest = useRef<BookPage>(null);
   const run = useRunner(latest);
   const scroll = useRef<ScrollView>(null);
@@ -128,6 +131,7 @@ function Book({ id, facts, remote, params, reload }: BookProps) {
           <HomeCard />
         </ScrollView>
       </Animated.View>
+      <BookSheets />
       {options.element}
       {chooser.element}
     </BookPageContext>

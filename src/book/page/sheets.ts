@@ -6,6 +6,8 @@ import { type FamilyNote } from '@/store/family-notes';
 export interface SheetNeeds {
   records: null;
   log: null;
+  /** A log that was made elsewhere, to be completed. */
+  fillLog: string;
   feelings: null;
   reaction: null;
   share: null;
@@ -39,17 +41,31 @@ export interface OpenedSheet {
   n: number;
 }
 
+/** How long a page takes to come back into view. */
+export const PAGE_COMES_MS = 420;
+
 /** One sheet at a time; what is to follow it waits until it is gone. */
 export function createSheets() {
   const opened = signal<OpenedSheet | null>(null);
   let next: { after: SheetName; run: () => void } | null = null;
   let openings = 0;
+  let waiting: (() => void) | null = null;
+
+  function open<N extends SheetName>(name: N, ...[need]: NeedOf<N>): void {
+    next = null;
+    openings += 1;
+    opened.set({ name, need, n: openings });
+  }
   return {
     opened,
-    open<N extends SheetName>(name: N, ...[need]: NeedOf<N>) {
-      next = null;
-      openings += 1;
-      opened.set({ name, need, n: openings });
+    open,
+    /** For a sheet that leads to another page: it opens again when the user is back. */
+    openOnReturn<N extends SheetName>(name: N, ...need: NeedOf<N>) {
+      waiting = () => open(name, ...need);
+    },
+    comeBack() {
+      if (waiting) setTimeout(waiting, PAGE_COMES_MS);
+      waiting = null;
     },
     close(then?: () => void) {
       const sheet = opened.get();

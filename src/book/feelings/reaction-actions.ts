@@ -1,0 +1,50 @@
+import { isChildAccount } from '@/api/family-members';
+import { reactionLabel } from '@/log/reaction/texts';
+import { type ReactionAnswer } from '@/log/reaction/reaction-sheet';
+import { type ReactionLog, saveReadingFeedback } from '@/store/reactions';
+import { sync } from '@/sync';
+
+import { type BookPage } from '../page/book-page';
+import { bookReceipt } from '../page/receipt';
+
+/** A child answers for itself, and the grown-ups together for the family. */
+const isOwnSide = ({ access, myUserId }: BookPage, userId: string | null): boolean =>
+  access.isChild ? !!myUserId && userId === myUserId : !isChildAccount(userId);
+
+/** The reactions that the user may see: a child its own, a grown-up everybody's. */
+export const reactionRows = (page: BookPage): ReactionLog[] =>
+  page.access.isChild
+    ? page.reactionLogs.filter((log) => isOwnSide(page, log.user_id))
+    : page.reactionLogs;
+
+/** What the reaction sheet starts from. */
+export const ownReaction = (page: BookPage): ReactionLog | null =>
+  page.reactionLogs.find((log) => isOwnSide(page, log.user_id)) ?? null;
+
+/** The log that takes the user's answer; without one there is nothing to answer about. */
+export function reactionLogId(page: BookPage): string | null {
+  const { access, myUserId, child, logs } = page;
+  const mayChange = (userId: string | null) =>
+    access.isChild || access.isManager || !userId || userId === myUserId;
+  const answered = ownReaction(page);
+  if (answered && mayChange(answered.user_id)) return answered.id;
+  const log = logs.find(
+    ({ child_id: childId, user_id: userId }) =>
+      (!child || childId === child.id) &&
+      isOwnSide(page, userId) &&
+      (access.isManager || userId === myUserId),
+  );
+  return log?.id ?? null;
+}
+
+export async function saveReaction(page: BookPage, answer: ReactionAnswer): Promise<void> {
+  const { child, access, sheets, t } = page;
+  const logId = reactionLogId(page);
+  if (!logId) return;
+  await saveReadingFeedback(logId, answer);
+  sheets.close();
+  const label = answer.reaction && reactionLabel(t, answer.reaction, access.isChild);
+  const extra = [child?.name, label].filter(Boolean).join(t.common.colon);
+  bookReceipt(page, t.reaction.savedToast, { extra });
+  void sync();
+}

@@ -1,0 +1,67 @@
+import { ask } from '@/platform/dialog';
+import {
+  addFamilyNote,
+  deleteFamilyNote,
+  type FamilyNote,
+  updateFamilyNote,
+} from '@/store/family-notes';
+import { sync } from '@/sync';
+
+import { type BookPage } from '../page/book-page';
+import { bookReceipt } from '../page/receipt';
+
+const GIST = 24;
+
+/** The note's beginning, and whom it is about. */
+function gistOf({ kids, t }: BookPage, body: string, childId: string | null): string {
+  const text = body.replace(/\s+/g, ' ').trim();
+  const gist = text.length > GIST ? `${text.slice(0, GIST)}…` : text;
+  const kid = kids.find(({ id }) => id === childId);
+  return [t.common.quoted(gist), kid && t.notes.forKid(kid.name)].filter(Boolean).join(' · ');
+}
+
+export interface NoteForm {
+  body: string;
+  inCoread: boolean;
+  childId: string | null;
+  share: boolean;
+}
+
+/** The sheet stays until the note is kept, so that nothing typed is lost. */
+export async function saveNote(
+  page: BookPage,
+  note: FamilyNote | null,
+  { body, inCoread, childId, share }: NoteForm,
+): Promise<void> {
+  const { id, sheets, t } = page;
+  if (note) {
+    await updateFamilyNote(note.id, {
+      body,
+      show_in_coread: inCoread,
+      child_id: childId,
+      ...(share && { share }),
+    });
+  } else {
+    await addFamilyNote(id, body, inCoread, childId, share);
+  }
+  sheets.close();
+  bookReceipt(page, share ? t.notes.sharedToast : t.notes.saved, {
+    extra: gistOf(page, body, childId),
+  });
+  void sync();
+}
+
+export async function removeNote(page: BookPage, note: FamilyNote): Promise<void> {
+  const { t } = page;
+  const answer = await ask({
+    title: t.notes.deleteAsk,
+    buttons: [
+      { label: t.common.cancel, answer: 'no', kind: 'cancel' },
+      { label: t.common.del, answer: 'yes', kind: 'destructive' },
+    ],
+  });
+  if (answer !== 'yes') return;
+  await deleteFamilyNote(note.id);
+  bookReceipt(page, t.notes.deletedToast, { extra: gistOf(page, note.body, note.child_id) });
+  void sync();
+}

@@ -1,0 +1,51 @@
+import { type ComponentType, useState } from 'react';
+
+import { useSignal } from '@/lib/signal';
+
+import { Feelings } from '../feelings/feelings';
+import { ReactionAsker } from '../feelings/reaction-asker';
+import { CopySheet } from '../home/copy-sheet';
+import { DeclineSheet } from '../home/decline-sheet';
+import { PlanSheet } from '../home/plan-sheet';
+import { BookLists } from '../lists/book-lists';
+import { NoteEditor } from '../notes/note-editor';
+import { NotesSheet } from '../notes/notes-sheet';
+import { PlaceViewer } from '../place/place-viewer';
+import { FillLogSheet, LogSheet } from '../readings/log-sheets';
+import { RecordsSheet } from '../readings/records-sheet';
+import { LenderPicker, ShelfAsk, VolumesToShelve } from '../shelve/shelve-sheets';
+import { useBookPage } from './book-page';
+import { type SheetName } from './sheets';
+
+const SHEETS: Partial<Record<SheetName, ComponentType>> = {
+  records: RecordsSheet,
+  log: LogSheet,
+  fillLog: FillLogSheet,
+  notes: NotesSheet,
+  note: NoteEditor,
+  plan: PlanSheet,
+  lists: BookLists,
+  copy: CopySheet,
+  decline: DeclineSheet,
+  place: PlaceViewer,
+  feelings: Feelings,
+  reaction: ReactionAsker,
+  lender: LenderPicker,
+  shelveSet: VolumesToShelve,
+  shelfAsk: ShelfAsk,
+};
+
+/** What can lie over the page. */
+export const BookSheets = () =>
+  Object.entries(SHEETS).map(([name, Sheet]) => (
+    <Once key={name} name={name as SheetName} of={Sheet} />
+  ));
+
+/** A sheet is there from its first opening on. */
+function Once({ name, of: Sheet }: { name: SheetName; of: ComponentType }) {
+  const { sheets } = useBookPage();
+  const isOpen = useSignal(sheets.opened)?.name === name;
+  const [wasOpened, setWasOpened] = useState(isOpen);
+  if (isOpen && !wasOpened) setWasOpened(true);
+  return wasOpened && <Sheet />;
+}

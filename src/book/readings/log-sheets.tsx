@@ -1,0 +1,42 @@
+import { DurationSheet } from '@/log/entry/duration-sheet';
+
+import { useBookPage, useSheet } from '../page/book-page';
+import { completeLog, logReading, settleLog } from './log-actions';
+
+/** Asks about a reading that isn't in the log yet. */
+export function LogSheet() {
+  const { initialMinutes, run } = useBookPage();
+  const { visible, close } = useSheet('log');
+  return (
+    <DurationSheet
+      visible={visible}
+      initialMinutes={initialMinutes}
+      pickDay="today"
+      onCancel={() => close()}
+      onSubmit={(draft) => {
+        close();
+        run(logReading, draft);
+      }}
+    />
+  );
+}
+
+/** Asks what a log that was made elsewhere leaves open. */
+export function FillLogSheet() {
+  const { initialMinutes, run } = useBookPage();
+  const { visible, need: logId, close } = useSheet('fillLog');
+  return (
+    <DurationSheet
+      visible={visible}
+      initialMinutes={initialMinutes}
+      onCancel={() => {
+        close();
+        run(settleLog, logId);
+      }}
+      onSubmit={(draft) => {
+        close();
+        run(completeLog, logId, draft);
+      }}
+    />
+  );
+}
