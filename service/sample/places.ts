@@ -1,18 +1,40 @@
 import { savePhoto } from '../core/photos';
+import { BOOKCASES, bookcaseId, photoId, spotId } from './bookcases';
 import { type Filler } from './filler';
-import { booksAt, type Place, placeId, PLACES } from './shelf';
 import { drawShelf } from './shelf-photo';
 
 /** Pictures take their time, so the places come last. */
 export async function fillPlaces({ service, familyId, add, ago }: Filler): Promise<void> {
-  for (const place of Object.keys(PLACES) as Place[]) {
-    const { name, wood } = PLACES[place];
-    const image = await drawShelf(booksAt(place).slice(0, 8), wood);
-    const photo_url = await savePhoto(service, 'location_photos', familyId, image);
-    add(
-      'book_locations',
-      { name, kind: 'home', role: 'shelf', photo_url, created_at: ago(300) },
-      { id: placeId(place) },
-    );
+  const created_at = ago(300);
+  for (const { key, name, wood, photos } of BOOKCASES) {
+    for (const [photo, boards] of photos.entries()) {
+      const image = await drawShelf(
+        boards.map(({ books }) => books),
+        wood,
+      );
+      const photo_url = await savePhoto(service, 'location_photos', familyId, image);
+      const values =
+        photo === 0
+          ? { name, role: 'shelf' }
+          : { name: '', role: 'photo', parent_id: bookcaseId(key) };
+      const id = photoId(key, photo);
+      add('book_locations', { ...values, kind: 'home', photo_url, created_at }, { id });
+      boards.forEach(({ spot }, at) => {
+        if (spot === undefined) return;
+        const region = { x: 0.03, y: (at + 0.06) / boards.length, w: 0.94, h: 0.9 / boards.length };
+        add(
+          'book_locations',
+          {
+            name: spot,
+            kind: 'home',
+            role: 'spot',
+            parent_id: id,
+            region: JSON.stringify(region),
+            created_at,
+          },
+          { id: spotId(key, photo, at) },
+        );
+      });
+    }
   }
 }
