@@ -1,4 +1,5 @@
 import { splitNotice } from '@/lib/split-notice';
+import { announce } from '@/platform/announce';
 import { currentStrings } from '@/strings';
 
 import { keepEntry } from './inbox';
@@ -163,6 +164,7 @@ function show(notice: Notice, group: string | null, count: number): void {
     cut: false,
   };
   changeCapsule({ notice, tasks: withoutLingering() });
+  announce([notice.title, notice.detail].filter(Boolean).join(' '));
   endIn(staysMs);
 }
 

@@ -100,12 +100,22 @@ export const kidEntryEn: Texts<typeof kidEntryZh> = {
 };
 
 export const dateWheelZh = {
+  years: '年',
+  months: '月',
+  days: '日',
+  hours: '时',
+  minutes: '分',
   year: (n: number) => `${n}年`,
   month: (n: number) => `${n}月`,
   day: (n: number) => `${n}日`,
 };
 
 export const dateWheelEn: Texts<typeof dateWheelZh> = {
+  years: 'Year',
+  months: 'Month',
+  days: 'Day',
+  hours: 'Hour',
+  minutes: 'Minute',
   year: (n) => `${n}`,
   month: (n) => MONTHS[n - 1] ?? `${n}`,
   day: (n) => `${n}`,

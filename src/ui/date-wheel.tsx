@@ -78,6 +78,7 @@ export function DateWheel({ initial, min, max, lang, onChange, dark = false }: D
     <View style={{ flexDirection: 'row' }}>
       <WheelBand dark={dark} />
       <WheelColumn
+        name={t.years}
         labels={years.map(t.year)}
         index={year - first.year}
         onIndex={(at) => setChosen((was) => within(first, last, { ...was, year: years[at] }))}
@@ -86,6 +87,7 @@ export function DateWheel({ initial, min, max, lang, onChange, dark = false }: D
         dark={dark}
       />
       <WheelColumn
+        name={t.months}
         labels={range(1, 12).map(t.month)}
         index={month}
         onIndex={(at) =>
@@ -100,6 +102,7 @@ export function DateWheel({ initial, min, max, lang, onChange, dark = false }: D
         dark={dark}
       />
       <WheelColumn
+        name={t.days}
         labels={days.map(t.day)}
         index={day - 1}
         onIndex={(at) => setChosen((was) => ({ ...was, day: at + 1 }))}

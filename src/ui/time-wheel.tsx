@@ -5,6 +5,7 @@ import { useLatest } from '@/lib/use-latest';
 
 import { Text } from './text';
 import { Font, themedStyles, WHITE } from './theme';
+import { useStrings } from './use-strings';
 import { WHEEL_HEIGHT, WheelBand, WheelColumn } from './wheel-column';
 
 const twoDigits = (count: number) =>
@@ -24,6 +25,7 @@ interface TimeWheelProps {
 
 export function TimeWheel({ initial, onChange, dark = false }: TimeWheelProps) {
   const s = useStyles();
+  const t = useStrings().dateWheel;
   const [h, setHour] = useState(limit(initial.h, 24));
   const [m, setMinute] = useState(limit(initial.m, 60));
   const latest = useLatest(onChange);
@@ -32,9 +34,9 @@ export function TimeWheel({ initial, onChange, dark = false }: TimeWheelProps) {
   return (
     <View style={s.wheel}>
       <WheelBand dark={dark} />
-      <WheelColumn labels={HOURS} index={h} onIndex={setHour} {...column} />
+      <WheelColumn name={t.hours} labels={HOURS} index={h} onIndex={setHour} {...column} />
       <Text style={[s.colon, dark && { color: WHITE }]}>:</Text>
-      <WheelColumn labels={MINUTES} index={m} onIndex={setMinute} {...column} />
+      <WheelColumn name={t.minutes} labels={MINUTES} index={m} onIndex={setMinute} {...column} />
     </View>
   );
 }

@@ -203,7 +203,7 @@ export function BookPane(props: BookPaneProps) {
         )}
       </View>
       {search.panel && <SearchHistoryPanel {...search.panel} top={searchRowEnd} />}
-      <ShelfPageAction action={action} pane={pane} />
+      <ShelfPageAction action={action} pane={pane} searching={search.query.trim() !== ''} />
       {selection.optionSheet}
       <SetNameSheet {...selection.nameSheet} />
       <ShelfViewSheet

@@ -101,8 +101,15 @@ export function shelfAction(input: ShelfActionInput): ShelfAction {
   return input.main;
 }
 
+interface ShelfPageActionProps {
+  action: ShelfAction;
+  pane: Pane;
+  /** Results stand where the arrow would. */
+  searching: boolean;
+}
+
 /** On the first page the capsule leads to the books; over them it offers what the tab does there. */
-export function ShelfPageAction({ action, pane }: { action: ShelfAction; pane: Pane }) {
+export function ShelfPageAction({ action, pane, searching }: ShelfPageActionProps) {
   const { home } = useStrings();
   const { guided = false, ...offered } = action;
   const down = usePanePosition(pane) === 0;
@@ -110,5 +117,5 @@ export function ShelfPageAction({ action, pane }: { action: ShelfAction; pane: P
     key: 'shelf',
     ...(down ? { label: home.shelfTitle, icon: 'down', onPress: pane.raise } : offered),
   });
-  return <CapsuleGuideArrow visible={guided && !down} />;
+  return <CapsuleGuideArrow visible={guided && !down && !searching} />;
 }

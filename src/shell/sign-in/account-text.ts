@@ -9,4 +9,11 @@ export const normAccount = (text: string): string =>
 export const pwdOk = (password: string): boolean =>
   password.length >= 8 && [/[A-Z]/, /[a-z]/, /[0-9]/].every((kind) => kind.test(password));
 
+/** What somebody types or pastes as a phone number, without all that stands around it. */
+export const phoneDigits = (text: string): string =>
+  normAccount(text)
+    .replace(/^(\+|00)86/, '')
+    .replace(/\D/g, '')
+    .slice(0, 11);
+
 export const isPhone = (text: string): boolean => /^1[3-9]\d{9}$/.test(text.trim());

@@ -8,7 +8,7 @@ import { Text } from '@/ui/text';
 import { Font, themedStyles } from '@/ui/theme';
 import { useStrings } from '@/ui/use-strings';
 
-import { normAccount } from './account-text';
+import { normAccount, phoneDigits } from './account-text';
 import { CodeField, Field, FormCard, PasswordField, Rule } from './fields';
 import { signsUp } from './modes';
 import { type Service } from './use-service';
@@ -77,10 +77,10 @@ export function SignInRows({ service, signIn, codeField }: SignInRowsProps) {
           <Field
             label={t.fieldPhone}
             value={form.phone}
-            onChangeText={(phone) => type({ phone })}
+            // Pasted ones come with blanks, and often with the country's own number.
+            onChangeText={(text) => type({ phone: phoneDigits(text) })}
             placeholder={t.phonePh}
             inputMode="numeric"
-            maxLength={11}
             autoComplete="tel-national"
             before={
               <>

@@ -1,4 +1,4 @@
-import { isPhone, normAccount, pwdOk } from './account-text';
+import { isPhone, normAccount, phoneDigits, pwdOk } from './account-text';
 import { adoptMode, type Mode } from './modes';
 
 test('an address is the same however it was typed', () => {
@@ -20,6 +20,13 @@ test.each([
   ['1390000111', false],
   ['+8613900001111', false],
 ])('phone number %s', (phone, ok) => expect(isPhone(phone)).toBe(ok));
+
+test.each([
+  '139 0000 1111',
+  '+86 139-0000-1111',
+  '００８６１３９００００１１１１',
+  '13900001111#2',
+])('pasted as %s', (text) => expect(phoneDigits(text)).toBe('13900001111'));
 
 const cn = { sms_enabled: true, region: 'cn' };
 test.each<[string, Mode, object, boolean, Mode]>([

@@ -123,7 +123,7 @@ export function CapsuleButton({
       accessibilityRole="button"
       accessibilityLabel={label}
       aria-busy={busy}
-      aria-disabled={disabled}
+      disabled={disabled}
       testID={testID}
       onPress={() => idle && onPress()}
       style={({ pressed }) => [
