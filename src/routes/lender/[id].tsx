@@ -1,1 +1,1 @@
-export { UnbuiltScreen as default } from '@/ui/unbuilt-screen';
+export { LenderScreen as default } from '@/places/lender/lender-screen';
