@@ -9,7 +9,7 @@ import { Font, Radius, themedStyles, useColors } from '@/ui/theme';
 import { useStrings } from '@/ui/use-strings';
 
 import { spotLabel } from '../place-path';
-import { type ShelfSpot } from '../spots/spot-board';
+import { type ShelfSpot, withPhotos } from '../spots/spot-board';
 import { PhotoRow } from './photo-row';
 
 interface ShelfDetailProps {
@@ -26,16 +26,20 @@ interface ShelfDetailProps {
   onReorder: (ids: string[]) => void;
 }
 
+const inOrder = (shelf: Bookcase, order: string[]): Bookcase =>
+  withPhotos(
+    shelf,
+    order.flatMap((id) => shelf.photos.find((photo) => photo.id === id) ?? []),
+  );
+
 /** One bookcase: its photos, and what its spots are called. */
-export function ShelfDetail({ shelf, canEdit, winW, short, ...props }: ShelfDetailProps) {
+export function ShelfDetail({ shelf: stored, canEdit, winW, short, ...props }: ShelfDetailProps) {
   const s = useStyles();
   const t = useStrings();
   const [dropped, setDropped] = useState<{ in: Bookcase; order: string[] } | null>(null);
   // A photo stays where it was dropped until the store tells the new order.
-  const order = dropped?.in === shelf ? dropped.order : null;
-  const photos = order
-    ? order.flatMap((id) => shelf.photos.find((photo) => photo.id === id) ?? [])
-    : shelf.photos;
+  const shelf = dropped?.in === stored ? inOrder(stored, dropped.order) : stored;
+  const { photos } = shelf;
   const spots = photos.flatMap((photo) => photo.spots);
   return (
     <>
@@ -58,7 +62,7 @@ export function ShelfDetail({ shelf, canEdit, winW, short, ...props }: ShelfDeta
         onPhoto={props.onPhoto}
         onAddPhoto={props.onAddPhoto}
         onReorder={(ids) => {
-          setDropped({ in: shelf, order: ids });
+          setDropped({ in: stored, order: ids });
           props.onReorder(ids);
         }}
       />

@@ -77,8 +77,8 @@ export const canDeletePicture = ({ bookcase, page }: SpotBoardState): boolean =>
   return !!picture && page > 0 && picture.id !== bookcase?.id;
 };
 
-/** Spots are numbered through the whole bookcase. */
-function withPhotos(bookcase: Bookcase, photos: ShelfPicture[]): Bookcase {
+/** The bookcase with other photos; its spots are numbered through all of them. */
+export function withPhotos(bookcase: Bookcase, photos: ShelfPicture[]): Bookcase {
   let ordinal = 0;
   const numbered = photos.map((photo) => ({
     ...photo,
