@@ -24,3 +24,18 @@ export function fitOneLine(text: string, maxWidth: number, fontSize: number): st
   const trimmed = cut.replace(/[\s,，.。;；:：!！、]+$/, '');
   return `${trimmed || chars.slice(0, Math.max(1, fitting)).join('')}…`;
 }
+
+const QUOTED = /(?<=[“"「《])[^”"」》]+(?=[”"」》])/;
+/** A title of fewer letters names nothing any more. */
+const LEAST_TITLE = 5;
+
+/** A notice in one line. What happened counts most: a long title in quotes makes way for it. */
+export function fitNotice(text: string, maxWidth: number, fontSize: number): string {
+  const [title] = QUOTED.exec(text) ?? [];
+  const line = fitOneLine(text, maxWidth, fontSize);
+  if (!title || line === text) return line;
+  const around = [...text.replace(title, '')].map(charUnits);
+  const room = maxWidth - around.reduce((sum, units) => sum + units, 0) * fontSize;
+  const short = room > 0 ? fitOneLine(title, room, fontSize) : '';
+  return short.length > LEAST_TITLE ? text.replace(title, () => short) : line;
+}

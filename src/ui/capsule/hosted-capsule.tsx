@@ -14,7 +14,6 @@ import {
   noticePresenting,
   noticeSettled,
   resolve,
-  type SegIconName,
   setCapsuleBadge,
   setCapsuleGlyph,
   setCapsuleLabel,
@@ -22,25 +21,19 @@ import {
   takeCapsuleHandoffLift,
   yieldNotices,
 } from '@/capsule';
+import { useLatest } from '@/lib/use-latest';
 
 import { useStrings } from '../use-strings';
 import { SegBadge } from './badges';
 import { FloatingCapsule } from './floating-capsule';
-import { useDeferred, useFrozen } from './hooks';
-import { MainPill, type PillStart } from './main-pill';
+import { MainPill } from './main-pill';
 import { PILL_RADIUS, SETTLE_MS } from './motion';
 import { Presence } from './presence';
-import {
-  hasTaskPill,
-  noticeLine,
-  type PillLook,
-  pillLook,
-  plainRoute,
-  wantsMainPill,
-} from './scene';
+import { hasTaskPill, noticeLine, pillLook, plainRoute, wantsMainPill } from './scene';
 import { Segment, type Split, useSplit } from './segment';
+import { beginStay, drawnOf, followMain, nextStay, settle, type Stay, type Wanted } from './stay';
 import { useCapsuleStyles } from './styles';
-import { TaskPill, type TaskPillShape, type TaskPillState, useTaskPillShape } from './task-pill';
+import { TaskPill, type TaskPillShape, useTaskPillShape } from './task-pill';
 
 /** Where a tap may lead, which only the shell knows. */
 export interface Ways {
@@ -79,77 +72,47 @@ export function HostedCapsule({
   const scene = resolve(state);
   const { mode, notice } = scene;
   const action = mode === 'action' ? scene.action : null;
-  const wantsMain = wantsMainPill(scene);
   const hasTask = hasTaskPill(scene);
   const line = notice && noticeLine(notice, window.width, hasTask || !!action);
-  const look = useKeptLook(pillLook(scene, line?.text ?? '', t.inboxTitle), !wantsMain);
+  const task = scene.task ?? state.tasks.find((one) => one.kind === 'busy' && !one.quiet) ?? null;
+  const aside =
+    action && (notice ? { label: t.dismissNotice, onPress: yieldNotices } : action.dismiss);
+  const wanted: Wanted = {
+    main: wantsMainPill(scene) ? pillLook(scene, line?.text ?? '', t.inboxTitle) : null,
+    about: notice ? 'notice' : action ? 'action' : 'inbox',
+    task: hasTask ? task : null,
+    aside: aside ? { label: aside.label, icon: ('icon' in aside && aside.icon) || 'close' } : null,
+    unseen: state.unseen,
+    leaving,
+  };
 
-  // The pill begins with the look of the sheet's capsule, when there was one…
+  // The capsule of a sheet hands its look on.
   const [handed] = useState(() => (returns ? handedLook() : null));
-  const [handedSeg, setHandedSeg] = useState(handed?.seg ?? null);
-  const [start, setStart] = useState<PillStart | null>(
-    handed?.label && handed.glyph
-      ? { text: handed.label, glyph: handed.glyph, tone: look.tone, spins: false }
-      : null,
-  );
   useEffect(() => {
     takeCapsuleHandoffLift();
     if (!handed) forgetCapsuleLook();
   }, [handed]);
+  const { stay, setStay } = useStay(wanted, handed);
+  const { start, said } = stay;
+  const drawn = drawnOf(stay, wanted);
+  const { target, rests, taskState, seg, isEmpty } = drawn;
 
-  // …or with that of work that has just ended, whose place it takes.
-  const takesOver = start?.spins ?? false;
-  const mainThere = useDeferred(wantsMain, SETTLE_MS, takesOver);
-  const task = scene.task ?? state.tasks.find((one) => one.kind === 'busy' && !one.quiet) ?? null;
-  const taskState: TaskPillState = !hasTask ? 'hidden' : mainThere ? 'collapsed' : 'expanded';
-  const runs = taskState === 'expanded' && task?.kind === 'busy' ? task.title : '';
-  const [ran, setRan] = useState(runs);
-  const [pills, setPills] = useState(0);
-  if (ran !== runs) {
-    setRan(runs);
-    if (ran && !hasTask && wantsMain && !leaving) {
-      setPills(pills + 1);
-      setStart({ text: ran, glyph: 'refresh', tone: 'dark', spins: true });
-    }
-  }
-
-  const [said, setSaid] = useState('');
-  const target = leaving || !mainThere ? '' : look.text;
-  const rests = target !== '' && said === target;
-  const settle = (text: string, glyph: CapsuleGlyphName) => {
-    setSaid(text);
-    setStart(null);
-    setHandedSeg(null);
+  const typed = (text: string, glyph: CapsuleGlyphName) => {
+    setStay((now) => settle(now, text));
     setCapsuleLabel(text);
     setCapsuleGlyph(glyph);
     setCapsuleBadge(mode === 'inbox' ? state.unseen : 0);
   };
   useNoticeTyping(notice && !leaving && target === line?.text ? notice.id : null, target, rests);
-
-  const [taskEmpty, setTaskEmpty] = useState(true);
-  const isEmpty = leaving && said === '' && taskEmpty;
   useEffect(() => {
     if (isEmpty) onEmpty();
   }, [isEmpty, onEmpty]);
-
-  const aside =
-    action && (notice ? { label: t.dismissNotice, onPress: yieldNotices } : action.dismiss);
-  const asideIcon: SegIconName | null = aside ? ('icon' in aside && aside.icon) || 'close' : null;
-  const asideStands = rests || (!notice && (!!handedSeg || (leaving && said !== '')));
-  const dismiss = useSplit(!!aside && mainThere && asideStands, !!handedSeg && !!aside);
-  const dismissLabel = useKept(aside?.label);
-  const dismissIcon = useKept(asideIcon);
-
-  const mayShowUnread = !!action && !notice && rests && !dismiss.open && taskState === 'hidden';
-  const unread = useSplit(mayShowUnread && state.unseen > 0);
-  const unseen = useKept(state.unseen);
-
-  const taskSeg = task?.kind === 'confirm' ? 'confirm' : 'busy';
-  const seg = dismiss.open ? asideIcon : taskState === 'collapsed' ? taskSeg : null;
   useEffect(() => {
     if (!leaving) setCapsuleSeg(seg);
   }, [seg, leaving]);
 
+  const dismiss = useSplit(drawn.asideOpen, !!stay.handedSeg && !!aside);
+  const unread = useSplit(drawn.unreadOpen);
   const shape = useTaskPillShape(taskState);
   const corners = useJoinedCorners(dismiss, unread, shape);
 
@@ -172,16 +135,17 @@ export function HostedCapsule({
     >
       <View pointerEvents="box-none" style={s.splitRow}>
         <Presence
-          key={`main${pills}`}
-          visible={mainThere || said !== ''}
+          key={`main${stay.turn}`}
+          visible={stay.main || said !== ''}
           instant={!!start}
           maxWidth={window.width - 40}
         >
           <MainPill
-            look={look}
+            look={stay.look}
+            name={notice?.title}
             target={target}
             start={start}
-            spins={(!!action?.busy && !notice) || takesOver}
+            spins={(!!action?.busy && !notice) || !!start?.spins}
             dim={!notice && !!action?.dim}
             labelWidth={line?.width ?? window.width - 120}
             counter={
@@ -190,14 +154,14 @@ export function HostedCapsule({
             chevron={!!line?.chevron && rests}
             unseen={mode === 'inbox' && rests ? state.unseen : 0}
             corners={corners}
-            onSettled={settle}
+            onSettled={typed}
             onPress={press}
           />
         </Presence>
         <Segment
           split={dismiss}
-          label={dismissLabel ?? ''}
-          icon={dismissIcon ?? 'close'}
+          label={stay.aside.label}
+          icon={stay.aside.icon}
           from={handed?.seg}
           onPress={() => aside?.onPress()}
           over={taskState === 'collapsed'}
@@ -205,26 +169,28 @@ export function HostedCapsule({
         />
         <Segment
           split={unread}
-          label={t.unreadSeg(unseen)}
+          label={t.unreadSeg(stay.unseen)}
           icon="inbox"
           onPress={openInbox}
           style={s.pillAccent}
-          badge={<SegBadge text={unseen > 9 ? '9+' : String(unseen)} />}
+          badge={<SegBadge text={stay.unseen > 9 ? '9+' : String(stay.unseen)} />}
         />
         <TaskPill
-          key={`task${pills}`}
+          key={`task${stay.turn}`}
           state={taskState}
           task={task}
           shape={shape}
           leaving={leaving}
-          from={handedSeg !== taskSeg ? handedSeg : null}
+          from={stay.handedSeg !== drawn.taskSeg ? stay.handedSeg : null}
           onPress={openInbox}
-          onEmpty={setTaskEmpty}
+          onEmpty={(taskSaysNothing) => setStay((now) => ({ ...now, taskSaysNothing }))}
         />
       </View>
     </FloatingCapsule>
   );
 }
+
+type Handed = ReturnType<typeof handedLook>;
 
 /** What the capsule of the sheet looked like; none when the sheet had no capsule. */
 const handedLook = () =>
@@ -232,14 +198,27 @@ const handedLook = () =>
     ? null
     : { label: getCapsuleLabel(), glyph: getCapsuleGlyph(), seg: getCapsuleSeg() };
 
-/** The last value there was, for what is still seen while it goes. */
-const useKept = <T,>(value: T): T => useFrozen(value, !value);
+function useStay(wanted: Wanted, handed: Handed) {
+  const [last, setStay] = useState<Stay>(() => {
+    const tone = wanted.main?.tone ?? 'dark';
+    const { label: text, glyph, seg = null } = handed ?? {};
+    return beginStay(wanted, {
+      start: text && glyph ? { text, glyph, tone, spins: false } : null,
+      seg,
+    });
+  });
+  const stay = nextStay(last, wanted);
+  if (stay !== last) setStay(stay);
 
-const useKeptLook = ({ text, glyph, tone }: PillLook, frozen: boolean): PillLook => ({
-  text: useFrozen(text, frozen),
-  glyph: useFrozen(glyph, frozen),
-  tone: useFrozen(tone, frozen),
-});
+  const latest = useLatest(wanted);
+  const wantsMain = !!wanted.main;
+  useEffect(() => {
+    const follow = () => setStay((now) => followMain(now, latest.current));
+    const timer = setTimeout(follow, SETTLE_MS);
+    return () => clearTimeout(timer);
+  }, [wantsMain, latest]);
+  return { stay, setStay };
+}
 
 /** Tells the store how far the notice's line is typed: its time runs from there. */
 function useNoticeTyping(id: number | null, line: string, rests: boolean) {

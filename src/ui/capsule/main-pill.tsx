@@ -29,6 +29,8 @@ export interface PillStart extends PillLook {
 
 interface MainPillProps {
   look: PillLook;
+  /** What a screen reader says, where the label is cut. */
+  name?: string;
   /** What the label types towards; the look's text, or nothing while the pill comes and goes. */
   target: string;
   /** The look of the pill that it takes over from. */
@@ -49,6 +51,7 @@ const keyOf = ({ glyph, tone }: PillLook) => `${glyph} ${tone}`;
 
 export function MainPill({
   look,
+  name,
   target,
   start,
   spins,
@@ -87,9 +90,9 @@ export function MainPill({
   return (
     <Pressable
       accessibilityRole="button"
-      accessibilityLabel={look.text}
+      accessibilityLabel={name ?? look.text}
       aria-busy={spins}
-      aria-disabled={dim}
+      disabled={dim}
       onPress={onPress}
       style={({ pressed }) => [s.pillBox, pressed && !dim && !spins && s.pressed]}
     >

@@ -1,7 +1,7 @@
 import { type CapsuleGlyphName, type CapsuleMode, type Notice } from '@/capsule';
 
 import { type CapsuleTone } from './capsule-button';
-import { fitOneLine } from './fit-one-line';
+import { fitNotice, fitOneLine } from './fit-one-line';
 import { SEG_GAP, SEG_W } from './motion';
 
 /** What the main pill says, when it is there. */
@@ -46,7 +46,7 @@ export function noticeLine(
   const fits = fitOneLine(title, room, FONT_SIZE) === title;
   if (fits && !detail && !route) return { text: title, width: room, chevron: false };
   const width = room - CHEVRON;
-  return { text: fitOneLine(title, width, FONT_SIZE), width, chevron: true };
+  return { text: fitNotice(title, width, FONT_SIZE), width, chevron: true };
 }
 
 /** A route as it stands in the address: without query, groups and closing slash. */

@@ -229,6 +229,7 @@ function TakenOver({ from, children }: { from: SegIconName | null; children: Rea
 
 const useStyles = themedStyles((c, shadows) => ({
   box: {
+    flexShrink: 1,
     flexDirection: 'row',
     alignItems: 'center',
     justifyContent: 'center',

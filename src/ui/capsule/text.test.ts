@@ -1,4 +1,4 @@
-import { fitOneLine } from './fit-one-line';
+import { fitNotice, fitOneLine } from './fit-one-line';
 import { nextTyped } from './typing';
 
 test.each([
@@ -22,4 +22,17 @@ test.each([
   ['Wow', 100, 10, 'Wow'],
 ])('%s in %i points', (text, width, size, line) => {
   expect(fitOneLine(text, width, size)).toBe(line);
+});
+
+test.each([
+  [
+    '“The Bear Who Kept the Winter Warm” is on the shelf',
+    330,
+    '“The Bear Who Kept th…” is on the shelf',
+  ],
+  ['《给月亮讲故事的小狐狸》已放回书架', 250, '《给月亮讲故事…》已放回书架'],
+  ['“The Bear Who Kept the Winter Warm” is on the shelf', 220, '“The Be…” is on the shelf'],
+  ['“Owl” is on the shelf', 330, '“Owl” is on the shelf'],
+])('a notice says what happened: %s', (text, width, line) => {
+  expect(fitNotice(text, width, 17)).toBe(line);
 });

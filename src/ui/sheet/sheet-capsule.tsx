@@ -11,7 +11,7 @@ import {
   subscribeCapsule,
 } from '@/capsule';
 
-import { CapsuleButton, CapsuleSplit, fitOneLine, FloatingCapsule, SegBadge } from '../capsule';
+import { CapsuleButton, CapsuleSplit, fitNotice, FloatingCapsule, SegBadge } from '../capsule';
 import { type SheetAction, type SheetDismiss } from './types';
 
 const noticeNow = () => getCapsuleState().notice;
@@ -30,7 +30,7 @@ const LABEL_SIZE = 17;
 /** The notice on one line; its time runs once the capsule has `said` that line. */
 export function useNoticeLine(notice: Notice | null, said: string | null): string | null {
   const { width } = useWindowDimensions();
-  const line = notice ? fitOneLine(notice.title, width - AROUND_LINE, LABEL_SIZE) : null;
+  const line = notice ? fitNotice(notice.title, width - AROUND_LINE, LABEL_SIZE) : null;
   const id = notice?.id;
   useEffect(() => {
     if (id === undefined) return;
