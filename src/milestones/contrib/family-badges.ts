@@ -1,0 +1,99 @@
+import { getMyAccess } from '@/api/access';
+import { familyBadges, markFamilyBadgesSeen } from '@/api/contributions';
+import { isGuestNow } from '@/api/guest';
+import { getToken } from '@/api/token';
+import { type FamilyBadges } from '@/api/wire/contributions';
+import { notify } from '@/capsule';
+import { onLocalScopeWiped, scopeGuard } from '@/lib/scope';
+import { currentStrings } from '@/strings';
+import { subscribeSync } from '@/sync';
+import { builtinText, type BuiltinText } from '@/sync/builtin-copy';
+
+import { keptAnswer } from './kept';
+import { isTitleKey, recentContrib, withTitles } from './rules';
+import { contribTitle } from './texts';
+
+/** A loud notice shows at once, a silent one waits in the inbox. */
+type Mode = 'silent' | 'loud';
+
+const WATCH_EVERY_MS = 30 * 60_000;
+
+const kept = keptAnswer<FamilyBadges>('family_badges_cache');
+let fetchedAt = 0;
+let running: Promise<FamilyBadges | null> | null = null;
+
+// Another family's first question must not get this one's answer.
+onLocalScopeWiped(() => {
+  fetchedAt = 0;
+  running = null;
+});
+
+async function maySee(): Promise<boolean> {
+  if (isGuestNow() || !(await getToken())) return false;
+  const { isChild, pending } = await getMyAccess();
+  return !isChild && !pending;
+}
+
+async function fetchBadges(mode: Mode): Promise<FamilyBadges | null> {
+  const step = scopeGuard();
+  if (!(await step(maySee()))) return null;
+  const answer = await step(familyBadges());
+  const fresh = { ...answer, badges: withTitles(answer.badges) };
+  fetchedAt = Date.now();
+  await step(kept.set(fresh));
+  const unseen = fresh.badges.filter(({ seen }) => !seen);
+  if (unseen.length === 0) return fresh;
+
+  const copy = await step(builtinText('contrib_badge'));
+  if (copy.enabled) announce(unseen, copy, mode);
+  // A title is seen with the badge that it comes with.
+  const ids = unseen.filter(({ key }) => !isTitleKey(key)).map(({ id }) => id);
+  await step(markFamilyBadgesSeen(ids).catch(() => undefined));
+  const told = { ...fresh, badges: fresh.badges.map((badge) => ({ ...badge, seen: true })) };
+  await step(kept.set(told));
+  return told;
+}
+
+function announce(badges: FamilyBadges['badges'], copy: BuiltinText, mode: Mode): void {
+  const t = currentStrings();
+  const count = badges.length;
+  const title =
+    count === 1
+      ? (copy.get('one') ?? t.contribBadges.receiptOne)
+      : (copy.get('many', { '{n}': count }) ?? t.contribBadges.receiptMany(count));
+  const [newest] = recentContrib({ badges });
+  notify(title, {
+    detail: badges.map((badge) => contribTitle(t, badge)).join(t.milestones.sep),
+    tone: 'success',
+    route: `/milestones?who=me&badge=${encodeURIComponent(newest.id)}`,
+    silent: mode === 'silent',
+  });
+}
+
+/** What the service says now; whoever asks meanwhile gets the same answer. */
+export function loadBadges(mode: Mode = 'silent'): Promise<FamilyBadges | null> {
+  if (running) return running;
+  const fetching = fetchBadges(mode).finally(() => {
+    if (running === fetching) running = null;
+  });
+  running = fetching;
+  return fetching;
+}
+
+/** As far as this phone knows them. */
+export async function cachedBadges(): Promise<FamilyBadges | null> {
+  const known = await kept.get();
+  return known && { ...known, badges: withTitles(known.badges) };
+}
+
+/** Tells of new badges after a sync, and doesn't ask too often. */
+export function startContribBadgeWatch(): () => void {
+  let last: string | null = null;
+  return subscribeSync(({ lastSyncedAt }) => {
+    if (!lastSyncedAt || lastSyncedAt === last) return;
+    last = lastSyncedAt;
+    if (Date.now() - fetchedAt < WATCH_EVERY_MS) return;
+    fetchedAt = Date.now();
+    loadBadges('loud').catch(() => undefined);
+  });
+}
