@@ -12,7 +12,8 @@ import { getFinishedBookStats, getWeekBookIds, getWeekMinutes } from '@/store/re
 import { currentStrings } from '@/strings';
 
 import { celebratedKeys, lastCelebrated, rememberCelebrated, showCelebration } from './celebration';
-import { checkMilestones, inBackground } from './settling';
+import { inBackground } from './in-background';
+import { checkMilestones } from './settling';
 
 const whoOf = (child: Child | undefined) => ({
   childName: child?.name ?? null,

@@ -1,2 +1,132 @@
-/** Will show the posters of goals and badges that were just reached. */
-export const CelebrationHost = () => null;
+import { useSegments } from 'expo-router';
+import { useEffect, useRef, useState } from 'react';
+
+import { formatAge, getCurrentChildId } from '@/api/current-child';
+import { BookPoster } from '@/insights/share/book-poster';
+import { type PosterFrame } from '@/insights/share/poster-shell';
+import { SharePoster } from '@/insights/share/share-poster';
+import { setCelebrating } from '@/lib/celebrating';
+import { scopeEpoch } from '@/lib/scope';
+import { useSignal } from '@/lib/signal';
+import { useOverlayCount } from '@/ui/overlay';
+import { isCapturePage } from '@/ui/quiet-pages';
+import { useUiLang } from '@/ui/use-strings';
+
+import { inboxMilestones } from './badge-news';
+import { checkCelebration } from './celebrate';
+import { type Celebration, commitCelebration, subscribeCelebration } from './celebration';
+import { Confetti } from './confetti';
+import { inBackground } from './in-background';
+import { markMilestonesSeen } from './seen-badges';
+import { type BadgeCelebration, checkMilestones, subscribeBadgeCelebration } from './settling';
+import { BadgePoster } from './share/badge-poster';
+
+/** So long must nothing be in the way before the next poster comes. */
+const QUIET_MS = 500;
+
+/** Shows posters of what was just reached: one at a time, and never in the way. */
+export const CelebrationHost = () => <HostOfFamily key={useSignal(scopeEpoch)} />;
+
+type Poster = { celebration: Celebration } | { badges: BadgeCelebration };
+
+function HostOfFamily() {
+  const uiLang = useUiLang();
+  const [celebration, setCelebration] = useState<Celebration | null>(null);
+  const [badges, setBadges] = useState<BadgeCelebration[]>([]);
+  const [poster, setPoster] = useState<Poster | null>(null);
+  const [isOpen, setOpen] = useState(false);
+  const isQuiet = useQuietScreen();
+
+  useEffect(() => subscribeCelebration(setCelebration), []);
+  useEffect(
+    () => subscribeBadgeCelebration((event) => setBadges((waiting) => withBadges(waiting, event))),
+    [],
+  );
+  const isCelebrating = !!poster || !!celebration || badges.length > 0;
+  useEffect(() => setCelebrating(isCelebrating), [isCelebrating]);
+  useEffect(() => () => setCelebrating(false), []);
+
+  if (!poster && isQuiet && isCelebrating) {
+    setPoster(celebration ? { celebration } : { badges: badges[0] });
+    if (celebration) setCelebration(null);
+    else setBadges(badges.slice(1));
+    setOpen(true);
+  }
+  useEffect(() => {
+    if (poster) settle(poster);
+  }, [poster]);
+
+  if (!poster) return null;
+  const frame: PosterFrame = {
+    visible: isOpen,
+    onClose: () => setOpen(false),
+    onClosed: () => setPoster(null),
+    uiLang,
+  };
+  if ('badges' in poster) return <BadgePoster {...frame} celebration={poster.badges} />;
+  return <CelebrationPoster frame={frame} payload={poster.celebration} />;
+}
+
+/** What a child earns while it waits for its poster comes onto the same one. */
+function withBadges(waiting: BadgeCelebration[], event: BadgeCelebration): BadgeCelebration[] {
+  const of = waiting.find(({ childId }) => childId === event.childId);
+  if (!of) return [...waiting, event];
+  const known = new Set(of.badges.map(({ id }) => id));
+  const badges = [...of.badges, ...event.badges.filter(({ id }) => !known.has(id))];
+  return waiting.map((one) => (one === of ? { ...of, badges } : one));
+}
+
+/** It is on screen: nobody has to be told again. */
+function settle(poster: Poster): void {
+  if ('celebration' in poster) {
+    void inBackground(commitCelebration(poster.celebration));
+    return;
+  }
+  const { badges, child, childId } = poster.badges;
+  const ids = badges.map(({ id }) => id);
+  void inBackground(markMilestonesSeen(childId, ids));
+  inboxMilestones(badges, child?.name, childId);
+}
+
+function CelebrationPoster({ frame, payload }: { frame: PosterFrame; payload: Celebration }) {
+  const { book } = payload;
+  const poster = {
+    ...frame,
+    childAge: formatAge(payload.childBirthday, frame.uiLang),
+    overlay: payload.confetti && <Confetti visible={frame.visible} />,
+  };
+  if (book) return <BookPoster {...poster} payload={{ ...payload, book }} />;
+  return <SharePoster {...poster} payload={payload} />;
+}
+
+/**
+ * Whether nothing has been in the way for a moment. Whoever comes back from scanning, from reading
+ * or from a sheet has perhaps reached something there.
+ */
+function useQuietScreen(): boolean {
+  const isBusy = isCapturePage(useSegments()[0] ?? '');
+  const isBlocked = useOverlayCount() > 0 || isBusy;
+  const [held, setHeld] = useState(isBlocked);
+  if (isBlocked && !held) setHeld(true);
+  useEffect(() => {
+    if (isBlocked || !held) return;
+    const timer = setTimeout(() => setHeld(false), QUIET_MS);
+    return () => clearTimeout(timer);
+  }, [isBlocked, held]);
+
+  const before = useRef({ isBlocked: false, isBusy: false });
+  useEffect(() => {
+    const was = before.current;
+    before.current = { isBlocked, isBusy };
+    const isFreed = was.isBlocked && !isBlocked;
+    const hasLeft = was.isBusy && !isBusy;
+    if (isFreed || hasLeft) void inBackground(checkAgain(isFreed, hasLeft));
+  }, [isBlocked, isBusy]);
+  return !held;
+}
+
+async function checkAgain(isFreed: boolean, hasLeft: boolean): Promise<void> {
+  const childId = await getCurrentChildId();
+  if (isFreed) await checkCelebration(childId);
+  if (hasLeft) await checkMilestones(childId);
+}

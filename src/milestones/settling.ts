@@ -2,7 +2,7 @@ import { getMyAccess } from '@/api/access';
 import { getMyUserId } from '@/api/family-members';
 import { isGuestNow } from '@/api/guest';
 import { getToken } from '@/api/token';
-import { scopeGuard, ScopeLeft } from '@/lib/scope';
+import { scopeGuard } from '@/lib/scope';
 import { listenerSet } from '@/lib/signal';
 import { type AnalyticsLog } from '@/store/analytics-logs';
 import { type Child } from '@/store/children';
@@ -12,6 +12,7 @@ import { LAST_SYNCED_AT, syncState } from '@/sync/state';
 
 import { type EarnedBadge } from './badge';
 import { inboxMilestones } from './badge-news';
+import { inBackground } from './in-background';
 import { computeMilestones, loadMilestoneInput, PENDING_LOG_ID } from './milestones';
 import { loadSeen, markMilestonesSeen } from './seen-badges';
 
@@ -95,15 +96,6 @@ async function settleMilestones(childId: string | null, { cards, foreign }: Sett
     others.map(({ id }) => id),
   );
 }
-
-/** Nobody waits for badges: a failure is told to developers only, a change of family to nobody. */
-export const inBackground = (work: Promise<unknown>): Promise<void> =>
-  work.then(
-    () => undefined,
-    (error) => {
-      if (!(error instanceof ScopeLeft)) console.warn('[milestones]', error);
-    },
-  );
 
 /** After a reading was saved: whatever it has earned is shown. */
 export const checkMilestones = (childId: string | null): Promise<void> =>

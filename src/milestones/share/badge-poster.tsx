@@ -1,0 +1,28 @@
+import { BELOW_POSTER } from '@/insights/share/poster-body';
+import { type PosterFrame, PosterShell } from '@/insights/share/poster-shell';
+import { POSTER_WIDTH } from '@/insights/share/share-card';
+import { useSharePrefs } from '@/insights/share/share-prefs';
+
+import { type BadgeCelebration } from '../settling';
+import { BadgeShareCard, BadgeShareToggles } from './badge-share-card';
+import { badgeCardTone } from './card-copy';
+
+interface BadgePosterProps extends PosterFrame {
+  celebration: BadgeCelebration;
+}
+
+/** The badges that a reading has just earned. */
+export function BadgePoster({ celebration: { badges, child }, ...frame }: BadgePosterProps) {
+  const { visible, uiLang } = frame;
+  const { prefs, toggle } = useSharePrefs(visible);
+  const card = { badges, child, prefs, uiLang };
+  return (
+    <PosterShell
+      {...frame}
+      footerTone={badgeCardTone(badges)}
+      below={<BadgeShareToggles {...card} toggle={toggle} style={BELOW_POSTER} />}
+    >
+      <BadgeShareCard {...card} width={POSTER_WIDTH} />
+    </PosterShell>
+  );
+}
