@@ -10,7 +10,7 @@ import { TouchThrough } from '../touch-through';
 import { useKeyboardHeight } from '../use-keyboard-height';
 import { FADE_IN_MS, FADE_OUT_MS, LIFT, liftEasing } from './motion';
 import { KEYBOARD_GAP, useCapsuleBaseBottom } from './placement';
-import { useCapsuleStyles } from './styles';
+import { CAPSULE_MARGIN, useCapsuleStyles } from './styles';
 
 /** What moves within the row is at rest after this long. */
 const MEASURE_AFTER_MS = 320;
@@ -120,7 +120,13 @@ export function FloatingCapsule({
       style={[s.host, { bottom: base }, hostStyle]}
     >
       <TouchThrough style={[s.hostFade, fadeStyle]}>
-        <View ref={row} pointerEvents="box-none" style={s.row} onLayout={measureSoon}>
+        <View
+          ref={row}
+          pointerEvents="box-none"
+          // A browser lets a long text push the row beyond the window.
+          style={[s.row, { maxWidth: window.width - 2 * CAPSULE_MARGIN }]}
+          onLayout={measureSoon}
+        >
           {children}
         </View>
       </TouchThrough>

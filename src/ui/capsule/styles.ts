@@ -3,6 +3,9 @@ import { LIGHT } from '@/constants/palette';
 import { CapsuleHeight, Font, themedStyles } from '../theme';
 import { PILL_RADIUS, SEG_W, SPLIT_RADIUS } from './motion';
 
+/** At least so much stays free at both sides. */
+export const CAPSULE_MARGIN = 16;
+
 export const useCapsuleStyles = themedStyles((c, shadows, scheme) => {
   const pillBox = {
     flexDirection: 'row',
@@ -19,7 +22,12 @@ export const useCapsuleStyles = themedStyles((c, shadows, scheme) => {
   return {
     host: { position: 'absolute', left: 0, right: 0, alignItems: 'center', zIndex: 20 },
     hostFade: { alignSelf: 'stretch', alignItems: 'center' },
-    row: { flexDirection: 'row', alignItems: 'flex-end', marginHorizontal: 16, gap: 10 },
+    row: {
+      flexDirection: 'row',
+      alignItems: 'flex-end',
+      marginHorizontal: CAPSULE_MARGIN,
+      gap: 10,
+    },
     splitRow: { flexDirection: 'row', alignItems: 'stretch', flexShrink: 1 },
     splitMain: { flexShrink: 1 },
     segBox: {

@@ -31,6 +31,7 @@ const stepsOf = (t: Samples): Record<string, () => void> => ({
   'light action': action(t, { tone: 'light', label: t.save, icon: 'save' }),
   'dim action': action(t, { dim: true }),
   'work starts': () => upsertTask({ id: 'sync', kind: 'busy', title: t.syncing, detail: '' }),
+  'long work': () => upsertTask({ id: 'sync', kind: 'busy', title: t.checking, detail: '' }),
   'work ends': () => removeTask('sync'),
   question: () =>
     upsertTask({ id: 'ask', kind: 'confirm', title: t.waiting, detail: '', actionLabel: t.look }),
