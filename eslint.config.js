@@ -69,6 +69,16 @@ const badShapes = [
     message:
       'Take the shared value out first: phones copy to another thread whatever a style names, and fail at text boxes and views.',
   },
+  {
+    selector:
+      "JSXAttribute[name.name='style'] Property[key.name='pointerEvents'] Literal[value=/^box-/]",
+    message: 'Set it as a property, or use `TouchThrough`: browsers lose it in a style that changes.',
+  },
+  {
+    selector:
+      "JSXOpeningElement:has(JSXAttribute[name.name='accessibilityRole'][value.value='button']) > JSXAttribute[name.name='aria-selected']",
+    message: 'Spread `chosen(…)` of `@/platform/chosen`: browsers tell of no selected buttons.',
+  },
 ];
 
 module.exports = defineConfig([
