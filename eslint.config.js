@@ -72,12 +72,14 @@ const badShapes = [
   {
     selector:
       "JSXAttribute[name.name='style'] Property[key.name='pointerEvents'] Literal[value=/^box-/]",
-    message: 'Set it as a property, or use `TouchThrough`: browsers lose it in a style that changes.',
+    message:
+      'Set it as a property, or use `TouchThrough`: browsers lose it in a style that changes.',
   },
   {
     selector:
       "JSXOpeningElement:has(JSXAttribute[name.name='accessibilityRole'][value.value='button']) > JSXAttribute[name.name='aria-selected']",
-    message: 'Spread `chosen(…)` of `@/platform/chosen`: browsers tell of no selected buttons.',
+    message:
+      'Spread `asChosen(…)` of `@/platform/as-chosen`: browsers tell of no selected buttons.',
   },
 ];
 

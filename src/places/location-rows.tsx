@@ -1,5 +1,6 @@
 import { Pressable, ScrollView, View } from 'react-native';
 
+import { asChosen } from '@/platform/as-chosen';
 import { blackA } from '@/constants/palette';
 import { type Bookcase } from '@/store/locations';
 import { type UiStrings } from '@/strings';
@@ -82,7 +83,7 @@ function BookcaseCard({ bookcase, ringed, lastUsed, onPress }: BookcaseCardProps
     <Pressable
       accessibilityRole="button"
       accessibilityLabel={[name, facts, tag].filter(Boolean).join(t.common.listSep)}
-      aria-selected={ringed}
+      {...asChosen(ringed)}
       onPress={onPress}
       style={s.card}
     >

@@ -1,7 +1,7 @@
 import { useState } from 'react';
 import { Pressable, type StyleProp, View, type ViewStyle } from 'react-native';
 
-import { chosen } from '@/platform/chosen';
+import { asChosen } from '@/platform/as-chosen';
 import { type Child } from '@/store/children';
 
 import { Avatar } from './avatar';
@@ -92,7 +92,7 @@ export function ChildSwitcher({
             <Pressable
               key={row.id}
               accessibilityRole="button"
-              {...chosen(selected)}
+              {...asChosen(selected)}
               onPress={leaveTo(() => onSelect(row.id))}
               style={({ pressed }) => [s.row, at > 0 && s.separated, pressed && s.pressed]}
             >

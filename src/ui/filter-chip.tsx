@@ -1,6 +1,6 @@
 import { Pressable } from 'react-native';
 
-import { chosen } from '@/platform/chosen';
+import { asChosen } from '@/platform/as-chosen';
 
 import { useRevealed } from './chip-scroll';
 import { Text } from './text';
@@ -23,7 +23,7 @@ export function FilterChip({ label, active, onPress, count, dark = false }: Filt
   return (
     <Pressable
       accessibilityRole="button"
-      {...chosen(active)}
+      {...asChosen(active)}
       onPress={onPress}
       onLayout={useRevealed(active)}
       style={[s.chip, dark && s.dark, active && (dark ? s.darkActive : s.active)]}

@@ -1,6 +1,6 @@
 import { Pressable } from 'react-native';
 
-import { chosen } from '@/platform/chosen';
+import { asChosen } from '@/platform/as-chosen';
 
 import { useRevealed } from './chip-scroll';
 import { Text } from './text';
@@ -22,7 +22,7 @@ export function GoalChip(props: GoalChipProps) {
   return (
     <Pressable
       accessibilityRole="button"
-      {...chosen(active)}
+      {...asChosen(active)}
       onPress={onPress}
       onLayout={useRevealed(active)}
       style={[

@@ -1,7 +1,7 @@
 import { Pressable, View } from 'react-native';
 
 import { setUiLang, type UiLang } from '@/api/languages';
-import { chosen } from '@/platform/chosen';
+import { asChosen } from '@/platform/as-chosen';
 
 import { Text } from './text';
 import { Font, Radius, themedStyles } from './theme';
@@ -26,7 +26,7 @@ export function LangToggle() {
           key={lang}
           accessibilityRole="button"
           accessibilityLabel={name}
-          {...chosen(lang === current)}
+          {...asChosen(lang === current)}
           hitSlop={6}
           onPress={() => choose(lang)}
           style={[s.segment, lang === current && s.selected]}

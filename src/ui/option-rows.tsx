@@ -1,7 +1,7 @@
 import { Fragment } from 'react';
 import { Pressable, View } from 'react-native';
 
-import { chosen } from '@/platform/chosen';
+import { asChosen } from '@/platform/as-chosen';
 
 import { IconCheck, IconChevronRight } from './icons';
 import { type Option, type OptionGroup } from './option-sheet';
@@ -29,7 +29,7 @@ export function FlatOptions({ options, choose }: Choose & { options: Option[] })
             )}
             <Pressable
               accessibilityRole="button"
-              {...(selected === undefined ? null : chosen(selected))}
+              {...(selected === undefined ? null : asChosen(selected))}
               onPress={() => choose(option)}
               style={({ pressed }) => [
                 s.row,

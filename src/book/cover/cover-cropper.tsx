@@ -7,6 +7,8 @@ import {
   StyleSheet,
   View,
 } from 'react-native';
+
+import { asChosen } from '@/platform/as-chosen';
 import { useSharedValue } from 'react-native-reanimated';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 
@@ -238,7 +240,7 @@ function Cropper({
               <Pressable
                 key={one}
                 accessibilityRole="button"
-                aria-selected={one === mode}
+                {...asChosen(one === mode)}
                 onPress={() => switchMode(one)}
                 style={[s.mode, one === mode && s.chosenMode]}
               >

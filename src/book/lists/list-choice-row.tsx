@@ -1,5 +1,6 @@
 import { Pressable, View } from 'react-native';
 
+import { asChosen } from '@/platform/as-chosen';
 import { type ListSummary } from '@/store/book-lists';
 import { IconCheck, IconPlus } from '@/ui/icons';
 import { Text } from '@/ui/text';
@@ -39,7 +40,7 @@ export function ListChoiceRow(props: ListChoiceRowProps) {
     return (
       <Pressable
         accessibilityRole="button"
-        aria-selected={holds || isFixed}
+        {...asChosen(holds || isFixed)}
         disabled={isFixed}
         onPress={onToggle}
         style={({ pressed }) => [s.row, pressed && s.pressed]}
@@ -95,7 +96,7 @@ function Pill({ label, list, on, muted = false, onPress }: PillProps) {
     <Pressable
       accessibilityRole="button"
       accessibilityLabel={`${label}, ${list}`}
-      aria-selected={on}
+      {...asChosen(on)}
       hitSlop={{ top: 6, bottom: 6 }}
       onPress={onPress}
       style={[s.pill, on && !muted && s.pillOn, muted && s.pillMuted]}

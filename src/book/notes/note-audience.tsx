@@ -1,5 +1,6 @@
 import { Pressable, View } from 'react-native';
 
+import { asChosen } from '@/platform/as-chosen';
 import { type Child } from '@/store/children';
 import { strings } from '@/strings';
 import { ChipScroll } from '@/ui/chip-scroll';
@@ -35,7 +36,7 @@ export function NoteAudience({ kids, value, onChange, uiLang, dark = false }: No
             <Pressable
               key={id}
               accessibilityRole="button"
-              aria-selected={selected}
+              {...asChosen(selected)}
               hitSlop={{ top: 6, bottom: 6 }}
               onPress={() => onChange(id)}
               style={[s.chip, dark && s.chipOnDark, selected && s.selected]}

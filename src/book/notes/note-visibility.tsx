@@ -1,5 +1,6 @@
 import { Pressable, View } from 'react-native';
 
+import { asChosen } from '@/platform/as-chosen';
 import { strings } from '@/strings';
 import { Text } from '@/ui/text';
 import { Font, Radius, themedStyles, whiteA } from '@/ui/theme';
@@ -41,7 +42,7 @@ export function NoteVisibility({
             <Pressable
               key={label}
               accessibilityRole="button"
-              aria-selected={selected}
+              {...asChosen(selected)}
               aria-disabled={disabled}
               hitSlop={6}
               onPress={() => !selected && !disabled && onChange(family)}

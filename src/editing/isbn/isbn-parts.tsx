@@ -1,7 +1,7 @@
 import { type ReactNode } from 'react';
 import { ActivityIndicator, Pressable, View } from 'react-native';
 
-import { chosen } from '@/platform/chosen';
+import { asChosen } from '@/platform/as-chosen';
 import { Text } from '@/ui/text';
 import { Font, Radius, themedStyles, useColors } from '@/ui/theme';
 import { useStrings } from '@/ui/use-strings';
@@ -88,7 +88,7 @@ export function OwnershipChoice({ value, onlyThis, disabled, onChange }: Ownersh
           <Pressable
             key={have}
             accessibilityRole="button"
-            {...chosen(have === value)}
+            {...asChosen(have === value)}
             disabled={disabled}
             onPress={() => onChange(have)}
             style={[s.segment, have === value && s.segmentChosen]}

@@ -1,5 +1,6 @@
 import { Pressable, View } from 'react-native';
 
+import { asChosen } from '@/platform/as-chosen';
 import { Text } from '@/ui/text';
 import { Font, Radius, themedStyles } from '@/ui/theme';
 
@@ -25,7 +26,7 @@ export function Segments<T extends string>(props: SegmentsProps<T>) {
           <Pressable
             key={segment.value}
             accessibilityRole="button"
-            aria-selected={selected}
+            {...asChosen(selected)}
             onPress={() => onPress(segment.value)}
             style={[s.segment, grows && s.growing, selected && s.selected]}
           >

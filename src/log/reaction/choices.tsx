@@ -1,6 +1,7 @@
 import { type ReactElement } from 'react';
 import { Pressable, View } from 'react-native';
 
+import { asChosen } from '@/platform/as-chosen';
 import { toggled } from '@/lib/toggled';
 import { type Reaction, REACTIONS } from '@/store/reactions';
 import { type UiStrings } from '@/strings';
@@ -41,7 +42,7 @@ export function ReactionOptions({ t, isChild, chosen, onPress }: ReactionOptions
           <Pressable
             key={reaction}
             accessibilityRole="button"
-            aria-selected={selected}
+            {...asChosen(selected)}
             onPress={() => onPress(reaction)}
             style={[s.option, selected && s.selected, !!chosen && !selected && s.dimmed]}
           >
@@ -73,7 +74,7 @@ export function ReasonChips({ t, isChild, tags, chosen, onChange }: ReasonChipsP
           <Pressable
             key={tag}
             accessibilityRole="button"
-            aria-selected={selected}
+            {...asChosen(selected)}
             hitSlop={4}
             onPress={() => onChange([...toggled(chosen, tag)])}
             style={[s.chip, selected && s.chosenChip]}

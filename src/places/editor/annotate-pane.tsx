@@ -7,6 +7,8 @@ import {
   StyleSheet,
   View,
 } from 'react-native';
+
+import { asChosen } from '@/platform/as-chosen';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 
 import { LIGHT, WHITE, whiteA } from '@/constants/palette';
@@ -243,7 +245,7 @@ function ToolBtn({ label, Icon, active = false, onPress }: ToolBtnProps) {
   return (
     <Pressable
       accessibilityRole="button"
-      aria-selected={active}
+      {...asChosen(active)}
       onPress={onPress}
       style={[s.tool, active && s.activeTool]}
     >

@@ -1,5 +1,7 @@
 import { useId, useSyncExternalStore } from 'react';
 import { Pressable, StyleSheet, View, type ViewStyle } from 'react-native';
+
+import { asChosen } from '@/platform/as-chosen';
 import Svg, { Defs, Mask, Rect } from 'react-native-svg';
 
 import { blackA, hexA, LIGHT, WHITE } from '@/constants/palette';
@@ -139,7 +141,7 @@ export function SpotBox({ spot, photo, moving, onPress, ...look }: SpotBoxProps)
     <Pressable
       accessibilityRole="button"
       accessibilityLabel={label}
-      aria-selected={selected}
+      {...asChosen(selected)}
       onPress={onPress}
       style={style}
     >

@@ -1,4 +1,6 @@
 import { Pressable, ScrollView, View } from 'react-native';
+
+import { asChosen } from '@/platform/as-chosen';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 
 import { blackA, whiteA } from '@/constants/palette';
@@ -61,7 +63,7 @@ export function SpotsHeader({ title, onBack, photos, current, ...props }: SpotsH
                 key={photo.id}
                 accessibilityRole="button"
                 accessibilityLabel={t.shelfSpots.photoOf(page + 1, photos.length)}
-                aria-selected={photo === current}
+                {...asChosen(photo === current)}
                 hitSlop={{ top: 8, bottom: 8 }}
                 onPress={() => photo !== current && props.onPhoto(page)}
                 onLongPress={photo === current ? props.onHold : undefined}

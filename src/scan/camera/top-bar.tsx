@@ -1,7 +1,7 @@
 import { type ReactElement, type ReactNode } from 'react';
 import { Pressable, View } from 'react-native';
 
-import { chosen } from '@/platform/chosen';
+import { asChosen } from '@/platform/as-chosen';
 import { IconChevronLeft, IconClose, IconFlash } from '@/ui/icons';
 import { Text } from '@/ui/text';
 import { blackA, Font, themedStyles, useColors, WHITE } from '@/ui/theme';
@@ -20,7 +20,7 @@ function RoundButton({ label, icon, lit, onPress }: RoundButtonProps) {
     <Pressable
       accessibilityRole="button"
       accessibilityLabel={label}
-      {...(lit === undefined ? null : chosen(lit))}
+      {...(lit === undefined ? null : asChosen(lit))}
       hitSlop={6}
       onPress={onPress}
       style={({ pressed }) => [s.round, lit && s.lit, pressed && s.pressed]}

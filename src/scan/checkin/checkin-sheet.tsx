@@ -3,7 +3,7 @@ import { Pressable, ScrollView, View } from 'react-native';
 import { isUnidentified } from '@/lib/book-title';
 import { ReactionOptions, ReasonChips } from '@/log/reaction/choices';
 import { Segments } from '@/log/entry/segments';
-import { chosen } from '@/platform/chosen';
+import { asChosen } from '@/platform/as-chosen';
 import { type Child } from '@/store/children';
 import { type ReadingMode } from '@/store/reading-logs';
 import { type Reaction } from '@/store/reactions';
@@ -198,7 +198,7 @@ function ChildRow({ all, childId, onPick }: ChildRowProps) {
           <Pressable
             key={id}
             accessibilityRole="button"
-            {...chosen(id === childId)}
+            {...asChosen(id === childId)}
             onPress={() => onPick(id)}
             style={[s.child, id === childId && s.chosen]}
           >
@@ -225,7 +225,7 @@ function DurationRow({ duration, onPickDuration, onAskDuration, isTotal }: Durat
     <Pressable
       key={label}
       accessibilityRole="button"
-      {...chosen(isChosen)}
+      {...asChosen(isChosen)}
       onPress={onPress}
       style={[s.minutes, isChosen && s.chosen]}
     >

@@ -4,7 +4,7 @@ import Animated, { FadeIn, FadeOut } from 'react-native-reanimated';
 
 import { type ScanMode } from '@/jobs/scan-drafts';
 import { useHandler } from '@/lib/use-handler';
-import { chosen } from '@/platform/chosen';
+import { asChosen } from '@/platform/as-chosen';
 import { type UiStrings } from '@/strings';
 import { IconBookOpen, IconCheckCircle, type IconProps, IconShelf } from '@/ui/icons';
 import { Text } from '@/ui/text';
@@ -76,7 +76,7 @@ export function ModeControls({ visit, mode, access, showsCaption }: ModeControls
               <Pressable
                 key={one}
                 accessibilityRole="button"
-                {...chosen(isChosen)}
+                {...asChosen(isChosen)}
                 onPress={() => setMode(visit, one)}
                 style={[s.segment, isChosen && s.chosen]}
               >

@@ -1,2 +1,2 @@
 /** For a button that stays chosen: a screen reader says whether it is. */
-export const chosen = (is: boolean) => ({ 'aria-selected': is });
+export const asChosen = (is: boolean) => ({ 'aria-selected': is });
