@@ -33,9 +33,10 @@ export function FadeLayer({ visible, onBack, onClosed, color, children }: FadeLa
     const fade = { duration: visible ? FADE_IN_MS : FADE_OUT_MS, easing: liftEasing };
     shown.set(withTiming(visible ? 1 : 0, fade));
     if (visible) return;
-    let timer = setTimeout(() => {
+    const timer = setTimeout(() => {
       latest.current.leave();
-      timer = setTimeout(() => latest.current.onClosed?.(), AFTER_FADING_MS);
+      // Leaving ends this effect, which must not take the news along.
+      setTimeout(() => latest.current.onClosed?.(), AFTER_FADING_MS);
     }, FADE_OUT_MS);
     return () => clearTimeout(timer);
   }, [mounted, visible, shown, latest]);

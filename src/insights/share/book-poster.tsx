@@ -7,6 +7,7 @@ import { type Celebration, type FinishedBook } from '@/milestones/celebration';
 import { getBook } from '@/store/books';
 import { strings } from '@/strings';
 import { CoverThumb } from '@/ui/cover-thumb';
+import { FitText } from '@/ui/fit-text';
 import { COVER_ASPECT, Font, WHITE } from '@/ui/theme';
 
 import { signedBookShareUrl } from './book-share-url';
@@ -61,14 +62,9 @@ export function BookPoster({ payload, childAge, ...frame }: BookPosterProps) {
         <View style={styles.stats}>
           {statsOf(book, uiLang).map(({ value, label }, at) => (
             <View key={label} style={[styles.stat, at > 0 && styles.rule]}>
-              <CardText
-                numberOfLines={1}
-                adjustsFontSizeToFit
-                minimumFontScale={0.8}
-                style={styles.value}
-              >
+              <FitText size={22} least={0.8} style={styles.value}>
                 {value}
-              </CardText>
+              </FitText>
               <CardText numberOfLines={1} style={styles.label}>
                 {label}
               </CardText>
@@ -134,6 +130,6 @@ const styles = {
   stats: { flexDirection: 'row', alignSelf: 'stretch', marginTop: 20 },
   stat: { flex: 1, alignItems: 'center', paddingHorizontal: 4 },
   rule: { borderLeftWidth: 1, borderLeftColor: 'rgba(245,234,219,0.16)' },
-  value: { ...posterText.title, fontSize: 22, lineHeight: 26 },
+  value: { ...posterText.title, alignSelf: 'stretch', lineHeight: 26 },
   label: { ...posterText.soft, fontSize: 12, lineHeight: 18 },
 } as const;

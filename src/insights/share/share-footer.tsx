@@ -3,6 +3,7 @@ import { View } from 'react-native';
 import { type ShareTone } from '@/constants/share-colors';
 import { strings } from '@/strings';
 import { ShareTile } from '@/ui/brand';
+import { FitText } from '@/ui/fit-text';
 import { QrCode } from '@/ui/qr-code';
 import { Font, LIGHT, WHITE } from '@/ui/theme';
 
@@ -28,14 +29,9 @@ export function ShareFooter({ uiLang, url, tone, scanLabel }: ShareFooterProps) 
       <ShareTile style={styles.tile} />
       <View style={styles.texts}>
         <CardText style={[styles.brand, { color }]}>{t.planPage.posterBrand}</CardText>
-        <CardText
-          numberOfLines={1}
-          adjustsFontSizeToFit
-          minimumFontScale={0.75}
-          style={[styles.text, styles.slogan, { color }]}
-        >
+        <FitText size={12} least={0.75} style={[styles.text, styles.slogan, { color }]}>
           {t.brand.slogan}
-        </CardText>
+        </FitText>
         <CardText numberOfLines={1} style={[styles.text, { color, opacity: tone ? 0.66 : 0.62 }]}>
           {scanLabel ?? hostOf(url)}
         </CardText>

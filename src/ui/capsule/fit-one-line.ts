@@ -12,6 +12,9 @@ function charUnits(char: string): number {
   return 0.6;
 }
 
+export const lineWidth = (text: string, fontSize: number): number =>
+  [...text].reduce((width, char) => width + charUnits(char) * fontSize, 0);
+
 /** The text, or its longest beginning that fits with an ellipsis. */
 export function fitOneLine(text: string, maxWidth: number, fontSize: number): string {
   const chars = [...text];
