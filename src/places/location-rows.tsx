@@ -1,7 +1,7 @@
 import { Pressable, ScrollView, View } from 'react-native';
 
-import { asChosen } from '@/platform/as-chosen';
 import { blackA } from '@/constants/palette';
+import { asChosen } from '@/platform/as-chosen';
 import { type Bookcase } from '@/store/locations';
 import { type UiStrings } from '@/strings';
 import { IconCamera } from '@/ui/icons';

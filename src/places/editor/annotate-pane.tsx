@@ -7,14 +7,13 @@ import {
   StyleSheet,
   View,
 } from 'react-native';
-
-import { asChosen } from '@/platform/as-chosen';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 
 import { LIGHT, WHITE, whiteA } from '@/constants/palette';
 import { clamp } from '@/lib/clamp';
 import { useSignal } from '@/lib/signal';
 import { useLatest } from '@/lib/use-latest';
+import { asChosen } from '@/platform/as-chosen';
 import { captureJpeg } from '@/platform/capture';
 import { CapturedImage } from '@/platform/captured-image';
 import { heldTouch, touchesOnly } from '@/platform/held-touch';

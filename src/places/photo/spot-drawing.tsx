@@ -1,11 +1,10 @@
 import { useId, useSyncExternalStore } from 'react';
 import { Pressable, StyleSheet, View, type ViewStyle } from 'react-native';
-
-import { asChosen } from '@/platform/as-chosen';
 import Svg, { Defs, Mask, Rect } from 'react-native-svg';
 
 import { blackA, hexA, LIGHT, WHITE } from '@/constants/palette';
 import { type Signal, useSignal } from '@/lib/signal';
+import { asChosen } from '@/platform/as-chosen';
 import { Text } from '@/ui/text';
 import { Font } from '@/ui/theme';
 

@@ -1,9 +1,8 @@
 import { Pressable, ScrollView, View } from 'react-native';
-
-import { asChosen } from '@/platform/as-chosen';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 
 import { blackA, whiteA } from '@/constants/palette';
+import { asChosen } from '@/platform/as-chosen';
 import { heldTouch } from '@/platform/held-touch';
 import { Gradient } from '@/ui/gradient';
 import { IconChevronLeft, IconPlus } from '@/ui/icons';
