@@ -1,4 +1,4 @@
-import { useEffect, useRef } from 'react';
+import { useEffect, useRef, useState } from 'react';
 
 /** The layers that keep the focus; the last one has it. */
 const layers: HTMLElement[] = [];
@@ -12,11 +12,12 @@ function nameByTitle(layer: HTMLElement): void {
 /** The keyboard stays in the layer on top, and returns to where it was before. */
 export function useOwnFocus(active: boolean) {
   const layer = useRef<HTMLElement>(null);
+  // A field in the layer may take the focus as soon as it is there.
+  const [before] = useState(() => document.activeElement);
   useEffect(() => nameByTitle(layer.current!));
   useEffect(() => {
     if (!active) return;
     const own = layer.current!;
-    const before = document.activeElement;
     layers.push(own);
     const keep = () => {
       if (layers.at(-1) !== own || own.contains(document.activeElement)) return;
@@ -36,7 +37,7 @@ export function useOwnFocus(active: boolean) {
         if (isLost && before instanceof HTMLElement) before.focus({ preventScroll: true });
       });
     };
-  }, [active]);
+  }, [active, before]);
   return {
     ref: layer as React.RefObject<never>,
     role: 'dialog',
