@@ -1,1 +1,1 @@
-export { UnbuiltScreen as default } from '@/ui/unbuilt-screen';
+export { MilestonesScreen as default } from '@/milestones/wall/milestones-screen';

@@ -1,0 +1,13 @@
+import { type ContribBadge } from '@/api/wire/contributions';
+
+import { type ContribOnceKey, type ContribSeries, type TitleKey } from './rules';
+
+/** What was tapped on the family's wall. */
+export type ContribBadgePick =
+  | { kind: 'badge'; badge: ContribBadge }
+  | { kind: 'series'; key: ContribSeries }
+  | { kind: 'allround' }
+  | { kind: 'locked'; key: Exclude<ContribOnceKey, 'c_allround'> }
+  | { kind: 'title'; key: TitleKey }
+  /** A book that almost enough families have used. */
+  | { kind: 'guideNear' };
