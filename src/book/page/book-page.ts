@@ -39,8 +39,9 @@ export interface BookPage extends BookFacts, RemoteFacts, BookWork, PagesWanted,
   reload: () => void;
   chooser: LocationChooser;
   scrollTo: (y: number) => void;
-  /** Scrolls to the ruler of ages. */
+  /** Scrolls to the ruler of ages, which tells where it stands in the evaluation. */
   showAges: () => void;
+  noteAgesAt: (y: number) => void;
   /** Draws the eye to the row that tells where the book stands. */
   flashPlace: () => void;
   placeFlash: number;

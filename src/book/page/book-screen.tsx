@@ -1,6 +1,6 @@
-import { useLocalSearchParams } from 'expo-router';
+import { router, useLocalSearchParams } from 'expo-router';
 import { useLayoutEffect, useRef, useState } from 'react';
-import { ScrollView } from 'react-native';
+import { ScrollView, View } from 'react-native';
 import Animated, { css } from 'react-native-reanimated';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 
@@ -19,8 +19,16 @@ import { AgeFit } from '../head/age-fit';
 import { BookHeader } from '../head/book-header';
 import { LoggedBanner } from '../head/logged-banner';
 import { SetCrumb } from '../head/set-crumb';
+import { Contributors } from '../around/contributors';
+import { Disclaimer } from '../around/disclaimer';
+import { Editions } from '../around/editions';
+import { Series } from '../around/series';
+import { OffShelfLink } from '../shelve/off-shelf-link';
 import { TopBar } from '../head/top-bar';
 import { HomeCard } from '../home/home-card';
+import { AnalysisState } from '../insight/analysis-state';
+import { InsightBlock } from '../insight/insight-block';
+import { SetVolumes } from '../volumes/page-volumes';
 import { choosePlace, movedTo, putAt } from '../place/place-actions';
 import { type BookPage, BookPageContext } from './book-page';
 import { BookSheets } from './book-sheets';
@@ -29,13 +37,17 @@ import { type BookFacts } from './load-book';
 import { type BookParams } from './params';
 import { type RemoteFacts } from './remote-facts';
 import { createSheets } from './sheets';
+import { useCapsuleAction } from './use-capsule-action';
+import { useBookParams, useEntryRequests } from './use-entry';
+import { useLeaveAsk } from './use-leave-ask';
 import { useBookFacts, useBookService } from './use-book';
 import { useRunner } from './use-runner';
 import { useBookWork } from './use-work';
 
 /** Everything about one book: what it is, and what the family has and does with it. */
 export function BookScreen() {
-  const { id: opened, ...params } = useLocalSearchParams<{ id: string } & BookParams>();
+  const { id: opened } = useLocalSearchParams<{ id: string }>();
+  const params = useBookParams();
   const t = useStrings();
   const { id, facts } = useBookFacts(opened);
   const { fetched, remote } = useBookService(id);
@@ -75,6 +87,8 @@ function Book({ id, facts, remote, params, reload }: BookProps) {
   const latest = useRef<BookPage>(null);
   const run = useRunner(latest);
   const scroll = useRef<ScrollView>(null);
+  const insightAt = useRef(0);
+  const agesAt = useRef(0);
   const [placeFlash, setPlaceFlash] = useState(0);
   const work = useBookWork(id);
   const { book, location, locationChain } = facts;
@@ -107,7 +121,8 @@ function Book({ id, facts, remote, params, reload }: BookProps) {
     reload,
     chooser,
     scrollTo,
-    showAges: () => undefined,
+    showAges: () => scrollTo(Math.max(0, insightAt.current + agesAt.current - 12)),
+    noteAgesAt: (y) => void (agesAt.current = y),
     flashPlace: () => setPlaceFlash((count) => count + 1),
     placeFlash,
   };
@@ -115,10 +130,19 @@ function Book({ id, facts, remote, params, reload }: BookProps) {
     latest.current = page;
   });
 
+  useCapsuleAction(page);
+  useEntryRequests(page);
+  const askIfDue = useLeaveAsk(page);
+  const goBack = () => {
+    // No page is left behind that would notice.
+    if (!router.canGoBack()) askIfDue();
+    leavePage();
+  };
+
   return (
     <BookPageContext value={page}>
       <Animated.View style={[s.page, { paddingTop: insets.top }, FADE_IN]}>
-        <TopBar onBack={leavePage} />
+        <TopBar onBack={goBack} />
         <ScrollView
           ref={scroll}
           showsVerticalScrollIndicator={false}
@@ -128,7 +152,17 @@ function Book({ id, facts, remote, params, reload }: BookProps) {
           <SetCrumb />
           <BookHeader />
           <AgeFit />
+          <SetVolumes />
           <HomeCard />
+          <AnalysisState />
+          <View onLayout={({ nativeEvent }) => (insightAt.current = nativeEvent.layout.y)}>
+            <InsightBlock />
+          </View>
+          <Series />
+          <Editions />
+          <Contributors />
+          <Disclaimer />
+          <OffShelfLink />
         </ScrollView>
       </Animated.View>
       <BookSheets />

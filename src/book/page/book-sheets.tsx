@@ -7,12 +7,16 @@ import { ReactionAsker } from '../feelings/reaction-asker';
 import { CopySheet } from '../home/copy-sheet';
 import { DeclineSheet } from '../home/decline-sheet';
 import { PlanSheet } from '../home/plan-sheet';
+import { AbilityHelpSheet } from '../insight/ability-help-sheet';
+import { AgeDataSheet, AgeRuleSheet } from '../ages/age-help';
 import { BookLists } from '../lists/book-lists';
 import { NoteEditor } from '../notes/note-editor';
 import { NotesSheet } from '../notes/notes-sheet';
 import { PlaceViewer } from '../place/place-viewer';
 import { FillLogSheet, LogSheet } from '../readings/log-sheets';
 import { RecordsSheet } from '../readings/records-sheet';
+import { VolumeToRead } from '../readings/volume-to-read';
+import { AllVolumes } from '../volumes/page-volumes';
 import { LenderPicker, ShelfAsk, VolumesToShelve } from '../shelve/shelve-sheets';
 import { useBookPage } from './book-page';
 import { type SheetName } from './sheets';
@@ -33,6 +37,11 @@ const SHEETS: Partial<Record<SheetName, ComponentType>> = {
   lender: LenderPicker,
   shelveSet: VolumesToShelve,
   shelfAsk: ShelfAsk,
+  volumes: AllVolumes,
+  pickVolume: VolumeToRead,
+  abilityHelp: AbilityHelpSheet,
+  ageData: AgeDataSheet,
+  ageRule: AgeRuleSheet,
 };
 
 /** What can lie over the page. */

@@ -1,6 +1,8 @@
 import { type AccessRecord } from '@/api/access';
 import { isPlaceholderVolume, isUnidentified } from '@/lib/book-title';
 
+import { buysOtherEdition, primaryBuyUrl } from '@/plan/affiliate';
+
 import { type BookFacts } from './load-book';
 import { type BookParams } from './params';
 import { type RemoteFacts } from './remote-facts';
@@ -59,6 +61,12 @@ export function flagsOf(known: Known) {
     /** Its number is known from the family's copy alone. */
     scannedSingle: book.kind === 'single' && !book.isbn && !!known.scannedIsbn && isOwn,
     wishReviewDue: isOwn && access.isManager && known.wishRow?.review_status === 'pending',
+    /** Where to buy a wished book that isn't at home in any edition. */
+    buyUrl:
+      wished && !onShelf && isOwn && !known.editions.some((edition) => edition.on_shelf)
+        ? primaryBuyUrl(book.buy_links)
+        : null,
+    buysOther: buysOtherEdition(book.buy_links),
     /** A scan led here, and may have meant another book. */
     showNotThis: !!known.params.scanned && !unidentified,
     /** The set that the family files the book under. */

@@ -1,4 +1,5 @@
 import { signal } from '@/lib/signal';
+import { type VolumeReads } from '@/scan/volumes/volume-names';
 import { type ShelfAskOutcome, type ShelfAskRequest } from '@/shelf/asks/shelf-ask-flow';
 import { type FamilyNote } from '@/store/family-notes';
 
@@ -8,6 +9,16 @@ export interface SheetNeeds {
   log: null;
   /** A log that was made elsewhere, to be completed. */
   fillLog: string;
+  abilityHelp: null;
+  /** Where the data of other families come from. */
+  ageData: null;
+  /** How the ages are found. */
+  ageRule: null;
+  contentNote: null;
+  report: null;
+  shelveSeries: null;
+  /** Photographs pages, or the list of volumes on a box. */
+  shots: { purpose: 'pages' | 'first' | 'identify' | 'catalog'; box?: boolean };
   feelings: null;
   reaction: null;
   share: null;
@@ -15,6 +26,7 @@ export interface SheetNeeds {
   /** Where it stands, on the photo. */
   place: null;
   volumes: null;
+  pickVolume: { reads: VolumeReads };
   notes: null;
   plan: null;
   /** None: a new one. */

@@ -1,0 +1,48 @@
+import { openRoute } from '@/ui/open-route';
+import { usePageAction, type PageActionSpec } from '@/ui/use-page-action';
+
+import { approveWish, askToDecline } from '../home/wish-actions';
+import { startReading } from '../readings/start-reading';
+import { addToShelf } from '../shelve/shelve-actions';
+import { type BookPage } from './book-page';
+
+type Action = Omit<PageActionSpec, 'key'>;
+
+/** The one thing to do with the book now: answer a wish, buy it, read it, or shelve it. */
+function actionOf(page: BookPage): Action | null {
+  const { access, canShelve, buyUrl, run, t } = page;
+  const { capsule, wishReview } = t;
+  const shelve = () => run(addToShelf);
+  if (page.wishReviewDue) {
+    return {
+      label: wishReview.approveAction,
+      icon: 'check',
+      tone: 'accent',
+      urgent: true,
+      onPress: () => run(approveWish),
+      dismiss: { label: wishReview.decline, icon: 'close', onPress: () => run(askToDecline) },
+    };
+  }
+  if (buyUrl) {
+    return {
+      label: page.buysOther ? capsule.actionBuyOther : capsule.actionBuy,
+      icon: 'cart',
+      tone: 'accent',
+      onPress: () => openRoute(buyUrl),
+    };
+  }
+  if (!access.pending && access.perms.log) {
+    return {
+      label: access.isChild ? capsule.actionCoreadChild : capsule.actionCoread,
+      icon: access.isChild ? 'timer' : 'book',
+      onPress: () => run(startReading),
+      dismiss: canShelve ? { label: capsule.actionShelve, icon: 'plus', onPress: shelve } : null,
+    };
+  }
+  if (!canShelve) return null;
+  return { label: capsule.actionShelve, icon: 'plus', tone: 'accent', onPress: shelve };
+}
+
+export function useCapsuleAction(page: BookPage): void {
+  usePageAction({ key: 'book-detail', onPress: () => undefined, ...actionOf(page) });
+}

@@ -1,0 +1,79 @@
+import { useLocalSearchParams, useNavigation } from 'expo-router';
+import { useEffect, useRef, useState } from 'react';
+
+import { useHandler } from '@/lib/use-handler';
+import { celebrateFinishedBook, checkCelebration } from '@/milestones/celebrate';
+
+import { type BookPage } from './book-page';
+import { type BookParams } from './params';
+import { PAGE_COMES_MS } from './sheets';
+
+/** What is asked for once; a reload of the page must not ask again. */
+const ONCE = [
+  'justLogged',
+  'noted',
+  'poster',
+  'fillLog',
+  'nameIt',
+  'report',
+  'listing',
+  'setIsbn',
+  'shootBox',
+] as const satisfies (keyof BookParams)[];
+
+const NONE_TAKEN = { key: '', requests: {} };
+
+/** The address's requests, which are taken out of it as soon as they are read. */
+export function useBookParams(): BookParams {
+  const given = useLocalSearchParams<BookParams>();
+  const navigation = useNavigation();
+  const [taken, setTaken] = useState<{ key: string; requests: BookParams }>(NONE_TAKEN);
+  const asked = Object.fromEntries(
+    ONCE.flatMap((name) => (given[name] ? [[name, given[name]]] : [])),
+  );
+  const key = JSON.stringify(asked);
+  if (key !== '{}' && key !== taken.key) {
+    setTaken({ key, requests: { ...taken.requests, ...asked } });
+  }
+  useEffect(() => {
+    const names = Object.keys(JSON.parse(key));
+    if (names.length === 0) return;
+    navigation.setParams(Object.fromEntries(names.map((name) => [name, undefined])) as never);
+  }, [key, navigation]);
+  return { ...given, ...taken.requests };
+}
+
+/** Acts once, as soon as it is due and the page has come to rest. */
+function useOnce(isDue: boolean, act: () => void): void {
+  const isDone = useRef(false);
+  const run = useHandler(act);
+  useEffect(() => {
+    if (!isDue || isDone.current) return;
+    const timer = setTimeout(() => {
+      isDone.current = true;
+      run();
+    }, PAGE_COMES_MS);
+    return () => clearTimeout(timer);
+  }, [isDue, run]);
+}
+
+/** Does what the address asks the page to do at once. */
+export function useEntryRequests(page: BookPage): void {
+  const { id, params, child, sheets, canReport } = page;
+  const { poster, justLogged, fillLog } = params;
+  const childId = child?.id ?? null;
+  const celebrate = useHandler(() => {
+    if (poster) void celebrateFinishedBook(id, poster, { force: true });
+    else if (justLogged) void checkCelebration(childId);
+  });
+  useEffect(() => celebrate(), [poster, justLogged, celebrate]);
+
+  useOnce(params.report === '1' && canReport, () => sheets.open('report'));
+
+  const fill = useHandler((logId: string) => sheets.open('fillLog', logId));
+  useEffect(() => {
+    if (!fillLog) return;
+    const timer = setTimeout(() => fill(fillLog), PAGE_COMES_MS);
+    return () => clearTimeout(timer);
+  }, [fillLog, fill]);
+}

@@ -1,0 +1,54 @@
+import { useNavigation, useRoute } from 'expo-router';
+import { useEffect } from 'react';
+
+import { useHandler } from '@/lib/use-handler';
+import { useLoad } from '@/lib/use-load';
+import {
+  requestLeaveAsk,
+  shelfAskDue,
+  shelfAskTarget,
+  shelfDeclined,
+} from '@/shelf/asks/leave-ask';
+import { loadSetAsk } from '@/shelf/asks/set-ask';
+
+import { readStack } from '@/ui/stack';
+
+import { type BookPage } from './book-page';
+
+async function isDue({ id, book, access }: BookPage): Promise<boolean> {
+  const target = await shelfAskTarget(book);
+  if (shelfDeclined(id, target) || !(await shelfAskDue(target, id, [], true))) return false;
+  // The question about its set is ready by the time that the user leaves.
+  if (!access.isChild) void loadSetAsk(book);
+  return true;
+}
+
+/** Whoever goes back from a scanned book that isn't on the shelf is asked whether it belongs there. */
+export function useLeaveAsk(page: BookPage): () => void {
+  const { id, params, canShelve, wished, wishRow, logs } = page;
+  const mayAsk = params.askLeave === '1' && canShelve && !wished && !wishRow?.review_status;
+  const due = useLoad(
+    () => (mayAsk ? isDue(page) : Promise.resolve(false)),
+    [id, mayAsk, logs.length].join(),
+  );
+  const askIfDue = useHandler(() => {
+    if (mayAsk && due.data) requestLeaveAsk(id);
+  });
+  const navigation = useNavigation();
+  const { key } = useRoute();
+  useEffect(() => {
+    const pages = readStack()?.routes ?? [];
+    const below = pages[pages.findIndex((page) => page.key === key) - 1]?.key;
+    let isTold = false;
+    const leave = navigation.addListener('beforeRemove', ({ data: { action } }) => {
+      isTold = true;
+      if (action.type === 'GO_BACK' || action.type === 'POP') askIfDue();
+    });
+    return () => {
+      leave();
+      // The browser's own back button takes the page away without a word.
+      if (!isTold && below && readStack()?.focused.key === below) askIfDue();
+    };
+  }, [navigation, key, askIfDue]);
+  return askIfDue;
+}

@@ -1,0 +1,28 @@
+import { router } from 'expo-router';
+
+import { getReadStatsFor } from '@/store/reading-stats';
+
+import { type BookPage, type LivePage } from '../page/book-page';
+
+/** Opens the reading mode; a set that isn't at home yet is to be shelved with the volume. */
+export function openReading(page: BookPage, bookId: string): void {
+  const { id, book, held, onShelf, parentOnShelf, parentTally } = page;
+  const isLoose =
+    book.kind === 'volume' && !onShelf && !parentOnShelf && parentTally.held === 0
+      ? book.parent_id
+      : null;
+  const shelve = bookId === id ? isLoose : held ? null : id;
+  router.push({
+    pathname: '/coread/[id]',
+    params: { id: bookId, ...(shelve && { shelve }) },
+  });
+}
+
+/** Of a set a volume is chosen first. */
+export async function startReading(page: LivePage): Promise<void> {
+  const { id, setHasVolumes, volumes, child, sheets } = page;
+  if (!setHasVolumes) return openReading(page, id);
+  const ids = volumes.map((volume) => volume.id);
+  const reads = await getReadStatsFor(ids, child?.id ?? null).catch(() => new Map());
+  if (page.isOpen()) sheets.open('pickVolume', { reads });
+}

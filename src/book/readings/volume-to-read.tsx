@@ -1,0 +1,47 @@
+import { useState } from 'react';
+
+import { useOnOpen } from '@/lib/use-on-open';
+import { VolumePicker } from '@/scan/volumes/volume-picker';
+import { BottomSheet } from '@/ui/bottom-sheet';
+
+import { useBookPage, useSheet } from '../page/book-page';
+import { openReading } from './start-reading';
+
+const NO_READS = new Map();
+
+/** Which volume of the set is read now? */
+export function VolumeToRead() {
+  const page = useBookPage();
+  const { volumes, run, t } = page;
+  const { visible, need, close, onClosed } = useSheet('pickVolume');
+  const [picked, setPicked] = useState<string | null>(null);
+  useOnOpen(visible, () => setPicked(null));
+  return (
+    <BottomSheet
+      visible={visible}
+      onClose={() => close()}
+      onClosed={onClosed}
+      scroll
+      action={{
+        label: t.bookHome.readVolume,
+        icon: 'book',
+        disabled: !picked,
+        onPress: () => picked && close(() => run(openReading, picked)),
+      }}
+      secondary={
+        page.canReportVolumes
+          ? { label: t.setVolumesWrongEntry, onPress: () => close(() => undefined) }
+          : null
+      }
+      closeX
+    >
+      <VolumePicker
+        single
+        volumes={volumes}
+        reads={need?.reads ?? NO_READS}
+        picks={picked ? [picked] : []}
+        onToggle={(id) => setPicked(id === picked ? null : id)}
+      />
+    </BottomSheet>
+  );
+}

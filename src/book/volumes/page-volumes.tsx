@@ -1,0 +1,93 @@
+import { router } from 'expo-router';
+
+import { isPlaceholderVolume } from '@/lib/book-title';
+
+import { type BookPage, useBookPage, useSheet } from '../page/book-page';
+import { shelveAllVolumes, shelveVolume } from '../shelve/shelve-actions';
+import { type VolumeItem } from './plan-volumes';
+import { SetVolumesCard } from './set-volumes-card';
+import { SetVolumesSheet } from './set-volumes-sheet';
+
+/** After all that have a number. */
+const UNNUMBERED = 999;
+
+/** The set's volumes in their order, those that are missing among the others. */
+export function volumeItems({ volumes, missingVolumes, volumePlaces }: BookPage): VolumeItem[] {
+  const here = new Set(volumes.map(({ id }) => id));
+  const parts = [
+    ...volumes.map((book) => ({ book, missing: false, away: null })),
+    ...missingVolumes
+      .filter(({ book }) => !here.has(book.id))
+      .map(({ book, away }) => ({ book, missing: true, away })),
+  ];
+  parts.sort((a, b) => (a.book.volume_no ?? UNNUMBERED) - (b.book.volume_no ?? UNNUMBERED));
+  return parts.map(({ book, missing, away }) => ({
+    id: book.id,
+    title: book.title,
+    no: book.volume_no,
+    missing,
+    away,
+    placeholder: isPlaceholderVolume(book),
+    pages: book.pages,
+    place: volumePlaces.get(book.id),
+  }));
+}
+
+const openVolume = (id: string) => router.push({ pathname: '/book/[id]', params: { id } });
+
+const mayShelve = ({ access }: BookPage) =>
+  access.perms.inventory && !access.pending && !access.isChild;
+
+/** Puts one volume on the shelf, for whom may. */
+function shelver(page: BookPage): ((id: string) => void) | undefined {
+  if (!mayShelve(page)) return undefined;
+  const books = [...page.volumes, ...page.missingVolumes.map(({ book }) => book)];
+  return (id) => {
+    const volume = books.find((book) => book.id === id);
+    if (volume) page.run(shelveVolume, volume);
+  };
+}
+
+/** The volumes of a set, on its page. */
+export function SetVolumes() {
+  const page = useBookPage();
+  const { id, book, held, setHasVolumes, volumes, volumeStats, sheets, t } = page;
+  if (book.kind !== 'set') return null;
+  const items = volumeItems(page);
+  return (
+    <SetVolumesCard
+      title={t.setVolumesTitle(volumes.length, items.length)}
+      items={items}
+      stats={volumeStats}
+      emptyText={t.setVolumesEmpty}
+      onOpen={openVolume}
+      onShelve={shelver(page)}
+      onSeeAll={() => sheets.open('volumes')}
+      spreadFor={held && setHasVolumes ? id : null}
+    />
+  );
+}
+
+export function AllVolumes() {
+  const page = useBookPage();
+  const { held, volumeStats, run, t } = page;
+  const { visible, close } = useSheet('volumes');
+  const items = volumeItems(page);
+  const canShelveAll =
+    items.length > 0 && (!held || items.some(({ missing }) => missing)) && mayShelve(page);
+  return (
+    <SetVolumesSheet
+      visible={visible}
+      onClose={() => close()}
+      items={items}
+      stats={volumeStats}
+      onOpen={openVolume}
+      onShelve={shelver(page)}
+      primary={
+        canShelveAll
+          ? { label: t.setVolumesAddAll, icon: 'plus', run: () => run(shelveAllVolumes) }
+          : undefined
+      }
+    />
+  );
+}

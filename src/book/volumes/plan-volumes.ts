@@ -1,0 +1,78 @@
+import { type AwayReason } from '@/store/away';
+import { type VolumeReadState } from '@/store/reading-stats';
+
+/** A volume of a set as its lists show it, in the order of the set. */
+export interface VolumeItem {
+  id: string;
+  title: string;
+  no: number | null;
+  /** Not on the family's shelf. */
+  missing: boolean;
+  away: AwayReason | null;
+  /** Nothing is known of it yet but its number. */
+  placeholder?: boolean;
+  pages?: number | null;
+  /** Its own place, where it doesn't stand with the set; it may have no name. */
+  place?: string | null;
+}
+
+export type VolumeStats = ReadonlyMap<string, VolumeReadState>;
+
+/** Longer lists are folded… */
+const FOLD_OVER = 6;
+/** …to the volumes that matter most now. */
+const SHOWN = 4;
+
+const rotate = <T>(items: T[], start: number): T[] => [
+  ...items.slice(start),
+  ...items.slice(0, start),
+];
+
+export function planSetVolumes(items: VolumeItem[], stats: VolumeStats) {
+  const isRead = ({ id }: VolumeItem) => stats.has(id);
+  const lastRead = (item: VolumeItem) => stats.get(item.id)?.last ?? '';
+  const newestFirst = (some: VolumeItem[]) =>
+    [...some].sort((a, b) => Number(lastRead(a) < lastRead(b)) - Number(lastRead(a) > lastRead(b)));
+
+  /** Stopped before its last page. */
+  const inProgress = (item: VolumeItem): boolean => {
+    const state = stats.get(item.id);
+    if (!state || state.page === null || state.finished) return false;
+    return !item.pages || state.page < item.pages;
+  };
+
+  const read = items.filter(isRead);
+  const [latest] = newestFirst(read);
+  const following = latest ? rotate(items, items.indexOf(latest) + 1) : items;
+  const next = following.find((item) => !item.missing && !isRead(item)) ?? null;
+
+  const isFolded = items.length > FOLD_OVER;
+  const preview = () => {
+    const wanted = [
+      ...newestFirst(items.filter(inProgress)),
+      ...(next ? [next] : []),
+      ...items.filter((item) => item.missing || item.place !== undefined),
+      ...newestFirst(read),
+      ...rotate(items, next ? items.indexOf(next) + 1 : 1),
+    ];
+    const shown = new Set([...new Set(wanted)].slice(0, SHOWN));
+    return items.filter((item) => shown.has(item));
+  };
+
+  return {
+    folded: isFolded,
+    readCount: read.length,
+    awayCount: items.filter(({ missing }) => missing).length,
+    next,
+    preview: isFolded ? preview() : items,
+    inProgress,
+    /** Rather a volume that is here and was not read yet. */
+    randomPick(): string | null {
+      const known = items.filter(({ placeholder }) => !placeholder);
+      const unread = known.filter((item) => !isRead(item));
+      const here = unread.filter(({ missing }) => !missing);
+      const from = [here, unread, known].find(({ length }) => length > 0) ?? [];
+      return from[Math.floor(Math.random() * from.length)]?.id ?? null;
+    },
+  };
+}
