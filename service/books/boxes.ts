@@ -3,6 +3,7 @@ import { type ConfirmedVolumes } from '@/api/wire/sets';
 
 import { idOf } from '../catalogue/books';
 import { giftBoxes } from '../catalogue/gift-boxes';
+import { contribute } from '../contributions/ledger';
 import { type Callers, type Member } from '../core/callers';
 import { Refusal } from '../core/refusal';
 import { type Service } from '../core/service';
@@ -76,6 +77,7 @@ export function boxRoutes({ member, adult }: Callers, service: Service): void {
         }),
       );
       for (const { id } of volumes) makeKnown(db, who.familyId, id);
+      for (const { id } of volumes) contribute(service, who, 'set_listing', { bookId: id });
       const queued = volumes.filter(({ id }) => startEvaluation(service, id)).length;
       return isSet ? { added: fresh.length, queued } : { split: fresh.length, queued };
     });

@@ -4,6 +4,7 @@ import { type CoverJob, type CoverJobResult, type CoverMatch } from '@/api/wire/
 
 import { idOf, isbnOf } from '../catalogue/books';
 import { type Entry } from '../catalogue/entry';
+import { contribute } from '../contributions/ledger';
 import { type Callers, type Member } from '../core/callers';
 import { type Fields } from '../core/fields';
 import { readImage, savePhoto } from '../core/photos';
@@ -125,6 +126,7 @@ export function coverRoutes({ member }: Callers, service: Service): void {
       if (book.cover_url || book.family_id !== who.familyId)
         return { saved: true, cover_url: null };
       updateBook(db, book.id, { cover_url: photo });
+      contribute(service, who, 'cover_shared', { bookId: book.id });
       return { saved: true, cover_url: photo };
     },
   );

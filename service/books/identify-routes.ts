@@ -8,6 +8,7 @@ import {
 } from '@/api/wire/scanning';
 
 import { countAttempts, noteAttempt } from '../core/attempts';
+import { contribute } from '../contributions/ledger';
 import { type Callers, type Member } from '../core/callers';
 import { type Fields } from '../core/fields';
 import { readImage, savePhoto } from '../core/photos';
@@ -73,8 +74,9 @@ export function identifyRoutes({ member }: Callers, service: Service): void {
         const pages = Number(body.raw('pages')) || null;
         const known = { ...naming(body), ...Object.fromEntries(printed), pages };
         updateBook(db, book.id, { ...known, ai_status: 'none' });
+        contribute(service, who, 'isbn_named', { bookId: book.id });
       }
-      return { queued: startEvaluation(service, book.id), book_id: book.id };
+      return { queued: startEvaluation(service, book.id, who), book_id: book.id };
     });
   });
 
@@ -91,7 +93,7 @@ export function identifyRoutes({ member }: Callers, service: Service): void {
     return db.transaction(() => {
       merge(who, theBook(service, who, param('id')), volume);
       shelve(service, who, volume.id);
-      return { queued: startEvaluation(service, volume.id) };
+      return { queued: startEvaluation(service, volume.id, who) };
     });
   });
 
@@ -147,7 +149,7 @@ export function identifyRoutes({ member }: Callers, service: Service): void {
       if (!known && waiting)
         updateBook(db, waiting.id, { ...naming(body), ...coverOf(body), ai_status: 'none' });
       makeKnown(db, who.familyId, book.id);
-      startEvaluation(service, book.id);
+      startEvaluation(service, book.id, who);
       const adopted = getBook(db, book.id)!;
       return { book: wireBook(adopted), status: statusOf(adopted) };
     });
@@ -168,7 +170,7 @@ export function identifyRoutes({ member }: Callers, service: Service): void {
       : {};
   };
 
-  member.post<CoverSample>('/books/:id/cover-sample', async ({ who, param, body }) => {
+  member.upload<CoverSample>('/books/:id/cover-sample', async ({ who, param, body }) => {
     const book = theBook(service, who, param('id'));
     const sample_id = newId(service);
     const image = readImage(body);
@@ -177,6 +179,7 @@ export function identifyRoutes({ member }: Callers, service: Service): void {
     }
     const cover_url = await savePhoto(service, 'covers', who.familyId, image, 900);
     updateBook(db, book.id, { cover_url });
+    contribute(service, who, 'cover_shared', { bookId: book.id });
     return { sample_id, cover_url };
   });
 }

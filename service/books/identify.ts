@@ -1,5 +1,6 @@
 import { insightOf, isbnOf } from '../catalogue/books';
 import { elsewhere } from '../catalogue/elsewhere';
+import { contribute, type Contributor, settleContribution } from '../contributions/ledger';
 import { type Endings, isUnderWay, startLater } from '../core/later';
 import { type Service } from '../core/service';
 import { type Book, getBook, PENDING_TITLE, updateBook } from './catalogue';
@@ -46,12 +47,16 @@ function endLookup(service: Service, bookId: string): void {
   startEvaluation(service, bookId);
 }
 
-/** False when there is nothing to wait for: the book has its evaluation. */
-export function startEvaluation(service: Service, bookId: string): boolean {
+/**
+ * False when there is nothing to wait for: the book has its evaluation. It is the merit of `by`, who
+ * brought the book in.
+ */
+export function startEvaluation(service: Service, bookId: string, by?: Contributor): boolean {
   const book = getBook(service.db, bookId);
   if (!book || isNameless(book) || book.ai_status === 'done') return false;
   if (isUnderWay(service, 'evaluation', bookId)) return true;
   startLater(service, 'evaluation', bookId, EVALUATION_MS);
+  if (by) contribute(service, by, 'first_analysis', { bookId, status: 'pending' });
   updateBook(service.db, bookId, { ai_status: 'pending', ai_error: null, proposal: null });
   return true;
 }
@@ -62,6 +67,7 @@ function endEvaluation(service: Service, bookId: string): void {
   if (!book) return;
   const found = findElsewhere(book);
   const insight = book.waiting ?? (found ? JSON.stringify(insightOf(found)) : null);
+  settleContribution(service, 'first_analysis', bookId, insight ? 'effective' : 'rejected');
   if (insight) updateBook(db, bookId, { insight, waiting: null, ai_status: 'done' });
   else {
     const ai_error = book.audience === 'adult' ? null : NOT_FOUND;

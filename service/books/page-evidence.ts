@@ -4,6 +4,7 @@ import { type PageEvidenceJob, type SetProposal } from '@/api/wire/scanning';
 
 import { idOf, insightOf, isbnOf } from '../catalogue/books';
 import { type Entry } from '../catalogue/entry';
+import { contribute, settleContribution } from '../contributions/ledger';
 import { type Callers, type Member } from '../core/callers';
 import { type Fields } from '../core/fields';
 import { readImages } from '../core/photos';
@@ -89,6 +90,8 @@ function noteReevaluated({ db, now }: Service, { userId, about }: PhotoJob<Asked
 
 const pages = photoJobs('pages', READING_MS, (service, job: PhotoJob<Asked>): Read => {
   const found = read(service, job);
+  const outcome = found ? 'effective' : 'rejected';
+  settleContribution(service, 'page_evidence', job.id, outcome, found ? null : 'unusable');
   return found ? { ...found, status: 'done' } : { status: 'failed' };
 });
 export const PAGE_ENDINGS = pages.endings;
@@ -109,7 +112,10 @@ export function pageEvidenceRoutes({ member }: Callers, service: Service): void 
     const purpose = PURPOSES.find((one) => one === body.text('purpose', 20)) ?? null;
     const tooMany = (max: number) => new Refusal(413, 'too_many_photos', { max });
     const { sha, ...seen } = await lookAtPhotos(body, tooMany, MOST_PAGES);
-    return wireJob(who, pages.start(service, who, { bookId: book.id, purpose }, sha, seen));
+    const job = pages.start(service, who, { bookId: book.id, purpose }, sha, seen);
+    const given = { bookId: book.id, about: job.id, status: 'pending' } as const;
+    if (!job.answer) contribute(service, who, 'page_evidence', given);
+    return wireJob(who, job);
   });
 
   member.get<PageEvidenceJob>('/books/page-evidence/:id', ({ who, param }) =>

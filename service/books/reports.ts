@@ -5,168 +5,115 @@ import {
   type ProposalAnswer,
   type ProposalItem,
   type ProposalScan,
+  type ReportItem,
 } from '@/api/wire/contributions';
 
+import { contribute } from '../contributions/ledger';
 import { type Callers, type Member } from '../core/callers';
-import { type Endings, startLater } from '../core/later';
+import { startLater } from '../core/later';
 import { readImages } from '../core/photos';
-import { missing } from '../core/refusal';
-import { localTime, newId, type Service } from '../core/service';
-import { type Book, getBook, updateBook } from './catalogue';
+import { missing, Refusal } from '../core/refusal';
+import { newId, type Service } from '../core/service';
+import { EVERYBODY, getRow, valuesOf } from '../sync/rows';
+import { type Book, getBook } from './catalogue';
 import { entryOf } from './page-evidence';
 import { recognise, type Seen } from './recognise';
+import { type Correction, dataOf, getReport, type Report, takeReport } from './report-rows';
+import { type Complaint, type Feedback, REVIEW_MS } from './review';
 import { theBook } from './shelf';
 
 const CHECKING_MS = 20_000;
 
-/** Each carries its sender and a hash of what was sent: what arrives twice is there once. */
-export const REPORTS_SCHEMA = `
-CREATE TABLE IF NOT EXISTS user_reports (
-  id TEXT PRIMARY KEY,
-  user_id TEXT NOT NULL,
-  sha TEXT NOT NULL,
-  kind TEXT NOT NULL,
-  book_id TEXT,
-  data TEXT NOT NULL,
-  created_at TEXT NOT NULL,
-  UNIQUE (user_id, sha)
-);
-`;
-
-type Report = {
-  id: string;
-  user_id: string;
-  kind: 'feedback' | 'report' | 'correction' | 'scan';
-  book_id: string | null;
-  data: string;
-  created_at: string;
+export const correctionItems = (service: Service, id: string): ProposalItem[] => {
+  const report = getReport(service, id);
+  return report ? dataOf<Correction>(report).items : [];
 };
 
-type Correction = { note: string | null; items: (ProposalItem & { reads: boolean })[] };
-
-/** Columns that a correction may change; the rest is looked at by people. */
-const CORRECTED = [
-  'title',
-  'author',
-  'publisher',
-  'pages',
-  'price',
-  'pubdate',
-  'translator',
-] as const;
-type Field = (typeof CORRECTED)[number];
-
-/** What is printed in the book, as far as it is known here. */
-function printed(service: Service, bookId: string): Partial<Record<Field, string>> | null {
-  const book = getBook(service.db, bookId);
-  const entry = book && entryOf(book, null);
-  if (!entry) return null;
-  const { title, author, publisher, pages, price, published: pubdate, translator } = entry;
-  return { title, author, publisher, pages: String(pages), price, pubdate, translator };
+export function reportItem(service: Service, id: string): ReportItem | null {
+  const report = getReport(service, id);
+  return report
+    ? { status: 'open', reason: 'other', ...dataOf<Partial<ReportItem>>(report), id }
+    : null;
 }
-
-const dataOf = <T>({ data }: Report): T => JSON.parse(data) as T;
-
-const getReport = ({ db }: Service, id: string) =>
-  db.get<Report>('SELECT * FROM user_reports WHERE id = ?', id);
-
-const keep = ({ db }: Service, id: string, data: object) =>
-  db.run('UPDATE user_reports SET data = ? WHERE id = ?', JSON.stringify(data), id);
-
-const correct = (service: Service, bookId: string, field: Field, value: string) =>
-  updateBook(service.db, bookId, { [field]: field === 'pages' ? Number(value) : value });
-
-/** The photographed page decides; where it can't, somebody will. */
-function endChecking(service: Service, id: string): void {
-  const report = getReport(service, id)!;
-  const correction = dataOf<Correction>(report);
-  const page = printed(service, report.book_id!);
-  const items = correction.items.map((item) => {
-    const field = CORRECTED.find((name) => name === item.field);
-    const value = field && page?.[field];
-    if (!field || !value || (!item.reads && item.value !== value)) {
-      return { ...item, ai_verdict: {} };
-    }
-    correct(service, report.book_id!, field, value);
-    return { ...item, value, status: 'adopted', ai_verdict: {} };
-  });
-  keep(service, id, { ...correction, items });
-}
-
-function endScan(service: Service, id: string): void {
-  const report = getReport(service, id)!;
-  const scan = dataOf<ProposalScan>(report);
-  const book = getBook(service.db, report.book_id!)!;
-  const page = printed(service, book.id);
-  if (scan.outcome) return void keep(service, id, { ...scan, status: 'done' });
-  if (!page) return void keep(service, id, { status: 'done', outcome: 'held' });
-  const items = CORRECTED.flatMap((field) => {
-    const value = page[field];
-    if (!value || String(book[field] ?? '') === value) return [];
-    correct(service, book.id, field, value);
-    return { status: 'adopted', field, value };
-  });
-  keep(service, id, { status: 'done', outcome: items.length > 0 ? 'changed' : 'no_diff', items });
-}
-
-export const REPORT_ENDINGS: Endings = { correction: endChecking, 'proposal-scan': endScan };
 
 /** What families say about the catalogue and the app. */
 export function reportRoutes({ member }: Callers, service: Service): void {
   const { db } = service;
 
-  const take = (
-    { userId }: Member,
-    kind: Report['kind'],
-    sent: unknown,
-    { book = null, data }: { book?: Book | null; data: object },
-  ): { report: Report; isNew: boolean } => {
-    const about = JSON.stringify([kind, book?.id, sent]);
-    const sha = createHash('sha256').update(about).digest('hex');
-    const find = () =>
-      db.get<Report>('SELECT * FROM user_reports WHERE user_id = ? AND sha = ?', userId, sha);
-    const known = find();
-    if (known) return { report: known, isNew: false };
-    db.run(
-      'INSERT INTO user_reports VALUES (?, ?, ?, ?, ?, ?, ?)',
-      newId(service),
-      userId,
-      sha,
-      kind,
-      book?.id ?? null,
-      JSON.stringify(data),
-      localTime(service.now()),
-    );
-    return { report: find()!, isNew: true };
+  /** The title of a list, the family's or the service's own. */
+  const listTitle = (who: Member, id: string, lang: 'zh' | 'en') => {
+    const row =
+      getRow(db, who.familyId, 'book_lists', id) ?? getRow(db, EVERYBODY, 'book_lists', id);
+    const title = row && valuesOf(row).title;
+    return typeof title === 'string' ? title : ((title as Record<string, string>)?.[lang] ?? null);
   };
 
-  member.upload('/feedback', ({ who, body }) => {
-    const data = {
+  member.upload('/feedback', ({ who, body, lang }) => {
+    const ref_kind = body.textOrNull('ref_kind', 40);
+    const ref_id = body.textOrNull('ref_id', 64);
+    const sent = {
       body: body.text('body', 5000),
       photos: body.has('photos_base64') ? readImages(body, 'photos_base64').length : 0,
-      ref_kind: body.textOrNull('ref_kind', 40),
-      ref_id: body.textOrNull('ref_id', 64),
+      ref_kind,
+      ref_id,
       reason: body.textOrNull('reason', 40),
     };
-    take(who, 'feedback', data, { data });
+    const list = ref_kind === 'list' && ref_id ? listTitle(who, ref_id, lang) : null;
+    const data: Feedback = { ...sent, ref_title: list, status: 'open', lang };
+    const { report, isNew } = takeReport(service, who, 'feedback', sent, { data });
+    if (!isNew) return;
+    startLater(service, 'feedback', report.id, REVIEW_MS);
+    const given = {
+      about: report.id,
+      status: 'pending',
+      ...(list && { detail: { list } }),
+    } as const;
+    contribute(service, who, 'app_feedback', given);
   });
 
   member.upload<{ auto_merged: boolean }>('/books/:id/report', ({ who, param, body }) => {
+    const bookId = theBook(service, who, param('id')).id;
+    const tag = body.textOrNull('proposed_tag', 40);
     const data = {
       reason: body.required('reason', 40),
       note: body.textOrNull('note'),
       proposed_title: body.textOrNull('proposed_title', 300),
-      proposed_tag: body.textOrNull('proposed_tag', 40),
+      proposed_tag: tag,
     };
-    take(who, 'report', data, { book: theBook(service, who, param('id')), data });
+    const kept = { bookId, data: { ...data, status: 'open' } };
+    const { report, isNew } = takeReport(service, who, 'report', data, kept);
+    if (isNew) {
+      startLater(service, 'report', report.id, REVIEW_MS);
+      contribute(service, who, data.reason === 'content_note' ? 'content_note' : 'report', {
+        bookId,
+        about: report.id,
+        status: 'pending',
+        detail: tag ? { tag } : {},
+      });
+    }
     return { auto_merged: false };
+  });
+
+  member.post<{ ok: boolean }>('/books/:id/complaints', ({ who, param, body }) => {
+    const bookId = theBook(service, who, param('id')).id;
+    const kind = body.required('kind', 20);
+    if (kind !== 'book' && kind !== 'user') throw new Refusal(400, 'invalid_field');
+    const sent = {
+      kind,
+      reason: body.required('reason', 40),
+      note: body.textOrNull('note'),
+    } as const;
+    const data: Complaint = { ...sent, status: 'open' };
+    const { report, isNew } = takeReport(service, who, 'complaint', sent, { bookId, data });
+    if (isNew) startLater(service, 'complaint', report.id, REVIEW_MS);
+    return { ok: true };
   });
 
   const scan = (who: Member, book: Book, sha: string, seen: Seen[]): ProposalAnswer => {
     const other = seen.find(({ entry }) => entry && entry !== entryOf(book, null));
     const outcome = seen.every(({ unclear }) => unclear) ? 'unreadable' : other && 'other_book';
     const data = { status: 'checking', outcome };
-    const { report, isNew } = take(who, 'scan', sha, { book, data });
+    const { report, isNew } = takeReport(service, who, 'scan', sha, { bookId: book.id, data });
     if (isNew) startLater(service, 'proposal-scan', report.id, CHECKING_MS);
     return { scan_id: report.id, status: 'checking' };
   };
@@ -196,12 +143,19 @@ export function reportRoutes({ member }: Callers, service: Service): void {
     ];
     const note = body.textOrNull('note');
     const sent = { values, toRead, note, shas };
-    const { report, isNew } = take(who, 'correction', sent, { book, data: { note, items } });
-    if (isNew && hasPhotos) startLater(service, 'correction', report.id, CHECKING_MS);
-    const kept = dataOf<Correction>(report).items;
+    const kept = { bookId: book.id, data: { note, items } };
+    const { report, isNew } = takeReport(service, who, 'correction', sent, kept);
+    if (isNew) {
+      if (hasPhotos) startLater(service, 'correction', report.id, CHECKING_MS);
+      startLater(service, 'correction-review', report.id, REVIEW_MS);
+      for (const { id: about, field } of items) {
+        const given = { bookId: book.id, about, batchId: report.id, detail: { field } };
+        contribute(service, who, 'proposal', { ...given, status: 'pending' });
+      }
+    }
     return {
       status: hasPhotos ? 'checking' : 'open',
-      items: kept.map(({ id, status }) => ({
+      items: dataOf<Correction>(report).items.map(({ id, status }) => ({
         status: hasPhotos && status === 'open' ? 'checking' : status,
         proposal_id: id,
       })),
@@ -224,13 +178,15 @@ export function reportRoutes({ member }: Callers, service: Service): void {
     return {
       feedback: of('feedback').map((report) => {
         const { id, created_at } = report;
-        return { status: 'open', body: '', ...dataOf<object>(report), id, created_at };
+        return { status: 'open', body: '', ...dataOf<Partial<Feedback>>(report), id, created_at };
       }),
-      reports: of('report').map((report) => {
-        return { reason: 'other', ...dataOf<object>(report), id: report.id, status: 'open' };
-      }),
+      reports: of('report').map((report) => reportItem(service, report.id)!),
       proposals: of('correction').flatMap((report) => dataOf<Correction>(report).items),
-      complaints: [],
+      complaints: of('complaint').map((report) => {
+        const { id, created_at, book_id } = report;
+        const book_title = getBook(db, book_id!)?.title ?? null;
+        return { ...dataOf<Complaint>(report), id, created_at, book_id, book_title };
+      }),
     };
   });
 }

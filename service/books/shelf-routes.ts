@@ -50,7 +50,7 @@ export function shelfRoutes({ member }: Callers, service: Service): void {
     if (found.length > 1) return { status: 'ambiguous', candidates: found.map(candidate(who)) };
     return db.transaction(() => {
       const { id } = bookOfIsbn(who, isbn, found);
-      if (statusOf(getBook(db, id)!) === 'unknown') startEvaluation(service, id);
+      if (statusOf(getBook(db, id)!) === 'unknown') startEvaluation(service, id, who);
       const book = getBook(db, id)!;
       const status = isNameless(book) ? searchState(book) : statusOf(book);
       return { status, book: wireBook(book), on_shelf: onShelf(db, who.familyId, id) };
@@ -85,7 +85,7 @@ export function shelfRoutes({ member }: Callers, service: Service): void {
   });
 
   member.post<QueuedAnswer>('/books/:id/enrich', ({ who, param }) => ({
-    queued: startEvaluation(service, theBook(service, who, param('id')).id),
+    queued: startEvaluation(service, theBook(service, who, param('id')).id, who),
   }));
 
   const setCover = async (who: Member, tab: string, rowId: string, image: Buffer | null) => {

@@ -1,8 +1,10 @@
+import { retirePlaceholderInto } from '@/api/scanning';
 import { upsertChild } from '@/store/children';
 import { syncFresh, waitForSyncIdle } from '@/sync';
 
 import { isbnOf, idOf } from '../../service/catalogue/books';
 import { elsewhere } from '../../service/catalogue/elsewhere';
+import { openPhone } from '../../tests/support/phone';
 import { rowsOf } from '../../tests/support/rows';
 import { serviceForTest, type TestService } from '../../tests/support/service';
 import { signIn } from '../../tests/support/sign-in';
@@ -80,6 +82,24 @@ test.each([
   expect(await acceptScanDraft(draft)).toMatchObject({ bookId: settledOn(), logged: true });
   expect(await live('family_books')).toEqual([settledOn()]);
   expect(await live('reading_logs')).toEqual([settledOn()]);
+});
+
+test.each([
+  ['the same book', duck],
+  ['another one', idOf('garden')],
+])('a scan that another phone has settled as %s is read and shelved once', async (_, theirs) => {
+  const draft = await ask({ kind: 'shelf', bookId: duck, placeholderId: scanned });
+  await syncFresh();
+  const mum = await openPhone(service);
+  await mum.signIn('13800000001');
+  await retirePlaceholderInto(scanned, theirs);
+  await mum.logs.addReadingLog(theirs);
+  await mum.syncs();
+  mum.close();
+
+  expect((await acceptScanDraft(draft)).bookId).toBe(duck);
+  expect(await live('family_books')).toContain(duck);
+  expect(await live('reading_logs')).toEqual([theirs]);
 });
 
 test('a book looked up to be read about stays off the shelf', async () => {

@@ -7,7 +7,8 @@ import { sync, syncFresh } from '@/sync';
 
 import { watchAnalysis } from './analysis-watch';
 import { unwatchIdentify, unwatchTitle } from './identify-watch';
-import { logPromised } from './log-owed-readings';
+import { latestBook } from './latest-book';
+import { logOwedReadings, logPromised } from './log-owed-readings';
 import { claimVolumeForPlaceholder, retirePlaceholderBook } from './placeholder-books';
 import {
   findScanDraft,
@@ -78,13 +79,15 @@ async function acceptLookup(draft: LookupDraft): Promise<DraftAcceptResult> {
 interface Settled {
   bookId: string;
   queued: boolean;
+  /** Another phone has said which book the scan was, and its reading is that one's. */
+  isRead?: boolean;
 }
 
 async function acceptIdentified(draft: ShelfDraft | NameDraft): Promise<DraftAcceptResult> {
   const guard = scopeGuard();
   const settling = draft.kind === 'name' ? nameBook(draft) : shelveFound(draft);
-  const { bookId, queued } = await guard(settling);
-  const logId = await guard(logPromised(draft, bookId));
+  const { bookId, queued, isRead } = await guard(settling);
+  const logId = isRead ? null : await guard(logPromised(draft, bookId));
   await removeScanDraft(draft.id);
   if (draft.jobId) keepCoverPhoto(bookId, draft.jobId).catch(() => undefined);
   void sync();
@@ -121,13 +124,15 @@ async function shelveFound(draft: ShelfDraft): Promise<Settled> {
       await retirePlaceholderBook(placeholderId, placeholderId);
       return { bookId: placeholderId, queued: true };
     }
-    // Another phone may have settled the scan, and logged its reading.
     await guard(syncFresh());
   }
+  const became = placeholderId && (await guard(latestBook(placeholderId)));
+  const isRead = Boolean(became && ![placeholderId, bookId].includes(became.id));
+  if (isRead) await guard(logOwedReadings());
   await shelveBook(bookId);
   if (placeholderId) await guard(retirePlaceholderBook(placeholderId, bookId));
   const asked = await guard(requestEnrich(bookId).catch(() => null));
-  return { bookId, queued: asked?.queued === true };
+  return { bookId, queued: asked?.queued === true, isRead };
 }
 
 /** The photo by which the book was known may become its cover. */

@@ -1,21 +1,15 @@
 import { wipeLocalScope } from '@/api/scope';
 import { getCapsuleState } from '@/capsule';
-import { upsertChild } from '@/store/children';
 import { kvGet } from '@/store/kv';
 import { syncFresh, waitForSyncIdle } from '@/sync';
 
-import { isbnOf } from '../../service/catalogue/books';
+import { idOf, isbnOf } from '../../service/catalogue/books';
 import { elsewhere } from '../../service/catalogue/elsewhere';
 import { setClock } from '../../tests/support/clock';
-import { rowsOf } from '../../tests/support/rows';
 import { serviceForTest, type TestService } from '../../tests/support/service';
 import { signIn } from '../../tests/support/sign-in';
-import {
-  dismissAllIdentifyWatches,
-  isWatchingIdentify,
-  queueLookupAndWatch,
-  resumeIdentifyWatch,
-} from './identify-watch';
+import { isWatchingIdentify, queueLookupAndWatch, resumeIdentifyWatch } from './identify-watch';
+import { retirePlaceholderBook } from './placeholder-books';
 import { listScanDrafts } from './scan-drafts';
 import { resolveScannedIsbn } from './scanned-isbn';
 
@@ -86,16 +80,62 @@ test('a proposal is asked about, a miss is told, and a lost answer is neither', 
   expect(told()).toEqual(['这本还是没查到']);
 });
 
-test('the reading of a check-in is logged when the service names the book', async () => {
-  const child = await upsertChild({ name: 'Mia', birthday: '2022-02-02' });
-  const { bookId } = await resolveScannedIsbn(mole!);
-  await dismissAllIdentifyWatches();
-  await queueLookupAndWatch(bookId, { isbn: mole, intent: 'checkin', childId: child });
+test('a search that was asked for in a dead spot is asked for again', async () => {
+  const { bookId } = await resolveScannedIsbn(unknown);
   await after(16);
+  expect(told()).toEqual(['这本还是没查到']);
+  offline();
+  await expect(queueLookupAndWatch(bookId, { isbn: unknown })).rejects.toThrow();
+  await after(10 * 60);
+  expect(await isWatchingIdentify(bookId)).toBe(true);
+
+  service.between = null;
+  service.heard = [];
   await after(1);
-  expect(await rowsOf('reading_logs')).toMatchObject([
-    { book_id: bookId, child_id: child, read_at: '2026-03-02 10:00:00' },
-  ]);
+  expect(service.heard).toContain(`POST /books/${bookId}/lookup-later`);
+  expect(told()).toHaveLength(1);
+  await after(16);
+  expect(told()).toHaveLength(2);
+});
+
+test('a scan is watched from its answer on, while the sync is still under way', async () => {
+  let arrives = () => {};
+  const held = new Promise<void>((resolve) => (arrives = resolve));
+  service.between = async ({ path }, answer) => {
+    if (path === '/sync') await held;
+    return answer();
+  };
+  const scan = resolveScannedIsbn(mole!);
+  const watched = async () => JSON.parse((await kvGet('identify_watch')) ?? '[]');
+  for (let waits = 0; waits < 200 && (await watched()).length === 0; waits += 1) {
+    await new Promise((resolve) => setTimeout(resolve, 5));
+  }
+  const found = await watched();
+  arrives();
+  await scan;
+  expect(found).toMatchObject([{ isbn: mole }]);
+});
+
+test('a book that may be several is a question, not a find', async () => {
+  service.service.db.run(
+    'UPDATE books SET printed_isbn = ? WHERE id IN (?, ?)',
+    ...[unknown, idOf('ducks'), idOf('garden')],
+  );
+  offline();
+  await resolveScannedIsbn(unknown);
+  service.between = null;
+  await after(1);
+  expect(await listScanDrafts()).toMatchObject([{ kind: 'pick' }]);
+  expect(told()).toEqual([]);
+});
+
+test('nothing more is heard of a placeholder whose book the user has named', async () => {
+  const { bookId } = await resolveScannedIsbn(unknown);
+  service.between = ({ path }, answer) =>
+    path.endsWith('retire-into') ? Promise.reject(new Error('connection reset')) : answer();
+  await retirePlaceholderBook(bookId, idOf('ducks'));
+  await after(10 * 60);
+  expect(told()).toEqual([]);
 });
 
 test('what is found for one family is not told to the next', async () => {

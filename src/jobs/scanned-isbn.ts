@@ -84,6 +84,8 @@ async function fromAnswer(isbn: string, answer: ScanAnswer): Promise<ScanResolut
     const title = candidates[0]?.title || PENDING_TITLE;
     return { bookId, title, isNew: false, status: 'ambiguous', candidates };
   }
+  // Whoever leaves while the book is on its way still hears of it.
+  if (answer.status === 'identifying') await watchIdentify(bookId, { isbn });
   const book = await syncThenGetBook(bookId, async () => record ?? null);
   const status = answer.status ?? (book ? localStatus(book) : 'identifying');
   if (status === 'identifying') void watchIdentify(book?.id ?? bookId, { isbn });

@@ -1,0 +1,86 @@
+import { wipeLocalScope } from '@/api/scope';
+import { upsertChild } from '@/store/children';
+import { syncFresh, waitForSyncIdle } from '@/sync';
+
+import { isbnOf } from '../../service/catalogue/books';
+import { elsewhere } from '../../service/catalogue/elsewhere';
+import { setClock } from '../../tests/support/clock';
+import { rowsOf } from '../../tests/support/rows';
+import { serviceForTest, type TestService } from '../../tests/support/service';
+import { signIn } from '../../tests/support/sign-in';
+import {
+  dismissAllIdentifyWatches,
+  queueLookupAndWatch,
+  resumeIdentifyWatch,
+  watchIdentify,
+} from './identify-watch';
+import { logOwedReadings } from './log-owed-readings';
+import { nameScannedBook } from './name-scanned-book';
+import { rejectScanDraft } from './reject-draft';
+import { addScanDraft, findScanDraft } from './scan-drafts';
+import { resolveScannedIsbn } from './scanned-isbn';
+
+const isbn = isbnOf(elsewhere[0]!)!;
+let service: TestService;
+let now: number;
+let bookId: string;
+let promise: { intent: 'checkin'; childId: string };
+
+beforeEach(async () => {
+  now = new Date(2026, 2, 2, 10).getTime();
+  passTime(0);
+  service = await serviceForTest({ now: () => Date.now() });
+  await signIn(service);
+  promise = {
+    intent: 'checkin',
+    childId: await upsertChild({ name: 'Mia', birthday: '2022-02-02' }),
+  };
+  ({ bookId } = await resolveScannedIsbn(isbn));
+});
+afterEach(async () => {
+  service.between = null;
+  await waitForSyncIdle();
+  await wipeLocalScope();
+  await service.close();
+});
+
+function passTime(seconds: number): void {
+  now += seconds * 1000;
+  setClock(new Date(now).toISOString());
+}
+
+async function refuseTitle(): Promise<void> {
+  const about = { author: null, publisher: null, coverUrl: null, photoUri: null, isbn };
+  const id = await addScanDraft({ kind: 'name', bookId, title: '?', ...about, ...promise });
+  await rejectScanDraft((await findScanDraft(id))!);
+}
+
+test.each([
+  ['the suggested title was refused', refuseTitle],
+  ['all was marked as read', () => watchIdentify(bookId, promise).then(dismissAllIdentifyWatches)],
+  [
+    'a parent typed the title',
+    async () => {
+      await watchIdentify(bookId, promise);
+      await nameScannedBook({ scanIsbn: isbn, title: '鼹鼠', author: null });
+    },
+  ],
+  [
+    'the search was asked for in a dead spot',
+    async () => {
+      service.between = () => Promise.reject(new Error('offline'));
+      await expect(queueLookupAndWatch(bookId, { isbn, ...promise })).rejects.toThrow();
+      service.between = null;
+    },
+  ],
+])('a promised reading is logged once, although %s', async (_, turn) => {
+  await turn();
+  passTime(16);
+  await syncFresh();
+  await resumeIdentifyWatch();
+  await logOwedReadings();
+  await logOwedReadings();
+  expect(await rowsOf('reading_logs')).toMatchObject([
+    { book_id: bookId, child_id: promise.childId, read_at: '2026-03-02 10:00:00' },
+  ]);
+});
