@@ -97,7 +97,13 @@ async function acceptIdentified(draft: ShelfDraft | NameDraft): Promise<DraftAcc
 }
 
 /** Another phone may have named the book, or said which one it is: that stands. */
-async function nameBook({ bookId, title, author, publisher, pubInfo }: NameDraft) {
+async function nameBook({
+  bookId,
+  title,
+  author,
+  publisher,
+  pubInfo,
+}: NameDraft): Promise<Settled> {
   const guard = scopeGuard();
   const named = { title: title ?? '', author, publisher, pubInfo };
   const answer = await guard(nameScannedBook(bookId, named));
