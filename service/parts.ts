@@ -12,10 +12,16 @@ import { identifyRoutes } from './books/identify-routes';
 import { importRoutes, IMPORTS_SCHEMA } from './books/imports';
 import { PAGE_ENDINGS, pageEvidenceRoutes } from './books/page-evidence';
 import { PHOTO_JOBS_SCHEMA } from './books/photo-jobs';
-import { REPORT_ENDINGS, reportRoutes, REPORTS_SCHEMA } from './books/reports';
+import { CORRECTION_ENDINGS } from './books/corrections';
+import { REPORTS_SCHEMA } from './books/report-rows';
+import { reportRoutes } from './books/reports';
+import { REVIEW_ENDINGS } from './books/review';
 import { searchRoutes } from './books/search-routes';
 import { SET_PHOTO_ENDINGS, setPhotoRoutes } from './books/set-photos';
 import { shelfRoutes } from './books/shelf-routes';
+import { BADGES_SCHEMA } from './contributions/badges';
+import { CONTRIBUTIONS_SCHEMA } from './contributions/ledger';
+import { contributionRoutes } from './contributions/routes';
 import { ATTEMPTS_SCHEMA } from './core/attempts';
 import { type Callers } from './core/callers';
 import { type Endings, LATER_SCHEMA } from './core/later';
@@ -62,7 +68,9 @@ export const PARTS: Part[] = [
   { routes: pageEvidenceRoutes, endings: PAGE_ENDINGS },
   { routes: setPhotoRoutes, endings: SET_PHOTO_ENDINGS },
   { routes: importRoutes, schema: IMPORTS_SCHEMA },
-  { routes: reportRoutes, schema: REPORTS_SCHEMA, endings: REPORT_ENDINGS },
+  { routes: reportRoutes, schema: REPORTS_SCHEMA, endings: REVIEW_ENDINGS },
+  { endings: CORRECTION_ENDINGS },
+  { routes: contributionRoutes, schema: CONTRIBUTIONS_SCHEMA + BADGES_SCHEMA },
   { routes: planRoutes },
   { routes: demoRoutes },
   { routes: legalRoutes },

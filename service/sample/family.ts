@@ -1,6 +1,7 @@
 import { localTime, type Service } from '../core/service';
 import { addMember, createFamily } from '../family/families';
 import { childId, CHILDREN, PEOPLE, personId, SAMPLE_PHONE } from './cast';
+import { fillContributions } from './contributions';
 import { type Filler, filler } from './filler';
 import { fillLists } from './lists';
 import { fillLog } from './log';
@@ -19,6 +20,7 @@ const AREAS: Record<string, (filler: Filler) => void> = {
   lists: fillLists,
   notes: fillNotes,
   plan: fillPlan,
+  contributions: fillContributions,
 };
 
 /** A family that has read together for months, so that every screen has something to show. */

@@ -1,0 +1,115 @@
+import { type ContributionKind } from '@/api/contributions';
+import { type ContributionStatus } from '@/api/wire/contributions';
+
+import { type Member } from '../core/callers';
+import { localTime, newId, type Service } from '../core/service';
+
+/** What families have given to the catalogue that all share, and what became of it. */
+export const CONTRIBUTIONS_SCHEMA = `
+CREATE TABLE IF NOT EXISTS contributions (
+  id TEXT PRIMARY KEY,
+  family_id TEXT NOT NULL,
+  user_id TEXT NOT NULL,
+  child_id TEXT,
+  kind TEXT NOT NULL,
+  status TEXT NOT NULL,
+  batch_id TEXT,
+  book_id TEXT,
+  about TEXT NOT NULL,
+  detail TEXT NOT NULL,
+  reason TEXT,
+  is_first INTEGER NOT NULL,
+  created_at TEXT NOT NULL,
+  settled_at TEXT,
+  UNIQUE (family_id, kind, about)
+);
+CREATE INDEX IF NOT EXISTS contributions_user ON contributions (user_id, created_at);
+CREATE INDEX IF NOT EXISTS contributions_about ON contributions (about);
+CREATE INDEX IF NOT EXISTS contributions_book ON contributions (book_id);
+`;
+
+export type Contribution = {
+  id: string;
+  family_id: string;
+  user_id: string;
+  child_id: string | null;
+  kind: ContributionKind;
+  status: ContributionStatus;
+  batch_id: string | null;
+  book_id: string | null;
+  /** What it stands for, such as a report; the same thing counts once for a family. */
+  about: string;
+  detail: string;
+  reason: string | null;
+  is_first: number;
+  created_at: string;
+  settled_at: string | null;
+};
+
+export type Contributor = Pick<Member, 'userId' | 'familyId' | 'childId'>;
+
+interface Given {
+  bookId?: string | null;
+  /** The book, unless something else tells it apart. */
+  about?: string;
+  batchId?: string | null;
+  detail?: { tag?: string; field?: string; list?: string };
+  /** For what has to be looked at first. */
+  status?: ContributionStatus;
+  at?: string;
+}
+
+export function contribute(
+  service: Service,
+  { userId, familyId, childId }: Contributor,
+  kind: ContributionKind,
+  given: Given,
+): void {
+  const { db } = service;
+  const { bookId = null, about = bookId ?? '', batchId = null, detail = {} } = given;
+  const { status = 'effective', at = localTime(service.now()) } = given;
+  const text = JSON.stringify(detail);
+  const same = 'kind = ? AND book_id IS ? AND detail = ?';
+  const before = db.get(`SELECT 1 FROM contributions WHERE ${same}`, kind, bookId, text);
+  db.run(
+    `INSERT OR IGNORE INTO contributions VALUES (?, ?, ?, ?, ?, ?, ?, ?, ?, ?, NULL, ?, ?, ?)`,
+    newId(service),
+    familyId,
+    userId,
+    childId,
+    kind,
+    status,
+    batchId,
+    bookId,
+    about,
+    text,
+    before || !bookId ? 0 : 1,
+    at,
+    status === 'pending' ? null : at,
+  );
+}
+
+/** Says what became of something that was looked at. */
+export function settleContribution(
+  { db, now }: Service,
+  kind: ContributionKind,
+  about: string,
+  status: ContributionStatus,
+  reason: string | null = null,
+): void {
+  db.run(
+    `UPDATE contributions SET status = ?, reason = ?, settled_at = ?
+     WHERE kind = ? AND about = ? AND status = 'pending'`,
+    status,
+    reason,
+    localTime(now()),
+    kind,
+    about,
+  );
+}
+
+export const contributionsOf = ({ db }: Service, familyId: string): Contribution[] =>
+  db.all('SELECT * FROM contributions WHERE family_id = ? ORDER BY created_at, rowid', familyId);
+
+export const counts = ({ status }: Contribution): boolean =>
+  status === 'effective' || status === 'superseded';

@@ -1,0 +1,51 @@
+import { type ContributionKind } from '@/api/contributions';
+
+import { getBook } from '../books/catalogue';
+import { communityOf } from '../books/community';
+import { type Service } from '../core/service';
+import { type Contribution, counts } from './ledger';
+
+/** Bringing a book in is what other families profit from. */
+const BRINGS_IN = new Set<ContributionKind>(['first_analysis', 'isbn_named']);
+const DAY_MS = 86_400_000;
+/** After so many days a book has found the families that it will find. */
+const KNOWN_AFTER = 60;
+
+/** Other families that have taken a book up since that time. */
+export function reachSince(service: Service, bookId: string, familyId: string, at: string): number {
+  const { db, now } = service;
+  const book = getBook(db, bookId);
+  if (!book || book.family_id) return 0;
+  const here = db.get<{ families: number }>(
+    `SELECT COUNT(DISTINCT family_id) AS families FROM rows
+     WHERE tab = 'family_books' AND deleted = 0 AND book_id = ? AND family_id <> ?`,
+    bookId,
+    familyId,
+  )!.families;
+  const days = (now() - Date.parse(at.replace(' ', 'T'))) / DAY_MS;
+  const elsewhere = Math.sqrt(communityOf(book).families ?? 0);
+  return here + Math.floor(elsewhere * Math.min(1, Math.max(0, days) / KNOWN_AFTER));
+}
+
+export interface BookReach {
+  bookId: string;
+  families: number;
+}
+
+/** The books that these contributions brought in, the most used first. */
+export function broughtIn(service: Service, contributions: Contribution[]): BookReach[] {
+  const first = new Map<string, Contribution>();
+  for (const one of contributions) {
+    const { book_id: id, kind } = one;
+    if (id && counts(one) && BRINGS_IN.has(kind) && !first.has(id)) first.set(id, one);
+  }
+  return [...first]
+    .map(([bookId, { family_id: familyId, created_at: at }]) => ({
+      bookId,
+      families: reachSince(service, bookId, familyId, at),
+    }))
+    .sort((a, b) => b.families - a.families);
+}
+
+export const sumOf = (books: BookReach[]): number =>
+  books.reduce((sum, { families }) => sum + families, 0);
