@@ -1,4 +1,4 @@
+import { ScanAwayScreen } from '@/scan/away/scan-away-screen';
 import { withGuestWall } from '@/shell/guest/with-guest-wall';
-import { UnbuiltScreen } from '@/ui/unbuilt-screen';
 
-export default withGuestWall(UnbuiltScreen);
+export default withGuestWall(ScanAwayScreen);

@@ -1,1 +1,1 @@
-export { UnbuiltScreen as default } from '@/ui/unbuilt-screen';
+export { ScanBoxScreen as default } from '@/scan/box/scan-box-screen';

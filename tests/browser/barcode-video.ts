@@ -29,7 +29,7 @@ const inverse = (bars: string) => bars.replace(/./g, (bit) => (bit === '0' ? '1'
 const reversed = (bars: string) => [...bars].reverse().join('');
 
 /** The 95 bars and gaps of an EAN-13 code. */
-function bars(code: string): string {
+export function bars(code: string): string {
   const [first, ...digits] = [...code].map(Number);
   const parity = PARITY[first!]!;
   const left = digits.slice(0, 6).map((digit, at) => {

@@ -6,7 +6,8 @@ import { currentStrings } from '@/strings';
 
 import { isBookishCode } from '../codes/codes';
 import { isBlocked } from '../visit/sheets';
-import { askGuarded, tellFailure } from '../visit/tell';
+import { tellFailure } from '../camera/tell';
+import { askGuarded } from '../visit/tell';
 import { type Visit } from '../visit/visit';
 import { lookUp } from './look-up';
 import { proceedScan } from './resolve-scan';
@@ -40,11 +41,13 @@ export async function handleBarcode(visit: Visit, isbn: string): Promise<void> {
   const { code } = visit;
   const isRead = visit.get().mode === 'read';
   const now = Date.now();
-  if (!isRead && code.last?.isbn === isbn && now - code.last.at < SAME_CODE_MS) {
+  const blocked = isBlocked(visit);
+  // Also what lies there while its own sheet is open has been seen.
+  if (!isRead && code.last?.isbn === isbn && (blocked || now - code.last.at < SAME_CODE_MS)) {
     code.last.at = now;
     return;
   }
-  if (isBlocked(visit)) return;
+  if (blocked) return;
   code.locked = true;
   try {
     if (isRead) {

@@ -17,7 +17,7 @@ import { currentStrings } from '@/strings';
 
 import { landOnBook } from '../visit/leave';
 import { openSheet } from '../visit/sheets';
-import { tellFailure, whileBusy } from '../visit/tell';
+import { tellFailure, whileBusy } from '../camera/tell';
 import { type Visit } from '../visit/visit';
 
 const isOurs = async ({ id, on_shelf: onShelf }: ScannedBook) =>
@@ -51,7 +51,7 @@ export async function lookUp(visit: Visit, isbn: string): Promise<void> {
 async function askService(visit: Visit, isbn: string): Promise<void> {
   const { guard } = visit;
   const { lookup: t } = currentStrings();
-  const picture = captureScanFrame(visit.page.camera());
+  const picture = captureScanFrame(visit.views.camera());
   const answer = await whileBusy(visit, t.busyQuery, guard(lookupBook(isbn)));
   const { status, book: record, candidates = [], on_shelf: isOnShelf } = answer;
   if (status === 'ambiguous') {

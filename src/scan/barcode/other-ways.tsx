@@ -5,7 +5,7 @@ import { IconCamera } from '@/ui/icons';
 
 import { setCapture } from '../visit/capture';
 import { openSheet } from '../visit/sheets';
-import { tellFailure } from '../visit/tell';
+import { tellFailure } from '../camera/tell';
 import { type Visit } from '../visit/visit';
 
 /** A scan has failed: the cover or the title may do. */

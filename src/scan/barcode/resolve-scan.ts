@@ -17,7 +17,7 @@ import { fileBook, placeNow, shelvedLabel } from '../places/file-book';
 import { offerWholeSet } from '../sets/offer';
 import { settleDraftReplacement } from '../shots/placeholders';
 import { openSheet } from '../visit/sheets';
-import { showBanner, whileBusy } from '../visit/tell';
+import { showBanner, whileBusy } from '../camera/tell';
 import { type Visit } from '../visit/visit';
 import { offerOtherWays } from './other-ways';
 import { tellShelved } from './shelved';
@@ -32,7 +32,7 @@ type Frame = Promise<CapturedFrame | null>;
 export async function frameFor(visit: Visit, isbn: string): Promise<{ frame: Frame }> {
   const known = await findBookByIsbn(isbn);
   const isKnown = known && !isUnidentified(known);
-  return { frame: isKnown ? Promise.resolve(null) : captureScanFrame(visit.page.camera()) };
+  return { frame: isKnown ? Promise.resolve(null) : captureScanFrame(visit.views.camera()) };
 }
 
 /** What is written for every scan, whatever is shown of it. */

@@ -6,7 +6,7 @@ import { currentStrings } from '@/strings';
 import { type BatchPlace } from '../places/batch-place';
 import { addShot } from '../shots/queue';
 import { setCapture } from '../visit/capture';
-import { hideBanner, showBanner } from '../visit/tell';
+import { hideBanner, showBanner } from '../camera/tell';
 import { type Visit } from '../visit/visit';
 
 export const UNKNOWN_BANNER_MS = 5000;

@@ -8,7 +8,7 @@ import { useStrings } from '@/ui/use-strings';
 
 interface ShootControlsProps {
   caption: string;
-  hint: string;
+  hint?: string;
   onLibrary: () => void;
   onShoot: () => void;
   /** At the right of the shutter. */
@@ -37,9 +37,11 @@ export function ShootControls(props: ShootControlsProps) {
         </Pressable>
         {end}
       </View>
-      <Text aria-hidden style={s.hint}>
-        {hint}
-      </Text>
+      {hint && (
+        <Text aria-hidden style={s.hint}>
+          {hint}
+        </Text>
+      )}
     </View>
   );
 }

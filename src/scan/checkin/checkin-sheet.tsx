@@ -34,6 +34,8 @@ interface CheckinSheetProps {
   confirm: CheckinConfirm | null;
   /** Hidden while a volume is photographed; it comes back as it was. */
   suspended?: boolean;
+  /** Another page lies over it. */
+  covered?: boolean;
   onClose: () => void;
   onOpenBook?: () => void;
   volPicks: string[];
@@ -69,6 +71,7 @@ export function CheckinSheet(props: CheckinSheetProps) {
       onClose={onClose}
       inline
       scroll
+      suspended={props.covered}
       avoidKeyboard={(confirm?.volumes.length ?? 0) > VOLUME_GRID_MAX}
       action={confirm && { label: submit, icon: 'check', onPress: () => onSubmit('stay') }}
       secondary={

@@ -3,10 +3,10 @@ import { feelLightImpact, feelSuccess } from '@/platform/haptics';
 import { type PhotoOrigin } from '@/platform/picker';
 import { currentStrings } from '@/strings';
 
-import { type CoverPhoto, takeCovers } from '../shots/take-photo';
+import { type CoverPhoto, takeCovers } from '../camera/take-photo';
 import { setCapture } from '../visit/capture';
 import { type CheckinForm } from '../visit/state';
-import { hideBanner, showBanner, tellFailure, whileBusy } from '../visit/tell';
+import { hideBanner, showBanner, tellFailure, whileBusy } from '../camera/tell';
 import { type Visit } from '../visit/visit';
 
 const MISS_MS = 4000;

@@ -16,7 +16,7 @@ import { type Href, router } from 'expo-router';
 import { endVisit } from '../visit/leave';
 import { closeSheet, openSheet } from '../visit/sheets';
 import { type CheckinConfirm, type CheckinForm } from '../visit/state';
-import { showBanner, tellFailure } from '../visit/tell';
+import { showBanner, tellFailure } from '../camera/tell';
 import { type Visit } from '../visit/visit';
 
 /** `stay` scans the next book, `read` opens the guided reading of this one. */

@@ -10,15 +10,22 @@ import { startNotThis } from '../correct/not-this';
 import { setCapture } from '../visit/capture';
 import { closeSheet } from '../visit/sheets';
 import { type VisitState } from '../visit/state';
-import { hideBanner } from '../visit/tell';
+import { hideBanner } from '../camera/tell';
 import { inVisit, type Visit } from '../visit/visit';
 import { CheckinSheet } from './checkin-sheet';
 import { patchForm } from './find-volume';
 import { type CheckinHow, reactionTarget, submitCheckin } from './submit-checkin';
 import { useReactionDue } from './use-reaction-due';
 
+interface VisitCheckinProps {
+  visit: Visit;
+  state: VisitState;
+  /** The page is in front. */
+  active: boolean;
+}
+
 /** The check-in of a visit, with the question for another number of minutes. */
-export function VisitCheckin({ visit, state }: { visit: Visit; state: VisitState }) {
+export function VisitCheckin({ visit, state, active }: VisitCheckinProps) {
   const { scan: t } = useStrings();
   const [asksMinutes, setAsksMinutes] = useState(false);
   const { sheets, form, children, childId, access, capture } = state;
@@ -54,6 +61,7 @@ export function VisitCheckin({ visit, state }: { visit: Visit; state: VisitState
       <CheckinSheet
         confirm={confirm}
         suspended={capture === 'volume'}
+        covered={!active}
         onClose={() => void closeSheet(visit, 'checkin')}
         onOpenBook={() =>
           confirm && router.push({ pathname: '/book/[id]', params: { id: confirm.book.id } })

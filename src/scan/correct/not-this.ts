@@ -8,7 +8,7 @@ import { overlayBusy } from '@/ui/overlay';
 import { takeScanBack } from '../barcode/take-back';
 import { type BatchPlace } from '../places/batch-place';
 import { openSheet } from '../visit/sheets';
-import { hideBanner } from '../visit/tell';
+import { hideBanner } from '../camera/tell';
 import { type Visit } from '../visit/visit';
 
 const STEP_MS = 100;

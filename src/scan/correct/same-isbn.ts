@@ -4,7 +4,7 @@ import { currentStrings } from '@/strings';
 
 import { setCapture } from '../visit/capture';
 import { closeSheet } from '../visit/sheets';
-import { showBanner } from '../visit/tell';
+import { showBanner } from '../camera/tell';
 import { type Visit } from '../visit/visit';
 import { adoptLookup, pickSameIsbn } from './choose-book';
 import { startNotThis } from './not-this';

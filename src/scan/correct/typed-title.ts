@@ -9,7 +9,7 @@ import { removeShot, shotById } from '../shots/queue';
 import { settling } from '../shots/settling';
 import { closeSheet, openSheet } from '../visit/sheets';
 import { type Naming } from '../visit/state';
-import { tellFailure, whileBusy } from '../visit/tell';
+import { tellFailure, whileBusy } from '../camera/tell';
 import { type Visit } from '../visit/visit';
 import { adoptLookup } from './choose-book';
 

@@ -15,7 +15,7 @@ import { type ScanShot } from '../shots/shot';
 import { landOnBook } from '../visit/leave';
 import { closeSheet, openSheet } from '../visit/sheets';
 import { type LookupMatches } from '../visit/state';
-import { tellFailure, whileBusy } from '../visit/tell';
+import { tellFailure, whileBusy } from '../camera/tell';
 import { type Visit } from '../visit/visit';
 import { readLookup } from './lookup-job';
 import { searchTitle } from './search-title';

@@ -13,7 +13,7 @@ import { addShot, patchShot, shotById } from '../shots/queue';
 import { type CoverText, type ScanShot } from '../shots/shot';
 import { closeScan } from '../visit/leave';
 import { isOccupied, openSheet } from '../visit/sheets';
-import { showBanner, tellFailure } from '../visit/tell';
+import { showBanner, tellFailure } from '../camera/tell';
 import { type Visit } from '../visit/visit';
 
 const HANDED_MS = 3500;

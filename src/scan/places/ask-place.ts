@@ -7,7 +7,7 @@ import { getLocation, getLocationChain } from '@/store/book-places';
 import { currentStrings } from '@/strings';
 import { sync } from '@/sync';
 
-import { showBanner } from '../visit/tell';
+import { showBanner } from '../camera/tell';
 import { type Visit } from '../visit/visit';
 
 const ASK_OFF_MS = 3500;

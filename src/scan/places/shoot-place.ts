@@ -11,9 +11,9 @@ import { addShelfPhoto, createLocation } from '@/store/locations';
 import { currentStrings } from '@/strings';
 import { sync } from '@/sync';
 
-import { oneCapture } from '../shots/take-photo';
+import { oneCapture } from '../camera/take-photo';
 import { setCapture } from '../visit/capture';
-import { hideBanner, showBanner, tellFailure } from '../visit/tell';
+import { hideBanner, showBanner, tellFailure } from '../camera/tell';
 import { type Visit } from '../visit/visit';
 
 /** The bookcase that the last batch went to. */
@@ -49,7 +49,7 @@ export function exitPlacePhoto(visit: Visit): void {
 async function takePlace(visit: Visit, from: PhotoOrigin): Promise<string | null> {
   if (from === 'camera') {
     const shot = await oneCapture(visit, async () =>
-      visit.page.camera()?.takePictureAsync({ quality: QUALITY }),
+      visit.views.camera()?.takePictureAsync({ quality: QUALITY }),
     );
     return shot?.uri ?? null;
   }

@@ -31,7 +31,7 @@ import { useRelayCapsuleNotices } from '../camera/use-relay-notices';
 import { ShelfGuide } from '../places/shelf-guide';
 import { useClearDone } from '../shots/clear-done';
 import { type Opening, openingOf, type ScanParams } from '../visit/params';
-import { showBanner } from '../visit/tell';
+import { showBanner } from '../camera/tell';
 import { captureTitle } from './capture-texts';
 import { LowerPane } from './lower-pane';
 import { NoCamera } from './no-camera';
@@ -145,7 +145,7 @@ function OpenScan({ opening, params }: { opening: Opening; params: ScanParams })
           <PopBubble key={id} title={title} dx={dx} />
         ))}
       </View>
-      <VisitSheets visit={visit} state={state} />
+      <VisitSheets visit={visit} state={state} active={active} />
       {busy !== null && <BusyLayer text={busy} />}
     </>
   );

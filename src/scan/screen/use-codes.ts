@@ -10,7 +10,7 @@ import { classifyCode } from '../codes/codes';
 import { useNonBookCodeHint } from '../codes/non-book-hint';
 import { isBlocked } from '../visit/sheets';
 import { type Capture } from '../visit/state';
-import { showBanner } from '../visit/tell';
+import { showBanner } from '../camera/tell';
 import { inVisit, type Visit } from '../visit/visit';
 
 const IDLE_MS = 10_000;

@@ -2,6 +2,7 @@ import { useFocusEffect, useNavigation } from 'expo-router';
 import { type RefObject, useEffect, useState } from 'react';
 import { type View } from 'react-native';
 
+import { useMyAccess } from '@/api/access';
 import { useHandler } from '@/lib/use-handler';
 import { type CameraView } from '@/platform/camera';
 import { type StackNavigation } from '@/ui/navigation';
@@ -9,7 +10,8 @@ import { type StackNavigation } from '@/ui/navigation';
 import { measureFrame } from '../camera/measure-frame';
 import { leaveStack } from '../visit/leave-stack';
 import { pageInFront, pageOpened } from '../visit/life';
-import { type Opening, type ScanParams } from '../visit/params';
+import { followAccess } from '../visit/modes';
+import { type Opening, type ScanParams, toVisitAccess } from '../visit/params';
 import { openVisit } from '../visit/visit';
 
 /** One visit for each opening of the page, with the views that it needs. */
@@ -30,6 +32,8 @@ export function useVisit(
       }),
     [visit, camera, stage, frame],
   );
+  const access = useMyAccess();
+  useEffect(() => followAccess(visit, toVisitAccess(access)), [visit, access]);
   const navigation = useNavigation() as unknown as StackNavigation;
   useFocusEffect(
     useHandler(() => {

@@ -31,10 +31,12 @@ import { inVisit, type Visit } from '../visit/visit';
 interface VisitSheetsProps {
   visit: Visit;
   state: VisitState;
+  /** The page is in front. */
+  active: boolean;
 }
 
 /** All that can open over the camera. */
-export function VisitSheets({ visit, state }: VisitSheetsProps) {
+export function VisitSheets({ visit, state, active }: VisitSheetsProps) {
   const { scan: t } = useStrings();
   const { sheets, access, mode, place, placePrompt } = state;
   const { isChild, canLog } = access;
@@ -47,7 +49,7 @@ export function VisitSheets({ visit, state }: VisitSheetsProps) {
       <OptionSheet spec={sheets.options} onClose={close('options')} />
       <LocationPrompt visit={visit} section={placePrompt} place={place} isChild={isChild} />
       <PlaceEditor visit={visit} photo={state.placePhoto} />
-      <VisitCheckin visit={visit} state={state} />
+      <VisitCheckin visit={visit} state={state} active={active} />
       <SameIsbnSheet
         state={sheets.sameIsbn}
         onPick={(candidate) => run(chooseSameIsbn(visit, candidate))}
@@ -82,6 +84,7 @@ export function VisitSheets({ visit, state }: VisitSheetsProps) {
       />
       <LookupCandidatesSheet
         lookupCands={sheets.lookupCands}
+        suspended={!active}
         showLookupTag={mode !== 'read'}
         onPeek={(candidate) => run(peekMatch(visit, candidate))}
         onPick={(candidate) => run(pickMatchedBook(visit, candidate))}
@@ -133,8 +136,9 @@ function PlaceEditor({ visit, photo }: { visit: Visit; photo: string | null }) {
   );
 }
 
-function PlaceSpots({ visit, state: { spotLayer, access } }: VisitSheetsProps) {
+function PlaceSpots({ visit, state }: Pick<VisitSheetsProps, 'visit' | 'state'>) {
   const { shelfSpots: t } = useStrings();
+  const { spotLayer, access } = state;
   const { shelfId = null, spotId, photoId } = spotLayer ?? {};
   return (
     <ShelfSpotsLayer

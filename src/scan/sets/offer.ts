@@ -15,7 +15,8 @@ import { sync } from '@/sync';
 import { fileBook } from '../places/file-book';
 import { type BatchPlace } from '../places/batch-place';
 import { type SetOffer } from '../visit/state';
-import { celebrateAdd, tellFailure } from '../visit/tell';
+import { tellFailure } from '../camera/tell';
+import { celebrateAdd } from '../visit/tell';
 import { type Visit } from '../visit/visit';
 
 /** A smaller set is offered only once a second book of it has been seen. */

@@ -22,6 +22,8 @@ interface LookupCandidatesSheetProps {
   onPick: (candidate: CoverCandidate) => void;
   onDeep: () => void;
   onManual?: () => void;
+  /** Another page lies over it. */
+  suspended?: boolean;
   /** Says that the book is only looked up. */
   showLookupTag?: boolean;
 }
@@ -33,7 +35,14 @@ export function LookupCandidatesSheet(props: LookupCandidatesSheetProps) {
   const s = useStyles();
   const read = lookupCands?.extracted?.title;
   return (
-    <BottomSheet visible={!!lookupCands} onClose={onClose} onClosed={onClosed} inline scroll>
+    <BottomSheet
+      visible={!!lookupCands}
+      onClose={onClose}
+      onClosed={onClosed}
+      inline
+      scroll
+      suspended={props.suspended}
+    >
       {lookupCands && (
         <>
           <SheetHead

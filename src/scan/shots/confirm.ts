@@ -18,7 +18,7 @@ import { currentStrings } from '@/strings';
 
 import { offerWholeSet } from '../sets/offer';
 import { closeSheet, openSheet } from '../visit/sheets';
-import { tellFailure, whileBusy } from '../visit/tell';
+import { tellFailure, whileBusy } from '../camera/tell';
 import { type Visit } from '../visit/visit';
 import { readCover } from './cover-job';
 import { countAdded, type Finished, finishTyped, goOnWith, settleShot } from './finish-book';

@@ -11,7 +11,8 @@ import { currentStrings } from '@/strings';
 import { sync } from '@/sync';
 
 import { fileBook } from '../places/file-book';
-import { celebrateAdd, tellFailure } from '../visit/tell';
+import { tellFailure } from '../camera/tell';
+import { celebrateAdd } from '../visit/tell';
 import { type Visit } from '../visit/visit';
 import { keepCoverSample } from './cover-sample';
 import { settlePlaceholder } from './placeholders';

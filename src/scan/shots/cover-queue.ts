@@ -7,12 +7,12 @@ import { newId } from '@/store/db';
 
 import { placeNow } from '../places/file-book';
 import { matchDraft } from '../visit/hand-off';
-import { tellFailure } from '../visit/tell';
+import { tellFailure } from '../camera/tell';
 import { type Visit } from '../visit/visit';
 import { readCover } from './cover-job';
 import { addShot, patchShot, placeholderOf, shotById } from './queue';
 import { type CoverText, type ScanShot } from './shot';
-import { type CoverPhoto, takeCovers } from './take-photo';
+import { type CoverPhoto, takeCovers } from '../camera/take-photo';
 
 const MOST_PICKED = 9;
 

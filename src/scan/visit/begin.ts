@@ -7,7 +7,7 @@ import { startNotThis } from '../correct/not-this';
 import { placeNow } from '../places/file-book';
 import { askPlaceOnce } from './modes';
 import { openSheet } from './sheets';
-import { showBanner } from './tell';
+import { showBanner } from '../camera/tell';
 import { type Visit } from './visit';
 
 const HINT_MS = 4000;

@@ -2,19 +2,20 @@ import { registerCoverJobHandler } from '@/jobs/cover-jobs';
 import { beginShelfSession, endShelfSession } from '@/shelf/batches/outgoing';
 import { sync } from '@/sync';
 
+import { type PageViews } from '../camera/camera-page';
 import { onLookupResult } from '../lookup/lookup-job';
 import { endPreview } from '../sets/offer';
 import { onCoverResult } from '../shots/cover-job';
 import { beginVisit } from './begin';
 import { handOffPending } from './hand-off';
-import { inVisit, type Visit, type VisitPage } from './visit';
+import { inVisit, type Visit } from './visit';
 
 const RETURN_MS = 420;
 const LEAVE_MS = 600;
 
 /** The page is there; what it returns ends the visit, once all that was begun has ended too. */
-export function pageOpened(visit: Visit, page: VisitPage): () => void {
-  visit.page = page;
+export function pageOpened(visit: Visit, views: PageViews): () => void {
+  visit.views = views;
   const session = beginShelfSession().catch(() => null);
   const unregister = registerCoverJobHandler((task, outcome, options) =>
     inVisit(

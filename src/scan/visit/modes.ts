@@ -2,7 +2,8 @@ import { type ScanMode } from '@/jobs/scan-drafts';
 import { getAskLocation } from '@/places/ask-location';
 import { feelSelection } from '@/platform/haptics';
 
-import { offeredModes, rememberMode } from './params';
+import { mayScanIn, offeredModes, rememberMode } from './params';
+import { type VisitAccess } from './state';
 import { type Visit } from './visit';
 
 /** Stocking the shelf begins with the question where the books go. */
@@ -27,4 +28,10 @@ export function stepMode(visit: Visit, step: 1 | -1): void {
   if (!next) return;
   feelSelection();
   setMode(visit, next);
+}
+
+/** A sync may change what the user may do, the first one above all. */
+export function followAccess(visit: Visit, access: VisitAccess): void {
+  visit.put({ access });
+  if (!mayScanIn(visit.get().mode, access)) setMode(visit, 'read');
 }

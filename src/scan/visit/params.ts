@@ -1,4 +1,4 @@
-import { getMyAccess } from '@/api/access';
+import { type AccessRecord, getMyAccess } from '@/api/access';
 import { getCurrentChildId } from '@/api/current-child';
 import { FAMILY_NAME, MY_FAMILIES } from '@/api/family-members';
 import { type ScanMode } from '@/jobs/scan-drafts';
@@ -77,10 +77,11 @@ export async function rememberMode(mode: ScanMode): Promise<void> {
   await kvSet(LAST_MODE_AT, String(Date.now()));
 }
 
-async function loadAccess(): Promise<VisitAccess> {
-  const { canLog, perms, isChild } = await getMyAccess();
-  return { canLog, inventory: perms.inventory, isChild };
-}
+export const toVisitAccess = ({ canLog, perms, isChild }: AccessRecord): VisitAccess => ({
+  canLog,
+  inventory: perms.inventory,
+  isChild,
+});
 
 async function familyToName(): Promise<string | null> {
   const [name, user, all] = await Promise.all(
@@ -114,7 +115,7 @@ export async function openingOf(params: ScanParams): Promise<Opening> {
   const { shoot, date } = params;
   const all: VisitAccess = { canLog: true, inventory: true, isChild: false };
   const [access, asked, retire, children, childId, familyName, showsSwipeHint] = await Promise.all([
-    loadAccess().catch(orElse(all)),
+    getMyAccess().then(toVisitAccess).catch(orElse(all)),
     params.mode ? toMode(params.mode) : lastMode().catch(orElse<ScanMode>('read')),
     stillUnidentified(params.retire).catch(orElse(null)),
     listChildren().catch(orElse([])),

@@ -1,32 +1,24 @@
-import { type CoverFrameRect } from '@/jobs/scan-pictures';
 import { currentScopeEpoch, scopeGuard } from '@/lib/scope';
 import { type Signal, signal } from '@/lib/signal';
-import { type CameraView } from '@/platform/camera';
 import { type ShelfRow } from '@/store/shelf-undo';
 import { onLocalBookRemapped } from '@/sync';
 
 import { type Opening, type ScanParams } from './params';
 import { withNewIds } from './renamed';
+import { type CameraPage, NO_VIEWS } from '../camera/camera-page';
 import { type BatchPlace } from '../places/batch-place';
 import { newState, type SheetName, type VisitState } from './state';
-
-/** What the drawn page lends to its visit. */
-export interface VisitPage {
-  camera: () => Pick<CameraView, 'takePictureAsync'> | null;
-  /** Where the cover frame lies on the camera's picture. */
-  coverFrame: () => Promise<CoverFrameRect | null>;
-}
 
 /**
  * One visit of the scan screen: what it knows, and what all of its steps do. It goes on after the
  * page has closed, until what was begun has ended.
  */
-export interface Visit extends Omit<Opening, 'mode' | 'capture' | 'access' | 'coverIsbn'> {
+export interface Visit
+  extends CameraPage, Omit<Opening, 'mode' | 'capture' | 'access' | 'coverIsbn'> {
   params: ScanParams;
   state: Signal<VisitState>;
   get: () => VisitState;
   put: (change: Partial<VisitState>) => void;
-  page: VisitPage;
 
   /** Whether the page is in front. */
   focused: boolean;
@@ -50,7 +42,6 @@ export interface Visit extends Omit<Opening, 'mode' | 'capture' | 'access' | 'co
   idNow: (bookId: string) => string;
   /** What was begun and may still put books on the shelf. */
   underWay: Set<Promise<unknown>>;
-  bannerTimer: ReturnType<typeof setTimeout> | undefined;
   leaveTimer: ReturnType<typeof setTimeout> | undefined;
   /** Who waits for a sheet to be gone. */
   closings: Map<SheetName, () => void>;
@@ -60,8 +51,6 @@ export interface Visit extends Omit<Opening, 'mode' | 'capture' | 'access' | 'co
   code: { last: { isbn: string; at: number } | null; locked: boolean };
   /** Where the batch goes has been asked, or needs no asking. */
   hasAskedPlace: boolean;
-  /** A photo is being taken. */
-  isCapturing: boolean;
   /** Covers are being compared with the catalogue. */
   isWorkingOff: boolean;
   /** Scans of a batch are resolved one after another. */
@@ -77,8 +66,6 @@ export interface Visit extends Omit<Opening, 'mode' | 'capture' | 'access' | 'co
   end: () => void;
 }
 
-const NO_PAGE: VisitPage = { camera: () => null, coverFrame: async () => null };
-
 export function openVisit(opening: Opening, params: ScanParams = {}): Visit {
   const { retire, ...facts } = opening;
   const state = signal(newState({ ...facts, placeholder: retire, addTo: params.addTo ?? null }));
@@ -91,7 +78,7 @@ export function openVisit(opening: Opening, params: ScanParams = {}): Visit {
     state,
     get: state.get,
     put: (change) => state.set({ ...state.get(), ...change }),
-    page: NO_PAGE,
+    views: NO_VIEWS,
     focused: true,
     onReturn: null,
     closing: false,

@@ -2,8 +2,8 @@ import { shrinkCoverShot } from '@/jobs/scan-pictures';
 import { type PhotoOrigin, pickPhotos } from '@/platform/picker';
 import { currentStrings } from '@/strings';
 
-import { showBanner } from '../visit/tell';
-import { type Visit } from '../visit/visit';
+import { showBanner } from './tell';
+import { type CameraPage } from './camera-page';
 
 const QUALITY = 0.5;
 
@@ -14,38 +14,41 @@ export interface CoverPhoto {
 }
 
 /** One capture at a time; a second tap on the shutter takes no second photo. */
-export async function oneCapture<T>(visit: Visit, capture: () => Promise<T>): Promise<T | null> {
-  if (visit.isCapturing) return null;
-  visit.isCapturing = true;
+export async function oneCapture<T>(
+  page: CameraPage,
+  capture: () => Promise<T>,
+): Promise<T | null> {
+  if (page.isCapturing) return null;
+  page.isCapturing = true;
   try {
     return await capture();
   } finally {
-    visit.isCapturing = false;
+    page.isCapturing = false;
   }
 }
 
 /** A cover in the camera's frame. */
-const shootCover = (visit: Visit): Promise<CoverPhoto[] | null> =>
-  oneCapture(visit, async () => {
-    const frame = await visit.page.coverFrame();
-    const photo = await visit.page.camera()?.takePictureAsync({ quality: QUALITY });
+const shootCover = (page: CameraPage): Promise<CoverPhoto[] | null> =>
+  oneCapture(page, async () => {
+    const frame = await page.views.coverFrame();
+    const photo = await page.views.camera()?.takePictureAsync({ quality: QUALITY });
     const base64 = photo?.uri ? await shrinkCoverShot(photo.uri, photo.width, frame) : null;
     return photo && base64 ? [{ base64, uri: photo.uri }] : [];
   });
 
 /** Photographs a cover, or lets the user pick some; `take` gets each as soon as it is ready. */
 export async function takeCovers(
-  visit: Visit,
+  page: CameraPage,
   from: PhotoOrigin,
   take: (photo: CoverPhoto) => unknown,
   { limit = 1, denied = currentStrings().needLibraryPerm } = {},
 ): Promise<void> {
   if (from === 'camera') {
-    for (const photo of (await shootCover(visit)) ?? []) await take(photo);
+    for (const photo of (await shootCover(page)) ?? []) await take(photo);
     return;
   }
   const picked = await pickPhotos('library', { quality: QUALITY, limit });
-  if (picked.kind === 'denied') showBanner(visit, denied);
+  if (picked.kind === 'denied') showBanner(page, denied);
   if (picked.kind !== 'ok') return;
   for (const { uri, width } of picked.photos) {
     const base64 = await shrinkCoverShot(uri, width);

@@ -1,0 +1,303 @@
+import { useIsFocused, useLocalSearchParams } from 'expo-router';
+import { useEffect, useRef, useState } from 'react';
+import { Pressable, StyleSheet, useWindowDimensions, View } from 'react-native';
+import { useSafeAreaInsets } from 'react-native-safe-area-context';
+
+import { getMyAccess } from '@/api/access';
+import { useSignal } from '@/lib/signal';
+import { useHandler } from '@/lib/use-handler';
+import { useLoad } from '@/lib/use-load';
+import { onBack } from '@/platform/back';
+import { type CameraView } from '@/platform/camera';
+import { useCameraAccess } from '@/platform/camera-access';
+import { feelWarning } from '@/platform/haptics';
+import { type PhotoOrigin } from '@/platform/picker';
+import { StatusBar } from '@/platform/status-bar';
+import { IconScan } from '@/ui/icons';
+import { leavePage } from '@/ui/leave-page';
+import { useOptionSheet } from '@/ui/option-sheet';
+import { Text } from '@/ui/text';
+import { Font, themedStyles, WHITE } from '@/ui/theme';
+import { useStrings } from '@/ui/use-strings';
+
+import { BusyLayer } from '../camera/busy-layer';
+import { CameraPermission } from '../camera/camera-permission';
+import { CameraStage } from '../camera/camera-stage';
+import { BarcodeFrame, CoverFrame } from '../camera/frames';
+import { measureFrame } from '../camera/measure-frame';
+import { PageTitle } from '../camera/page-title';
+import { ScanBanner } from '../camera/scan-banner';
+import { ShootControls, SideButton } from '../camera/shoot-controls';
+import { AWAY_PAGE, barcodeFrame, coverFrame, pageInsets, stageHeight } from '../camera/sizes';
+import { hideBanner, showBanner, tellFailure } from '../camera/tell';
+import { TopBar, TopTitle } from '../camera/top-bar';
+import { useRelayCapsuleNotices } from '../camera/use-relay-notices';
+import { classifyCode } from '../codes/codes';
+import { useNonBookCodeHint } from '../codes/non-book-hint';
+import { reasonOptions, whatIsLeft, whichBook } from './away-options';
+import { AwayPane, ReasonPicker } from './away-pane';
+import { AwaySearch } from './away-search';
+import {
+  type AskWhich,
+  findByCover,
+  finishAway,
+  type FoundBook,
+  openAwayVisit,
+  openViews,
+  takeAway,
+  takeBack,
+  takeByIsbn,
+} from './away-visit';
+
+const LOCK_MS = 1600;
+const NOTICE_MS = 2600;
+const HINT_MS = 5000;
+
+const mayTidy = () =>
+  getMyAccess().then(
+    ({ pending, perms }) => !pending && perms.inventory,
+    () => true,
+  );
+
+/** Takes books off the shelf one after another: back to where they came from, or on to others. */
+export function ScanAwayScreen() {
+  const { awayBatch: t, scan } = useStrings();
+  const s = useStyles();
+  const { data: allowed } = useLoad(mayTidy);
+  return (
+    <View style={s.page}>
+      <StatusBar style="light" />
+      {allowed && <OpenAway />}
+      {allowed === false && (
+        <View style={s.refused}>
+          <Text style={s.refusal}>{t.noPerm}</Text>
+          <Pressable accessibilityRole="button" hitSlop={12} onPress={leavePage}>
+            <Text style={s.link}>{scan.back}</Text>
+          </Pressable>
+        </View>
+      )}
+    </View>
+  );
+}
+
+function OpenAway() {
+  const { reason: asked } = useLocalSearchParams<{ reason?: string }>();
+  const t = useStrings();
+  const s = useStyles();
+  const window = useWindowDimensions();
+  const insets = pageInsets(useSafeAreaInsets());
+  const isFocused = useIsFocused();
+  const access = useCameraAccess();
+  const [visit] = useState(() => openAwayVisit(asked));
+  const state = useSignal(visit.state);
+  const { reason, capture, banner, busy } = state;
+  const options = useOptionSheet();
+  const [isSearching, setSearching] = useState(false);
+  const [light, setLight] = useState({ there: false, on: false });
+  const locked = useRef(false);
+  const camera = useRef<CameraView>(null);
+  const stage = useRef<View>(null);
+  const frame = useRef<View>(null);
+  useEffect(
+    () =>
+      openViews(visit, {
+        camera: () => camera.current,
+        coverFrame: () => measureFrame(stage, frame),
+      }),
+    [visit],
+  );
+  useRelayCapsuleNotices((title) => showBanner(visit, title, NOTICE_MS));
+
+  const isOpen = options.visible || isSearching;
+  const tell = (error: unknown) => tellFailure(visit, error);
+  const take = (book: FoundBook) => void takeAway(visit, book).catch(tell);
+  const search = () => setSearching(true);
+  const ask: AskWhich = (books, { intro, canSearch }) =>
+    options.show(
+      whichBook(t, books, { intro, pick: take, search: canSearch ? search : undefined }),
+    );
+
+  const readBook = async (code: string) => {
+    if (locked.current || busy || !reason || isOpen) return;
+    locked.current = true;
+    await takeByIsbn(visit, code, ask).catch(tell);
+    setTimeout(() => (locked.current = false), LOCK_MS);
+  };
+  const toCover = () => {
+    hideBanner(visit);
+    visit.put({ capture: 'cover' });
+  };
+  const hint = useNonBookCodeHint(() => {
+    if (locked.current || busy || isOpen) return false;
+    feelWarning();
+    const action = { label: t.scan.unknownBannerAction, onPress: toCover };
+    showBanner(visit, t.scan.nonBookCode, HINT_MS, action);
+    return true;
+  });
+  const readCode = (data: string, type: string) => {
+    const kind = classifyCode(data, type);
+    if (kind === 'notBook') hint.notBook();
+    if (kind !== 'book') return;
+    hint.book();
+    void readBook(data);
+  };
+
+  const finish = () => {
+    finishAway(visit);
+    leavePage();
+  };
+  const takeAll = async (books: FoundBook[]) => {
+    for (const book of books) await takeAway(visit, book, { quiet: true });
+    finish();
+  };
+  const close = () => {
+    if (capture === 'cover') {
+      visit.put({ capture: 'barcode' });
+      return;
+    }
+    const left = whatIsLeft(visit, t, {
+      takeAll: (lanes) => void takeAll(lanes.flatMap(({ rest }) => rest)).catch(tell),
+      finish,
+    });
+    if (left) options.show(left);
+    else finish();
+  };
+  const back = useHandler(() => {
+    if (isOpen) return false;
+    close();
+    return true;
+  });
+  useEffect(() => (isFocused ? onBack(back) : undefined), [isFocused, back]);
+
+  if (access.access === 'unknown') return null;
+  if (access.access !== 'granted') {
+    return (
+      <>
+        <CameraPermission camera={access} onBack={close} />
+        {options.element}
+      </>
+    );
+  }
+  const isBarcode = capture === 'barcode';
+  const height = stageHeight(window, AWAY_PAGE);
+  const words = t.awayBatch;
+  const reasonSub = { returned: words.subReturned, given: words.subGiven };
+  const shoot = (from: PhotoOrigin) => void findByCover(visit, from, ask);
+  const toggleLight = () => setLight({ ...light, on: !light.on });
+  return (
+    <>
+      <CameraStage
+        ref={stage}
+        camera={camera}
+        active={isFocused}
+        torch={light.on && isFocused}
+        onCode={isBarcode && reason && isFocused ? readCode : null}
+        onReady={({ torch }) => setLight((was) => ({ ...was, there: torch }))}
+        style={isBarcode ? [s.stage, { height }] : s.fullStage}
+      />
+      <View style={[s.chrome, { paddingBottom: insets.bottom }]}>
+        <View style={[{ paddingTop: insets.top }, isBarcode ? { height } : s.fill]}>
+          <TopBar
+            back={!isBarcode}
+            onLeave={close}
+            torch={light.there ? { on: light.on, toggle: toggleLight } : null}
+          >
+            <TopTitle>{isBarcode ? words.topTitle : words.topCover}</TopTitle>
+          </TopBar>
+          {isBarcode ? (
+            <>
+              <PageTitle
+                title={words.titleScan}
+                sub={reason ? reasonSub[reason] : words.reasonSub}
+              />
+              <View style={s.frameArea}>
+                <BarcodeFrame
+                  size={barcodeFrame(window, height, insets.top)}
+                  sweepMs={AWAY_PAGE.sweepMs}
+                  dim={!reason}
+                />
+              </View>
+            </>
+          ) : (
+            <>
+              <PageTitle title={words.titleCover} sub={words.subCover} />
+              <CoverFrame
+                ref={frame}
+                size={coverFrame(window, window.height - insets.top - 130 - 250)}
+              />
+            </>
+          )}
+        </View>
+        {isBarcode ? (
+          <View style={s.below}>
+            {reason ? (
+              <AwayPane
+                state={state}
+                onChangeReason={() =>
+                  options.show({
+                    title: words.reasonTitle,
+                    options: reasonOptions(t, reason, (next) => visit.put({ reason: next })),
+                  })
+                }
+                onUndo={(mark) => void takeBack(visit, mark)}
+                onShootCover={() => visit.put({ capture: 'cover' })}
+                onSearch={search}
+              />
+            ) : (
+              <ReasonPicker onPick={(next) => visit.put({ reason: next })} />
+            )}
+          </View>
+        ) : (
+          <View style={s.shoot}>
+            {banner && <ScanBanner banner={banner} />}
+            <ShootControls
+              caption={words.countLine(state.marks.length)}
+              onLibrary={() => shoot('library')}
+              onShoot={() => shoot('camera')}
+              end={
+                <SideButton
+                  label={t.scan.toBarcode}
+                  onPress={() => visit.put({ capture: 'barcode' })}
+                >
+                  <IconScan size={22} color={WHITE} />
+                </SideButton>
+              }
+            />
+            <Pressable accessibilityRole="button" hitSlop={10} onPress={search}>
+              <Text style={s.link}>{words.searchEntry}</Text>
+            </Pressable>
+          </View>
+        )}
+      </View>
+      {options.element}
+      <AwaySearch visible={isSearching} onClose={() => setSearching(false)} onPick={take} />
+      {busy !== null && <BusyLayer text={busy} />}
+    </>
+  );
+}
+
+const useStyles = themedStyles((c) => ({
+  page: { flex: 1, backgroundColor: c.immersive },
+  refused: { flex: 1, alignItems: 'center', justifyContent: 'center', gap: 20, padding: 36 },
+  refusal: {
+    fontFamily: Font.medium,
+    fontSize: 16,
+    lineHeight: 24,
+    color: WHITE,
+    textAlign: 'center',
+  },
+  link: {
+    fontFamily: Font.semibold,
+    fontSize: 15,
+    lineHeight: 21,
+    color: c.scanLine,
+    textAlign: 'center',
+  },
+  fill: { flex: 1 },
+  stage: { borderBottomLeftRadius: 26, borderBottomRightRadius: 26 },
+  fullStage: { bottom: 0 },
+  chrome: { ...StyleSheet.absoluteFill, pointerEvents: 'box-none' },
+  frameArea: { flex: 1, alignItems: 'center', justifyContent: 'center' },
+  below: { flex: 1, paddingTop: 14 },
+  shoot: { gap: 14 },
+}));

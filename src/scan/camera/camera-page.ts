@@ -1,0 +1,22 @@
+import { type CoverFrameRect } from '@/jobs/scan-pictures';
+import { type CameraView } from '@/platform/camera';
+
+import { type BannerContent } from './scan-banner';
+
+/** What a drawn page lends to those who take photos for it. */
+export interface PageViews {
+  camera: () => Pick<CameraView, 'takePictureAsync'> | null;
+  /** Where the cover frame lies on the camera's picture. */
+  coverFrame: () => Promise<CoverFrameRect | null>;
+}
+
+export const NO_VIEWS: PageViews = { camera: () => null, coverFrame: async () => null };
+
+/** A page with the camera, as those see it who speak on it and take its photos. */
+export interface CameraPage {
+  put: (change: { banner?: BannerContent | null; busy?: string | null }) => void;
+  bannerTimer: ReturnType<typeof setTimeout> | undefined;
+  views: PageViews;
+  /** A photo is being taken. */
+  isCapturing: boolean;
+}

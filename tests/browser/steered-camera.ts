@@ -1,0 +1,67 @@
+import { type Page } from 'playwright-core';
+
+import { bars } from './barcode-video';
+
+/** A camera whose picture the test holds up, book by book. */
+export interface SteeredCamera {
+  /** Shows a barcode; null shows an empty table. */
+  show: (isbn: string | null) => Promise<void>;
+  /** Shows a book's cover where the page's frame is, given as a data address. */
+  showCover: (address: string) => Promise<void>;
+}
+
+declare global {
+  interface Window {
+    heldUp: { bars: string } | { cover: string } | null;
+  }
+}
+
+/** Call it before the page loads. */
+export async function steerCamera(page: Page, size = { width: 720, height: 1280 }) {
+  await page.addInitScript(({ width, height }) => {
+    window.heldUp = null;
+    const canvas = Object.assign(document.createElement('canvas'), { width, height });
+    const paint = canvas.getContext('2d')!;
+    const photo = new Image();
+    let frame = 0;
+    setInterval(() => {
+      const shown = window.heldUp;
+      // Browsers send no second picture of the same.
+      paint.fillStyle = (frame += 1) % 2 ? '#ebebeb' : '#eaeaea';
+      paint.fillRect(0, 0, width, height);
+      if (shown && 'cover' in shown) {
+        if (photo.src !== shown.cover) photo.src = shown.cover;
+        const [x, y, w, h] = [0.18 * width, 0.245 * height, 0.64 * width, 0.5 * height];
+        if (photo.complete && photo.width) paint.drawImage(photo, x, y, w, h);
+      }
+      if (!shown || !('bars' in shown)) return;
+      const thick = Math.floor((width * 0.6) / shown.bars.length);
+      const from = (width - thick * shown.bars.length) / 2;
+      paint.fillStyle = '#101010';
+      [...shown.bars].forEach((bar, at) => {
+        if (bar === '1') paint.fillRect(from + at * thick, height * 0.53, thick, height * 0.11);
+      });
+    }, 60);
+    const { mediaDevices } = navigator;
+    mediaDevices.getUserMedia = async () => {
+      const stream = canvas.captureStream(20);
+      // A camera that looks away from the user isn't shown as a mirror.
+      const [track] = stream.getVideoTracks();
+      track!.getSettings = () => ({ width, height, facingMode: 'environment' });
+      return stream;
+    };
+    const camera = { kind: 'videoinput', deviceId: 'steered', label: 'back', groupId: '' };
+    mediaDevices.enumerateDevices = async () => [camera as MediaDeviceInfo];
+    const query = navigator.permissions.query.bind(navigator.permissions);
+    navigator.permissions.query = async (asked) =>
+      (asked.name as string) === 'camera'
+        ? ({ state: 'granted', addEventListener() {} } as unknown as PermissionStatus)
+        : query(asked);
+  }, size);
+  const hold = (shown: Window['heldUp']) =>
+    page.evaluate((next) => void (window.heldUp = next), shown);
+  return {
+    show: (isbn) => hold(isbn ? { bars: bars(isbn) } : null),
+    showCover: (cover) => hold({ cover }),
+  } satisfies SteeredCamera as SteeredCamera;
+}
