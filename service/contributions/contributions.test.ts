@@ -1,0 +1,78 @@
+import { idOf } from '../catalogue/books';
+import { type Person, testService } from '../test-client';
+
+let service: Awaited<ReturnType<typeof testService>>;
+let mum: Person;
+let stranger: Person;
+beforeEach(async () => {
+  service = await testService();
+  mum = await service.signIn('13800000001');
+  stranger = await service.signIn('13800000002');
+});
+afterEach(() => service.close());
+
+const later = (minutes: number) => void (service.clock.now += minutes * 60_000);
+const thunder = `/books/${idOf('thunder')}`;
+
+const given = async (who: Person, query = '') => {
+  const { items } = (await who.get(`/me/contributions${query}`)).body;
+  return items.map((one: any) => [one.kind, one.status]);
+};
+
+test('what is reported waits, is looked at, and counts or doesn’t', async () => {
+  await mum.post('/feedback', { body: '希望有更大的字' });
+  const note = { reason: 'content_note', proposed_tag: 'values', note: 'Somebody lies' };
+  await mum.post(`${thunder}/report`, note);
+  await mum.post(`${thunder}/proposals`, { values: { title: 'No such title', pages: '1' } });
+  expect(await given(mum, '?status=pending')).toHaveLength(4);
+  expect((await mum.get('/me/family-badges')).body.badges).toEqual([]);
+
+  later(6);
+  expect(await given(mum)).toEqual([
+    ['proposal', 'rejected'],
+    ['proposal', 'rejected'],
+    ['content_note', 'effective'],
+    ['app_feedback', 'effective'],
+  ]);
+  const [feedback] = (await mum.get('/me/reports')).body.feedback;
+  expect(feedback).toMatchObject({ status: 'closed', reply: expect.stringContaining('主意') });
+  expect(await given(stranger)).toEqual([]);
+});
+
+test('badges are given once, and stay seen', async () => {
+  const note = { reason: 'content_note', proposed_tag: 'values', note: 'Somebody lies' };
+  await mum.post(`${thunder}/report`, note);
+  later(6);
+  const badges = async () =>
+    (await mum.get('/me/family-badges')).body.badges.map((one: any) => [one.key, one.seen]);
+  expect(await badges()).toEqual([
+    ['c_notes', false],
+    ['c_safety', false],
+  ]);
+  const { body } = await mum.get('/me/family-badges');
+  await stranger.post('/me/family-badges/seen', { ids: body.badges.map((one: any) => one.id) });
+  await mum.post('/me/family-badges/seen', { ids: ['c_notes-1'] });
+  expect(await badges()).toEqual([
+    ['c_notes', true],
+    ['c_safety', false],
+  ]);
+});
+
+test('pages of a long list follow each other without gaps', async () => {
+  for (let at = 0; at < 5; at += 1) await mum.post('/feedback', { body: `No. ${at}` });
+  const first = (await mum.get('/me/contributions?limit=3')).body;
+  await mum.post('/feedback', { body: 'Meanwhile' });
+  const second = (await mum.get(`/me/contributions?limit=3&before=${first.next}`)).body;
+  const ids = [...first.items, ...second.items].map((one: any) => one.id);
+  expect([new Set(ids).size, second.next]).toEqual([5, null]);
+  const stolen = await stranger.get(`/me/contributions/${ids[0]}`);
+  expect(stolen.status).toBe(404);
+});
+
+test('a complaint is decided, and its sender is told', async () => {
+  await mum.post(`${thunder}/complaints`, { kind: 'book', reason: 'ads' });
+  later(6);
+  const [complaint] = (await mum.get('/me/reports')).body.complaints;
+  expect(complaint).toMatchObject({ status: 'closed', outcome: 'ok', book_id: idOf('thunder') });
+  expect((await mum.sync()).complaint_updates).toMatchObject([{ id: complaint.id }]);
+});
