@@ -41,6 +41,20 @@ test('a barcode that is only looked up says how far its book is, and shelves not
   expect((await mum.sync()).changes.family_books ?? []).toEqual([]);
 });
 
+test('two families that scan a new book at once share it in the end', async () => {
+  const isbn = isbnOf(elsewhere[0]!);
+  const dad = await service.signIn('13800000005');
+  const { book_id: hers } = await scan(isbn);
+  const { book_id: his } = (await dad.post('/books/scan', { isbn })).body;
+  later(16);
+  const { id, title } = (await preview(hers)).book;
+  expect((await dad.get(`/books/${his}/preview`)).body.book).toMatchObject({ id, title });
+  for (const family of [mum, dad]) {
+    const { changes } = await family.sync();
+    expect(changes.family_books).toMatchObject([{ book_id: id, deleted: 0 }]);
+  }
+});
+
 test('a doubtful find has to be confirmed, and what nobody knows ends as unknown', async () => {
   const ladder = elsewhere.find(({ sure }) => !sure)!;
   const { book_id: doubtful } = await scan(isbnOf(ladder));

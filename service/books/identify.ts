@@ -4,6 +4,7 @@ import { contribute, type Contributor, settleContribution } from '../contributio
 import { type Endings, isUnderWay, startLater } from '../core/later';
 import { type Service } from '../core/service';
 import { type Book, getBook, PENDING_TITLE, updateBook } from './catalogue';
+import { mergeBook } from './merge-books';
 
 const LOOKUP_MS = 15_000;
 const EVALUATION_MS = 25_000;
@@ -16,6 +17,13 @@ export const isNameless = ({ title }: Pick<Book, 'title'>) => title === PENDING_
 
 const findElsewhere = ({ isbn, printed_isbn }: Book) =>
   elsewhere.find((entry) => [isbn, printed_isbn].includes(isbnOf(entry)));
+
+/** The catalogue's own under the same barcode. */
+const findNamed = ({ db }: Service, { isbn }: Book) =>
+  db.all<Book>(
+    'SELECT * FROM books WHERE isbn = ? AND family_id IS NULL AND merged_into IS NULL',
+    isbn,
+  );
 
 /** Looks outside the catalogue for a book of which only the barcode is known. */
 export function startLookup(service: Service, bookId: string): void {
@@ -39,6 +47,12 @@ function endLookup(service: Service, bookId: string): void {
   if (!sure) {
     const proposal = JSON.stringify({ title, author, publisher });
     updateBook(db, bookId, { ai_status: 'none', ai_error: PROPOSED, proposal });
+    return;
+  }
+  // Another family may have scanned it at the same time.
+  const [shared] = findNamed(service, book);
+  if (shared && book.family_id) {
+    mergeBook(service, book.family_id, bookId, shared.id);
     return;
   }
   const { pages, price, published: pubdate } = found;

@@ -33,7 +33,7 @@ export interface IdentifyWatchEntry {
 export interface Verdict {
   /** How it is watched from now on, if it still is. */
   next: IdentifyWatchEntry | null;
-  outcome?: Omit<IdentifyOutcome, 'bookId'>;
+  outcome?: IdentifyOutcome;
   /** What the user is asked. */
   draft?: NewScanDraft;
 }
@@ -42,23 +42,22 @@ const isOlder = ({ at }: IdentifyWatchEntry, ms: number) => Date.now() - at > ms
 
 /** Without the service nothing has failed or taken too long: `hasHeard` tells whether it answered. */
 export async function judgeWatched(
-  entry: IdentifyWatchEntry,
+  watched: IdentifyWatchEntry,
   hasHeard: () => boolean,
 ): Promise<Verdict> {
   const guard = scopeGuard();
-  const { bookId, isbn } = entry;
-  const book = await guard(latestBook(bookId));
-  if (book === undefined) return { next: entry };
-  // Somebody has said meanwhile which book it was.
-  if (book?.id !== bookId) return { next: null };
+  const book = await guard(latestBook(watched.bookId));
+  if (!book) return { next: book === null ? null : watched };
+  // Another phone, or the service, may have found that it is a book that was there already.
+  const entry = book.id === watched.bookId ? watched : { ...watched, bookId: book.id };
   if (entry.kind === 'insight') return judgeInsight(entry, book, hasHeard);
   if (!isUnidentified(book)) {
     const { title } = book;
     // The user is asked which of several books it was: none of them is found yet.
-    if (await guard(isInQuestion(bookId))) return { next: null };
+    if (await guard(isInQuestion(book.id))) return { next: null };
     return {
-      next: { bookId, kind: 'insight', isbn, title, at: Date.now() },
-      outcome: { kind: 'found', title },
+      next: { bookId: book.id, kind: 'insight', isbn: entry.isbn, title, at: Date.now() },
+      outcome: { kind: 'found', title, bookId: book.id },
     };
   }
   // A book scanned offline waits for the next sync: nobody has looked for it yet.
@@ -82,7 +81,10 @@ async function askToLook(entry: IdentifyWatchEntry): Promise<IdentifyWatchEntry>
 
 function judgeInsight(entry: IdentifyWatchEntry, book: Book, hasHeard: () => boolean): Verdict {
   const title = entry.title ?? book.title;
-  const end = (kind: IdentifyOutcome['kind']) => ({ next: null, outcome: { kind, title } });
+  const end = (kind: IdentifyOutcome['kind']) => ({
+    next: null,
+    outcome: { kind, title, bookId: book.id },
+  });
   if (book.ai_status === 'done') {
     const { doneAt = Date.now() } = entry;
     if (isReadable(book.insight, doneAt)) return end('analyzed');
@@ -121,5 +123,5 @@ async function askForProposal(entry: IdentifyWatchEntry, book: Book): Promise<Ve
     return { next: null, draft };
   }
   const hasFailed = book.ai_status !== 'pending' && isAiError(book.ai_error, 'failed');
-  return { next: null, outcome: { kind: hasFailed ? 'failed' : 'miss', title: '' } };
+  return { next: null, outcome: { kind: hasFailed ? 'failed' : 'miss', title: '', bookId } };
 }

@@ -120,15 +120,18 @@ export const resumeIdentifyWatch = store.resume;
 export const pauseIdentifyWatch = store.pause;
 export const dismissAllIdentifyWatches = (): Promise<void> => store.change(() => []);
 
+const withoutTwins = (entries: IdentifyWatchEntry[]) =>
+  entries.filter(({ bookId }, at) => entries.findIndex((one) => one.bookId === bookId) === at);
+
 onBooksRenamed((idNow) =>
   store.change((entries) =>
-    entries
-      .map((entry) => {
+    withoutTwins(
+      entries.map((entry) => {
         const bookId = idNow(entry.bookId);
         // Scanned offline, it is only now being looked for.
         return bookId === entry.bookId ? entry : { ...entry, bookId, at: Date.now() };
-      })
-      .filter(({ bookId }, at, all) => all.findIndex((one) => one.bookId === bookId) === at),
+      }),
+    ),
   ),
 );
 
@@ -154,12 +157,13 @@ async function look(live: () => boolean): Promise<void> {
     verdicts.set(entry, verdict);
   }
   const outcomes: IdentifyOutcome[] = [];
-  await store.change((entries) =>
-    entries.flatMap((entry) => {
+  await store.change((entries) => {
+    const followed = entries.flatMap((entry) => {
       const { next, outcome } = verdicts.get(entry) ?? { next: entry };
-      if (outcome) outcomes.push({ ...outcome, bookId: entry.bookId });
+      if (outcome) outcomes.push(outcome);
       return next ?? [];
-    }),
-  );
+    });
+    return withoutTwins(followed);
+  });
   if (live()) tellIdentifyOutcomes(outcomes);
 }
