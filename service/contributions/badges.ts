@@ -63,6 +63,9 @@ type Award = {
   tag?: string;
 };
 
+/** Of badges of one day the app shows the one whose id comes last. */
+const idOf = (key: string, tier: number) => `${key}-${String(tier).padStart(4, '0')}`;
+
 const dayOf = ({ settled_at, created_at }: Contribution) => (settled_at ?? created_at).slice(0, 10);
 
 /** What the family has done, as far as it counts, in the order in which it came to count. */
@@ -102,11 +105,11 @@ function earned(service: Service, all: Contribution[]): Award[] {
       const own = ofKind(all, kind);
       return TIERS[key]
         .filter((tier) => tier <= own.length)
-        .map((tier): Award => ({ id: `${key}-${tier}`, key, tier, date: dayOf(own[tier - 1]) }));
+        .map((tier): Award => ({ id: idOf(key, tier), key, tier, date: dayOf(own[tier - 1]) }));
     }),
     ...TIERS.c_reach
       .filter((tier) => tier <= reach)
-      .map((tier): Award => ({ id: `c_reach-${tier}`, key: 'c_reach', tier, date: today })),
+      .map((tier): Award => ({ id: idOf('c_reach', tier), key: 'c_reach', tier, date: today })),
     ...each(
       'c_safety',
       ofKind(all, 'content_note').filter(({ is_first }) => is_first),

@@ -51,7 +51,7 @@ test('badges are given once, and stay seen', async () => {
   ]);
   const { body } = await mum.get('/me/family-badges');
   await stranger.post('/me/family-badges/seen', { ids: body.badges.map((one: any) => one.id) });
-  await mum.post('/me/family-badges/seen', { ids: ['c_notes-1'] });
+  await mum.post('/me/family-badges/seen', { ids: [body.badges[0].id] });
   expect(await badges()).toEqual([
     ['c_notes', true],
     ['c_safety', false],

@@ -19,6 +19,8 @@ const GIVEN: [Person, ContributionKind, number, string[], object?][] = [
   ['grandpa', 'cover_shared', 30, ['flap-socks']],
 ];
 
+const DAY_MS = 86_400_000;
+
 export function fillContributions({ service, familyId, ago }: Filler): void {
   for (const [person, kind, days, books, detail] of GIVEN) {
     const by = { userId: personId(person), familyId, childId: null };
@@ -27,5 +29,9 @@ export function fillContributions({ service, familyId, ago }: Filler): void {
       contribute(service, by, kind, given);
     });
   }
-  awardBadges(service, familyId, true);
+  // Other families came one after the other.
+  for (const days of [290, 230, 170, 100, 40, 0]) {
+    const then = { ...service, now: () => service.now() - days * DAY_MS };
+    awardBadges(then, familyId, true);
+  }
 }

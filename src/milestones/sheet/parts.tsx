@@ -62,7 +62,7 @@ export function DotRow({ label, sub, right, isThis = false, isNext = false }: Do
     <View style={s.row}>
       <View style={[s.dot, { backgroundColor: isNext ? track : accent }]} />
       <Text style={[s.label, isThis && s.strong, isNext && s.muted]}>{label}</Text>
-      <Text style={[s.meta, s.fill]}>{sub}</Text>
+      <Text style={s.meta}>{sub}</Text>
       {!!right && (
         <Text style={[s.meta, s.right, isThis && s.strong, isThis && s.thisOne]}>{right}</Text>
       )}
@@ -155,5 +155,5 @@ const useStyles = themedStyles((c, shadows) => ({
   muted: { color: c.ink3 },
   fill: { flex: 1 },
   meta: { fontFamily: Font.regular, fontSize: 12, lineHeight: 17, color: c.ink3 },
-  right: { flexShrink: 1, textAlign: 'right' },
+  right: { flex: 1, textAlign: 'right' },
 }));
