@@ -6,6 +6,7 @@ import { boxRoutes } from './books/boxes';
 import { BOOKS_SCHEMA } from './books/catalogue';
 import { catalogueRoutes } from './books/catalogue-routes';
 import { COVER_ENDINGS, coverRoutes } from './books/cover-jobs';
+import { COVER_SAMPLES_SCHEMA, coverSampleRoutes } from './books/cover-samples';
 import { demoRoutes } from './books/demo';
 import { IDENTIFY_ENDINGS } from './books/identify';
 import { identifyRoutes } from './books/identify-routes';
@@ -63,6 +64,7 @@ export const PARTS: Part[] = [
   { routes: searchRoutes },
   { routes: shelfRoutes },
   { routes: identifyRoutes, endings: IDENTIFY_ENDINGS },
+  { routes: coverSampleRoutes, schema: COVER_SAMPLES_SCHEMA },
   { schema: PHOTO_JOBS_SCHEMA },
   { routes: coverRoutes, endings: COVER_ENDINGS },
   { routes: pageEvidenceRoutes, endings: PAGE_ENDINGS },

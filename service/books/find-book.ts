@@ -15,6 +15,19 @@ export const booksByIsbn = ({ db }: Service, familyId: string, isbn: string) =>
     ...[isbn, isbn, familyId, isbn, familyId],
   );
 
+/** Catalogue books on whose copies other families have found the number, with how many they are. */
+export const scannedByOthers = ({ db }: Service, familyId: string, isbn: string) =>
+  db.all<Book & { families: number }>(
+    `SELECT b.*, COUNT(DISTINCT r.family_id) AS families
+     FROM rows r JOIN books b ON b.id = r.book_id
+     WHERE r.tab = 'family_book_facts' AND r.deleted = 0 AND r.family_id <> ?
+       AND r.data ->> 'field' = 'printed_isbn' AND r.data ->> 'value' = ?
+       AND b.family_id IS NULL AND b.merged_into IS NULL
+     GROUP BY b.id ORDER BY families DESC, b.title`,
+    familyId,
+    isbn,
+  );
+
 /** The catalogue book behind an id that a phone made up while it was offline. */
 export function bookBehind({ db }: Service, familyId: string, id: string): string {
   const alias = 'SELECT book_id FROM book_aliases WHERE family_id = ? AND client_id = ?';

@@ -1,7 +1,6 @@
 import {
   type AdoptAnswer,
   type AdoptRequest,
-  type CoverSample,
   type LookupProposal,
   type NamedAnswer,
   type QueuedAnswer,
@@ -11,9 +10,8 @@ import { countAttempts, noteAttempt } from '../core/attempts';
 import { contribute } from '../contributions/ledger';
 import { type Callers, type Member } from '../core/callers';
 import { type Fields } from '../core/fields';
-import { readImage, savePhoto } from '../core/photos';
 import { Refusal } from '../core/refusal';
-import { newId, type Service } from '../core/service';
+import { type Service } from '../core/service';
 import { isSigned } from '../core/signature';
 import { mustBeAllowed } from '../family/rights';
 import { type Book, getBook, insertBook, makeKnown, updateBook, wireBook } from './catalogue';
@@ -169,17 +167,4 @@ export function identifyRoutes({ member }: Callers, service: Service): void {
       ? { cover_url }
       : {};
   };
-
-  member.upload<CoverSample>('/books/:id/cover-sample', async ({ who, param, body }) => {
-    const book = theBook(service, who, param('id'));
-    const sample_id = newId(service);
-    const image = readImage(body);
-    if (book.cover_url || !isOpen(who, book) || body.text('source', 40) === 'scan_frame') {
-      return { sample_id, cover_url: null };
-    }
-    const cover_url = await savePhoto(service, 'covers', who.familyId, image, 900);
-    updateBook(db, book.id, { cover_url });
-    contribute(service, who, 'cover_shared', { bookId: book.id });
-    return { sample_id, cover_url };
-  });
 }

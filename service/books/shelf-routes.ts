@@ -2,6 +2,7 @@ import { type BookCandidate } from '@/api/wire/books';
 import {
   type CoverUpload,
   type LookupAnswer,
+  type PrintedSuggestions,
   type QueuedAnswer,
   type ScanAnswer,
 } from '@/api/wire/scanning';
@@ -13,7 +14,7 @@ import { type Service } from '../core/service';
 import { mustBeAllowed } from '../family/rights';
 import { getRow, patchRow, valuesOf } from '../sync/rows';
 import { type Book, getBook, insertBook, PENDING_TITLE, wireBook } from './catalogue';
-import { booksByIsbn, cleanIsbn } from './find-book';
+import { bookBehind, booksByIsbn, cleanIsbn, scannedByOthers } from './find-book';
 import { isLookedFor, isNameless, startEvaluation, startLookup, statusOf } from './identify';
 import { notePrintedIsbn } from './merge-books';
 import { onShelf, shelfRow, shelve, theBook } from './shelf';
@@ -72,6 +73,24 @@ export function shelfRoutes({ member }: Callers, service: Service): void {
       const status = isNameless(book) ? searchState(book) : 'resolved';
       return { status, book_id: id, book: wireBook(book), first_time, cached: Boolean(found[0]) };
     });
+  });
+
+  /** What else a number may stand for, once the user has said no to one book. */
+  member.get<PrintedSuggestions>('/books/printed-suggestions', ({ who, query }) => {
+    const isbn = cleanIsbn(query.text('isbn', 40));
+    if (!isbn) return { candidates: [], items: [] };
+    const refused = bookBehind(service, who.familyId, query.text('not_this', 64));
+    const printed = booksByIsbn(service, who.familyId, isbn).filter(
+      (book) => book.id !== refused && !isNameless(book),
+    );
+    const shown = [refused, ...printed.map(({ id }) => id)];
+    const scanned = scannedByOthers(service, who.familyId, isbn).filter(
+      ({ id }) => !shown.includes(id),
+    );
+    return {
+      candidates: printed.map(candidate(who)),
+      items: scanned.map(({ families, ...book }) => ({ ...candidate(who)(book), families })),
+    };
   });
 
   member.post<{ first_time: boolean }>('/books/:id/shelf', ({ who, param, body }) => {

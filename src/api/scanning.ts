@@ -13,6 +13,7 @@ import {
   type LookupAnswer,
   type LookupProposal,
   type NamedAnswer,
+  type PrintedSuggestions,
   type PublicationInfo,
   type QueuedAnswer,
   type ScanAnswer,
@@ -119,7 +120,7 @@ export async function printedSuggestions(
   notThisId: string,
 ): Promise<{ rest: BookCandidate[]; others: BookCandidate[] }> {
   const [number, other] = [isbn, notThisId].map(encodeURIComponent);
-  const answer = await get<{ candidates?: BookCandidate[]; items?: BookCandidate[] } | null>(
+  const answer = await get<PrintedSuggestions | null>(
     `/books/printed-suggestions?isbn=${number}&not_this=${other}`,
     8000,
   );

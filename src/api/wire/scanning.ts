@@ -17,6 +17,14 @@ export interface LookupAnswer {
   on_shelf?: boolean;
 }
 
+/** Other books that a number may stand for. */
+export interface PrintedSuggestions {
+  /** It is printed on them too. */
+  candidates?: BookCandidate[];
+  /** Other families scanned them with it. */
+  items?: BookCandidate[];
+}
+
 export interface AdoptRequest {
   isbn?: string | null;
   title?: string;
