@@ -32,7 +32,8 @@ export type CapsuleGlyphName =
   | 'newsstand'
   | 'logout'
   | 'save'
-  | 'set';
+  | 'set'
+  | 'wechat';
 
 /** The icons of a segment at the capsule's side. */
 export type SegIconName = 'busy' | 'refresh' | 'edit' | 'plus' | 'delete' | 'confirm' | 'close';

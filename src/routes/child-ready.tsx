@@ -1,1 +1,1 @@
-export { UnbuiltScreen as default } from '@/ui/unbuilt-screen';
+export { ChildReadyScreen as default } from '@/family/kid/child-ready-screen';

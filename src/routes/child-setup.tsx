@@ -1,1 +1,1 @@
-export { UnbuiltScreen as default } from '@/ui/unbuilt-screen';
+export { ChildSetupScreen as default } from '@/family/kid/child-setup-screen';

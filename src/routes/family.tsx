@@ -1,1 +1,1 @@
-export { UnbuiltScreen as default } from '@/ui/unbuilt-screen';
+export { FamilyScreen as default } from '@/family/sheet/family-screen';

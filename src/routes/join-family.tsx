@@ -1,1 +1,1 @@
-export { UnbuiltScreen as default } from '@/ui/unbuilt-screen';
+export { JoinFamilyScreen as default } from '@/family/joined/join-family-screen';

@@ -1,1 +1,1 @@
-export { UnbuiltScreen as default } from '@/ui/unbuilt-screen';
+export { KidEntryScreen as default } from '@/family/kid/kid-entry-screen';

@@ -1,1 +1,1 @@
-export { UnbuiltScreen as default } from '@/ui/unbuilt-screen';
+export { WelcomeScreen as default } from '@/family/welcome/welcome-screen';

@@ -22,8 +22,8 @@ export const familyPageZh = {
   shareText: (family: string, code: string) =>
     `我在用「蓝鹊小屋」管家里的童书，看看哪本适合孩子现在读。注册时填邀请码 ${code} 加入「${family}」，和我们共用一个书架、一起陪读。怎么加入看这里：${SITE_URL}/?code=${code}`,
   imageFoot: '微信里长按识别二维码即可加入，或在「蓝鹊小屋」App 注册时填邀请码',
-  joinedAt: (month: number) => `${month} 加入这个家庭`,
-  appliedAt: (month: number) => `${month} 申请加入这个家庭`,
+  joinedAt: (month: string) => `${month} 加入这个家庭`,
+  appliedAt: (month: string) => `${month} 申请加入这个家庭`,
   pendingApplyTitle: '申请以以下身份加入，等你确认',
   approveBtn: '确认加入',
   approvedToast: '已确认，对方现在可以同步全家的数据了',

@@ -1,1 +1,1 @@
-export { UnbuiltScreen as default } from '@/ui/unbuilt-screen';
+export { MemberScreen as default } from '@/family/member/member-screen';

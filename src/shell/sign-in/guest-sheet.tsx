@@ -1,12 +1,9 @@
-import { router } from 'expo-router';
 import { useRef } from 'react';
 
 import { errorText } from '@/api/errors';
-import { enterGuest } from '@/api/guest-entry';
-import { confirmLoss } from '@/family/confirm-scope-change';
+import { enterSampleShelf } from '@/family/kid/enter-sample-shelf';
 import { type Action, useAction } from '@/lib/use-action';
 import { BottomSheet } from '@/ui/bottom-sheet';
-import { resetTo } from '@/ui/navigation';
 import { Text } from '@/ui/text';
 import { useStrings } from '@/ui/use-strings';
 
@@ -55,11 +52,7 @@ export function useGuestEntry(close: () => void, onError: (text: string) => void
   const failure = useRef('');
   const entering = useAction(async () => {
     try {
-      // Signing out has promised that unsent changes are kept.
-      if (!(await confirmLoss())) return;
-      await enterGuest();
-      close();
-      resetTo(router, '/(tabs)');
+      if (await enterSampleShelf()) close();
     } catch (error) {
       failure.current = errorText(error);
       close();

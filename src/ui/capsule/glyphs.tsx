@@ -21,6 +21,7 @@ import {
   IconRefresh,
   IconScanWide,
   IconShare,
+  IconWeChat,
 } from '../icons';
 import { type GlyphName, MIcon } from '../symbols';
 
@@ -53,6 +54,7 @@ const GLYPHS: Record<CapsuleGlyphName, Draw> = {
   book: stroke(IconBookOpen),
   next: stroke(IconChevronRight, 2.2),
   share: stroke(IconShare, 2),
+  wechat: stroke(IconWeChat),
   cart: stroke(IconCart),
   down: stroke(IconChevronDown, 2.2),
   up: symbol('expandLess', 24),

@@ -1,0 +1,167 @@
+import { router } from 'expo-router';
+import { useState } from 'react';
+import { Keyboard, Pressable, ScrollView, View } from 'react-native';
+import { useSafeAreaInsets } from 'react-native-safe-area-context';
+
+import { useIsGuest } from '@/api/guest';
+import { setAgeAnswer } from '@/store/consent';
+import { CapsuleButton, FloatingCapsule } from '@/ui/capsule';
+import { LangToggle } from '@/ui/lang-toggle';
+import { backToTabs, resetTo } from '@/ui/navigation';
+import { useOverlayCount } from '@/ui/overlay';
+import { PairCodeInput } from '@/ui/pair-code-input';
+import { Text } from '@/ui/text';
+import { Font, Radius, themedStyles } from '@/ui/theme';
+import { useKeyboardHeight } from '@/ui/use-keyboard-height';
+import { useStrings } from '@/ui/use-strings';
+
+import { SampleSheet } from './sample-sheet';
+import { SendSheet } from './send-sheet';
+import { usePairing } from './use-pairing';
+
+/** The capsule leaves the way to the sample shelf below it. */
+const CAPSULE_LIFT = 40;
+const BELOW_CONTENT = 170;
+
+/** Where a child starts: a grown-up gives it a code. */
+export function KidEntryScreen() {
+  const { kidEntry: t, loginPage } = useStrings();
+  const s = useStyles();
+  const insets = useSafeAreaInsets();
+  const keyboard = useKeyboardHeight();
+  const isGuest = useIsGuest();
+  const isCovered = useOverlayCount() > 0;
+  const { code, error, busy, type } = usePairing();
+  const [sheet, setSheet] = useState<'send' | 'sample' | null>(null);
+  const close = () => setSheet(null);
+
+  const chooseAgain = async () => {
+    await setAgeAnswer(null);
+    if (isGuest) resetTo(router, '/login');
+  };
+  const lookAround = () => {
+    Keyboard.dismiss();
+    if (isGuest) backToTabs(router);
+    else setSheet('sample');
+  };
+
+  return (
+    <View style={s.page}>
+      <ScrollView
+        keyboardShouldPersistTaps="handled"
+        contentContainerStyle={[
+          s.content,
+          {
+            paddingTop: insets.top + 14,
+            paddingBottom: Math.max(keyboard + 24, insets.bottom + BELOW_CONTENT),
+          },
+        ]}
+      >
+        <View style={s.top}>
+          <Pressable accessibilityRole="button" hitSlop={12} onPress={() => void chooseAgain()}>
+            <Text style={s.link}>{t.wrong}</Text>
+          </Pressable>
+          <LangToggle />
+        </View>
+        <Text accessibilityRole="header" style={s.title}>
+          {t.title}
+        </Text>
+        <Text style={s.sub}>{t.sub}</Text>
+        {t.steps.map((step, at) => (
+          <View key={step} style={s.step}>
+            <Text style={s.number}>{at + 1}</Text>
+            <Text style={s.stepText}>{step}</Text>
+          </View>
+        ))}
+        <View style={s.card}>
+          <Text style={s.label}>{t.codeLabel}</Text>
+          <PairCodeInput label={t.codeLabel} code={code} onChange={type} />
+          {busy && <Text style={s.note}>{loginPage.pairBusy}</Text>}
+          {!!error && (
+            <Text accessibilityRole="alert" style={[s.note, s.error]}>
+              {error}
+            </Text>
+          )}
+        </View>
+      </ScrollView>
+      {keyboard === 0 && (
+        <Pressable
+          accessibilityRole="button"
+          onPress={lookAround}
+          style={[s.guest, { bottom: Math.max(insets.bottom, 16) + 2 }]}
+        >
+          <Text style={s.guestLabel}>{isGuest ? loginPage.guestBack : loginPage.guestEnter}</Text>
+        </Pressable>
+      )}
+      {!isCovered && (
+        <FloatingCapsule lift={CAPSULE_LIFT}>
+          <CapsuleButton
+            tone="accent"
+            label={t.send}
+            icon="share"
+            onPress={() => setSheet('send')}
+          />
+        </FloatingCapsule>
+      )}
+      <SendSheet visible={sheet === 'send'} onClose={close} />
+      <SampleSheet visible={sheet === 'sample'} onClose={close} />
+    </View>
+  );
+}
+
+const useStyles = themedStyles((c, shadows) => ({
+  page: { flex: 1, backgroundColor: c.ground },
+  content: { paddingHorizontal: 24 },
+  top: { flexDirection: 'row', alignItems: 'center', justifyContent: 'space-between' },
+  link: { fontFamily: Font.medium, fontSize: 14, lineHeight: 20, color: c.accentText },
+  title: { marginTop: 34, fontFamily: Font.bold, fontSize: 27, lineHeight: 36, color: c.ink },
+  sub: {
+    marginTop: 8,
+    marginBottom: 22,
+    fontFamily: Font.regular,
+    fontSize: 15,
+    lineHeight: 23,
+    color: c.ink2,
+  },
+  step: { flexDirection: 'row', alignItems: 'center', gap: 12, marginBottom: 12 },
+  number: {
+    width: 26,
+    height: 26,
+    borderRadius: 13,
+    overflow: 'hidden',
+    textAlign: 'center',
+    fontFamily: Font.semibold,
+    fontSize: 13,
+    lineHeight: 26,
+    backgroundColor: c.tint,
+    color: c.tintInk,
+  },
+  stepText: { flex: 1, fontFamily: Font.medium, fontSize: 15, lineHeight: 22, color: c.ink },
+  card: {
+    alignItems: 'center',
+    gap: 16,
+    marginTop: 14,
+    paddingHorizontal: 12,
+    paddingVertical: 22,
+    borderRadius: Radius.card,
+    backgroundColor: c.surface,
+    ...shadows.card,
+  },
+  label: { fontFamily: Font.semibold, fontSize: 14, lineHeight: 20, color: c.ink2 },
+  note: {
+    textAlign: 'center',
+    fontFamily: Font.medium,
+    fontSize: 14,
+    lineHeight: 20,
+    color: c.ink3,
+  },
+  error: { color: c.danger },
+  guest: {
+    position: 'absolute',
+    alignSelf: 'center',
+    minHeight: 36,
+    justifyContent: 'center',
+    paddingHorizontal: 16,
+  },
+  guestLabel: { fontFamily: Font.medium, fontSize: 14, lineHeight: 20, color: c.ink3 },
+}));

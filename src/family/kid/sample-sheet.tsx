@@ -1,0 +1,56 @@
+import { useState } from 'react';
+
+import { errorText } from '@/api/errors';
+import { useAction } from '@/lib/use-action';
+import { useOnOpen } from '@/lib/use-on-open';
+import { BottomSheet } from '@/ui/bottom-sheet';
+import { Text } from '@/ui/text';
+import { Font, themedStyles } from '@/ui/theme';
+import { useStrings } from '@/ui/use-strings';
+
+import { enterSampleShelf } from './enter-sample-shelf';
+
+/** A look at the sample shelf, while nobody has set the device up. */
+export function SampleSheet({ visible, onClose }: { visible: boolean; onClose: () => void }) {
+  const { guest: t } = useStrings();
+  const s = useStyles();
+  const [error, setError] = useState<string | null>(null);
+  useOnOpen(visible, () => setError(null));
+  const enter = useAction(async () => {
+    setError(null);
+    try {
+      if (await enterSampleShelf()) onClose();
+    } catch (failure) {
+      setError(errorText(failure));
+    }
+  });
+  return (
+    <BottomSheet
+      visible={visible}
+      onClose={() => enter.busy || onClose()}
+      closeX
+      action={{
+        label: enter.busy ? t.introBusy : t.introConfirm,
+        icon: 'next',
+        busy: enter.busy,
+        onPress: enter.run,
+      }}
+    >
+      <Text accessibilityRole="header" style={s.title}>
+        {t.introTitle}
+      </Text>
+      <Text style={s.body}>{t.introBody}</Text>
+      {!!error && (
+        <Text accessibilityRole="alert" style={s.error}>
+          {error}
+        </Text>
+      )}
+    </BottomSheet>
+  );
+}
+
+const useStyles = themedStyles((c) => ({
+  title: { marginBottom: 10, fontFamily: Font.bold, fontSize: 20, lineHeight: 28, color: c.ink },
+  body: { fontFamily: Font.regular, fontSize: 15, lineHeight: 23, color: c.ink2 },
+  error: { marginTop: 14, fontFamily: Font.medium, fontSize: 14, lineHeight: 20, color: c.danger },
+}));

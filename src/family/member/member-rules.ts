@@ -1,0 +1,54 @@
+import { type FamilyMember, type MemberPerm, type MemberPerms } from '@/api/wire/family';
+
+export const PERMS: MemberPerm[] = ['log', 'inventory', 'plan', 'invite'];
+
+interface Viewer {
+  me: FamilyMember;
+  isManager: boolean;
+}
+
+/** What the viewer may do with a member. */
+export function memberRights(member: FamilyMember, { me, isManager }: Viewer) {
+  const isSelf = member.id === me.id;
+  const isOwner = me.role === 'owner';
+  const isPending = member.membership_status === 'pending';
+  const isPlain = member.role === 'member';
+  const canManage = isManager && !isSelf && !member.is_owner && (isOwner || isPlain);
+  return {
+    isSelf,
+    isPending,
+    isApproving: isPending && !isSelf && isManager,
+    canSetRelation: isManager || (isSelf && !member.relation),
+    canSetPerms: isManager && !isSelf && isPlain,
+    canRemove: canManage,
+    canRaise: canManage && isOwner && !isPending,
+  };
+}
+
+/** Who may not log readings has no plan to edit either. */
+export const withPerm = (perms: MemberPerms, perm: MemberPerm, on: boolean): MemberPerms => ({
+  ...perms,
+  [perm]: on,
+  ...(perm === 'log' && !on && { plan: false }),
+});
+
+/** Puts back what a switch changed, and leaves alone what others have changed since. */
+export function takeBackPerm(
+  now: MemberPerms,
+  before: MemberPerms,
+  perm: MemberPerm,
+  on: boolean,
+): MemberPerms {
+  const changed = withPerm(before, perm, on);
+  const back = PERMS.filter((one) => changed[one] !== before[one] && now[one] === changed[one]);
+  return { ...now, ...Object.fromEntries(back.map((one) => [one, before[one]])) };
+}
+
+/** A month as a family remembers it; empty for a time that can't be read. */
+export function joinedMonth(time: string, lang: string): string {
+  const date = new Date(time);
+  if (Number.isNaN(date.getTime())) return '';
+  return lang === 'zh'
+    ? `${date.getFullYear()}年${date.getMonth() + 1}月`
+    : date.toLocaleDateString('en-US', { month: 'short', year: 'numeric' });
+}

@@ -1,0 +1,122 @@
+import { errorText } from '@/api/errors';
+import {
+  approveMember,
+  removeMember,
+  setMemberAdmin,
+  setRelation,
+  transferOwner,
+  updateMemberPerms,
+} from '@/api/family';
+import { type FamilyMember, type MemberPerm } from '@/api/wire/family';
+import { notify } from '@/capsule';
+import { useToast } from '@/ui/toast';
+import { useStrings } from '@/ui/use-strings';
+
+import { memberName } from '../info/member-name';
+import { type FamilyInfo } from '../info/use-family-info';
+import { isSure } from '../sheet/questions';
+import { takeBackPerm, withPerm } from './member-rules';
+
+/** What managers do with a member; each tells its own failure. */
+export function useMemberActions(info: FamilyInfo, member: FamilyMember | null, leave: () => void) {
+  const { familyPage: t } = useStrings();
+  const toast = useToast();
+  const { reload } = info;
+  const id = member?.id ?? '';
+  const name = member ? memberName(member) : '';
+  const family = info.view?.name || null;
+  const route = `/member/${id}`;
+
+  const fail = (error: unknown) => toast.show(errorText(error), 'error');
+  const change = (part: (member: FamilyMember) => Partial<FamilyMember>) =>
+    info.patch((record) => ({
+      ...record,
+      members: record.members.map((one) => (one.id === id ? { ...one, ...part(one) } : one)),
+    }));
+  const told = async (act: () => Promise<unknown>) => {
+    try {
+      await act();
+    } catch (error) {
+      fail(error);
+    }
+  };
+
+  return {
+    async saveRelation(relation: string): Promise<void> {
+      if (!member) return;
+      const before = member.relation;
+      change(() => ({ relation }));
+      try {
+        await setRelation(relation, id === info.userId ? null : id);
+        const detail = t.relationSavedDetail(name, family ?? '');
+        notify(t.relationSavedToast(relation), { detail, tone: 'success', route });
+      } catch (error) {
+        change(() => ({ relation: before }));
+        fail(error);
+      }
+    },
+
+    async savePerm(perm: MemberPerm, on: boolean): Promise<void> {
+      if (!member) return;
+      const before = member.perms;
+      change(({ perms }) => ({ perms: withPerm(perms, perm, on) }));
+      try {
+        const perms = await updateMemberPerms(id, { [perm]: on });
+        if (perms) change(() => ({ perms }));
+      } catch (error) {
+        change(({ perms }) => ({ perms: takeBackPerm(perms, before, perm, on) }));
+        fail(error);
+      }
+    },
+
+    async approve(relation: string | null): Promise<void> {
+      if (!member) return;
+      try {
+        await approveMember(id);
+      } catch (error) {
+        fail(error);
+        return;
+      }
+      // They are in, whatever becomes of the relation.
+      let failure: unknown = null;
+      if (relation !== null && relation !== member.relation) {
+        await setRelation(relation, id).catch((error) => (failure = error));
+      }
+      await reload();
+      if (failure) fail(failure);
+      else toast.show(t.approvedToast, 'success');
+    },
+
+    setAdmin: (promote: boolean) =>
+      told(async () => {
+        const question = promote
+          ? { title: t.promoteAsk(name), text: t.promoteBody, yes: t.promoteConfirm }
+          : { title: t.demoteAsk(name), text: t.demoteBody, yes: t.demoteConfirm };
+        if (!(await isSure({ ...question, harmful: false }))) return;
+        await setMemberAdmin(id, promote);
+        await reload();
+        const said = promote ? t.promotedToast : t.demotedToast;
+        notify(said(name), { detail: family, tone: 'success', route });
+      }),
+
+    transfer: () =>
+      told(async () => {
+        const question = { title: t.transferAsk(name), text: t.transferBody };
+        if (!(await isSure({ ...question, yes: t.transferConfirm, harmful: false }))) return;
+        await transferOwner(id);
+        await reload();
+        const detail = t.transferredDetail;
+        notify(t.transferredToast(name), { detail, tone: 'success', route: '/family' });
+      }),
+
+    remove: () =>
+      told(async () => {
+        const question = { title: t.removeAsk(name), text: t.removeBody, yes: t.removeConfirm };
+        if (!(await isSure(question))) return;
+        await removeMember(id);
+        const detail = t.removeFootnote;
+        notify(t.removedToast(name), { detail, tone: 'success', route: '/family' });
+        leave();
+      }),
+  };
+}

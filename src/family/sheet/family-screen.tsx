@@ -1,0 +1,246 @@
+import { router } from 'expo-router';
+import { useRef, useState } from 'react';
+import { ActivityIndicator, View } from 'react-native';
+
+import { useMyAccess } from '@/api/access';
+import { Limits } from '@/constants/limits';
+import { useAction } from '@/lib/use-action';
+import { listChildren } from '@/store/children';
+import { BottomSheet } from '@/ui/bottom-sheet';
+import { PromptModal } from '@/ui/prompt-modal';
+import { Text } from '@/ui/text';
+import { Font, themedStyles, useColors } from '@/ui/theme';
+import { usePageSheet } from '@/ui/use-page-sheet';
+import { useStrings } from '@/ui/use-strings';
+
+import { useFamilyInfo } from '../info/use-family-info';
+import { InviteSheet, type InviteView } from '../invite/invite-sheet';
+import { MergeIncomingCard } from '../merge/merge-incoming-card';
+import { MergeSheet } from '../merge/merge-sheet';
+import { FamilySwitcherSheet } from '../switch/family-switcher-sheet';
+import { JoinFamilySheet } from '../switch/join-family-sheet';
+import { AnswerCard } from './answer-card';
+import { useRunningChange } from './change-family';
+import { FamilyIdentityCard } from './identity-card';
+import { MemberRow } from './member-row';
+import { SettingsCard } from './settings-card';
+import { useFamilyActions } from './use-family-actions';
+import { familyRights, roleTitle } from './who-may';
+
+type Over = 'rename' | 'merge' | 'switcher' | 'join' | 'create';
+
+/** The family: its members, who wants to come in, and the ways into other families. */
+export function FamilyScreen() {
+  const strings = useStrings();
+  const { familyPage: t, settingsPage } = strings;
+  const s = useStyles();
+  const { accent } = useColors();
+  const info = useFamilyInfo();
+  const { view, family, me } = info;
+  const rights = familyRights(info, useMyAccess());
+  const { frame, closeTo } = usePageSheet();
+  const [over, setOver] = useState<Over | null>(null);
+  const [invite, setInvite] = useState<{ view: InviteView; kid: string | null } | null>(null);
+  const afterSwitcher = useRef<Over | null>(null);
+  const running = useRunningChange();
+  const actions = useFamilyActions(info, { toRelation: () => closeTo('/join-family') });
+  const close = () => setOver(null);
+
+  const openInvite = useAction(async (_, shown: InviteView) => {
+    const [kid] = await listChildren().catch(() => []);
+    setInvite({ view: shown, kid: kid?.name ?? null });
+  });
+  const mergeAnswer = useAction(() => actions.acceptMerge());
+  const join = async (code: string) => {
+    if (await actions.join(code)) close();
+  };
+  /** The next sheet rises once this one is gone. */
+  const leadTo = (next: Over) => {
+    afterSwitcher.current = next;
+    close();
+  };
+
+  const waitingHint = () => {
+    if (rights.waiting.length > 0) {
+      return <Text style={[s.hint, s.lit]}>{t.pendingWaiting(rights.waiting.length)}</Text>;
+    }
+    return info.iAmManager ? null : <Text style={s.hint}>{settingsPage.memberHint}</Text>;
+  };
+
+  const content = () => {
+    if (info.loading || (!view && info.fetching)) {
+      return <ActivityIndicator color={accent} style={s.waiting} />;
+    }
+    if (!view) return <Text style={[s.hint, s.waiting]}>{settingsPage.inviteOffline}</Text>;
+    const role = (me && roleTitle(me, strings)) || me?.relation || t.identityMember;
+    return (
+      <>
+        <FamilyIdentityCard
+          name={view.name}
+          sub={t.identityLine(role, info.activeMembers.length)}
+          familyCount={info.families.length}
+          onPress={() => setOver('switcher')}
+          onRename={info.iAmManager ? () => setOver('rename') : undefined}
+        />
+        {info.invites.map((one) => (
+          <AnswerCard
+            key={one.id}
+            title={t.incomingInviteTitle(one.family_name)}
+            lines={[t.incomingInviteSub(one.inviter ?? '', one.members ?? 0)]}
+            warning={rights.atLimit ? t.incomingInviteFull(info.maxFamilies) : null}
+            yes={t.inviteAccept}
+            no={t.inviteDecline}
+            busy={running !== null}
+            onYes={() => void actions.accept(one, rights.atLimit)}
+            onNo={() => void actions.decline(one)}
+          />
+        ))}
+        {rights.incomingMerge && (
+          <MergeIncomingCard
+            merge={rights.incomingMerge}
+            busy={mergeAnswer.busy || running !== null}
+            onAccept={mergeAnswer.run}
+            onDecline={() => void actions.declineMerge()}
+          />
+        )}
+        <View style={s.head}>
+          <Text accessibilityRole="header" style={s.section}>
+            {t.memberCount(info.activeMembers.length)}
+          </Text>
+          {waitingHint()}
+        </View>
+        <MemberRow
+          waiting={rights.waiting}
+          shown={rights.shown}
+          userId={info.userId}
+          isManager={info.iAmManager}
+          canInvite={rights.canInvite}
+          onQr={family ? () => openInvite.run('qr') : undefined}
+          onOpen={(id) => router.push({ pathname: '/member/[id]', params: { id } })}
+        />
+        <Text accessibilityRole="header" style={[s.section, s.apart]}>
+          {t.familySettingsSection}
+        </Text>
+        <SettingsCard
+          family={family}
+          isManager={info.iAmManager}
+          isOwner={rights.isOwner}
+          canStartMerge={rights.canStartMerge}
+          outgoingMerge={rights.outgoingMerge}
+          onApproval={(on) => void actions.setApproval(on)}
+          onMerge={() => setOver('merge')}
+          onCancelMerge={() => void actions.cancelMerge()}
+          onLeave={() => void actions.leave()}
+        />
+      </>
+    );
+  };
+
+  return (
+    <>
+      <BottomSheet
+        {...frame}
+        closeX
+        scroll
+        action={
+          rights.canInvite && family && !info.loading
+            ? { label: t.inviteBtn, icon: 'plus', onPress: () => openInvite.run('main') }
+            : null
+        }
+      >
+        {content()}
+      </BottomSheet>
+      <InviteSheet
+        visible={invite !== null}
+        onClose={() => setInvite(null)}
+        family={family}
+        inviterName={me?.relation || me?.display_name || ''}
+        kidName={invite?.kid ?? null}
+        initialView={invite?.view}
+      />
+      <PromptModal
+        visible={over === 'rename'}
+        title={t.renameTitle}
+        placeholder={t.renamePh}
+        initialValue={view?.name}
+        maxLength={Limits.familyName}
+        onCancel={close}
+        onSubmit={(name) => {
+          close();
+          void actions.rename(name);
+        }}
+      />
+      <MergeSheet
+        visible={over === 'merge'}
+        onClose={close}
+        familyName={family?.name ?? ''}
+        onSubmitted={() => {
+          close();
+          void info.reload();
+        }}
+      />
+      <FamilySwitcherSheet
+        visible={over === 'switcher'}
+        onClose={close}
+        onClosed={() => {
+          setOver(afterSwitcher.current);
+          afterSwitcher.current = null;
+        }}
+        families={info.families}
+        maxFamilies={info.maxFamilies}
+        onSwitch={(to) => {
+          close();
+          void actions.switchTo(to);
+        }}
+        onCreate={() => leadTo('create')}
+        onJoin={() => leadTo('join')}
+      />
+      <JoinFamilySheet
+        visible={over === 'join'}
+        busy={running === 'join'}
+        onClose={close}
+        onSubmit={(code) => void join(code)}
+      />
+      <PromptModal
+        visible={over === 'create'}
+        title={t.createFamilyPrompt}
+        placeholder={t.createFamilyPh}
+        maxLength={Limits.familyName}
+        onCancel={close}
+        onSubmit={(name) => {
+          close();
+          void actions.create(name);
+        }}
+      />
+    </>
+  );
+}
+
+const useStyles = themedStyles((c) => ({
+  waiting: { marginVertical: 48, textAlign: 'center' },
+  head: {
+    flexDirection: 'row',
+    alignItems: 'baseline',
+    justifyContent: 'space-between',
+    gap: 12,
+    marginTop: 22,
+    marginBottom: 10,
+  },
+  section: {
+    fontFamily: Font.semibold,
+    fontSize: 12,
+    lineHeight: 18,
+    letterSpacing: 0.8,
+    color: c.inkMid,
+  },
+  apart: { marginTop: 22, marginBottom: 10 },
+  hint: {
+    flexShrink: 1,
+    textAlign: 'right',
+    fontFamily: Font.regular,
+    fontSize: 12,
+    lineHeight: 17,
+    color: c.ink3,
+  },
+  lit: { fontFamily: Font.semibold, color: c.accentText },
+}));

@@ -1,0 +1,72 @@
+import { type FamilyMerge, type FamilyRecord } from '@/api/wire/family';
+import { GroupCard, RowDivider } from '@/settings/rows/group-card';
+import { SettingRow } from '@/settings/rows/setting-row';
+import { Switch } from '@/ui/switch';
+import { useColors } from '@/ui/theme';
+import { useStrings } from '@/ui/use-strings';
+
+interface SettingsCardProps {
+  /** None while only what the phone remembers is known. */
+  family: FamilyRecord | null;
+  isManager: boolean;
+  isOwner: boolean;
+  canStartMerge: boolean;
+  outgoingMerge: FamilyMerge | null;
+  onApproval: (on: boolean) => void;
+  onMerge: () => void;
+  onCancelMerge: () => void;
+  onLeave: () => void;
+}
+
+export function SettingsCard(props: SettingsCardProps) {
+  const { family, isManager, isOwner, canStartMerge, outgoingMerge } = props;
+  const { familyPage: t, settingsPage } = useStrings();
+  const c = useColors();
+  return (
+    <GroupCard>
+      {isManager && family && (
+        <>
+          <SettingRow
+            title={settingsPage.approvalTitle}
+            sub={settingsPage.approvalSub}
+            right={
+              <Switch
+                accessibilityLabel={settingsPage.approvalTitle}
+                value={family.require_approval}
+                onValueChange={props.onApproval}
+              />
+            }
+          />
+          <RowDivider />
+        </>
+      )}
+      {canStartMerge && (
+        <>
+          <SettingRow title={t.mergeSheetTitle} sub={t.mergeRowSub} onPress={props.onMerge} />
+          <RowDivider />
+        </>
+      )}
+      {outgoingMerge && (
+        <>
+          <SettingRow
+            title={t.mergeSheetTitle}
+            sub={t.mergeOutgoing(outgoingMerge.theirs.name)}
+            subColor={c.accentText}
+            value={isOwner ? t.mergeCancel : null}
+            valueColor={c.danger}
+            chevron={false}
+            onPress={isOwner ? props.onCancelMerge : undefined}
+          />
+          <RowDivider />
+        </>
+      )}
+      <SettingRow
+        title={t.leaveThisFamily}
+        titleColor={c.danger}
+        sub={isOwner ? t.leaveOwnerHint : null}
+        chevron={!isOwner}
+        onPress={props.onLeave}
+      />
+    </GroupCard>
+  );
+}

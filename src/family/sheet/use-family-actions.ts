@@ -1,0 +1,178 @@
+import { errorText } from '@/api/errors';
+import { declineFamilyInvite, renameFamily, respondMerge, setRequireApproval } from '@/api/family';
+import {
+  acceptFamilyInvite,
+  createFamily,
+  joinFamilyByCode,
+  leaveFamily,
+  logout,
+  switchFamily,
+} from '@/api/session';
+import { type FamilyInvite, type FamilyMembership } from '@/api/wire/family';
+import { notify } from '@/capsule';
+import { sync } from '@/sync';
+import { useToast } from '@/ui/toast';
+import { useStrings } from '@/ui/use-strings';
+
+import { type FamilyInfo } from '../info/use-family-info';
+import { changeFamily } from './change-family';
+import { isSure, tell, wantsToDecline, wantsToMerge } from './questions';
+
+const ROUTE = '/family';
+
+interface Ways {
+  /** A new member first says who they are to the children. */
+  toRelation: () => void;
+}
+
+/** What can be done on the family's sheet; each tells its own failure. */
+export function useFamilyActions(info: FamilyInfo, { toRelation }: Ways) {
+  const { familyPage: t } = useStrings();
+  const toast = useToast();
+  const { view, family, reload, patch } = info;
+
+  const afterFamilyChange = async () => {
+    await reload();
+    sync()
+      .then(reload)
+      .catch(() => undefined);
+  };
+  const told = async (act: () => Promise<unknown>) => {
+    try {
+      await act();
+    } catch (error) {
+      toast.show(errorText(error), 'error');
+    }
+  };
+  const arrived = async (name: string) => {
+    toast.show(t.switchedToast(name), 'success');
+    await afterFamilyChange();
+  };
+
+  const answerMerge = async (action: 'decline' | 'cancel') => {
+    const merge = family?.merge;
+    if (!merge) return;
+    await respondMerge(merge.id, action);
+    await reload();
+    const said = action === 'decline' ? t.mergeDeclinedToast : t.mergeCancelledToast;
+    const detail = family.name || null;
+    notify(said(merge.theirs.name), { detail, tone: 'success', route: ROUTE });
+  };
+
+  return {
+    accept: (invite: FamilyInvite, atLimit: boolean) =>
+      told(async () => {
+        if (atLimit) return tell(t.incomingInviteFull(info.maxFamilies));
+        return changeFamily(invite.id, async () => {
+          const joined = await acceptFamilyInvite(invite.id);
+          info.dropInvite(invite.id);
+          if (joined.joined_family) toRelation();
+          else await arrived(joined.name || invite.family_name);
+        });
+      }),
+
+    decline: (invite: FamilyInvite) =>
+      told(async () => {
+        if (!(await wantsToDecline(invite))) return;
+        await declineFamilyInvite(invite.id);
+        info.dropInvite(invite.id);
+        toast.show(t.inviteDeclined, 'success');
+      }),
+
+    switchTo: ({ family_id, name }: FamilyMembership) =>
+      told(() =>
+        changeFamily(family_id, async () => {
+          await switchFamily(family_id);
+          await arrived(name);
+        }),
+      ),
+
+    create: (name: string) =>
+      told(() =>
+        changeFamily('create', async () => {
+          const created = await createFamily(name);
+          await arrived(created.name || name.trim());
+        }),
+      ),
+
+    /** False leaves the sheet with its code as it is. */
+    async join(code: string): Promise<boolean> {
+      try {
+        const joined = await changeFamily('join', async () => void (await joinFamilyByCode(code)));
+        if (joined) toRelation();
+        return joined;
+      } catch (error) {
+        toast.show(errorText(error), 'error');
+        return true;
+      }
+    },
+
+    leave: () =>
+      told(async () => {
+        if (info.me?.role === 'owner') {
+          const heirs = info.activeMembers.length > 1;
+          return tell(t.leaveOwnerTitle, heirs ? t.leaveOwnerTransfer : t.leaveOwnerAlone);
+        }
+        const name = view?.name ?? '';
+        const sure = { title: t.leaveAsk(name), text: t.leaveBody, yes: t.leaveConfirm };
+        if (!(await isSure(sure))) return;
+        return changeFamily('leave', async () => {
+          await leaveFamily();
+          notify(t.leftToast(name), { detail: t.leftDetail, tone: 'success', route: ROUTE });
+          await afterFamilyChange();
+        });
+      }),
+
+    async setApproval(on: boolean) {
+      if (!family) return;
+      patch((before) => ({ ...before, require_approval: on }));
+      try {
+        await setRequireApproval(on);
+      } catch (error) {
+        patch((before) => ({ ...before, require_approval: !on }));
+        toast.show(errorText(error), 'error');
+      }
+    },
+
+    rename: (text: string) =>
+      told(async () => {
+        const name = text.trim();
+        const old = view?.name;
+        if (!name || !old || name === old) return;
+        await renameFamily(name);
+        patch((before) => ({ ...before, name }));
+        notify(t.renamedToast(name), {
+          detail: t.renamedDetail(old),
+          tone: 'success',
+          route: ROUTE,
+        });
+      }),
+
+    declineMerge: () => told(() => answerMerge('decline')),
+
+    cancelMerge: () =>
+      told(async () => {
+        const sure = { title: t.mergeCancelAsk, text: t.mergeCancelBody, yes: t.mergeCancel };
+        if (await isSure(sure)) await answerMerge('cancel');
+      }),
+
+    acceptMerge: () =>
+      told(async () => {
+        const merge = family?.merge;
+        if (!merge) return;
+        const staysHere = merge.primary_family_id === family.id;
+        if (!(await wantsToMerge(merge, staysHere))) return;
+        if (staysHere) {
+          await respondMerge(merge.id, 'accept');
+          toast.show(t.mergeDone, 'success');
+          return afterFamilyChange();
+        }
+        // The next sign-in is another family's: what waits to be sent has to go before it.
+        return changeFamily('merge', async () => {
+          await respondMerge(merge.id, 'accept');
+          toast.show(t.mergeDoneRelogin);
+          await logout();
+        });
+      }),
+  };
+}

@@ -1,0 +1,114 @@
+import { useState } from 'react';
+import { Pressable, View } from 'react-native';
+
+import { useCameraAccess } from '@/platform/camera-access';
+import { BottomSheet } from '@/ui/bottom-sheet';
+import { IconQrFrame } from '@/ui/icons';
+import { Text } from '@/ui/text';
+import { TextField } from '@/ui/text-field';
+import { Font, Radius, themedStyles, useColors } from '@/ui/theme';
+import { useStrings } from '@/ui/use-strings';
+
+import { InviteScanner } from './invite-scanner';
+
+const CODE_LENGTH = 8;
+
+interface JoinFamilySheetProps {
+  visible: boolean;
+  busy: boolean;
+  onClose: () => void;
+  onSubmit: (code: string) => void;
+}
+
+/** Takes another family's invite code, typed or from its QR code. */
+export function JoinFamilySheet({ visible, busy, onClose, onSubmit }: JoinFamilySheetProps) {
+  const { familyPage: t } = useStrings();
+  const s = useStyles();
+  const { ink } = useColors();
+  const [code, setCode] = useState('');
+  const [scanning, setScanning] = useState(false);
+  const { access, ask } = useCameraAccess();
+  const typed = code.trim().toUpperCase();
+  const scan = () => {
+    if (access === 'askable') ask();
+    setScanning(access !== 'blocked');
+  };
+  return (
+    <>
+      <BottomSheet
+        visible={visible}
+        onClose={onClose}
+        closeX
+        avoidKeyboard
+        action={{
+          label: t.joinSubmit,
+          icon: 'check',
+          busy,
+          disabled: !typed || busy,
+          onPress: () => onSubmit(typed),
+        }}
+      >
+        <Text accessibilityRole="header" style={s.title}>
+          {t.joinSheetTitle}
+        </Text>
+        <Text style={s.sub}>{t.joinSheetSub}</Text>
+        <View style={s.row}>
+          <TextField
+            label={t.joinCodePh}
+            placeholder={t.joinCodePh}
+            autoCapitalize="characters"
+            autoCorrect={false}
+            maxLength={CODE_LENGTH}
+            value={code}
+            onChangeText={setCode}
+            style={s.field}
+          />
+          <Pressable
+            accessibilityRole="button"
+            accessibilityLabel={t.scanQrTitle}
+            onPress={scan}
+            style={s.scan}
+          >
+            <IconQrFrame size={22} color={ink} />
+          </Pressable>
+        </View>
+        {access === 'blocked' && (
+          <Text accessibilityRole="alert" style={s.blocked}>
+            {t.cameraNeed}
+          </Text>
+        )}
+      </BottomSheet>
+      <InviteScanner
+        visible={scanning && access === 'granted'}
+        onClose={() => setScanning(false)}
+        onCode={(found) => {
+          setScanning(false);
+          setCode(found);
+          onSubmit(found);
+        }}
+      />
+    </>
+  );
+}
+
+const useStyles = themedStyles((c) => ({
+  title: { fontFamily: Font.bold, fontSize: 22, lineHeight: 30, color: c.ink },
+  sub: { marginTop: 6, fontFamily: Font.regular, fontSize: 14, lineHeight: 21, color: c.ink2 },
+  row: { flexDirection: 'row', gap: 10, marginTop: 16 },
+  field: { flex: 1, letterSpacing: 1 },
+  scan: {
+    width: 52,
+    height: 52,
+    alignItems: 'center',
+    justifyContent: 'center',
+    borderRadius: Radius.inner,
+    backgroundColor: c.tint,
+  },
+  blocked: {
+    marginTop: 10,
+    fontFamily: Font.medium,
+    fontSize: 13,
+    lineHeight: 19,
+    color: c.danger,
+  },
+}));
