@@ -159,6 +159,23 @@ export async function dropInboxByRef(refs: string[]): Promise<number> {
   return dropped;
 }
 
+const IDS = /[\da-f]{8}(?:-[\da-f]{4}){3}-[\da-f]{12}/g;
+
+/** Books made on this phone have other ids now: their entries still lead to them. */
+export async function renameBooksInInbox(idNow: (bookId: string) => string): Promise<void> {
+  if (!(await inboxReady())) return;
+  const { inbox } = getCapsuleState();
+  const renamed = inbox.map((entry) => {
+    const route = entry.route?.replace(IDS, idNow) ?? null;
+    const retry = entry.retry && { ...entry.retry, bookId: idNow(entry.retry.bookId) };
+    const isSame = route === entry.route && retry?.bookId === entry.retry?.bookId;
+    return isSame ? entry : { ...entry, route, retry };
+  });
+  if (renamed.every((entry, at) => entry === inbox[at])) return;
+  changeCapsule({ inbox: renamed });
+  persist();
+}
+
 export async function inboxHasRef(ref: string): Promise<boolean> {
   await inboxReady();
   return getCapsuleState().inbox.some((entry) => entry.ref === ref);

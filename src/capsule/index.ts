@@ -17,6 +17,7 @@ export {
   inboxHasRef,
   markInboxSeen,
   reloadInbox,
+  renameBooksInInbox,
   setInboxPins,
 } from './inbox';
 export { capsuleWillSplit, resolve, type CapsuleMode } from './mode';

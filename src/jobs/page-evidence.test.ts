@@ -1,9 +1,9 @@
 import { wipeLocalScope } from '@/api/scope';
-import { getCapsuleState } from '@/capsule';
+import { getCapsuleState, notify } from '@/capsule';
 import { saveSharedBook } from '@/store/catalogue';
 import { getPageEvidenceDraft } from '@/store/page-drafts';
 import { addLocalBook } from '@/store/scanned-books';
-import { waitForSyncIdle } from '@/sync';
+import { bookIdNow, resumeFormerIds, syncFresh, waitForSyncIdle } from '@/sync';
 
 import { ENTRIES, idOf, isbnOf } from '../../service/catalogue/books';
 import { elsewhere } from '../../service/catalogue/elsewhere';
@@ -89,6 +89,27 @@ test('photos of a book made offline outlast the dead spot, and reach the book th
   await passTimeUntil(() => told().length > 1, service);
   expect(told()[0]).toContain('分析好了');
   expect([...kept]).toEqual([]);
+});
+
+test('a notice keeps its resend when its book gets another id, even if the app ends in between', async () => {
+  service.between = () => Promise.reject(new Error('offline'));
+  const { id } = await addLocalBook({ isbn: null, title: '打雷' });
+  const uris = [await photoFile(coverPhoto('thunder'))];
+  submitPageEvidenceInBackground({ bookId: id, title: '打雷', uris });
+  await done();
+  service.between = null;
+  await syncFresh();
+  const [[known]] = [[...kept.keys()]];
+  expect(known).not.toBe(id);
+  const hasEnded = () => told().every((entry) => entry[1] === known);
+  await passTimeUntil(hasEnded, service);
+
+  notify('x', { route: `/book/${id}`, retry: { kind: 'page-evidence', bookId: id } });
+  await passTimeUntil(() => told().length === 2, service);
+  await resumeFormerIds();
+  await passTimeUntil(hasEnded, service);
+  expect(getCapsuleState().inbox.map(({ route }) => route)).toContain(`/book/${known}`);
+  expect(bookIdNow(id)).toBe(known);
 });
 
 test('photos that the service refuses for good are not kept', async () => {

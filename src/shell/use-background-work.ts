@@ -9,17 +9,20 @@ import { resumeReportOutbox } from '@/jobs/report-outbox';
 import { resumeSetPhotos } from '@/jobs/set-photos';
 import { startMilestoneWatch } from '@/milestones/settling';
 import { onAppActive } from '@/platform/app-state';
-import { startAutoSync, sync } from '@/sync';
+import { keepStorage } from '@/platform/lasting-storage';
+import { resumeFormerIds, startAutoSync, sync } from '@/sync';
 
 type Resume = () => Promise<unknown>;
 type Stop = () => void;
 
 /** Takes up work that was left when the app last ended. */
 const AT_SIGN_IN: Resume[] = [
+  resumeFormerIds,
   resumeIdentifyWatch,
   resumeAnalysisWatch,
   resumeImportWatch,
   resumeSetPhotos,
+  keepStorage,
 ];
 
 /** Looks again whenever the app comes back to the front. */

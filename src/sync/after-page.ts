@@ -21,7 +21,8 @@ import {
   announceMergedSets,
   announceWishEvents,
 } from './family-events';
-import { tellLocalBookRemapped, tellRemoteLogs } from './listeners';
+import { tellRenamedBooks } from './former-ids';
+import { tellRemoteLogs } from './listeners';
 import { pushLocationPhotos } from './location-photos';
 import { type PageNews } from './page-news';
 import {
@@ -76,10 +77,7 @@ export async function afterPage(page: DonePage): Promise<void> {
   if (news.remoteLogs.length > 0 && holds()) tellRemoteLogs(news.remoteLogs);
   for (const pick of news.picks) start(() => scanDraftSlots.addPendingPickDraft.call(pick));
   for (const id of page.tombstones) start(() => scanDraftSlots.dropScanDraftsForBook.call(id));
-  if (remaps.length > 0 && holds()) {
-    for (const { from, to } of remaps) start(() => scanDraftSlots.rekeyScanDrafts.call(from, to));
-    tellLocalBookRemapped(remaps);
-  }
+  if (remaps.length > 0 && holds()) tellRenamedBooks(remaps);
   start(() => announceChildNotes(news.notes));
   start(() => announceWishEvents(news.wishes));
   start(() =>

@@ -20,6 +20,7 @@ import { dropLocationPhotos } from '@/store/location-photos';
 import { currentStrings } from '@/strings';
 
 import { afterPage } from './after-page';
+import { keepFormerIds } from './former-ids';
 import { findNews } from './page-news';
 import { purgeBooks, remapLocalBooks } from './remap-books';
 import { applyRemoteBooks } from './remote-books';
@@ -172,6 +173,7 @@ async function applyAnswer(tx: Sql, page: Applying): Promise<BookRemap[]> {
   const gone = places.filter(({ deleted }) => deleted).map(({ id }) => id);
   if (gone.length > 0) await dropLocationPhotos(tx, gone);
   await purgeBooks(tx, tombstonesOf(answer));
+  await keepFormerIds(tx, remaps);
   await keepMarkers(tx, page, body.push_id);
   checkScope(epoch);
   return remaps;

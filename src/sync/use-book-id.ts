@@ -1,5 +1,6 @@
 import { useEffect, useState } from 'react';
 
+import { bookIdNow } from './former-ids';
 import { onLocalBookRemapped } from './listeners';
 
 /**
@@ -7,8 +8,8 @@ import { onLocalBookRemapped } from './listeners';
  * while a page or a sheet may still be open for it.
  */
 export function useBookId<T extends string | null | undefined>(opened: T): T {
-  const [renamed, setRenamed] = useState({ opened, id: opened });
-  const id = renamed.opened === opened ? renamed.id : opened;
+  const [renamed, setRenamed] = useState({ opened, id: bookIdNow(opened) });
+  const id = renamed.opened === opened ? renamed.id : bookIdNow(opened);
   useEffect(
     () =>
       onLocalBookRemapped((pairs) => {

@@ -1,0 +1,56 @@
+import { renameBooksInInbox } from '@/capsule';
+import { parseJson } from '@/lib/json';
+import { currentScopeEpoch, onLocalScopeWiped } from '@/lib/scope';
+import { type Sql } from '@/store/db';
+import { kvGet, kvSet } from '@/store/kv';
+
+import { tellLocalBookRemapped } from './listeners';
+import { type BookRemap, scanDraftSlots, shelfBatchSlots } from './slots';
+
+const KEPT = 'former_book_ids';
+const MOST = 500;
+
+const ids = new Map<string, string>();
+onLocalScopeWiped(() => ids.clear());
+
+/** The id of a book that may have been made on this phone, under which it is found now. */
+export const bookIdNow = <T extends string | null | undefined>(id: T): T =>
+  ((id && ids.get(id)) ?? id) as T;
+
+async function readKept(tx?: Sql): Promise<BookRemap[]> {
+  const kept = parseJson(await kvGet(KEPT, tx));
+  return Array.isArray(kept) ? (kept as BookRemap[]) : [];
+}
+
+/** A book can be renamed more than once: its first id leads to the last. */
+function joined(before: BookRemap[], remaps: BookRemap[]): BookRemap[] {
+  const now = new Map(remaps.map(({ from, to }) => [from, to]));
+  return [...before.map(({ from, to }) => ({ from, to: now.get(to) ?? to })), ...remaps];
+}
+
+/** Belongs to the transaction that renames the books: the app may end before everybody has heard. */
+export async function keepFormerIds(tx: Sql, remaps: BookRemap[]): Promise<void> {
+  if (remaps.length === 0) return;
+  const kept = joined(await readKept(tx), remaps).slice(-MOST);
+  await kvSet(KEPT, JSON.stringify(kept), tx);
+}
+
+/** Whoever holds the former id of a book hears of the new one. */
+export function tellRenamedBooks(remaps: BookRemap[]): void {
+  const known = [...ids].map(([from, to]) => ({ from, to }));
+  for (const { from, to } of joined(known, remaps)) ids.set(from, to);
+  for (const { from, to } of remaps) {
+    scanDraftSlots.rekeyScanDrafts.call(from, to).catch(() => undefined);
+  }
+  void renameBooksInInbox(bookIdNow);
+  tellLocalBookRemapped(remaps);
+}
+
+/** After a restart: for what was stored under a former id when the app ended. */
+export async function resumeFormerIds(): Promise<void> {
+  const epoch = currentScopeEpoch();
+  const kept = await readKept();
+  if (kept.length === 0 || epoch !== currentScopeEpoch()) return;
+  tellRenamedBooks(kept);
+  await shelfBatchSlots.rekeyShelfBatches.call(kept);
+}
