@@ -83,6 +83,18 @@ test('a cover becomes a draft of its kind, told outside the app', async () => {
   expect(shown).toHaveLength(3);
 });
 
+test('the photo of a book scanned in a dead spot names that book', async () => {
+  service.between = () => Promise.reject(new Error('offline'));
+  const { bookId: forBookId } = await resolveScannedIsbn('9799900000018');
+  service.between = null;
+  await shoot(await coverPhoto('thunder'), { forBookId, placeholderId: forBookId });
+  const [task] = await listCoverTasks();
+  expect(task!.placeholderId).not.toBe(forBookId);
+  passTime(9);
+  await resumeCoverJobs();
+  expect(await listScanDrafts()).toMatchObject([{ kind: 'name', bookId: task!.placeholderId }]);
+});
+
 test('only an answer ends a job: a lost one, or hours offline, do not', async () => {
   await shoot(await plainPhoto(), { id: 'blank', placeholderId: 'p' });
   await shoot(await coverPhoto('thunder'), { id: 'gone' });

@@ -1,6 +1,7 @@
 import { coverJobErrorText, errorText, isDefinitiveMiss } from '@/api/errors';
 import { type CoverJob, type CoverJobResult, fetchCoverJob } from '@/api/scanning';
 import { scopeGuard } from '@/lib/scope';
+import { bookIdNow } from '@/sync';
 
 import { settleInBackground } from './cover-outcomes';
 import { jobStore, storedRecords } from './job-store';
@@ -65,9 +66,21 @@ const store = jobStore<CoverTask>({
   },
 });
 
+function withIdsNow(task: CoverTask, idNow: (bookId: string) => string): CoverTask {
+  const now = (id: string | null) => id && idNow(id);
+  const { forBookId, placeholderId, notThis } = task;
+  return {
+    ...task,
+    forBookId: now(forBookId),
+    placeholderId: now(placeholderId),
+    notThis: notThis && { ...notThis, bookId: idNow(notThis.bookId) },
+  };
+}
+
+/** A book scanned offline gets its id from the service while its photo is on the way. */
 export const addCoverTask = (task: Omit<CoverTask, 'at'>): Promise<void> =>
   store.change((tasks) => [
-    { ...task, at: Date.now() },
+    withIdsNow({ ...task, at: Date.now() }, bookIdNow),
     ...tasks.filter((other) => other.id !== task.id),
   ]);
 
@@ -131,15 +144,14 @@ async function isTaken(task: CoverTask, outcome: CoverJobOutcome): Promise<boole
   return false;
 }
 
-onBooksRenamed((idNow) => {
-  const now = (id: string | null) => id && idNow(id);
-  const isMoved = ({ forBookId, placeholderId, notThis }: CoverTask) =>
-    [forBookId, placeholderId, notThis?.bookId].some((id) => id && idNow(id) !== id);
-  const moved = ({ notThis, ...task }: CoverTask): CoverTask => ({
-    ...task,
-    forBookId: now(task.forBookId),
-    placeholderId: now(task.placeholderId),
-    notThis: notThis && { ...notThis, bookId: idNow(notThis.bookId) },
-  });
-  return store.change((tasks) => tasks.map((task) => (isMoved(task) ? moved(task) : task)));
-});
+onBooksRenamed((idNow) =>
+  store.change((tasks) =>
+    tasks.map((task) => {
+      const { forBookId, placeholderId, notThis } = task;
+      const isMoved = [forBookId, placeholderId, notThis?.bookId].some(
+        (id) => id && idNow(id) !== id,
+      );
+      return isMoved ? withIdsNow(task, idNow) : task;
+    }),
+  ),
+);
