@@ -1,0 +1,86 @@
+import { test } from 'node:test';
+
+import { type Page } from 'playwright-core';
+import sharp from 'sharp';
+
+import { strings } from '@/strings';
+
+import { idOf } from '../../service/catalogue/books';
+import { button, getIn, openPage, signInByCode, giveConsent, tab } from './enter';
+import { openPhone } from './open';
+import { startApp } from './start-app';
+
+const t = strings('en');
+const BOOK = `/book/${idOf('adun-awake')}`;
+
+/** Draws a box on the photo with a finger. */
+async function drawBox(page: Page, from: [number, number], to: [number, number]): Promise<void> {
+  const phone = await page.context().newCDPSession(page);
+  const touch = (type: 'touchStart' | 'touchMove' | 'touchEnd', ...at: [number, number][]) =>
+    phone.send('Input.dispatchTouchEvent', { type, touchPoints: at.map(([x, y]) => ({ x, y })) });
+  await touch('touchStart', from);
+  for (let step = 1; step <= 5; step += 1) {
+    const part = (axis: 0 | 1) => from[axis] + ((to[axis] - from[axis]) * step) / 5;
+    await touch('touchMove', [part(0), part(1)]);
+  }
+  await touch('touchEnd');
+}
+
+const field = (page: Page, name: string) => page.getByRole('textbox', { name });
+
+const photoOf = (width: number, height: number) =>
+  sharp({ create: { width, height, channels: 3, background: '#b98a5a' } })
+    .jpeg()
+    .toBuffer();
+
+test('a book stands on a new spot, and everybody finds it there', async () => {
+  const app = await startApp({ sample: true });
+  const phones = [await openPhone(), await openPhone()];
+  const [mum, dad] = phones.map(({ page }) => page) as [Page, Page];
+  try {
+    await mum.goto(app.url);
+    await getIn(mum, 'parent');
+    await button(mum, '豆包').waitFor();
+    await openPage(mum, BOOK);
+    await button(mum, t.bookHome.locationUpdate).tap();
+    const chooser = mum.waitForEvent('filechooser');
+    await button(mum, t.coverLibrary).tap();
+    const buffer = await photoOf(900, 1200);
+    await (await chooser).setFiles({ name: 'hall.jpg', mimeType: 'image/jpeg', buffer });
+    await field(mum, t.locationEditor.nameTitle).fill('Hall');
+    await button(mum, t.locationSave).tap();
+
+    await button(mum, t.shelfSpots.wholePlace).waitFor();
+    await drawBox(mum, [80, 300], [240, 400]);
+    await field(mum, t.shelfSpots.namePh).fill('Top');
+    await button(mum, t.shelfSpots.nameDone).tap();
+    await button(mum, t.shelfSpots.pickAt('Top')).tap();
+    await mum.getByText('Hall › Top').last().waitFor();
+
+    await openPage(mum, '/locations');
+    await button(mum, 'Hall').tap();
+    await mum.getByRole('button', { name: t.locationsPage.rename }).first().tap();
+    await mum.getByRole('button', { name: t.locationsPage.mergeInto }).tap();
+    await mum
+      .getByRole('button', { name: /^孩子房矮柜/ })
+      .last()
+      .tap();
+    await button(mum, t.locationsPage.merge).tap();
+    await mum.getByRole('button', { name: t.shelfSpots.photoOf(2, 2) }).waitFor();
+    await mum.getByRole('button', { name: /^Top/ }).waitFor();
+
+    // A phone that starts sends what it still has.
+    await mum.reload();
+    await mum.getByRole('button', { name: t.shelfSpots.addPhoto }).waitFor({ state: 'detached' });
+
+    await dad.goto(app.url);
+    await giveConsent(dad);
+    await signInByCode(dad, 'en', '13800000002');
+    await button(dad, '豆包').waitFor();
+    await openPage(dad, BOOK);
+    await dad.getByText('孩子房矮柜 › Top').last().waitFor();
+  } finally {
+    for (const { context } of phones) await context.close();
+    await app.close();
+  }
+});
