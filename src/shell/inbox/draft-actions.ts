@@ -4,6 +4,7 @@ import { acceptScanDraft } from '@/jobs/accept-draft';
 import { peekScanDraft } from '@/jobs/peek-draft';
 import { rejectScanDraft } from '@/jobs/reject-draft';
 import { removeScanDraft, type ScanDraft } from '@/jobs/scan-drafts';
+import { ScopeLeft } from '@/lib/scope';
 import { signal, useSignal } from '@/lib/signal';
 import { currentStrings } from '@/strings';
 
@@ -18,7 +19,7 @@ async function once<T>({ id }: ScanDraft, act: () => Promise<T>): Promise<T | nu
   try {
     return await act();
   } catch (error) {
-    notify(errorText(error), { tone: 'error' });
+    if (!(error instanceof ScopeLeft)) notify(errorText(error), { tone: 'error' });
     return null;
   } finally {
     busy.set(new Set([...busy.get()].filter((other) => other !== id)));
