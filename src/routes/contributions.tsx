@@ -1,1 +1,1 @@
-export { UnbuiltScreen as default } from '@/ui/unbuilt-screen';
+export { ContributionsScreen as default } from '@/milestones/contributions/contributions-screen';

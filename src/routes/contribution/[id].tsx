@@ -1,1 +1,1 @@
-export { UnbuiltScreen as default } from '@/ui/unbuilt-screen';
+export { ContributionDetailScreen as default } from '@/milestones/contributions/contribution-detail-screen';

@@ -1,0 +1,71 @@
+import { View } from 'react-native';
+
+import { setNamePublic } from '@/api/account';
+import { errorText } from '@/api/errors';
+import { patchPeekedMe } from '@/api/kept-me';
+import { notify } from '@/capsule';
+import { useLive } from '@/lib/use-live';
+import { Switch } from '@/ui/switch';
+import { Text } from '@/ui/text';
+import { Font, Radius, themedStyles } from '@/ui/theme';
+import { useStrings } from '@/ui/use-strings';
+
+import { patchCachedNamePublic } from '../contrib/page-cache';
+
+interface NameCardProps {
+  isPublic: boolean;
+  /** What other parents would see. */
+  nickname: string;
+  onChange: (isPublic: boolean) => void;
+}
+
+/** Whether other families see who has helped with a book. */
+export function NameCard({ isPublic, nickname, onChange }: NameCardProps) {
+  const s = useStyles();
+  const { contrib, settingsPage: t } = useStrings();
+  const begin = useLive();
+  const change = async (next: boolean) => {
+    const isLive = begin();
+    onChange(next);
+    try {
+      await setNamePublic(next);
+      if (!isLive()) return;
+      patchPeekedMe((me) => ({ ...me, name_public: next }));
+      await patchCachedNamePublic(next);
+    } catch (error) {
+      if (!isLive()) return;
+      onChange(!next);
+      notify(errorText(error), { tone: 'error' });
+    }
+  };
+  return (
+    <View style={s.card}>
+      <View style={s.texts}>
+        <Text style={s.title}>{t.namePublicRow}</Text>
+        <Text style={s.sub}>
+          {isPublic && nickname ? contrib.namePublicSub(nickname) : t.namePublicSub}
+        </Text>
+      </View>
+      <Switch
+        accessibilityLabel={t.namePublicRow}
+        value={isPublic}
+        onValueChange={(next) => void change(next)}
+      />
+    </View>
+  );
+}
+
+const useStyles = themedStyles((c, shadows) => ({
+  card: {
+    flexDirection: 'row',
+    alignItems: 'center',
+    gap: 12,
+    padding: 16,
+    borderRadius: Radius.card,
+    backgroundColor: c.surface,
+    ...shadows.card,
+  },
+  texts: { flex: 1, gap: 3 },
+  title: { fontFamily: Font.medium, fontSize: 14, lineHeight: 20, color: c.ink },
+  sub: { fontFamily: Font.regular, fontSize: 12, lineHeight: 17, color: c.ink3 },
+}));
