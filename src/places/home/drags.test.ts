@@ -1,0 +1,72 @@
+import { type GestureResponderEvent, type PanResponderGestureState } from 'react-native';
+
+import { barLeft, type Frames, itemUnder, movedTo, placeAmong } from './drop';
+import { gridHeight } from './grid-height';
+import { longPressDrag } from './use-long-press-drag';
+
+test.each([
+  ['all fits', { available: 600, content: 400, tile: 180 }, undefined],
+  ['half a row is cut off', { available: 364, content: 900, tile: 180 }, 300],
+  ['too little of a row', { available: 274, content: 900, tile: 180 }, 108],
+  ['nearly all of it', { available: 420, content: 900, tile: 180 }, 300],
+  ['no room for a row', { available: 100, content: 900, tile: 180 }, undefined],
+  ['not measured yet', { available: null, content: 900, tile: 180 }, undefined],
+])('the grid shows that there is more below: %s', (_, room, height) => {
+  expect(gridHeight(room)).toBe(height);
+});
+
+const frames: Frames = new Map(
+  ['a', 'b', 'c'].map((id, at) => [id, { x: 110 * at, y: 0, w: 100, h: 80 }]),
+);
+const order = ['a', 'b', 'c'];
+
+test('an item is dropped on what its middle lies on, or between the others', () => {
+  expect(itemUnder(frames, 'a', 110, 40)).toBe('b');
+  expect(itemUnder(frames, 'a', 55, 0)).toBe(null);
+  expect(itemUnder(frames, 'a', 10, 10)).toBe(null);
+  const drop = (id: string, dx: number) => {
+    const index = placeAmong(order, frames, id, dx);
+    return [movedTo(order, id, index).join(''), barLeft(order, frames, id, index)];
+  };
+  expect(drop('a', 111)).toEqual(['bac', 213.5]);
+  expect(drop('a', 500)).toEqual(['bca', 323.5]);
+  expect(drop('c', -300)).toEqual(['cab', -6.5]);
+  expect(drop('b', 20)).toEqual(['abc', 213.5]);
+});
+
+test('a drag begins with a long press, and ends once', () => {
+  jest.useFakeTimers();
+  const told: unknown[] = [];
+  const drag = longPressDrag(
+    () => ({
+      onMove: (...move) => told.push(move),
+      onEnd: (...end) => told.push(end) > 0,
+    }),
+    { begin: () => {}, move: () => {}, settle: () => {} },
+  );
+  const { callbacks: pan } = drag;
+  const at = (pageX: number, pageY: number) =>
+    [
+      { nativeEvent: { pageX, pageY } } as GestureResponderEvent,
+      {} as PanResponderGestureState,
+    ] as const;
+  expect(pan.onMoveShouldSetPanResponder!(...at(0, 0))).toBe(false);
+
+  drag.start('a');
+  drag.pressOut();
+  jest.advanceTimersByTime(60);
+  expect(told.splice(0)).toEqual([['a', true]]);
+
+  drag.start('a');
+  drag.pressOut();
+  expect(pan.onMoveShouldSetPanResponderCapture!(...at(0, 0))).toBe(true);
+  pan.onPanResponderGrant!(...at(10, 10));
+  jest.advanceTimersByTime(60);
+  pan.onPanResponderMove!(...at(30, 15));
+  pan.onPanResponderRelease!(...at(30, 15));
+  pan.onPanResponderTerminate!(...at(30, 15));
+  expect(told).toEqual([
+    ['a', 20, 5],
+    ['a', false],
+  ]);
+});
