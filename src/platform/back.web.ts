@@ -26,17 +26,18 @@ function settle() {
 const press = () => [...listeners].reverse().some((listener) => listener());
 
 function onPopState(event: PopStateEvent) {
-  if (!ownStep && !isCovered() && listeners.length === 0) return;
-  // The router must not take these steps for its own.
-  event.stopImmediatePropagation();
   if (ownStep) {
     ownStep = false;
+    // The router must not take this step for its own.
+    event.stopImmediatePropagation();
+  } else if (isCovered()) {
+    // A page was opened from a sheet, and left again: the router shows the page below, whose sheet
+    // may still be open.
+    settle();
   } else if (listeners.length > 0) {
+    event.stopImmediatePropagation();
     press();
     settle();
-  } else {
-    // A page was opened from a sheet, and left again: on to the page below.
-    history.back();
   }
 }
 

@@ -1,5 +1,5 @@
 import { NavigationContext } from 'expo-router/react-navigation';
-import { type ReactNode, use, useEffect, useRef } from 'react';
+import { type ReactNode, use, useEffect, useRef, useSyncExternalStore } from 'react';
 import { StyleSheet, View } from 'react-native';
 
 import { useLatest } from '@/lib/use-latest';
@@ -18,15 +18,14 @@ interface InlineLayerProps {
 /** A layer over the page that owns the sheet. */
 export function InlineLayer({ onBack: close, listens, modal, children }: InlineLayerProps) {
   const latest = useLatest(close);
-  const navigation = use(NavigationContext);
+  const isInFront = useInFront();
   const resumes = useRef(false);
   const own = useOwnFocus(modal && listens);
   useEffect(() => {
-    if (!listens) return;
+    if (!listens || !isInFront) return;
     let leave = () => {};
     const listen = () => {
       leave = onBack(() => {
-        if (navigation && !navigation.isFocused()) return false;
         latest.current();
         return true;
       });
@@ -39,11 +38,26 @@ export function InlineLayer({ onBack: close, listens, modal, children }: InlineL
       clearTimeout(timer);
       leave();
     };
-  }, [listens, navigation, latest]);
+  }, [listens, isInFront, latest]);
   return (
     <View {...own} pointerEvents="box-none" style={styles.layer}>
       {children}
     </View>
+  );
+}
+
+/** Whether the sheet's page is the one in front; a layer outside of all pages always is. */
+function useInFront(): boolean {
+  const navigation = use(NavigationContext);
+  return useSyncExternalStore(
+    (listener) => {
+      const leaves = [
+        navigation?.addListener('focus', listener),
+        navigation?.addListener('blur', listener),
+      ];
+      return () => leaves.forEach((leave) => leave?.());
+    },
+    () => navigation?.isFocused() ?? true,
   );
 }
 
