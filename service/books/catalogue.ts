@@ -196,9 +196,25 @@ export function wireBook(book: Book): CatalogueBook {
   };
 }
 
+type Noted = { content_notes?: { tag: string; source: string }[] };
+
+/** A new evaluation takes over what parents have warned of. */
+function withWarnings(insight: string | null, before: string | null): string | null {
+  if (!insight || !before) return insight;
+  const fresh = JSON.parse(insight) as Noted;
+  const { content_notes: known = [] } = fresh;
+  const { content_notes: notes = [] } = JSON.parse(before) as Noted;
+  const warnings = notes.filter(
+    ({ tag, source }) => source === 'parent_report' && !known.some((note) => note.tag === tag),
+  );
+  if (warnings.length === 0) return insight;
+  return JSON.stringify({ ...fresh, content_notes: [...known, ...warnings] });
+}
+
 /** Corrects what has been rewritten in the catalogue since the data file was made. */
 function renew(db: Db, book: Book, entry: Entry): void {
-  const { insight, waiting, ai_status, ...written } = columns(entry);
+  const { insight: evaluation, waiting, ai_status, ...written } = columns(entry);
+  const insight = withWarnings(evaluation, book.insight);
   const asked = entry.unread && book.ai_status === 'done';
   const wanted: Partial<Book> = asked
     ? { ...written, insight: waiting }

@@ -40,7 +40,7 @@ export const keepReport = ({ db }: Service, id: string, data: object) =>
 
 export function takeReport(
   service: Service,
-  { userId }: Member,
+  { userId }: Pick<Member, 'userId'>,
   kind: Report['kind'],
   sent: unknown,
   { bookId = null, data }: { bookId?: string | null; data: object },

@@ -1,37 +1,81 @@
 import { type ContributionKind } from '@/api/contributions';
 
+import { getBook } from '../books/catalogue';
+import { CORRECTION_ENDINGS } from '../books/corrections';
+import { takeReport } from '../books/report-rows';
+import { REVIEW_ENDINGS } from '../books/review';
 import { idOf } from '../catalogue/books';
 import { awardBadges } from '../contributions/badges';
-import { contribute } from '../contributions/ledger';
+import { contribute, type Contributor } from '../contributions/ledger';
+import { newId, type Service } from '../core/service';
 import { type Person, personId } from './cast';
 import { type Filler } from './filler';
 
+const DAY_MS = 86_400_000;
+
 /** What the family gave to the shared catalogue: who, what, how many days ago, for which books. */
-const GIVEN: [Person, ContributionKind, number, string[], object?][] = [
+const GIVEN: [Person, ContributionKind, number, string[]][] = [
   ['mum', 'first_analysis', 300, ['adun-awake', 'night-market', 'tooth', 'ducks', 'umbrellas']],
   ['mum', 'first_analysis', 240, ['whale', 'thunder', 'receipts', 'noodles', 'moon-cat']],
   ['dad', 'first_analysis', 120, ['soup-sea', 'city-wall', 'lane-neighbour']],
   ['mum', 'isbn_named', 260, ['night-market', 'receipts']],
   ['mum', 'cover_shared', 200, ['adun-cloud', 'pip-hat', 'tractors']],
   ['dad', 'page_evidence', 90, ['ant-belly', 'new-school']],
-  ['mum', 'proposal', 60, ['garden-spring'], { field: 'translator' }],
-  ['mum', 'content_note', 45, ['thunder'], { tag: 'scary' }],
   ['grandpa', 'cover_shared', 30, ['flap-socks']],
 ];
 
-const DAY_MS = 86_400_000;
-
 export function fillContributions({ service, familyId, ago }: Filler): void {
-  for (const [person, kind, days, books, detail] of GIVEN) {
-    const by = { userId: personId(person), familyId, childId: null };
-    books.forEach((book, at) => {
-      const given = { bookId: idOf(book), at: ago(days - at), detail };
-      contribute(service, by, kind, given);
-    });
+  const daysAgo = (days: number): Service => ({
+    ...service,
+    now: () => service.now() - days * DAY_MS,
+  });
+  const by = (person: Person) => ({ userId: personId(person), familyId, childId: null });
+  for (const [person, kind, days, books] of GIVEN) {
+    books.forEach((book, at) =>
+      contribute(service, by(person), kind, { bookId: idOf(book), at: ago(days - at) }),
+    );
   }
+  writeToService(daysAgo, by('mum'));
   // Other families came one after the other.
-  for (const days of [290, 230, 170, 100, 40, 0]) {
-    const then = { ...service, now: () => service.now() - days * DAY_MS };
-    awardBadges(then, familyId, true);
-  }
+  for (const days of [290, 230, 170, 100, 40, 0]) awardBadges(daysAgo(days), familyId, true);
+}
+
+/** A wish, a warning, a correction and a complaint, each sent and answered in its time. */
+function writeToService(daysAgo: (days: number) => Service, who: Contributor): void {
+  const wish = {
+    body: '希望能给每个孩子设不同的提醒时间，老大和小的睡觉时间差一个小时。',
+    photos: 1,
+    status: 'open',
+    lang: 'zh',
+  };
+  const sent = takeReport(daysAgo(26), who, 'feedback', wish, { data: wish }).report;
+  contribute(daysAgo(26), who, 'app_feedback', { about: sent.id, status: 'pending' });
+  REVIEW_ENDINGS.feedback(daysAgo(25), sent.id);
+
+  const thunder = idOf('thunder');
+  const warning = {
+    reason: 'content_note',
+    proposed_tag: 'scary',
+    note: '打雷那几页很黑，小的有点怕',
+  };
+  const data = { ...warning, status: 'open' };
+  const note = takeReport(daysAgo(45), who, 'report', warning, { bookId: thunder, data }).report;
+  const tagged = { bookId: thunder, about: note.id, detail: { tag: 'scary' } };
+  contribute(daysAgo(45), who, 'content_note', { ...tagged, status: 'pending' });
+  REVIEW_ENDINGS.report(daysAgo(44), note.id);
+
+  const spring = idOf('garden-spring');
+  const service = daysAgo(60);
+  const value = String(getBook(service.db, spring)!.pages);
+  const item = { id: newId(service), status: 'open', field: 'pages', value, reads: false };
+  const kept = { bookId: spring, data: { note: null, items: [item] } };
+  const correction = takeReport(service, who, 'correction', value, kept).report;
+  const given = { bookId: spring, about: item.id, batchId: correction.id };
+  contribute(service, who, 'proposal', { ...given, status: 'pending', detail: { field: 'pages' } });
+  CORRECTION_ENDINGS['correction-review'](daysAgo(58), correction.id);
+
+  const complaint = { kind: 'book', reason: 'unsuitable', note: null };
+  const open = { bookId: thunder, data: { ...complaint, status: 'open' } };
+  const { report } = takeReport(daysAgo(70), who, 'complaint', complaint, open);
+  REVIEW_ENDINGS.complaint(daysAgo(68), report.id);
 }

@@ -35,9 +35,10 @@ export function FamilyHero({ family, people }: { family: Family; people: Partial
       <Text style={s.kicker}>{t.contrib.familySection}</Text>
       <View style={s.top}>
         <View style={s.fill}>
-          <Text style={s.unit}>
-            <Text style={s.reach}>{family.reach}</Text> {t.contrib.heroUnit}
-          </Text>
+          <View style={s.figure}>
+            <Text style={s.reach}>{family.reach}</Text>
+            <Text style={s.unit}>{t.contrib.heroUnit}</Text>
+          </View>
           <Text style={s.sub}>{t.contrib.heroSub}</Text>
         </View>
         {only && <Count kind={only[0]} count={only[1]} />}
@@ -101,8 +102,9 @@ const useStyles = themedStyles((c, shadows) => ({
   kicker: { fontFamily: Font.semibold, fontSize: 13, lineHeight: 18, color: c.accentText },
   top: { flexDirection: 'row', alignItems: 'center', gap: 12 },
   fill: { flex: 1 },
-  unit: { fontFamily: Font.semibold, fontSize: 15, lineHeight: 44, color: c.ink },
-  reach: { fontFamily: Font.bold, fontSize: 38, color: c.ink },
+  figure: { flexDirection: 'row', alignItems: 'baseline', gap: 7 },
+  unit: { fontFamily: Font.semibold, fontSize: 15, lineHeight: 21, color: c.ink },
+  reach: { fontFamily: Font.bold, fontSize: 38, lineHeight: 48, color: c.ink },
   sub: { fontFamily: Font.regular, fontSize: 13, lineHeight: 19, color: c.ink2 },
   members: {
     flexDirection: 'row',

@@ -14,9 +14,10 @@ export function NothingGiven() {
   const { contrib: t } = useStrings();
   return (
     <View style={s.page}>
-      <Text style={s.unit}>
-        <Text style={s.zero}>0</Text> {t.heroUnit}
-      </Text>
+      <View style={s.figure}>
+        <Text style={s.zero}>0</Text>
+        <Text style={s.unit}>{t.heroUnit}</Text>
+      </View>
       <Text style={s.sub}>{t.emptySub}</Text>
       <Text accessibilityRole="header" style={s.heading}>
         {t.startTitle}
@@ -38,8 +39,9 @@ export function NothingGiven() {
 
 const useStyles = themedStyles((c, shadows) => ({
   page: { gap: 12, paddingTop: 12 },
-  unit: { fontFamily: Font.semibold, fontSize: 16, lineHeight: 60, color: c.ink2 },
-  zero: { fontFamily: Font.bold, fontSize: 52, color: c.hairline },
+  figure: { flexDirection: 'row', alignItems: 'baseline', gap: 8 },
+  unit: { fontFamily: Font.semibold, fontSize: 16, lineHeight: 22, color: c.ink2 },
+  zero: { fontFamily: Font.bold, fontSize: 52, lineHeight: 62, color: c.hairline },
   sub: { fontFamily: Font.regular, fontSize: 14, lineHeight: 21, color: c.ink2 },
   heading: { marginTop: 14, fontFamily: Font.bold, fontSize: 16, lineHeight: 22, color: c.ink },
   card: {
