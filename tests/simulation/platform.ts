@@ -5,6 +5,7 @@ declare const run: AppRun;
 
 export const { openSqlite, documents, cache, readSecret, writeSecret, randomUuid } = run;
 
+export { announce } from '../support/announce';
 export { sha256 } from '../support/random';
 
 export const isOnline = async () => run.phone.isOnline;

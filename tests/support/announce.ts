@@ -1,0 +1,2 @@
+/** Nobody listens, also when a notice outlasts its test. */
+export const announce = (_text: string): void => {};
