@@ -13,6 +13,7 @@ import { type Service } from './core/service';
 import { upgrade } from './core/upgrade';
 import { ENDINGS, PARTS, SCHEMA } from './parts';
 import { addSampleFamily } from './sample/family';
+import { compressAnswers } from './web/compress';
 import { serveApp } from './web/static';
 
 export type ServiceOptions = {
@@ -63,6 +64,7 @@ export async function startService(options: ServiceOptions): Promise<RunningServ
 
   const app = fastify({ forceCloseConnections: true });
   answerErrors(app);
+  compressAnswers(app);
   readBodies(app);
   await app.register(async (api) => addRoutes(api, service), { prefix: '/api' });
   if (webRoot) serveApp(app, webRoot);

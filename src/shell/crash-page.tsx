@@ -2,6 +2,7 @@ import { type ErrorBoundaryProps } from 'expo-router';
 import { useEffect } from 'react';
 import { Pressable, View } from 'react-native';
 
+import { retryPage } from '@/platform/page-code';
 import { hideSplash } from '@/platform/splash';
 import { Text } from '@/ui/text';
 import { Font, Radius, themedStyles } from '@/ui/theme';
@@ -21,7 +22,11 @@ export function CrashPage({ error, retry }: ErrorBoundaryProps) {
         {t.crashTitle}
       </Text>
       <Text style={s.body}>{t.crashBody}</Text>
-      <Pressable accessibilityRole="button" onPress={() => void retry()} style={s.button}>
+      <Pressable
+        accessibilityRole="button"
+        onPress={() => retryPage(error, () => void retry())}
+        style={s.button}
+      >
         <Text style={s.label}>{t.crashRetry}</Text>
       </Pressable>
     </View>

@@ -28,6 +28,7 @@ import {
 } from './start-rules';
 import { learn, useStartState } from './start-state';
 import { Surroundings } from './surroundings';
+import { usePagesAhead } from './use-pages-ahead';
 import { useStartLink } from './use-start-link';
 import { useBackgroundWork, useDemoDates } from './use-background-work';
 import { coverAgain, markCoverGone, useBoot } from './use-boot';
@@ -61,6 +62,7 @@ export function RootLayout() {
   });
   // The first page has the phone to itself.
   useBackgroundWork(!!start.signedIn && !!start.consent && (drawn || boot.booted));
+  usePagesAhead(boot.gone);
   useDemoDates(!!start.guest);
   useReadingReminder(start.signedIn && !start.guest);
   useEffect(installNotificationRouting, []);

@@ -37,10 +37,31 @@ async function printSteps(page: Page): Promise<void> {
     console.log(`${at.toFixed(0).padStart(6)}  ${step}`);
 }
 
+/** Of all that a first visit sends, what comes before anything can be tapped. */
+const MOST_MB = 2;
+
+async function benchFirstVisit(url: string): Promise<void> {
+  const { context, page } = await openPhone();
+  const sizes: Promise<number>[] = [];
+  page.on('requestfinished', (request) =>
+    sizes.push(request.sizes().then(({ responseBodySize }) => responseBodySize)),
+  );
+  try {
+    await page.goto(url);
+    await page.waitForFunction(() => performance.getEntriesByName('start: splash gone').length > 0);
+    const bytes = await Promise.all(sizes);
+    const sent = bytes.reduce((sum, size) => sum + size, 0) / 1e6;
+    figure('sent until the first page can be used', `${sent.toFixed(2)} MB`, sent < MOST_MB);
+  } finally {
+    await context.close();
+  }
+}
+
 /** A signed-in parent opens the app: with the service there, and with one that never answers. */
 export async function benchStart(): Promise<void> {
   buildForTests();
   const app = await startApp({ sample: true });
+  await benchFirstVisit(app.url);
   const { context, page } = await openPhone();
   try {
     await page.goto(app.url);

@@ -1,0 +1,26 @@
+import fastify from 'fastify';
+
+import { compressAnswers } from './compress';
+
+const TEXT = '一只小狐狸在读书。'.repeat(300);
+
+test.each([
+  ['a browser', 'gzip, deflate, br', 'text/html; charset=utf-8', 'br'],
+  ['a phone', 'gzip', 'application/json', 'gzip'],
+  ['somebody who understands neither', 'identity', 'application/json', null],
+  ['a browser that asks for a picture', 'br', 'image/webp', null],
+])('%s gets the same text in as little as possible', async (_, accepts, type, encoding) => {
+  const app = fastify({ forceCloseConnections: true });
+  compressAnswers(app);
+  app.get('/', (_request, reply) => reply.type(type).send(Buffer.from(TEXT)));
+  const url = await app.listen({ port: 0 });
+  try {
+    const answer = await fetch(url, { headers: { 'accept-encoding': accepts } });
+    expect(answer.headers.get('content-encoding')).toBe(encoding);
+    const sent = Number(answer.headers.get('content-length'));
+    expect(sent < 200).toBe(encoding !== null);
+    expect(await answer.text()).toBe(TEXT);
+  } finally {
+    await app.close();
+  }
+});

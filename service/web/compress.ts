@@ -1,0 +1,28 @@
+import { promisify } from 'node:util';
+import { brotliCompress, constants, gzip } from 'node:zlib';
+
+import { type FastifyInstance } from 'fastify';
+
+const TEXTS = /^(text\/|application\/(json|wasm)|font\/ttf|image\/svg)/;
+/** Smaller answers fit into one packet anyway. */
+const LEAST_BYTES = 1400;
+
+const PACKERS = {
+  br: (body: Buffer) =>
+    promisify(brotliCompress)(body, { params: { [constants.BROTLI_PARAM_QUALITY]: 5 } }),
+  gzip: (body: Buffer) => promisify(gzip)(body),
+};
+
+/** Sends what can be made smaller the way that the asking side understands best. */
+export function compressAnswers(app: FastifyInstance): void {
+  app.addHook('onSend', async ({ headers }, reply, payload) => {
+    const accepted = String(headers['accept-encoding'] ?? '');
+    const way = (['br', 'gzip'] as const).find((name) => accepted.includes(name));
+    const body = typeof payload === 'string' ? Buffer.from(payload) : payload;
+    const isText = TEXTS.test(String(reply.getHeader('content-type')));
+    if (!way || !isText || !Buffer.isBuffer(body) || body.length < LEAST_BYTES) return payload;
+    reply.header('Content-Encoding', way).header('Vary', 'Accept-Encoding');
+    reply.removeHeader('Content-Length');
+    return PACKERS[way](body);
+  });
+}
