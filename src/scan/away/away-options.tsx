@@ -1,6 +1,6 @@
-import { type Option, type OptionSheetSpec } from '@/ui/option-sheet';
-import { CoverThumb } from '@/ui/cover-thumb';
 import { type UiStrings } from '@/strings';
+import { CoverThumb } from '@/ui/cover-thumb';
+import { type Option, type OptionSheetSpec } from '@/ui/option-sheet';
 
 import {
   type AwayVisit,

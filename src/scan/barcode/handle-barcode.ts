@@ -4,9 +4,9 @@ import { feelWarning } from '@/platform/haptics';
 import { findBookByIsbn } from '@/store/scanned-books';
 import { currentStrings } from '@/strings';
 
+import { tellFailure } from '../camera/tell';
 import { isBookishCode } from '../codes/codes';
 import { isBlocked } from '../visit/sheets';
-import { tellFailure } from '../camera/tell';
 import { askGuarded } from '../visit/tell';
 import { type Visit } from '../visit/visit';
 import { lookUp } from './look-up';

@@ -1,5 +1,5 @@
-import { lookupBook } from '@/api/scanning';
 import { isQuotaRefusal } from '@/api/errors';
+import { lookupBook } from '@/api/scanning';
 import { watchAnalysis } from '@/jobs/analysis-watch';
 import { watchIdentify } from '@/jobs/identify-watch';
 import { pickFromLocal, pickFromServer } from '@/jobs/isbn-candidates';
@@ -15,9 +15,9 @@ import { findBooksByScannedIsbn, type ScannedBook, scanIsbnIsUnique } from '@/st
 import { isWishlisted } from '@/store/wishlist';
 import { currentStrings } from '@/strings';
 
+import { tellFailure, whileBusy } from '../camera/tell';
 import { landOnBook } from '../visit/leave';
 import { openSheet } from '../visit/sheets';
-import { tellFailure, whileBusy } from '../camera/tell';
 import { type Visit } from '../visit/visit';
 
 const isOurs = async ({ id, on_shelf: onShelf }: ScannedBook) =>

@@ -3,9 +3,9 @@ import { ScopeLeft } from '@/lib/scope';
 import { currentStrings } from '@/strings';
 import { IconCamera } from '@/ui/icons';
 
+import { tellFailure } from '../camera/tell';
 import { setCapture } from '../visit/capture';
 import { openSheet } from '../visit/sheets';
-import { tellFailure } from '../camera/tell';
 import { type Visit } from '../visit/visit';
 
 /** A scan has failed: the cover or the title may do. */

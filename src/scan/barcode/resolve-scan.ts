@@ -1,6 +1,6 @@
+import { queueLookupAndWatch } from '@/jobs/identify-watch';
 import { addPendingPickDraft } from '@/jobs/scan-drafts';
 import { captureScanFrame, type CapturedFrame } from '@/jobs/scan-pictures';
-import { queueLookupAndWatch } from '@/jobs/identify-watch';
 import { resolveScannedIsbn, type ScanResolution } from '@/jobs/scanned-isbn';
 import { isUnidentified, PENDING_TITLE, setSizeFromTitle } from '@/lib/book-title';
 import { feelLightImpact, feelWarning } from '@/platform/haptics';
@@ -11,13 +11,13 @@ import { findBookByIsbn } from '@/store/scanned-books';
 import { isWishlisted } from '@/store/wishlist';
 import { currentStrings } from '@/strings';
 
+import { showBanner, whileBusy } from '../camera/tell';
 import { openCheckin } from '../checkin/open-checkin';
 import { type BatchPlace } from '../places/batch-place';
 import { fileBook, placeNow, shelvedLabel } from '../places/file-book';
 import { offerWholeSet } from '../sets/offer';
 import { settleDraftReplacement } from '../shots/placeholders';
 import { openSheet } from '../visit/sheets';
-import { showBanner, whileBusy } from '../camera/tell';
 import { type Visit } from '../visit/visit';
 import { offerOtherWays } from './other-ways';
 import { tellShelved } from './shelved';

@@ -1,5 +1,5 @@
-import { addToShelf } from '@/api/scanning';
 import { ApiError } from '@/api/errors';
+import { addToShelf } from '@/api/scanning';
 import { type ScanMode } from '@/jobs/scan-drafts';
 import { type Book, getBook } from '@/store/books';
 import { getBookReadStats } from '@/store/reading-stats';

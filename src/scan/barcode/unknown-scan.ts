@@ -3,10 +3,10 @@ import { feelWarning } from '@/platform/haptics';
 import { newId } from '@/store/db';
 import { currentStrings } from '@/strings';
 
+import { hideBanner, showBanner } from '../camera/tell';
 import { type BatchPlace } from '../places/batch-place';
 import { addShot } from '../shots/queue';
 import { setCapture } from '../visit/capture';
-import { hideBanner, showBanner } from '../camera/tell';
 import { type Visit } from '../visit/visit';
 
 export const UNKNOWN_BANNER_MS = 5000;

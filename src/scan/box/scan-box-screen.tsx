@@ -25,7 +25,7 @@ import { useStrings } from '@/ui/use-strings';
 
 import { CameraStage } from '../camera/camera-stage';
 import { Corners } from '../camera/corner';
-import { PageTitle } from '../camera/page-title';
+import { PageTitle, READABLE } from '../camera/page-title';
 import { pageInsets } from '../camera/sizes';
 import { TopBar } from '../camera/top-bar';
 import { classifyCode, isBookishCode } from '../codes/codes';
@@ -234,5 +234,11 @@ const useStyles = themedStyles((c) => ({
   chipLabel: { fontFamily: Font.regular, fontSize: 11, lineHeight: 15, color: whiteA(0.75) },
   chipTitle: { fontFamily: Font.semibold, fontSize: 14, lineHeight: 19, color: WHITE },
   noBox: { position: 'absolute', alignSelf: 'center' },
-  noBoxText: { fontFamily: Font.semibold, fontSize: 15, lineHeight: 21, color: WHITE },
+  noBoxText: {
+    fontFamily: Font.semibold,
+    fontSize: 15,
+    lineHeight: 21,
+    color: WHITE,
+    ...READABLE,
+  },
 }));

@@ -1,7 +1,7 @@
 import { type LayoutChangeEvent, View } from 'react-native';
 
 import { Text } from '@/ui/text';
-import { Font, themedStyles, WHITE, whiteA } from '@/ui/theme';
+import { blackA, Font, themedStyles, WHITE, whiteA } from '@/ui/theme';
 
 interface PageTitleProps {
   title: string;
@@ -22,6 +22,9 @@ export function PageTitle({ title, sub, onLayout }: PageTitleProps) {
   );
 }
 
+/** What lies under the text may be as bright as the text. */
+export const READABLE = { textShadowColor: blackA(0.55), textShadowRadius: 8 };
+
 const useStyles = themedStyles(() => ({
   block: { gap: 6, marginTop: 22, paddingHorizontal: 40 },
   title: {
@@ -30,6 +33,7 @@ const useStyles = themedStyles(() => ({
     lineHeight: 27,
     color: WHITE,
     textAlign: 'center',
+    ...READABLE,
   },
   sub: {
     fontFamily: Font.regular,
@@ -37,5 +41,6 @@ const useStyles = themedStyles(() => ({
     lineHeight: 19,
     color: whiteA(0.82),
     textAlign: 'center',
+    ...READABLE,
   },
 }));

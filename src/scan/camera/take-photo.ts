@@ -2,8 +2,8 @@ import { shrinkCoverShot } from '@/jobs/scan-pictures';
 import { type PhotoOrigin, pickPhotos } from '@/platform/picker';
 import { currentStrings } from '@/strings';
 
-import { showBanner } from './tell';
 import { type CameraPage } from './camera-page';
+import { showBanner } from './tell';
 
 const QUALITY = 0.5;
 

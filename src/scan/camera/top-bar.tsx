@@ -7,6 +7,8 @@ import { Text } from '@/ui/text';
 import { blackA, Font, themedStyles, useColors, WHITE } from '@/ui/theme';
 import { useStrings } from '@/ui/use-strings';
 
+import { READABLE } from './page-title';
+
 interface RoundButtonProps {
   label: string;
   icon: ReactElement;
@@ -96,5 +98,5 @@ const useStyles = themedStyles((c) => ({
   lit: { backgroundColor: c.accent },
   pressed: { opacity: 0.7 },
   none: { width: 44 },
-  title: { fontFamily: Font.semibold, fontSize: 16, lineHeight: 22, color: WHITE },
+  title: { fontFamily: Font.semibold, fontSize: 16, lineHeight: 22, color: WHITE, ...READABLE },
 }));

@@ -1,12 +1,12 @@
 import { Pressable, ScrollView, View } from 'react-native';
 
 import { isUnidentified } from '@/lib/book-title';
-import { ReactionOptions, ReasonChips } from '@/log/reaction/choices';
 import { Segments } from '@/log/entry/segments';
+import { ReactionOptions, ReasonChips } from '@/log/reaction/choices';
 import { asChosen } from '@/platform/as-chosen';
 import { type Child } from '@/store/children';
-import { type ReadingMode } from '@/store/reading-logs';
 import { type Reaction } from '@/store/reactions';
+import { type ReadingMode } from '@/store/reading-logs';
 import { type UiStrings } from '@/strings';
 import { Avatar } from '@/ui/avatar';
 import { BottomSheet } from '@/ui/bottom-sheet';

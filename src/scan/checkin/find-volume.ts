@@ -4,9 +4,9 @@ import { type PhotoOrigin } from '@/platform/picker';
 import { currentStrings } from '@/strings';
 
 import { type CoverPhoto, takeCovers } from '../camera/take-photo';
+import { hideBanner, showBanner, tellFailure, whileBusy } from '../camera/tell';
 import { setCapture } from '../visit/capture';
 import { type CheckinForm } from '../visit/state';
-import { hideBanner, showBanner, tellFailure, whileBusy } from '../camera/tell';
 import { type Visit } from '../visit/visit';
 
 const MISS_MS = 4000;

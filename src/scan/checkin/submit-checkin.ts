@@ -1,3 +1,5 @@
+import { type Href, router } from 'expo-router';
+
 import { saveCoverSample } from '@/api/book-photos';
 import { notify } from '@/capsule';
 import { skipReaction } from '@/log/reaction/ask';
@@ -11,12 +13,11 @@ import { saveReadingFeedback } from '@/store/reactions';
 import { addReadingLog } from '@/store/reading-logs';
 import { currentStrings } from '@/strings';
 import { sync } from '@/sync';
-import { type Href, router } from 'expo-router';
 
+import { showBanner, tellFailure } from '../camera/tell';
 import { endVisit } from '../visit/leave';
 import { closeSheet, openSheet } from '../visit/sheets';
 import { type CheckinConfirm, type CheckinForm } from '../visit/state';
-import { showBanner, tellFailure } from '../camera/tell';
 import { type Visit } from '../visit/visit';
 
 /** `stay` scans the next book, `read` opens the guided reading of this one. */

@@ -6,11 +6,11 @@ import { PromptModal } from '@/ui/prompt-modal';
 import { useStrings } from '@/ui/use-strings';
 
 import { shootCoverFor } from '../barcode/unknown-scan';
+import { hideBanner } from '../camera/tell';
 import { startNotThis } from '../correct/not-this';
 import { setCapture } from '../visit/capture';
 import { closeSheet } from '../visit/sheets';
 import { type VisitState } from '../visit/state';
-import { hideBanner } from '../camera/tell';
 import { inVisit, type Visit } from '../visit/visit';
 import { CheckinSheet } from './checkin-sheet';
 import { patchForm } from './find-volume';

@@ -9,11 +9,11 @@ import { type CatalogueBook, saveSharedBook } from '@/store/catalogue';
 import { currentStrings } from '@/strings';
 
 import { shelveScanned } from '../barcode/shelved';
+import { tellFailure, whileBusy } from '../camera/tell';
 import { type BatchPlace } from '../places/batch-place';
 import { setCapture } from '../visit/capture';
 import { landOnBook } from '../visit/leave';
 import { type SameIsbnState } from '../visit/state';
-import { tellFailure, whileBusy } from '../camera/tell';
 import { type Visit } from '../visit/visit';
 
 /** The question that waited in the inbox, if this choice answers one. */

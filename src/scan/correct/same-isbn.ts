@@ -2,9 +2,9 @@ import { type IsbnCandidate } from '@/jobs/isbn-candidates';
 import { addPendingPickDraft } from '@/jobs/scan-drafts';
 import { currentStrings } from '@/strings';
 
+import { showBanner } from '../camera/tell';
 import { setCapture } from '../visit/capture';
 import { closeSheet } from '../visit/sheets';
-import { showBanner } from '../camera/tell';
 import { type Visit } from '../visit/visit';
 import { adoptLookup, pickSameIsbn } from './choose-book';
 import { startNotThis } from './not-this';

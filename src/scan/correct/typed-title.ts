@@ -2,6 +2,7 @@ import { matchCover, nameScannedBook } from '@/api/scanning';
 import { type Book } from '@/store/books';
 import { currentStrings } from '@/strings';
 
+import { tellFailure, whileBusy } from '../camera/tell';
 import { searchTitle } from '../lookup/search-title';
 import { createTyped, fetchBook, watchNamed } from '../shots/confirm';
 import { finishTyped } from '../shots/finish-book';
@@ -9,7 +10,6 @@ import { removeShot, shotById } from '../shots/queue';
 import { settling } from '../shots/settling';
 import { closeSheet, openSheet } from '../visit/sheets';
 import { type Naming } from '../visit/state';
-import { tellFailure, whileBusy } from '../camera/tell';
 import { type Visit } from '../visit/visit';
 import { adoptLookup } from './choose-book';
 

@@ -1,3 +1,5 @@
+import { router } from 'expo-router';
+
 import { deleteCoverSample, saveCoverSample } from '@/api/book-photos';
 import { bookPreview } from '@/api/books';
 import { adoptBook, type CoverCandidate } from '@/api/scanning';
@@ -6,8 +8,8 @@ import { unwatchTitle } from '@/jobs/identify-watch';
 import { type NotThisBook } from '@/jobs/scan-drafts';
 import { saveSharedBook } from '@/store/catalogue';
 import { currentStrings } from '@/strings';
-import { router } from 'expo-router';
 
+import { tellFailure, whileBusy } from '../camera/tell';
 import { adoptLookup } from '../correct/choose-book';
 import { removeShot, shotById } from '../shots/queue';
 import { settling } from '../shots/settling';
@@ -15,7 +17,6 @@ import { type ScanShot } from '../shots/shot';
 import { landOnBook } from '../visit/leave';
 import { closeSheet, openSheet } from '../visit/sheets';
 import { type LookupMatches } from '../visit/state';
-import { tellFailure, whileBusy } from '../camera/tell';
 import { type Visit } from '../visit/visit';
 import { readLookup } from './lookup-job';
 import { searchTitle } from './search-title';

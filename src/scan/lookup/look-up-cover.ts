@@ -5,14 +5,14 @@ import { type PhotoOrigin } from '@/platform/picker';
 import { newId } from '@/store/db';
 import { currentStrings } from '@/strings';
 
+import { type CoverPhoto, takeCovers } from '../camera/take-photo';
+import { showBanner, tellFailure } from '../camera/tell';
 import { placeNow } from '../places/file-book';
 import { readText } from '../shots/cover-queue';
 import { addShot, patchShot, shotById } from '../shots/queue';
 import { type ScanShot } from '../shots/shot';
-import { type CoverPhoto, takeCovers } from '../camera/take-photo';
 import { matchDraft } from '../visit/hand-off';
 import { isOccupied, openSheet } from '../visit/sheets';
-import { showBanner, tellFailure } from '../camera/tell';
 import { type Visit } from '../visit/visit';
 import { readLookup } from './lookup-job';
 

@@ -8,12 +8,12 @@ import {
 import { feelSuccess, feelWarning } from '@/platform/haptics';
 import { currentStrings } from '@/strings';
 
+import { showBanner, tellFailure } from '../camera/tell';
 import { failShot, outcomeOf } from '../shots/cover-job';
 import { addShot, patchShot, shotById } from '../shots/queue';
 import { type CoverText, type ScanShot } from '../shots/shot';
 import { closeScan } from '../visit/leave';
 import { isOccupied, openSheet } from '../visit/sheets';
-import { showBanner, tellFailure } from '../camera/tell';
 import { type Visit } from '../visit/visit';
 
 const HANDED_MS = 3500;

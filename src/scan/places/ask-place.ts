@@ -1,7 +1,7 @@
 import { type Href, router } from 'expo-router';
 
-import { chainPath } from '@/places/place-path';
 import { setAskLocation } from '@/places/ask-location';
+import { chainPath } from '@/places/place-path';
 import { type LenderPick } from '@/shelf/lenders/use-lender-picker';
 import { getLocation, getLocationChain } from '@/store/book-places';
 import { currentStrings } from '@/strings';

@@ -11,8 +11,8 @@ import { isOnShelf } from '@/store/shelf';
 import { currentStrings } from '@/strings';
 import { sync } from '@/sync';
 
-import { type BatchPlace } from './batch-place';
 import { type Visit } from '../visit/visit';
+import { type BatchPlace } from './batch-place';
 
 /** Where a book that is scanned or photographed now belongs; it takes that along. */
 export const placeNow = (visit: Visit): BatchPlace | null => {

@@ -1,9 +1,9 @@
 import { useRef } from 'react';
 import { Pressable, View } from 'react-native';
 
+import { useLoad } from '@/lib/use-load';
 import { getAskLocation } from '@/places/ask-location';
 import { LocationRows } from '@/places/location-rows';
-import { useLoad } from '@/lib/use-load';
 import { useLenderPicker } from '@/shelf/lenders/use-lender-picker';
 import { kvGet } from '@/store/kv';
 import { type Bookcase, listShelves } from '@/store/locations';

@@ -2,18 +2,18 @@ import { type Href, router } from 'expo-router';
 
 import { locationPhotoSource } from '@/api/images';
 import { notify } from '@/capsule';
-import { type PhotoOrigin, pickPhotos } from '@/platform/picker';
-import { editPicture } from '@/platform/picture';
 import { type LocationDraft } from '@/places/editor/location-editor';
 import { type LocationPick } from '@/places/spots/shelf-spots-layer';
+import { type PhotoOrigin, pickPhotos } from '@/platform/picker';
+import { editPicture } from '@/platform/picture';
 import { kvSet } from '@/store/kv';
 import { addShelfPhoto, createLocation } from '@/store/locations';
 import { currentStrings } from '@/strings';
 import { sync } from '@/sync';
 
 import { oneCapture } from '../camera/take-photo';
-import { setCapture } from '../visit/capture';
 import { hideBanner, showBanner, tellFailure } from '../camera/tell';
+import { setCapture } from '../visit/capture';
 import { type Visit } from '../visit/visit';
 
 /** The bookcase that the last batch went to. */

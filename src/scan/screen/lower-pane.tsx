@@ -1,8 +1,7 @@
+import { router } from 'expo-router';
 import { type ReactElement, useState } from 'react';
 import { type GestureResponderHandlers, Pressable, View } from 'react-native';
-import { router } from 'expo-router';
 
-import { findVolume } from '../checkin/find-volume';
 import { type PhotoOrigin } from '@/platform/picker';
 import { IconCamera, IconScan, IconSearch } from '@/ui/icons';
 import { Text } from '@/ui/text';
@@ -11,6 +10,7 @@ import { useStrings } from '@/ui/use-strings';
 
 import { ScanBanner } from '../camera/scan-banner';
 import { NoSideButton, ShootControls, SideButton } from '../camera/shoot-controls';
+import { findVolume } from '../checkin/find-volume';
 import { shootLookup } from '../lookup/look-up-cover';
 import { searchTitle } from '../lookup/search-title';
 import { LocationCard } from '../places/location-card';

@@ -1,11 +1,11 @@
 import { ActivityIndicator, Pressable, View } from 'react-native';
 
-import { startNotThis } from '../correct/not-this';
 import { IconCheck } from '@/ui/icons';
 import { Text } from '@/ui/text';
 import { Font, themedStyles, useColors, WHITE } from '@/ui/theme';
 import { useStrings } from '@/ui/use-strings';
 
+import { startNotThis } from '../correct/not-this';
 import { placeNow } from '../places/file-book';
 import { type LastResult, type VisitState } from '../visit/state';
 import { type Visit } from '../visit/visit';

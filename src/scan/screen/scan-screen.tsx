@@ -3,9 +3,9 @@ import { useEffect, useRef, useState } from 'react';
 import { StyleSheet, useWindowDimensions, View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 
+import { useSignal } from '@/lib/signal';
 import { useHandler } from '@/lib/use-handler';
 import { useLoad } from '@/lib/use-load';
-import { useSignal } from '@/lib/signal';
 import { onBack } from '@/platform/back';
 import { type CameraView } from '@/platform/camera';
 import { useCameraAccess } from '@/platform/camera-access';
@@ -27,17 +27,17 @@ import {
   SCAN_PAGE,
   stageHeight,
 } from '../camera/sizes';
+import { showBanner } from '../camera/tell';
 import { useRelayCapsuleNotices } from '../camera/use-relay-notices';
 import { ShelfGuide } from '../places/shelf-guide';
 import { useClearDone } from '../shots/clear-done';
 import { type Opening, openingOf, type ScanParams } from '../visit/params';
-import { showBanner } from '../camera/tell';
 import { captureTitle } from './capture-texts';
+import { goBack } from './go-back';
 import { LowerPane } from './lower-pane';
+import { useModeSwipe } from './mode-controls';
 import { NoCamera } from './no-camera';
 import { ScanTopBar } from './scan-top-bar';
-import { goBack } from './go-back';
-import { useModeSwipe } from './mode-controls';
 import { useCodes } from './use-codes';
 import { useVisit } from './use-visit';
 import { VisitSheets } from './visit-sheets';

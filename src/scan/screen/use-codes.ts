@@ -6,11 +6,11 @@ import { currentStrings } from '@/strings';
 
 import { handleBarcode, handleLink } from '../barcode/handle-barcode';
 import { shootCoverFor } from '../barcode/unknown-scan';
+import { showBanner } from '../camera/tell';
 import { classifyCode } from '../codes/codes';
 import { useNonBookCodeHint } from '../codes/non-book-hint';
 import { isBlocked } from '../visit/sheets';
 import { type Capture } from '../visit/state';
-import { showBanner } from '../camera/tell';
 import { inVisit, type Visit } from '../visit/visit';
 
 const IDLE_MS = 10_000;

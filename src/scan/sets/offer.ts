@@ -12,10 +12,10 @@ import { isOnShelf } from '@/store/shelf';
 import { currentStrings } from '@/strings';
 import { sync } from '@/sync';
 
-import { fileBook } from '../places/file-book';
-import { type BatchPlace } from '../places/batch-place';
-import { type SetOffer } from '../visit/state';
 import { tellFailure } from '../camera/tell';
+import { type BatchPlace } from '../places/batch-place';
+import { fileBook } from '../places/file-book';
+import { type SetOffer } from '../visit/state';
 import { celebrateAdd } from '../visit/tell';
 import { type Visit } from '../visit/visit';
 

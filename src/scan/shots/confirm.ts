@@ -16,9 +16,9 @@ import { addLocalBook } from '@/store/scanned-books';
 import { isOnShelf } from '@/store/shelf';
 import { currentStrings } from '@/strings';
 
+import { tellFailure, whileBusy } from '../camera/tell';
 import { offerWholeSet } from '../sets/offer';
 import { closeSheet, openSheet } from '../visit/sheets';
-import { tellFailure, whileBusy } from '../camera/tell';
 import { type Visit } from '../visit/visit';
 import { readCover } from './cover-job';
 import { countAdded, type Finished, finishTyped, goOnWith, settleShot } from './finish-book';

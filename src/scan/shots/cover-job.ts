@@ -10,15 +10,15 @@ import { saveSharedBook } from '@/store/catalogue';
 import { currentStrings } from '@/strings';
 import { sync } from '@/sync';
 
-import { fileBook } from '../places/file-book';
 import { tellFailure } from '../camera/tell';
+import { fileBook } from '../places/file-book';
 import { celebrateAdd } from '../visit/tell';
 import { type Visit } from '../visit/visit';
 import { keepCoverSample } from './cover-sample';
 import { settlePlaceholder } from './placeholders';
 import { intentOf, patchShot, placeholderOf, shotById } from './queue';
-import { type CoverText, type ScanShot } from './shot';
 import { shelveFound } from './shelve-found';
+import { type CoverText, type ScanShot } from './shot';
 
 /** A job may have ended with its beginning. */
 export function outcomeOf(job: CoverJob): CoverJobOutcome | null {

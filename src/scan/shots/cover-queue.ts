@@ -5,14 +5,14 @@ import { type PhotoOrigin } from '@/platform/picker';
 import { getBook } from '@/store/books';
 import { newId } from '@/store/db';
 
+import { type CoverPhoto, takeCovers } from '../camera/take-photo';
+import { tellFailure } from '../camera/tell';
 import { placeNow } from '../places/file-book';
 import { matchDraft } from '../visit/hand-off';
-import { tellFailure } from '../camera/tell';
 import { type Visit } from '../visit/visit';
 import { readCover } from './cover-job';
 import { addShot, patchShot, placeholderOf, shotById } from './queue';
 import { type CoverText, type ScanShot } from './shot';
-import { type CoverPhoto, takeCovers } from '../camera/take-photo';
 
 const MOST_PICKED = 9;
 

@@ -1,17 +1,17 @@
 import { dropCoverTask } from '@/jobs/cover-jobs';
 import { currentStrings } from '@/strings';
-import { type Option } from '@/ui/option-sheet';
 import { IconCamera } from '@/ui/icons';
+import { type Option } from '@/ui/option-sheet';
 
 import { shootCoverFor } from '../barcode/unknown-scan';
 import { openMatches } from '../lookup/look-up-cover';
 import { openSheet } from '../visit/sheets';
 import { askGuarded } from '../visit/tell';
 import { type Visit } from '../visit/visit';
+import { clearDone } from './clear-done';
 import { retryShot } from './cover-queue';
 import { placeholderOf, removeShot } from './queue';
 import { type ScanShot } from './shot';
-import { clearDone } from './clear-done';
 
 /** A title by hand, which children leave to their parents. */
 function byHand(visit: Visit, shot: ScanShot): Option[] {

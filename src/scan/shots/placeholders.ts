@@ -5,7 +5,6 @@ import { PENDING_TITLE } from '@/lib/book-title';
 import { currentStrings } from '@/strings';
 
 import { type Visit } from '../visit/visit';
-
 import { type ScanShot } from './shot';
 
 /** Nothing more is to be named for the placeholder, by whichever photo was taken for it. */

@@ -3,11 +3,11 @@ import { type IsbnCandidate, pickFromLocal, pickFromServer } from '@/jobs/isbn-c
 import { findBooksByScannedIsbn } from '@/store/scanned-books';
 import { currentStrings } from '@/strings';
 
+import { showBanner } from '../camera/tell';
 import { startNotThis } from '../correct/not-this';
 import { placeNow } from '../places/file-book';
 import { askPlaceOnce } from './modes';
 import { openSheet } from './sheets';
-import { showBanner } from '../camera/tell';
 import { type Visit } from './visit';
 
 const HINT_MS = 4000;

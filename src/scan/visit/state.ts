@@ -3,8 +3,8 @@ import { type IsbnCandidate } from '@/jobs/isbn-candidates';
 import { type NotThisBook, type ScanMode } from '@/jobs/scan-drafts';
 import { type Book } from '@/store/books';
 import { type Child } from '@/store/children';
-import { type ReadingMode } from '@/store/reading-logs';
 import { type Reaction } from '@/store/reactions';
+import { type ReadingMode } from '@/store/reading-logs';
 import { type OptionSheetSpec } from '@/ui/option-sheet';
 
 import { type BannerContent } from '../camera/scan-banner';

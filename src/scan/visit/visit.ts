@@ -3,10 +3,10 @@ import { type Signal, signal } from '@/lib/signal';
 import { type ShelfRow } from '@/store/shelf-undo';
 import { onLocalBookRemapped } from '@/sync';
 
-import { type Opening, type ScanParams } from './params';
-import { withNewIds } from './renamed';
 import { type CameraPage, NO_VIEWS } from '../camera/camera-page';
 import { type BatchPlace } from '../places/batch-place';
+import { type Opening, type ScanParams } from './params';
+import { withNewIds } from './renamed';
 import { newState, type SheetName, type VisitState } from './state';
 
 /**

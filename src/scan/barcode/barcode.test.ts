@@ -1,0 +1,120 @@
+import { getAwayState, markAway } from '@/store/away';
+import { getBookLocation, setBookLocation } from '@/store/book-places';
+import { ensureLender } from '@/store/lenders';
+import { createLocation } from '@/store/locations';
+import { isOnShelf } from '@/store/shelf';
+import { syncFresh } from '@/sync';
+
+import { ENTRIES, idOf, isbnOf } from '../../../service/catalogue/books';
+import { opened } from '../../../tests/support/router';
+import { scanningFamily, type ScanVisit } from '../../../tests/support/scan-visit';
+import { startNotThis } from '../correct/not-this';
+import { setCapture } from '../visit/capture';
+import { closeScan } from '../visit/leave';
+import { setMode } from '../visit/modes';
+import { handleBarcode } from './handle-barcode';
+
+jest.mock('expo-router', () => jest.requireActual('../../../tests/support/router'));
+
+const isbn = (key: string) => isbnOf(ENTRIES.find((entry) => entry.key === key)!)!;
+const [thunder, moss, lamps] = ['thunder', 'moss', 'lamps'].map(idOf) as [string, string, string];
+const place = (id: string) => ({ id, name: id, kind: 'home' as const, thumb: null, shelfId: id });
+const twoPlaces = async () =>
+  [await createLocation('A', 'x'), await createLocation('B', 'x')] as const;
+
+const family = scanningFamily();
+
+test('a batch ends on the shelf, with what nobody knows and what was scanned offline', async () => {
+  const { visit, scan } = await family.open({ mode: 'inventory' });
+  await scan(isbn('thunder'));
+  await scan('9799900000018');
+  family.service.between = () => Promise.reject(new Error('offline'));
+  await scan(isbn('moss'));
+  await scan('9799900000025');
+  expect(visit.get()).toMatchObject({ scanned: 4, pending: 0, last: { title: '待识别' } });
+  family.service.between = null;
+  await syncFresh();
+  const shelved = family.service.service.db.all(
+    `SELECT book_id FROM rows WHERE tab = 'family_books'`,
+  );
+  expect(shelved).toHaveLength(4);
+});
+
+test('a barcode that stays in view, or lies there under a sheet, is one sighting', async () => {
+  const { visit, scan } = await family.open({ mode: 'checkin' });
+  await scan(isbn('thunder'));
+  expect(visit.get().sheets.checkin?.book.id).toBe(thunder);
+  visit.code.locked = false;
+  visit.code.last!.at -= 60_000;
+  await handleBarcode(visit, isbn('thunder'));
+  visit.put({ sheets: { ...visit.get().sheets, checkin: null } });
+  await handleBarcode(visit, isbn('thunder'));
+  expect(visit.get().sheets.checkin).toBeNull();
+  visit.code.last!.at -= 2500;
+  await handleBarcode(visit, isbn('thunder'));
+  expect(visit.get().sheets.checkin?.book.id).toBe(thunder);
+});
+
+test('a scanned book goes to the place that was chosen then, whatever is chosen since', async () => {
+  const [first, second] = await twoPlaces();
+  const { visit, scan } = await family.open({ mode: 'inventory' });
+  visit.put({ place: place(first) });
+  const stop = visit.state.subscribe(() => {
+    if (visit.get().pending === 0) return;
+    stop();
+    visit.put({ place: place(second) });
+    setMode(visit, 'read');
+  });
+  await scan(isbn('thunder'));
+  expect(await getBookLocation(thunder)).toMatchObject({ id: first });
+});
+
+describe('books that the family knew before', () => {
+  let library: string;
+  let places: readonly [string, string];
+  const correct = async ({ visit }: ScanVisit, key: string) => {
+    const { wasNew = false } = visit.get().last!;
+    const bookId = idOf(key);
+    const notThis = { bookId, isbn: isbn(key), mode: 'inventory', draftId: null } as const;
+    await startNotThis(visit, notThis, { taken: { bookId, wasNew }, place: null });
+    setCapture(visit, 'barcode');
+  };
+  beforeEach(async () => {
+    const { scan, leave } = await family.open({ mode: 'inventory' });
+    for (const key of ['thunder', 'moss']) await scan(isbn(key));
+    leave();
+    places = await twoPlaces();
+    library = (await ensureLender('Library')).id;
+    await setBookLocation(thunder, places[0]);
+    await markAway(moss, 'returned', library);
+  });
+
+  test('stand, or are away, as before when the scan was of another one', async () => {
+    const before = await getAwayState(moss);
+    const open = await family.open({ mode: 'inventory' });
+    open.visit.put({ place: place(places[1]) });
+    for (const key of ['thunder', 'moss', 'lamps']) {
+      await open.scan(isbn(key));
+      await correct(open, key);
+    }
+    expect(await getBookLocation(thunder)).toMatchObject({ id: places[0] });
+    expect(await getAwayState(moss)).toEqual(before);
+    expect(await isOnShelf(lamps)).toBe(false);
+    expect(open.visit.get().moved.size).toBe(0);
+  });
+
+  test('are told to have moved, and the page closes only when it is in front', async () => {
+    const { visit, scan } = await family.open({ mode: 'inventory' });
+    visit.put({ place: place(places[1]) });
+    await scan(isbn('thunder'));
+    expect(visit.get().last?.sub).toContain('A');
+    expect([...visit.get().moved.keys()]).toEqual([thunder]);
+    visit.put({ moved: new Map() });
+    visit.focused = false;
+    await closeScan(visit);
+    expect(opened).toEqual([]);
+    visit.focused = true;
+    visit.onReturn?.();
+    expect(opened).toEqual(['back']);
+  });
+});

@@ -1,0 +1,140 @@
+import { bookPreview } from '@/api/books';
+import { getCapsuleState } from '@/capsule';
+import { listScanDrafts } from '@/jobs/scan-drafts';
+import { getBook } from '@/store/books';
+import { getDb } from '@/store/db';
+import { isOnShelf } from '@/store/shelf';
+import { strings } from '@/strings';
+
+import { ENTRIES, idOf } from '../../../service/catalogue/books';
+import { coverPhoto, plainPhoto } from '../../../tests/support/photos';
+import { opened } from '../../../tests/support/router';
+import { rowsOf } from '../../../tests/support/rows';
+import { scanningFamily, type ScanVisit } from '../../../tests/support/scan-visit';
+import { answerOf } from '../../../tests/support/service';
+import { shootCoverFor } from '../barcode/unknown-scan';
+import { pickMatchedBook } from '../lookup/choose-match';
+import { setCapture } from '../visit/capture';
+import { acceptCandidate, pickMatch } from './confirm';
+import { onCoverResult } from './cover-job';
+import { openShot } from './open-shot';
+
+jest.mock('expo-router', () => jest.requireActual('../../../tests/support/router'));
+
+const unknown = '9799900000018';
+const [thunder, moss] = ['thunder', 'moss'].map(idOf) as [string, string];
+const titleOf = async (id: string) => (await getBook(id))?.title;
+
+const family = scanningFamily();
+
+/** A barcode that nobody knows, whose book waits on a chip. */
+async function scanUnknown({ scan }: ScanVisit): Promise<string> {
+  await scan(unknown);
+  family.service.service.db.run(`UPDATE books SET ai_status = 'none' WHERE isbn = ?`, unknown);
+  family.service.service.db.run('DELETE FROM later');
+  await scan(unknown);
+  return (await rowsOf<{ id: string }>('books', `isbn = '${unknown}'`))[0]!.id;
+}
+const confirm = async ({ visit }: ScanVisit, at: number) => {
+  openShot(visit, visit.get().shots.filter(({ kind }) => kind === 'cover')[at]!);
+  await pickMatch(visit, visit.get().sheets.matches!.candidates[0]!);
+};
+
+test('a cover names only the barcode that it was taken for', async () => {
+  const open = await family.open({ mode: 'inventory' });
+  const { visit } = open;
+  const waiting = await scanUnknown(open);
+  expect(visit.get()).toMatchObject({ unknown: 1, shots: [{ status: 'unresolved' }] });
+
+  await open.shoot(coverPhoto('thunder'));
+  shootCoverFor(visit, waiting);
+  await confirm(open, 0);
+  expect(await isOnShelf(thunder)).toBe(true);
+  expect(await titleOf(waiting)).toBe('待识别');
+
+  // The parent changes their mind, and later photographs another book.
+  setCapture(visit, 'barcode');
+  await open.shoot(coverPhoto('moss'));
+  await confirm(open, 1);
+  expect(await isOnShelf(moss)).toBe(true);
+  expect(await isOnShelf(waiting)).toBe(true);
+
+  shootCoverFor(visit, waiting);
+  await open.shoot(coverPhoto('whale'));
+  const scan = visit.get().shots.find(({ kind }) => kind === 'scan')!;
+  expect(scan).toMatchObject({ status: 'confirm_match', coverShot: true });
+  openShot(visit, scan);
+  await pickMatch(visit, visit.get().sheets.matches!.candidates[0]!);
+  expect(await titleOf(waiting)).toBe(ENTRIES.find(({ key }) => key === 'whale')!.title);
+  expect(visit.get().unknown).toBe(0);
+});
+
+test('an address names a book to be identified, but none that has its title', async () => {
+  const first = await family.open({ mode: 'inventory' });
+  const waiting = await scanUnknown(first);
+  first.leave();
+  const purpose = { mode: 'inventory', shoot: 'cover', purpose: 'identify' };
+  expect((await family.open({ ...purpose, retire: waiting })).visit).toMatchObject({
+    identifies: true,
+    retire: waiting,
+  });
+  const named = await family.open({ ...purpose, retire: thunder });
+  expect(named.visit).toMatchObject({ identifies: false, retire: null });
+});
+
+test('a book that could not be put on the shelf is not told as added', async () => {
+  const { visit, shoot } = await family.open({ mode: 'inventory' });
+  await shoot(coverPhoto('thunder'));
+  const { book } = await bookPreview(thunder);
+  const found = { book_id: thunder, book, title: book.title, confidence: 'high' };
+  const db = await getDb();
+  await db.run(`CREATE TEMP TRIGGER full BEFORE INSERT ON family_books
+    BEGIN SELECT RAISE(ABORT, 'the disk is full'); END`);
+  await onCoverResult(visit, visit.get().shots[0]!.id, { kind: 'done', result: found });
+  expect(visit.get()).toMatchObject({ scanned: 0, shots: [{ status: 'confirm_deep' }] });
+  expect(visit.get().banner?.text).toContain('the disk is full');
+
+  await db.run('DROP TRIGGER full');
+  openShot(visit, visit.get().shots[0]!);
+  await acceptCandidate(visit);
+  expect(visit.get()).toMatchObject({ scanned: 1, shots: [{ status: 'done' }] });
+  expect(await isOnShelf(thunder)).toBe(true);
+});
+
+test('what is unfinished when the page goes waits in the inbox, and only what is sent is told', async () => {
+  const open = await family.open({ mode: 'inventory' });
+  await scanUnknown(open);
+  await open.shoot(coverPhoto('thunder'));
+  family.service.between = ({ path }, answer) =>
+    path.endsWith('/lookup-later') ? Promise.resolve(answerOf(404)) : answer();
+  open.leave();
+  await family.service.answered(`POST /books/${open.visit.get().shots[0]!.bookId}/lookup-later`);
+  await family.service.idle();
+  expect(await listScanDrafts()).toMatchObject([{ kind: 'shelf', bookId: thunder }]);
+  const told = getCapsuleState().inbox.map(({ title }) => title);
+  expect(told).not.toContain(strings('zh').capsule.scanHandoff(1));
+});
+
+test('a lookup that was confirmed comes back with its result when the service fails', async () => {
+  const open = await family.open({ mode: 'read', shoot: 'cover' });
+  const { visit } = open;
+  await open.shoot(coverPhoto('thunder'));
+  const [candidate] = visit.get().sheets.lookupCands!.candidates;
+  family.service.between = () => Promise.reject(new Error('offline'));
+  await pickMatchedBook(visit, candidate!);
+  expect(visit.get().shots).toMatchObject([{ status: 'confirm_match' }]);
+  expect(opened).toEqual([]);
+
+  family.service.between = null;
+  await pickMatchedBook(visit, candidate!);
+  expect(opened).toMatchObject([{ pathname: '/book/[id]', params: { id: thunder } }]);
+  expect(await listScanDrafts()).toEqual([]);
+});
+
+test('a cover that the catalogue does not show is read while the parent goes on', async () => {
+  const open = await family.open({ mode: 'read', shoot: 'cover' });
+  await open.shoot(plainPhoto());
+  while (opened.length === 0) await new Promise((resolve) => setTimeout(resolve, 5));
+  expect(opened).toEqual(['back']);
+  expect(getCapsuleState().tasks).toHaveLength(1);
+});
