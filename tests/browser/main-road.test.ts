@@ -33,12 +33,19 @@ test('from a new phone to the family’s tabs, and out again', async () => {
   const app = await startApp({ sample: true });
   const { context, page } = await openPhone();
   try {
+    await page.addInitScript(() => {
+      StorageManager.prototype.persist = async () => {
+        sessionStorage.setItem('asked', 'to keep everything');
+        return true;
+      };
+    });
     await page.goto(app.url);
     await giveConsent(page);
     await enterAsGuest(page);
     await button(page, 'Sign up').tap();
     await signInByCode(page);
     await button(page, '豆包').waitFor();
+    await page.waitForFunction(() => sessionStorage.getItem('asked'));
     assert.equal(await button(page, 'Sign up').count(), 0);
 
     await tab(page, 'plan').tap();
