@@ -3,17 +3,18 @@ import { Pressable, View } from 'react-native';
 
 import { canShareBook } from '@/lib/share-links';
 import { BackButton } from '@/ui/back-button';
-import { IconShare } from '@/ui/icons';
+import { IconDots, IconShare } from '@/ui/icons';
 import { Space, themedStyles, useColors } from '@/ui/theme';
 
 import { useBookPage } from '../page/book-page';
+import { showMenu } from './book-menu';
 
 interface TopBarProps {
   onBack: () => void;
 }
 
 export function TopBar({ onBack }: TopBarProps) {
-  const { book, access, sheets, t } = useBookPage();
+  const { book, access, sheets, run, menuDot, t } = useBookPage();
   const s = useStyles();
   const { ink } = useColors();
   return (
@@ -25,6 +26,14 @@ export function TopBar({ onBack }: TopBarProps) {
           label={t.bookShare.title}
           icon={<IconShare size={19} color={ink} />}
           onPress={() => sheets.open('share')}
+        />
+      )}
+      {!access.isChild && (
+        <RoundButton
+          label={t.menuMore}
+          icon={<IconDots size={19} color={ink} />}
+          dot={menuDot}
+          onPress={() => run(showMenu)}
         />
       )}
     </View>

@@ -11,7 +11,7 @@ import { useLocationChooser } from '@/places/use-location-chooser';
 import { leavePage } from '@/ui/leave-page';
 import { useOptionSheet } from '@/ui/option-sheet';
 import { PageState } from '@/ui/page-state';
-import { Space, themedStyles, useCapsuleInset } from '@/ui/theme';
+import { CapsuleHeight, Space, themedStyles } from '@/ui/theme';
 import { useReloadOnReturn } from '@/ui/use-reload-on-return';
 import { useStrings, useUiLang } from '@/ui/use-strings';
 
@@ -40,6 +40,7 @@ import { createSheets } from './sheets';
 import { useCapsuleAction } from './use-capsule-action';
 import { useBookParams, useEntryRequests } from './use-entry';
 import { useLeaveAsk } from './use-leave-ask';
+import { useBookAnswers } from './use-answers';
 import { useBookFacts, useBookService } from './use-book';
 import { useRunner } from './use-runner';
 import { useBookWork } from './use-work';
@@ -80,7 +81,7 @@ function Book({ id, facts, remote, params, reload }: BookProps) {
   const uiLang = useUiLang();
   const access = useMyAccess();
   const insets = useSafeAreaInsets();
-  const room = useCapsuleInset();
+  const room = Math.max(insets.bottom, 12) + 14 + CapsuleHeight + 30;
   const options = useOptionSheet();
   const [sheets] = useState(createSheets);
   useReloadOnReturn(sheets.comeBack);
@@ -92,10 +93,7 @@ function Book({ id, facts, remote, params, reload }: BookProps) {
   const [placeFlash, setPlaceFlash] = useState(0);
   const work = useBookWork(id);
   const { book, location, locationChain } = facts;
-  const wanted = {
-    offShelfEvidenceOk: false,
-    noIsbnEvidenceOk: false,
-  };
+  const answers = useBookAnswers(id, facts, access);
   const chooser = useLocationChooser({
     canEdit: access.perms.inventory && !access.isChild,
     current: { shelfId: locationChain?.shelf.id ?? null, leafId: location?.id ?? null },
@@ -104,7 +102,7 @@ function Book({ id, facts, remote, params, reload }: BookProps) {
     onRetake: () => run(choosePlace),
     onFail: (text) => failureSlot.call(new Error(text)),
   });
-  const known = { ...facts, ...remote, ...work, ...wanted, access, params };
+  const known = { ...facts, ...remote, ...work, ...answers, access, params };
   const scrollTo = (y: number) => scroll.current?.scrollTo({ y, animated: true });
   const page: BookPage = {
     ...known,

@@ -18,6 +18,10 @@ import { RecordsSheet } from '../readings/records-sheet';
 import { VolumeToRead } from '../readings/volume-to-read';
 import { AllVolumes } from '../volumes/page-volumes';
 import { LenderPicker, ShelfAsk, VolumesToShelve } from '../shelve/shelve-sheets';
+import { NamePrompt } from '../head/name-prompt';
+import { BookReport } from '../report/book-report';
+import { BookShare } from '../share/book-share';
+import { IsbnToVolume, SetIsbn } from '../splitting/isbn-sheets';
 import { useBookPage } from './book-page';
 import { type SheetName } from './sheets';
 
@@ -39,6 +43,11 @@ const SHEETS: Partial<Record<SheetName, ComponentType>> = {
   shelfAsk: ShelfAsk,
   volumes: AllVolumes,
   pickVolume: VolumeToRead,
+  share: BookShare,
+  report: BookReport,
+  setIsbn: SetIsbn,
+  isbnToVolume: IsbnToVolume,
+  name: NamePrompt,
   abilityHelp: AbilityHelpSheet,
   ageData: AgeDataSheet,
   ageRule: AgeRuleSheet,

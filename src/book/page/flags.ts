@@ -1,5 +1,6 @@
 import { type AccessRecord } from '@/api/access';
-import { isPlaceholderVolume, isUnidentified } from '@/lib/book-title';
+import { type SetHint, type VolumeReport } from '@/api/catalogue-sets';
+import { isPlaceholderVolume, isUnidentified, looksLikeSetTitle } from '@/lib/book-title';
 
 import { buysOtherEdition, primaryBuyUrl } from '@/plan/affiliate';
 
@@ -11,13 +12,26 @@ import { type BookWork } from './use-work';
 /** Barcodes of books and magazines. */
 export const isBookCode = (isbn: string | null): boolean => /^97[789]/.test(isbn ?? '');
 
-/** What the service would do with photos of the book's pages. */
-export interface PagesWanted {
+/** What the service answers about the book where that decides on an offer. */
+export interface BookAnswers {
   offShelfEvidenceOk: boolean;
   noIsbnEvidenceOk: boolean;
+  /** Pages were photographed and read before. */
+  pagesShotBefore: boolean;
+  /** Whether the catalogue takes the book for a set. */
+  setHint: SetHint | null;
+  volumeReport: VolumeReport | null;
 }
 
-interface Known extends BookFacts, RemoteFacts, BookWork, PagesWanted {
+/** A book that may be a set by its title, to whom that matters. */
+export const mayBeSet = ({ book, onShelf }: BookFacts, access: AccessRecord): boolean =>
+  book.kind === 'single' &&
+  onShelf &&
+  !access.isChild &&
+  !access.pending &&
+  looksLikeSetTitle(book.title);
+
+interface Known extends BookFacts, RemoteFacts, BookWork, BookAnswers {
   access: AccessRecord;
   params: BookParams;
 }
@@ -31,6 +45,9 @@ export function flagsOf(known: Known) {
   const isSet = book.kind === 'set';
   const held = onShelf || (isSet && known.ownedVolumeIds.size > 0);
   const hasBookCode = isBookCode(book.isbn);
+  const looksLikeSet = mayBeSet(known, access);
+  const { setHint, setHintDismissed } = known;
+  const isSettled = !!setHint?.suppressed || !!setHint?.voted;
 
   return {
     unidentified,
@@ -61,6 +78,15 @@ export function flagsOf(known: Known) {
     /** Its number is known from the family's copy alone. */
     scannedSingle: book.kind === 'single' && !book.isbn && !!known.scannedIsbn && isOwn,
     wishReviewDue: isOwn && access.isManager && known.wishRow?.review_status === 'pending',
+    showSetHint:
+      looksLikeSet &&
+      !setHintDismissed &&
+      !!setHint &&
+      !isSettled &&
+      !known.catalogProposal &&
+      !known.catalogReading,
+    /** The way to split a set that is filed as one book has moved to the menu. */
+    menuDot: looksLikeSet && !known.setHintMenuSeen && (setHintDismissed || isSettled),
     /** Where to buy a wished book that isn't at home in any edition. */
     buyUrl:
       wished && !onShelf && isOwn && !known.editions.some((edition) => edition.on_shelf)

@@ -1,7 +1,10 @@
+import { type VolumeReport } from '@/api/catalogue-sets';
 import { signal } from '@/lib/signal';
 import { type VolumeReads } from '@/scan/volumes/volume-names';
 import { type ShelfAskOutcome, type ShelfAskRequest } from '@/shelf/asks/shelf-ask-flow';
 import { type FamilyNote } from '@/store/family-notes';
+
+import { type VolumeListRequest } from '../splitting/volume-list-request';
 
 /** Every sheet that can lie over the page, and what it has to know when it opens. */
 export interface SheetNeeds {
@@ -16,6 +19,12 @@ export interface SheetNeeds {
   ageRule: null;
   contentNote: null;
   report: null;
+  /** The family's report that is still open, if there is one. */
+  volumeReport: { pending: VolumeReport | null };
+  volumeList: VolumeListRequest;
+  setIsbn: null;
+  isbnToVolume: null;
+  name: null;
   shelveSeries: null;
   /** Photographs pages, or the list of volumes on a box. */
   shots: { purpose: 'pages' | 'first' | 'identify' | 'catalog'; box?: boolean };

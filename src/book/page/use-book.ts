@@ -1,7 +1,6 @@
 import { useIsFocused } from 'expo-router';
 import { useEffect, useRef, useSyncExternalStore } from 'react';
 
-import { pageEvidenceEligible } from '@/api/book-photos';
 import { onSynced } from '@/jobs/on-synced';
 import { currentScopeEpoch } from '@/lib/scope';
 import { useHandler } from '@/lib/use-handler';
@@ -67,13 +66,4 @@ export function useBookService(id: string) {
   const remoteNow = () => remoteFactsOf(id);
   const remote = useSyncExternalStore(followRemoteFacts, remoteNow, remoteNow);
   return { fetched, remote };
-}
-
-/** Whether the service would take photos of the pages; asked only where it decides something. */
-export function usePagesWanted(id: string, isAsked: boolean): boolean {
-  const answer = useLoad(
-    () => (isAsked ? pageEvidenceEligible(id) : Promise.resolve(false)),
-    `${id}:${isAsked}`,
-  );
-  return !!answer.data;
 }

@@ -1,0 +1,91 @@
+import { type Option } from '@/ui/option-sheet';
+import { markSetHintMenuSeen } from '@/store/set-hints';
+import { CoverThumb } from '@/ui/cover-thumb';
+import { IconArchiveBox } from '@/ui/icons';
+import { type GlyphName, MIcon } from '@/ui/symbols';
+
+import { type BookPage, type LivePage } from '../page/book-page';
+import { askToComplain } from '../report/complaints';
+import { reportVolumes } from '../report/volume-report';
+import { askOffShelf } from '../shelve/away-actions';
+import { askToSplit } from '../splitting/split-asks';
+
+const glyph = (name: GlyphName) => <MIcon name={name} />;
+
+function entries(page: BookPage): (Option | false)[] {
+  const { book, onShelf, access, unidentified, menuDot, volumeReport, sheets, run, t } = page;
+  const { judging, open } = {
+    judging: t.volumeReport.menuSubJudging,
+    open: t.volumeReport.menuSubOpen,
+  };
+  const reported: Record<string, string> = { judging, open };
+  return [
+    !unidentified &&
+      !access.pending && {
+        label: t.bookLists.menuAddToList,
+        icon: glyph('playlistAdd'),
+        onPress: () => sheets.open('lists'),
+      },
+    page.canReport && {
+      label: t.menuReport,
+      icon: glyph('flag'),
+      onPress: () => sheets.open('report'),
+    },
+    page.canComplain && {
+      label: t.contrib.complaintMenu,
+      icon: glyph('flag'),
+      onPress: () => run(askToComplain),
+    },
+    book.kind === 'single' &&
+      onShelf &&
+      !access.isChild &&
+      !access.pending && {
+        label: t.setSplitEntry,
+        icon: <IconArchiveBox />,
+        dot: menuDot,
+        onPress: () => run(askToSplit),
+      },
+    page.isbnSet &&
+      page.held && {
+        label: t.setIsbn.volSetMenu,
+        sub: t.setIsbn.volSetMenuSub,
+        icon: glyph('barcode'),
+        onPress: () => sheets.open('isbnToVolume'),
+      },
+    page.canReportVolumes && {
+      label: t.setVolumesWrongEntry,
+      sub: reported[volumeReport?.status ?? ''],
+      icon: <IconArchiveBox />,
+      onPress: () => run(reportVolumes),
+    },
+  ];
+}
+
+/** Everything else that can be done with the book. */
+export async function showMenu(page: LivePage): Promise<void> {
+  const { id, book, held, access, menuDot, reload, run, t } = page;
+  const leaves = access.perms.inventory && !access.pending && held;
+  const groups = [
+    { options: entries(page).filter((entry): entry is Option => !!entry) },
+    {
+      options: leaves
+        ? [
+            {
+              label: t.removeFromShelf,
+              sub: t.menuOffShelfSub,
+              onPress: () => run(askOffShelf),
+            },
+          ]
+        : [],
+    },
+  ];
+  page.ask({
+    title: book.title,
+    subtitle: [book.author, book.publisher].filter(Boolean).join(' · '),
+    thumb: <CoverThumb uri={book.cover_url} title={book.title} width={40} radius={6} />,
+    groups: groups.filter(({ options }) => options.length > 0),
+  });
+  if (!menuDot) return;
+  await markSetHintMenuSeen(id);
+  reload();
+}

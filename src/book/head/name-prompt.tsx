@@ -1,0 +1,46 @@
+import { bookPreview } from '@/api/books';
+import { nameScannedBook } from '@/api/scanning';
+import { Limits } from '@/constants/limits';
+import { watchAnalysis } from '@/jobs/analysis-watch';
+import { unwatchIdentify, watchIdentify } from '@/jobs/identify-watch';
+import { dropScanDraftsForBook } from '@/jobs/scan-drafts';
+import { scopeGuard } from '@/lib/scope';
+import { saveSharedBook } from '@/store/catalogue';
+import { syncFresh } from '@/sync';
+import { PromptModal } from '@/ui/prompt-modal';
+
+import { type BookPage, useBookPage, useSheet } from '../page/book-page';
+import { bookReceipt } from '../page/receipt';
+
+/** Gives a book that nobody could identify the title that stands on it. */
+async function nameBook(page: BookPage, title: string): Promise<void> {
+  const { id, onShelf, t } = page;
+  const guard = scopeGuard();
+  await guard(nameScannedBook(id, { title, author: null, publisher: null }));
+  await guard(syncFresh());
+  if (!onShelf) await guard(saveSharedBook((await guard(bookPreview(id))).book));
+  await guard(Promise.allSettled([dropScanDraftsForBook(id), unwatchIdentify(id)]));
+  if (onShelf) await guard(watchIdentify(id, { kind: 'insight', title }));
+  else void watchAnalysis(id, title).catch(() => undefined);
+  bookReceipt(page, t.manualTitleSaved, { title });
+}
+
+export function NamePrompt() {
+  const { run, t } = useBookPage();
+  const { visible, close } = useSheet('name');
+  return (
+    <PromptModal
+      visible={visible}
+      title={t.manualTitlePrompt}
+      description={t.manualTitleDesc}
+      placeholder={t.manualTitlePlaceholder}
+      maxLength={Limits.bookTitle}
+      onCancel={() => close()}
+      onSubmit={(text) => {
+        close();
+        const title = text.trim();
+        if (title) run(nameBook, title);
+      }}
+    />
+  );
+}

@@ -1,0 +1,42 @@
+import { type AccessRecord } from '@/api/access';
+import { pageEvidenceEligible } from '@/api/book-photos';
+import { fetchPendingVolumeReport, fetchSetHint } from '@/api/catalogue-sets';
+import { isUnidentified } from '@/lib/book-title';
+import { useLoad } from '@/lib/use-load';
+
+import { type BookAnswers, isBookCode, mayBeSet } from './flags';
+import { type BookFacts } from './load-book';
+
+/** Asks only what decides on something; no answer is a no. */
+function useAnswer<T>(id: string, isAsked: boolean, ask: () => Promise<T>) {
+  const { data, reload } = useLoad<T | null>(
+    () => (isAsked ? ask().catch(() => null) : Promise.resolve(null)),
+    `${id}:${isAsked}`,
+  );
+  return { data: data ?? null, reload };
+}
+
+export function useBookAnswers(id: string, facts: BookFacts, access: AccessRecord): BookAnswers {
+  const { book, onShelf } = facts;
+  const isStranger = access.isGuest || access.isChild;
+  const wantsPages = () => pageEvidenceEligible(id);
+  const offShelf = useAnswer(
+    id,
+    isUnidentified(book) && !onShelf && isBookCode(book.isbn) && !isStranger,
+    wantsPages,
+  );
+  const noIsbn = useAnswer(id, book.kind === 'single' && !book.isbn && !access.isGuest, wantsPages);
+  const hint = useAnswer(id, mayBeSet(facts, access), () => fetchSetHint(id));
+  const report = useAnswer(
+    id,
+    book.kind === 'set' && onShelf && !access.isChild && !access.pending,
+    () => fetchPendingVolumeReport(id),
+  );
+  return {
+    offShelfEvidenceOk: !!offShelf.data,
+    noIsbnEvidenceOk: !!noIsbn.data,
+    pagesShotBefore: false,
+    setHint: hint.data,
+    volumeReport: report.data,
+  };
+}

@@ -1,0 +1,95 @@
+import { router } from 'expo-router';
+
+import { addPendingPickDraft } from '@/jobs/scan-drafts';
+import { submitReport } from '@/jobs/report-outbox';
+import { listReadingLogIdsForBook } from '@/store/move-records';
+
+import { type LivePage, useBookPage, useSheet } from '../page/book-page';
+import { photographPages } from '../photos/page-photos';
+import { askToSplit } from '../splitting/split-asks';
+import { type BookValues } from './correction-form';
+import { ReportModal } from './report-modal';
+
+/** The barcode has led to the wrong book: what was written for it waits for the right one. */
+async function scanRightBook(page: LivePage): Promise<void> {
+  const { id, onShelf, scannedIsbn: isbn } = page;
+  if (!isbn) return;
+  const logIds = await listReadingLogIdsForBook(id);
+  const draftId =
+    onShelf || logIds.length > 0
+      ? await addPendingPickDraft({ holderId: id, isbn, logIds, shelfWasNew: onShelf })
+      : null;
+  if (!page.isOpen()) return;
+  router.push({
+    pathname: '/scan',
+    params: {
+      mode: draftId ? 'inventory' : 'read',
+      notThis: id,
+      isbn,
+      shoot: 'cover',
+      ...(draftId && { pickDraft: draftId }),
+    },
+  });
+}
+
+/** Reports about the page's book. */
+export function BookReport() {
+  const page = useBookPage();
+  const { id, book, access, unidentified, analyzing, readingPages, scannedIsbn, run, t } = page;
+  const { visible, close } = useSheet('report');
+  const { pageEvidence: says } = t;
+  const current: BookValues = {
+    title: unidentified ? null : book.title,
+    author: book.author,
+    publisher: book.publisher,
+    language_of_text: book.insight?.language_of_text ?? null,
+    pages: book.pages,
+    price: book.price,
+    pubdate: book.pubdate,
+    producer: book.producer,
+    translator: book.translator,
+  };
+  const pagesLabel = () => {
+    if (readingPages) return says.task(1);
+    if (analyzing) return says.analyzingEntry;
+    if (page.pageDraftCount > 0) return says.retryEntry(page.pageDraftCount);
+    return page.pagesShotBefore ? says.entryAgain : says.entry;
+  };
+  return (
+    <ReportModal
+      visible={visible}
+      current={current}
+      hasIsbn={!!scannedIsbn}
+      isSet={book.kind === 'set'}
+      pageEvidence={
+        page.canPageEvidence
+          ? {
+              label: pagesLabel(),
+              disabled: readingPages || analyzing,
+              onPress: () => run(photographPages),
+            }
+          : undefined
+      }
+      onScanNotThis={
+        scannedIsbn && !access.isChild && !access.pending ? () => run(scanRightBook) : undefined
+      }
+      onLooksLikeSet={page.isbnSingle || page.scannedSingle ? () => run(askToSplit) : undefined}
+      onCancel={() => close()}
+      onSubmit={(reason, note, proposal) => {
+        close();
+        void submitReport(id, book.title, { kind: 'report', reason, note, proposal });
+      }}
+      onPropose={(values, readFields, note, photos, readAll) => {
+        close();
+        void submitReport(id, book.title, {
+          kind: 'proposal',
+          values,
+          readFields,
+          note,
+          photos,
+          readAll,
+        });
+      }}
+    />
+  );
+}

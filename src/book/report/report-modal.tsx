@@ -1,0 +1,295 @@
+import { useRef, useState } from 'react';
+import { View } from 'react-native';
+
+import { useOnOpen } from '@/lib/use-on-open';
+import { Segments } from '@/log/entry/segments';
+import { type PhotoOrigin } from '@/platform/picker';
+import { BottomSheet } from '@/ui/bottom-sheet';
+import { GoalChip } from '@/ui/goal-chip';
+import { Image } from '@/ui/image';
+import { Text } from '@/ui/text';
+import { TextField } from '@/ui/text-field';
+import { Font, Radius, themedStyles } from '@/ui/theme';
+import { useStrings } from '@/ui/use-strings';
+
+import { type BookField, collectCorrection, isPublicationField } from './correction';
+import {
+  type BookValues,
+  CorrectionForm,
+  type CorrectionEntries,
+  NO_ENTRIES,
+} from './correction-form';
+import { PhotoButton } from './evidence-photos';
+import { useEvidence } from './use-evidence';
+
+const REASONS = ['age', 'score', 'content', 'cards', 'cover_wrong', 'mismatch', 'other'] as const;
+export type ReportReason = (typeof REASONS)[number];
+
+const NOTE_LENGTH = 500;
+const NAME_LENGTH = 200;
+
+export interface ReportModalProps {
+  visible: boolean;
+  /** What the catalogue says now. */
+  current?: BookValues;
+  onSubmit: (
+    reason: ReportReason,
+    note: string,
+    proposal: { title: string; author: string | null } | null,
+  ) => void;
+  onPropose: (
+    values: Record<string, string>,
+    readFields: BookField[],
+    note: string,
+    photos: string[],
+    readAll: boolean,
+  ) => void;
+  onCancel: () => void;
+  /** Has the evaluation written anew, from photographed pages. */
+  pageEvidence?: { label: string; disabled: boolean; onPress: () => void };
+  hasIsbn?: boolean;
+  isSet?: boolean;
+  /** Finds the right book by its cover. */
+  onScanNotThis?: () => void;
+  onLooksLikeSet?: () => void;
+  /** The cover that everybody sees, and a way to the family's own. */
+  sharedCover?: { uri: string | null; onPhoto: (from: PhotoOrigin, note: string) => void };
+}
+
+const EMPTY = { reason: 'age' as ReportReason, note: '', title: '', author: '' };
+
+/** Tells the shared catalogue that something about a book is wrong, or what is right. */
+export function ReportModal(props: ReportModalProps) {
+  const { visible, isSet = false, hasIsbn = false, sharedCover, pageEvidence } = props;
+  const { onSubmit, onPropose, onCancel, onScanNotThis, onLooksLikeSet } = props;
+  const s = useStyles();
+  const { reportModal: t, coverWrong, common } = useStrings();
+  const [mode, setMode] = useState<'report' | 'propose'>('report');
+  const [form, setForm] = useState(EMPTY);
+  const [entries, setEntries] = useState(NO_ENTRIES);
+  const evidence = useEvidence(t.evidenceFailed);
+  const next = useRef<(() => void) | null>(null);
+  useOnOpen(visible, () => {
+    setMode('report');
+    setForm(EMPTY);
+    setEntries(NO_ENTRIES);
+    evidence.clear();
+  });
+
+  const fill = (part: Partial<typeof form>) => setForm((was) => ({ ...was, ...part }));
+  const enter = (part: Partial<CorrectionEntries>) => {
+    evidence.setError(null);
+    setEntries((was) => ({ ...was, ...part }));
+  };
+  /** Another way to set the matter right begins where this sheet ends. */
+  const leaveFor = (then: () => void) => {
+    next.current = then;
+    onCancel();
+  };
+  const { reason } = form;
+  const note = form.note.trim();
+
+  const submit = () => {
+    if (mode === 'report') {
+      const title = reason === 'mismatch' && form.title.trim();
+      onSubmit(reason, note, title ? { title, author: form.author.trim() || null } : null);
+      return;
+    }
+    const { photos } = evidence;
+    const correction = collectCorrection(entries.ticked, entries.typed, photos.length > 0);
+    if ('lacks' in correction) {
+      const { lacks } = correction;
+      if (!lacks) return evidence.setError(t.needFields);
+      return enter({
+        flagged: lacks,
+        showsFields: true,
+        ...(isPublicationField(lacks) && { showsPublication: true }),
+      });
+    }
+    onPropose(correction.values, correction.readFields, note, photos, correction.readAll);
+  };
+
+  const offered = REASONS.filter(
+    (one) =>
+      (one !== 'cards' || !isSet) &&
+      (one !== 'cover_wrong' || !!sharedCover) &&
+      (one !== 'mismatch' || hasIsbn),
+  );
+  const wordings = isSet ? t.forSet : t;
+  const pages = pageEvidence && (
+    <View style={s.block}>
+      <Text style={s.hint}>
+        {reason === 'score' ? wordings.scorePagesHint : wordings.pagesHint}
+      </Text>
+      <PhotoButton
+        from="camera"
+        label={pageEvidence.label}
+        disabled={pageEvidence.disabled}
+        onPress={() => leaveFor(pageEvidence.onPress)}
+      />
+    </View>
+  );
+  const error = evidence.error && (
+    <Text accessibilityLiveRegion="polite" style={s.error}>
+      {evidence.error}
+    </Text>
+  );
+  return (
+    <BottomSheet
+      visible={visible}
+      onClose={onCancel}
+      onClosed={() => {
+        const then = next.current;
+        next.current = null;
+        then?.();
+      }}
+      avoidKeyboard
+      scroll
+      action={{ label: common.submit, icon: 'check', onPress: submit }}
+      secondary={{ kind: 'dismiss', label: common.cancel, onPress: onCancel }}
+    >
+      <View style={s.form}>
+        <Text accessibilityRole="header" style={s.title}>
+          {wordings.title}
+        </Text>
+        <Segments
+          grows
+          label={wordings.title}
+          of={[
+            { value: 'report', label: t.modeReport },
+            { value: 'propose', label: t.modePropose },
+          ]}
+          chosen={mode}
+          onPress={(one) => {
+            setMode(one);
+            evidence.setError(null);
+          }}
+        />
+        {mode === 'report' ? (
+          <>
+            <Text style={s.hint}>{t.desc}</Text>
+            <View style={s.reasons}>
+              {offered.map((one) => (
+                <GoalChip
+                  key={one}
+                  label={one === 'mismatch' && isSet ? t.forSet.mismatch : t.reasons[one]}
+                  active={one === reason}
+                  onPress={() => fill({ reason: one })}
+                />
+              ))}
+            </View>
+            {reason === 'cover_wrong' && sharedCover && (
+              <View style={s.block}>
+                <View style={s.cover}>
+                  {sharedCover.uri ? (
+                    <Image
+                      source={{ uri: sharedCover.uri }}
+                      contentFit="cover"
+                      style={s.coverImage}
+                    />
+                  ) : (
+                    <View style={s.coverImage} />
+                  )}
+                  <View style={s.coverTexts}>
+                    <Text style={s.strong}>{coverWrong.nowLabel}</Text>
+                    <Text style={s.hint}>{coverWrong.shootHint}</Text>
+                  </View>
+                </View>
+                <View style={s.reasons}>
+                  <PhotoButton
+                    from="camera"
+                    label={coverWrong.shoot}
+                    onPress={() => leaveFor(() => sharedCover.onPhoto('camera', note))}
+                  />
+                  <PhotoButton
+                    from="library"
+                    label={coverWrong.pick}
+                    onPress={() => leaveFor(() => sharedCover.onPhoto('library', note))}
+                  />
+                </View>
+              </View>
+            )}
+            {reason === 'mismatch' && (
+              <View style={s.block}>
+                {onScanNotThis && (
+                  <>
+                    <Text style={s.hint}>{t.notThisGuide}</Text>
+                    <PhotoButton
+                      from="camera"
+                      label={t.notThisShoot}
+                      onPress={() => leaveFor(onScanNotThis)}
+                    />
+                  </>
+                )}
+                <Text style={s.hint}>{t.proposeHint}</Text>
+                <TextField
+                  label={t.proposeTitlePh}
+                  placeholder={t.proposeTitlePh}
+                  maxLength={NAME_LENGTH}
+                  value={form.title}
+                  onChangeText={(title) => fill({ title })}
+                />
+                <TextField
+                  label={t.proposeAuthorPh}
+                  placeholder={t.proposeAuthorPh}
+                  maxLength={NAME_LENGTH}
+                  value={form.author}
+                  onChangeText={(author) => fill({ author })}
+                />
+              </View>
+            )}
+            {reason !== 'cover_wrong' && pages}
+          </>
+        ) : (
+          <>
+            <Text style={s.hint}>{t.proposeDesc}</Text>
+            <CorrectionForm
+              entries={entries}
+              change={enter}
+              current={props.current}
+              photos={evidence.photos}
+              onAddPhoto={async (from) => {
+                // What is missing can be read from it now.
+                if (await evidence.add(from)) setEntries((was) => ({ ...was, flagged: null }));
+              }}
+              onRemovePhoto={evidence.remove}
+              onLooksLikeSet={onLooksLikeSet && (() => leaveFor(onLooksLikeSet))}
+            />
+          </>
+        )}
+        {error}
+        {mode === 'propose' && <Text style={s.strong}>{t.noteLabel}</Text>}
+        <TextField
+          multiline
+          label={t.noteLabel}
+          placeholder={mode === 'report' ? wordings.ph : t.notePh}
+          maxLength={NOTE_LENGTH}
+          value={form.note}
+          onChangeText={(text) => fill({ note: text })}
+          style={s.note}
+        />
+      </View>
+    </BottomSheet>
+  );
+}
+
+const useStyles = themedStyles((c) => ({
+  form: { gap: 14 },
+  title: { fontFamily: Font.bold, fontSize: 22, lineHeight: 30, color: c.ink },
+  hint: { fontFamily: Font.regular, fontSize: 13, lineHeight: 20, color: c.ink3 },
+  strong: { fontFamily: Font.semibold, fontSize: 14, lineHeight: 20, color: c.ink },
+  reasons: { flexDirection: 'row', flexWrap: 'wrap', gap: 8 },
+  block: { gap: 10 },
+  cover: {
+    flexDirection: 'row',
+    alignItems: 'center',
+    gap: 14,
+    padding: 12,
+    borderRadius: Radius.inner,
+    backgroundColor: c.surface,
+  },
+  coverImage: { width: 54, height: 72, borderRadius: 6, backgroundColor: c.coverPlaceholder },
+  coverTexts: { flex: 1, gap: 2 },
+  error: { fontFamily: Font.medium, fontSize: 13, lineHeight: 19, color: c.danger },
+  note: { minHeight: 92, paddingVertical: 12, textAlignVertical: 'top' },
+}));

@@ -1,0 +1,16 @@
+import { fetchPendingVolumeReport } from '@/api/catalogue-sets';
+import { notify } from '@/capsule';
+
+import { type LivePage } from '../page/book-page';
+
+/** Tells that the set has other volumes; one report at a time is looked at. */
+export async function reportVolumes(page: LivePage): Promise<void> {
+  const { id, volumeReport, sheets, t } = page;
+  const pending = await fetchPendingVolumeReport(id).catch(() => volumeReport);
+  if (!page.isOpen()) return;
+  if (pending?.status === 'judging') {
+    notify(t.serverErrors.volume_report_busy, { route: `/book/${id}` });
+  } else {
+    sheets.open('volumeReport', { pending });
+  }
+}

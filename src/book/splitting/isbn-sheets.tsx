@@ -1,0 +1,79 @@
+import { router } from 'expo-router';
+
+import { type SetChange } from '@/api/catalogue-sets';
+import { notify } from '@/capsule';
+import { IsbnToVolumeSheet } from '@/editing/isbn/isbn-to-volume-sheet';
+import { SetIsbnSheet } from '@/editing/isbn/set-isbn-sheet';
+import { removeBoxRegroup } from '@/jobs/box-regroups';
+import { syncFresh } from '@/sync';
+
+import { useBookPage, useSheet } from '../page/book-page';
+
+const forgetBox = (bookId: string) => void removeBoxRegroup(bookId).catch(() => undefined);
+
+/** The book's number is that of a whole set. */
+export function SetIsbn() {
+  const { id, book, isbnSingle, scannedSingle, scannedIsbn, boxRegroup, sheets, t } = useBookPage();
+  const { visible, close } = useSheet('setIsbn');
+  if (!isbnSingle && !scannedSingle) return null;
+  const done = async ({ status, set_id: setId }: SetChange, setTitle: string) => {
+    forgetBox(id);
+    if (status !== 'applied' || !setId) {
+      close();
+      notify(t.setIsbn.donePending(book.title), { route: `/book/${id}`, detail: null });
+      return;
+    }
+    await syncFresh();
+    close();
+    router.push({ pathname: '/book/[id]', params: { id: setId } });
+    notify(t.setIsbn.doneApplied(setTitle), {
+      tone: 'success',
+      route: `/book/${setId}`,
+      detail: null,
+    });
+  };
+  return (
+    <SetIsbnSheet
+      visible={visible}
+      book={{ ...book, isbn: book.isbn ?? scannedIsbn }}
+      onClose={() => close()}
+      onDone={done}
+      onShootBox={() => close(() => sheets.open('shots', { purpose: 'catalog', box: true }))}
+      onDiscard={
+        boxRegroup
+          ? () => {
+              close();
+              forgetBox(id);
+            }
+          : undefined
+      }
+    />
+  );
+}
+
+/** The book's number is that of one volume. */
+export function IsbnToVolume() {
+  const { id, book, isbnSingle, isbnSet, t } = useBookPage();
+  const { visible, close } = useSheet('isbnToVolume');
+  if (!isbnSingle && !isbnSet) return null;
+  const done = async ({ status, volume_id: volumeId }: SetChange, volumeTitle: string) => {
+    const isApplied = status === 'applied';
+    if (isApplied) await syncFresh();
+    close();
+    const { volDoneApplied, volDonePending } = t.setIsbn;
+    notify((isApplied ? volDoneApplied : volDonePending)(volumeTitle), {
+      tone: isApplied ? 'success' : 'info',
+      route: `/book/${(isApplied && volumeId) || id}`,
+      detail: null,
+    });
+  };
+  return (
+    <IsbnToVolumeSheet
+      visible={visible}
+      book={book}
+      split={isbnSet}
+      onClose={() => close()}
+      onDone={done}
+    />
+  );
+}

@@ -1,0 +1,137 @@
+import { router } from 'expo-router';
+
+import { looksLikeSetTitle } from '@/lib/book-title';
+import { IconCamera, IconPencil } from '@/ui/icons';
+
+import { type BookPage } from '../page/book-page';
+import { type VolumeListRequest } from './volume-list-request';
+
+/** Volumes are added to a set that has some; anything else becomes one. */
+export const splitMode = ({
+  book,
+  volumes,
+  missingVolumes,
+}: BookPage): VolumeListRequest['mode'] =>
+  book.kind === 'set' && volumes.length + missingVolumes.length > 0 ? 'add' : 'split';
+
+export function typeVolumes(page: BookPage): void {
+  page.sheets.open('volumeList', { source: 'manual', mode: splitMode(page), initial: [] });
+}
+
+/** How to find out which volumes there are. */
+export function askHowToSplit(page: BookPage): void {
+  const { canCatalogShots, sheets, run, t } = page;
+  page.ask({
+    title: t.setSplitAsk,
+    intro: canCatalogShots ? t.setSplitAskBodyCatalog : t.setSplitAskBody,
+    options: [
+      ...(canCatalogShots
+        ? [
+            {
+              label: t.setSplitCatalog,
+              icon: <IconCamera />,
+              onPress: () => sheets.open('shots', { purpose: 'catalog' }),
+            },
+          ]
+        : []),
+      { label: t.setSplitByName, icon: <IconPencil />, onPress: () => run(typeVolumes) },
+    ],
+  });
+}
+
+/** The title is the set's, or that of one book in it: whose number does the book carry? */
+export function askWhoseIsbn(page: BookPage, namesSet: boolean): void {
+  const { id, book, access, sheets, run, t } = page;
+  const { setIsbn: says } = t;
+  const explainOwn = () =>
+    page.ask({
+      title: says.ownIsbnEach(book.title),
+      intro: says.ownIsbnBody(book.title),
+      cancelLabel: says.ok,
+      options: access.perms.inventory
+        ? [
+            {
+              label: says.goInventory,
+              onPress: () => router.push({ pathname: '/scan', params: { mode: 'inventory' } }),
+            },
+          ]
+        : [],
+    });
+  page.ask({
+    title: t.setSplitEntry,
+    intro: says.isbnAskIntro(book.isbn ?? ''),
+    options: [
+      {
+        label: says.isbnIsSet,
+        sub: says.isbnIsSetSub,
+        onPress: () => (namesSet ? run(askHowToSplit) : sheets.open('setIsbn')),
+      },
+      {
+        label: says.isbnIsOne,
+        sub: says.isbnIsOneSub,
+        onPress: () => (namesSet ? sheets.open('isbnToVolume') : explainOwn()),
+      },
+      {
+        label: says.isbnUnsure,
+        onPress: () =>
+          router.push({
+            pathname: '/scan-box',
+            params: { id, name: namesSet ? 'set' : 'one' },
+          }),
+      },
+    ],
+  });
+}
+
+/** Is the book a whole set? That depends on what its title names. */
+export function askToSplit(page: BookPage): void {
+  const { book, isbnSingle, scannedSingle, sheets, run, t } = page;
+  if (!isbnSingle && !scannedSingle) return askHowToSplit(page);
+  const { askIntro, nameIsSet, nameIsSetSub, nameIsOne, nameIsOneSub } = t.setIsbn;
+  page.ask({
+    title: t.setSplitEntry,
+    intro: askIntro(book.title),
+    options: [
+      {
+        label: nameIsSet,
+        sub: nameIsSetSub,
+        onPress: () => (scannedSingle ? run(askHowToSplit) : run(askWhoseIsbn, true)),
+      },
+      {
+        label: nameIsOne,
+        sub: nameIsOneSub,
+        onPress: () => (scannedSingle ? sheets.open('setIsbn') : run(askWhoseIsbn, false)),
+      },
+    ],
+  });
+}
+
+/** The scan has found another book than the one in hand. */
+export function askWhichBook(page: BookPage): void {
+  const { id, book, params, isbnSet, isbnSingle, sheets, t } = page;
+  const { setIsbn: says } = t;
+  const scanned = params.scanned ?? '';
+  const shootCover = () =>
+    router.push({
+      pathname: '/scan',
+      params: { mode: 'read', notThis: id, isbn: scanned, shoot: 'cover' },
+    });
+  const isOwn = scanned === book.isbn;
+  const oneBook = {
+    label: says.notThisOne,
+    sub: says.notThisOneSub,
+    onPress: () => sheets.open('isbnToVolume'),
+  };
+  const wholeSet = {
+    label: says.notThisWhole,
+    sub: says.notThisWholeSub,
+    onPress: () => sheets.open('setIsbn'),
+  };
+  const other = { label: says.notThisOther, sub: says.notThisOtherSub, onPress: shootCover };
+  if (!isOwn || (!isbnSet && !isbnSingle)) return shootCover();
+  const likely = looksLikeSetTitle(book.title) ? [oneBook, wholeSet] : [wholeSet, oneBook];
+  page.ask({
+    title: says.notThisTitle(book.title),
+    options: [...(isbnSet ? [oneBook] : likely), other],
+  });
+}
