@@ -1,1 +1,1 @@
-export { UnbuiltScreen as default } from '@/ui/unbuilt-screen';
+export { ReportsScreen as default } from '@/milestones/reports/reports-screen';
