@@ -1,7 +1,7 @@
 import { addDays, diffDays, localDate, localDateTime, weekStartDate, yesterday } from '@/lib/day';
 
 import { getDb } from './db';
-import { logsOf, logsWith } from './log-filters';
+import { logsOf, logsWith, READ_SOLO, READ_TOGETHER } from './log-filters';
 
 type Child = string | null | undefined;
 
@@ -96,6 +96,33 @@ export async function getTotals(childId?: Child): Promise<{ count: number; minut
     of.params,
   );
   return totals ?? { count: 0, minutes: 0 };
+}
+
+export interface LogFigures {
+  count: number;
+  minutes: number;
+  /** Readings of this month. */
+  month: number;
+  /** With the logs of no particular child, which stand in every child's list. */
+  together: number;
+  solo: number;
+}
+
+/** All that the log sums up, in one pass. */
+export async function getLogFigures(childId?: Child): Promise<LogFigures> {
+  const db = await getDb();
+  const of = logsWith(childId);
+  const own = childId ? 'child_id IS NOT NULL' : '1';
+  const figures = await db.getFirst<LogFigures>(
+    `SELECT COUNT(*) FILTER (WHERE ${own}) AS count,
+       COALESCE(${MINUTES} FILTER (WHERE ${own}), 0) AS minutes,
+       COUNT(*) FILTER (WHERE ${own} AND substr(read_at, 1, 7) = ?) AS month,
+       COUNT(*) FILTER (WHERE ${READ_TOGETHER}) AS together,
+       COUNT(*) FILTER (WHERE ${READ_SOLO}) AS solo
+     FROM reading_logs WHERE ${of.sql}`,
+    [localDate().slice(0, 7), ...of.params],
+  );
+  return figures ?? { count: 0, minutes: 0, month: 0, together: 0, solo: 0 };
 }
 
 export async function getLogCountsByChild(): Promise<Map<string, number>> {

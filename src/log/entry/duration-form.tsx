@@ -1,7 +1,7 @@
 import { useEffect, useState } from 'react';
 import { Pressable, TextInput, View } from 'react-native';
 
-import { addDays, localDate, localDateTime, parseDay } from '@/lib/day';
+import { addDays, localDate, parseDay } from '@/lib/day';
 import { useHandler } from '@/lib/use-handler';
 import { wholeNumber } from '@/lib/whole-number';
 import { dismissKeyboard } from '@/ui/dismiss-keyboard';
@@ -13,6 +13,7 @@ import { useStrings, useUiLang } from '@/ui/use-strings';
 
 import {
   atTime,
+  clockText,
   type DayChoice,
   draftOf,
   DURATION_PRESETS,
@@ -157,8 +158,6 @@ function DayRows({ entry, change }: PartProps) {
     </View>
   );
 }
-
-export const clockText = (at: Date) => localDateTime(at).slice(11, 16);
 
 function MinuteRows({ entry, change, onSubmit }: PartProps & { onSubmit: () => void }) {
   const s = useStyles();

@@ -1,4 +1,4 @@
-import { addDays, localDate, parseDay, yesterday } from '@/lib/day';
+import { addDays, localDate, localDateTime, parseDay, yesterday } from '@/lib/day';
 import { wholeNumber } from '@/lib/whole-number';
 import { type ReadingMode } from '@/store/reading-logs';
 import { type UiStrings } from '@/strings';
@@ -58,6 +58,8 @@ export function newEntry(day: DayChoice, minutes: number | null): LogEntry {
 
 export const atTime = (day: Date, { h, m }: TimeOfDay): Date =>
   new Date(day.getFullYear(), day.getMonth(), day.getDate(), h, m);
+
+export const clockText = (at: Date): string => localDateTime(at).slice(11, 16);
 
 /** When it was read, unless that is today. */
 export function entryTime({ day, earlierDay, time }: LogEntry): Date | null {

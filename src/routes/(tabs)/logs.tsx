@@ -1,1 +1,1 @@
-export { UnbuiltScreen as default } from '@/ui/unbuilt-screen';
+export { ReadScreen as default } from '@/log/tab/log-screen';

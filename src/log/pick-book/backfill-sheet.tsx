@@ -1,0 +1,153 @@
+import { useRef, useState } from 'react';
+import { View } from 'react-native';
+
+import { useAction } from '@/lib/use-action';
+import { useLoad } from '@/lib/use-load';
+import { useOnOpen } from '@/lib/use-on-open';
+import { addReadingLog } from '@/store/reading-logs';
+import { useBookId } from '@/sync/use-book-id';
+import { BottomSheet } from '@/ui/bottom-sheet';
+import { SearchBox } from '@/ui/search-box';
+import { Text } from '@/ui/text';
+import { Font, themedStyles } from '@/ui/theme';
+import { useStrings } from '@/ui/use-strings';
+
+import { DurationForm } from '../entry/duration-form';
+import { EMPTY_DRAFT, logActionLabel, type LogDraft } from '../entry/log-draft';
+import { backfillSections, type BookChoice, loadBackfillChoices } from './book-choices';
+import { ChoiceRows } from './choice-row';
+
+interface BackfillSheetProps {
+  visible: boolean;
+  childId: string | null;
+  /** Read lately, the newest first. */
+  recent: BookChoice[];
+  onClose: () => void;
+  onLogged: (book: BookChoice, logId: string, draft: LogDraft) => void;
+  /** The book is to be scanned; called once the sheet is gone. */
+  onScan: () => void;
+}
+
+/** Logs what was read yesterday. */
+export function BackfillSheet(props: BackfillSheetProps) {
+  const { visible, childId, recent, onClose, onLogged, onScan } = props;
+  const t = useStrings();
+  const [picked, setPicked] = useState<BookChoice | null>(null);
+  const [draft, setDraft] = useState(EMPTY_DRAFT);
+  const [turn, setTurn] = useState(0);
+  const scans = useRef(false);
+  const bookId = useBookId(picked?.id);
+  const pick = (book: BookChoice | null) => {
+    setPicked(book);
+    setDraft(EMPTY_DRAFT);
+  };
+  useOnOpen(visible, () => {
+    pick(null);
+    setTurn(turn + 1);
+    scans.current = false;
+  });
+
+  const save = useAction(async () => {
+    if (!picked || !bookId) return;
+    const { minutes, at, page_no, mode } = draft;
+    const logId = await addReadingLog(bookId, childId, minutes, null, at, { page_no, mode });
+    onLogged({ ...picked, id: bookId }, logId, draft);
+  });
+  const submit = () => visible && save.run();
+  return (
+    <BottomSheet
+      visible={visible}
+      onClose={onClose}
+      onClosed={() => {
+        if (!scans.current) return;
+        scans.current = false;
+        onScan();
+      }}
+      scroll
+      avoidKeyboard
+      action={
+        picked
+          ? { label: logActionLabel(draft, t), icon: 'check', busy: save.busy, onPress: submit }
+          : {
+              label: t.logsPage.backfillScan,
+              icon: 'scan',
+              onPress: () => {
+                scans.current = true;
+                onClose();
+              },
+            }
+      }
+      secondary={
+        picked
+          ? { kind: 'dismiss', label: t.logsPage.manualChange, onPress: () => pick(null) }
+          : { kind: 'dismiss', label: t.common.cancel, onPress: onClose }
+      }
+    >
+      {picked ? (
+        <DurationForm
+          key={picked.id}
+          title={picked.title}
+          pickDay="yesterday"
+          onChange={setDraft}
+          onSubmit={submit}
+        />
+      ) : (
+        <Choosing key={turn} childId={childId} recent={recent} onPick={pick} />
+      )}
+    </BottomSheet>
+  );
+}
+
+interface ChoosingProps extends Pick<BackfillSheetProps, 'childId' | 'recent'> {
+  onPick: (book: BookChoice) => void;
+}
+
+function Choosing({ childId, recent, onPick }: ChoosingProps) {
+  const s = useStyles();
+  const { home, logsPage: t } = useStrings();
+  const [query, setQuery] = useState('');
+  const { data: choices } = useLoad(() => loadBackfillChoices(childId), childId ?? '');
+  const lists = choices && backfillSections(choices, recent);
+  const sections = !lists
+    ? []
+    : query.trim()
+      ? [{ title: null, books: lists.find(query) }]
+      : [
+          { title: t.backfillRecent, books: lists.recent },
+          { title: t.backfillPlanned, books: lists.planned },
+          { title: t.backfillShelf, books: lists.shelf },
+        ];
+  const filled = sections.filter(({ books }) => books.length > 0);
+  return (
+    <View style={s.body}>
+      <View style={s.head}>
+        <Text accessibilityRole="header" style={s.title}>
+          {t.backfillTitle}
+        </Text>
+        <Text style={s.text}>{t.backfillDesc}</Text>
+      </View>
+      <SearchBox
+        hint={t.backfillSearch}
+        clearLabel={home.historyClear}
+        value={query}
+        onChangeText={setQuery}
+      />
+      {filled.map(({ title, books }) => (
+        <View key={title} style={s.section}>
+          {title && <Text style={s.sectionTitle}>{title}</Text>}
+          <ChoiceRows books={books} coverWidth={38} onPick={onPick} />
+        </View>
+      ))}
+      {lists && filled.length === 0 && <Text style={s.text}>{t.backfillNone}</Text>}
+    </View>
+  );
+}
+
+const useStyles = themedStyles((c) => ({
+  body: { gap: 16 },
+  head: { gap: 4 },
+  title: { fontFamily: Font.bold, fontSize: 22, lineHeight: 30, color: c.ink },
+  text: { fontFamily: Font.regular, fontSize: 14, lineHeight: 21, color: c.ink2 },
+  section: { gap: 8 },
+  sectionTitle: { fontFamily: Font.semibold, fontSize: 13, lineHeight: 18, color: c.ink3 },
+}));

@@ -1,0 +1,133 @@
+import { getMyAccess, canEditSignature } from '@/api/access';
+import { getCurrentChildId } from '@/api/current-child';
+import { type FamilyMember, getCachedMembers, getMyUserId } from '@/api/family-members';
+import {
+  computeMilestones,
+  loadMilestoneInput,
+  type MilestoneState,
+} from '@/milestones/milestones';
+import { type WeekProgress, weekProgress } from '@/plan/week-progress';
+import { type Child, listChildren } from '@/store/children';
+import { listReadBefore, type ReadBeforeBook } from '@/store/read-books';
+import {
+  type ListedLog,
+  listLogsPage,
+  LOG_PAGE_SIZE,
+  type ReadingMode,
+} from '@/store/reading-logs';
+import {
+  getLogFigures,
+  getStreakDays,
+  getWeekBars,
+  type LogFigures,
+  type WeekBar,
+} from '@/store/reading-stats';
+import { refreshShelfCount } from '@/sync/shelf-count';
+
+import {
+  loadReminderPref,
+  reminderTimeLabel,
+  shouldAskReminder,
+} from '../reminder/reading-reminder';
+
+export type LogMode = ReadingMode | 'all';
+
+/** All that the log tab shows of one child, read at one time. */
+export interface LogData {
+  children: Child[];
+  childId: string | null;
+  child: Child | null;
+  members: FamilyMember[];
+  canEditReader: boolean;
+  userId: string | null;
+
+  figures: LogFigures;
+  /** There are readings of both kinds to choose from. */
+  hasModes: boolean;
+  mode: LogMode;
+  rows: ListedLog[];
+  hasMore: boolean;
+
+  streakDays: number;
+  bars: WeekBar[];
+  week: WeekProgress;
+  milestones: MilestoneState | null;
+  /** When to remind, if that is to be offered. */
+  reminderOffer: string | null;
+  readBefore: ReadBeforeBook[];
+}
+
+/** What is in the list already: loading again neither shortens nor moves it. */
+export interface ShownLog {
+  childId: string | null;
+  mode: LogMode;
+  count: number;
+}
+
+interface LogRequest {
+  /** What the user tapped; it waits while there is nothing to choose from. */
+  chosenMode: LogMode | null;
+  shown: ShownLog | null;
+}
+
+/** What the tab can do without. */
+const optional = <T>(work: Promise<T>): Promise<T | null> =>
+  work.catch((error) => {
+    console.warn('[log]', error);
+    return null;
+  });
+
+async function loadOffer(): Promise<string | null> {
+  return (await shouldAskReminder()) ? reminderTimeLabel(await loadReminderPref()) : null;
+}
+
+async function loadRows(childId: string | null, mode: LogMode, shown: ShownLog | null) {
+  const isSame = shown?.childId === childId && shown.mode === mode;
+  const limit = Math.max(LOG_PAGE_SIZE, isSame ? shown.count : 0);
+  const rows = await listLogsPage(childId, { mode, limit });
+  return { rows, hasMore: rows.length >= limit };
+}
+
+export async function loadLog({ chosenMode, shown }: LogRequest): Promise<LogData> {
+  const childId = await getCurrentChildId();
+  const [access, figures] = await Promise.all([getMyAccess(), getLogFigures(childId)]);
+  const hasModes = figures.together > 0 && figures.solo > 0;
+  const mode = hasModes ? (chosenMode ?? (access.isChild ? 'solo' : 'all')) : 'all';
+
+  const [list, children, members, canEditReader, userId, streakDays, bars, week, extras] =
+    await Promise.all([
+      loadRows(childId, mode, shown),
+      listChildren(),
+      getCachedMembers(),
+      canEditSignature(),
+      getMyUserId(),
+      getStreakDays(childId),
+      getWeekBars(childId),
+      weekProgress(childId),
+      Promise.all([
+        optional(loadMilestoneInput(childId)),
+        optional(loadOffer()),
+        optional(listReadBefore()),
+      ]),
+    ]);
+  refreshShelfCount();
+  const [milestoneInput, reminderOffer, readBefore] = extras;
+  return {
+    children,
+    childId,
+    child: children.find(({ id }) => id === childId) ?? null,
+    members,
+    canEditReader,
+    userId,
+    figures,
+    hasModes,
+    mode,
+    ...list,
+    streakDays,
+    bars,
+    week,
+    milestones: milestoneInput && computeMilestones(milestoneInput),
+    reminderOffer,
+    readBefore: readBefore ?? [],
+  };
+}

@@ -1,0 +1,154 @@
+import { type ReactNode, useState } from 'react';
+import { PanResponder, Pressable, View } from 'react-native';
+import Animated, { useAnimatedStyle, useSharedValue, withSpring } from 'react-native-reanimated';
+
+import { useLatest } from '@/lib/use-latest';
+import { Text } from '@/ui/text';
+import { Font, themedStyles } from '@/ui/theme';
+import { useStrings } from '@/ui/use-strings';
+
+const BUTTON = 64;
+const ACTIONS = 2 * BUTTON;
+const FAR_ENOUGH = 0.4 * ACTIONS;
+const CLAIM = 6;
+const SLIDE = { stiffness: 300, damping: 34.6, mass: 1, overshootClamping: true };
+
+/** Of all rows, one is open at most. */
+export function openRowKeeper() {
+  let closeOpen: (() => void) | null = null;
+  let isOpen = false;
+  return {
+    hasOpen: () => isOpen,
+    /** The row that opens, or is about to. */
+    take(close: () => void) {
+      if (closeOpen && closeOpen !== close) closeOpen();
+      closeOpen = close;
+    },
+    opened: () => void (isOpen = true),
+    closed(close: () => void) {
+      if (closeOpen !== close) return;
+      closeOpen = null;
+      isOpen = false;
+    },
+  };
+}
+
+export type OpenRowKeeper = ReturnType<typeof openRowKeeper>;
+
+interface SwipeableRowProps {
+  keeper: OpenRowKeeper;
+  /** The list stands still while a row is dragged. */
+  onDrag: (dragging: boolean) => void;
+  onPress: () => void;
+  onEdit: () => void;
+  onDelete: () => void;
+  children: ReactNode;
+}
+
+/** Slides aside to show what can be done with it. */
+export function SwipeableRow(props: SwipeableRowProps) {
+  const s = useStyles();
+  const { common, logsPage: t } = useStrings();
+  const { row, panHandlers, offset, revealed } = useSwipe(props);
+  const style = useAnimatedStyle(() => ({ transform: [{ translateX: offset.get() }] }));
+  const closeAnd = (act: () => void) => () => {
+    row.close();
+    act();
+  };
+  return (
+    <View style={s.frame}>
+      {revealed && (
+        <View style={s.actions}>
+          <Pressable
+            accessibilityRole="button"
+            onPress={closeAnd(props.onEdit)}
+            style={[s.button, s.edit]}
+          >
+            <Text style={s.editText}>{t.editShort}</Text>
+          </Pressable>
+          <Pressable
+            accessibilityRole="button"
+            onPress={closeAnd(props.onDelete)}
+            style={[s.button, s.delete]}
+          >
+            <Text style={s.deleteText}>{common.del}</Text>
+          </Pressable>
+        </View>
+      )}
+      <Animated.View {...panHandlers} style={style}>
+        <Pressable
+          accessibilityRole="button"
+          onPress={() => (row.isOpen() ? row.close() : props.onPress())}
+        >
+          {props.children}
+        </Pressable>
+      </Animated.View>
+    </View>
+  );
+}
+
+function useSwipe(props: SwipeableRowProps) {
+  const latest = useLatest(props);
+  const offset = useSharedValue(0);
+  /** The buttons are there for as long as they can be seen. */
+  const [revealed, setRevealed] = useState(false);
+
+  const [swipe] = useState(() => {
+    let isOpen = false;
+    let start = 0;
+    const slideTo = (to: number) => offset.set(withSpring(to, SLIDE));
+    const close = () => {
+      isOpen = false;
+      slideTo(0);
+      latest.current.keeper.closed(close);
+    };
+    const open = () => {
+      isOpen = true;
+      slideTo(-ACTIONS);
+      latest.current.keeper.take(close);
+      latest.current.keeper.opened();
+    };
+    const { panHandlers } = PanResponder.create({
+      onMoveShouldSetPanResponder: (_, { dx, dy }) =>
+        Math.abs(dx) > CLAIM &&
+        Math.abs(dx) > Math.abs(dy) &&
+        (dx < 0 || latest.current.keeper.hasOpen()),
+      onPanResponderTerminationRequest: () => false,
+      onPanResponderGrant() {
+        start = isOpen ? -ACTIONS : 0;
+        if (!isOpen) latest.current.keeper.take(close);
+        setRevealed(true);
+        latest.current.onDrag(true);
+      },
+      onPanResponderMove: (_, { dx }) => offset.set(Math.min(0, Math.max(-ACTIONS, start + dx))),
+      onPanResponderRelease(_, { dx }) {
+        latest.current.onDrag(false);
+        if (dx < -FAR_ENOUGH || (isOpen && dx < FAR_ENOUGH)) open();
+        else close();
+      },
+      onPanResponderTerminate() {
+        latest.current.onDrag(false);
+        close();
+      },
+    });
+    return { panHandlers, row: { close, isOpen: () => isOpen } };
+  });
+  return { ...swipe, offset, revealed };
+}
+
+const useStyles = themedStyles((c) => ({
+  frame: { overflow: 'hidden' },
+  actions: {
+    position: 'absolute',
+    top: 0,
+    right: 0,
+    bottom: 0,
+    width: ACTIONS,
+    flexDirection: 'row',
+  },
+  button: { width: BUTTON, alignItems: 'center', justifyContent: 'center' },
+  edit: { backgroundColor: c.accent },
+  delete: { backgroundColor: c.danger },
+  editText: { fontFamily: Font.semibold, fontSize: 14, color: c.onAccent },
+  deleteText: { fontFamily: Font.semibold, fontSize: 14, color: c.onDanger },
+}));

@@ -1,0 +1,96 @@
+import { useFocusEffect } from 'expo-router';
+import { useCallback, useEffect, useRef, useState } from 'react';
+
+import { subscribeCurrentChild } from '@/api/current-child';
+import { isGuestNow } from '@/api/guest';
+import { useHandler } from '@/lib/use-handler';
+import { useLatest } from '@/lib/use-latest';
+import { useLoad } from '@/lib/use-load';
+import { whenIdle } from '@/lib/when-idle';
+import { subscribeLocalData } from '@/store/local-changes';
+import { type ListedLog, listLogsPage, LOG_PAGE_SIZE } from '@/store/reading-logs';
+import { subscribeSync } from '@/sync';
+
+import { loadLog, type LogData, type LogMode } from './load-log';
+
+interface FurtherRows {
+  /** They follow the rows of this load, and go with it. */
+  of: LogData;
+  rows: ListedLog[];
+  hasMore: boolean;
+}
+
+/** The log of the current child, page by page. */
+export function useLog() {
+  const [chosenMode, setChosenMode] = useState<LogMode | null>(null);
+  const [further, setFurther] = useState<FurtherRows | null>(null);
+  const shown = useRef<{ data: LogData; count: number }>(undefined);
+
+  const load = useLoad(() => {
+    const last = shown.current;
+    const { childId = null, mode = 'all' } = last?.data ?? {};
+    return loadLog({ chosenMode, shown: last ? { childId, mode, count: last.count } : null });
+  });
+  const { data } = load;
+  const more = data && further?.of === data ? further : null;
+  const rows = data ? (more ? [...data.rows, ...more.rows] : data.rows) : [];
+  const hasMore = (more ?? data)?.hasMore ?? false;
+  useEffect(() => {
+    shown.current = data && { data, count: rows.length };
+  }, [data, rows.length]);
+
+  const latest = useLatest({ load, rows, hasMore });
+  const fetching = useRef(false);
+  const loadMore = useHandler(async () => {
+    const last = rows.at(-1);
+    if (!data || !hasMore || !last || fetching.current) return;
+    fetching.current = true;
+    try {
+      const next = await listLogsPage(data.childId, { mode: data.mode, before: last });
+      // What is being loaded anew brings its own rows.
+      const now = latest.current.load;
+      if (now.data !== data || now.loading) return;
+      setFurther({
+        of: data,
+        rows: [...(more?.rows ?? []), ...next],
+        hasMore: next.length >= LOG_PAGE_SIZE,
+      });
+    } catch (error) {
+      console.warn('[log]', error);
+    } finally {
+      fetching.current = false;
+    }
+  });
+
+  const reload = useHandler(load.reload);
+  useReloads(reload);
+  return {
+    load,
+    rows,
+    hasMore,
+    loadMore,
+    reload,
+    chooseMode(mode: LogMode) {
+      setChosenMode(mode);
+      reload();
+    },
+  };
+}
+
+/** Whatever changes the log elsewhere is seen here, at the latest when the tab is opened. */
+function useReloads(reload: () => void): void {
+  useFocusEffect(useCallback(() => whenIdle(reload), [reload]));
+  useEffect(() => {
+    let syncedAt: string | null = null;
+    const stops = [
+      subscribeCurrentChild(reload),
+      subscribeSync(({ lastSyncedAt }) => {
+        const isNew = lastSyncedAt !== null && lastSyncedAt !== syncedAt;
+        syncedAt = lastSyncedAt;
+        if (isNew) reload();
+      }),
+      subscribeLocalData(() => isGuestNow() && reload()),
+    ];
+    return () => stops.forEach((stop) => stop());
+  }, [reload]);
+}
