@@ -48,6 +48,8 @@ export function ReportsScreen() {
       : {
           label: writes ? null : t.feedbackSheet.action,
           icon: 'plus',
+          // There is no other way to write.
+          urgent: true,
           onPress: () => setWrites(true),
         }),
   });
