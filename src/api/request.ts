@@ -44,7 +44,12 @@ export const path = (texts: TemplateStringsArray, ...ids: string[]): string =>
 /** The service's address and the headers, or the reason why nothing can be sent. */
 export async function prepareRequest(
   to: string,
-  { auth = true, body, token: other }: Omit<RequestOptions, 'method' | 'timeoutMs'> = {},
+  {
+    auth = true,
+    body = {},
+    token: other,
+    timeoutMs = TIMEOUT_MS,
+  }: Omit<RequestOptions, 'method'> = {},
 ): Promise<{ server: string; headers: Record<string, string> }> {
   const { errors, guest } = currentStrings();
   if (auth && isGuestNow()) throw new ApiError(401, guest.needAccount);
@@ -52,7 +57,7 @@ export async function prepareRequest(
   if (!server) throw new ApiError(0, errors.noServer);
   const token = auth ? await getToken() : other;
   if (auth && !token) throw new ApiError(401, errors.notSignedIn);
-  if (auth) await introduceBooks(to, body);
+  if (auth) await introduceBooks(to, body, timeoutMs);
   return {
     server,
     headers: {
@@ -86,7 +91,7 @@ export function readAnswer<T>(status: number, text: string, reason: string | nul
 export async function request<T = unknown>(to: string, options: RequestOptions = {}): Promise<T> {
   const { method = 'GET', body, auth = true, token, timeoutMs = TIMEOUT_MS } = options;
   if (!to.startsWith('/')) throw refusal(404, null, null);
-  const { server, headers } = await prepareRequest(to, { auth, body, token });
+  const { server, headers } = await prepareRequest(to, { auth, body, token, timeoutMs });
 
   const abort = new AbortController();
   const timer = setTimeout(() => abort.abort(), timeoutMs);

@@ -6,7 +6,9 @@ import { currentStrings } from '@/strings';
 import { ApiError } from './errors';
 
 /** Brings this phone's changes to the service, and says why it could not; the sync fills it. */
-export const bringChanges = slot(async (): Promise<{ error: string | null }> => ({ error: null }));
+export const bringChanges = slot(async (_withinMs: number): Promise<{ error: string | null }> => ({
+  error: null,
+}));
 
 const LONGEST_ID = 64;
 
@@ -24,9 +26,9 @@ async function namesOwnBook(to: string, body: object): Promise<boolean> {
  * The service would refuse for good what is said about a book that was made offline: it hears of the
  * book first. From then on it knows the book under its former id too.
  */
-export async function introduceBooks(to: string, body: object = {}): Promise<void> {
+export async function introduceBooks(to: string, body: object, withinMs: number): Promise<void> {
   if (!(await namesOwnBook(to, body))) return;
-  const { error } = await scopeGuard()(bringChanges.call());
+  const { error } = await scopeGuard()(bringChanges.call(withinMs));
   if (await namesOwnBook(to, body)) {
     throw new ApiError(0, error ?? currentStrings().errors.timedOut);
   }

@@ -57,7 +57,7 @@ export async function uploadJsonInBackground<T>(
   timeoutMs: number,
 ): Promise<T> {
   if (!startUpload || !to) return post<T>(to, body, timeoutMs);
-  const { server, headers } = await prepareRequest(to, { body });
+  const { server, headers } = await prepareRequest(to, { body, timeoutMs });
   const file = `upload-${randomUuid()}.json`;
   try {
     await cache.writeText(file, JSON.stringify(body));

@@ -3,7 +3,7 @@ import { bookPreview, requestEnrich } from '@/api/books';
 import { adoptBook, nameScannedAsEdition, nameScannedBook } from '@/api/scanning';
 import { scopeGuard } from '@/lib/scope';
 import { saveSharedBook } from '@/store/catalogue';
-import { sync, syncFresh } from '@/sync';
+import { bookIdNow, sync, syncFresh } from '@/sync';
 
 import { watchAnalysis } from './analysis-watch';
 import { unwatchIdentify, unwatchTitle } from './identify-watch';
@@ -86,7 +86,8 @@ interface Settled {
 async function acceptIdentified(draft: ShelfDraft | NameDraft): Promise<DraftAcceptResult> {
   const guard = scopeGuard();
   const settling = draft.kind === 'name' ? nameBook(draft) : shelveFound(draft);
-  const { bookId, queued, isRead } = await guard(settling);
+  const { queued, isRead, ...settled } = await guard(settling);
+  const bookId = bookIdNow(settled.bookId);
   const logId = isRead ? null : await guard(logPromised(draft, bookId));
   await removeScanDraft(draft.id);
   if (draft.jobId) keepCoverPhoto(bookId, draft.jobId).catch(() => undefined);

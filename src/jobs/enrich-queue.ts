@@ -3,7 +3,7 @@ import { errorText, isFinal } from '@/api/errors';
 import { currentScopeEpoch, onLocalScopeWiped } from '@/lib/scope';
 import { follow, signal } from '@/lib/signal';
 import { getBook } from '@/store/books';
-import { syncFresh } from '@/sync';
+import { bookIdNow, syncFresh } from '@/sync';
 
 import { watchRequestedAnalysis } from './analysis-watch';
 import { watchIdentify } from './identify-watch';
@@ -65,17 +65,19 @@ async function drain(): Promise<void> {
   isRunning = false;
 }
 
-async function enrich({ bookId, label }: EnrichJob, live: () => boolean): Promise<void> {
-  const { queued } = await requestEnrich(bookId).catch((error) => {
+async function enrich(job: EnrichJob, live: () => boolean): Promise<void> {
+  const { label } = job;
+  const { queued } = await requestEnrich(job.bookId).catch((error) => {
     // Often only the answer was lost, and asking twice does no harm.
     if (isFinal(error) || !live()) throw error;
-    return requestEnrich(bookId);
+    return requestEnrich(job.bookId);
   });
   if (!live()) return;
   await syncFresh(SCAN_SYNC_WAIT_MS);
   if (!live()) return;
   put({ completed: queue.get().completed + 1 });
   if (!queued) return;
+  const bookId = bookIdNow(job.bookId);
   const book = await getBook(bookId).catch(() => null);
   if (!live()) return;
   if (book?.ai_status === 'pending') {

@@ -74,6 +74,17 @@ test('a placeholder that the sync turns into the real book needs no move any mor
   expect(await live('family_books')).toContain(duck);
 });
 
+test('a placeholder that the service has yet to hear of gives up its readings too', async () => {
+  refuse('retire-into');
+  const { id } = await addLocalBook({ isbn: '9799900000100', title: '待识别' });
+  await addReadingLog(id);
+  await retirePlaceholderBook(id, duck);
+  service.between = null;
+  await syncFresh();
+  expect(await live('reading_logs')).toEqual([placeholder, duck]);
+  expect(await live('family_books')).toEqual([placeholder]);
+});
+
 test('a volume is claimed by the service, which may refuse', async () => {
   refuse('claim-volume');
   expect(await claimVolumeForPlaceholder(placeholder, duck)).toBeNull();

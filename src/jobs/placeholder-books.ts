@@ -9,7 +9,7 @@ import {
 } from '@/store/move-records';
 import { deleteScanShot } from '@/store/scan-shots';
 import { takeOffShelf } from '@/store/shelf';
-import { sync, syncFresh } from '@/sync';
+import { bookIdNow, sync, syncFresh } from '@/sync';
 
 import { unwatchTitle } from './identify-watch';
 import { jobStore, storedRecords } from './job-store';
@@ -41,8 +41,9 @@ export async function claimVolumeForPlaceholder(
   );
   if (!answer) return null;
   await guard(syncFresh().catch(() => null));
-  await forgetScan(placeholderId);
-  await moveOwedReadings(placeholderId, volumeId);
+  const placeholder = bookIdNow(placeholderId);
+  await forgetScan(placeholder);
+  await moveOwedReadings(placeholder, volumeId);
   return answer;
 }
 
@@ -74,13 +75,15 @@ async function moveEverything({ from, to }: Retirement): Promise<void> {
 /** Gives the real book all that the family has written down for its placeholder. */
 export async function retirePlaceholderBook(placeholderId: string, realId: string): Promise<void> {
   const epoch = currentScopeEpoch();
-  await forgetScan(placeholderId);
+  await forgetScan(bookIdNow(placeholderId));
   if (placeholderId === realId) return;
-  await moveOwedReadings(placeholderId, realId);
+  await moveOwedReadings(bookIdNow(placeholderId), realId);
   await retirePlaceholderInto(placeholderId, realId).catch(() => undefined);
   if (epoch !== currentScopeEpoch()) return;
 
-  const retirement = { from: placeholderId, to: realId };
+  // A placeholder made offline has got its id just now.
+  const retirement = { from: bookIdNow(placeholderId), to: bookIdNow(realId) };
+  if (retirement.from === retirement.to) return;
   try {
     await moveEverything(retirement);
   } catch (error) {

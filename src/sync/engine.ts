@@ -142,8 +142,7 @@ export async function syncFresh(ms = Infinity): Promise<SyncState> {
   return Promise.race([pass, tooLate]).finally(() => clearTimeout(timer));
 }
 
-const INTRODUCTION_MS = 30_000;
-bringChanges.fill(() => syncFresh(INTRODUCTION_MS));
+bringChanges.fill(syncFresh);
 
 /** Syncs now and then again and again; returns what ends it. */
 export function startAutoSync(everyMs = AUTO_MS): () => void {

@@ -1,4 +1,5 @@
 import { type BookCandidate, type BookStatus, type CatalogueBook } from './books';
+import { type VolumeName } from './sets';
 
 export interface ScanAnswer {
   status?: 'ambiguous' | 'resolved' | 'identifying' | 'unknown';
@@ -149,7 +150,7 @@ export interface PublicationInfo {
 /** A list of volumes that was read from a set's box or pages. */
 export interface SetProposal {
   action: 'add' | 'split';
-  volumes: string[];
+  volumes: VolumeName[];
   /** How many there are, when not all could be read. */
   count?: number | null;
 }
