@@ -62,6 +62,7 @@ export class AppRun {
     this.phone.world.clock.after(ms, () => this.isOver || act());
 
   private async step<T>(act: () => T | Promise<T>): Promise<T> {
+    await this.phone.world.hold();
     if (!this.isOver && this.statementsLeft-- <= 0) this.phone.kill();
     return this.isOver ? never() : act();
   }

@@ -4,7 +4,7 @@ export { sendSmsCode } from '@/api/account';
 export { getCurrentChildId, setCurrentChildId } from '@/api/current-child';
 export { ApiError } from '@/api/errors';
 export * as family from '@/api/family';
-export { onLocalScopeWiped } from '@/api/scope';
+export { onLocalScopeWiped, resetLocalScope } from '@/api/scope';
 export { setServerUrl } from '@/api/server';
 export * as session from '@/api/session';
 export { getToken } from '@/api/token';

@@ -1,6 +1,7 @@
 import { ENTRIES, isbnOf } from '../../service/catalogue/books';
 import { elsewhere } from '../../service/catalogue/elsewhere';
 import { type Chance } from '../support/chance';
+import { type Diary } from './diary';
 import { type App } from './load-app';
 import { type Phone } from './phone';
 
@@ -25,6 +26,7 @@ export class Hand {
     readonly phone: Phone,
     readonly app: App,
     readonly chance: Chance,
+    private diary: Diary,
   ) {}
 
   /** Something that nobody has written before. */
@@ -37,6 +39,15 @@ export class Hand {
     );
     if (rows.length === 0) throw new NothingThere(table);
     return this.chance.pick(rows).value;
+  };
+
+  /** Logs a reading that nobody may forget or count twice. */
+  reads = async (): Promise<void> => {
+    const { app, chance, phone } = this;
+    const [book, child] = [this.book(), await this.child()];
+    const minutes = chance.below(100_000);
+    const log = (note: string) => app.logs.addReadingLog(book, child, minutes, note);
+    await this.diary.reads(phone, log);
   };
 
   book = (): string => this.one('family_books', 'book_id');
@@ -54,8 +65,7 @@ export type Doing = (hand: Hand) => Promise<unknown>;
 /** What a child does on a device of its own. */
 const childsDoings: Record<string, Doing> = {
   'scans a book': async ({ app, chance }) => app.resolveScannedIsbn(chance.pick(BARCODES)),
-  'logs a reading': async ({ app, chance, book, child }) =>
-    app.logs.addReadingLog(book(), await child(), chance.below(100_000)),
+  'logs a reading': async ({ reads }) => reads(),
   'leaves a note': async ({ app, book, news }) =>
     app.notes.addFamilyNote(book(), news(), false, null, true),
   'asks for a book': async ({ app, book, child }) => app.wishes.requestWish(book(), await child()),
@@ -68,11 +78,9 @@ const doings: Record<string, Doing> = {
   'moves a reading to another book': async ({ app, book, one }) =>
     app.logs.updateReadingLog(one('reading_logs'), { book_id: book() }),
   'deletes a reading': async ({ app, one }) => app.logs.deleteReadingLog(one('reading_logs')),
-  'writes down a whole holiday': async ({ app, chance, book, child }) => {
+  'writes down a whole holiday': async ({ chance, reads }) => {
     if (!chance.maybe(0.1)) return;
-    for (let day = 0; day < 220; day += 1) {
-      await app.logs.addReadingLog(book(), await child(), chance.below(100_000));
-    }
+    for (let day = 0; day < 220; day += 1) await reads();
   },
 
   'takes a book off the shelf': async ({ app, book }) => app.takeOffShelf(book()),

@@ -3,12 +3,15 @@ import { currentRev, type Row } from '../../service/sync/rows';
 import { Chance } from '../support/chance';
 import { ask } from '../support/ask';
 import { Clock } from './clock';
+import { Diary } from './diary';
 import { Memory } from './memory';
 import { type App } from './load-app';
 import { Phone, type World } from './phone';
 import { Weather } from './weather';
 
 const MINUTE = 60_000;
+/** So few that a family's data take several answers. */
+const PAGE_SIZE = 100;
 const BEGINNING = new Date(2026, 2, 2, 8).getTime();
 
 /** The phone numbers by which people sign in; a child's tablet is paired instead. */
@@ -27,6 +30,7 @@ export class Home {
   /** All that happened. */
   readonly log: string[] = [];
   readonly memory: Memory;
+  readonly diary: Diary;
   readonly weather: Weather;
   readonly phones: Phone[];
   readonly mum: Phone;
@@ -44,6 +48,7 @@ export class Home {
       dev: true,
       now: () => clock.now,
       random: chance.bytes,
+      pageSize: PAGE_SIZE,
     });
     const home = new Home(clock, chance, running, followed);
     await home.settleIn();
@@ -58,6 +63,7 @@ export class Home {
     private followed: string,
   ) {
     this.memory = new Memory(running.service);
+    this.diary = new Diary(running.service);
     this.weather = new Weather(clock, chance, (url, init) => this.ask(url, init));
     this.world = {
       clock,
@@ -67,6 +73,7 @@ export class Home {
         this.memory.watch(phone);
         return this.weather.carry(phone, url, init);
       },
+      hold: () => this.weather.hold(),
       note: (line) => this.note(line),
     };
     this.phones = Object.keys(NUMBERS).map((name) => this.newPhone(name));
@@ -86,7 +93,10 @@ export class Home {
   open(phone: Phone): App {
     if (phone.isRunning) return phone.app;
     const app = phone.start();
-    app.onLocalScopeWiped(() => this.memory.forget(phone));
+    app.onLocalScopeWiped(() => {
+      this.memory.forget(phone);
+      this.diary.forget(phone);
+    });
     return app;
   }
 

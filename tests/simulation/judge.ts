@@ -61,6 +61,7 @@ export async function judge(home: Home): Promise<void> {
     }
     losses.push(...findStrangers(phone, home.running.service));
   }
+  losses.push(...home.diary.findLosses());
   const judged = new Set<string>();
   for (const phone of home.phones.filter((one) => one !== mia)) {
     const fresh = home.newPhone(phone.name);

@@ -21,6 +21,8 @@ export interface World {
   chance: Chance;
   /** Brings a request to the service and its answer back, or not. */
   carry: (phone: Phone, url: string, init: RequestInit) => Promise<Response>;
+  /** What a busy phone takes for its next step, if anything. */
+  hold: () => Promise<void> | null;
   note: (line: string) => void;
 }
 

@@ -69,7 +69,7 @@ async function takeUp(home: Home, phone: Phone): Promise<void> {
   const [what, act] = await nextDoing(home, phone, app);
   home.note(`${phone.name}${phone.isOnline ? '' : ', offline,'} ${what}`);
   try {
-    await act(new Hand(phone, app, chance));
+    await act(new Hand(phone, app, chance, home.diary));
     if (chance.maybe(0.7)) void app.sync();
   } catch (error) {
     if (error instanceof NothingThere || error instanceof app.ScopeLeft) return;
@@ -84,7 +84,7 @@ async function nextDoing(home: Home, phone: Phone, app: App): Promise<[string, D
   if (!(await app.getToken())) return ['signs in', () => home.signIn(phone)];
   if ((await app.getMyAccess()).pending) return ['waits to be let in', async () => {}];
   if (phone === mia) return chance.pick(CHILDS_DOINGS);
-  return chance.pick(chance.maybe(0.04) ? changesOfFamily(home, phone) : DOINGS);
+  return chance.pick(chance.maybe(0.1) ? changesOfFamily(home, phone) : DOINGS);
 }
 
 /** Everybody is online, nobody does anything, and what was on its way has arrived. */

@@ -26,6 +26,12 @@ export class Weather {
     return Promise.race([answer, givenUp]);
   }
 
+  /** Now and then a phone is busy, so that other things happen between two of its steps. */
+  hold(): Promise<void> | null {
+    const { chance, clock } = this;
+    return this.isFine || !chance.maybe(0.01) ? null : clock.sleep(chance.below(3000));
+  }
+
   private async throughStorm(url: string, init: RequestInit): Promise<Response> {
     const { chance, clock } = this;
     const travel = () => clock.sleep(chance.maybe(0.1) ? chance.below(MINUTE) : chance.below(2000));
