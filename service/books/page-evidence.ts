@@ -1,6 +1,7 @@
 import { createHash } from 'node:crypto';
 
 import { type PageEvidenceJob, type SetProposal } from '@/api/wire/scanning';
+import { type VolumeName } from '@/api/wire/sets';
 
 import { idOf, insightOf, isbnOf } from '../catalogue/books';
 import { type Entry } from '../catalogue/entry';
@@ -44,9 +45,11 @@ export const entryOf = (book: Book, seen: string | null) =>
   EVERY_ENTRY.find(({ key }) => key === seen);
 
 /** The titles that the box of a set lists. */
-function volumesIn({ key, kind, set }: Entry): string[] {
+function volumesIn({ key, kind, set }: Entry): VolumeName[] {
   const setKey = kind === 'set' ? key : set?.[0];
-  return EVERY_ENTRY.filter((one) => setKey && one.set?.[0] === setKey).map(({ title }) => title);
+  return EVERY_ENTRY.flatMap(({ title, set: place }) =>
+    setKey && place?.[0] === setKey ? { no: place[1], title } : [],
+  );
 }
 
 /** What the photos say; null when they say nothing. */
