@@ -9,7 +9,7 @@ import { strings } from '@/strings';
 import { SAMPLE_PHONE } from '../../service/sample/cast';
 import { signIn } from '../../service/test-client';
 
-import { button, enterAsGuest, giveConsent, openPage, signInByCode, tab } from './enter';
+import { button, enterAsGuest, giveConsent, signInByCode, tab } from './enter';
 import { openPhone } from './open';
 import { countBooks, raise, subTab } from './shelf-page';
 import { startApp } from './start-app';
@@ -47,7 +47,9 @@ test('two parents change the shelf, one of them offline, and both end with the s
     const [shelved, away] = await countBooks(mum);
 
     await mum.context().setOffline(true);
-    await button(mum, t.home.chipBorrowed(3)).tap();
+    await mum
+      .getByRole('button', { name: new RegExp(`^${t.home.chipBorrowed(0).slice(0, -1)}`) })
+      .tap();
     await button(mum, t.awayBatch.tidy).tap();
     await mum.getByRole('checkbox').nth(0).tap();
     await mum.getByRole('checkbox').nth(1).tap();
@@ -80,15 +82,18 @@ test('who joins by invitation sees the books once a parent has agreed', async ()
     await page.getByRole('button', { name: t.loginPage.inviteAsk }).tap();
     await page.getByLabel(t.loginPage.fieldInvite).fill((await family()).invite_code);
     await signInByCode(page, 'en', '13800000009');
-    await page.waitForURL((url) => url.pathname !== '/login');
+    await page.getByLabel(t.welcome.nameLabel).fill('小姨');
+    await button(page, t.welcome.next).tap();
+    await page.getByLabel(t.familyPage.joinCustomLabel).fill('Aunt');
+    await button(page, t.familyPage.joinBtn('Aunt')).tap();
     const child = button(page, '豆包');
-    await openPage(page, '/');
     await tab(page, 'shelf').waitFor();
     await page.waitForTimeout(1000);
     assert.equal(await child.count(), 0);
 
     const { members } = await family();
     const waiting = members.find((member: FamilyMember) => member.membership_status === 'pending');
+    assert.equal(waiting.relation, 'Aunt');
     await mum.post(`/family/members/${waiting.id}/approve`);
     await page.goto(app.url);
     await child.waitFor();
