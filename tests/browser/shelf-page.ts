@@ -27,8 +27,21 @@ export const books = (page: Page) => page.getByRole('textbox', { name: t.home.se
 export async function raise(page: Page): Promise<void> {
   // Nothing can be touched while the splash is there.
   await button(page, '豆包').tap({ trial: true });
-  await drag(page, 190, 500, 250);
-  await books(page).waitFor();
+  // A busy machine can swallow a swipe; a person would swipe again.
+  for (let left = 3; left > 0; left -= 1) {
+    await drag(page, 190, 500, 250);
+    const timeout = left > 1 ? 8000 : undefined;
+    const seen = books(page).waitFor({ timeout });
+    if (
+      await (left > 1
+        ? seen.then(
+            () => true,
+            () => false,
+          )
+        : seen.then(() => true))
+    )
+      return;
+  }
 }
 
 export const subTab = (page: Page, name: RegExp) => page.getByRole('tab', { name });
