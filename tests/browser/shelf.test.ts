@@ -63,7 +63,7 @@ test('a wheel brings the books up and down, and a pull on a sheet over them leav
 test('borrowed books go back together, and one returns to the shelf', () =>
   withShelf(async (page) => {
     await raise(page);
-    await button(page, t.home.chipBorrowed(3)).tap();
+    await page.getByRole('button', { name: new RegExp(`^${t.home.chipBorrowed(0)}`) }).tap();
     const [shelved, away] = await countBooks(page);
     await button(page, t.awayBatch.tidy).tap();
     await page.getByRole('checkbox').nth(0).tap();
