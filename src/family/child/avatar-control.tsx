@@ -7,6 +7,7 @@ import { Avatar } from '@/ui/avatar';
 import { dismissKeyboard } from '@/ui/dismiss-keyboard';
 import { IconCamera, IconPlus } from '@/ui/icons';
 import { pickAvatar } from '@/ui/pick-avatar';
+import { tell } from '@/ui/questions';
 import { themedStyles, useColors } from '@/ui/theme';
 import { useStrings } from '@/ui/use-strings';
 
@@ -26,8 +27,6 @@ export function AvatarControl({ photo, name, onPick, onRemove }: AvatarControlPr
   const { settingsPage: t, common } = useStrings();
   const s = useStyles();
   const c = useColors();
-
-  const tell = (title: string) => ask({ title, buttons: [{ label: common.ok, answer: 'ok' }] });
 
   const pick = async (from: PhotoOrigin) => {
     try {

@@ -3,10 +3,10 @@ import { ActivityIndicator, Pressable, View } from 'react-native';
 import { errorText } from '@/api/errors';
 import { revokeChildDevice } from '@/api/family';
 import { type ChildDeviceList, type ChildDevicePerm } from '@/api/wire/family';
-import { ask } from '@/platform/dialog';
 import { GroupCard, RowDivider } from '@/settings/rows/group-card';
 import { SettingRow } from '@/settings/rows/setting-row';
 import { IconTablet } from '@/ui/icons';
+import { isSure } from '@/ui/questions';
 import { Switch } from '@/ui/switch';
 import { Text } from '@/ui/text';
 import { Font, Radius, themedStyles, useColors, wash } from '@/ui/theme';
@@ -31,7 +31,7 @@ interface ChildDevicePaneProps {
 /** Gives a child a device of its own, takes it away, and says what the child may do on it. */
 export function ChildDevicePane(props: ChildDevicePaneProps) {
   const { childId, childName, onDevicesChange, onConsentRequired } = props;
-  const { settingsPage: t, common } = useStrings();
+  const { settingsPage: t } = useStrings();
   const s = useStyles();
   const toast = useToast();
   const pairing = usePairCode(childId, onConsentRequired);
@@ -42,15 +42,13 @@ export function ChildDevicePane(props: ChildDevicePaneProps) {
   });
 
   const revoke = async (device: ChildDeviceList['devices'][number]) => {
-    const answer = await ask({
+    const sure = await isSure({
       title: t.childDevicesRevokeAsk(device.device || device.platform || childName),
       text: t.childDevicesRevokeBody,
-      buttons: [
-        { label: common.cancel, answer: 'keep', kind: 'cancel' },
-        { label: t.childDevicesRevoke, answer: 'revoke', kind: 'destructive' },
-      ],
+      label: t.childDevicesRevoke,
+      kind: 'destructive',
     });
-    if (answer !== 'revoke') return;
+    if (!sure) return;
     await revokeChildDevice(childId, device.id).catch((error) =>
       toast.show(errorText(error), 'error'),
     );

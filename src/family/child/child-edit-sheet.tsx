@@ -8,13 +8,13 @@ import { Limits } from '@/constants/limits';
 import { useAction } from '@/lib/use-action';
 import { useLatest } from '@/lib/use-latest';
 import { useOnOpen } from '@/lib/use-on-open';
-import { ask } from '@/platform/dialog';
 import { GroupCard } from '@/settings/rows/group-card';
 import { SettingRow } from '@/settings/rows/setting-row';
 import { type Child, countChildren, deleteChild } from '@/store/children';
 import { acceptChildProfileConsent, needsChildProfileConsent } from '@/sync/child-consent';
 import { BottomSheet, type BottomSheetProps } from '@/ui/bottom-sheet';
 import { dismissKeyboard } from '@/ui/dismiss-keyboard';
+import { isSure, tell } from '@/ui/questions';
 import { Text } from '@/ui/text';
 import { Font, ON_DARK, themedStyles } from '@/ui/theme';
 import { useToast } from '@/ui/toast';
@@ -87,9 +87,6 @@ export function ChildEditSheet(props: ChildEditSheetProps) {
     }
   });
 
-  const tell = (title: string, text?: string) =>
-    ask({ title, text, buttons: [{ label: common.ok, answer: 'ok' }] });
-
   const save = useAction(async () => {
     const name = savedName(form.name);
     if (!name) return tell(t.needName);
@@ -105,15 +102,8 @@ export function ChildEditSheet(props: ChildEditSheetProps) {
 
   const remove = useAction(async () => {
     if (!child) return;
-    const answer = await ask({
-      title: t.deleteChildAsk(child.name),
-      text: t.deleteChildBody,
-      buttons: [
-        { label: common.cancel, answer: 'keep', kind: 'cancel' },
-        { label: common.del, answer: 'delete', kind: 'destructive' },
-      ],
-    });
-    if (answer !== 'delete') return;
+    const question = { title: t.deleteChildAsk(child.name), text: t.deleteChildBody };
+    if (!(await isSure({ ...question, label: common.del, kind: 'destructive' }))) return;
     await deleteChild(child.id);
     onSaved({ title: t.childDeletedToast(child.name), detail: t.childDeletedDetail });
   });

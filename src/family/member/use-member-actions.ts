@@ -9,12 +9,12 @@ import {
 } from '@/api/family';
 import { type FamilyMember, type MemberPerm } from '@/api/wire/family';
 import { notify } from '@/capsule';
+import { isSure } from '@/ui/questions';
 import { useToast } from '@/ui/toast';
 import { useStrings } from '@/ui/use-strings';
 
 import { memberName } from '../info/member-name';
 import { type FamilyInfo } from '../info/use-family-info';
-import { isSure } from '../sheet/questions';
 import { takeBackPerm, withPerm } from './member-rules';
 
 /** What managers do with a member; each tells its own failure. */
@@ -90,9 +90,9 @@ export function useMemberActions(info: FamilyInfo, member: FamilyMember | null, 
     setAdmin: (promote: boolean) =>
       told(async () => {
         const question = promote
-          ? { title: t.promoteAsk(name), text: t.promoteBody, yes: t.promoteConfirm }
-          : { title: t.demoteAsk(name), text: t.demoteBody, yes: t.demoteConfirm };
-        if (!(await isSure({ ...question, harmful: false }))) return;
+          ? { title: t.promoteAsk(name), text: t.promoteBody, label: t.promoteConfirm }
+          : { title: t.demoteAsk(name), text: t.demoteBody, label: t.demoteConfirm };
+        if (!(await isSure(question))) return;
         await setMemberAdmin(id, promote);
         await reload();
         const said = promote ? t.promotedToast : t.demotedToast;
@@ -102,7 +102,7 @@ export function useMemberActions(info: FamilyInfo, member: FamilyMember | null, 
     transfer: () =>
       told(async () => {
         const question = { title: t.transferAsk(name), text: t.transferBody };
-        if (!(await isSure({ ...question, yes: t.transferConfirm, harmful: false }))) return;
+        if (!(await isSure({ ...question, label: t.transferConfirm }))) return;
         await transferOwner(id);
         await reload();
         const detail = t.transferredDetail;
@@ -111,8 +111,8 @@ export function useMemberActions(info: FamilyInfo, member: FamilyMember | null, 
 
     remove: () =>
       told(async () => {
-        const question = { title: t.removeAsk(name), text: t.removeBody, yes: t.removeConfirm };
-        if (!(await isSure(question))) return;
+        const question = { title: t.removeAsk(name), text: t.removeBody, label: t.removeConfirm };
+        if (!(await isSure({ ...question, kind: 'destructive' }))) return;
         await removeMember(id);
         const detail = t.removeFootnote;
         notify(t.removedToast(name), { detail, tone: 'success', route: '/family' });

@@ -11,12 +11,13 @@ import {
 import { type FamilyInvite, type FamilyMembership } from '@/api/wire/family';
 import { notify } from '@/capsule';
 import { sync } from '@/sync';
+import { isSure, tell } from '@/ui/questions';
 import { useToast } from '@/ui/toast';
 import { useStrings } from '@/ui/use-strings';
 
 import { type FamilyInfo } from '../info/use-family-info';
 import { changeFamily } from './change-family';
-import { isSure, tell, wantsToDecline, wantsToMerge } from './questions';
+import { wantsToDecline, wantsToMerge } from './questions';
 
 const ROUTE = '/family';
 
@@ -114,8 +115,8 @@ export function useFamilyActions(info: FamilyInfo, { toRelation }: Ways) {
           return tell(t.leaveOwnerTitle, heirs ? t.leaveOwnerTransfer : t.leaveOwnerAlone);
         }
         const name = view?.name ?? '';
-        const sure = { title: t.leaveAsk(name), text: t.leaveBody, yes: t.leaveConfirm };
-        if (!(await isSure(sure))) return;
+        const question = { title: t.leaveAsk(name), text: t.leaveBody, label: t.leaveConfirm };
+        if (!(await isSure({ ...question, kind: 'destructive' }))) return;
         return changeFamily('leave', async () => {
           await leaveFamily();
           notify(t.leftToast(name), { detail: t.leftDetail, tone: 'success', route: ROUTE });
@@ -152,8 +153,9 @@ export function useFamilyActions(info: FamilyInfo, { toRelation }: Ways) {
 
     cancelMerge: () =>
       told(async () => {
-        const sure = { title: t.mergeCancelAsk, text: t.mergeCancelBody, yes: t.mergeCancel };
-        if (await isSure(sure)) await answerMerge('cancel');
+        const question = { title: t.mergeCancelAsk, text: t.mergeCancelBody };
+        if (await isSure({ ...question, label: t.mergeCancel, kind: 'destructive' }))
+          await answerMerge('cancel');
       }),
 
     acceptMerge: () =>

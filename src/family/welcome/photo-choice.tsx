@@ -2,10 +2,9 @@ import { errorText } from '@/api/errors';
 import { type PhotoOrigin } from '@/platform/picker';
 import { type Option, useOptionSheet } from '@/ui/option-sheet';
 import { pickAvatar } from '@/ui/pick-avatar';
+import { tell } from '@/ui/questions';
 import { MIcon } from '@/ui/symbols';
 import { useStrings } from '@/ui/use-strings';
-
-import { tell } from '../sheet/questions';
 
 export interface OwnPhoto {
   uri: string;

@@ -2,7 +2,7 @@ import { notify } from '@/capsule';
 import { useAction } from '@/lib/use-action';
 import { checkCelebration } from '@/milestones/celebrate';
 import { checkMilestones } from '@/milestones/settling';
-import { isSure } from '@/places/is-sure';
+import { isSure } from '@/ui/questions';
 import { deleteReadingLog, type ListedLog } from '@/store/reading-logs';
 import { sync } from '@/sync';
 import { useStrings } from '@/ui/use-strings';

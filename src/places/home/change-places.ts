@@ -11,7 +11,7 @@ import {
 import { currentStrings } from '@/strings';
 import { sync } from '@/sync';
 
-import { isSure } from '../is-sure';
+import { isSure } from '@/ui/questions';
 
 /** A place as its menu knows it. */
 export interface ChangedPlace {

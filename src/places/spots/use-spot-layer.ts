@@ -8,7 +8,7 @@ import { dismissKeyboard } from '@/ui/dismiss-keyboard';
 import { useKeyboardHeight } from '@/ui/use-keyboard-height';
 import { useStrings } from '@/ui/use-strings';
 
-import { isSure } from '../is-sure';
+import { isSure } from '@/ui/questions';
 import { spotLabel } from '../place-path';
 import {
   canDeletePicture,

@@ -1,0 +1,25 @@
+import { ask } from '@/platform/dialog';
+import { currentStrings } from '@/strings';
+
+interface Question {
+  title: string;
+  /** What it will do. */
+  text: string;
+  label: string;
+  /** Something is lost by it. */
+  kind?: 'destructive';
+}
+
+/** Asks before something changes that others would notice, or that can't be undone. */
+export async function isSure({ title, text, label, kind }: Question): Promise<boolean> {
+  const { cancel } = currentStrings().common;
+  const buttons = [
+    { label: cancel, answer: 'no', kind: 'cancel' as const },
+    { label, answer: 'yes', kind },
+  ];
+  return (await ask({ title, text, buttons })) === 'yes';
+}
+
+/** Tells what only has to be read. */
+export const tell = (title: string, text?: string) =>
+  ask({ title, text, buttons: [{ label: currentStrings().common.ok, answer: 'ok' }] });
