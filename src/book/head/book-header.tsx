@@ -5,6 +5,7 @@ import { Text } from '@/ui/text';
 import { Font, Radius, themedStyles } from '@/ui/theme';
 
 import { type BookPage, useBookPage } from '../page/book-page';
+import { askWhichBook } from '../splitting/split-asks';
 
 const COVER_WIDTH = 104;
 
@@ -56,7 +57,7 @@ export function BookHeader() {
 }
 
 function Publication() {
-  const { book, showNotThis, t } = useBookPage();
+  const { book, showNotThis, run, t } = useBookPage();
   const s = useStyles();
   const text = joined(book.publisher, book.isbn);
   if (!text && !showNotThis) return null;
@@ -64,7 +65,7 @@ function Publication() {
     <View style={s.publication}>
       {!!text && <Text style={s.fact}>{text}</Text>}
       {showNotThis && (
-        <Pressable accessibilityRole="button" hitSlop={8}>
+        <Pressable accessibilityRole="button" hitSlop={8} onPress={() => run(askWhichBook)}>
           <Text style={s.link}>{t.bookHome.notThisScanned}</Text>
         </Pressable>
       )}

@@ -11,6 +11,7 @@ import { Font, Radius, themedStyles, useColors, wash } from '@/ui/theme';
 import { useStrings } from '@/ui/use-strings';
 
 import { ContentHelpSheet } from './content-help-sheet';
+import { isThin } from './is-thin';
 
 interface ContentNotesCardProps {
   insight: BookInsight;
@@ -21,9 +22,6 @@ interface ContentNotesCardProps {
   onShootPages?: () => void;
   readingPages?: boolean;
 }
-
-export const isThin = ({ evidence_level: level }: BookInsight): boolean =>
-  level === 'thin' || level === 'none';
 
 /** What parents may want to know of a book's content before they read it to a child. */
 export function ContentNotesCard(props: ContentNotesCardProps) {

@@ -12,7 +12,8 @@ import { LevelingCard } from '../levels/leveling-card';
 import { useBookPage } from '../page/book-page';
 import { photographPages } from '../photos/page-photos';
 import { AbilityList } from './ability-list';
-import { ContentNotesCard, isThin } from './content-notes-card';
+import { ContentNotesCard } from './content-notes-card';
+import { isThin } from './is-thin';
 import { doubanRating, RatingsStrip } from './ratings-strip';
 import { startSupplement } from './supplement-actions';
 

@@ -9,6 +9,8 @@ import { scopeGuard } from '@/lib/scope';
 import { saveSharedBook } from '@/store/catalogue';
 import { type UiStrings } from '@/strings';
 
+import { isThin } from './is-thin';
+
 const EVERY_MS = 6000;
 const LONGEST_MS = 4 * 60_000;
 
@@ -49,8 +51,6 @@ export function watchSupplement(bookId: string, title: string): void {
   watches.put(bookId, { title, at: Date.now() });
   void check(bookId);
 }
-
-const isThin = ({ evidence_level: level }: BookInsight) => level === 'thin' || level === 'none';
 
 /** Where little is published, there is nothing to say about the content. */
 const isComplete = (insight: BookInsight | null): insight is BookInsight =>

@@ -25,6 +25,8 @@ export type BookAction<A extends unknown[] = []> = (
 export interface BookPage extends BookFacts, RemoteFacts, BookWork, BookAnswers, BookFlags {
   /** Under which the phone knows the book now. */
   id: string;
+  /** Pages were photographed and read before. */
+  pagesShotBefore: boolean;
   /** The evaluation in the language of the app. */
   insight: BookInsight | null;
   access: AccessRecord;

@@ -7,6 +7,7 @@ import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { useMyAccess } from '@/api/access';
 import { failureSlot } from '@/lib/failure';
 import { localizedInsight, resolveContentLang } from '@/lib/insight';
+import { useSignal } from '@/lib/signal';
 import { useLocationChooser } from '@/places/use-location-chooser';
 import { leavePage } from '@/ui/leave-page';
 import { useOptionSheet } from '@/ui/option-sheet';
@@ -26,8 +27,12 @@ import { Series } from '../around/series';
 import { OffShelfLink } from '../shelve/off-shelf-link';
 import { TopBar } from '../head/top-bar';
 import { HomeCard } from '../home/home-card';
+import { WaitingRow } from '../home/waiting-row';
+import { IdentificationCard } from '../identify/identification-card';
 import { AnalysisState } from '../insight/analysis-state';
 import { InsightBlock } from '../insight/insight-block';
+import { Proposals } from '../splitting/proposal-rows';
+import { SetHintCard } from '../splitting/set-hint-card';
 import { SetVolumes } from '../volumes/page-volumes';
 import { choosePlace, movedTo, putAt } from '../place/place-actions';
 import { type BookPage, BookPageContext } from './book-page';
@@ -40,9 +45,10 @@ import { createSheets } from './sheets';
 import { useCapsuleAction } from './use-capsule-action';
 import { useBookParams, useEntryRequests } from './use-entry';
 import { useLeaveAsk } from './use-leave-ask';
-import { useBookAnswers } from './use-answers';
+import { useBookAnswers, usePagesShotBefore } from './use-answers';
 import { useBookFacts, useBookService } from './use-book';
 import { useRunner } from './use-runner';
+import { useUpkeep } from './use-upkeep';
 import { useBookWork } from './use-work';
 
 /** Everything about one book: what it is, and what the family has and does with it. */
@@ -103,11 +109,15 @@ function Book({ id, facts, remote, params, reload }: BookProps) {
     onFail: (text) => failureSlot.call(new Error(text)),
   });
   const known = { ...facts, ...remote, ...work, ...answers, access, params };
+  const flags = flagsOf(known);
+  const isReporting = useSignal(sheets.opened)?.name === 'report';
+  const pagesShotBefore = usePagesShotBefore(id, known, flags, isReporting);
   const scrollTo = (y: number) => scroll.current?.scrollTo({ y, animated: true });
   const page: BookPage = {
     ...known,
-    ...flagsOf(known),
+    ...flags,
     id,
+    pagesShotBefore,
     insight:
       book.insight &&
       localizedInsight(book.insight, resolveContentLang(book.insight, uiLang, uiLang)),
@@ -130,6 +140,7 @@ function Book({ id, facts, remote, params, reload }: BookProps) {
 
   useCapsuleAction(page);
   useEntryRequests(page);
+  useUpkeep(page);
   const askIfDue = useLeaveAsk(page);
   const goBack = () => {
     // No page is left behind that would notice.
@@ -150,7 +161,11 @@ function Book({ id, facts, remote, params, reload }: BookProps) {
           <SetCrumb />
           <BookHeader />
           <AgeFit />
+          <IdentificationCard />
+          <Proposals />
+          <SetHintCard />
           <SetVolumes />
+          <WaitingRow />
           <HomeCard />
           <AnalysisState />
           <View onLayout={({ nativeEvent }) => (insightAt.current = nativeEvent.layout.y)}>

@@ -1,6 +1,11 @@
 import { type AccessRecord } from '@/api/access';
 import { type SetHint, type VolumeReport } from '@/api/catalogue-sets';
-import { isPlaceholderVolume, isUnidentified, looksLikeSetTitle } from '@/lib/book-title';
+import {
+  isPlaceholderVolume,
+  isUnidentified,
+  looksLikeSetTitle,
+  setSizeFromTitle,
+} from '@/lib/book-title';
 
 import { buysOtherEdition, primaryBuyUrl } from '@/plan/affiliate';
 
@@ -16,8 +21,6 @@ export const isBookCode = (isbn: string | null): boolean => /^97[789]/.test(isbn
 export interface BookAnswers {
   offShelfEvidenceOk: boolean;
   noIsbnEvidenceOk: boolean;
-  /** Pages were photographed and read before. */
-  pagesShotBefore: boolean;
   /** Whether the catalogue takes the book for a set. */
   setHint: SetHint | null;
   volumeReport: VolumeReport | null;
@@ -46,6 +49,7 @@ export function flagsOf(known: Known) {
   const held = onShelf || (isSet && known.ownedVolumeIds.size > 0);
   const hasBookCode = isBookCode(book.isbn);
   const looksLikeSet = mayBeSet(known, access);
+  const knownVolumes = volumes.length + known.missingVolumes.length;
   const { setHint, setHintDismissed } = known;
   const isSettled = !!setHint?.suppressed || !!setHint?.voted;
 
@@ -72,6 +76,11 @@ export function flagsOf(known: Known) {
       hasBookCode &&
       (onShelf || (unidentified && !isGuest && !isChild && known.offShelfEvidenceOk)),
     canCatalogShots: onShelf && hasBookCode && isOwn && !known.hasMembers && book.kind !== 'volume',
+    /** The title counts more volumes than are known. */
+    canAddVolume:
+      isSet &&
+      !known.hasMembers &&
+      ((setSizeFromTitle(book.title) ?? 0) > knownVolumes || knownVolumes === 1),
     canReportVolumes: isSet && onShelf && isOwn,
     isbnSingle: book.kind === 'single' && !!book.isbn && isOwn,
     isbnSet: isSet && !!book.isbn && isOwn,

@@ -1,11 +1,14 @@
 import { type AccessRecord } from '@/api/access';
 import { pageEvidenceEligible } from '@/api/book-photos';
 import { fetchPendingVolumeReport, fetchSetHint } from '@/api/catalogue-sets';
+import { resumePageEvidence } from '@/jobs/page-evidence';
 import { isUnidentified } from '@/lib/book-title';
 import { useLoad } from '@/lib/use-load';
 
-import { type BookAnswers, isBookCode, mayBeSet } from './flags';
+import { isThin } from '../insight/is-thin';
+import { type BookAnswers, type BookFlags, isBookCode, mayBeSet } from './flags';
 import { type BookFacts } from './load-book';
+import { type BookWork } from './use-work';
 
 /** Asks only what decides on something; no answer is a no. */
 function useAnswer<T>(id: string, isAsked: boolean, ask: () => Promise<T>) {
@@ -14,6 +17,18 @@ function useAnswer<T>(id: string, isAsked: boolean, ask: () => Promise<T>) {
     `${id}:${isAsked}`,
   );
   return { data: data ?? null, reload };
+}
+
+/** Whether pages were photographed and read before; goes on with what is still being read. */
+export function usePagesShotBefore(
+  id: string,
+  { book, readingPages }: BookFacts & BookWork,
+  { canPageEvidence }: BookFlags,
+  isReporting: boolean,
+): boolean {
+  const lacksEvidence = !book.insight || isThin(book.insight);
+  const isAsked = canPageEvidence && !readingPages && (isReporting || lacksEvidence);
+  return !!useAnswer(id, isAsked, () => resumePageEvidence(id, book.title)).data;
 }
 
 export function useBookAnswers(id: string, facts: BookFacts, access: AccessRecord): BookAnswers {
@@ -35,7 +50,6 @@ export function useBookAnswers(id: string, facts: BookFacts, access: AccessRecor
   return {
     offShelfEvidenceOk: !!offShelf.data,
     noIsbnEvidenceOk: !!noIsbn.data,
-    pagesShotBefore: false,
     setHint: hint.data,
     volumeReport: report.data,
   };

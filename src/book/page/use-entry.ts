@@ -4,6 +4,8 @@ import { useEffect, useRef, useState } from 'react';
 import { useHandler } from '@/lib/use-handler';
 import { celebrateFinishedBook, checkCelebration } from '@/milestones/celebrate';
 
+import { photoRequest } from '../splitting/proposal-rows';
+import { askHowToSplit } from '../splitting/split-asks';
 import { type BookPage } from './book-page';
 import { type BookParams } from './params';
 import { PAGE_COMES_MS } from './sheets';
@@ -57,6 +59,17 @@ function useOnce(isDue: boolean, act: () => void): void {
   }, [isDue, run]);
 }
 
+/** A scan or a notice has begun to set right which book a number belongs to. */
+function splitRequest(page: BookPage): (() => void) | null {
+  const { params, isbnSingle, scannedSingle, sheets, run } = page;
+  const { setIsbn, shootBox } = params;
+  if (!isbnSingle && !(scannedSingle && setIsbn === '1')) return null;
+  if (setIsbn === '1') return () => sheets.open('setIsbn');
+  if (setIsbn === 'volume') return () => sheets.open('isbnToVolume');
+  if (setIsbn === 'split') return () => run(askHowToSplit);
+  return shootBox === '1' ? () => sheets.open('shots', { purpose: 'catalog', box: true }) : null;
+}
+
 /** Does what the address asks the page to do at once. */
 export function useEntryRequests(page: BookPage): void {
   const { id, params, child, sheets, canReport } = page;
@@ -69,6 +82,11 @@ export function useEntryRequests(page: BookPage): void {
   useEffect(() => celebrate(), [poster, justLogged, celebrate]);
 
   useOnce(params.report === '1' && canReport, () => sheets.open('report'));
+  useOnce(!!params.nameIt, () => sheets.open('name'));
+  const splits = splitRequest(page);
+  useOnce(!!splits, () => splits?.());
+  const listing = params.listing === '1' && photoRequest(page);
+  useOnce(!!listing, () => listing && sheets.open('volumeList', listing));
 
   const fill = useHandler((logId: string) => sheets.open('fillLog', logId));
   useEffect(() => {

@@ -5,6 +5,7 @@ import { VolumePicker } from '@/scan/volumes/volume-picker';
 import { BottomSheet } from '@/ui/bottom-sheet';
 
 import { useBookPage, useSheet } from '../page/book-page';
+import { reportVolumes } from '../report/volume-report';
 import { openReading } from './start-reading';
 
 const NO_READS = new Map();
@@ -30,7 +31,7 @@ export function VolumeToRead() {
       }}
       secondary={
         page.canReportVolumes
-          ? { label: t.setVolumesWrongEntry, onPress: () => close(() => undefined) }
+          ? { label: t.setVolumesWrongEntry, onPress: () => close(() => run(reportVolumes)) }
           : null
       }
       closeX

@@ -108,7 +108,7 @@ const useStyles = themedStyles((c) => ({
   addText: { fontFamily: Font.medium, fontSize: 11, lineHeight: 15, color: c.ink2 },
   button: {
     flexGrow: 1,
-    flexBasis: 130,
+    minWidth: 130,
     minHeight: 50,
     flexDirection: 'row',
     alignItems: 'center',

@@ -1,9 +1,15 @@
 import { router } from 'expo-router';
+import { Pressable } from 'react-native';
 
 import { isPlaceholderVolume } from '@/lib/book-title';
+import { IconCamera } from '@/ui/icons';
+import { Text } from '@/ui/text';
+import { Font, themedStyles, useColors } from '@/ui/theme';
 
 import { type BookPage, useBookPage, useSheet } from '../page/book-page';
+import { reportVolumes } from '../report/volume-report';
 import { shelveAllVolumes, shelveVolume } from '../shelve/shelve-actions';
+import { typeVolumes } from '../splitting/split-asks';
 import { type VolumeItem } from './plan-volumes';
 import { SetVolumesCard } from './set-volumes-card';
 import { SetVolumesSheet } from './set-volumes-sheet';
@@ -51,12 +57,22 @@ function shelver(page: BookPage): ((id: string) => void) | undefined {
 /** The volumes of a set, on its page. */
 export function SetVolumes() {
   const page = useBookPage();
-  const { id, book, held, setHasVolumes, volumes, volumeStats, sheets, t } = page;
+  const { id, book, held, setHasVolumes, volumes, volumeStats, sheets, run, t } = page;
+  const s = useStyles();
   if (book.kind !== 'set') return null;
   const items = volumeItems(page);
   return (
     <SetVolumesCard
       title={t.setVolumesTitle(volumes.length, items.length)}
+      headerRight={
+        page.canReportVolumes &&
+        page.canAddVolume && (
+          <Pressable accessibilityRole="button" hitSlop={10} onPress={() => run(typeVolumes)}>
+            <Text style={s.link}>{t.setAddVolume}</Text>
+          </Pressable>
+        )
+      }
+      extra={page.canCatalogShots && page.canAddVolume && !page.catalogProposal && <ShootList />}
       items={items}
       stats={volumeStats}
       emptyText={t.setVolumesEmpty}
@@ -68,10 +84,35 @@ export function SetVolumes() {
   );
 }
 
+/** The list on the box tells what the catalogue lacks. */
+function ShootList() {
+  const { volumes, missingVolumes, readingPages, sheets, t } = useBookPage();
+  const s = useStyles();
+  const c = useColors();
+  const isEmpty = volumes.length + missingVolumes.length === 0;
+  return (
+    <Pressable
+      accessibilityRole="button"
+      disabled={readingPages}
+      onPress={() => sheets.open('shots', { purpose: 'catalog' })}
+      style={s.shoot}
+    >
+      <IconCamera size={18} color={c.ink3} />
+      <Text style={s.hint}>{isEmpty ? t.setCatalogHintEmpty : t.setCatalogHintNames}</Text>
+      <Text style={readingPages ? s.hint : s.link}>
+        {readingPages ? t.pageEvidence.catalogTask : t.setCatalogAction}
+      </Text>
+    </Pressable>
+  );
+}
+
 export function AllVolumes() {
   const page = useBookPage();
   const { held, volumeStats, run, t } = page;
   const { visible, close } = useSheet('volumes');
+  const headAction = page.canAddVolume
+    ? { label: t.setAddVolume, run: () => run(typeVolumes) }
+    : { label: t.setVolumesWrongEntry, run: () => run(reportVolumes) };
   const items = volumeItems(page);
   const canShelveAll =
     items.length > 0 && (!held || items.some(({ missing }) => missing)) && mayShelve(page);
@@ -83,6 +124,7 @@ export function AllVolumes() {
       stats={volumeStats}
       onOpen={openVolume}
       onShelve={shelver(page)}
+      headAction={page.canReportVolumes ? headAction : undefined}
       primary={
         canShelveAll
           ? { label: t.setVolumesAddAll, icon: 'plus', run: () => run(shelveAllVolumes) }
@@ -91,3 +133,16 @@ export function AllVolumes() {
     />
   );
 }
+
+const useStyles = themedStyles((c) => ({
+  link: { fontFamily: Font.semibold, fontSize: 13, lineHeight: 19, color: c.accentText },
+  shoot: {
+    minHeight: 48,
+    flexDirection: 'row',
+    alignItems: 'center',
+    gap: 10,
+    borderTopWidth: 1,
+    borderTopColor: c.line,
+  },
+  hint: { flex: 1, fontFamily: Font.regular, fontSize: 13, lineHeight: 19, color: c.ink3 },
+}));

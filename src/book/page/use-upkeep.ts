@@ -1,0 +1,39 @@
+import { useEffect, useState } from 'react';
+
+import { watchAnalysis } from '@/jobs/analysis-watch';
+import { removeBoxRegroup } from '@/jobs/box-regroups';
+import { isWatchingIdentify } from '@/jobs/identify-watch';
+import { useHandler } from '@/lib/use-handler';
+
+import { type BookPage } from './book-page';
+
+const FLASH_AFTER_MS = 450;
+
+async function followAnalysis({ id, book }: BookPage): Promise<void> {
+  if (!(await isWatchingIdentify(id))) await watchAnalysis(id, book.title);
+}
+
+/** What the page sets right by itself, as it learns of it. */
+export function useUpkeep(page: BookPage): void {
+  const { id, book, held, wished, enriching, unidentified, boxRegroup, scannedSingle } = page;
+
+  // Nobody else waits for the evaluation of a book that isn't the family's.
+  const isOrphan = !held && !wished && !enriching && !unidentified && book.ai_status === 'pending';
+  const follow = useHandler(() => void followAnalysis(page).catch(() => undefined));
+  useEffect(() => {
+    if (isOrphan) follow();
+  }, [isOrphan, id, follow]);
+
+  const isSettled = boxRegroup && (book.kind !== 'single' || (!book.isbn && !scannedSingle));
+  useEffect(() => {
+    if (isSettled) void removeBoxRegroup(id).catch(() => undefined);
+  }, [isSettled, id]);
+
+  const [lacksPlace] = useState(page.onShelf && !page.location && page.access.perms.inventory);
+  const flash = useHandler(page.flashPlace);
+  useEffect(() => {
+    if (!lacksPlace) return;
+    const timer = setTimeout(flash, FLASH_AFTER_MS);
+    return () => clearTimeout(timer);
+  }, [lacksPlace, flash]);
+}
