@@ -1,1 +1,1 @@
-export { UnbuiltScreen as default } from '@/ui/unbuilt-screen';
+export { AccountScreen as default } from '@/settings/account/account-screen';

@@ -1,1 +1,1 @@
-export { UnbuiltScreen as default } from '@/ui/unbuilt-screen';
+export { DeactivateScreen as default } from '@/settings/account/deactivate-screen';

@@ -1,1 +1,1 @@
-export { UnbuiltScreen as default } from '@/ui/unbuilt-screen';
+export { SessionsScreen as default } from '@/settings/account/sessions-screen';

@@ -17,7 +17,7 @@ import { useToast } from '@/ui/toast';
 import { useStrings } from '@/ui/use-strings';
 
 import { isPhone, normAccount, pwdOk } from './account-text';
-import { useResendTimes } from './use-resend-times';
+import { useResendTimes } from '@/settings/account/use-resend-times';
 import { type Service } from './use-service';
 
 const EMPTY = { account: '', password: '', phone: '', code: '', invite: '' };

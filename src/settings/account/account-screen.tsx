@@ -1,0 +1,112 @@
+import { router, useFocusEffect } from 'expo-router';
+import { useCallback, useState } from 'react';
+import { ActivityIndicator, View } from 'react-native';
+
+import { listSessions } from '@/api/account';
+import { authConfig, cachedAuthConfig } from '@/api/auth-config';
+import { type AuthConfig } from '@/api/wire/auth';
+import { useFamilyInfo } from '@/family/info/use-family-info';
+import { themedStyles, useColors } from '@/ui/theme';
+import { useToast } from '@/ui/toast';
+import { usePageSheet } from '@/ui/use-page-sheet';
+import { useStrings } from '@/ui/use-strings';
+
+import { GroupCard, RowDivider } from '../rows/group-card';
+import { SettingRow } from '../rows/setting-row';
+import { SheetPage } from '../rows/sheet-page';
+import { type AddressKind } from './new-address';
+import { VerifyCodeSheet } from './verify-code-sheet';
+
+/** What the user signs in with, and the ways to their devices and out of the account. */
+export function AccountScreen() {
+  const { settingsPage: t, accountPage, sessionsPage, deactivatePage } = useStrings();
+  const s = useStyles();
+  const c = useColors();
+  const toast = useToast();
+  const sheet = usePageSheet();
+  const info = useFamilyInfo();
+  const [devices, setDevices] = useState<number | null>(null);
+  const [config, setConfig] = useState<AuthConfig | null>(null);
+  const [changing, setChanging] = useState<AddressKind | null>(null);
+  /** What was linked here, until the family's own record says it too. */
+  const [linked, setLinked] = useState<Partial<Record<AddressKind, string>>>({});
+
+  useFocusEffect(
+    useCallback(() => {
+      listSessions().then(
+        ({ length }) => setDevices(length),
+        () => setDevices(null),
+      );
+      cachedAuthConfig().then(
+        // What the service says now holds, whichever answer comes first.
+        (kept) => kept && setConfig((fresh) => fresh ?? kept),
+        () => undefined,
+      );
+      authConfig().then(
+        (fresh) => fresh && setConfig(fresh),
+        () => undefined,
+      );
+    }, []),
+  );
+
+  const addressOf = (kind: AddressKind) => linked[kind] || info[kind];
+  const row = (kind: AddressKind, title: string, allowed = true) => {
+    const address = addressOf(kind);
+    const isAwaited = !address && !info.live && info.fetching;
+    const none = info.live ? accountPage.notBound : '—';
+    return (
+      <SettingRow
+        title={title}
+        value={isAwaited ? null : address || none}
+        right={isAwaited ? <ActivityIndicator size="small" color={c.accent} /> : undefined}
+        onPress={allowed && info.live ? () => setChanging(kind) : undefined}
+      />
+    );
+  };
+
+  return (
+    <>
+      <SheetPage sheet={sheet} title={t.accountTitle}>
+        <GroupCard>
+          {row('email', t.loginEmailRow, config?.email_reset_enabled)}
+          <RowDivider />
+          {row('phone', t.loginPhoneRow, config?.sms_enabled)}
+          <RowDivider />
+          <SettingRow
+            title={sessionsPage.row}
+            sub={sessionsPage.rowSub}
+            value={devices === null ? null : t.devicesCount(devices)}
+            onPress={() => router.push('/sessions')}
+          />
+        </GroupCard>
+        <View style={s.apart}>
+          <GroupCard>
+            <SettingRow
+              title={deactivatePage.row}
+              titleColor={c.danger}
+              sub={deactivatePage.rowSub}
+              onPress={() => router.push('/deactivate')}
+            />
+          </GroupCard>
+        </View>
+      </SheetPage>
+      <VerifyCodeSheet
+        kind={changing}
+        hasCurrent={!!changing && !!addressOf(changing)}
+        onClose={() => setChanging(null)}
+        onDone={(address) => {
+          if (!changing) return;
+          setLinked((before) => ({ ...before, [changing]: address }));
+          setChanging(null);
+          toast.show(
+            changing === 'email' ? accountPage.emailDone : accountPage.phoneDone,
+            'success',
+          );
+          info.reload().catch(() => undefined);
+        }}
+      />
+    </>
+  );
+}
+
+const useStyles = themedStyles(() => ({ apart: { marginTop: 16 } }));

@@ -1,0 +1,80 @@
+import { type Ref } from 'react';
+import { Pressable, type TextInput, View } from 'react-native';
+
+import { Text } from '@/ui/text';
+import { TextField } from '@/ui/text-field';
+import { Font, Radius, themedStyles } from '@/ui/theme';
+import { useStrings } from '@/ui/use-strings';
+
+interface CodeRowProps {
+  field: Ref<TextInput>;
+  code: string;
+  sending: boolean;
+  /** Until another code may be asked for. */
+  seconds: number;
+  onChange: (code: string) => void;
+  onSend: () => void;
+  onSubmit: () => void;
+}
+
+/** The code that was sent, and the button that sends one. */
+export function CodeRow(props: CodeRowProps) {
+  const { field, code, sending, seconds, onChange, onSend, onSubmit } = props;
+  const { loginPage: t } = useStrings();
+  const s = useStyles();
+  const waits = sending || seconds > 0;
+  return (
+    <View style={s.row}>
+      <TextField
+        ref={field}
+        label={t.fieldCode}
+        placeholder={t.codePh}
+        keyboardType="number-pad"
+        maxLength={6}
+        autoComplete="one-time-code"
+        textContentType="oneTimeCode"
+        value={code}
+        onChangeText={onChange}
+        onSubmitEditing={onSubmit}
+        style={s.field}
+      />
+      <Pressable
+        accessibilityRole="button"
+        disabled={waits}
+        onPress={onSend}
+        style={[s.send, waits && s.waits]}
+      >
+        <Text style={s.label}>
+          {sending ? t.sending : seconds > 0 ? `${seconds}s` : t.sendCode}
+        </Text>
+        {/* The button keeps the width of its widest label. */}
+        {[t.sendCode, t.sending].map((label) => (
+          <Text key={label} aria-hidden style={[s.label, s.ghost]}>
+            {label}
+          </Text>
+        ))}
+      </Pressable>
+    </View>
+  );
+}
+
+const useStyles = themedStyles((c) => ({
+  row: { flexDirection: 'row', gap: 10, marginTop: 12 },
+  field: { flex: 1 },
+  send: {
+    alignItems: 'center',
+    justifyContent: 'center',
+    paddingHorizontal: 18,
+    borderRadius: Radius.inner,
+    backgroundColor: c.tint,
+  },
+  waits: { opacity: 0.5 },
+  label: {
+    fontFamily: Font.semibold,
+    fontSize: 14,
+    lineHeight: 20,
+    fontVariant: ['tabular-nums'],
+    color: c.tintInk,
+  },
+  ghost: { height: 0, opacity: 0 },
+}));

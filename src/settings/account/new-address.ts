@@ -1,0 +1,8 @@
+/** What the user signs in with. */
+export type AddressKind = 'email' | 'phone';
+
+export const normalAddress = (kind: AddressKind, typed: string): string =>
+  kind === 'email' ? typed.trim().toLowerCase() : typed.trim();
+
+export const isAddress = (kind: AddressKind, address: string): boolean =>
+  (kind === 'email' ? /^[^\s@]+@[^\s@.][^\s@]*\.[^\s@]*[^\s@.]$/ : /^1[3-9]\d{9}$/).test(address);

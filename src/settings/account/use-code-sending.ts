@@ -1,0 +1,43 @@
+import { useRef, useState } from 'react';
+import { Keyboard, type TextInput } from 'react-native';
+
+import { type CodeAnswer } from '@/api/account';
+import { errorText } from '@/api/errors';
+import { useToast } from '@/ui/toast';
+import { useStrings } from '@/ui/use-strings';
+
+import { useResendTimes } from './use-resend-times';
+
+const RESEND_AFTER = 60;
+
+/** A code is asked for, comes back by itself from a service in development, and is typed. */
+export function useCodeSending() {
+  const { loginPage: t } = useStrings();
+  const toast = useToast();
+  const field = useRef<TextInput>(null);
+  const [code, setCode] = useState('');
+  const [sending, setSending] = useState(false);
+  const { secondsFor, sentTo } = useResendTimes();
+  return {
+    field,
+    code,
+    setCode,
+    sending,
+    secondsFor,
+    async send(to: string, request: () => Promise<CodeAnswer>) {
+      setSending(true);
+      try {
+        const { resend_after, dev_code } = await request();
+        sentTo(to, resend_after || RESEND_AFTER);
+        field.current?.focus();
+        if (dev_code) setCode(dev_code);
+        toast.show(dev_code ? t.devCode(dev_code) : t.codeSent);
+      } catch (error) {
+        Keyboard.dismiss();
+        toast.show(errorText(error), 'error');
+      } finally {
+        setSending(false);
+      }
+    },
+  };
+}

@@ -1,0 +1,190 @@
+import { useState } from 'react';
+import { ActivityIndicator, Keyboard } from 'react-native';
+
+import { bindEmail, bindPhone, sendEmailBindCode, sendSmsCode } from '@/api/account';
+import { ApiError, errorText } from '@/api/errors';
+import { reauthFromError, type ReauthState, reauthState } from '@/api/reauth';
+import { Limits } from '@/constants/limits';
+import { useAction } from '@/lib/use-action';
+import { useLatest } from '@/lib/use-latest';
+import { useOnOpen } from '@/lib/use-on-open';
+import { BottomSheet } from '@/ui/bottom-sheet';
+import { Text } from '@/ui/text';
+import { TextField } from '@/ui/text-field';
+import { Font, themedStyles, useColors } from '@/ui/theme';
+import { useToast } from '@/ui/toast';
+import { useStrings } from '@/ui/use-strings';
+
+import { CodeRow } from './code-row';
+import { type AddressKind, isAddress, normalAddress } from './new-address';
+import { ReauthFields, useReauth } from './reauth-fields';
+import { useCodeSending } from './use-code-sending';
+
+interface VerifyCodeSheetProps {
+  /** None hides the sheet. */
+  kind: AddressKind | null;
+  /** One of that kind is linked already. */
+  hasCurrent: boolean;
+  onClose: () => void;
+  onDone: (address: string) => void;
+}
+
+const isReauthRequired = (error: unknown) =>
+  error instanceof ApiError && error.status === 403 && error.code === 'reauth_required';
+
+/** Links another address to the account, once it is sure who asks. */
+export function VerifyCodeSheet({
+  kind: asked,
+  hasCurrent,
+  onClose,
+  onDone,
+}: VerifyCodeSheetProps) {
+  const { accountPage: t, loginPage, common } = useStrings();
+  const s = useStyles();
+  const { accent } = useColors();
+  const toast = useToast();
+  const [kind, setKind] = useState<AddressKind>('email');
+  const [stage, setStage] = useState<'checking' | 'reauth' | 'target'>('checking');
+  const [target, setTarget] = useState('');
+  /** The address waits to be linked until it is sure who asks. */
+  const [retries, setRetries] = useState(false);
+  const sent = useCodeSending();
+  const proof = useReauth();
+  const latest = useLatest(asked);
+  const address = normalAddress(kind, target);
+
+  const enterReauth = (state: ReauthState) => {
+    proof.begin(state);
+    setStage('reauth');
+  };
+  useOnOpen(asked ?? false, () => {
+    if (!asked) return;
+    setKind(asked);
+    setTarget('');
+    sent.setCode('');
+    setRetries(false);
+    setStage('checking');
+    reauthState().then(
+      (state) => {
+        if (latest.current !== asked) return;
+        if (state.fresh) setStage('target');
+        else enterReauth(state);
+      },
+      // The service asks for it when the address is linked, if it must.
+      () => latest.current === asked && setStage('target'),
+    );
+  });
+
+  const complain = () => {
+    Keyboard.dismiss();
+    toast.show(kind === 'email' ? t.badEmail : loginPage.badPhone, 'error');
+  };
+  const send = () => {
+    if (!isAddress(kind, address)) return complain();
+    return sent.send(address, () =>
+      kind === 'email' ? sendEmailBindCode(address) : sendSmsCode(address, 'bind'),
+    );
+  };
+  const submit = useAction(async (live) => {
+    Keyboard.dismiss();
+    if (!isAddress(kind, address)) return complain();
+    const code = sent.code.trim();
+    if (!code) return toast.show(t.needCode, 'error');
+    try {
+      const bound =
+        kind === 'email'
+          ? (await bindEmail(address, code)).email
+          : (await bindPhone(address, code)).phone;
+      if (live()) onDone(bound);
+    } catch (error) {
+      if (!isReauthRequired(error)) throw error;
+      setRetries(true);
+      enterReauth(reauthFromError(error));
+      toast.show(errorText(error));
+    }
+  });
+  const confirm = useAction(async () => {
+    Keyboard.dismiss();
+    if (!(await proof.confirm())) return;
+    setStage('target');
+    if (!retries) return;
+    setRetries(false);
+    submit.run();
+  });
+
+  const bind = kind === 'email' ? t.emailBind : t.phoneBind;
+  const change = kind === 'email' ? t.emailChange : t.phoneChange;
+  const action = {
+    checking: null,
+    reauth: proof.isPossible
+      ? ({
+          label: t.reauthNext,
+          icon: 'next',
+          busy: confirm.busy,
+          onPress: confirm.run,
+        } as const)
+      : null,
+    target: {
+      label: t.confirm,
+      icon: 'check',
+      busy: submit.busy,
+      onPress: submit.run,
+    } as const,
+  }[stage];
+
+  return (
+    <BottomSheet
+      visible={asked !== null}
+      onClose={onClose}
+      avoidKeyboard
+      action={action}
+      secondary={{ kind: 'dismiss', label: common.cancel, onPress: onClose }}
+    >
+      <Text accessibilityRole="header" style={s.title}>
+        {stage === 'reauth' ? t.reauthTitle : hasCurrent ? change : bind}
+      </Text>
+      {stage === 'checking' && <ActivityIndicator color={accent} style={s.waiting} />}
+      {stage === 'reauth' && <ReauthFields proof={proof} onSubmit={confirm.run} />}
+      {stage === 'target' && (
+        <>
+          <Text style={s.text}>{kind === 'email' ? t.emailDesc : t.phoneDesc}</Text>
+          <TextField
+            autoFocus
+            label={kind === 'email' ? t.emailPh : loginPage.phonePh}
+            placeholder={kind === 'email' ? t.emailPh : loginPage.phonePh}
+            keyboardType={kind === 'email' ? 'email-address' : 'number-pad'}
+            autoCapitalize="none"
+            autoCorrect={false}
+            autoComplete={kind === 'email' ? 'email' : 'tel'}
+            textContentType={kind === 'email' ? 'emailAddress' : 'telephoneNumber'}
+            maxLength={kind === 'email' ? Limits.account : 11}
+            value={target}
+            onChangeText={setTarget}
+          />
+          <CodeRow
+            field={sent.field}
+            code={sent.code}
+            sending={sent.sending}
+            seconds={sent.secondsFor(address)}
+            onChange={sent.setCode}
+            onSend={() => void send()}
+            onSubmit={submit.run}
+          />
+        </>
+      )}
+    </BottomSheet>
+  );
+}
+
+const useStyles = themedStyles((c) => ({
+  title: { fontFamily: Font.bold, fontSize: 22, lineHeight: 30, color: c.ink },
+  text: {
+    marginTop: 6,
+    marginBottom: 16,
+    fontFamily: Font.regular,
+    fontSize: 14,
+    lineHeight: 21,
+    color: c.ink2,
+  },
+  waiting: { marginVertical: 32 },
+}));
