@@ -1,4 +1,9 @@
-import { type ImportCounts, type ImportPreview, type ImportRecord } from '@/api/wire/imports';
+import {
+  type ImportCounts,
+  type ImportPreview,
+  type ImportRecord,
+  type ImportSummary,
+} from '@/api/wire/imports';
 
 import { type Callers, may, type Member } from '../core/callers';
 import { Refusal } from '../core/refusal';
@@ -182,8 +187,12 @@ export function importRoutes({ adult }: Callers, service: Service): void {
     record(who, theImport(who, param('id'))),
   );
 
-  adult.get<{ jobs: ImportRecord[] }>('/import', ({ who }) => {
+  adult.get<{ jobs: ImportSummary[] }>('/import', ({ who }) => {
     const all = 'SELECT * FROM imports WHERE family_id = ? AND committed = 1 ORDER BY rowid DESC';
-    return { jobs: db.all<Import>(all, who.familyId).map((one) => record(who, one)) };
+    const jobs = db.all<Import>(all, who.familyId).map((one): ImportSummary => {
+      const { id, status, created_at, counts } = record(who, one);
+      return { id, status, created_at, shelved: counts.shelved, check: counts.check };
+    });
+    return { jobs };
   });
 }

@@ -4,6 +4,7 @@ import {
   type ExportQuota,
   type ImportPreview,
   type ImportRecord,
+  type ImportSummary,
   type ShelfExport,
 } from './wire/imports';
 
@@ -38,8 +39,8 @@ export const resolveImportRow = (
 ) =>
   post<ImportRecord>(path`/import/${importId}/rows/${rowId}`, { action, book_id: bookId }, 30_000);
 
-export const listImports = async (): Promise<ImportRecord[]> =>
-  (await get<{ jobs?: ImportRecord[] } | null>('/import', 20_000))?.jobs ?? [];
+export const listImports = async (): Promise<ImportSummary[]> =>
+  (await get<{ jobs?: ImportSummary[] } | null>('/import', 20_000))?.jobs ?? [];
 
 export const getExportQuota = () => get<ExportQuota>('/export/shelf', 10_000);
 

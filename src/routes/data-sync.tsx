@@ -1,1 +1,1 @@
-export { UnbuiltScreen as default } from '@/ui/unbuilt-screen';
+export { DataSyncScreen as default } from '@/settings/sync/data-sync-screen';

@@ -1,1 +1,1 @@
-export { UnbuiltScreen as default } from '@/ui/unbuilt-screen';
+export { LanguageScreen as default } from '@/settings/preferences/language-screen';

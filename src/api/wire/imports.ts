@@ -68,6 +68,17 @@ export interface ImportRecord {
   rows: ImportRow[];
 }
 
+/** One of the family's imports, in a list of all. */
+export interface ImportSummary {
+  id: string;
+  status: string;
+  created_at?: string;
+  /** Books that came onto the shelf. */
+  shelved: number;
+  /** Rows that wait for the user. */
+  check: number;
+}
+
 export interface ExportQuota {
   remaining: number;
   window_days: number;

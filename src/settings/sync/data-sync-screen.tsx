@@ -1,0 +1,127 @@
+import { router, useFocusEffect } from 'expo-router';
+import { useCallback, useState } from 'react';
+import { ActivityIndicator, View } from 'react-native';
+
+import { useMyAccess } from '@/api/access';
+import { useIsGuest } from '@/api/guest';
+import { listImports } from '@/api/imports';
+import { resetLocalScope } from '@/api/scope';
+import { useAction } from '@/lib/use-action';
+import { useLoad } from '@/lib/use-load';
+import {
+  pendingCount,
+  subscribeSync,
+  sync,
+  syncFresh,
+  type SyncState,
+  waitForSyncIdle,
+} from '@/sync';
+import { isSure } from '@/ui/questions';
+import { useColors } from '@/ui/theme';
+import { useToast } from '@/ui/toast';
+import { usePageSheet } from '@/ui/use-page-sheet';
+import { useReloadOnReturn } from '@/ui/use-reload-on-return';
+import { useStrings } from '@/ui/use-strings';
+
+import { GroupCard, RowDivider } from '../rows/group-card';
+import { SettingRow } from '../rows/setting-row';
+import { PageSection, SheetPage } from '../rows/sheet-page';
+import { syncStatusLabel } from '../rows/sync-status';
+
+/** How the phone's copy of the family's data stands, and how to get it anew. */
+export function DataSyncScreen() {
+  const strings = useStrings();
+  const { syncPage: t, settingsPage, importPage } = strings;
+  const c = useColors();
+  const toast = useToast();
+  const sheet = usePageSheet();
+  const isGuest = useIsGuest();
+  const { perms, pending, isChild } = useMyAccess();
+  const hasRecords = perms.inventory && !pending && !isChild && !isGuest;
+  const [state, setState] = useState<SyncState | null>(null);
+  useFocusEffect(useCallback(() => subscribeSync(setState), []));
+  const imports = useLoad(async () => (hasRecords ? listImports() : []), String(hasRecords));
+  useReloadOnReturn(imports.reload);
+
+  const syncNow = () => {
+    const { error, pendingCount: waiting = 0 } = state ?? {};
+    void sync();
+    if (error) toast.show(`${settingsPage.syncFailed}: ${error}`, 'error');
+    else toast.show(waiting > 0 ? settingsPage.syncTriggered : settingsPage.syncAllClean);
+  };
+
+  // It goes on when the page is left: half a reset would be an empty shelf.
+  const reset = useAction(async () => {
+    const { error } = await syncFresh();
+    if (error) return toast.show(settingsPage.resetNeedsOnline);
+    const unsent = await pendingCount().catch(() => 0);
+    const sure = await isSure({
+      title: settingsPage.resetAsk,
+      text: unsent > 0 ? settingsPage.resetAskUnsynced(unsent) : settingsPage.resetAskBody,
+      label: settingsPage.resetConfirm,
+      kind: 'destructive',
+    });
+    if (!sure) return;
+    await waitForSyncIdle();
+    await resetLocalScope();
+    const pulled = await syncFresh();
+    if (pulled.error) toast.show(settingsPage.resetPullLater);
+    else toast.show(settingsPage.resetDone, 'success');
+  });
+
+  return (
+    <SheetPage sheet={sheet} title={t.title}>
+      <PageSection>{t.statusSection}</PageSection>
+      <GroupCard>
+        <SettingRow
+          title={settingsPage.syncRow}
+          value={syncStatusLabel(state, strings)}
+          valueColor={state?.error ? c.danger : undefined}
+          chevron={false}
+          onPress={syncNow}
+        />
+      </GroupCard>
+      {!pending && !isGuest && (
+        <>
+          <PageSection>{t.localSection}</PageSection>
+          <GroupCard>
+            <SettingRow
+              title={settingsPage.resetRow}
+              sub={settingsPage.resetSub}
+              chevron={false}
+              disabled={reset.busy}
+              right={reset.busy && <ActivityIndicator size="small" color={c.accent} />}
+              onPress={reset.run}
+            />
+          </GroupCard>
+        </>
+      )}
+      {!!imports.data?.length && (
+        <>
+          <PageSection>{importPage.recordsSection}</PageSection>
+          <GroupCard>
+            {imports.data.map(({ id, created_at, status, shelved, check }, at) => (
+              <View key={id}>
+                {at > 0 && <RowDivider />}
+                <SettingRow
+                  title={importPage.recordRow(
+                    created_at ? strings.shortDate(created_at) : '',
+                    shelved,
+                  )}
+                  sub={
+                    status === 'running'
+                      ? importPage.recordRunning
+                      : check > 0
+                        ? importPage.recordCheck(check)
+                        : null
+                  }
+                  onPress={() => router.push({ pathname: '/import/[id]', params: { id } })}
+                />
+              </View>
+            ))}
+          </GroupCard>
+        </>
+      )}
+    </SheetPage>
+  );
+}
