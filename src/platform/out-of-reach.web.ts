@@ -1,10 +1,17 @@
+import { useLayoutEffect, useRef } from 'react';
 import { type View } from 'react-native';
 
 /** Hidden from readers, a page in a browser would still take the focus, and scroll to it. */
-export const outOfReach = (isOut: boolean) => ({
-  'aria-hidden': isOut,
-  pointerEvents: isOut ? ('none' as const) : ('box-none' as const),
-  ref: (view: View | null) => {
-    if (view) (view as unknown as HTMLElement).inert = isOut;
-  },
-});
+export function useOutOfReach(isOut: boolean) {
+  const view = useRef<View>(null);
+  // At each drawing: the view may be there later than its owner.
+  useLayoutEffect(() => {
+    const element = view.current as HTMLElement | null;
+    if (element) element.inert = isOut;
+  });
+  return {
+    'aria-hidden': isOut,
+    pointerEvents: isOut ? ('none' as const) : ('box-none' as const),
+    ref: view,
+  };
+}

@@ -1,7 +1,7 @@
 import { type ComponentProps } from 'react';
 import Animated from 'react-native-reanimated';
 
-import { outOfReach } from '@/platform/out-of-reach';
+import { useOutOfReach } from '@/platform/out-of-reach';
 
 interface TouchThroughProps extends Omit<ComponentProps<typeof Animated.View>, 'pointerEvents'> {
   /** Nothing in it can be reached, as while it fades away. */
@@ -10,5 +10,5 @@ interface TouchThroughProps extends Omit<ComponentProps<typeof Animated.View>, '
 
 /** A layer over a page: touches that meet none of its children go to what lies below it. */
 export const TouchThrough = ({ off = false, ...view }: TouchThroughProps) => (
-  <Animated.View {...outOfReach(off)} {...view} />
+  <Animated.View {...useOutOfReach(off)} {...view} />
 );

@@ -1,7 +1,7 @@
 import { type ReactNode } from 'react';
 import { View } from 'react-native';
 
-import { outOfReach } from '@/platform/out-of-reach';
+import { useOutOfReach } from '@/platform/out-of-reach';
 
 import { type Pane, type PanePosition, usePanePosition } from './use-pane';
 
@@ -16,7 +16,7 @@ interface PanePartProps {
 export function PanePart({ pane, at, children }: PanePartProps) {
   const inFront = usePanePosition(pane) === at;
   return (
-    <View {...outOfReach(!inFront)} style={{ flex: 1 }}>
+    <View {...useOutOfReach(!inFront)} style={{ flex: 1 }}>
       {children}
     </View>
   );

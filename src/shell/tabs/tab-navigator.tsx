@@ -22,7 +22,7 @@ import { useHandler } from '@/lib/use-handler';
 import { whenDrawn } from '@/lib/when-drawn';
 import { whenIdle } from '@/lib/when-idle';
 import { clipped } from '@/platform/clipped';
-import { outOfReach } from '@/platform/out-of-reach';
+import { useOutOfReach } from '@/platform/out-of-reach';
 import { ownLayer } from '@/platform/own-layer';
 import { noteShelfTabPlace } from '@/shelf/decor/host';
 import { useSwipeTabs } from '@/ui/swipes';
@@ -148,6 +148,7 @@ interface TabSceneProps {
 function TabScene({ route, place, isDue, draw }: TabSceneProps) {
   const { ground } = useColors();
   const slide = useTabSlide(place);
+  const reach = useOutOfReach(place !== 0);
   // The navigator draws all pages anew at each change of tab, though they are the same.
   const [page, setPage] = useState<{ of: object; element: ReactElement }>();
   if (page ? page.of !== route : isDue || place === 0) setPage({ of: route, element: draw() });
@@ -157,10 +158,7 @@ function TabScene({ route, place, isDue, draw }: TabSceneProps) {
 
   if (!page) return null;
   return (
-    <Animated.View
-      {...outOfReach(place !== 0)}
-      style={[s.scene, { backgroundColor: ground }, slide]}
-    >
+    <Animated.View {...reach} style={[s.scene, { backgroundColor: ground }, slide]}>
       <TabBlurTarget routeKey={route.key}>{page.element}</TabBlurTarget>
     </Animated.View>
   );
