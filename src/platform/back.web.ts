@@ -8,6 +8,7 @@ const listeners: (() => boolean)[] = [];
 const SETTLE_MS = 50;
 let settling: ReturnType<typeof setTimeout> | undefined;
 let ownStep = false;
+let afterOwnStep: (() => void) | undefined;
 
 const isCovered = (): boolean => !!history.state?.covered;
 
@@ -30,6 +31,8 @@ function onPopState(event: PopStateEvent) {
     ownStep = false;
     // The router must not take this step for its own.
     event.stopImmediatePropagation();
+    afterOwnStep?.();
+    afterOwnStep = undefined;
   } else if (isCovered()) {
     // A page was opened from a sheet, and left again: the router shows the page below, whose sheet
     // may still be open.
@@ -62,4 +65,15 @@ export function onBack(listener: () => boolean): () => void {
     if (at >= 0) listeners.splice(at, 1);
     settle();
   };
+}
+
+/** Before another page takes the place of this one: that one would leave this one's entry behind. */
+export function clearWayBack(): Promise<void> {
+  clearTimeout(settling);
+  if (!isCovered() || ownStep) return Promise.resolve();
+  ownStep = true;
+  return new Promise((resolve) => {
+    afterOwnStep = resolve;
+    history.back();
+  });
 }

@@ -1,4 +1,4 @@
-import { type Href, router } from 'expo-router';
+import { type Href } from 'expo-router';
 
 import { saveCoverSample } from '@/api/book-photos';
 import { notify } from '@/capsule';
@@ -15,7 +15,7 @@ import { currentStrings } from '@/strings';
 import { sync } from '@/sync';
 
 import { showBanner, tellFailure } from '../camera/tell';
-import { endVisit } from '../visit/leave';
+import { replaceScan } from '../visit/leave';
 import { closeSheet, openSheet } from '../visit/sheets';
 import { type CheckinConfirm, type CheckinForm } from '../visit/state';
 import { type Visit } from '../visit/visit';
@@ -138,7 +138,6 @@ function tellMended(days: number, silent: boolean): void {
 
 /** The guided reading takes the place of the camera. */
 function openReading(visit: Visit, bookId: string, logId: string, { mode }: CheckinForm): void {
-  endVisit(visit);
   const how = mode ? `&mode=${mode}` : '';
-  router.replace(`/coread/${bookId}?logId=${logId}${how}` as Href);
+  replaceScan(visit, `/coread/${bookId}?logId=${logId}${how}` as Href);
 }

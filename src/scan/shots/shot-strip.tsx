@@ -4,7 +4,7 @@ import { Pressable, ScrollView, StyleSheet, View } from 'react-native';
 import { IconCheck } from '@/ui/icons';
 import { Image } from '@/ui/image';
 import { Text } from '@/ui/text';
-import { Font, themedStyles, useColors, WHITE, whiteA } from '@/ui/theme';
+import { Font, hexA, LIGHT, themedStyles, useColors, WHITE, whiteA } from '@/ui/theme';
 import { useStrings } from '@/ui/use-strings';
 
 import { needsUser, type ScanShot, shotLabel } from './shot';
@@ -112,7 +112,8 @@ const useStyles = themedStyles((c) => ({
     borderRadius: 12,
     borderWidth: 1.5,
     borderColor: 'transparent',
-    backgroundColor: whiteA(0.1),
+    // The camera's picture may shine behind it.
+    backgroundColor: hexA(LIGHT.immersive, 0.74),
   },
   attention: { borderColor: c.accent },
   picture: {

@@ -1,5 +1,6 @@
 import { type Href, router } from 'expo-router';
 
+import { clearWayBack } from '@/platform/back';
 import { currentStrings } from '@/strings';
 import { leavePage } from '@/ui/leave-page';
 
@@ -20,11 +21,19 @@ export function endVisit(visit: Visit): void {
  * still has to ask about books that were moved.
  */
 export function openPageFrom(visit: Visit, to: Href): void {
-  if (visit.get().moved.size === 0) {
-    endVisit(visit);
-    visit.leaving = true;
+  if (visit.get().moved.size > 0) {
+    router.push(to);
+    return;
   }
-  router.push(to);
+  endVisit(visit);
+  visit.leaving = true;
+  void clearWayBack().then(() => router.push(to));
+}
+
+/** Another page takes the camera's place. */
+export function replaceScan(visit: Visit, to: Href): void {
+  endVisit(visit);
+  void clearWayBack().then(() => router.replace(to));
 }
 
 /** The page of the book that was scanned; it offers to shelve it when the user leaves it. */

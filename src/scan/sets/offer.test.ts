@@ -1,0 +1,57 @@
+import { isOnShelf } from '@/store/shelf';
+
+import { ENTRIES, idOf, isbnOf } from '../../../service/catalogue/books';
+import { scanningFamily, type ScanVisit } from '../../../tests/support/scan-visit';
+import { beginPreview, confirmSetPick, endPreview, markOfferAlone } from './offer';
+
+jest.mock('expo-router', () => jest.requireActual('../../../tests/support/router'));
+
+const isbn = (key: string) => isbnOf(ENTRIES.find((entry) => entry.key === key)!)!;
+const volumes = ['hat', 'bowl', 'round', 'wheels', 'socks', 'bath'].map((name) => `flap-${name}`);
+const set = idOf('flaps');
+
+const family = scanningFamily();
+let open: ScanVisit;
+beforeEach(async () => {
+  open = await family.open({ mode: 'inventory' });
+});
+
+/** The offer comes after the scan, from the service. */
+async function offerAfter(key: string) {
+  await open.scan(isbn(key));
+  await family.service.idle();
+  await new Promise((resolve) => setTimeout(resolve, 30));
+  return open.visit.get().offer;
+}
+
+test('a small set is offered with its second book, once, and all of it can be shelved', async () => {
+  expect(await offerAfter(volumes[0]!)).toBeNull();
+  const offer = await offerAfter(volumes[1]!);
+  expect(offer).toMatchObject({ alone: false, rows: [{ setId: set, total: 6, held: 2 }] });
+
+  const { visit } = open;
+  const { volumeId, place } = offer!;
+  const target = { setId: set, title: 'Flaps', volumeId, multi: false, place };
+  await confirmSetPick(visit, target, volumes.slice(2).map(idOf), true);
+  expect(visit.get()).toMatchObject({ scanned: 6, last: { title: 'Flaps' } });
+  expect(await Promise.all(volumes.map((key) => isOnShelf(idOf(key))))).not.toContain(false);
+  visit.put({ offer: null });
+  expect(await offerAfter(volumes[2]!)).toBeNull();
+});
+
+test('what is shelved on the set’s page counts, and a single volume may stay alone', async () => {
+  await offerAfter(volumes[0]!);
+  await offerAfter(volumes[1]!);
+  const { visit } = open;
+  await beginPreview(visit, set);
+  await endPreview(visit);
+  expect(visit.get().offer).not.toBeNull();
+  await beginPreview(visit, set);
+  await open.scan(isbn(volumes[2]!));
+  await endPreview(visit);
+  expect(visit.get()).toMatchObject({ offer: null, scanned: 4 });
+
+  visit.put({ offer: { rows: [], volumeId: idOf(volumes[0]!), alone: true, place: null } });
+  await markOfferAlone(visit);
+  expect(visit.get().offer).toBeNull();
+});
