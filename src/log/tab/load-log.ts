@@ -1,4 +1,6 @@
 import { getMyAccess, canEditSignature } from '@/api/access';
+import { type FamilyBadges } from '@/api/wire/contributions';
+import { cachedBadges } from '@/milestones/contrib/family-badges';
 import { getCurrentChildId } from '@/api/current-child';
 import { type FamilyMember, getCachedMembers, getMyUserId } from '@/api/family-members';
 import {
@@ -52,6 +54,7 @@ export interface LogData {
   bars: WeekBar[];
   week: WeekProgress;
   milestones: MilestoneState | null;
+  familyBadges: FamilyBadges | null;
   /** When to remind, if that is to be offered. */
   reminderOffer: string | null;
   readBefore: ReadBeforeBook[];
@@ -108,10 +111,11 @@ export async function loadLog({ chosenMode, shown }: LogRequest): Promise<LogDat
         optional(loadMilestoneInput(childId)),
         optional(loadOffer()),
         optional(listReadBefore()),
+        optional(cachedBadges()),
       ]),
     ]);
   refreshShelfCount();
-  const [milestoneInput, reminderOffer, readBefore] = extras;
+  const [milestoneInput, reminderOffer, readBefore, familyBadges] = extras;
   return {
     children,
     childId,
@@ -127,6 +131,7 @@ export async function loadLog({ chosenMode, shown }: LogRequest): Promise<LogDat
     bars,
     week,
     milestones: milestoneInput && computeMilestones(milestoneInput),
+    familyBadges,
     reminderOffer,
     readBefore: readBefore ?? [],
   };

@@ -76,10 +76,7 @@ export function SwipeableRow(props: SwipeableRowProps) {
         </View>
       )}
       <Animated.View {...panHandlers} style={style}>
-        <Pressable
-          accessibilityRole="button"
-          onPress={() => (row.isOpen() ? row.close() : props.onPress())}
-        >
+        <Pressable accessibilityRole="button" onPress={() => row.press(props.onPress)}>
           {props.children}
         </Pressable>
       </Animated.View>
@@ -96,6 +93,7 @@ function useSwipe(props: SwipeableRowProps) {
   const [swipe] = useState(() => {
     let isOpen = false;
     let start = 0;
+    let dragged = false;
     const slideTo = (to: number) => offset.set(withSpring(to, SLIDE));
     const close = () => {
       isOpen = false;
@@ -123,6 +121,9 @@ function useSwipe(props: SwipeableRowProps) {
       onPanResponderMove: (_, { dx }) => offset.set(Math.min(0, Math.max(-ACTIONS, start + dx))),
       onPanResponderRelease(_, { dx }) {
         latest.current.onDrag(false);
+        // Browsers take the end of a drag by mouse for a click.
+        dragged = true;
+        setTimeout(() => void (dragged = false), 0);
         if (dx < -FAR_ENOUGH || (isOpen && dx < FAR_ENOUGH)) open();
         else close();
       },
@@ -131,7 +132,12 @@ function useSwipe(props: SwipeableRowProps) {
         close();
       },
     });
-    return { panHandlers, row: { close, isOpen: () => isOpen } };
+    const press = (act: () => void) => {
+      if (dragged) return;
+      if (isOpen) close();
+      else act();
+    };
+    return { panHandlers, row: { close, press } };
   });
   return { ...swipe, offset, revealed };
 }

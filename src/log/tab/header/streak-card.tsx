@@ -1,6 +1,8 @@
 import { Pressable, View } from 'react-native';
 
 import { type AccessRecord } from '@/api/access';
+import { WELCOME_BACK } from '@/milestones/art';
+import { Image } from '@/ui/image';
 import { Card } from '@/ui/card';
 import { Text } from '@/ui/text';
 import { Font, themedStyles } from '@/ui/theme';
@@ -8,6 +10,7 @@ import { useStrings } from '@/ui/use-strings';
 
 import { REMINDER_ASK_STREAK } from '../../reminder/reading-reminder';
 import { type LogData } from '../load-log';
+import { BadgesRow } from './badges-row';
 import { ReminderOffer } from './reminder-offer';
 import { RhythmBlock, rhythmOfLog } from './rhythm-block';
 import { WeekBars } from './week-bars';
@@ -38,7 +41,11 @@ export function StreakCard({ data, access, onBackfill, onReminderAnswered }: Str
   const progress = week.unit === 'minutes' ? readPage.weekMinutes : readPage.weekCount;
   return (
     <Card style={s.card}>
-      <RhythmBlock data={data} share={null} welcome={null} />
+      <RhythmBlock
+        data={data}
+        share={null}
+        welcome={<Image source={WELCOME_BACK} contentFit="contain" style={s.welcome} />}
+      />
       {keepsLog(access) && missesYesterday(data) && (
         <View style={s.yesterday}>
           <Text style={s.text}>{t.noYesterday}</Text>
@@ -57,12 +64,14 @@ export function StreakCard({ data, access, onBackfill, onReminderAnswered }: Str
         </View>
         <Text style={s.text}>{progress(week.done, week.target)}</Text>
       </View>
+      <BadgesRow data={data} access={access} />
     </Card>
   );
 }
 
 const useStyles = themedStyles((c) => ({
   card: { gap: 16 },
+  welcome: { width: 56, height: 56 },
   yesterday: {
     flexDirection: 'row',
     alignItems: 'center',
