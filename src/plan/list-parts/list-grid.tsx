@@ -1,0 +1,88 @@
+import { type ReactNode, useState } from 'react';
+import { type LayoutChangeEvent, Pressable, View } from 'react-native';
+
+import { MIcon } from '@/ui/symbols';
+import { Text } from '@/ui/text';
+import { Font, themedStyles, useColors } from '@/ui/theme';
+import { useStrings } from '@/ui/use-strings';
+
+import { GRID_GAP } from './grid-gap';
+
+export { GRID_GAP } from './grid-gap';
+
+/** Two cards and one gap fill a row. */
+export const gridCardWidth = (container: number) => Math.floor((container - GRID_GAP) / 2);
+
+/** The width of a card, 0 until it is known, and what measures the grid's container. */
+export function useGridCardWidth(): [number, (event: LayoutChangeEvent) => void] {
+  const [width, setWidth] = useState(0);
+  return [
+    width,
+    ({ nativeEvent }) => {
+      const next = gridCardWidth(nativeEvent.layout.width);
+      if (next > 0) setWidth(next);
+    },
+  ];
+}
+
+interface ListGridGroupProps {
+  title: string;
+  right: { label: string; onPress: () => void } | null;
+  children: ReactNode;
+}
+
+export const ListGridGroup = ({ title, right, children }: ListGridGroupProps) => (
+  <ListSection title={title} right={right}>
+    <View style={useStyles().cards}>{children}</View>
+  </ListSection>
+);
+
+/** The heading of a group, above a grid or a strip. */
+export function ListSection({ title, right, children }: ListGridGroupProps) {
+  const s = useStyles();
+  return (
+    <View style={s.group}>
+      <View style={s.header}>
+        <Text accessibilityRole="header" numberOfLines={1} style={s.title}>
+          {title}
+        </Text>
+        {right && (
+          <Pressable accessibilityRole="button" hitSlop={8} onPress={right.onPress}>
+            <Text style={s.link}>{`${right.label} ›`}</Text>
+          </Pressable>
+        )}
+      </View>
+      {children}
+    </View>
+  );
+}
+
+export function NewListCard({ width, onPress }: { width: number; onPress: () => void }) {
+  const s = useStyles();
+  const { inkFaint } = useColors();
+  return (
+    <Pressable accessibilityRole="button" onPress={onPress} style={[s.newList, { width }]}>
+      <MIcon name="add" size={26} color={inkFaint} />
+      <Text style={s.newListText}>{useStrings().bookLists.newList}</Text>
+    </Pressable>
+  );
+}
+
+const useStyles = themedStyles((c) => ({
+  group: { marginTop: 22 },
+  header: { flexDirection: 'row', alignItems: 'center', gap: 12, marginBottom: 10 },
+  title: { flex: 1, fontFamily: Font.bold, fontSize: 15, lineHeight: 21, color: c.ink },
+  link: { fontFamily: Font.medium, fontSize: 13, lineHeight: 18, color: c.accentText },
+  cards: { flexDirection: 'row', flexWrap: 'wrap', gap: GRID_GAP },
+  newList: {
+    minHeight: 200,
+    alignItems: 'center',
+    justifyContent: 'center',
+    gap: 6,
+    borderWidth: 1.5,
+    borderStyle: 'dashed',
+    borderColor: c.hairline,
+    borderRadius: 16,
+  },
+  newListText: { fontFamily: Font.medium, fontSize: 13, lineHeight: 18, color: c.inkFaint },
+}));
