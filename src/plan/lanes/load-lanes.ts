@@ -1,0 +1,18 @@
+import { listBookLists } from '@/store/book-lists';
+import { listFollowedListIds } from '@/store/list-follows';
+import { listBookListItems } from '@/store/list-items';
+
+import { laneOf, type ListLane } from './list-lane';
+
+/** The lists that a child follows, in the order in which its plan uses them. */
+export async function loadListLanes(childId: string | null): Promise<ListLane[]> {
+  const followed = childId ? await listFollowedListIds(childId) : [];
+  if (followed.length === 0) return [];
+  const lists = new Map((await listBookLists()).map((list) => [list.id, list]));
+  const lanes: ListLane[] = [];
+  for (const id of followed) {
+    const list = lists.get(id);
+    if (list) lanes.push(laneOf(list, await listBookListItems(id, childId)));
+  }
+  return lanes;
+}
