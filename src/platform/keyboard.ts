@@ -33,3 +33,6 @@ export function measureTypedField(
   const field = TextInput.State.currentlyFocusedInput();
   field?.measureLayout(content, (_x, top, _width, height) => tell(top, height));
 }
+
+/** For a scroll view: the keyboard goes when a finger scrolls. */
+export const hidesByScrolling = { keyboardDismissMode: 'on-drag' } as const;

@@ -29,3 +29,11 @@ export function measureTypedField(
   const { top, height } = field.getBoundingClientRect();
   tell(top - (content as unknown as Element).getBoundingClientRect().top, height);
 }
+
+/** The browser tells of fingers and of our own scrolls alike: only a finger's move counts. */
+export const hidesByScrolling = {
+  onTouchMove({ target }: { target: unknown }) {
+    const { activeElement: field } = document;
+    if (keyboardHeight() > 0 && target !== field) (field as HTMLElement).blur();
+  },
+};

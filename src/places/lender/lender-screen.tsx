@@ -5,6 +5,7 @@ import { useSafeAreaInsets } from 'react-native-safe-area-context';
 
 import { useMyAccess } from '@/api/access';
 import { toggled } from '@/lib/toggled';
+import { hidesByScrolling } from '@/platform/keyboard';
 import { listAwayBooks } from '@/store/away';
 import { getLocation } from '@/store/book-places';
 import { listBorrowedFrom } from '@/store/lenders';
@@ -84,7 +85,7 @@ export function LenderScreen() {
     <ScrollView
       style={s.page}
       contentContainerStyle={[s.content, { paddingTop: insets.top + 12, paddingBottom: bottom }]}
-      keyboardDismissMode="on-drag"
+      {...hidesByScrolling}
       keyboardShouldPersistTaps="handled"
       showsVerticalScrollIndicator={false}
     >

@@ -1,6 +1,7 @@
 import { type ReactElement, useRef } from 'react';
 import { FlatList, type ScrollViewProps } from 'react-native';
 
+import { hidesByScrolling } from '@/platform/keyboard';
 import { type AwayBook } from '@/store/away';
 import { Text } from '@/ui/text';
 import { Font, Space, themedStyles, useCapsuleInset } from '@/ui/theme';
@@ -50,7 +51,7 @@ export function AwayList(props: AwayListProps) {
       keyExtractor={(row) => row.key}
       renderItem={({ item }) => <Row {...props} row={item} />}
       contentContainerStyle={[s.content, { paddingTop: top, paddingBottom: bottom }]}
-      keyboardDismissMode="on-drag"
+      {...hidesByScrolling}
       keyboardShouldPersistTaps="handled"
       showsVerticalScrollIndicator={false}
       scrollEventThrottle={16}

@@ -2,6 +2,7 @@ import { type ReactElement, type Ref, useImperativeHandle, useRef } from 'react'
 import { FlatList, type ScrollViewProps, View } from 'react-native';
 
 import { useHandler } from '@/lib/use-handler';
+import { hidesByScrolling } from '@/platform/keyboard';
 import { Text } from '@/ui/text';
 import { Font, Space, themedStyles, useCapsuleInset } from '@/ui/theme';
 import { useBackToTop } from '@/ui/use-back-to-top';
@@ -74,7 +75,7 @@ export function ShelfListView(props: ShelfListViewProps) {
       maxToRenderPerBatch={isGrid ? 3 : 6}
       windowSize={5}
       contentContainerStyle={[s.content, { paddingTop: top, paddingBottom: bottom }]}
-      keyboardDismissMode="on-drag"
+      {...hidesByScrolling}
       keyboardShouldPersistTaps="handled"
       showsVerticalScrollIndicator={false}
       scrollEventThrottle={16}

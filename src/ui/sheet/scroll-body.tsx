@@ -1,6 +1,8 @@
 import { type ReactNode, type RefObject, useImperativeHandle, useState } from 'react';
 import { View } from 'react-native';
 
+import { hidesByScrolling } from '@/platform/keyboard';
+
 import { FadeScroll } from '../fade-scroll';
 import { useRevealField } from '../use-reveal-field';
 import { useUserScroll } from '../use-user-scroll';
@@ -38,7 +40,7 @@ export function ScrollBody({ color, inset, fill, onScrollY, handle, children }: 
       scrollEnabled={scrollEnabled}
       showsVerticalScrollIndicator={false}
       keyboardShouldPersistTaps="handled"
-      keyboardDismissMode="on-drag"
+      {...hidesByScrolling}
       onLayout={({ nativeEvent }) => see({ height: nativeEvent.layout.height })}
       onScroll={({ nativeEvent }) => {
         see({ y: nativeEvent.contentOffset.y });
