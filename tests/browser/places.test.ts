@@ -6,7 +6,7 @@ import sharp from 'sharp';
 import { strings } from '@/strings';
 
 import { idOf } from '../../service/catalogue/books';
-import { button, getIn, openPage, signInByCode, giveConsent, tab } from './enter';
+import { button, getIn, openPage, signInByCode, giveConsent } from './enter';
 import { openPhone } from './open';
 import { startApp } from './start-app';
 
@@ -53,7 +53,7 @@ test('a book stands on a new spot, and everybody finds it there', async () => {
     await button(mum, t.shelfSpots.wholePlace).waitFor();
     await drawBox(mum, [80, 300], [240, 400]);
     await field(mum, t.shelfSpots.namePh).fill('Top');
-    await button(mum, t.shelfSpots.nameDone).tap();
+    await mum.keyboard.press('Enter');
     await button(mum, t.shelfSpots.pickAt('Top')).tap();
     await mum.getByText('Hall › Top').last().waitFor();
 
@@ -61,10 +61,8 @@ test('a book stands on a new spot, and everybody finds it there', async () => {
     await button(mum, 'Hall').tap();
     await mum.getByRole('button', { name: t.locationsPage.rename }).first().tap();
     await mum.getByRole('button', { name: t.locationsPage.mergeInto }).tap();
-    await mum
-      .getByRole('button', { name: /^孩子房矮柜/ })
-      .last()
-      .tap();
+    await mum.getByText(t.locationsPage.mergePickTitle).waitFor();
+    await mum.getByText('孩子房矮柜').last().tap();
     await button(mum, t.locationsPage.merge).tap();
     await mum.getByRole('button', { name: t.shelfSpots.photoOf(2, 2) }).waitFor();
     await mum.getByRole('button', { name: /^Top/ }).waitFor();
