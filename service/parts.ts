@@ -19,7 +19,10 @@ import { reportRoutes } from './books/reports';
 import { REVIEW_ENDINGS } from './books/review';
 import { searchRoutes } from './books/search-routes';
 import { SET_PHOTO_ENDINGS, setPhotoRoutes } from './books/set-photos';
+import { SET_HINTS_SCHEMA, setHintRoutes } from './books/set-hints';
 import { shelfRoutes } from './books/shelf-routes';
+import { SUPPLEMENT_ENDINGS, supplementRoutes } from './books/supplements';
+import { contentRoutes, CONTENT_SCHEMA } from './content/routes';
 import { BADGES_SCHEMA } from './contributions/badges';
 import { CONTRIBUTIONS_SCHEMA } from './contributions/ledger';
 import { contributionRoutes } from './contributions/routes';
@@ -63,6 +66,8 @@ export const PARTS: Part[] = [
   { routes: boxRoutes },
   { routes: searchRoutes },
   { routes: shelfRoutes },
+  { routes: setHintRoutes, schema: SET_HINTS_SCHEMA },
+  { routes: supplementRoutes, endings: SUPPLEMENT_ENDINGS },
   { routes: identifyRoutes, endings: IDENTIFY_ENDINGS },
   { routes: coverSampleRoutes, schema: COVER_SAMPLES_SCHEMA },
   { schema: PHOTO_JOBS_SCHEMA },
@@ -76,6 +81,7 @@ export const PARTS: Part[] = [
   { routes: planRoutes },
   { routes: demoRoutes },
   { routes: legalRoutes },
+  { routes: contentRoutes, schema: CONTENT_SCHEMA },
 ];
 
 export const SCHEMA = PARTS.map(({ schema = '' }) => schema).join('');

@@ -1,6 +1,7 @@
 import { type AuthConfig, type AuthResult, type CodeAnswer } from '@/api/wire/auth';
 
 import { mayGuess, takeGuessBack } from '../core/attempts';
+import { announcedContent } from '../content/routes';
 import { type Callers } from '../core/callers';
 import { type Fields } from '../core/fields';
 import { Refusal } from '../core/refusal';
@@ -129,6 +130,8 @@ export function signInRoutes({ open, session, belonging }: Callers, service: Ser
     terms_url: '',
     privacy_url: '',
     email_reset_enabled: dev,
+    contact: { wechat_mp: '蓝鹊小屋', email: 'hello@wrenfold.example' },
+    app_content: announcedContent(),
   }));
 
   open.post<CodeAnswer>('/auth/sms/code', ({ who, body }) => {

@@ -1,1 +1,1 @@
-export { UnbuiltScreen as default } from '@/ui/unbuilt-screen';
+export { AboutQuarloScreen as default } from '@/settings/article/about-quarlo-screen';

@@ -3,7 +3,8 @@ import { useSyncExternalStore } from 'react';
 import { currentUiLang, strings, subscribeUiLang } from '@/strings';
 
 /** The language of the app's own texts; the caller redraws when it changes. */
-export const useUiLang = () => useSyncExternalStore(subscribeUiLang, currentUiLang, currentUiLang);
+export const useUiLang = (): 'zh' | 'en' =>
+  useSyncExternalStore(subscribeUiLang, currentUiLang, currentUiLang) === 'en' ? 'en' : 'zh';
 
 /** The app's texts in that language. */
 export const useStrings = () => strings(useUiLang());

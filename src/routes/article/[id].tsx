@@ -1,1 +1,1 @@
-export { UnbuiltScreen as default } from '@/ui/unbuilt-screen';
+export { ArticleScreen as default } from '@/settings/article/article-screen';

@@ -1,1 +1,1 @@
-export { UnbuiltScreen as default } from '@/ui/unbuilt-screen';
+export { FaqAnswerScreen as default } from '@/settings/help/faq-answer-screen';

@@ -1,1 +1,1 @@
-export { UnbuiltScreen as default } from '@/ui/unbuilt-screen';
+export { FaqScreen as default } from '@/settings/help/faq-screen';

@@ -1,0 +1,6 @@
+import { loadAbout } from '../help/app-content';
+import { ArticlePage } from './article-page';
+
+export const AboutQuarloScreen = () => (
+  <ArticlePage pageKey="about-quarlo" load={loadAbout} about />
+);

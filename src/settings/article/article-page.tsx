@@ -1,0 +1,205 @@
+import { router } from 'expo-router';
+import { useEffect, useRef, useState } from 'react';
+import { ActivityIndicator, Pressable, ScrollView, View } from 'react-native';
+import { useSafeAreaInsets } from 'react-native-safe-area-context';
+
+import { cachedAuthConfig, openInAppPage } from '@/api/auth-config';
+import { coverUri } from '@/api/covers';
+import { type Article } from '@/api/wire/content';
+import { useLatest } from '@/lib/use-latest';
+import { BackButton } from '@/ui/back-button';
+import { BrandLogo } from '@/ui/brand';
+import { Image } from '@/ui/image';
+import { Text } from '@/ui/text';
+import { Font, Radius, themedStyles, useCapsuleInset, useColors } from '@/ui/theme';
+import { useToast } from '@/ui/toast';
+import { usePageAction } from '@/ui/use-page-action';
+import { useStrings, useUiLang } from '@/ui/use-strings';
+
+import { readMinutes } from './blocks';
+import { RichText } from './rich-text';
+
+/** From here on the way back to the top is longer than the way out. */
+const FAR_DOWN = 480;
+
+interface ArticlePageProps {
+  pageKey: string;
+  /** Hands over what there is, once or more; null: there is no such piece. */
+  load: (lang: 'zh' | 'en', receive: (article: Article | null) => void) => Promise<void>;
+  about?: boolean;
+}
+
+const leave = () => (router.canGoBack() ? router.back() : router.replace('/(tabs)/settings'));
+
+/** A longer piece to read, under its picture. */
+export function ArticlePage({ pageKey, load, about = false }: ArticlePageProps) {
+  const { aboutPage: t, common } = useStrings();
+  const lang = useUiLang();
+  const s = useStyles();
+  const c = useColors();
+  const { top } = useSafeAreaInsets();
+  const below = useCapsuleInset();
+  const scroller = useRef<ScrollView>(null);
+  const of = `${pageKey} ${lang}`;
+  const [shown, setShown] = useState<{ of: string; article?: Article | null; failed?: true }>({
+    of,
+  });
+  const [isFarDown, setFarDown] = useState(false);
+  const latest = useLatest(load);
+  useEffect(() => {
+    let current = true;
+    latest
+      .current(lang, (article) => current && setShown({ of, article }))
+      .catch(() => current && setShown({ of, failed: true }));
+    return () => {
+      current = false;
+    };
+  }, [of, lang, latest]);
+
+  usePageAction({
+    key: pageKey,
+    ...(isFarDown
+      ? {
+          label: t.toTop,
+          icon: 'up',
+          onPress: () => scroller.current?.scrollTo({ y: 0, animated: true }),
+        }
+      : { label: common.back, icon: 'back', onPress: leave }),
+  });
+
+  const { article, failed } = shown.of === of ? shown : {};
+  const hero = article?.hero ? coverUri(article.hero) : null;
+  const back = (
+    <View style={[s.back, { top: top + 8 }, !hero && s.backRow]}>
+      <BackButton onPress={leave} />
+    </View>
+  );
+  return (
+    <View style={s.page}>
+      <ScrollView
+        ref={scroller}
+        scrollEventThrottle={32}
+        onScroll={({ nativeEvent }) => setFarDown(nativeEvent.contentOffset.y > FAR_DOWN)}
+        contentContainerStyle={{ paddingBottom: below + 24 }}
+      >
+        {hero && (
+          <Image
+            source={{ uri: hero }}
+            contentFit="cover"
+            cachePolicy="memory-disk"
+            transition={200}
+            style={s.hero}
+          />
+        )}
+        {back}
+        {article === undefined && !failed && (
+          <ActivityIndicator color={c.accent} style={s.waiting} />
+        )}
+        {failed && <Text style={[s.told, s.waiting]}>{t.loadFailed}</Text>}
+        {article === null && <Text style={[s.told, s.waiting]}>{t.gone}</Text>}
+        {article && (
+          <View style={[s.sheet, hero && s.overHero]}>
+            <ArticleText article={article} about={about} />
+          </View>
+        )}
+      </ScrollView>
+    </View>
+  );
+}
+
+function ArticleText({ article, about }: { article: Article; about: boolean }) {
+  const { aboutPage: t } = useStrings();
+  const s = useStyles();
+  const { title, kicker, signature, date, body = '', mp_url } = article;
+  const facts = [signature, date, t.readMinutes(readMinutes(body))].filter((fact) => fact?.trim());
+  return (
+    <>
+      {about ? (
+        <View style={s.kickerRow}>
+          <BrandLogo style={s.logo} />
+          <Text style={s.kicker}>{t.kicker}</Text>
+        </View>
+      ) : (
+        !!kicker && <Text style={[s.kicker, s.kickerRow]}>{kicker}</Text>
+      )}
+      <Text accessibilityRole="header" style={s.title}>
+        {title}
+      </Text>
+      <Text style={s.meta}>{facts.join(' · ')}</Text>
+      <RichText source={body} variant="article" numbered />
+      {!!mp_url && <ElsewhereCard url={mp_url} />}
+    </>
+  );
+}
+
+/** The same piece where there is more of the story. */
+function ElsewhereCard({ url }: { url: string }) {
+  const { aboutPage: t } = useStrings();
+  const s = useStyles();
+  const toast = useToast();
+  const [account, setAccount] = useState('');
+  useEffect(() => {
+    cachedAuthConfig().then(
+      (config) => setAccount(config?.contact?.wechat_mp ?? ''),
+      () => undefined,
+    );
+  }, []);
+  const open = () => openInAppPage(url).catch(() => toast.show(t.openFail, 'error'));
+  return (
+    <View style={s.card}>
+      <Text style={s.cardTitle}>{t.mpTitle}</Text>
+      <Text style={s.cardText}>{account ? t.mpSubNamed(account) : t.mpSub}</Text>
+      <Pressable accessibilityRole="link" onPress={() => void open()} style={s.button}>
+        <Text style={s.buttonLabel}>{t.mpOpen}</Text>
+      </Pressable>
+    </View>
+  );
+}
+
+const useStyles = themedStyles((c) => ({
+  page: { flex: 1, backgroundColor: c.ground },
+  hero: { width: '100%', height: 400, backgroundColor: c.coverPlaceholder },
+  back: { position: 'absolute', left: 20, zIndex: 1 },
+  backRow: { position: 'relative', marginBottom: 26 },
+  waiting: { marginTop: 80 },
+  told: {
+    textAlign: 'center',
+    fontFamily: Font.regular,
+    fontSize: 15,
+    lineHeight: 22,
+    color: c.ink3,
+  },
+  sheet: { paddingHorizontal: 24, backgroundColor: c.ground },
+  overHero: { marginTop: -36, paddingTop: 30, borderTopLeftRadius: 24, borderTopRightRadius: 24 },
+  kickerRow: { flexDirection: 'row', alignItems: 'center', gap: 10, marginBottom: 14 },
+  logo: { width: 32, height: 32 },
+  kicker: { fontFamily: Font.semibold, fontSize: 14, lineHeight: 20, color: c.accentText },
+  title: { fontFamily: Font.bold, fontSize: 30, lineHeight: 40, color: c.ink },
+  meta: {
+    marginTop: 12,
+    marginBottom: 26,
+    fontFamily: Font.regular,
+    fontSize: 13,
+    lineHeight: 19,
+    color: c.ink3,
+  },
+  card: {
+    gap: 6,
+    marginTop: 40,
+    padding: 18,
+    borderRadius: Radius.card,
+    backgroundColor: c.surface,
+  },
+  cardTitle: { fontFamily: Font.semibold, fontSize: 16, lineHeight: 23, color: c.ink },
+  cardText: { fontFamily: Font.regular, fontSize: 14, lineHeight: 21, color: c.ink2 },
+  button: {
+    alignSelf: 'flex-start',
+    minHeight: 42,
+    justifyContent: 'center',
+    marginTop: 8,
+    paddingHorizontal: 18,
+    borderRadius: Radius.pill,
+    backgroundColor: c.tint,
+  },
+  buttonLabel: { fontFamily: Font.semibold, fontSize: 14, lineHeight: 20, color: c.tintInk },
+}));

@@ -1,0 +1,115 @@
+import { router } from 'expo-router';
+import { useState } from 'react';
+import { ScrollView, View } from 'react-native';
+import { useSafeAreaInsets } from 'react-native-safe-area-context';
+
+import { useMyAccess } from '@/api/access';
+import { useIsGuest } from '@/api/guest';
+import { ChipScroll } from '@/ui/chip-scroll';
+import { FilterChip } from '@/ui/filter-chip';
+import { SearchBox } from '@/ui/search-box';
+import { Space, themedStyles, useCapsuleInset } from '@/ui/theme';
+import { usePageAction } from '@/ui/use-page-action';
+import { useStrings } from '@/ui/use-strings';
+
+import { GroupCard, RowDivider } from '../rows/group-card';
+import { SettingRow } from '../rows/setting-row';
+import { PageHint, PageSection } from '../rows/sheet-page';
+import { SubPageHeader } from '../rows/sub-page-header';
+import { faqCategories, faqMatches } from './faq';
+import { FaqWaiting } from './faq-waiting';
+import { useFaq } from './use-faq';
+
+const leave = () => (router.canGoBack() ? router.back() : router.replace('/(tabs)/settings'));
+
+/** What parents ask, by subject and by word. */
+export function FaqScreen() {
+  const { faqPage: t, common } = useStrings();
+  const s = useStyles();
+  const { top } = useSafeAreaInsets();
+  const below = useCapsuleInset();
+  const { items, failed } = useFaq();
+  const isGuest = useIsGuest();
+  const { pending } = useMyAccess();
+  const [search, setSearch] = useState('');
+  const [chosen, setChosen] = useState<string | null>(null);
+
+  usePageAction({
+    key: 'faq',
+    ...(isGuest || pending
+      ? { label: common.back, icon: 'back', onPress: leave }
+      : { label: t.notFound, icon: 'next', onPress: () => router.push('/reports') }),
+  });
+
+  const categories = faqCategories(items ?? []);
+  const isSearching = !!search.trim();
+  const category = !isSearching && chosen && categories.includes(chosen) ? chosen : null;
+  const shown = (items ?? []).filter((item) =>
+    isSearching ? faqMatches(item, search) : !category || item.category === category,
+  );
+  const showsCategory = !category && categories.length > 1;
+  return (
+    <View style={[s.page, { paddingTop: top + 8 }]}>
+      <View style={s.side}>
+        <SubPageHeader title={t.title} onBack={leave} />
+      </View>
+      {!items ? (
+        <FaqWaiting failed={failed} />
+      ) : (
+        <ScrollView
+          keyboardShouldPersistTaps="handled"
+          keyboardDismissMode="on-drag"
+          contentContainerStyle={[s.content, { paddingBottom: below + 48 }]}
+        >
+          <SearchBox
+            hint={t.searchPlaceholder}
+            clearLabel={common.del}
+            value={search}
+            onChangeText={setSearch}
+          />
+          {categories.length > 1 && !isSearching && (
+            <View style={s.chips}>
+              <ChipScroll inset={Space.page}>
+                <FilterChip label={t.all} active={!category} onPress={() => setChosen(null)} />
+                {categories.map((name) => (
+                  <FilterChip
+                    key={name}
+                    label={name}
+                    active={name === category}
+                    onPress={() => setChosen(name)}
+                  />
+                ))}
+              </ChipScroll>
+            </View>
+          )}
+          <PageSection>
+            {isSearching ? t.searchCount(shown.length) : (category ?? t.allQuestions)}
+          </PageSection>
+          {shown.length > 0 ? (
+            <GroupCard>
+              {shown.map((item, at) => (
+                <View key={item.id}>
+                  {at > 0 && <RowDivider />}
+                  <SettingRow
+                    title={item.q}
+                    sub={showsCategory ? item.category : null}
+                    onPress={() => router.push({ pathname: '/faq/[id]', params: { id: item.id } })}
+                  />
+                </View>
+              ))}
+            </GroupCard>
+          ) : (
+            <PageHint>{isSearching ? t.noMatch : t.none}</PageHint>
+          )}
+        </ScrollView>
+      )}
+    </View>
+  );
+}
+
+const useStyles = themedStyles((c) => ({
+  page: { flex: 1, backgroundColor: c.ground },
+  side: { paddingHorizontal: Space.page, paddingBottom: 12 },
+  content: { paddingHorizontal: Space.page, paddingTop: 4 },
+  chips: { marginTop: 12 },
+}));

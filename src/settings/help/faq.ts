@@ -1,0 +1,37 @@
+import { type AccessRecord } from '@/api/access';
+import { isAppLinkTarget, targetHref } from '@/api/app-links';
+import { type FaqItem } from '@/api/wire/content';
+import { type UiStrings } from '@/strings';
+
+/** In the order in which they come up. */
+export const faqCategories = (items: FaqItem[]): string[] => [
+  ...new Set(items.map(({ category }) => category)),
+];
+
+/** Captions are words of the answer; where pictures and links lead is not. */
+const plainText = (answer: string) => answer.replace(/\]\([^)]*\)|[*#>!]/g, ' ');
+
+/** Whether all the words are somewhere in the question or its answer. */
+export function faqMatches({ q, a }: Pick<FaqItem, 'q' | 'a'>, search: string): boolean {
+  const text = `${q}\n${plainText(a)}`.toLowerCase();
+  return search
+    .trim()
+    .toLowerCase()
+    .split(/\s+/)
+    .every((word) => text.includes(word));
+}
+
+export const relatedFaq = (items: FaqItem[], { id, category }: FaqItem, limit = 2): FaqItem[] =>
+  items.filter((other) => other.category === category && other.id !== id).slice(0, limit);
+
+/** The button below an answer, for who may follow it. */
+export function faqLink(
+  link: FaqItem['link'],
+  { faqPage: t }: Pick<UiStrings, 'faqPage'>,
+  isGuest: boolean,
+  access: AccessRecord,
+): { href: string; label: string } | null {
+  if (!link || !isAppLinkTarget(link.target)) return null;
+  const href = targetHref(link.target, isGuest, access);
+  return href ? { href, label: link.label || t.linkDefault[link.target] } : null;
+}
