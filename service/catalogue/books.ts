@@ -61,12 +61,14 @@ export function insightOf(entry: Entry): Insight | null {
     evidence_level: rated ? 'sourced' : 'thin',
     page_prompts: (entry.prompts ?? []).map(({ page, parts }) => ({ no: page, parts })),
     genres: entry.genres ?? [],
-    content_notes: (notes ?? []).map(({ where, evidence, ...note }) => ({
-      ...note,
-      where: where[0],
-      evidence: evidence[0],
-      source: note.source ?? 'review',
-    })),
+    content_notes: entry.unchecked
+      ? null
+      : (notes ?? []).map(({ where, evidence, ...note }) => ({
+          ...note,
+          where: where[0],
+          evidence: evidence[0],
+          source: note.source ?? 'review',
+        })),
     review_digest: entry.readers?.[0] ?? '',
     translations: {
       en: {

@@ -95,6 +95,7 @@ export const chineseBooks: Entry[] = [
   },
   {
     key: 'bottle-sea',
+    unchecked: true,
     no: 2010039,
     title: '外公把海装进瓶子',
     author: '陆青橙',

@@ -244,6 +244,7 @@ export const englishBooks: Entry[] = [
   },
   {
     key: 'dock-dragon',
+    unchecked: true,
     no: 2020090,
     title: 'The Quiet Dragon of Dock Street',
     author: 'Tamsin Burrowes',

@@ -48,6 +48,8 @@ export type Entry = {
   audience?: 'adult';
   /** Waits for a first family to ask for its evaluation. */
   unread?: true;
+  /** Was evaluated before anybody asked what parents may want to know of a book's content. */
+  unchecked?: true;
 };
 
 export type Note = {
