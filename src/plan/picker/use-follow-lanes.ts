@@ -1,0 +1,26 @@
+import { useEffect, useState } from 'react';
+
+import { loadListLanes } from '../lanes/load-lanes';
+import { type ListLane } from '../lanes/list-lane';
+
+/** The lanes of the lists that a child follows, by list. */
+export function useFollowLanes(
+  childId: string | null,
+  followed: readonly string[],
+  reloadKey: number,
+): ReadonlyMap<string, ListLane> {
+  const [lanes, setLanes] = useState<ReadonlyMap<string, ListLane>>(new Map());
+  const follows = followed.join('|');
+  useEffect(() => {
+    let newest = true;
+    loadListLanes(childId).then(
+      (loaded) => newest && setLanes(new Map(loaded.map((lane) => [lane.list.id, lane]))),
+      // What is known stays.
+      (error) => console.warn('[plan]', error),
+    );
+    return () => {
+      newest = false;
+    };
+  }, [childId, follows, reloadKey]);
+  return lanes;
+}
