@@ -8,6 +8,7 @@ import { SharePoster } from '@/insights/share/share-poster';
 import { setCelebrating } from '@/lib/celebrating';
 import { scopeEpoch } from '@/lib/scope';
 import { useSignal } from '@/lib/signal';
+import { armReviewAsk } from '@/settings/review/review-ask';
 import { useOverlayCount } from '@/ui/overlay';
 import { isCapturePage } from '@/ui/quiet-pages';
 import { useUiLang } from '@/ui/use-strings';
@@ -86,6 +87,7 @@ function settle(poster: Poster): void {
   const ids = badges.map(({ id }) => id);
   void inBackground(markMilestonesSeen(childId, ids));
   inboxMilestones(badges, child?.name, childId);
+  armReviewAsk();
 }
 
 function CelebrationPoster({ frame, payload }: { frame: PosterFrame; payload: Celebration }) {

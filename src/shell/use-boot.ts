@@ -2,6 +2,7 @@ import { useEffect, useState } from 'react';
 
 import { useSplashShown } from '@/lib/ready';
 import { signal, useSignal } from '@/lib/signal';
+import { dropLateMoves } from '@/platform/touch-order';
 import { hideSplash, keepSplash, SPLASH_LINGERS_MS } from '@/platform/splash';
 import { preloadBrandLogo, preloadShareBrand } from '@/ui/brand';
 
@@ -10,6 +11,7 @@ const MIN_SPLASH_MS = 1000;
 const FALLBACK_BOOT_MS = 4000;
 
 keepSplash();
+dropLateMoves();
 void preloadBrandLogo();
 void preloadShareBrand();
 

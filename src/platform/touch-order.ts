@@ -1,0 +1,2 @@
+/** Phones tell of each finger in its turn. */
+export function dropLateMoves(): void {}
