@@ -1,10 +1,10 @@
-import { useRef } from 'react';
 import { View } from 'react-native';
 
 import { CONTENT_TAGS } from '@/constants/content-notes';
 import { BottomSheet } from '@/ui/bottom-sheet';
 import { Text } from '@/ui/text';
 import { Font, Radius, themedStyles } from '@/ui/theme';
+import { useAfterSheet } from '@/ui/use-after-sheet';
 import { useStrings } from '@/ui/use-strings';
 
 interface ContentHelpSheetProps {
@@ -19,20 +19,16 @@ export function ContentHelpSheet({ visible, onClose, onReport }: ContentHelpShee
   const s = useStyles();
   const t = useStrings();
   const { help, verdict } = t.contentNotes;
-  const next = useRef<(() => void) | undefined>(undefined);
+  const after = useAfterSheet();
   const report = () => {
-    next.current = onReport;
+    if (onReport) after.then(onReport);
     onClose();
   };
   return (
     <BottomSheet
       visible={visible}
       onClose={onClose}
-      onClosed={() => {
-        const then = next.current;
-        next.current = undefined;
-        then?.();
-      }}
+      onClosed={after.onClosed}
       scroll
       action={{ label: help.ok, icon: 'check', onPress: onClose }}
     >

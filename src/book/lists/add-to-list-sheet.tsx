@@ -14,6 +14,7 @@ import { FadeScroll } from '@/ui/fade-scroll';
 import { PromptModal } from '@/ui/prompt-modal';
 import { Text } from '@/ui/text';
 import { Font, themedStyles, useColors } from '@/ui/theme';
+import { useAfterSheet } from '@/ui/use-after-sheet';
 import { useStrings } from '@/ui/use-strings';
 
 import { ListChoiceRow } from './list-choice-row';
@@ -49,7 +50,7 @@ export function AddToListSheet(props: AddToListSheetProps) {
   const targets = bookIds ?? [bookId];
   const { marks, setMarks, load } = useListMarks(visible, bookId, bookIds);
   const [naming, setNaming] = useState(false);
-  const next = useRef<(() => void) | null>(null);
+  const after = useAfterSheet();
   const changed = useRef(false);
 
   const flush = useLatest(() => {
@@ -126,14 +127,13 @@ export function AddToListSheet(props: AddToListSheetProps) {
         onClose={onClose}
         onClosed={() => {
           flush.current();
-          next.current?.();
-          next.current = null;
+          after.onClosed();
         }}
         action={{
           label: t.bookLists.sheetNew,
           icon: 'plus',
           onPress: () => {
-            next.current = () => setNaming(true);
+            after.then(() => setNaming(true));
             onClose();
           },
         }}

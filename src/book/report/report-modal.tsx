@@ -1,4 +1,4 @@
-import { useRef, useState } from 'react';
+import { useState } from 'react';
 import { View } from 'react-native';
 
 import { useOnOpen } from '@/lib/use-on-open';
@@ -10,6 +10,7 @@ import { Image } from '@/ui/image';
 import { Text } from '@/ui/text';
 import { TextField } from '@/ui/text-field';
 import { Font, Radius, themedStyles } from '@/ui/theme';
+import { useAfterSheet } from '@/ui/use-after-sheet';
 import { useStrings } from '@/ui/use-strings';
 
 import { type BookField, collectCorrection, isPublicationField } from './correction';
@@ -68,7 +69,7 @@ export function ReportModal(props: ReportModalProps) {
   const [form, setForm] = useState(EMPTY);
   const [entries, setEntries] = useState(NO_ENTRIES);
   const evidence = useEvidence(t.evidenceFailed);
-  const next = useRef<(() => void) | null>(null);
+  const after = useAfterSheet();
   useOnOpen(visible, () => {
     setMode('report');
     setForm(EMPTY);
@@ -83,7 +84,7 @@ export function ReportModal(props: ReportModalProps) {
   };
   /** Another way to set the matter right begins where this sheet ends. */
   const leaveFor = (then: () => void) => {
-    next.current = then;
+    after.then(then);
     onCancel();
   };
   const { reason } = form;
@@ -138,11 +139,7 @@ export function ReportModal(props: ReportModalProps) {
     <BottomSheet
       visible={visible}
       onClose={onCancel}
-      onClosed={() => {
-        const then = next.current;
-        next.current = null;
-        then?.();
-      }}
+      onClosed={after.onClosed}
       avoidKeyboard
       scroll
       action={{ label: common.submit, icon: 'check', onPress: submit }}

@@ -1,4 +1,4 @@
-import { useRef, useState } from 'react';
+import { useState } from 'react';
 import { Pressable, View } from 'react-native';
 
 import { type CapsuleGlyphName } from '@/capsule';
@@ -8,6 +8,7 @@ import { ChipScroll } from '@/ui/chip-scroll';
 import { FilterChip } from '@/ui/filter-chip';
 import { Text } from '@/ui/text';
 import { Font, themedStyles, useColors } from '@/ui/theme';
+import { useAfterSheet } from '@/ui/use-after-sheet';
 import { useStrings } from '@/ui/use-strings';
 
 import { planSetVolumes, type VolumeItem, type VolumeStats } from './plan-volumes';
@@ -38,9 +39,9 @@ export function SetVolumesSheet(props: SetVolumesSheetProps) {
   const t = useStrings();
   const [filter, setFilter] = useState<Filter>('all');
   useOnOpen(visible, () => setFilter('all'));
-  const next = useRef<(() => void) | null>(null);
+  const after = useAfterSheet();
   const leave = (then: () => void) => {
-    next.current = then;
+    after.then(then);
     onClose();
   };
 
@@ -62,11 +63,7 @@ export function SetVolumesSheet(props: SetVolumesSheetProps) {
     <BottomSheet
       visible={visible}
       onClose={onClose}
-      onClosed={() => {
-        const then = next.current;
-        next.current = null;
-        then?.();
-      }}
+      onClosed={after.onClosed}
       scroll
       header={
         <View style={s.top}>

@@ -1,6 +1,7 @@
 import { type Href, router } from 'expo-router';
 import { useState } from 'react';
 
+import { useAfterSheet } from '@/ui/use-after-sheet';
 import { useUiLang } from '@/ui/use-strings';
 
 import { type EarnedBadge } from '../badge';
@@ -8,7 +9,6 @@ import { BadgeShareSheet } from '../share/badge-share-sheet';
 import { MilestoneSheet } from '../sheet/milestone-sheet';
 import { ChildWall } from './child-wall';
 import { type MilestonePick } from './pick';
-import { useAfterSheet } from './use-after-sheet';
 import { type BadgeLinkTarget, useBadgeLink } from './use-badge-link';
 import { type ChildWallData } from './use-child-wall';
 

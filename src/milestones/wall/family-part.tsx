@@ -2,13 +2,13 @@ import { type Href, router } from 'expo-router';
 import { useState } from 'react';
 
 import { type ContribBadge, type FamilyBadges } from '@/api/wire/contributions';
+import { useAfterSheet } from '@/ui/use-after-sheet';
 import { useUiLang } from '@/ui/use-strings';
 
 import { ContribBadgeSheet } from '../contrib/contrib-badge-sheet';
 import { MyBadgesBody } from '../contrib/my-badges-body';
 import { type ContribBadgePick } from '../contrib/pick';
 import { ContribBadgeShareSheet } from '../share/badge-share-sheet';
-import { useAfterSheet } from './use-after-sheet';
 import { type BadgeLinkTarget, useBadgeLink } from './use-badge-link';
 
 interface FamilyPartProps {
