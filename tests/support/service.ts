@@ -40,7 +40,7 @@ export async function serviceForTest(options: Partial<ServiceOptions> = {}): Pro
       await service.idle();
     },
     async close() {
-      left.delete(service);
+      if (!left.delete(service)) return;
       await service.idle();
       closed = true;
       await running.close();
