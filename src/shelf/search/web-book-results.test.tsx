@@ -15,7 +15,7 @@ import { WebBookResults } from './web-book-results';
 // Pictures would go on pulsing.
 jest.mock('@/ui/cover-thumb', () => ({ CoverThumb: () => null }));
 
-const { webSearch: t } = strings('zh');
+const { webSearch: t, errors } = strings('zh');
 let service: TestService;
 
 beforeAll(async () => {
@@ -53,6 +53,20 @@ test('a search widens step by step, and a wish takes the book in', async () => {
   fireEvent.press(await screen.findByText(t.more, {}, { timeout: 3000 }));
   await screen.findByText(t.aiSearching('月亮猫'));
   expect(searches().slice(2)).toEqual(['db 月亮猫', 'external 月亮猫', 'ai']);
+  view.unmount();
+});
+
+test('a search without a connection says so, and the same words can be tried again', async () => {
+  service.between = async () => {
+    throw new TypeError('Network request failed');
+  };
+  const view = render(results('修星星的人'));
+  fireEvent.press(await screen.findByText(t.more, {}, { timeout: 3000 }));
+  const again = await screen.findByText(errors.crashRetry);
+  expect(screen.queryByText(t.aiEmpty('修星星的人'))).toBeNull();
+  service.between = null;
+  fireEvent.press(again);
+  await screen.findByText(t.aiSearching('修星星的人'));
   view.unmount();
 });
 
