@@ -1,0 +1,70 @@
+import { type AccessRecord } from '@/api/access';
+import { canUseAdvancedPlan, usesAdvancedPlan } from '@/api/current-child';
+import { LIST_PER_WEEK_DEFAULT } from '@/lib/plan-lang';
+import { type Goals } from '@/store/goals';
+import { plannedBookCount, readBookCount } from '@/store/plan-days';
+import { STOCK_FIRST_BELOW } from '@/sync/shelf-count';
+
+import { type PlanData } from './load-plan';
+
+/** With fewer books on the shelf there is nothing to plan. */
+export const BOOKS_TO_PLAN = STOCK_FIRST_BELOW;
+
+export const listsPerWeek = ({ list_per_week }: Pick<Goals, 'list_per_week'>): number =>
+  list_per_week ?? LIST_PER_WEEK_DEFAULT;
+
+export interface PlanFacts {
+  hasChildren: boolean;
+  /** The child reads alone: another kind of plan. */
+  solo: boolean;
+  weekly: boolean;
+  shelfCount: number | null;
+  /** Books that are missing on the shelf before anything can be planned. */
+  needed: number;
+  oldEnough: boolean;
+  canPlan: boolean;
+  /** May change the plan of others, not only the own one. */
+  canEdit: boolean;
+  canSwitch: boolean;
+  read: number;
+  planned: number;
+  complete: boolean;
+  ended: boolean;
+  finished: boolean;
+  /** Days of the plan that are still to come. */
+  spare: number;
+}
+
+export function planFacts(
+  data: PlanData,
+  { isChild, perms, childPerms, pending }: AccessRecord,
+  liveCount: number | null,
+): PlanFacts {
+  const { children, child, goals, plan, days } = data;
+  const hasChildren = children.length > 0;
+  const solo = isChild || usesAdvancedPlan(goals.plan_style);
+  const shelfCount = liveCount ?? data.shelfCount;
+  const needed = shelfCount === null ? 0 : Math.max(0, BOOKS_TO_PLAN - shelfCount);
+  const canEdit = perms.plan && !pending && !isChild;
+  const read = readBookCount(days);
+  const planned = plannedBookCount(days);
+  const complete = planned > 0 && read >= planned;
+  const ended = days.length > 0 && days.every(({ isPast }) => isPast);
+  return {
+    hasChildren,
+    solo,
+    weekly: hasChildren && !solo && days.length > 0,
+    shelfCount,
+    needed,
+    oldEnough: canUseAdvancedPlan(child?.birthday),
+    canPlan: isChild ? !!childPerms?.plan : perms.plan,
+    canEdit,
+    canSwitch: hasChildren && needed === 0 && canEdit,
+    read,
+    planned,
+    complete,
+    ended,
+    finished: !!plan && (complete || ended),
+    spare: days.filter(({ isPast, isToday }) => !isPast && !isToday).length,
+  };
+}

@@ -1,0 +1,125 @@
+import { useFocusEffect } from 'expo-router';
+import { useCallback, useEffect, useRef, useState } from 'react';
+
+import { subscribeCurrentChild } from '@/api/current-child';
+import { isGuestNow } from '@/api/guest';
+import { failureSlot } from '@/lib/failure';
+import { currentScopeEpoch } from '@/lib/scope';
+import { useHandler } from '@/lib/use-handler';
+import { useLatest } from '@/lib/use-latest';
+import { type Load, useLoad } from '@/lib/use-load';
+import { whenIdle } from '@/lib/when-idle';
+import { checkCelebration } from '@/milestones/celebrate';
+import { type Goals, saveGoalsForChild } from '@/store/goals';
+import { subscribeLocalData } from '@/store/local-changes';
+import { defaultSelectedDate } from '@/store/plan-days';
+import { subscribeSync, sync } from '@/sync';
+import { refreshShelfCount } from '@/sync/shelf-count';
+
+import { loadPlan, type PlanData } from './load-plan';
+
+/** What all parts of the plan tab share: the current child's plan and its settings. */
+export interface PlanState {
+  load: Load<PlanData>;
+  data: PlanData | undefined;
+  /** Reads everything again, after each change. */
+  reload: () => void;
+  /** Moves with each load: what reads for itself reads again. */
+  reloadKey: number;
+  /** Moves when other next books are to be asked for. */
+  candKey: number;
+  freshenCandidates: () => void;
+  /** Shown at once, then saved. */
+  updateGoals: (change: Partial<Goals>) => void;
+  selected: string | null;
+  select: (date: string) => void;
+}
+
+export function usePlan(): PlanState {
+  const saving = useRef<Promise<unknown>>(Promise.resolve());
+  const [ahead, setAhead] = useState<{ childId: string; goals: Goals } | null>(null);
+  const [chosen, setChosen] = useState<string | null>(null);
+  const [candKey, setCandKey] = useState(0);
+  const [loads, setLoads] = useState<{ of?: PlanData; count: number }>({ count: 0 });
+
+  const load = useLoad(async () => {
+    for (;;) {
+      const saved = saving.current;
+      await saved;
+      const data = await loadPlan();
+      // What was changed meanwhile must not jump back on the screen.
+      if (saving.current === saved) return data;
+    }
+  });
+  const reload = useHandler(load.reload);
+  useReloads(reload);
+
+  if (load.data && load.data !== loads.of) {
+    setLoads({ of: load.data, count: loads.count + 1 });
+    setAhead(null);
+  }
+  const loadedChild = load.data?.child?.id ?? null;
+  useEffect(() => {
+    if (!loads.of) return;
+    refreshShelfCount();
+    checkCelebration(loadedChild).catch((error) => console.warn('[plan]', error));
+  }, [loads.of, loadedChild]);
+
+  const data =
+    load.data && ahead && ahead.childId === loadedChild
+      ? { ...load.data, goals: ahead.goals }
+      : load.data;
+  const latest = useLatest(data);
+  const days = data?.days ?? [];
+  return {
+    load,
+    data,
+    reload,
+    reloadKey: loads.count,
+    candKey,
+    freshenCandidates: () => setCandKey((key) => key + 1),
+    updateGoals(change) {
+      const { child, goals: held } = latest.current ?? {};
+      if (!child || !held) return;
+      const epoch = currentScopeEpoch();
+      const here = () => epoch === currentScopeEpoch();
+      const goals = { ...held, ...change };
+      setAhead({ childId: child.id, goals });
+      saving.current = saving.current
+        .then(() => (here() ? saveGoalsForChild(child.id, goals) : undefined))
+        .then(() => void sync())
+        .catch((error) => {
+          if (!here()) return;
+          failureSlot.call(error);
+          reload();
+        });
+    },
+    selected: days.some(({ date }) => date === chosen) ? chosen : defaultSelectedDate(days),
+    select: setChosen,
+  };
+}
+
+/** Whatever changes the plan elsewhere is seen here, at the latest when the tab is opened. */
+function useReloads(reload: () => void): void {
+  const syncedAt = useRef<string | null>(null);
+  useFocusEffect(
+    useCallback(() => {
+      const stops = [
+        whenIdle(reload),
+        subscribeSync(({ lastSyncedAt }) => {
+          const isNew = lastSyncedAt !== null && lastSyncedAt !== syncedAt.current;
+          syncedAt.current = lastSyncedAt;
+          if (isNew) reload();
+        }),
+      ];
+      return () => stops.forEach((stop) => stop());
+    }, [reload]),
+  );
+  useEffect(() => {
+    const stops = [
+      subscribeCurrentChild(reload),
+      subscribeLocalData(() => isGuestNow() && reload()),
+    ];
+    return () => stops.forEach((stop) => stop());
+  }, [reload]);
+}

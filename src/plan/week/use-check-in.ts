@@ -1,0 +1,86 @@
+import { useState } from 'react';
+
+import { type AccessRecord } from '@/api/access';
+import { getMyUserId } from '@/api/family-members';
+import { notify } from '@/capsule';
+import { useAction } from '@/lib/use-action';
+import { type LogDraft } from '@/log/entry/log-draft';
+import { checkReaction } from '@/log/reaction/ask';
+import { logReceiptDetail } from '@/log/receipts';
+import { checkMilestones } from '@/milestones/settling';
+import { addReadingLog, deleteReadingLog, getLatestReadingLogOwner } from '@/store/reading-logs';
+import { currentStrings } from '@/strings';
+import { sync } from '@/sync';
+import { useBookId } from '@/sync/use-book-id';
+
+import { type PlanState } from '../tab/use-plan';
+
+interface Target {
+  bookId: string;
+  title: string;
+  /** Who is read to stays the same, whoever is shown meanwhile. */
+  childId: string | null;
+}
+
+/** The reading is written down; what it brings may fail. */
+const warnOf = (work: Promise<unknown>): void =>
+  void work.catch((error) => console.warn('[plan]', error));
+
+/** Logs that a planned book was read, and takes that back. */
+export function useCheckIn({ data, reload }: PlanState, access: AccessRecord) {
+  const [target, setTarget] = useState<Target | null>(null);
+  const bookId = useBookId(target?.bookId);
+  const child = data?.child ?? null;
+  const titleOf = (id: string) =>
+    data?.days.flatMap(({ books }) => books).find((book) => book.book_id === id)?.title ?? '';
+
+  const undo = useAction(async (_live, id: string) => {
+    const [log, userId] = await Promise.all([
+      getLatestReadingLogOwner(id, child?.id ?? null, data?.plan?.created_at.slice(0, 10) ?? null),
+      getMyUserId(),
+    ]);
+    if (!log) return;
+    const t = currentStrings();
+    if (!access.isManager && log.user_id && log.user_id !== userId) {
+      notify(t.logsPage.notMineHint(log.user_name));
+      return;
+    }
+    await deleteReadingLog(log.id);
+    void sync();
+    reload();
+    const receipt = { ...log, title: titleOf(id), mode: null, child_name: child?.name ?? null };
+    notify(t.undoneToast, {
+      tone: 'success',
+      detail: logReceiptDetail(t, receipt),
+      route: `/book/${id}`,
+    });
+  });
+
+  const submit = useAction(async (_live, { minutes, page_no, mode }: LogDraft) => {
+    if (!target || !bookId) return;
+    const { title, childId } = target;
+    const logId = await addReadingLog(bookId, childId, minutes, null, null, { page_no, mode });
+    setTarget(null);
+    void sync();
+    reload();
+    const t = currentStrings();
+    notify(t.loggedToast, {
+      tone: 'success',
+      detail: t.common.bookTitle(title),
+      route: `/book/${bookId}`,
+    });
+    warnOf(checkReaction(logId, bookId, childId, minutes));
+    warnOf(checkMilestones(childId));
+  });
+
+  return {
+    isOpen: target !== null,
+    close: () => setTarget(null),
+    submit: submit.run,
+    check(id: string, isRead: boolean) {
+      if (!access.canLog) notify(currentStrings().permDeniedLog);
+      else if (isRead) undo.run(id);
+      else setTarget({ bookId: id, title: titleOf(id), childId: child?.id ?? null });
+    },
+  };
+}

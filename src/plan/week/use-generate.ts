@@ -1,0 +1,49 @@
+import { useEffect } from 'react';
+
+import { generatePlan } from '@/api/plans';
+import { notify, removeTask, upsertTask } from '@/capsule';
+import { useAction } from '@/lib/use-action';
+import { scopeGuard } from '@/lib/scope';
+import { type Child } from '@/store/children';
+import { savePlanLocal } from '@/store/plans';
+import { currentStrings } from '@/strings';
+import { syncFresh } from '@/sync';
+
+const TASK = 'plan';
+
+interface GenerateOptions {
+  onStart: () => void;
+  onMade: () => void;
+}
+
+/** Has the service make a plan for the child that is shown at the press, whoever is shown later. */
+export function useGenerate({ onStart, onMade }: GenerateOptions) {
+  const make = useAction(async (live, child: Child) => {
+    onStart();
+    const guard = scopeGuard();
+    // The service plans by what it knows of goals, picks and lists.
+    await guard(syncFresh().catch(() => null));
+    const { plan, plan_id } = await guard(generatePlan(child.id));
+    await guard(savePlanLocal(child.id, plan, plan_id));
+    const { planPage: t } = currentStrings();
+    notify(t.generatedToast, {
+      tone: 'success',
+      detail: t.generatedFor(child.name),
+      route: '/(tabs)/plan',
+      unread: true,
+    });
+    if (live()) onMade();
+  });
+
+  useTask(make.busy);
+  return make;
+}
+
+function useTask(running: boolean): void {
+  useEffect(() => {
+    if (!running) return;
+    const { capsule: t } = currentStrings();
+    upsertTask({ id: TASK, kind: 'busy', title: t.planTask, detail: t.planTaskDetail });
+    return () => removeTask(TASK);
+  }, [running]);
+}

@@ -1,0 +1,95 @@
+import { useRef, useState } from 'react';
+
+import { swapPlanBook } from '@/api/plans';
+import { notify } from '@/capsule';
+import { type PlanSwapReason } from '@/lib/plan-lang';
+import { scopeGuard } from '@/lib/scope';
+import { useAction } from '@/lib/use-action';
+import { listBookListItems } from '@/store/list-items';
+import { type PlanWhy, updatePlanContentLocal } from '@/store/plans';
+import { currentStrings } from '@/strings';
+
+import { weeklyNext } from '../lanes/list-lane';
+import { type PlanState } from '../tab/use-plan';
+
+export interface SwapSubject {
+  planId: string;
+  bookId: string;
+  title: string;
+  why: PlanWhy | null;
+}
+
+export type SwapTarget = 'list' | 'shelf';
+
+export const isListBook = (why: PlanWhy | null): why is PlanWhy & { list_id: string } =>
+  why?.code === 'list' && !!why.list_id;
+
+/** Puts another book in the place of a planned one. */
+export function useSwap({ data, reload }: PlanState) {
+  const [subject, setSubject] = useState<SwapSubject | null>(null);
+  const [reason, setReason] = useState<PlanSwapReason | null>(null);
+  const [target, setTarget] = useState<SwapTarget>('list');
+  const [next, setNext] = useState<{ title: string; n: number } | null>(null);
+  const turn = useRef(0);
+
+  const findNext = async (listId: string) => {
+    const mine = ++turn.current;
+    const planned = new Set(
+      data?.days.flatMap(({ books }) => books.map(({ book_id }) => book_id)) ?? [],
+    );
+    try {
+      const items = await listBookListItems(listId, data?.child?.id ?? null);
+      const item = weeklyNext(items, planned);
+      if (turn.current !== mine) return;
+      if (item) setNext({ title: item.title, n: items.indexOf(item) + 1 });
+      else setTarget('shelf');
+    } catch (error) {
+      console.warn('[plan]', error);
+    }
+  };
+
+  const swap = useAction(async () => {
+    if (!subject) return;
+    const { planId, bookId, title, why } = subject;
+    const guard = scopeGuard();
+    const to = isListBook(why) ? target : null;
+    const answer = await guard(swapPlanBook(planId, bookId, reason, to));
+    await guard(updatePlanContentLocal(planId, answer.plan));
+    setSubject(null);
+    reload();
+    const { planPage: t, common } = currentStrings();
+    const about =
+      reason === 'missing'
+        ? { detail: t.swappedMissingHint(title), route: `/book/${bookId}` }
+        : reason === 'read_recently'
+          ? { detail: t.swappedReadHint(title), route: `/book/${bookId}` }
+          : {
+              detail: answer.title ? common.bookTitle(answer.title) : null,
+              route: answer.book_id ? `/book/${answer.book_id}` : null,
+            };
+    notify(t.swappedToast, { tone: 'success', ...about });
+  });
+
+  return {
+    subject,
+    reason,
+    chooseReason: (chosen: PlanSwapReason) => setReason(chosen === reason ? null : chosen),
+    target,
+    setTarget,
+    next,
+    busy: swap.busy,
+    run: swap.run,
+    close: () => swap.busy || setSubject(null),
+    open(bookId: string, title: string, why: PlanWhy | null) {
+      if (!data?.plan) return;
+      turn.current += 1;
+      setReason(null);
+      setNext(null);
+      setTarget('list');
+      setSubject({ planId: data.plan.id, bookId, title, why });
+      if (isListBook(why)) void findNext(why.list_id);
+    },
+  };
+}
+
+export type Swap = ReturnType<typeof useSwap>;
