@@ -128,7 +128,8 @@ function RowPhoto({ photo, label, frame, drag, moves, onPress, onFrame }: RowPho
         accessibilityLabel={label}
         delayLongPress={LONG_PRESS_MS}
         onPress={onPress}
-        onLongPress={moves ? () => drag.start(photo.id) : undefined}
+        // Without one, browsers open a menu for the picture.
+        onLongPress={() => moves && drag.start(photo.id)}
         onPressOut={drag.onPressOut}
         style={heldTouch}
       >

@@ -56,7 +56,8 @@ export function ShelfTile({ bookcase, width, drag, hovered, merges, ...props }: 
         accessibilityLabel={label}
         delayLongPress={LONG_PRESS_MS}
         onPress={props.onOpen}
-        onLongPress={merges ? () => drag.start(id) : undefined}
+        // Without one, browsers open a menu for the picture.
+        onLongPress={() => merges && drag.start(id)}
         onPressOut={drag.onPressOut}
         style={heldTouch}
       >

@@ -15,7 +15,8 @@ const CLAIM_MS = 60;
 const BACK = { stiffness: 180, damping: 20, mass: 1 };
 
 export interface DragHandlers {
-  onMove: (id: string, dx: number, dy: number) => void;
+  /** `x`: where the finger is in the window. */
+  onMove: (id: string, dx: number, dy: number, x: number) => void;
   /** Answers whether the item stays where it was dropped; else it springs back. */
   onEnd: (id: string, cancelled: boolean) => boolean;
 }
@@ -48,7 +49,7 @@ export function longPressDrag(handlers: () => DragHandlers, view: DragView) {
       if (!drag?.from) return;
       const [dx, dy] = [pageX - drag.from.x, pageY - drag.from.y];
       view.move(dx, dy);
-      handlers().onMove(drag.id, dx, dy);
+      handlers().onMove(drag.id, dx, dy, pageX);
     },
     onPanResponderRelease: () => end(false),
     onPanResponderTerminate: () => end(true),

@@ -19,6 +19,8 @@ export function PhotoHints({ layer }: { layer: SpotLayer }) {
   const { tip, picks, canEdit, picture, selected, state } = layer;
   if (!picture || selected) return tip ? <Tip text={tip} /> : null;
   const hasSpots = picture.spots.length > 0;
+  // Above what stands at the bottom.
+  const above = picks ? 108 : layer.removePicture ? 64 : 28;
   const said = tip ?? (picks && hasSpots ? t.pickPrompt : null);
   return (
     <>
@@ -32,7 +34,7 @@ export function PhotoHints({ layer }: { layer: SpotLayer }) {
         </View>
       )}
       {canEdit && hasSpots && state.lastSize && !tip && (
-        <Text style={[s.tap, { bottom: insets.bottom + (picks ? 108 : 28) }]}>{t.tapHint}</Text>
+        <Text style={[s.tap, { bottom: insets.bottom + above }]}>{t.tapHint}</Text>
       )}
     </>
   );

@@ -65,7 +65,7 @@ export function SpotsHeader({ title, onBack, photos, current, ...props }: SpotsH
                 {...asChosen(photo === current)}
                 hitSlop={{ top: 8, bottom: 8 }}
                 onPress={() => photo !== current && props.onPhoto(page)}
-                onLongPress={photo === current ? props.onHold : undefined}
+                onLongPress={() => photo === current && props.onHold?.()}
                 style={[s.thumb, heldTouch, photo === current ? s.current : s.other]}
               >
                 <PlacePhoto photo={photo} small cover={THUMB} mode="thumb" />
