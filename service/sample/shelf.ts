@@ -8,10 +8,10 @@ export const WISHED = ['dock-dragon', 'folded-sea', 'bridge-girl', 'lamps'];
 const LENDERS = [
   {
     name: '区图书馆少儿馆',
-    borrowed: ['maps', 'winter-bees', 'tea-road'],
+    borrowed: ['maps', 'winter-bees'],
     returned: { 9: ['loaf', 'stone'], 30: ['slow-train', 'pocket-poems', 'class-vote'] },
   },
-  { name: '小满家', borrowed: ['cloud-lighthouse'], returned: {} },
+  { name: '小满家', borrowed: ['tea-road'], returned: {} },
 ];
 const GIVEN = 'weather-sun';
 const RETURNED = LENDERS.flatMap(({ returned }) => Object.values(returned).flat());

@@ -1,47 +1,22 @@
 import { type ReactNode, useRef, useState } from 'react';
-import {
-  ActivityIndicator,
-  type GestureResponderEvent,
-  PanResponder,
-  Pressable,
-  StyleSheet,
-  View,
-} from 'react-native';
+import { ActivityIndicator, Pressable, StyleSheet, View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 
 import { LIGHT, WHITE, whiteA } from '@/constants/palette';
-import { clamp } from '@/lib/clamp';
 import { useSignal } from '@/lib/signal';
-import { useLatest } from '@/lib/use-latest';
 import { asChosen } from '@/platform/as-chosen';
 import { captureJpeg } from '@/platform/capture';
 import { CapturedImage } from '@/platform/captured-image';
-import { heldTouch, touchesOnly } from '@/platform/held-touch';
-import { ownTouches } from '@/platform/own-touches';
-import {
-  IconArrowDraw,
-  IconClose,
-  type IconProps,
-  IconRectangle,
-  IconTextTool,
-  IconUndo,
-} from '@/ui/icons';
+import { IconArrowDraw, type IconProps, IconRectangle, IconTextTool, IconUndo } from '@/ui/icons';
 import { Text } from '@/ui/text';
 import { Font, Radius } from '@/ui/theme';
 import { useStrings } from '@/ui/use-strings';
 
 import { placePhoto, type Size } from '../photo/photo-box';
+import { DeleteBadge, MarkCanvas, type Pen } from './mark-canvas';
 import { MarkDrawing } from './mark-drawing';
-import { MARK_COLORS, type MarkBoard, type MarkTool, type PhotoMark, type Point } from './marks';
+import { MARK_COLORS, type MarkBoard, type Point } from './marks';
 import { TextEntry } from './text-entry';
-
-const BADGE = 26;
-
-/** Kept from one photo to the next. */
-export interface Pen {
-  tool: MarkTool;
-  color: string;
-}
 
 interface AnnotatePaneProps {
   photoUri: string;
@@ -117,7 +92,7 @@ export function AnnotatePane({ photoUri, aspect, board, pen, ...props }: Annotat
                 photo={photo}
               />
             </View>
-            <Canvas board={board} pen={pen} onText={setWritesAt} />
+            <MarkCanvas board={board} pen={pen} onText={setWritesAt} />
             {selected && (
               <DeleteBadge mark={selected} photo={photo} onPress={board.deleteSelected} />
             )}
@@ -168,69 +143,6 @@ const TOOLS = [
   { tool: 'box', label: 'toolBox', Icon: IconRectangle },
   { tool: 'text', label: 'toolText', Icon: IconTextTool },
 ] as const;
-
-interface CanvasProps {
-  board: MarkBoard;
-  pen: Pen;
-  onText: (at: Point) => void;
-}
-
-function Canvas({ board, pen, onText }: CanvasProps) {
-  const latest = useLatest({ pen, onText });
-  const [responder] = useState(() => {
-    let from: Point = { x: 0, y: 0 };
-    return PanResponder.create({
-      onStartShouldSetPanResponder: () => true,
-      onMoveShouldSetPanResponder: () => true,
-      onPanResponderTerminationRequest: () => false,
-      onPanResponderGrant({ nativeEvent: { locationX: x, locationY: y } }: GestureResponderEvent) {
-        from = { x, y };
-        const { tool, color } = latest.current.pen;
-        board.start(from, tool, color);
-      },
-      onPanResponderMove: (_, { dx, dy }) => board.move(dx, dy),
-      onPanResponderRelease(_, { dx, dy }) {
-        const held = board.end();
-        if (held || latest.current.pen.tool !== 'text') return;
-        latest.current.onText({ x: from.x + dx, y: from.y + dy });
-      },
-      onPanResponderTerminate: board.cancel,
-    });
-  });
-  return (
-    <View
-      {...touchesOnly}
-      style={[StyleSheet.absoluteFill, heldTouch, ownTouches]}
-      {...responder.panHandlers}
-    />
-  );
-}
-
-interface DeleteBadgeProps {
-  mark: PhotoMark;
-  photo: Size;
-  onPress: () => void;
-}
-
-/** At the mark's upper right, and always on the photo. */
-function DeleteBadge({ mark: { type, x1, y1, x2, y2 }, photo, onPress }: DeleteBadgeProps) {
-  const t = useStrings().shelfSpots;
-  const x = type === 'text' ? x1 + 60 : Math.max(x1, x2);
-  const y = type === 'text' ? y1 - 14 : Math.min(y1, y2);
-  const left = clamp(x - 10, 4, photo.w - 30);
-  const top = clamp(y - 16, 4, photo.h - 30);
-  return (
-    <Pressable
-      accessibilityRole="button"
-      accessibilityLabel={t.remove}
-      hitSlop={8}
-      onPress={onPress}
-      style={[s.badge, { left, top }]}
-    >
-      <IconClose size={13} strokeWidth={2.6} color={WHITE} />
-    </Pressable>
-  );
-}
 
 interface ToolBtnProps {
   label: string;
@@ -297,13 +209,4 @@ const s = StyleSheet.create({
   activeTool: { backgroundColor: whiteA(0.14) },
   toolLabel: { fontFamily: Font.medium, fontSize: 12, lineHeight: 16 },
   divider: { width: 1, height: 30, backgroundColor: whiteA(0.2) },
-  badge: {
-    position: 'absolute',
-    width: BADGE,
-    height: BADGE,
-    alignItems: 'center',
-    justifyContent: 'center',
-    borderRadius: BADGE / 2,
-    backgroundColor: LIGHT.danger,
-  },
 });

@@ -6,7 +6,8 @@ import { pictureSize } from '@/platform/picture-size';
 import { useFrozen } from '@/ui/capsule';
 import { FadeLayer } from '@/ui/fade-layer';
 
-import { AnnotatePane, type Pen } from './annotate-pane';
+import { AnnotatePane } from './annotate-pane';
+import { type Pen } from './mark-canvas';
 import { MARK_COLORS, markBoard } from './marks';
 import { NamePane } from './name-pane';
 

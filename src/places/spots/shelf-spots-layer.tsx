@@ -5,6 +5,8 @@ import { useSafeAreaInsets } from 'react-native-safe-area-context';
 
 import { PHOTO_BG } from '@/constants/palette';
 import { ForcedScheme } from '@/lib/scheme';
+import { scopeEpoch } from '@/lib/scope';
+import { useSignal } from '@/lib/signal';
 import { LIFT } from '@/ui/capsule';
 import { FadeLayer } from '@/ui/fade-layer';
 import { Gradient } from '@/ui/gradient';
@@ -34,10 +36,11 @@ interface ShelfSpotsLayerProps extends Omit<SpotLayerInput, 'shelfId'> {
 
 /** The photos of one bookcase over the whole screen, with the spots where books stand. */
 export function ShelfSpotsLayer({ visible, shelfId, ...props }: ShelfSpotsLayerProps) {
+  const family = useSignal(scopeEpoch);
   const [opening, setOpening] = useState({ visible, times: 0 });
   if (visible !== opening.visible) setOpening({ visible, times: opening.times + 1 });
   if (!visible || !shelfId) return null;
-  return <OpenLayer key={`${opening.times} ${shelfId}`} {...props} shelfId={shelfId} />;
+  return <OpenLayer key={`${family} ${opening.times} ${shelfId}`} {...props} shelfId={shelfId} />;
 }
 
 type OpenLayerProps = Omit<ShelfSpotsLayerProps, 'visible'> & { shelfId: string };
