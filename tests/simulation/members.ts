@@ -5,7 +5,7 @@ type Change = [what: string, act: () => Promise<unknown>];
 
 /** Who comes, who has to go, and who has another family too. */
 export function changesOfFamily(home: Home, phone: Phone): Change[] {
-  const { family, pendingCount, resetLocalScope, session, syncFresh } = phone.app;
+  const { family, pendingCount, resetLocalScope, session, sync, syncFresh } = phone.app;
   // Of what still waits, the rows beyond the next push could yield to what the phone itself sent
   // before: the service does not know it again after a new sign-in.
   const signOut: Change = [
@@ -14,10 +14,14 @@ export function changesOfFamily(home: Home, phone: Phone): Change[] {
       if ((await pendingCount()) === 0) await session.logout();
     },
   ];
-  // The app asks before it leaves behind what has not been sent.
+  // The app asks before it leaves behind what has not been sent; some go on all the same.
   const leave = (act: () => Promise<unknown>) => async () => {
-    await syncFresh();
-    if ((await pendingCount()) === 0 || home.chance.maybe(0.2)) await act();
+    if (home.chance.maybe(0.5)) await syncFresh();
+    if ((await pendingCount()) > 0 && home.chance.maybe(0.3)) return;
+    void sync();
+    // It may still be under way.
+    await home.clock.sleep(home.chance.below(3000));
+    await act();
   };
   const beginAnew: Change = ['downloads everything anew', leave(resetLocalScope)];
   if (home.isMums(phone)) {
