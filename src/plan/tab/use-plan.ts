@@ -29,7 +29,8 @@ export interface PlanState {
   /** Moves when other next books are to be asked for. */
   candKey: number;
   freshenCandidates: () => void;
-  /** Shown at once, then saved. */
+  /** Shows the change at once, then writes it; one that fails is told and taken back. */
+  save: (change: Partial<PlanData>, write: (childId: string) => Promise<unknown>) => void;
   updateGoals: (change: Partial<Goals>) => void;
   selected: string | null;
   select: (date: string) => void;
@@ -37,7 +38,7 @@ export interface PlanState {
 
 export function usePlan(): PlanState {
   const saving = useRef<Promise<unknown>>(Promise.resolve());
-  const [ahead, setAhead] = useState<{ childId: string; goals: Goals } | null>(null);
+  const [ahead, setAhead] = useState<{ childId: string; change: Partial<PlanData> } | null>(null);
   const [chosen, setChosen] = useState<string | null>(null);
   const [candKey, setCandKey] = useState(0);
   const [loads, setLoads] = useState<{ of?: PlanData; count: number }>({ count: 0 });
@@ -67,9 +68,27 @@ export function usePlan(): PlanState {
 
   const data =
     load.data && ahead && ahead.childId === loadedChild
-      ? { ...load.data, goals: ahead.goals }
+      ? { ...load.data, ...ahead.change }
       : load.data;
   const latest = useLatest(data);
+  const save: PlanState['save'] = (change, write) => {
+    const childId = latest.current?.child?.id;
+    if (!childId) return;
+    const epoch = currentScopeEpoch();
+    const here = () => epoch === currentScopeEpoch();
+    setAhead((was) => ({
+      childId,
+      change: { ...(was?.childId === childId && was.change), ...change },
+    }));
+    saving.current = saving.current
+      .then(() => (here() ? write(childId) : undefined))
+      .then(() => void sync())
+      .catch((error) => {
+        if (!here()) return;
+        failureSlot.call(error);
+        reload();
+      });
+  };
   const days = data?.days ?? [];
   return {
     load,
@@ -78,21 +97,11 @@ export function usePlan(): PlanState {
     reloadKey: loads.count,
     candKey,
     freshenCandidates: () => setCandKey((key) => key + 1),
+    save,
     updateGoals(change) {
-      const { child, goals: held } = latest.current ?? {};
-      if (!child || !held) return;
-      const epoch = currentScopeEpoch();
-      const here = () => epoch === currentScopeEpoch();
-      const goals = { ...held, ...change };
-      setAhead({ childId: child.id, goals });
-      saving.current = saving.current
-        .then(() => (here() ? saveGoalsForChild(child.id, goals) : undefined))
-        .then(() => void sync())
-        .catch((error) => {
-          if (!here()) return;
-          failureSlot.call(error);
-          reload();
-        });
+      if (!latest.current) return;
+      const goals = { ...latest.current.goals, ...change };
+      save({ goals }, (childId) => saveGoalsForChild(childId, goals));
     },
     selected: days.some(({ date }) => date === chosen) ? chosen : defaultSelectedDate(days),
     select: setChosen,

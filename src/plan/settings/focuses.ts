@@ -1,0 +1,23 @@
+import { GOAL_PRESETS, SCHOOL_GOAL_LEGACY_LIST, SCHOOL_GOAL_PRESETS } from '@/constants/goals';
+
+/** A week is built around so many at most. */
+const MOST = 3;
+
+/** Which reading focuses there are to choose from, for the kind of plan that the child has. */
+export function focusChoice(stored: readonly string[], solo: boolean) {
+  const presets = solo ? SCHOOL_GOAL_PRESETS : GOAL_PRESETS;
+  const isHidden = (focus: string) =>
+    focus === SCHOOL_GOAL_LEGACY_LIST || (!solo && SCHOOL_GOAL_PRESETS.includes(focus));
+  const counted = stored.filter((focus) => !isHidden(focus));
+  return {
+    offered: [...presets, ...counted.filter((focus) => !presets.includes(focus))],
+    isFull: counted.length >= MOST,
+  };
+}
+
+/** The focuses with a typed one at the end, or null where it adds nothing. */
+export function withCustom(stored: readonly string[], typed: string, solo: boolean) {
+  const focus = typed.trim();
+  if (!focus || stored.includes(focus) || focusChoice(stored, solo).isFull) return null;
+  return [...stored, focus];
+}

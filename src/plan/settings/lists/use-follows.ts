@@ -1,0 +1,134 @@
+import { useState } from 'react';
+
+import { notify } from '@/capsule';
+import { scopeGuard } from '@/lib/scope';
+import { useAction } from '@/lib/use-action';
+import { type ListSummary } from '@/store/book-lists';
+import { type Child } from '@/store/children';
+import { getDb } from '@/store/db';
+import { followList, unfollowList } from '@/store/list-follows';
+import { listBookListItems } from '@/store/list-items';
+import { currentStrings } from '@/strings';
+import { sync } from '@/sync';
+
+import { type PlanData } from '../../tab/load-plan';
+import { listsPerWeek } from '../../tab/plan-facts';
+import { type PlanState } from '../../tab/use-plan';
+
+/** Tells on the settings' first page what has just been followed. */
+export interface FollowReceipt {
+  title: string;
+  next: string | null;
+  noneAtHome: boolean;
+}
+
+interface Draft {
+  follows: string[];
+  perWeek: number;
+}
+
+const draftOf = ({ followed, goals }: PlanData): Draft => ({
+  follows: followed,
+  perWeek: Math.min(7, listsPerWeek(goals)),
+});
+
+/** The lists that a child would follow, apart from those that it follows until they are saved. */
+export function useFollows({ data, reload, updateGoals }: PlanState, solo: boolean) {
+  const [draft, setDraft] = useState<Draft>({ follows: [], perWeek: 0 });
+  const [panel, setPanel] = useState<{ open: boolean; rows: string[] }>({ open: false, rows: [] });
+  const [receipt, setReceipt] = useState<FollowReceipt | null>(null);
+  const saved = data?.followed ?? [];
+  const { follows, perWeek } = draft;
+  const added = follows.filter((id) => !saved.includes(id));
+  const removed = saved.filter((id) => !follows.includes(id));
+
+  const commit = useAction(async (live, then: (changed: boolean) => void) => {
+    if (!data?.child) return;
+    const { child, lists } = data;
+    const guard = scopeGuard();
+    // Seven is the most that can be chosen here: a higher stored number stays until it is changed.
+    const paceChanged = !solo && perWeek !== draftOf(data).perWeek;
+    if (added.length + removed.length > 0) {
+      const db = await guard(getDb());
+      await guard(
+        db.withTransaction(async (tx) => {
+          for (const id of removed) await unfollowList(child.id, id, tx);
+          for (const id of added) await followList(child.id, id, tx);
+        }),
+      );
+    }
+    if (paceChanged) updateGoals({ list_per_week: perWeek });
+    else if (added.length + removed.length > 0) void sync();
+    const titleOf = (id: string) => lists.find((list) => list.id === id)?.title ?? '';
+    tellUnfollowed(child, removed, titleOf);
+    const newest = await guard(tellFollowed(child, added, titleOf));
+    if (!live()) return;
+    reload();
+    const gone = removed.map(titleOf);
+    setReceipt((was) => newest ?? (was && gone.includes(was.title) ? null : was));
+    setPanel({ open: false, rows: [] });
+    then(added.length + removed.length > 0);
+  });
+
+  return {
+    draft,
+    differs: added.length + removed.length > 0,
+    saved,
+    panel,
+    receipt,
+    busy: commit.busy,
+    commit: commit.run,
+    forgetReceipt: () => setReceipt(null),
+    begin: () => data && setDraft(draftOf(data)),
+    toggle: (id: string) =>
+      setDraft((was) => ({
+        ...was,
+        follows: was.follows.includes(id)
+          ? was.follows.filter((other) => other !== id)
+          : [...was.follows, id],
+      })),
+    setPerWeek: (times: number) => setDraft((was) => ({ ...was, perWeek: times })),
+    openPanel: () => setPanel({ open: true, rows: [...saved, ...added] }),
+    closePanel: () => setPanel((was) => ({ ...was, open: false })),
+  };
+}
+
+export type Follows = ReturnType<typeof useFollows>;
+
+type TitleOf = (listId: ListSummary['id']) => string;
+
+function tellUnfollowed({ name }: Child, removed: string[], titleOf: TitleOf): void {
+  const { bookLists: t, common } = currentStrings();
+  for (const id of removed) {
+    notify(t.unfollowedToast(name), {
+      detail: common.quoted(titleOf(id)),
+      route: `/list/${id}`,
+      silent: true,
+    });
+  }
+}
+
+async function tellFollowed(
+  { id: childId, name }: Child,
+  added: string[],
+  titleOf: TitleOf,
+): Promise<FollowReceipt | null> {
+  const { bookLists: t, common, lanes } = currentStrings();
+  let receipt: FollowReceipt | null = null;
+  for (const id of added) {
+    const items = await listBookListItems(id, childId).catch(() => []);
+    const noneAtHome = items.length > 0 && !items.some((item) => item.on_shelf);
+    const title = titleOf(id);
+    notify(t.followedToast(name), {
+      tone: 'success',
+      detail: [common.quoted(title), noneAtHome ? lanes.followedNoneAtHome : '']
+        .filter(Boolean)
+        .join(' · '),
+      route: `/list/${id}`,
+      silent: true,
+    });
+    const next = items.find((item) => item.state === 'have')?.title ?? null;
+    receipt = { title, next, noneAtHome };
+  }
+  return receipt;
+}
