@@ -39,7 +39,7 @@ test('a drag begins with a long press, and ends once', () => {
   const told: unknown[] = [];
   const drag = longPressDrag(
     () => ({
-      onMove: (...move) => told.push(move),
+      onMove: (id, dx, dy) => told.push([id, dx, dy]),
       onEnd: (...end) => told.push(end) > 0,
     }),
     { begin: () => {}, move: () => {}, settle: () => {} },
