@@ -1,0 +1,205 @@
+import { type ReactNode, useEffect, useRef } from 'react';
+import { Pressable, ScrollView, useWindowDimensions, View } from 'react-native';
+import Animated, { type SharedValue, useAnimatedStyle } from 'react-native-reanimated';
+
+import { setCurrentChildId } from '@/api/current-child';
+import { Limits } from '@/constants/limits';
+import { ShadowBleed } from '@/constants/metrics';
+import { useHandler } from '@/lib/use-handler';
+import { type Child } from '@/store/children';
+import { CardSkeleton } from '@/ui/card-skeleton';
+import { EmptyStateArt } from '@/ui/empty-state-art';
+import { IconPlus } from '@/ui/icons';
+import { tell } from '@/ui/questions';
+import { useKeepSwipe } from '@/ui/swipes';
+import { Text } from '@/ui/text';
+import { Font, Radius, Space, themedStyles, useColors } from '@/ui/theme';
+import { useStrings } from '@/ui/use-strings';
+
+import { ChildCard } from './child-card';
+import { makesRoom, scrollToCard, STRIP_GAP, stripSizes } from './strip-sizes';
+import { useChildDrag } from './use-child-drag';
+
+interface ChildrenStripProps {
+  items: Child[];
+  times: Map<string, number>;
+  currentId: string | null;
+  /** Nobody knows yet whether there are any. */
+  loading: boolean;
+  isManager: boolean;
+  onEdit: (child: 'new' | Child) => void;
+}
+
+/** Who is read with: a tap chooses, a hold puts them in order. */
+export function ChildrenStrip(props: ChildrenStripProps) {
+  const { items, times, currentId, loading, isManager, onEdit } = props;
+  const { settingsPage: t } = useStrings();
+  const s = useStyles();
+  const { width: window } = useWindowDimensions();
+  const sizes = stripSizes(window, items.length, isManager);
+  const scroller = useRef<ScrollView>(null);
+  const place = useRef({ x: 0, content: 0 });
+  const drag = useChildDrag({ children: items, pitch: sizes.pitch, window, scroller, place });
+  const keep = useKeepSwipe({});
+  const solo = items.length === 1;
+
+  const reveal = useHandler((childId: string) => {
+    const at = items.findIndex(({ id }) => id === childId);
+    const x = at < 0 ? null : scrollToCard(at, sizes.pitch, { window, scrolled: place.current.x });
+    if (x !== null) scroller.current?.scrollTo({ x, animated: true });
+  });
+  useEffect(() => {
+    if (currentId) reveal(currentId);
+  }, [currentId, reveal]);
+
+  const add = () => {
+    if (items.length < Limits.maxChildren) onEdit('new');
+    else void tell(t.childrenFull(Limits.maxChildren), t.childrenFullDetail);
+  };
+
+  return (
+    <View {...keep} style={s.reach}>
+      <ScrollView
+        ref={scroller}
+        horizontal
+        scrollEnabled={drag.liftedId === null}
+        showsHorizontalScrollIndicator={false}
+        scrollEventThrottle={16}
+        onScroll={({ nativeEvent }) => (place.current.x = nativeEvent.contentOffset.x)}
+        onContentSizeChange={(content) => (place.current.content = content)}
+      >
+        <View {...drag.panHandlers} style={s.row}>
+          {drag.shown.map((child, at) => {
+            const isCurrent = child.id === currentId;
+            const lifted = child.id === drag.liftedId;
+            return (
+              <Place
+                key={child.id}
+                lifted={lifted}
+                x={drag.x}
+                shift={drag.way ? makesRoom(at, drag.way.from, drag.way.hover) * sizes.pitch : 0}
+                glides={drag.way !== null}
+              >
+                <ChildCard
+                  child={child}
+                  times={times.get(child.id)}
+                  isCurrent={isCurrent}
+                  isManager={isManager}
+                  solo={solo}
+                  width={solo ? sizes.solo : sizes.card}
+                  lifted={lifted}
+                  onPress={() => {
+                    if (!isCurrent) void setCurrentChildId(child.id);
+                    else if (isManager) onEdit(child);
+                  }}
+                  onLongPress={() => isManager && items.length > 1 && drag.lift(at)}
+                  onPressOut={drag.onPressOut}
+                />
+              </Place>
+            );
+          })}
+          {loading && items.length === 0 && (
+            <CardSkeleton height={103} style={{ width: sizes.card }} />
+          )}
+          {isManager && !(loading && items.length === 0) && (
+            <AddTile
+              width={sizes.add}
+              label={items.length < 2 ? t.addChild : null}
+              name={t.addChild}
+              stacked={solo}
+              onPress={add}
+            />
+          )}
+          {isManager && !loading && items.length === 0 && sizes.half >= 100 && (
+            <View style={[s.art, { width: sizes.half }]}>
+              <EmptyStateArt kind="childProfile" />
+            </View>
+          )}
+        </View>
+      </ScrollView>
+    </View>
+  );
+}
+
+interface PlaceProps {
+  lifted: boolean;
+  x: SharedValue<number>;
+  /** How far it makes room. */
+  shift: number;
+  glides: boolean;
+  children: ReactNode;
+}
+
+function Place({ lifted, x, shift, glides, children }: PlaceProps) {
+  const held = useAnimatedStyle(() => ({
+    transform: [{ translateX: lifted ? x.get() : 0 }, { scale: lifted ? 1.06 : 1 }],
+  }));
+  if (lifted) return <Animated.View style={[held, { zIndex: 2 }]}>{children}</Animated.View>;
+  return (
+    <Animated.View
+      style={{
+        transform: [{ translateX: shift }],
+        transitionProperty: 'transform',
+        transitionDuration: glides ? 160 : 0,
+      }}
+    >
+      {children}
+    </Animated.View>
+  );
+}
+
+interface AddTileProps {
+  width: number;
+  label: string | null;
+  name: string;
+  stacked: boolean;
+  onPress: () => void;
+}
+
+function AddTile({ width, label, name, stacked, onPress }: AddTileProps) {
+  const s = useStyles();
+  const { accentText } = useColors();
+  return (
+    <Pressable
+      accessibilityRole="button"
+      accessibilityLabel={name}
+      onPress={onPress}
+      style={[s.add, { width }, stacked && s.stacked]}
+    >
+      <IconPlus size={20} color={accentText} />
+      {!!label && <Text style={s.addLabel}>{label}</Text>}
+    </Pressable>
+  );
+}
+
+const useStyles = themedStyles((c) => ({
+  reach: { marginHorizontal: -Space.page, marginVertical: -ShadowBleed },
+  row: {
+    flexDirection: 'row',
+    gap: STRIP_GAP,
+    paddingHorizontal: Space.page,
+    paddingVertical: ShadowBleed,
+  },
+  art: { justifyContent: 'center', alignItems: 'center', pointerEvents: 'none' },
+  add: {
+    minHeight: 96,
+    flexDirection: 'row',
+    alignItems: 'center',
+    justifyContent: 'center',
+    gap: 8,
+    paddingHorizontal: 8,
+    borderRadius: Radius.inner,
+    borderWidth: 1.5,
+    borderStyle: 'dashed',
+    borderColor: c.accent,
+  },
+  stacked: { flexDirection: 'column' },
+  addLabel: {
+    flexShrink: 1,
+    textAlign: 'center',
+    fontFamily: Font.medium,
+    fontSize: 13,
+    lineHeight: 18,
+    color: c.accentText,
+  },
+}));

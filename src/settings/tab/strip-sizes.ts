@@ -1,0 +1,51 @@
+import { Space } from '@/constants/metrics';
+
+export const STRIP_GAP = 10;
+const ADD_WIDTH = 62;
+
+export interface StripSizes {
+  /** Of a card beside others. */
+  card: number;
+  /** Of the only child's card. */
+  solo: number;
+  add: number;
+  half: number;
+  /** From one card to the next. */
+  pitch: number;
+}
+
+/** How the children share the width of the window. */
+export function stripSizes(window: number, children: number, isManager: boolean): StripSizes {
+  const inner = window - 2 * Space.page;
+  const half = Math.floor((inner - STRIP_GAP) / 2);
+  const narrow = Math.floor((inner - ADD_WIDTH - 2 * STRIP_GAP) / 2);
+  const pair = isManager ? narrow : half;
+  const card = children === 2 ? pair : Math.max(128, narrow);
+  const solo = isManager ? Math.round(((inner - STRIP_GAP) * 2) / 3) : inner;
+  const add = children === 0 ? half : children === 1 ? inner - solo - STRIP_GAP : ADD_WIDTH;
+  return { card, solo, add, half, pitch: card + STRIP_GAP };
+}
+
+/** Where the strip has to scroll so that a card can be seen whole; null where it can. */
+export function scrollToCard(
+  at: number,
+  pitch: number,
+  { window, scrolled }: { window: number; scrolled: number },
+): number | null {
+  const left = Space.page + at * pitch;
+  const right = left + pitch - STRIP_GAP;
+  if (left - scrolled < Space.page) return Math.max(0, left - Space.page);
+  if (right - scrolled > window - Space.page) return Math.max(0, right - (window - Space.page));
+  return null;
+}
+
+/** How far a card makes room for the dragged one, in places. */
+export function makesRoom(at: number, from: number, hover: number): -1 | 0 | 1 {
+  if (from < at && at <= hover) return -1;
+  return hover <= at && at < from ? 1 : 0;
+}
+
+export function moved<T>(items: T[], from: number, to: number): T[] {
+  const others = items.filter((_, at) => at !== from);
+  return [...others.slice(0, to), items[from]!, ...others.slice(to)];
+}

@@ -1,0 +1,129 @@
+import { useFocusEffect } from 'expo-router';
+import { useCallback, useEffect, useState } from 'react';
+
+import { useMyAccess } from '@/api/access';
+import { authConfig, cachedAuthConfig } from '@/api/auth-config';
+import { fetchMyReports, myContributions } from '@/api/contributions';
+import { getCurrentChildId, subscribeCurrentChild } from '@/api/current-child';
+import { getLangPrefs } from '@/api/languages';
+import { type AuthConfig } from '@/api/wire/auth';
+import { type ContributionsPage, type FamilyBadges } from '@/api/wire/contributions';
+import { onLocalScopeWiped, scopeGuard } from '@/lib/scope';
+import { signal, useSignal } from '@/lib/signal';
+import { cachedBadges } from '@/milestones/contrib/family-badges';
+import { listChildren } from '@/store/children';
+import { getLogCountsByChild } from '@/store/reading-stats';
+import { useLocalLoad } from '@/store/use-local-load';
+import { subscribeSync, type SyncState } from '@/sync';
+import { useReloadOnReturn } from '@/ui/use-reload-on-return';
+
+import { getSeenReplies, isNewReply } from '../seen-replies';
+
+/** The family's summary as last heard; the next family begins without one. */
+const summary = signal<ContributionsPage['family'] | null>(null);
+onLocalScopeWiped(() => summary.set(null));
+
+const loadLocal = async () => {
+  const [children, langs, times, currentId] = await Promise.all([
+    listChildren(),
+    getLangPrefs(),
+    getLogCountsByChild(),
+    getCurrentChildId(),
+  ]);
+  return {
+    children,
+    langs,
+    currentId,
+    times: new Map(children.map(({ id }) => [id, times.get(id) ?? 0])),
+  };
+};
+
+/** What the service said of the user's own feedback. */
+interface Replies {
+  open: number | null;
+  fresh: number;
+}
+
+async function countReplies(): Promise<Replies> {
+  const { feedback, complaints } = await fetchMyReports();
+  const seen = await getSeenReplies();
+  const waiting = feedback.filter(({ status, reply }) => status === 'open' && !reply);
+  const undecided = complaints.filter(({ status }) => status === 'open');
+  return {
+    open: waiting.length + undecided.length,
+    fresh: feedback.filter((item) => isNewReply(item, seen)).length,
+  };
+}
+
+/** Everything that the settings tab tells, from the phone and from the service. */
+export function useSettingsData() {
+  const { isChild, pending } = useMyAccess();
+  const asksService = !isChild && !pending;
+  const local = useLocalLoad(loadLocal);
+  useReloadOnReturn(local.reload);
+  const [chosenId, setChosenId] = useState<string | null>(null);
+  useEffect(() => subscribeCurrentChild(() => void getCurrentChildId().then(setChosenId)), []);
+
+  const [config, setConfig] = useState<AuthConfig | null>(null);
+  useEffect(() => {
+    let current = true;
+    cachedAuthConfig().then(
+      (kept) => current && kept && setConfig((fresh) => fresh ?? kept),
+      () => undefined,
+    );
+    authConfig().then(
+      (fresh) => current && fresh && setConfig(fresh),
+      () => undefined,
+    );
+    return () => {
+      current = false;
+    };
+  }, []);
+
+  const [badges, setBadges] = useState<FamilyBadges | null>(null);
+  const [replies, setReplies] = useState<Replies>({ open: null, fresh: 0 });
+  const [asked, setAsked] = useState(summary.get() !== null);
+  useFocusEffect(
+    useCallback(() => {
+      const guard = scopeGuard();
+      guard(cachedBadges()).then(setBadges, () => undefined);
+      if (!asksService) {
+        setReplies((before) => ({ ...before, open: null }));
+        setAsked(true);
+        return;
+      }
+      guard(countReplies()).then(setReplies, () =>
+        setReplies((before) => ({ ...before, open: null })),
+      );
+      guard(myContributions({ limit: 1, settle: false }))
+        .then(
+          ({ family }) => summary.set(family),
+          () => undefined,
+        )
+        .finally(() => setAsked(true));
+    }, [asksService]),
+  );
+
+  const [syncState, setSyncState] = useState<SyncState | null>(null);
+  useFocusEffect(useCallback(() => subscribeSync(setSyncState), []));
+
+  const children = local.data?.children ?? [];
+  const isThere = (id: string | null) => children.some((child) => child.id === id);
+  return {
+    children,
+    times: local.data?.times ?? new Map<string, number>(),
+    currentId: isThere(chosenId) ? chosenId : (local.data?.currentId ?? null),
+    childrenLoaded: !!local.data,
+    langs: local.data?.langs ?? null,
+    config,
+    badges,
+    replies,
+    summary: useSignal(summary),
+    /** The service has answered, or won't. */
+    asked,
+    syncState,
+    reloadChildren: local.reload,
+  };
+}
+
+export type SettingsData = ReturnType<typeof useSettingsData>;
