@@ -39,7 +39,6 @@ export interface BookPage extends BookFacts, RemoteFacts, BookWork, BookAnswers,
   run: <A extends unknown[]>(action: BookAction<A>, ...args: A) => void;
   /** Reads the phone's data again. What changes the family's data does so by itself. */
   reload: () => void;
-  chooser: LocationChooser;
   scrollTo: (y: number) => void;
   /** Scrolls to the ruler of ages, which tells where it stands in the evaluation. */
   showAges: () => void;
@@ -53,6 +52,7 @@ export interface BookPage extends BookFacts, RemoteFacts, BookWork, BookAnswers,
 export interface LivePage extends BookPage {
   /** False once the user has left, or the family has changed. */
   isOpen: () => boolean;
+  chooser: LocationChooser;
 }
 
 export const BookPageContext = createContext<BookPage | null>(null);

@@ -35,7 +35,7 @@ import { Proposals } from '../splitting/proposal-rows';
 import { SetHintCard } from '../splitting/set-hint-card';
 import { SetVolumes } from '../volumes/page-volumes';
 import { choosePlace, movedTo, putAt } from '../place/place-actions';
-import { type BookPage, BookPageContext } from './book-page';
+import { type BookPage, BookPageContext, type LivePage } from './book-page';
 import { BookSheets } from './book-sheets';
 import { flagsOf } from './flags';
 import { type BookFacts } from './load-book';
@@ -91,7 +91,7 @@ function Book({ id, facts, remote, params, reload }: BookProps) {
   const options = useOptionSheet();
   const [sheets] = useState(createSheets);
   useReloadOnReturn(sheets.comeBack);
-  const latest = useRef<BookPage>(null);
+  const latest = useRef<Omit<LivePage, 'isOpen'>>(null);
   const run = useRunner(latest);
   const scroll = useRef<ScrollView>(null);
   const insightAt = useRef(0);
@@ -127,7 +127,6 @@ function Book({ id, facts, remote, params, reload }: BookProps) {
     ask: options.show,
     run,
     reload,
-    chooser,
     scrollTo,
     showAges: () => scrollTo(Math.max(0, insightAt.current + agesAt.current - 12)),
     noteAgesAt: (y) => void (agesAt.current = y),
@@ -135,7 +134,7 @@ function Book({ id, facts, remote, params, reload }: BookProps) {
     placeFlash,
   };
   useLayoutEffect(() => {
-    latest.current = page;
+    latest.current = { ...page, chooser };
   });
 
   useCapsuleAction(page);

@@ -23,26 +23,23 @@ const ONCE = [
   'shootBox',
 ] as const satisfies (keyof BookParams)[];
 
-const NONE_TAKEN = { key: '', requests: {} };
-
 /** The address's requests, which are taken out of it as soon as they are read. */
 export function useBookParams(): BookParams {
   const given = useLocalSearchParams<BookParams>();
   const navigation = useNavigation();
-  const [taken, setTaken] = useState<{ key: string; requests: BookParams }>(NONE_TAKEN);
-  const asked = Object.fromEntries(
-    ONCE.flatMap((name) => (given[name] ? [[name, given[name]]] : [])),
-  );
-  const key = JSON.stringify(asked);
-  if (key !== '{}' && key !== taken.key) {
-    setTaken({ key, requests: { ...taken.requests, ...asked } });
-  }
+  const [params, setParams] = useState<BookParams>({});
+  const named = Object.entries(given).filter(([, value]) => value);
+  const asked = { ...params, ...Object.fromEntries(named) };
+  // The router makes a new object at each drawing.
+  if (JSON.stringify(asked) !== JSON.stringify(params)) setParams(asked);
+
+  const toTake = ONCE.filter((name) => given[name]).join();
   useEffect(() => {
-    const names = Object.keys(JSON.parse(key));
-    if (names.length === 0) return;
-    navigation.setParams(Object.fromEntries(names.map((name) => [name, undefined])) as never);
-  }, [key, navigation]);
-  return { ...given, ...taken.requests };
+    if (!toTake) return;
+    const names = toTake.split(',').map((name) => [name, undefined]);
+    navigation.setParams(Object.fromEntries(names) as never);
+  }, [toTake, navigation]);
+  return params;
 }
 
 /** Acts once, as soon as it is due and the page has come to rest. */

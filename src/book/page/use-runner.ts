@@ -5,10 +5,10 @@ import { currentScopeEpoch, ScopeLeft } from '@/lib/scope';
 import { useHandler } from '@/lib/use-handler';
 import { useLive } from '@/lib/use-live';
 
-import { type BookAction, type BookPage } from './book-page';
+import { type BookAction, type BookPage, type LivePage } from './book-page';
 
 /** Actions go on side by side, but a second tap on what already runs is for nothing. */
-export function useRunner(page: RefObject<BookPage | null>): BookPage['run'] {
+export function useRunner(page: RefObject<Omit<LivePage, 'isOpen'> | null>): BookPage['run'] {
   const begin = useLive();
   const running = useRef(new Set<unknown>());
   return useHandler(async <A extends unknown[]>(action: BookAction<A>, ...args: A) => {
