@@ -1,5 +1,6 @@
 import { setToken } from '@/api/token';
 import { localDate } from '@/lib/day';
+import * as analytics from '@/store/analytics-logs';
 import { resetLocalData } from '@/store/db';
 import { kvDel, kvGet, kvSet } from '@/store/kv';
 import { addReadingLog } from '@/store/reading-logs';
@@ -72,5 +73,17 @@ test('what others have read is told in the inbox, once the library is there', as
   ]);
   expect(await news()).toEqual([]);
   expect(posters).toEqual([]);
+  stop();
+});
+
+test('all that a sync brings is looked at once', async () => {
+  const stop = startMilestoneWatch();
+  await readLongAgo(3);
+  const read = jest.spyOn(analytics, 'listLogsForAnalytics');
+  for (let page = 0; page < 5; page += 1) {
+    tellRemoteLogs([{ id: `old${page}`, child_id: 'mia' }]);
+  }
+  await new Promise((resolve) => setTimeout(resolve, 50));
+  expect(read).toHaveBeenCalledTimes(1);
   stop();
 });

@@ -116,7 +116,8 @@ function modeOf({ mode, note }: LogRow): ReadingMode | null {
   return note === 'coread' ? 'together' : null;
 }
 
-const toLogSide = (row: LogRow): LogSide => ({
+/** Field by field: spreading years of logs takes longer than reading them. */
+const joined = (row: LogRow, book: BookSide): AnalyticsLog => ({
   id: row.id,
   book_id: row.book_id,
   read_at: row.read_at.replace('T', ' '),
@@ -128,6 +129,18 @@ const toLogSide = (row: LogRow): LogSide => ({
   reaction: REACTIONS.find((known) => known === row.reaction) ?? null,
   age_months: typeof row.age_months === 'number' ? row.age_months : null,
   mode: modeOf(row),
+  title: book.title,
+  cover_url: book.cover_url,
+  author: book.author,
+  kind: book.kind,
+  parent_id: book.parent_id,
+  abilities: book.abilities,
+  abilities_na: book.abilities_na,
+  genres: book.genres,
+  themes: book.themes,
+  themes_en: book.themes_en,
+  language: book.language,
+  listen_age: book.listen_age,
 });
 
 function toBookSide(row: BookRow): BookSide {
@@ -182,7 +195,7 @@ export async function readLogsForAnalytics(childId?: string | null): Promise<Ana
   const sides = new Map(books.map((book) => [book.id, toBookSide(book)]));
   return logs.flatMap((log) => {
     const book = sides.get(log.book_id);
-    return book ? [{ ...toLogSide(log), ...book }] : [];
+    return book ? [joined(log, book)] : [];
   });
 }
 

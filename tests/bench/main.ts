@@ -1,4 +1,5 @@
 import { benchFrames } from './frames';
+import { benchMilestones } from './milestones';
 import { benchPasses } from './passes';
 import { benchShelfList } from './shelf-list';
 import { benchStart } from './start';
@@ -6,6 +7,7 @@ import { benchStore } from './store';
 import { benchSync } from './sync';
 
 void benchStore()
+  .then(benchMilestones)
   .then(benchSync)
   .then(benchPasses)
   .then(benchShelfList)
