@@ -1,0 +1,49 @@
+import { fetchSchoolCandidates, type SchoolCandidate } from '@/api/plans';
+import { parseJson } from '@/lib/json';
+import { currentScopeEpoch } from '@/lib/scope';
+import { type Book } from '@/store/books';
+import { kvGet, kvSet } from '@/store/kv';
+
+import { findBook } from '../lanes/school-lanes';
+
+export interface Candidate extends SchoolCandidate {
+  book: Book;
+}
+
+const cacheKey = (childId: string | null) => `school_next:${childId ?? 'none'}`;
+
+const isCandidate = (item: unknown): item is SchoolCandidate =>
+  typeof item === 'object' && item !== null && 'book_id' in item;
+
+export const candidatesIn = (items: unknown): SchoolCandidate[] =>
+  Array.isArray(items) ? items.filter(isCandidate) : [];
+
+export const cachedCandidates = async (childId: string | null): Promise<SchoolCandidate[]> =>
+  candidatesIn(parseJson(await kvGet(cacheKey(childId)).catch(() => null)));
+
+export const keepCandidates = (childId: string | null, items: SchoolCandidate[]): Promise<void> =>
+  kvSet(cacheKey(childId), JSON.stringify(items)).catch(() => undefined);
+
+/** Only those whose books have arrived on this phone. */
+export async function withBooks(items: SchoolCandidate[]): Promise<Candidate[]> {
+  const books = await Promise.all(items.map(({ book_id }) => findBook(book_id)));
+  return items.flatMap((item, at) => (books[at] ? [{ ...item, book: books[at] }] : []));
+}
+
+const prefetching = new Set<string>();
+
+/** So that the plan for reading alone has something to show as soon as it is chosen. */
+export async function prefetchSchoolCandidates(childId: string | null, n: number): Promise<void> {
+  const key = cacheKey(childId);
+  if (prefetching.has(key)) return;
+  prefetching.add(key);
+  const epoch = currentScopeEpoch();
+  try {
+    const { items } = await fetchSchoolCandidates(childId, [], n);
+    if (epoch === currentScopeEpoch()) await keepCandidates(childId, candidatesIn(items));
+  } catch {
+    // What is kept from before does as well.
+  } finally {
+    prefetching.delete(key);
+  }
+}

@@ -1,0 +1,268 @@
+import { useRef, useState } from 'react';
+import { Pressable, View } from 'react-native';
+
+import { notify } from '@/capsule';
+import { useAction } from '@/lib/use-action';
+import { useOnOpen } from '@/lib/use-on-open';
+import { Segments } from '@/log/entry/segments';
+import { checkReaction } from '@/log/reaction/ask';
+import { celebrateFinishedBook, checkCelebration } from '@/milestones/celebrate';
+import { checkMilestones } from '@/milestones/settling';
+import { type Book } from '@/store/books';
+import { addReadingLog, type ReadingMode } from '@/store/reading-logs';
+import { type BookInProgress } from '@/store/reading-now';
+import { currentStrings } from '@/strings';
+import { sync } from '@/sync';
+import { useBookId } from '@/sync/use-book-id';
+import { BottomSheet, type SheetScrollHandle } from '@/ui/bottom-sheet';
+import { Switch } from '@/ui/switch';
+import { Text } from '@/ui/text';
+import { TextField } from '@/ui/text-field';
+import { Font, Radius, themedStyles } from '@/ui/theme';
+import { useStrings } from '@/ui/use-strings';
+
+import { BookStrip } from './book-strip';
+import {
+  firstEntry,
+  type LogChoice,
+  logChoices,
+  minutesIn,
+  type PageEntry,
+  pageIn,
+  pageToLog,
+  stepped,
+  steppedMinutes,
+  typedPage,
+  withFinished,
+  withPage,
+} from './page-entry';
+import { PageTrack } from './page-track';
+
+interface LogSheetProps {
+  visible: boolean;
+  preselect: string | null;
+  reading: BookInProgress[];
+  candidates: { book: Book }[];
+  childId: string | null;
+  defaultMinutes: number;
+  onClose: () => void;
+  onLogged: () => void;
+  /** Another book was read. */
+  onOther?: () => void;
+  soloOnly?: boolean;
+}
+
+const NOTHING: PageEntry = { pageText: '', finished: false };
+
+/** The reading is written down; what it brings may fail. */
+const warnOf = (work: Promise<unknown>): void =>
+  void work.catch((error) => console.warn('[plan]', error));
+
+/** Notes how far a child has come in a book. */
+export function LogSheet(props: LogSheetProps) {
+  const { visible, preselect, childId, defaultMinutes, onClose, soloOnly = false } = props;
+  const s = useStyles();
+  const { school: t } = useStrings().planPage;
+  const [chosen, setChosen] = useState<string | null>(null);
+  const [target, setTarget] = useState<string | null>(null);
+  const [entry, setEntry] = useState(NOTHING);
+  const [mode, setMode] = useState<ReadingMode>('solo');
+  const [minutes, setMinutes] = useState('');
+  const scroll = useRef<SheetScrollHandle>(null);
+  const bookId = useBookId(chosen);
+
+  const choices = logChoices(props.reading, props.candidates, t);
+  const choice = choices.find(({ id }) => id === chosen || id === bookId) ?? null;
+  const book = choice ?? { pages: null, last: null };
+  const choose = (next: Pick<LogChoice, 'id' | 'last' | 'pages' | 'mode'>) => {
+    setChosen(next.id);
+    setEntry(firstEntry(next));
+    setMode((!soloOnly && next.mode) || 'solo');
+  };
+  useOnOpen(visible && (preselect ?? true), () => {
+    setMinutes(String(defaultMinutes));
+    const first = preselect ?? choices[0]?.id ?? null;
+    setTarget(first);
+    if (!first) return setChosen(null);
+    const known = choices.find(({ id }) => id === first);
+    choose(known ?? { id: first, last: null, pages: null, mode: null });
+  });
+
+  const save = useAction(async () => {
+    if (!choice) return;
+    const { finished } = entry;
+    const time = minutesIn(minutes);
+    const options = { page_no: pageToLog(entry, book), mode, finished };
+    const id = bookId ?? choice.id;
+    const logId = await addReadingLog(id, childId, time, null, null, options);
+    void sync();
+    const { planPage, loggedToast, common } = currentStrings();
+    notify(finished ? planPage.school.finishedToast : loggedToast, {
+      tone: 'success',
+      detail: common.bookTitle(choice.title),
+      route: `/book/${id}`,
+    });
+    onClose();
+    props.onLogged();
+    if (finished) {
+      const shown = await celebrateFinishedBook(id, childId).catch(() => false);
+      if (!shown) warnOf(checkCelebration(childId));
+      warnOf(checkReaction(logId, id, childId, time));
+    } else {
+      warnOf(checkCelebration(childId));
+    }
+    warnOf(checkMilestones(childId));
+  });
+
+  return (
+    <BottomSheet
+      visible={visible}
+      onClose={onClose}
+      closeX
+      scroll
+      scrollHandle={scroll}
+      avoidKeyboard
+      action={{
+        label: choice ? t.save : t.pickBook,
+        icon: 'check',
+        disabled: !choice,
+        busy: save.busy,
+        onPress: save.run,
+      }}
+    >
+      <View style={s.page}>
+        <Text accessibilityRole="header" style={s.title}>
+          {t.logTitle}
+        </Text>
+        <BookStrip
+          choices={choices}
+          chosen={choice?.id ?? null}
+          target={target}
+          onChoose={choose}
+          onOther={props.onOther}
+        />
+        <View style={s.part}>
+          <Text style={s.label}>{t.pageLabel}</Text>
+          <NumberRow
+            label={t.pageLabel}
+            value={entry.pageText}
+            placeholder={book.last !== null && !entry.finished ? String(book.last) : '0'}
+            maxLength={4}
+            less="-1"
+            more="+1"
+            onStep={(direction) => setEntry(stepped(entry, book, direction))}
+            onType={(text) => setEntry(typedPage(entry, book, text))}
+          />
+          <PageTrack
+            pages={book.pages}
+            last={book.last}
+            page={pageIn(entry)}
+            onPage={(page) => setEntry(withPage(entry, book, page))}
+            onHold={(held) => scroll.current?.setScrollEnabled(!held)}
+          />
+        </View>
+        <View style={s.row}>
+          <Text style={s.rowLabel}>{t.finishedLabel}</Text>
+          <Switch
+            accessibilityLabel={t.finishedLabel}
+            value={entry.finished}
+            onValueChange={(finished) => setEntry(withFinished(entry, book, finished))}
+          />
+        </View>
+        <View style={s.part}>
+          <Text style={s.label}>{t.minutesLabel}</Text>
+          <NumberRow
+            label={t.minutesLabel}
+            value={minutes}
+            placeholder="0"
+            maxLength={3}
+            less="-5"
+            more="+5"
+            onStep={(direction) =>
+              setMinutes(steppedMinutes(minutes, defaultMinutes, direction === 1 ? 5 : -5))
+            }
+            onType={(text) => setMinutes(text.replace(/\D/g, '').slice(0, 3))}
+          />
+        </View>
+        {!soloOnly && (
+          <View style={s.part}>
+            <Text style={s.label}>{t.modeLabel}</Text>
+            <Segments
+              grows
+              label={t.modeLabel}
+              of={[
+                { value: 'solo', label: t.modeSolo },
+                { value: 'together', label: t.modeTogether },
+              ]}
+              chosen={mode}
+              onPress={setMode}
+            />
+          </View>
+        )}
+      </View>
+    </BottomSheet>
+  );
+}
+
+interface NumberRowProps {
+  label: string;
+  value: string;
+  placeholder: string;
+  maxLength: number;
+  less: string;
+  more: string;
+  onStep: (direction: 1 | -1) => void;
+  onType: (text: string) => void;
+}
+
+function NumberRow(props: NumberRowProps) {
+  const s = useStyles();
+  const button = (label: string, glyph: string, direction: 1 | -1) => (
+    <Pressable
+      accessibilityRole="button"
+      accessibilityLabel={label}
+      onPress={() => props.onStep(direction)}
+      style={({ pressed }) => [s.button, pressed && s.pressed]}
+    >
+      <Text style={s.glyph}>{glyph}</Text>
+    </Pressable>
+  );
+  return (
+    <View style={s.numbers}>
+      {button(props.less, '−', -1)}
+      <TextField
+        label={props.label}
+        value={props.value}
+        placeholder={props.placeholder}
+        maxLength={props.maxLength}
+        keyboardType="number-pad"
+        returnKeyType="done"
+        selectTextOnFocus
+        onChangeText={props.onType}
+        style={s.number}
+      />
+      {button(props.more, '＋', 1)}
+    </View>
+  );
+}
+
+const useStyles = themedStyles((c) => ({
+  page: { gap: 18 },
+  title: { fontFamily: Font.bold, fontSize: 22, lineHeight: 30, color: c.ink },
+  part: { gap: 8 },
+  label: { fontFamily: Font.semibold, fontSize: 13, lineHeight: 18, color: c.inkMid },
+  row: { flexDirection: 'row', alignItems: 'center', justifyContent: 'space-between', gap: 12 },
+  rowLabel: { flex: 1, fontFamily: Font.medium, fontSize: 15, lineHeight: 21, color: c.ink },
+  numbers: { flexDirection: 'row', alignItems: 'center', gap: 10 },
+  number: { flex: 1, textAlign: 'center', fontFamily: Font.bold, fontSize: 22 },
+  button: {
+    width: 52,
+    height: 52,
+    alignItems: 'center',
+    justifyContent: 'center',
+    borderRadius: Radius.inner,
+    backgroundColor: c.surface,
+  },
+  pressed: { backgroundColor: c.track },
+  glyph: { fontFamily: Font.medium, fontSize: 20, lineHeight: 26, color: c.ink2 },
+}));

@@ -1,0 +1,116 @@
+import { useEffect, useRef, useState } from 'react';
+
+import { fetchSchoolCandidates } from '@/api/plans';
+import { notify } from '@/capsule';
+import { currentScopeEpoch } from '@/lib/scope';
+import { useHandler } from '@/lib/use-handler';
+import { currentStrings } from '@/strings';
+import { syncFresh } from '@/sync';
+
+import {
+  cachedCandidates,
+  type Candidate,
+  candidatesIn,
+  keepCandidates,
+  withBooks,
+} from './candidates';
+
+const FRESH_MS = 30 * 60_000;
+
+interface CandidateOptions {
+  childId: string | null;
+  count: number;
+  /** Moves when the tab has loaded again. */
+  reloadKey: number;
+  /** Moves when other settings ask for other books. */
+  candKey: number;
+}
+
+interface Held {
+  of: string | null;
+  entries: Candidate[] | null;
+  offline: boolean;
+}
+
+/** Next books for a child that reads alone: those known from before at once, then the newest. */
+export function useCandidates({ childId, count, reloadKey, candKey }: CandidateOptions) {
+  const [held, setHeld] = useState<Held>({ of: childId, entries: null, offline: false });
+  const [shuffling, setShuffling] = useState(false);
+  const state = useRef({ turn: 0, running: 0, at: 0 });
+  const current = held.of === childId ? held : { of: childId, entries: null, offline: false };
+
+  const fetch = useHandler(async ({ skip = [] as string[], tells = false } = {}) => {
+    const own = state.current;
+    const turn = ++own.turn;
+    const epoch = currentScopeEpoch();
+    const isNewest = () => turn === own.turn && epoch === currentScopeEpoch();
+    const before = new Set(current.entries?.map(({ book_id }) => book_id));
+    own.running += 1;
+    try {
+      if (tells) await syncFresh().catch(() => null);
+      const items = candidatesIn((await fetchSchoolCandidates(childId, skip, count)).items);
+      if (!isNewest()) return;
+      await keepCandidates(childId, items);
+      const entries = await withBooks(items);
+      if (!isNewest()) return;
+      own.at = Date.now();
+      setHeld({ of: childId, entries, offline: false });
+      if (tells) tellChange(entries.filter(({ book_id }) => !before.has(book_id)).length);
+    } catch {
+      if (!isNewest() || skip.length > 0) return;
+      const items = await cachedCandidates(childId);
+      const entries = await withBooks(items);
+      if (isNewest()) setHeld({ of: childId, entries, offline: items.length === 0 });
+    } finally {
+      own.running -= 1;
+    }
+  });
+
+  useEffect(() => {
+    const own = state.current;
+    own.at = 0;
+    void cachedCandidates(childId)
+      .then(withBooks)
+      .then((entries) => {
+        if (entries.length > 0 && own.at === 0)
+          setHeld((was) =>
+            was.of === childId && was.entries ? was : { of: childId, entries, offline: false },
+          );
+      });
+    // Whatever is still under way is for somebody else.
+    return () => void (own.turn += 1);
+  }, [childId]);
+  useEffect(() => void fetch(), [childId, count, fetch]);
+
+  useEffect(() => {
+    const { running, at } = state.current;
+    if (running === 0 && Date.now() - at > FRESH_MS) void fetch();
+  }, [reloadKey, fetch]);
+
+  const seenKey = useRef(candKey);
+  useEffect(() => {
+    if (seenKey.current === candKey) return;
+    seenKey.current = candKey;
+    void fetch({ tells: true });
+  }, [candKey, fetch]);
+
+  return {
+    entries: current.entries,
+    offline: current.offline,
+    refresh: () => void fetch(),
+    shuffling,
+    async shuffle() {
+      if (shuffling || !current.entries) return;
+      setShuffling(true);
+      await fetch({ skip: current.entries.map(({ book_id }) => book_id) });
+      setShuffling(false);
+    },
+  };
+}
+
+function tellChange(count: number): void {
+  const { school: t } = currentStrings().planPage;
+  const route = '/(tabs)/plan';
+  if (count > 0) notify(t.candsChanged(count), { tone: 'success', route });
+  else notify(t.candsSame, { route });
+}
