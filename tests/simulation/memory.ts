@@ -76,18 +76,26 @@ export class Memory {
     this.add(this.keyOf(family, tab, row), row, 'the service').isSent = true;
   }
 
-  /** The phone is about to forget the family; what it has not sent yet goes with it. */
+  /**
+   * The phone is about to forget the family, and what it has not sent yet goes with it. Afterwards
+   * it has nothing before its eyes any more.
+   */
   forget(phone: Phone): void {
     this.watch(phone);
-    const family = phone.familyId();
-    if (!family) return;
+    const family = phone.familyId() ?? '';
+    const left = new Set<string>();
     for (const table of Object.keys(TABLES)) {
-      const unsent = phone.read(`SELECT * FROM ${table} WHERE dirty = 1`);
+      const rows = phone.read(`SELECT * FROM ${table}`);
+      for (const key of this.byKey(family, table, rows).keys()) left.add(`${phone.name} ${key}`);
+      const unsent = rows.filter(({ dirty }) => dirty === 1);
       for (const key of this.byKey(family, table, unsent).keys()) {
         for (const one of this.writings.get(key) ?? []) {
           if (one.by === phone.name && !one.isSent) one.isLost = true;
         }
       }
+    }
+    for (const key of this.shown.keys()) {
+      if (key.startsWith(`${phone.name} `) && !left.has(key)) this.shown.delete(key);
     }
   }
 
