@@ -116,8 +116,8 @@ export async function listFamilyVocab(bookId: string): Promise<VocabWord[]> {
     .map(toWord);
 }
 
-export async function getFamilyVocab(id: string): Promise<VocabWord | null> {
-  const db = await getDb();
+export async function getFamilyVocab(id: string, tx?: Sql): Promise<VocabWord | null> {
+  const db = tx ?? (await getDb());
   const row = await db.getFirst<VocabRow>(
     `SELECT ${COLUMNS} FROM family_vocab WHERE id = ? AND deleted = 0`,
     [id],

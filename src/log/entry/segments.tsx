@@ -2,7 +2,7 @@ import { Pressable, View } from 'react-native';
 
 import { asChosen } from '@/platform/as-chosen';
 import { Text } from '@/ui/text';
-import { Font, Radius, themedStyles } from '@/ui/theme';
+import { Font, ON_DARK, Radius, themedStyles } from '@/ui/theme';
 
 interface SegmentsProps<T extends string> {
   /** What the choice is about. */
@@ -12,14 +12,16 @@ interface SegmentsProps<T extends string> {
   /** Also called for the segment that is chosen already. */
   onPress: (value: T) => void;
   grows?: boolean;
+  /** On a dark page. */
+  dark?: boolean;
 }
 
 /** One of a few, side by side. */
 export function Segments<T extends string>(props: SegmentsProps<T>) {
-  const { label, of, chosen, onPress, grows = false } = props;
+  const { label, of, chosen, onPress, grows = false, dark = false } = props;
   const s = useStyles();
   return (
-    <View role="group" aria-label={label} style={[s.track, grows && s.grows]}>
+    <View role="group" aria-label={label} style={[s.track, grows && s.grows, dark && s.darkTrack]}>
       {of.map((segment) => {
         const selected = segment.value === chosen;
         return (
@@ -30,7 +32,10 @@ export function Segments<T extends string>(props: SegmentsProps<T>) {
             onPress={() => onPress(segment.value)}
             style={[s.segment, grows && s.growing, selected && s.selected]}
           >
-            <Text numberOfLines={1} style={[s.text, selected && s.selectedText]}>
+            <Text
+              numberOfLines={1}
+              style={[s.text, dark && s.darkText, selected && s.selectedText]}
+            >
               {segment.label}
             </Text>
           </Pressable>
@@ -48,6 +53,7 @@ const useStyles = themedStyles((c) => ({
     backgroundColor: c.surface,
   },
   grows: { alignSelf: 'stretch' },
+  darkTrack: { backgroundColor: ON_DARK.fill },
   segment: {
     minHeight: 38,
     paddingHorizontal: 16,
@@ -58,5 +64,6 @@ const useStyles = themedStyles((c) => ({
   growing: { flex: 1, paddingHorizontal: 6 },
   selected: { backgroundColor: c.accent },
   text: { fontFamily: Font.medium, fontSize: 14, lineHeight: 19, color: c.ink2 },
+  darkText: { color: ON_DARK.ink2 },
   selectedText: { fontFamily: Font.semibold, color: c.onAccent },
 }));

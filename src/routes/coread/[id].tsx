@@ -1,1 +1,1 @@
-export { UnbuiltScreen as default } from '@/ui/unbuilt-screen';
+export { ReadingScreen as default } from '@/log/coread/coread-screen';

@@ -1,0 +1,51 @@
+import { getDb, resetLocalData } from '@/store/db';
+
+import { insert, insertBooks, rowsOf } from '../../../../tests/support/rows';
+import { type FinishedReading, writeReading } from './write-reading';
+
+const reading: FinishedReading = {
+  bookId: 'b',
+  logId: null,
+  childId: 'mia',
+  minutes: 12,
+  page: 7,
+  mode: 'together',
+  finished: false,
+  feeling: { reaction: null, tags: [] },
+  note: { body: 'Ask about the moon', childId: null, share: false },
+};
+
+beforeEach(async () => {
+  await resetLocalData();
+  await insertBooks({ id: 'b' });
+});
+
+test('a check-in is completed, and a reading without one gets its own log', async () => {
+  await insert('reading_logs', {
+    id: 'checked',
+    book_id: 'b',
+    child_id: 'ben',
+    read_at: '2026-03-02 20:00:00',
+  });
+  const feeling = { reaction: 'loved' as const, tags: ['art'] };
+  await writeReading({ ...reading, logId: 'checked', finished: true, feeling });
+  await writeReading({ ...reading, note: { ...reading.note, body: ' ' } });
+  expect(await rowsOf('reading_logs')).toMatchObject([
+    { id: 'checked', child_id: 'mia', duration_min: 12, finished: 1, reaction: 'loved' },
+    { child_id: 'mia', page_no: 7, mode: 'together', note: 'coread', reaction: null },
+  ]);
+  expect(await rowsOf('family_notes')).toHaveLength(1);
+});
+
+test('a failure leaves nothing behind that the next try would double', async () => {
+  const db = await getDb();
+  await db.run(
+    `CREATE TRIGGER full BEFORE INSERT ON reading_logs BEGIN SELECT RAISE(FAIL, 'full'); END`,
+  );
+  await expect(writeReading(reading)).rejects.toThrow();
+  await db.run(`DROP TRIGGER full`);
+  await writeReading(reading);
+  expect([(await rowsOf('family_notes')).length, (await rowsOf('reading_logs')).length]).toEqual([
+    1, 1,
+  ]);
+});

@@ -1,0 +1,44 @@
+import { getDb } from '@/store/db';
+import { addFamilyNote } from '@/store/family-notes';
+import { type Reaction, saveReadingFeedback } from '@/store/reactions';
+import { addReadingLog, type ReadingMode, updateReadingLog } from '@/store/reading-logs';
+
+/** Marks readings that were timed here. */
+const COREAD = 'coread';
+
+export interface FinishedReading {
+  bookId: string;
+  /** The log that a check-in has written already. */
+  logId: string | null;
+  childId: string;
+  minutes: number;
+  page: number | null;
+  mode: ReadingMode | null;
+  finished: boolean;
+  feeling: { reaction: Reaction | null; tags: string[] };
+  note: { body: string; childId: string | null; share: boolean };
+}
+
+/** Writes all that is told of one reading, or nothing: whoever tries again doubles nothing. */
+export async function writeReading(reading: FinishedReading): Promise<string> {
+  const { bookId, childId, minutes, page, mode, finished, feeling, note } = reading;
+  const db = await getDb();
+  return db.withTransaction(async (tx) => {
+    if (note.body.trim()) {
+      await addFamilyNote(bookId, note.body, false, note.childId, note.share, tx);
+    }
+    let { logId } = reading;
+    if (logId) {
+      const told = { duration_min: minutes, page_no: page, mode, child_id: childId };
+      await updateReadingLog(logId, { ...told, ...(finished && { finished }) }, tx);
+    } else {
+      const told = { page_no: page, mode, finished };
+      logId = await addReadingLog(bookId, childId, minutes, COREAD, null, told, tx);
+    }
+    if (finished && feeling.reaction) {
+      const { reaction, tags } = feeling;
+      await saveReadingFeedback(logId, { reaction, reason_tags: tags }, tx);
+    }
+    return logId;
+  });
+}

@@ -1,0 +1,65 @@
+import { getCurrentChildId } from '@/api/current-child';
+import { getCachedMembers } from '@/api/family-members';
+import { type ContentLang, getLangPrefs } from '@/api/languages';
+import { effectiveLanguage } from '@/lib/text-form';
+import { type Book, getBook } from '@/store/books';
+import { type Child, listChildren } from '@/store/children';
+import { type FamilyNote, listFamilyNotes } from '@/store/family-notes';
+import { listLogsForBook, type ReadingLog } from '@/store/reading-logs';
+import { listFamilyVocab, type VocabWord } from '@/store/vocabulary';
+
+/** What is known of the book that is being read, and of whom it is read to. */
+export interface SessionData {
+  book: Book | null;
+  contentLang: ContentLang;
+  notes: FamilyNote[];
+  words: VocabWord[];
+  /** The reading before this one. */
+  lastLog: ReadingLog | null;
+  children: Child[];
+  /** Whom the reading is for until somebody else is chosen. */
+  childId: string | null;
+}
+
+export async function loadSession(bookId: string, logId: string | null): Promise<SessionData> {
+  const [book, { contentLang }, notes, logs, words, children, currentId] = await Promise.all([
+    getBook(bookId),
+    getLangPrefs(),
+    listFamilyNotes(bookId),
+    listLogsForBook(bookId),
+    listFamilyVocab(bookId),
+    listChildren(),
+    getCurrentChildId(),
+    // Who of the notes' writers is a child is learned on the way.
+    getCachedMembers(),
+  ]);
+  // What is checked in already says whose reading it is.
+  const logged = logs.find(({ id }) => id === logId)?.child_id;
+  const known = [logged, currentId].find((id) => children.some((child) => child.id === id));
+  return {
+    book,
+    contentLang,
+    notes,
+    words,
+    lastLog: logs.find(({ id }) => id !== logId) ?? null,
+    children,
+    childId: known ?? children[0]?.id ?? null,
+  };
+}
+
+const HAN = /[\u3400-\u9fff]/;
+
+/** In which language the book's own words are quoted. */
+export function quoteLanguage(
+  book: Book | null,
+  chosen: ContentLang,
+  uiLang: 'zh' | 'en',
+): 'zh' | 'en' {
+  if (chosen !== 'auto') return chosen;
+  const language = effectiveLanguage(book);
+  if (language) return language === 'zh' || language === 'en' ? language : uiLang;
+  return HAN.test(book?.title ?? '') ? 'zh' : 'en';
+}
+
+export const isChineseBook = (book: Book | null): boolean =>
+  (effectiveLanguage(book) ?? (HAN.test(book?.title ?? '') ? 'zh' : null)) === 'zh';

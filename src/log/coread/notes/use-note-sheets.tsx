@@ -1,0 +1,86 @@
+import { useState } from 'react';
+
+import { isChildAccount } from '@/api/family-members';
+import { useAction } from '@/lib/use-action';
+import { isSure } from '@/ui/questions';
+import {
+  addFamilyNote,
+  deleteFamilyNote,
+  type FamilyNote,
+  updateFamilyNote,
+} from '@/store/family-notes';
+import { sync } from '@/sync';
+
+import { useSession } from '../session';
+import { AddNoteSheet, type NoteDraft } from './add-note-sheet';
+import { LevelsSheet, SourceSheet } from './help-sheets';
+import { NotePager } from './note-pager';
+import { noteGist, shownNotes } from './shown-notes';
+
+/** What can be opened from the notes, and what is done there. */
+export function useNoteSheets() {
+  const session = useSession();
+  const { t, access, bookId, added, child, tell } = session;
+  const { isChild } = access;
+  const [writing, setWriting] = useState<{ note: FamilyNote | null } | null>(null);
+  const [index, setIndex] = useState<number | null>(null);
+  const [help, setHelp] = useState<'levels' | 'source' | null>(null);
+  const close = () => setHelp(null);
+  const gist = (body: string) => t.common.quoted(noteGist(body));
+
+  const save = useAction(async (live, draft: NoteDraft) => {
+    const { body, childId, share, showFirst } = draft;
+    const note = writing?.note;
+    if (note) {
+      const first = isChild ? undefined : showFirst;
+      await updateFamilyNote(note.id, { body, child_id: childId, show_in_coread: first, share });
+      tell(share ? t.notes.sharedToast : t.notes.saved, gist(body));
+    } else {
+      const id = await addFamilyNote(bookId, body, !isChild && showFirst, childId, share);
+      if (live()) session.noteAdded(id);
+      tell(t.coread.noteSaved, gist(body));
+    }
+    if (live()) setWriting(null);
+    void sync();
+  });
+
+  const remove = useAction(async (live, note: FamilyNote) => {
+    const question = { title: t.notes.deleteAsk, text: '', label: t.common.del };
+    if (!(await isSure({ ...question, kind: 'destructive' }))) return;
+    await deleteFamilyNote(note.id);
+    if (live()) session.forget(note.id);
+    tell(t.notes.deletedToast, gist(note.body));
+    void sync();
+  });
+
+  return {
+    write: (note: FamilyNote | null) => setWriting({ note }),
+    open: setIndex,
+    showLevels: () => setHelp('levels'),
+    showSource: () => setHelp('source'),
+    sheets: (
+      <>
+        <AddNoteSheet
+          visible={writing !== null}
+          note={writing?.note ?? null}
+          busy={save.busy}
+          onClose={() => setWriting(null)}
+          onSave={save.run}
+        />
+        <NotePager
+          notes={shownNotes(session.notes, child?.id ?? null, added.notes)}
+          index={index}
+          // A child's own notes are the child's to change.
+          canEdit={({ user_id }) => isChild || (access.perms.log && !isChildAccount(user_id))}
+          onClose={() => setIndex(null)}
+          onEdit={(note) => setWriting({ note })}
+          onDelete={remove.run}
+        />
+        <LevelsSheet visible={help === 'levels'} onClose={close} />
+        <SourceSheet visible={help === 'source'} onClose={close} />
+      </>
+    ),
+  };
+}
+
+export type NoteSheets = ReturnType<typeof useNoteSheets>;

@@ -1,0 +1,162 @@
+import { useLocalSearchParams } from 'expo-router';
+import { createContext, type ReactNode, use, useEffect, useState } from 'react';
+
+import { type AccessRecord, getMyAccess, useMyAccess } from '@/api/access';
+import { setCurrentChildId } from '@/api/current-child';
+import { type UiLang } from '@/api/languages';
+import { notify } from '@/capsule';
+import { useHandler } from '@/lib/use-handler';
+import { useLive } from '@/lib/use-live';
+import { isWordless } from '@/lib/text-form';
+import { type Child } from '@/store/children';
+import { type ReadingMode } from '@/store/reading-logs';
+import { useLocalLoad } from '@/store/use-local-load';
+import { type UiStrings } from '@/strings';
+import { useBookId } from '@/sync/use-book-id';
+import { useStrings, useUiLang } from '@/ui/use-strings';
+
+import { closeSession } from './close-session';
+import { loadSession, type SessionData } from './load-session';
+import { clearTimer, keepTimer, minutesSince, readTimer } from './timer';
+
+export type Pane = 'notes' | 'words';
+
+const NOTHING: SessionData = {
+  book: null,
+  contentLang: 'auto',
+  notes: [],
+  words: [],
+  lastLog: null,
+  children: [],
+  childId: null,
+};
+
+/** Reading together is for who may log it; a child logs on its own device. */
+export const logDenied = (access: AccessRecord | null): boolean =>
+  !!access && !access.isChild && !access.perms.log;
+
+function useSessionState() {
+  const params = useLocalSearchParams<{
+    id: string;
+    logId?: string;
+    shelve?: string;
+    mode?: string;
+  }>();
+  const t = useStrings();
+  const uiLang: UiLang = useUiLang() === 'en' ? 'en' : 'zh';
+  const access = useMyAccess();
+  const bookId = useBookId(params.id);
+  const shelveId = useBookId(params.shelve);
+  const logId = params.logId ?? null;
+
+  const load = useLocalLoad(() => loadSession(bookId, logId), params.id);
+  const data = load.data ?? NOTHING;
+  const [chosenId, setChosenId] = useState<string | null>(null);
+  const child = childOf(data, chosenId);
+
+  const [phase, setPhase] = useState<'read' | 'after'>('read');
+  const [pane, setPane] = useState<Pane>('notes');
+  const [mode, setMode] = useState<ReadingMode | null>(
+    params.mode === 'together' || params.mode === 'solo' ? params.mode : null,
+  );
+  const [measured, setMeasured] = useState(1);
+  const [minutes, setMinutes] = useState(1);
+  const timer = useTimer(params.id, bookId, t);
+  /** What was written down in this sitting, the newest first. */
+  const [added, setAdded] = useState<{ notes: string[]; words: string[] }>({
+    notes: [],
+    words: [],
+  });
+
+  return {
+    t,
+    uiLang,
+    access,
+    /** The id that the page was opened with, and the one that holds now. */
+    openedId: params.id,
+    bookId,
+    logId,
+    shelveId: shelveId ?? null,
+    load,
+    ...data,
+    child,
+    wordless: isWordless(data.book),
+    chooseChild(id: string) {
+      setChosenId(id);
+      void setCurrentChildId(id).catch(() => {});
+    },
+    phase,
+    back: () => setPhase('read'),
+    pane,
+    setPane,
+    mode,
+    setMode,
+    ...timer,
+    /** The minutes until the reading was last finished. */
+    measured,
+    minutes,
+    setMinutes,
+    finish() {
+      const read = minutesSince(timer.startedAt);
+      setMeasured(read);
+      setMinutes(read);
+      setPhase('after');
+    },
+    added,
+    noteAdded: (id: string) => setAdded((was) => ({ ...was, notes: [id, ...was.notes] })),
+    wordAdded: (id: string) => setAdded((was) => ({ ...was, words: [id, ...was.words] })),
+    forget: (id: string) =>
+      setAdded((was) => ({
+        notes: was.notes.filter((one) => one !== id),
+        words: was.words.filter((one) => one !== id),
+      })),
+    /** Tells of the book that is being read. */
+    tell(title: string, extra?: string, tone: 'success' | 'info' | 'error' = 'success') {
+      const of = data.book && t.common.bookTitle(data.book.title);
+      const detail = [of, extra].filter(Boolean).join(' · ') || null;
+      notify(title, { tone, detail, route: `/book/${bookId}` });
+    },
+  };
+}
+
+export type Session = ReturnType<typeof useSessionState>;
+
+const childOf = ({ children, childId }: SessionData, chosenId: string | null): Child | null =>
+  children.find(({ id }) => id === chosenId) ?? children.find(({ id }) => id === childId) ?? null;
+
+/** The reading goes on where it was left; a child's begins by itself. */
+function useTimer(openedId: string, bookId: string, t: UiStrings) {
+  const [startedAt, setStartedAt] = useState<number | null>(null);
+  const begin = useLive();
+  const start = () => {
+    const now = Date.now();
+    setStartedAt(now);
+    keepTimer({ bookId, startedAt: now });
+  };
+  const restore = useHandler(async () => {
+    const isLive = begin();
+    const [since, access] = await Promise.all([readTimer(bookId), getMyAccess().catch(() => null)]);
+    if (!isLive()) return;
+    if (logDenied(access)) {
+      notify(t.permDeniedLog, { tone: 'info' });
+      void clearTimer(bookId);
+      closeSession(bookId);
+    } else if (since !== null) setStartedAt(since);
+    else if (access?.isChild) start();
+  });
+  useEffect(() => void restore(), [openedId, restore]);
+  return { startedAt, start };
+}
+
+const Context = createContext<Session | null>(null);
+
+/** One book, read once to one child, until it is logged. */
+export const SessionProvider = ({ children }: { children: ReactNode }) => (
+  <Context value={useSessionState()}>{children}</Context>
+);
+
+export function useSession(): Session {
+  const session = use(Context);
+  if (!session) throw new Error('Only for parts of a reading');
+  return session;
+}

@@ -1,0 +1,133 @@
+import { useEffect, useRef, useState } from 'react';
+
+import { fetchSharedVocab, hideVocabWord, type WordPhoto } from '@/api/words';
+import { useHandler } from '@/lib/use-handler';
+import { useLive } from '@/lib/use-live';
+import { useLoad } from '@/lib/use-load';
+import { getDb } from '@/store/db';
+import { addFamilyVocab, getFamilyVocab, updateFamilyVocab } from '@/store/vocabulary';
+import { sync } from '@/sync';
+
+import { explainWord, meaningOf } from '../../words/explain-word';
+import { detectWordLang, matchLine, needsLookup, normalizeWord, wordKey } from '../../words/senses';
+import { useSession } from '../session';
+import { AddWordSheet } from './add-word-sheet';
+import { type OfferedWord, type WordEntry } from './word-draft';
+
+/** A page that is still being read when its word is kept already. */
+export interface LatePage {
+  reading: Promise<WordPhoto>;
+  /** The user chose the meaning: another line doesn't change it. */
+  keepsMeaning: boolean;
+}
+
+/** The words of the book: those that are offered, and how one is marked. */
+export function useWordSheet() {
+  const { t, uiLang, bookId, openedId, words, tell, wordAdded, setPane } = useSession();
+  const [opened, setOpened] = useState<{ pick: OfferedWord | null } | null>(null);
+  const [hidden, setHidden] = useState<string[]>([]);
+  const { failed, explain } = useMeanings();
+
+  const shared = useLoad(() => fetchSharedVocab(bookId), openedId).data?.words ?? [];
+  const marked = new Set(words.map(({ word }) => wordKey(word)));
+  const offered = shared.filter(
+    ({ word }) => !marked.has(wordKey(word)) && !hidden.includes(wordKey(word)),
+  );
+
+  /** Answers the new word's id, or none when it isn't taken. */
+  const save = async (entry: WordEntry): Promise<string | null> => {
+    const { line, known, page_no, photo_url } = entry;
+    const lang = detectWordLang(entry.word);
+    const word = normalizeWord(entry.word, lang);
+    if (!lang || marked.has(wordKey(word))) {
+      if (lang) tell(t.coread.dupWord(word), undefined, 'info');
+      else tell(t.coread.badWord, undefined, 'error');
+      return null;
+    }
+    const db = await getDb();
+    const id = await db.withTransaction(async (tx) => {
+      const options = { lang, page_no, photo_url, sentence_trans: line?.trans ?? null };
+      const made = await addFamilyVocab(bookId, word, line?.text ?? null, options, tx);
+      if (known) await updateFamilyVocab(made, meaningOf(known, known.pick), tx);
+      return made;
+    });
+    wordAdded(id);
+    setPane('words');
+    tell(t.coread.added(word));
+    if (known) void sync();
+    else void explain(id);
+    return id;
+  };
+
+  /** Completes a word once its page has been read; what the user wrote stays. */
+  const complete = async (id: string, { reading, keepsMeaning }: LatePage) => {
+    const page = await reading;
+    const word = await getFamilyVocab(id);
+    if (!word) return;
+    const found = page.sentence
+      ? { text: page.sentence, trans: page.sentence_trans }
+      : matchLine(page.lines, word.word);
+    const line = word.sentence ? null : found;
+    await updateFamilyVocab(id, {
+      photo_url: page.photo_url,
+      ...(line && { sentence: line.text, sentence_trans: line.trans }),
+    });
+    void sync();
+    if (line && !keepsMeaning) await explain(id);
+  };
+
+  return {
+    offered,
+    failed,
+    open: (pick: OfferedWord | null = null) => setOpened({ pick }),
+    sheet: (
+      <AddWordSheet
+        visible={opened !== null}
+        offered={offered}
+        marked={marked}
+        pick={opened?.pick ?? null}
+        onClose={() => setOpened(null)}
+        onSkip={(word) => {
+          setHidden((was) => [...was, wordKey(word)]);
+          hideVocabWord(bookId, word).catch(() => {});
+          if (opened?.pick) setOpened(null);
+        }}
+        onSave={save}
+        onLatePage={(id, late) => void complete(id, late).catch(() => {})}
+        uiLang={uiLang}
+      />
+    ),
+  };
+}
+
+export type WordSheet = ReturnType<typeof useWordSheet>;
+
+/** Fills in what words mean, also of those that were marked offline. */
+function useMeanings() {
+  const { words, uiLang } = useSession();
+  const [failed, setFailed] = useState<ReadonlySet<string>>(new Set());
+  const begin = useLive();
+  const tried = useRef(new Set<string>());
+  const explain = useHandler(async (id: string) => {
+    const isLive = begin();
+    tried.current.add(id);
+    const found = await explainWord(id, uiLang);
+    if (!isLive()) return;
+    setFailed((was) => {
+      const next = new Set(was);
+      if (found) next.delete(id);
+      else next.add(id);
+      return next;
+    });
+  });
+  const open = words.filter(needsLookup).map(({ id }) => id);
+  const key = open.join();
+  useEffect(() => {
+    // One after the other: many may have waited for a connection.
+    const explainAll = async () => {
+      for (const id of key ? key.split(',') : []) if (!tried.current.has(id)) await explain(id);
+    };
+    void explainAll();
+  }, [key, explain]);
+  return { failed, explain };
+}
