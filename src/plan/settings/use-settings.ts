@@ -71,6 +71,11 @@ export function useSettings({ plan, solo, generating, fly }: SettingsOptions) {
     view,
     show,
     close,
+    /** Closes without more: what follows is up to the plan that is being made. */
+    leave() {
+      before.current = null;
+      setOpen(false);
+    },
     follows,
     missingList,
     openAt(first: 'main' | 'list', isDirect = false) {

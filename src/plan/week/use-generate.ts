@@ -11,15 +11,9 @@ import { syncFresh } from '@/sync';
 
 const TASK = 'plan';
 
-interface GenerateOptions {
-  onStart: () => void;
-  onMade: () => void;
-}
-
 /** Has the service make a plan for the child that is shown at the press, whoever is shown later. */
-export function useGenerate({ onStart, onMade }: GenerateOptions) {
-  const make = useAction(async (live, child: Child) => {
-    onStart();
+export function useGenerate() {
+  const make = useAction(async (live, child: Child, onMade: () => void) => {
     const guard = scopeGuard();
     // The service plans by what it knows of goals, picks and lists.
     await guard(syncFresh().catch(() => null));

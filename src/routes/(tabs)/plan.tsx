@@ -1,1 +1,1 @@
-export { UnbuiltScreen as default } from '@/ui/unbuilt-screen';
+export { PlanScreen as default } from '@/plan/tab/plan-screen';

@@ -1,0 +1,24 @@
+import { type ListSummary } from '@/store/book-lists';
+
+import { isOfficial } from '../list-facts';
+
+/** The lists that the tab holds: the family's own, and those of the service that it keeps. */
+export function keptLists(lists: readonly ListSummary[], isChild: boolean) {
+  return {
+    created: lists.filter((list) => !isOfficial(list)),
+    saved: lists.filter(
+      (list) => isOfficial(list) && (list.starred || (isChild && list.followers.length > 0)),
+    ),
+  };
+}
+
+/** What a search leaves, with the lists that were followed last in front. */
+export function arrangeLists(lists: readonly ListSummary[], query: string): ListSummary[] {
+  const key = query.trim().toLowerCase();
+  const followed = ({ followed_at }: ListSummary) => followed_at ?? '';
+  return lists
+    .filter(({ title, description }) =>
+      [title, description ?? ''].some((text) => text.toLowerCase().includes(key)),
+    )
+    .sort((a, b) => (followed(a) === followed(b) ? 0 : followed(a) < followed(b) ? 1 : -1));
+}

@@ -1,0 +1,370 @@
+import { useEffect, useState } from 'react';
+import { ScrollView, View } from 'react-native';
+import { useSafeAreaInsets } from 'react-native-safe-area-context';
+
+import { type AccessRecord, useMyAccess } from '@/api/access';
+import { notify } from '@/capsule';
+import { scopeEpoch } from '@/lib/scope';
+import { useSignal } from '@/lib/signal';
+import { DurationSheet } from '@/log/entry/duration-sheet';
+import { currentStrings } from '@/strings';
+import { useAwaitingFirstSync, useNoChild } from '@/sync/first-sync';
+import { useShelfCount } from '@/sync/shelf-count';
+import { CapsuleGuideArrow } from '@/ui/capsule-guide-arrow';
+import { Card } from '@/ui/card';
+import { EmptyStateArt } from '@/ui/empty-state-art';
+import { FocusFadeIn } from '@/ui/focus-fade-in';
+import { openRoute } from '@/ui/open-route';
+import { PageLoading } from '@/ui/page-loading';
+import { PageState } from '@/ui/page-state';
+import { Text } from '@/ui/text';
+import { Font, Space, themedStyles, useCapsuleInset } from '@/ui/theme';
+import { usePageAction } from '@/ui/use-page-action';
+import { useStrings } from '@/ui/use-strings';
+
+import { useCandidateCount } from '../card-sizes';
+import { WeeklyListBlock } from '../lanes/weekly-list-block';
+import { SettingsSheet } from '../settings/settings-sheet';
+import { useSettings } from '../settings/use-settings';
+import { prefetchSchoolCandidates } from '../solo/candidates';
+import { SchoolPlan } from '../solo/school-plan';
+import { EntryCard } from '../style/entry-card';
+import { type PlanStyle, PlanStyleTitle } from '../style/plan-style-title';
+import { markPlanStyleSeen } from '../style/style-seen';
+import { useSoloEntry } from '../style/use-solo-entry';
+import { DayPager } from '../week/day-pager';
+import { FlightGhost, useFlight } from '../week/flight-ghost';
+import { NeedBooks } from '../week/need-books';
+import { planListCounts } from '../week/plan-list-counts';
+import { SwapSheet } from '../week/swap-sheet';
+import { CompleteCard, ThemeCard } from '../week/theme-card';
+import { useCheckIn } from '../week/use-check-in';
+import { useGenerate } from '../week/use-generate';
+import { useSwap } from '../week/use-swap';
+import { WeekStrip } from '../week/week-strip';
+import { type PlanData } from './load-plan';
+import { planAction } from './page-action';
+import { listsPerWeek, type PlanFacts, planFacts } from './plan-facts';
+import { type PlanState, usePlan } from './use-plan';
+
+/** The plan tab; another family or account begins with a new one. */
+export const PlanScreen = () => <PlanTab key={useSignal(scopeEpoch)} />;
+
+function PlanTab() {
+  const s = useStyles();
+  const t = useStrings();
+  const { top } = useSafeAreaInsets();
+  const access = useMyAccess();
+  const plan = usePlan();
+  const { data } = plan;
+  const liveCount = useShelfCount();
+  const facts = data ? planFacts(data, access, liveCount) : null;
+  const solo = facts?.solo ?? false;
+  const awaitsSync = useAwaitingFirstSync();
+  const noChild = useNoChild().noChild && !!data && !awaitsSync;
+  const { flight, land, takeOff } = useFlight();
+
+  const generate = useGenerate();
+  const settings = useSettings({ plan, solo, generating: generate.busy, fly: takeOff });
+  const openSettings = () => settings.openAt('main');
+  const makePlan = () => {
+    if (!data?.child) return;
+    settings.leave();
+    takeOff();
+    generate.run(data.child, () => {
+      settings.leave();
+      plan.reload();
+    });
+  };
+  usePageAction({
+    key: 'plan',
+    ...planAction({
+      t,
+      access,
+      facts,
+      hasPlan: !!data?.plan,
+      noChild,
+      generating: generate.busy,
+      openSettings,
+    }),
+  });
+  usePrefetch(data, facts);
+
+  if (!data || !facts || (!facts.hasChildren && !access.pending && awaitsSync)) {
+    return (
+      <View style={[s.page, { paddingTop: top }]}>
+        {data ? <PageLoading /> : <PageState of={plan.load} embedded />}
+      </View>
+    );
+  }
+  const waits =
+    !access.pending && !awaitsSync && access.hasChild && !solo && facts.shelfCount !== null;
+  const lacks =
+    !waits || facts.weekly ? null : facts.needed > 0 ? 'books' : data.plan ? null : 'plan';
+  const mayMake = facts.canPlan && !generate.busy;
+  const pointsAtCapsule =
+    (noChild && access.isManager) ||
+    (lacks === 'books' && access.perms.inventory && mayMake) ||
+    (lacks === 'plan' && mayMake);
+  return (
+    <View style={[s.page, { paddingTop: top + 8 }]}>
+      <Content
+        plan={plan}
+        data={data}
+        facts={facts}
+        access={access}
+        lacks={lacks}
+        noChild={noChild}
+        openLists={() => settings.openAt('list', true)}
+      />
+      {flight && <FlightGhost flight={flight} insetTop={0} onLanded={land} />}
+      <SettingsSheet
+        plan={plan}
+        data={data}
+        settings={settings}
+        access={access}
+        solo={solo}
+        generating={generate.busy}
+        onGenerate={makePlan}
+      />
+      <CapsuleGuideArrow visible={pointsAtCapsule} />
+    </View>
+  );
+}
+
+/** Whoever may change to the plan for reading alone finds its books there. */
+function usePrefetch(data: PlanData | undefined, facts: PlanFacts | null): void {
+  const count = useCandidateCount();
+  const childId = data?.child?.id ?? null;
+  const wanted = !!facts && !facts.solo && facts.oldEnough && facts.canEdit;
+  useEffect(() => {
+    if (childId && wanted) void prefetchSchoolCandidates(childId, count);
+  }, [childId, wanted, count]);
+}
+
+interface ContentProps {
+  plan: PlanState;
+  data: PlanData;
+  facts: PlanFacts;
+  access: AccessRecord;
+  /** What is missing for a plan. */
+  lacks: 'books' | 'plan' | null;
+  noChild: boolean;
+  openLists: () => void;
+}
+
+function Content(props: ContentProps) {
+  const { plan, data, facts, access, lacks, openLists } = props;
+  const s = useStyles();
+  const t = useStrings();
+  const bottom = useCapsuleInset();
+  const { school, title } = t.planPage;
+  const { solo, hasChildren, needed } = facts;
+  const { child, goals } = data;
+  const childId = child?.id ?? null;
+  const entry = useSoloEntry(childId);
+  const [locked, setLocked] = useState(false);
+  const [stripAt, setStripAt] = useState<number | null>(null);
+  const [pinned, setPinned] = useState(false);
+
+  const setStyle = (plan_style: PlanStyle, invited: boolean) => {
+    if (invited) void markPlanStyleSeen(childId);
+    plan.updateGoals({ plan_style });
+    entry.end();
+    if (!invited) return;
+    const texts = currentStrings().planPage.school;
+    notify(texts.switchedToast, {
+      tone: 'success',
+      detail: texts.switchedDetail,
+      route: '/(tabs)/plan',
+    });
+  };
+  const strip = <WeekStrip days={data.days} selected={plan.selected} onSelect={plan.select} />;
+  return (
+    <>
+      <View style={s.title}>
+        <PlanStyleTitle
+          title={
+            !hasChildren || needed > 0 ? title : solo ? school.styleSchool : school.styleWeekly
+          }
+          current={solo ? 'school' : 'weekly'}
+          canSwitch={facts.canSwitch}
+          nudge={facts.oldEnough}
+          childId={childId}
+          onPick={(style) => setStyle(style, false)}
+        />
+      </View>
+      <FocusFadeIn fadeKey={childId}>
+        <ScrollView
+          scrollEnabled={!locked}
+          showsVerticalScrollIndicator={false}
+          scrollEventThrottle={16}
+          onScroll={({ nativeEvent }) =>
+            setPinned(stripAt !== null && nativeEvent.contentOffset.y > stripAt)
+          }
+          contentContainerStyle={[s.content, { paddingBottom: bottom }]}
+        >
+          {!hasChildren && (
+            <NoChild
+              isPending={access.pending}
+              adds={props.noChild && access.isManager}
+              isEmpty={props.noChild}
+            />
+          )}
+          {hasChildren &&
+            needed === 0 &&
+            !solo &&
+            facts.oldEnough &&
+            facts.canEdit &&
+            entry.invites && (
+              <EntryCard onTry={() => setStyle('school', true)} onDismiss={entry.dismiss} />
+            )}
+          {facts.weekly && <ThemeCard plan={data.plan} facts={facts} />}
+          {facts.weekly && facts.complete && <CompleteCard childId={childId} spare={facts.spare} />}
+          {facts.weekly && (
+            <View onLayout={({ nativeEvent }) => setStripAt(nativeEvent.layout.y)}>{strip}</View>
+          )}
+          {hasChildren && solo ? (
+            <SchoolPlan
+              childId={childId}
+              goals={goals}
+              canLog={access.canLog}
+              canEditPlan={facts.canEdit}
+              onOpenLists={openLists}
+              reloadKey={plan.reloadKey}
+              candKey={plan.candKey}
+              isChild={access.isChild}
+            />
+          ) : facts.weekly ? (
+            <Week
+              plan={plan}
+              data={data}
+              access={access}
+              canEdit={facts.canEdit}
+              onLock={setLocked}
+            />
+          ) : hasChildren && needed > 0 ? (
+            <NeedBooks facts={facts} access={access} withArt={lacks === 'books'} />
+          ) : (
+            hasChildren && <NoPlan childName={child?.name ?? null} withArt={lacks === 'plan'} />
+          )}
+          {childId && !solo && data.followed.length > 0 && (
+            <WeeklyListBlock
+              childId={childId}
+              planBookIds={
+                new Set(data.days.flatMap(({ books }) => books.map(({ book_id }) => book_id)))
+              }
+              listCounts={planListCounts(data.days)}
+              perWeek={listsPerWeek(goals)}
+              canEdit={facts.canEdit}
+              onManage={openLists}
+              reloadKey={plan.reloadKey}
+            />
+          )}
+        </ScrollView>
+        {facts.weekly && pinned && <View style={s.pinned}>{strip}</View>}
+      </FocusFadeIn>
+    </>
+  );
+}
+
+interface WeekProps {
+  plan: PlanState;
+  data: PlanData;
+  access: AccessRecord;
+  canEdit: boolean;
+  onLock: (locked: boolean) => void;
+}
+
+function Week({ plan, data, access, canEdit, onLock }: WeekProps) {
+  const s = useStyles();
+  const t = useStrings();
+  const checkIn = useCheckIn(plan, access);
+  const swap = useSwap(plan);
+  const listTitles = new Map(data.lists.map(({ id, title }) => [id, title]));
+  const made = data.plan?.created_at.slice(0, 16).replace('T', ' ') ?? '';
+  const tips = data.plan?.plan.tips;
+  return (
+    <>
+      <View style={s.wide}>
+        <DayPager
+          days={data.days}
+          selected={plan.selected}
+          onSelect={plan.select}
+          picks={data.picks}
+          pickIds={new Set(data.picks.map(({ book_id }) => book_id))}
+          listTitles={listTitles}
+          t={t}
+          onOpenBook={(id) => openRoute(`/book/${id}`)}
+          onCoread={access.canLog ? (id) => openRoute(`/coread/${id}`) : undefined}
+          onCheck={checkIn.check}
+          onSwap={canEdit ? swap.open : undefined}
+          onLockOuterScroll={onLock}
+        />
+      </View>
+      <Text style={s.made}>{`${t.planPage.generatedAt(made)}${tips ? `\n${tips}` : ''}`}</Text>
+      <DurationSheet visible={checkIn.isOpen} onSubmit={checkIn.submit} onCancel={checkIn.close} />
+      <SwapSheet swap={swap} listTitles={listTitles} />
+    </>
+  );
+}
+
+interface NoChildProps {
+  isPending: boolean;
+  isEmpty: boolean;
+  adds: boolean;
+}
+
+function NoChild({ isPending, isEmpty, adds }: NoChildProps) {
+  const s = useStyles();
+  const t = useStrings();
+  return (
+    <Card style={s.card}>
+      {isEmpty && <EmptyStateArt kind="noChildProfile" />}
+      <Text style={[s.body, isEmpty && s.centred]}>
+        {isPending ? t.pendingCardHint : t.noChildProfileHint(adds)}
+      </Text>
+    </Card>
+  );
+}
+
+function NoPlan({ childName, withArt }: { childName: string | null; withArt: boolean }) {
+  const s = useStyles();
+  const { planPage: t } = useStrings();
+  return (
+    <Card style={s.card}>
+      {withArt && <EmptyStateArt kind="readingPlan" />}
+      <Text accessibilityRole="header" style={[s.emptyTitle, withArt && s.centred]}>
+        {t.emptyTitle}
+      </Text>
+      <Text style={[s.body, withArt && s.centred]}>{t.emptyBody(childName)}</Text>
+    </Card>
+  );
+}
+
+const useStyles = themedStyles((c) => ({
+  page: { flex: 1, backgroundColor: c.ground },
+  title: { paddingHorizontal: Space.page, paddingBottom: 10 },
+  content: { gap: 18, paddingHorizontal: Space.page, paddingTop: 4 },
+  wide: { marginHorizontal: -Space.page },
+  pinned: {
+    position: 'absolute',
+    top: 0,
+    left: 0,
+    right: 0,
+    paddingHorizontal: Space.page,
+    paddingVertical: 8,
+    backgroundColor: c.ground,
+  },
+  made: {
+    textAlign: 'center',
+    fontFamily: Font.regular,
+    fontSize: 12.5,
+    lineHeight: 19,
+    color: c.ink3,
+  },
+  card: { gap: 10 },
+  emptyTitle: { fontFamily: Font.bold, fontSize: 18, lineHeight: 25, color: c.ink },
+  body: { fontFamily: Font.regular, fontSize: 14, lineHeight: 22, color: c.ink2 },
+  centred: { textAlign: 'center' },
+}));
