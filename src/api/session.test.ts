@@ -128,7 +128,7 @@ describe('with the service', () => {
 
   test('lost answers to a change of family sign nobody out, and mix no families', async () => {
     await phone.children.upsertChild({ name: 'Mia', birthday: null });
-    const lost = ['/family/create', '/auth/rescope'];
+    const lost = ['/family/create', '/auth/rescope', '/auth/rescope', '/family/create'];
     service.between = async ({ path }, answer) => {
       const answered = await answer();
       if (path !== lost[0]) return answered;
@@ -141,6 +141,7 @@ describe('with the service', () => {
     expect((await phone.session.fetchMe()).family.name).toBe('Another');
     expect(await phone.children.countChildren()).toBe(0);
     expect(service.service.db.all(`SELECT id FROM rows WHERE tab = 'children'`)).toEqual([]);
+    expect(await phone.session.createFamily('A third one')).toMatchObject({ name: 'A third one' });
   });
 
   test('a deleted account leaves nothing behind, its inbox included', async () => {

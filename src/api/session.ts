@@ -1,5 +1,5 @@
 import { setChildReadyName } from '@/lib/onboarding';
-import { kvKeep } from '@/store/kv';
+import { kvGet, kvKeep } from '@/store/kv';
 
 import {
   setCachedChildId,
@@ -7,7 +7,7 @@ import {
   setCachedMembership,
   setCachedPerms,
 } from './access';
-import { unreachable } from './errors';
+import { ApiError, unreachable } from './errors';
 import { MY_FAMILIES } from './family-members';
 import { setFamilyOverview } from './family-overview';
 import { adoptFamilySnapshot, adoptInvites } from './family-snapshot';
@@ -106,9 +106,20 @@ export async function pairChildDevice(code: string): Promise<AuthResult | null> 
   return takeUp(result);
 }
 
-async function changeFamily(to: string, body: object = {}, keepsChild = false) {
-  const result = await withToken(post<ScopeResult>(to, body));
-  await adoptFamily(result, { keepsChild });
+/**
+ * Without an answer the change may have happened all the same. Where the session is now tells, so
+ * that nobody makes a second family by trying again.
+ */
+async function findLostChange(failure: unknown): Promise<ScopeResult> {
+  if (!(failure instanceof ApiError) || failure.status > 0) throw failure;
+  const now = await post<ScopeResult>('/auth/rescope', {}, 15_000).catch(() => null);
+  if (!now?.token || now.family_id === (await kvGet('active_family_id'))) throw failure;
+  return now;
+}
+
+async function changeFamily(to: string, body: object = {}): Promise<ScopeResult> {
+  const result = await withToken(post<ScopeResult>(to, body).catch(findLostChange));
+  await adoptFamily(result);
   return result;
 }
 
@@ -127,7 +138,11 @@ export const switchFamily = (familyId: string) =>
 export const leaveFamily = () => changeFamily('/family/leave');
 
 /** Goes on in the family that the service now sees the user in. */
-export const rescopeSession = () => changeFamily('/auth/rescope', {}, true);
+export async function rescopeSession(): Promise<ScopeResult> {
+  const result = await withToken(post<ScopeResult>('/auth/rescope', {}));
+  await adoptFamily(result, { keepsChild: true });
+  return result;
+}
 
 /** The family's data stays on the phone; the next sign-in decides about it. */
 export async function logout(): Promise<void> {
