@@ -1,1 +1,1 @@
-export { UnbuiltScreen as default } from '@/ui/unbuilt-screen';
+export { DiscoverListsScreen as default } from '@/plan/lists/discover/discover-lists-screen';

@@ -6,6 +6,7 @@ import * as jobs from '@/jobs/slots';
 import { failureSlot } from '@/lib/failure';
 import { markHomeReady } from '@/lib/ready';
 import { celebrateReading } from '@/milestones/celebrate';
+import { BookListsBody } from '@/plan/lists/tab/book-lists-body';
 import { followSet } from '@/shelf/asks/follow-set';
 import {
   ackShelfBatches,
@@ -15,13 +16,14 @@ import {
 } from '@/shelf/batches/outgoing';
 import { adoptChildShelfBatches } from '@/shelf/batches/received';
 import { adoptHomeDecor, decorVer } from '@/shelf/decor/remote-themes';
-import { homeReady } from '@/shelf/tab/slots';
+import { bookListsBody, homeReady } from '@/shelf/tab/slots';
 import { homeDecorSlots, shelfBatchSlots } from '@/sync';
 
 /* What lower folders ask for, and only the whole app can give. */
 failureSlot.fill((error) => notify(errorText(error), { tone: 'error' }));
 confirmLossSlot.fill(confirmLoss);
 homeReady.fill(markHomeReady);
+bookListsBody.fill(BookListsBody);
 homeDecorSlots.decorVer.fill(decorVer);
 homeDecorSlots.adoptHomeDecor.fill(adoptHomeDecor);
 

@@ -23,7 +23,8 @@ export function arrangeDiscover(lists: readonly ListSummary[], { months, tag, ta
       (months === undefined || listFitsMonths(list, months)) && (!tag || list.tags.includes(tag)),
   );
   const origins = originsOf(fitting);
-  const shownTab = tab !== 'all' && origins.length > 1 && origins.includes(tab) ? tab : 'all';
+  const shownTab: Wanted['tab'] =
+    tab !== 'all' && origins.length > 1 && origins.includes(tab) ? tab : 'all';
   const groups = origins
     .filter((origin) => shownTab === 'all' || origin === shownTab)
     .map((origin) => ({ origin, lists: fitting.filter((list) => originOf(list) === origin) }));

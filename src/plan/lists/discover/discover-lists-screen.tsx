@@ -4,9 +4,9 @@ import { useSafeAreaInsets } from 'react-native-safe-area-context';
 
 import { ageMonthsAt } from '@/lib/day';
 import { toggled } from '@/lib/toggled';
-import { useLoad } from '@/lib/use-load';
 import { listBookLists, type ListSummary } from '@/store/book-lists';
 import { type Child, listChildren } from '@/store/children';
+import { useLocalLoad } from '@/store/use-local-load';
 import { BackButton } from '@/ui/back-button';
 import { leavePage } from '@/ui/leave-page';
 import { openRoute } from '@/ui/open-route';
@@ -41,7 +41,7 @@ export function DiscoverListsScreen() {
   const { bookLists: t, common } = useStrings();
   const insets = useSafeAreaInsets();
   const bottom = useCapsuleInset();
-  const loaded = useLoad(load);
+  const loaded = useLocalLoad(load);
   useReloadOnReturn(loaded.reload);
   usePageAction({
     key: 'discover-lists',

@@ -87,12 +87,7 @@ function ListRow({ list, onPress, onLongPress }: ListRowProps) {
   const { chevron } = useColors();
   const { bookLists: t } = useStrings();
   return (
-    <Pressable
-      accessibilityRole="button"
-      onPress={onPress}
-      onLongPress={onLongPress}
-      style={s.row}
-    >
+    <Pressable accessibilityRole="button" onPress={onPress} onLongPress={onLongPress} style={s.row}>
       <ListWall covers={list.covers} title={list.title} width={40} height={52} radius={6} />
       <View style={s.texts}>
         <Text numberOfLines={1} style={s.title}>
