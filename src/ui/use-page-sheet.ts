@@ -1,24 +1,36 @@
 import { type Href, router } from 'expo-router';
 import { useRef, useState } from 'react';
 
+interface PageSheetOptions {
+  /** Where to go when the page was the first one. */
+  home?: string;
+  /** It can't be closed: what it does must not be left half done. */
+  held?: boolean;
+}
+
 /** A page that is one sheet over the page below: it leaves once its sheet has gone down. */
-export function usePageSheet(home = '/(tabs)/settings') {
+export function usePageSheet({ home = '/(tabs)/settings', held = false }: PageSheetOptions = {}) {
   const [visible, setVisible] = useState(true);
   const next = useRef<(() => void) | null>(null);
   const close = () => setVisible(false);
+  const leave = () => {
+    if (!held) close();
+  };
+  const closeThen = (act: () => void) => {
+    next.current = act;
+    close();
+  };
   return {
     close,
+    closeThen,
     /** Opens something else in place of this page. */
-    closeTo(route: string) {
-      next.current = () => router.push(route as Href);
-      setVisible(false);
-    },
+    closeTo: (route: string) => closeThen(() => router.push(route as Href)),
     frame: {
       inline: true,
       overlayLock: true,
       visible,
-      onClose: close,
-      onSwipeBack: close,
+      onClose: leave,
+      onSwipeBack: leave,
       onClosed() {
         if (router.canGoBack()) router.back();
         else router.replace(home as Href);

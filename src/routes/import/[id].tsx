@@ -1,1 +1,1 @@
-export { UnbuiltScreen as default } from '@/ui/unbuilt-screen';
+export { ImportRecordScreen as default } from '@/settings/import/record/import-record-screen';

@@ -1,1 +1,1 @@
-export { UnbuiltScreen as default } from '@/ui/unbuilt-screen';
+export { ImportScreen as default } from '@/settings/import/import-screen';

@@ -7,7 +7,10 @@ import { Font, themedStyles } from '@/ui/theme';
 import { type usePageSheet } from '@/ui/use-page-sheet';
 import { useStrings } from '@/ui/use-strings';
 
-interface SheetPageProps extends Pick<BottomSheetProps, 'action' | 'dismiss'> {
+interface SheetPageProps extends Pick<
+  BottomSheetProps,
+  'action' | 'dismiss' | 'avoidKeyboard' | 'onScrollY' | 'scrollHandle'
+> {
   sheet: ReturnType<typeof usePageSheet>;
   title: string;
   /** Stands with the title above what scrolls. */
@@ -16,7 +19,7 @@ interface SheetPageProps extends Pick<BottomSheetProps, 'action' | 'dismiss'> {
 }
 
 /** A page of the settings: a tall sheet over the tab. */
-export function SheetPage({ sheet, title, hint, children, action, dismiss }: SheetPageProps) {
+export function SheetPage({ sheet, title, hint, children, action, ...rest }: SheetPageProps) {
   const { common } = useStrings();
   const s = useStyles();
   const back = { label: common.back, icon: 'back', onPress: sheet.close } as const;
@@ -25,8 +28,8 @@ export function SheetPage({ sheet, title, hint, children, action, dismiss }: She
       {...sheet.frame}
       fill
       scroll
+      {...rest}
       action={action ?? back}
-      dismiss={dismiss}
       header={
         <View style={s.head}>
           <Text accessibilityRole="header" style={s.title}>

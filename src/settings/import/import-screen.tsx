@@ -1,0 +1,64 @@
+import { useLocalSearchParams } from 'expo-router';
+import { ActivityIndicator } from 'react-native';
+
+import { Text } from '@/ui/text';
+import { Font, themedStyles, useColors } from '@/ui/theme';
+import { usePageSheet } from '@/ui/use-page-sheet';
+import { useStrings } from '@/ui/use-strings';
+
+import { SheetPage } from '../rows/sheet-page';
+import { ImportGuide } from './import-guide';
+import { ImportPreview } from './import-preview';
+import { hasSomething } from './table-checks';
+import { useImport } from './use-import';
+
+/** Brings the shelf over from another app's spreadsheet. */
+export function ImportScreen() {
+  const { file } = useLocalSearchParams<{ file?: string }>();
+  const { importPage: t, common } = useStrings();
+  const s = useStyles();
+  const c = useColors();
+  const { preview, busy, error, pick, commit, drop } = useImport(file);
+  // The books come onto the shelf whether or not somebody waits: what becomes of them is shown.
+  const sheet = usePageSheet({ held: busy === 'committing' });
+
+  const takeOver = async () => {
+    const id = await commit();
+    if (id) sheet.closeTo(`/import/${id}`);
+  };
+  const action =
+    preview && hasSomething(preview)
+      ? { label: t.commit, icon: 'inventory' as const, onPress: () => void takeOver() }
+      : {
+          label: busy ? t.reading : t.pick,
+          icon: 'plus' as const,
+          onPress: () => void pick(),
+        };
+  return (
+    <SheetPage
+      sheet={sheet}
+      title={t.title}
+      action={{ ...action, busy: !!busy }}
+      dismiss={{ label: common.cancel, icon: 'close', onPress: sheet.frame.onClose }}
+    >
+      {preview ? <ImportPreview preview={preview} busy={!!busy} onDrop={drop} /> : <ImportGuide />}
+      {busy === 'reading' && <ActivityIndicator color={c.accent} style={s.spinner} />}
+      {!!error && (
+        <Text accessibilityRole="alert" style={s.error}>
+          {error}
+        </Text>
+      )}
+    </SheetPage>
+  );
+}
+
+const useStyles = themedStyles((c) => ({
+  spinner: { marginTop: 14 },
+  error: {
+    marginTop: 14,
+    fontFamily: Font.regular,
+    fontSize: 13.5,
+    lineHeight: 20,
+    color: c.danger,
+  },
+}));

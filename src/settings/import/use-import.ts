@@ -1,0 +1,127 @@
+import { useEffect, useRef, useState } from 'react';
+
+import {
+  commitImport,
+  getImportConfig,
+  type ImportPreview,
+  parseImport,
+  reportImportRejected,
+} from '@/api/imports';
+import { watchImport } from '@/jobs/import-watch';
+import { currentScopeEpoch } from '@/lib/scope';
+import { useLatest } from '@/lib/use-latest';
+import { isHandedOver, pickTable, readWhole, type TableFile } from '@/platform/table-file';
+import { sync } from '@/sync';
+import { useStrings } from '@/ui/use-strings';
+
+import { importErrorText } from './import-texts';
+import {
+  bytesIn,
+  DEFAULT_MAX_BYTES,
+  fmtSize,
+  nameFromUri,
+  obviouslyNotTable,
+} from './table-checks';
+
+type Busy = 'reading' | 'committing' | null;
+
+/** Reads a spreadsheet, shows what the service makes of it, and takes it over. */
+export function useImport(file: string | undefined) {
+  const { importPage: t } = useStrings();
+  const [preview, setPreview] = useState<ImportPreview | null>(null);
+  const [busy, setBusy] = useState<Busy>(null);
+  const [error, setError] = useState<string | null>(null);
+  const [limit, setLimit] = useState<number | null>(null);
+  const newest = useRef(0);
+  const maxBytes = limit ?? DEFAULT_MAX_BYTES;
+
+  /** Another file, or another family, makes an answer worthless. */
+  const start = (what: Busy) => {
+    const epoch = currentScopeEpoch();
+    const turn = ++newest.current;
+    setBusy(what);
+    setError(null);
+    return () => turn === newest.current && epoch === currentScopeEpoch();
+  };
+
+  const refuse = (bytes: number, name: string | null) => {
+    void reportImportRejected(bytes, name);
+    setError(t.tooBig(fmtSize(maxBytes)));
+  };
+
+  const ingest = async ({ uri, name, size }: TableFile) => {
+    const live = start('reading');
+    setPreview(null);
+    try {
+      if (obviouslyNotTable(name)) return setError(t.errors['import:format']);
+      if (size && size > maxBytes) return refuse(size, name);
+      const content = await readWhole(uri).catch(() => {
+        throw new Error(t.readFail);
+      });
+      if (!live()) return;
+      if (bytesIn(content) > maxBytes) return refuse(bytesIn(content), name);
+      const parsed = await parseImport(name, content);
+      if (live()) setPreview(parsed);
+    } catch (failure) {
+      if (live()) setError(importErrorText(t, failure));
+    } finally {
+      if (live()) setBusy(null);
+    }
+  };
+
+  const pick = async () => {
+    setError(null);
+    try {
+      const chosen = await pickTable();
+      if (chosen) await ingest(chosen);
+    } catch (failure) {
+      setError(importErrorText(t, failure));
+    }
+  };
+
+  /** Gives the id of what the service is taking over. */
+  const commit = async (): Promise<string | null> => {
+    if (!preview) return null;
+    const live = start('committing');
+    try {
+      const { id, status, counts } = await commitImport(preview.id);
+      if (!live()) return null;
+      if (status === 'running') await watchImport(id, counts.lookup + counts.match);
+      void sync();
+      return id;
+    } catch (failure) {
+      if (live()) {
+        setError(importErrorText(t, failure));
+        setBusy(null);
+      }
+      return null;
+    }
+  };
+
+  const drop = () => {
+    setPreview(null);
+    setError(null);
+  };
+
+  useEffect(() => {
+    let mounted = true;
+    void getImportConfig().then((config) => {
+      if (mounted) setLimit(config?.max_bytes || DEFAULT_MAX_BYTES);
+    });
+    return () => {
+      mounted = false;
+    };
+  }, []);
+
+  const seen = useRef<string>(undefined);
+  const openFile = useLatest((uri: string) => ingest({ uri, name: nameFromUri(uri), size: null }));
+  const isSettled = limit !== null;
+  useEffect(() => {
+    // The service's own limit holds for it, so it waits until that is known.
+    if (!isSettled || !file || file === seen.current) return;
+    seen.current = file;
+    if (isHandedOver(file)) void openFile.current(file);
+  }, [isSettled, file, openFile]);
+
+  return { preview, busy, error, pick, commit, drop };
+}
