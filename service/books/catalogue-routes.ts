@@ -8,6 +8,7 @@ import {
 } from '@/api/wire/books';
 import { type WishEditionHint } from '@/store/wish-editions';
 
+import { contributorsOf } from '../contributions/contributors';
 import { type Callers, type Member } from '../core/callers';
 import { missing } from '../core/refusal';
 import { type Service } from '../core/service';
@@ -83,19 +84,9 @@ export function catalogueRoutes({ member }: Callers, service: Service): void {
     communityOf(theBook(service, who, param('id'))),
   );
 
-  member.get<BookContributors>('/books/:id/contributors', ({ who, param }) => {
-    const wasEvaluated = theBook(service, who, param('id')).ai_status === 'done';
-    return {
-      first_analysis: wasEvaluated
-        ? { who: 'other', name: '', anon: 'opted_out', at: '2025-09-14', reach: 38 }
-        : null,
-      helpers: 0,
-      helper_faces: [],
-      copied: false,
-      mine: [],
-      people_reportable: false,
-    };
-  });
+  member.get<BookContributors>('/books/:id/contributors', ({ who, param }) =>
+    contributorsOf(service, who, theBook(service, who, param('id'))),
+  );
 
   /** Signed, so that a link from outside can't claim to come from a family's shelf. */
   member.get<ShareSignature>('/books/:id/share-link', ({ who, param }) => {

@@ -76,3 +76,17 @@ test('a complaint is decided, and its sender is told', async () => {
   expect(complaint).toMatchObject({ status: 'closed', outcome: 'ok', book_id: idOf('thunder') });
   expect((await mum.sync()).complaint_updates).toMatchObject([{ id: complaint.id }]);
 });
+
+test('a book says who has helped with it, by name only with their consent', async () => {
+  const note = { reason: 'content_note', proposed_tag: 'values', note: 'Somebody lies' };
+  await mum.post(`${thunder}/report`, note);
+  later(6);
+  const seenBy = async (who: Person) => {
+    const { mine, helpers, people_reportable } = (await who.get(`${thunder}/contributors`)).body;
+    return [mine.map((one: any) => `${one.who} ${one.kind}`), helpers, people_reportable];
+  };
+  expect(await seenBy(mum)).toEqual([['me content_note'], 0, false]);
+  expect(await seenBy(stranger)).toEqual([[], 1, false]);
+  await mum.post('/me/name-public', { public: true });
+  expect(await seenBy(stranger)).toEqual([[], 1, true]);
+});

@@ -1,0 +1,74 @@
+import { createHash } from 'node:crypto';
+
+import { type BookContributors, type Contributor } from '@/api/wire/books';
+
+import { type Book } from '../books/catalogue';
+import { type Member } from '../core/callers';
+import { type Service } from '../core/service';
+import { type Contribution, counts } from './ledger';
+import { reachSince } from './reach';
+
+/** Helps that the app names on a book's page. */
+const NAMED = new Set(['cover_shared', 'page_evidence', 'content_note', 'isbn_named']);
+const DAY_MS = 86_400_000;
+/** The catalogue came from elsewhere, where others had read its books first. */
+const CATALOGUE_SINCE = Date.UTC(2025, 2, 1);
+const CATALOGUE_DAYS = 240;
+
+type Giver = Contribution & {
+  display_name: string | null;
+  avatar_url: string | null;
+  name_public: number;
+};
+
+function contributor(who: Member, giver: Giver): Contributor {
+  const { user_id, child_id, display_name: name, avatar_url: avatar } = giver;
+  if (user_id === who.userId) return { who: 'me', user_id, child_id };
+  if (giver.family_id === who.familyId) return { who: 'family', user_id, child_id };
+  const isNamed = giver.name_public === 1 && name;
+  return isNamed ? { who: 'other', name, avatar } : { who: 'other', name: '', anon: 'opted_out' };
+}
+
+/** Somebody in another town was the first, on a day that stays the same. */
+function firstElsewhere(service: Service, who: Member, { id }: Book) {
+  const [day] = createHash('sha256').update(id).digest();
+  const at = new Date(CATALOGUE_SINCE + (day % CATALOGUE_DAYS) * DAY_MS).toISOString().slice(0, 10);
+  const reach = reachSince(service, id, who.familyId, at);
+  return { who: 'other', name: '', anon: 'opted_out', at, reach } as const;
+}
+
+/** Who has helped with what is known of a book, named as far as they agree. */
+export function contributorsOf(service: Service, who: Member, book: Book): BookContributors {
+  const all = service.db
+    .all<Giver>(
+      `SELECT c.*, u.display_name, u.avatar_url, u.name_public
+       FROM contributions c LEFT JOIN users u ON u.id = c.user_id
+       WHERE c.book_id = ? ORDER BY c.created_at, c.rowid`,
+      book.id,
+    )
+    .filter(counts);
+  const first = all.find(({ kind }) => kind === 'first_analysis');
+  const helpers = all.filter(({ kind }) => NAMED.has(kind));
+  const others = helpers.filter(({ family_id }) => family_id !== who.familyId);
+  const visible = others.filter(({ name_public }) => name_public === 1);
+  const isReportable = (one: Giver) => one.family_id !== who.familyId && one.name_public === 1;
+  return {
+    first_analysis: first
+      ? {
+          ...contributor(who, first),
+          at: first.created_at.slice(0, 10),
+          reach: reachSince(service, book.id, first.family_id, first.created_at),
+          reportable: isReportable(first),
+        }
+      : book.ai_status === 'done'
+        ? firstElsewhere(service, who, book)
+        : null,
+    helpers: new Set(others.map(({ user_id }) => user_id)).size,
+    helper_faces: visible.flatMap(({ avatar_url }) => avatar_url ?? []),
+    copied: false,
+    mine: helpers
+      .filter(({ family_id }) => family_id === who.familyId)
+      .map((one) => ({ ...contributor(who, one), kind: one.kind })),
+    people_reportable: visible.length > 0 || (!!first && isReportable(first)),
+  };
+}
