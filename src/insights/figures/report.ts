@@ -1,0 +1,95 @@
+import { type FamilyMember, getCachedMembers } from '@/api/family-members';
+import { localDate } from '@/lib/day';
+import {
+  type AbilityScores,
+  type AnalyticsLog,
+  listLogsForAnalytics,
+  listShelfAbilityScores,
+} from '@/store/analytics-logs';
+import { type Child, listChildren } from '@/store/children';
+import { listPlanHistory, type PlanHistoryEntry } from '@/store/plans';
+import { getReadBeforeIds } from '@/store/read-books';
+import { listShelfBooks, type ShelfBook } from '@/store/shelf-books';
+
+import { abilityCard, genreCard, kidsShelf, mixCard, rereadCard, usageCard } from './content';
+import { countByDay, inWindow, sum, windowOf } from './days';
+import { GATE, type RangeKey } from './limits';
+import { calendarOf, durationCard, planCard, timeCard } from './rhythm';
+import { ageCard, reactionCard, readerCard, themeCard } from './taste';
+
+/** All that the insights of one child are made of. */
+export interface AnalyticsInput {
+  child: Child | null;
+  /** Oldest first. */
+  logs: AnalyticsLog[];
+  /** Most recently shelved first. */
+  shelf: ShelfBook[];
+  shelfScores: Map<string, AbilityScores>;
+  /** Oldest first, those included that were replaced. */
+  plans: PlanHistoryEntry[];
+  members: FamilyMember[];
+  readBefore: Set<string>;
+}
+
+export async function loadAnalyticsInput(childId: string | null): Promise<AnalyticsInput> {
+  const [children, logs, shelf, shelfScores, plans, readBefore, members] = await Promise.all([
+    listChildren(),
+    listLogsForAnalytics(childId),
+    listShelfBooks(),
+    listShelfAbilityScores(),
+    childId ? listPlanHistory(childId) : [],
+    getReadBeforeIds(),
+    getCachedMembers(),
+  ]);
+  const child = children.find(({ id }) => id === childId) ?? null;
+  return { child, logs, shelf, shelfScores, plans, members, readBefore };
+}
+
+export const readIds = (logs: AnalyticsLog[], readBefore: Set<string>): Set<string> =>
+  new Set([...logs.map(({ book_id }) => book_id), ...readBefore]);
+
+export const unreadCountOf = ({ logs, readBefore, shelf }: AnalyticsInput): number =>
+  kidsShelf(shelf, readIds(logs, readBefore)).unread.length;
+
+export type InsightsReport = NonNullable<ReturnType<typeof computeReport>>;
+
+/** A card without enough reading behind it is null. */
+export function computeReport(
+  input: AnalyticsInput,
+  range: RangeKey,
+  _uiLang?: string,
+  end: string = localDate(),
+) {
+  const { child, logs: all, shelf, shelfScores, plans, members, readBefore } = input;
+  const window = windowOf(range, all, end);
+  if (!window) return null;
+  const logs = inWindow(all, window);
+  const read = readIds(all, readBefore);
+  const kids = kidsShelf(shelf, read);
+  return {
+    window,
+    rhythm: {
+      calendar: calendarOf(countByDay(all), window),
+      time: timeCard(logs),
+      plan: planCard(plans, all, window),
+      duration: durationCard(logs, end),
+      reads: logs.length,
+      minutes: sum(logs.map(({ duration_min }) => duration_min ?? 0)),
+    },
+    content: {
+      abilities: abilityCard(logs, shelf, shelfScores, read),
+      genres: genreCard(logs),
+      mix: mixCard(logs, all),
+      reread: rereadCard(logs),
+      usage: usageCard(kids, child),
+    },
+    taste: {
+      reactions: reactionCard(logs),
+      themes: themeCard(logs),
+      ages: ageCard(all, window),
+      readers: readerCard(logs, members),
+    },
+    tasteUnlocked: all.filter(({ reaction }) => reaction).length >= GATE.tasteReactions,
+    unreadCount: kids.unread.length,
+  };
+}
