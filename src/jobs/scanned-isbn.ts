@@ -133,8 +133,12 @@ export async function syncThenGetBook(
   if (!fetchBook || (book && isClean)) return book;
 
   const record = await guard(fetchBook().catch(() => null));
-  // What the service said a while ago may be older than what a sync has brought since.
-  if (!record || (book && (record.rev ?? 0) < book.rev)) return book;
-  const saved = saveSharedBook(record).then(getBook);
+  if (!record) return book;
+  const db = await guard(getDb());
+  const saved = db.withTransaction(async (tx) => {
+    // What the service said a while ago may be older than what a sync has brought since.
+    const now = await getBook(bookId, tx);
+    return now && (record.rev ?? 0) < now.rev ? now : getBook(await saveSharedBook(record, tx), tx);
+  });
   return (await guard(saved.catch(() => null))) ?? book;
 }
