@@ -1,5 +1,6 @@
 import { type SetHint } from '@/api/wire/sets';
 
+import { contribute } from '../contributions/ledger';
 import { type Callers, type Member } from '../core/callers';
 import { type Service } from '../core/service';
 import { theBook } from './shelf';
@@ -37,6 +38,7 @@ export function setHintRoutes({ member }: Callers, service: Service): void {
   member.post<SetHint>('/books/:id/not-a-set', ({ who, param }) => {
     const { id } = theBook(service, who, param('id'));
     db.run('INSERT OR IGNORE INTO not_sets VALUES (?, ?)', id, who.familyId);
+    contribute(service, who, 'set_hint_vote', { bookId: id });
     return hintFor(who, id);
   });
 }
