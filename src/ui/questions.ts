@@ -4,7 +4,7 @@ import { currentStrings } from '@/strings';
 interface Question {
   title: string;
   /** What it will do. */
-  text: string;
+  text?: string;
   label: string;
   /** Something is lost by it. */
   kind?: 'destructive';

@@ -1,1 +1,1 @@
-export { UnbuiltScreen as default } from '@/ui/unbuilt-screen';
+export { BookListScreen as default } from '@/plan/lists/page/book-list-screen';

@@ -1,0 +1,76 @@
+import { fetchRelatedBookIds, relatedQuery } from '@/api/related-books';
+import { notify } from '@/capsule';
+import { type ListSummary, updateBookList } from '@/store/book-lists';
+import { type ListItem, removeBookFromList } from '@/store/list-items';
+import { starList, unstarList } from '@/store/list-stars';
+import { addWishlist, requestWish } from '@/store/wishlist';
+import { currentStrings } from '@/strings';
+import { sync } from '@/sync';
+import { isSure } from '@/ui/questions';
+
+export async function toggleStar(list: ListSummary): Promise<void> {
+  const { bookLists: t, common } = currentStrings();
+  const detail = common.quoted(list.title);
+  if (list.starred) {
+    await unstarList(list.id);
+    notify(t.unstarredToast, { tone: 'info', detail });
+  } else {
+    await starList(list.id);
+    notify(t.starredToast, { tone: 'success', detail, route: '/(tabs)?filter=lists' });
+  }
+  void sync();
+}
+
+export async function renameList({ id, description }: ListSummary, text: string): Promise<void> {
+  const title = text.trim();
+  if (!title) return;
+  await updateBookList(id, { title });
+  // The book picker will ask for the same.
+  void fetchRelatedBookIds(relatedQuery(title, description));
+  void sync();
+}
+
+export async function describeList({ id, title }: ListSummary, text: string): Promise<void> {
+  await updateBookList(id, { description: text });
+  void fetchRelatedBookIds(relatedQuery(title, text));
+  void sync();
+}
+
+export async function removeItemIfSure(
+  list: ListSummary,
+  { book_id, title }: ListItem,
+  live: () => boolean,
+): Promise<void> {
+  const { bookLists: t, common } = currentStrings();
+  const sure = await isSure({
+    title: t.removeItemAsk(title),
+    label: t.removeOk,
+    kind: 'destructive',
+  });
+  if (!sure || !live()) return;
+  await removeBookFromList(list.id, book_id);
+  notify(t.removedToast(list.title), {
+    tone: 'info',
+    detail: common.bookTitle(title),
+    route: `/book/${book_id}`,
+  });
+  void sync();
+}
+
+/** A grown-up wishes for a missing book. */
+export async function wishItem(
+  { book_id, title }: ListItem,
+  childId: string | null,
+): Promise<void> {
+  await addWishlist(book_id, childId, 'list');
+  notify(currentStrings().bookLists.wishedToast(title), { tone: 'success', route: '/wishlist' });
+  void sync();
+}
+
+/** A child asks the grown-ups for a missing book. */
+export async function askForItem({ book_id, title }: ListItem, childId: string): Promise<void> {
+  const { wishReview, common } = currentStrings();
+  await requestWish(book_id, childId);
+  notify(wishReview.sentToast, { tone: 'success', detail: common.bookTitle(title) });
+  void sync();
+}

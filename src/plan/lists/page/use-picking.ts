@@ -1,0 +1,102 @@
+import { useEffect, useRef, useState } from 'react';
+
+import { notify } from '@/capsule';
+import { failureSlot } from '@/lib/failure';
+import { inTurn } from '@/lib/in-turn';
+import { useLatest } from '@/lib/use-latest';
+import { useLive } from '@/lib/use-live';
+import { type ListSummary } from '@/store/book-lists';
+import { type PickableBook } from '@/store/book-picker';
+import {
+  addBookToList,
+  addSetToList,
+  listIdsContainingBook,
+  removeBookFromList,
+} from '@/store/list-items';
+import { currentStrings } from '@/strings';
+import { sync } from '@/sync';
+import { bookIdNow } from '@/sync/former-ids';
+
+/** What has changed since the picker opened; a book put in and taken out again doesn't count. */
+export function pickTally() {
+  const added = new Map<string, string>();
+  const removed = new Map<string, string>();
+  const note =
+    (to: Map<string, string>, undoes: Map<string, string>) => (id: string, title: string) => {
+      if (!undoes.delete(id)) to.set(id, title);
+    };
+  return { added, removed, add: note(added, removed), remove: note(removed, added) };
+}
+
+/** Tells what has become of the list, and sends it on its way. */
+function tellPicked({ id, title }: ListSummary, { added, removed }: ReturnType<typeof pickTally>) {
+  const { bookLists: t, common } = currentStrings();
+  const route = `/list/${id}`;
+  if (added.size > 0) {
+    notify(t.pickDone(title, added.size), {
+      tone: 'success',
+      detail: t.pickDoneDetail([...added.values()]),
+      route,
+    });
+  }
+  if (removed.size > 0) {
+    notify(t.removedMany(title, removed.size), {
+      tone: 'info',
+      detail: [...removed.values()].map(common.bookTitle).join(''),
+      route,
+    });
+  }
+  void sync();
+}
+
+/** Fills a list of the family's own, one tap after the other. */
+export function usePicking(list: ListSummary | null) {
+  const begin = useLive();
+  const [visible, setVisible] = useState(false);
+  const [inOrder] = useState(inTurn);
+  const tally = useRef<ReturnType<typeof pickTally> | null>(null);
+
+  const close = () => {
+    setVisible(false);
+    // What was tapped last may still be on its way.
+    void inOrder(async () => {
+      const picked = tally.current;
+      tally.current = null;
+      if (picked && list) tellPicked(list, picked);
+    });
+  };
+  const onLeave = useLatest(close);
+  useEffect(() => () => void (tally.current && onLeave.current()), [onLeave]);
+
+  const write = (task: (listId: string) => Promise<void>) => {
+    const live = begin();
+    inOrder(async () => {
+      if (list && live()) await task(list.id);
+    }).catch(failureSlot.call);
+  };
+  return {
+    visible,
+    open() {
+      tally.current = pickTally();
+      setVisible(true);
+    },
+    close,
+    toggle: (book: PickableBook) =>
+      write(async (listId) => {
+        const id = bookIdNow(book.id);
+        if ((await listIdsContainingBook(id)).has(listId)) {
+          await removeBookFromList(listId, id);
+          tally.current?.remove(id, book.title);
+        } else if (await addBookToList(listId, id)) {
+          tally.current?.add(id, book.title);
+        }
+      }),
+    addSet: (book: PickableBook) =>
+      write(async (listId) => {
+        if (!book.parent_id) return;
+        const setId = bookIdNow(book.parent_id);
+        const { added } = await addSetToList(listId, setId);
+        if (added && book.set_title) tally.current?.add(setId, book.set_title);
+      }),
+  };
+}
