@@ -14,7 +14,7 @@ import { placeBook } from './pending-books';
 import { EVERYBODY, getRow, type Row, type Values, valuesOf, writeRow } from './rows';
 import { lastSent, noteSent } from './sent-rows';
 import { isStorable, withoutGaps } from './storable';
-import { TABLES } from './tables';
+import { type Table, TABLES } from './tables';
 
 const MAX_ROWS = 1000;
 const MAX_TEXT = 200_000;
@@ -108,6 +108,7 @@ function takeRow({ service, who, pushed }: Taking, tab: string, row: Fields): vo
     .update(JSON.stringify([sent, deleted]))
     .digest('base64url');
   const existing = getRow(db, who.familyId, tab, id);
+  const refuse = (rowId = id) => void pushed.refused.push([tab, rowId, sent]);
 
   const sentLast = lastSent(db, who, key, print);
   const clientRev = Number(row.raw('client_rev')) || 0;
@@ -122,28 +123,19 @@ function takeRow({ service, who, pushed }: Taking, tab: string, row: Fields): vo
   const isGone = existing?.deleted === 1 && !deleted && existing.rev > seen;
   const takesChildAway = tab === 'children' && deleted && !isManager(who);
   const stands = isGone || takesChildAway || (existing && twin) || isEverybodys(service, tab, id);
-  if (stands || !mayWrite(service, who, tab, existing, sent)) {
-    pushed.refused.push([tab, id, sent]);
-    return;
-  }
+  if (stands || !mayWrite(service, who, tab, existing, sent)) return refuse();
   // The phone learns of the other row with the answer, which may be lost.
   const meets = twin && sentLast?.became !== twin.id;
   if (twin) {
     pushed.id_map[map][id] = twin.id;
-    if (meets && deleted && !twin.deleted) {
-      pushed.refused.push([tab, twin.id, sent]);
-      return;
-    }
+    if (meets && deleted && !twin.deleted) return refuse(twin.id);
   }
   const target = twin ?? existing;
   const stored = target ? valuesOf(target) : {};
   const given = meets && tab === 'family_books' && !twin.deleted ? withoutEmpty(sent) : sent;
   const isInformed = !target || target.rev <= seen;
   const values = settle(who, tab, { ...stored, ...given }, target ? stored : null, isInformed);
-  if (!isStorable(tab, values)) {
-    pushed.refused.push([tab, id, sent]);
-    return;
-  }
+  if (!isStorable(tab, values)) return refuse();
   const hidden = tab === 'family_notes' && isHidden(who, values, target);
   // A download that stops between the two has the book and not the row.
   for (const name of BOOK_IDS) {
@@ -153,15 +145,21 @@ function takeRow({ service, who, pushed }: Taking, tab: string, row: Fields): vo
   if (deleted && tab === 'book_locations') dropPhoto(service, values.photo_url);
   pushed.changed.push({ tab, before: target ? stored : null, after: values });
   pushed.push_revs[key] = rev;
-  // With its new books a phone learns their ids here; one that names them later needs the row back.
-  const { books } = pushed.id_map;
-  const named = [...table.columns, 'created_at'].filter((name) => row.raw(name) !== undefined);
-  const unchanged = [...named, ...(table.own ?? [])].every((name) => {
-    const value = row.raw(name) ?? null;
-    return JSON.stringify(books[value as string] ?? value) === JSON.stringify(values[name] ?? null);
-  });
-  const isHeld = !twin && (unchanged || deleted);
+  const isHeld = !twin && (deleted || isAsStored(table, row, values, pushed));
   noteSent(service, who, key, { print, rev, became: twin?.id ?? null, isHeld });
+}
+
+/**
+ * Whether the phone holds the row as it is stored now. With its new books it learns their ids from
+ * this very answer; a phone that names them later needs the row back.
+ */
+function isAsStored(table: Table, row: Fields, values: Values, { id_map }: Pushed): boolean {
+  const named = [...table.columns, 'created_at'].filter((name) => row.raw(name) !== undefined);
+  return [...named, ...(table.own ?? [])].every((name) => {
+    const sent = row.raw(name) ?? null;
+    const value = id_map.books[sent as string] ?? sent;
+    return JSON.stringify(value) === JSON.stringify(values[name] ?? null);
+  });
 }
 
 /** The columns that a phone may write, with books named as the catalogue names them. */
