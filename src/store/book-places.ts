@@ -44,10 +44,13 @@ const FOLLOWED_SET = `CASE
 export const PLACE = `COALESCE(fb.location_id, (SELECT s.location_id FROM family_books s
   WHERE s.deleted = 0 AND s.book_id = ${FOLLOWED_SET}))`;
 
-/** Books on the shelf with their places; a set itself does not count. */
+/**
+ * Books on the shelf with their places; a set itself does not count. Its kind comes from the index:
+ * it stands behind the evaluation, which makes reading it slow.
+ */
 export const PLACED_BOOKS = `SELECT fb.book_id, ${PLACE} AS place
   FROM family_books fb JOIN books b ON b.id = fb.book_id
-  WHERE fb.deleted = 0 AND b.kind <> 'set'`;
+  WHERE fb.deleted = 0 AND fb.book_id NOT IN (SELECT id FROM books WHERE kind = 'set')`;
 
 export interface EffectiveLocation {
   location: Location;

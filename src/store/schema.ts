@@ -256,6 +256,7 @@ const INDEXES = `
 CREATE UNIQUE INDEX IF NOT EXISTS idx_books_isbn ON books (isbn) WHERE isbn IS NOT NULL;
 CREATE INDEX IF NOT EXISTS idx_books_printed_isbn ON books (printed_isbn) WHERE printed_isbn IS NOT NULL;
 CREATE INDEX IF NOT EXISTS idx_books_pending ON books (pending) WHERE pending = 1;
+CREATE INDEX IF NOT EXISTS idx_books_sets ON books (id) WHERE kind = 'set';
 CREATE INDEX IF NOT EXISTS idx_books_parent ON books (parent_id) WHERE parent_id IS NOT NULL;
 CREATE INDEX IF NOT EXISTS idx_facts_book ON family_book_facts (book_id);
 CREATE UNIQUE INDEX IF NOT EXISTS idx_fb_book ON family_books (book_id);

@@ -1,4 +1,4 @@
-import { type SqlRow, type SqlValue } from '@/platform/sqlite-types';
+import { type SqlRow } from '@/platform/sqlite-types';
 import { getAwayState, listAwayBooks, shelfPresence } from '@/store/away';
 import { getEffectiveBookLocation } from '@/store/book-places';
 import { getBook, getBookTitles } from '@/store/books';
@@ -22,48 +22,9 @@ import { getWishRow } from '@/store/wishlist';
 import { pendingCount } from '@/sync/state';
 
 import { type FamilyRows, LARGE, largeFamily, storeRows } from '../support/large-family';
+import { benchBookPage } from './book-page';
 import { compare, figure } from './figure';
-
-interface Statement {
-  sql: string;
-  params?: SqlValue[];
-}
-
-/** The queries that the work makes. */
-async function queriesOf(work: () => Promise<unknown>): Promise<Statement[]> {
-  const db = await getDb();
-  const { getFirst, getAll } = db;
-  const made: Statement[] = [];
-  db.getFirst = (sql, params) => (made.push({ sql, params }), getFirst(sql, params));
-  db.getAll = (sql, params) => (made.push({ sql, params }), getAll(sql, params));
-  try {
-    await work();
-  } finally {
-    Object.assign(db, { getFirst, getAll });
-  }
-  return made;
-}
-
-const LARGE_TABLES = ['books', 'family_books', 'reading_logs', 'book_list_items'];
-
-/** The tables that go by this name in a query. */
-const tablesCalled = (name: string, sql: string) =>
-  Array.from(
-    sql.matchAll(new RegExp(`\\b(?:FROM|JOIN) (\\w+) (?:AS )?${name}\\b`, 'g')),
-    (match) => match[1]!,
-  );
-
-/** The large tables that a query goes through from end to end without the help of an index. */
-async function scansOf({ sql, params }: Statement): Promise<string[]> {
-  const db = await getDb();
-  const plan = await db.getAll<{ detail: string }>(`EXPLAIN QUERY PLAN ${sql}`, params);
-  return plan.flatMap(({ detail }) => {
-    const name = /^SCAN (\w+)$/.exec(detail)?.[1];
-    if (!name) return [];
-    const tables = LARGE_TABLES.includes(name) ? [name] : tablesCalled(name, sql);
-    return tables.length > 0 && tables.every((table) => LARGE_TABLES.includes(table)) ? tables : [];
-  });
-}
+import { queriesOf, scansOf } from './queries';
 
 async function benchShelf(family: FamilyRows): Promise<void> {
   const childId = family.children![0]!.id;
@@ -174,6 +135,7 @@ export async function benchStore(): Promise<void> {
   await storeRows(await getDb(), family);
   await benchShelf(family);
   await benchLookups(family);
+  await benchBookPage(family);
   await resetLocalData();
   await benchCatalogue();
 }

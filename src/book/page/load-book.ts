@@ -1,7 +1,7 @@
 import { getCurrentChild } from '@/api/current-child';
 import { type FamilyMember, getCachedMembers, getMyUserId } from '@/api/family-members';
 import { allOf } from '@/lib/all-of';
-import { isUnidentified } from '@/lib/book-title';
+import { isUnidentified, looksLikeSetTitle } from '@/lib/book-title';
 import { soloPlanMinutes } from '@/plan/week-progress';
 import { type AwayReason, type AwayState, getAwayState } from '@/store/away';
 import {
@@ -212,6 +212,7 @@ export async function loadBook(id: string): Promise<BookFacts | null> {
   const set = book.kind === 'set' ? loadSet(id, onShelf) : Promise.resolve(NO_SET);
   const parentId = book.parent_id;
   const shelfSetId = getShelfSetId(id);
+  const mayBeSet = book.kind === 'single' && looksLikeSetTitle(book.title);
   const [facts, volumes, readings, place, ofChild] = await Promise.all([
     allOf({
       away: onShelf ? null : getAwayState(id),
@@ -233,8 +234,8 @@ export async function loadBook(id: string): Promise<BookFacts | null> {
       memberNo: shelfSetId.then((setId) => (setId ? getSetMemberNo(setId, id) : null)),
       followedSetId: getFollowedSetId(id),
       hasMembers: hasSetMembers(id),
-      setHintDismissed: isSetHintDismissed(id),
-      setHintMenuSeen: isSetHintMenuSeen(id),
+      setHintDismissed: mayBeSet && isSetHintDismissed(id),
+      setHintMenuSeen: mayBeSet && isSetHintMenuSeen(id),
     }),
     set,
     set.then((known) => loadReadings(id, known)),
