@@ -7,6 +7,8 @@ import { newId, type Service } from '../core/service';
 import { hashToken } from './secrets';
 
 const UNUSED_MS = 180 * 86_400_000;
+/** No phone waits longer for an answer. */
+const LONGEST_WAY_MS = 10 * 60_000;
 
 export type Role = FamilyRole | 'child';
 
@@ -86,8 +88,12 @@ function replaceToken(service: Service, { id }: Session, familyId: string): stri
 /** A new token for a running session. Besides it, only the one that it came with stays good. */
 export function renewToken(service: Service, session: Session): string {
   const token = replaceToken(service, session, session.familyId);
-  const sql = 'DELETE FROM earlier_tokens WHERE session_id = ? AND token <> ?';
-  service.db.run(sql, session.id, session.token);
+  // The answer to a change of family may still be on its way, with another new one.
+  service.db.run(
+    `DELETE FROM earlier_tokens WHERE session_id = ? AND token <> ?
+       AND NOT EXISTS (SELECT 1 FROM sessions WHERE id = session_id AND moved_at > ?)`,
+    ...[session.id, session.token, service.now() - LONGEST_WAY_MS],
+  );
   return token;
 }
 
@@ -95,7 +101,10 @@ export function renewToken(service: Service, session: Session): string {
  * Moves a session to another family. A device that never hears of it may only ask where it is now:
  * what it holds belongs to the family before.
  */
-export const moveSession = replaceToken;
+export function moveSession(service: Service, session: Session, familyId: string): string {
+  service.db.run('UPDATE sessions SET moved_at = ? WHERE id = ?', service.now(), session.id);
+  return replaceToken(service, session, familyId);
+}
 
 export function findSession({ db, now }: Service, authorization: string | undefined): Session {
   const token = /^Bearer (\S+)$/.exec(authorization ?? '')?.[1];

@@ -36,6 +36,14 @@ test('a renewed token works, and so does the earlier one until the next renewal'
   const lost = await renew(token);
   const next = await renew(token);
   expect(await Promise.all([token, next, lost].map(status))).toEqual([200, 200, 401]);
+
+  // A change of family and a renewal ask at once, and the phone may keep the answer to either.
+  const { body: moved } = await service.call('/family/create', {}, next);
+  const { body: made } = await service.call('/auth/rescope', {}, next);
+  const renewed = await renew(made.token);
+  expect(await Promise.all([moved.token, made.token, renewed].map(status))).toEqual([
+    200, 200, 200,
+  ]);
   await service.call('/auth/logout', {}, next);
   expect(await status(token)).toBe(401);
 });
