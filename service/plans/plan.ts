@@ -1,121 +1,134 @@
+import { LIST_PER_WEEK_DEFAULT } from '@/lib/plan-lang';
 import { type PlanBook, type PlanContent, type PlanWhy } from '@/store/plans';
 
-import { type Book, insightIn } from '../books/catalogue';
 import { type Service } from '../core/service';
-import { EVERYBODY, liveRows, type Values } from '../sync/rows';
+import { languageShares } from './languages';
+import { type Ranked, rankBooks, takeBest } from './rank';
+import { type HomeBook, homeBooks, type Reader, readerOf } from './reader';
 
-/** What each reading focus looks for in a book. */
-const FOCUS: Record<string, string[]> = {
-  识字与词汇积累: ['language', 'concept', 'poetry'],
-  情绪管理: ['social', 'health', 'growth'],
-  科学探索兴趣: ['science'],
-  数学思维: ['science', 'concept'],
-  生活好习惯: ['health'],
-  艺术审美: ['art', 'arts'],
-  专注力培养: ['learning', 'mystery'],
-  睡前安抚: ['health', 'growth'],
-};
+type Lang = 'zh' | 'en';
+
 const TIPS = {
   zh: '读完先说一句你自己的感受，再等孩子开口。',
   en: 'After the last page, say how you felt, then wait for your child to speak.',
 };
-const READING_DAYS = [0, 1, 3, 5, 6, 2, 4];
+/** Which days are read on first, so that the free ones lie between. */
+const READING_DAYS = [0, 2, 4, 6, 1, 5, 3];
+/** More books than this on one day are no plan but a pile. */
+const MOST_A_DAY = 3;
 
-type Planned = { book: Book; why: PlanWhy; points: number };
+export type Planned = Pick<Ranked, 'book' | 'insight' | 'lang'> & { why: PlanWhy };
 
-/** Seven days of books from the family's own shelf, for one child. */
+/** Seven days of books from the family's own shelf, for one child; null without any. */
 export function makePlan(
   service: Service,
   familyId: string,
   childId: string,
-  lang: 'zh' | 'en' = 'zh',
+  lang: Lang = 'zh',
 ): PlanContent | null {
-  const shelf = rankShelf(service, familyId, childId);
-  if (!shelf.length) return null;
-  const [goals] = liveRows(service.db, familyId, 'goals', childId);
-  const focuses = focusesIn(goals);
-  const times = Math.min(7, Number(goals?.times_per_week ?? 5));
-  const minutes = Number(goals?.minutes_per_session ?? 20);
+  const reader = readerOf(service, familyId, childId);
+  const chosen = chooseBooks(homeBooks(service, familyId), reader);
+  if (chosen.length === 0) return null;
+  const perDay = READING_DAYS.map((day) =>
+    chosen.filter((_, at) => READING_DAYS[at % READING_DAYS.length] === day),
+  );
   const days = Array.from({ length: 7 }, (_, at) => {
-    const turn = READING_DAYS.indexOf(at);
-    const planned = turn < times ? [shelf[turn % shelf.length]] : [];
+    const books = perDay[READING_DAYS.indexOf(at)] ?? [];
     return {
       day: String(at + 1),
-      duration_min: planned.length ? minutes : 0,
-      books: planned.map(plannedBook),
+      duration_min: books.length * reader.goals.minutes,
+      books: books.map((book) => plannedBook(book, lang)),
     };
   });
-  return {
-    theme: focuses[0] ? { code: 'goal', goal: focuses[0] } : { code: 'mixed' },
-    tips: TIPS[lang],
-    days,
-  };
+  const goal = reader.goals.focuses.find((focus) => chosen.some(({ why }) => why.goal === focus));
+  return { theme: goal ? { code: 'goal', goal } : { code: 'mixed' }, tips: TIPS[lang], days };
 }
 
-const focusesIn = (goals: Values | undefined) => (goals?.focuses as string[] | null) ?? [];
+function chooseBooks(home: HomeBook[], reader: Reader): Planned[] {
+  const { goals, picks, lists } = reader;
+  const sessions = Math.min(7 * MOST_A_DAY, goals.times);
+  const at = new Map(home.map((book) => [book.book.id, book]));
+  const planned: Planned[] = picks.flatMap((id) => {
+    const book = at.get(id);
+    return book ? [{ ...book, why: { code: 'must' } }] : [];
+  });
 
-/** The books that are at home, those that suit this child now first. */
-export function rankShelf(service: Service, familyId: string, childId: string): Planned[] {
-  const { db } = service;
-  const ofChild = (tab: string) => liveRows(db, familyId, tab, childId);
-  const focuses = focusesIn(ofChild('goals')[0]);
-  const picks = new Set(ofChild('plan_picks').map(({ book_id }) => book_id));
-  const logs = ofChild('reading_logs');
-  const loved = new Set(logs.filter((log) => log.reaction === 'loved').map((log) => log.book_id));
-  const read = new Set(logs.map((log) => log.book_id));
-  const followed = new Set(ofChild('list_follows').map(({ list_id }) => list_id));
-  const listed = new Map(
-    [EVERYBODY, familyId]
-      .flatMap((family) => liveRows(db, family, 'book_list_items'))
-      .filter(({ list_id }) => followed.has(list_id))
-      .map((item) => [item.book_id, item] as const),
+  const fromLists = Math.min(goals.listTimes ?? LIST_PER_WEEK_DEFAULT, sessions - planned.length);
+  for (let turn = 0, left = fromLists; left > 0 && turn < lists.length * fromLists; turn++) {
+    const next = nextOfList(lists[turn % lists.length]!, { at, reader, planned });
+    if (!next) continue;
+    planned.push(next);
+    left -= 1;
+  }
+
+  const taken = new Set(planned.map(({ book }) => book.id));
+  const ranked = rankBooks(home, reader).filter(({ book }) => !taken.has(book.id));
+  const free = languageShares(ranked, Math.max(0, sessions - planned.length), goals.lang);
+  const fillers = free.map((share) => fill(share.books, share.sessions));
+  // In turn, so that no language waits for the end of the week.
+  for (let turn = 0; fillers.some((books) => turn < books.length); turn++) {
+    planned.push(...fillers.flatMap((books) => books[turn] ?? []));
+  }
+  return spread(planned);
+}
+
+/** So many of the best; where there are fewer, they come again, but never twice a day. */
+function fill(books: Ranked[], sessions: number): Planned[] {
+  const chosen: Ranked[] = [];
+  while (chosen.length < sessions) {
+    const next = takeBest(books, chosen);
+    if (!next) break;
+    chosen.push(next);
+  }
+  const length = Math.min(sessions, 7 * chosen.length);
+  return Array.from({ length }, (_, at) => chosen[at % chosen.length]!);
+}
+
+interface ListSearch {
+  at: ReadonlyMap<string, HomeBook>;
+  reader: Reader;
+  planned: Planned[];
+}
+
+/** The first book at home that the child hasn't read, else the one read longest ago. */
+export function nextOfList(
+  { id, bookIds }: Reader['lists'][number],
+  { at, reader: { readings }, planned }: ListSearch,
+): Planned | null {
+  const pool = bookIds.filter(
+    (book) => at.has(book) && !planned.some((other) => other.book.id === book),
   );
-  const years = ageInYears(ofChild('children')[0], service.now());
-
-  const judge = (book: Book): Planned => {
-    const { abilities, genres, listen_age } = insightIn(book) ?? {};
-    const keys: string[] = [...(abilities ?? []).map(({ key }) => key), ...(genres ?? [])];
-    const goal = focuses.find((focus) => FOCUS[focus]?.some((key) => keys.includes(key)));
-    const { min = 0, max = 99 } = listen_age ?? {};
-    const fits = years === null || (years >= min - 0.5 && years <= max + 0.5);
-    const item = listed.get(book.id);
-    const why: PlanWhy = picks.has(book.id)
-      ? { code: 'must' }
-      : item
-        ? { code: 'list', n: Number(item.position) / 1000, list_id: String(item.list_id) }
-        : goal
-          ? { code: 'goal', goal }
-          : read.has(book.id)
-            ? { code: 'favorite', loved: loved.has(book.id) }
-            : { code: 'unread' };
-    const points =
-      (picks.has(book.id) ? 100 : 0) +
-      (fits ? 20 : -40) +
-      (item ? 8 : 0) +
-      (goal ? 6 : 0) +
-      (read.has(book.id) ? (loved.has(book.id) ? 2 : -6) : 5);
-    return { book, why, points };
-  };
-  return db
-    .all<Book>(
-      `SELECT b.* FROM rows r JOIN books b ON b.id = r.book_id
-       WHERE r.family_id = ? AND r.tab = 'family_books' AND r.deleted = 0
-         AND b.kind <> 'set' AND b.audience IS NOT 'adult' ORDER BY b.id`,
-      familyId,
-    )
-    .map(judge)
-    .sort((a, b) => b.points - a.points);
+  const daysSince = (book: string) => readings.get(book)?.days ?? Infinity;
+  const next = [...pool].sort((a, b) => daysSince(b) - daysSince(a) || 0)[0];
+  if (!next) return null;
+  const why = { code: 'list', n: bookIds.indexOf(next) + 1, list_id: id };
+  return { ...at.get(next)!, why };
 }
 
-export const plannedBook = ({ book, why }: Planned): PlanBook => ({
+/** A book that comes twice doesn't come twice on one day. */
+function spread(planned: Planned[]): Planned[] {
+  const result: Planned[] = [];
+  const rest = [...planned];
+  while (rest.length > 0) {
+    const sameDay = result.filter((_, at) => (result.length - at) % READING_DAYS.length === 0);
+    const free = rest.findIndex(({ book }) => !sameDay.some((other) => other.book.id === book.id));
+    result.push(...rest.splice(Math.max(0, free), 1));
+  }
+  return result;
+}
+
+export const plannedBook = ({ book, insight, why }: Planned, lang: Lang): PlanBook => ({
   book_id: book.id,
   title: book.title,
   reason: '',
-  focus: '',
+  focus: firstPrompt(insight, lang),
   why,
 });
 
-function ageInYears(child: Values | undefined, now: number): number | null {
-  const born = typeof child?.birthday === 'string' ? Date.parse(child.birthday) : NaN;
-  return Number.isNaN(born) ? null : (now - born) / (365.25 * 86_400_000);
+/** Something to ask while reading, as readers of the book have found it. */
+function firstPrompt({ page_prompts }: HomeBook['insight'], lang: Lang): string {
+  const [prompt] = page_prompts ?? [];
+  return (
+    prompt?.parts.map((part) => (lang === 'en' ? (part.en ?? part.zh) : part.zh)).join('') ?? ''
+  );
 }

@@ -4,8 +4,8 @@ import { childId } from './cast';
 import { type Filler } from './filler';
 
 const GOALS = [
-  ['doubao', ['科学探索兴趣'], 5, 30, 'weekly'],
-  ['guoguo', ['睡前安抚', '情绪管理'], 6, 15, null],
+  ['doubao', ['追完一个系列', '科学探索兴趣'], 5, 30, 'school'],
+  ['guoguo', ['睡前安抚', '情绪管理'], 8, 15, 'weekly'],
   ['tuanzi', ['识字与词汇积累'], 4, 10, null],
 ] as const;
 

@@ -1,0 +1,115 @@
+import { type PlanContent } from '@/store/plans';
+
+import { idOf } from '../catalogue/books';
+import { childId, SAMPLE_PHONE } from '../sample/cast';
+import { type Person, testService } from '../test-client';
+
+type Service = Awaited<ReturnType<typeof testService>>;
+let service: Service;
+let mum: Person;
+const guoguo = childId('guoguo');
+
+beforeEach(async () => {
+  service = await testService({ sample: true });
+  mum = await service.signIn(SAMPLE_PHONE);
+});
+afterEach(() => service.close());
+
+type Row = { child_id: string; book_id: string };
+
+const rowsOf = async (
+  tab: string,
+  match = (row: Row) => row.child_id === guoguo,
+): Promise<Row[]> => {
+  const { body } = await mum.post('/sync', { since: 0, changes: {} });
+  return body.changes[tab].filter(match);
+};
+const setGoals = async (change: object) => {
+  const [goals] = await rowsOf('goals');
+  await mum.sync({ goals: [{ ...goals, ...change }] });
+};
+const planned = ({ days = [] }: PlanContent) => days.flatMap(({ books = [] }) => books);
+const planFor = async (child = guoguo) => (await mum.post('/plan', { child_id: child })).body;
+
+/** What the catalogue says of the planned books. */
+const insights = async (ids: string[]) =>
+  Promise.all(ids.map(async (id) => (await mum.get(`/books/${id}/preview`)).body.book.insight));
+
+test('a week has as many sessions as the child reads, its picks first and its lists in order', async () => {
+  await setGoals({ times_per_week: 9, list_per_week: 2 });
+  const { plan } = await planFor();
+  const books = planned(plan);
+  expect(plan.days).toHaveLength(7);
+  expect(books).toHaveLength(9);
+  expect(plan.days.every(({ books: of }: { books: object[] }) => of.length > 0)).toBe(true);
+  expect(books.filter(({ why }) => why?.code === 'must')).toMatchObject([
+    { book_id: idOf('tooth') },
+  ]);
+  const ofList = books.filter(({ why }) => why?.code === 'list');
+  expect(ofList).toHaveLength(2);
+  expect(ofList[0]!.why).toMatchObject({ list_id: idOf('list:calm-nights') });
+  for (const { why } of books) {
+    if (why?.code === 'goal') expect(['睡前安抚', '情绪管理']).toContain(why.goal);
+  }
+});
+
+test('languages and content hold for all that the family did not choose itself', async () => {
+  await setGoals({ times_per_week: 7, list_per_week: 0, lang_mix: { only: ['en'] } });
+  const english = planned((await planFor()).plan).filter(({ why }) => why?.code !== 'must');
+  const langs = await insights(english.map(({ book_id }) => book_id));
+  expect(english.length).toBeGreaterThan(0);
+  for (const { language_of_text } of langs)
+    expect(['en', 'bilingual', 'wordless']).toContain(language_of_text);
+
+  const tags = ['scary', 'violence', 'death_loss', 'hard_reality', 'risky_behavior', 'values'];
+  await mum.sync({
+    content_prefs: tags.map((tag, at) => ({ id: `p${at}`, child_id: guoguo, tag, level: 'block' })),
+  });
+  await setGoals({ lang_mix: null, times_per_week: 21 });
+  const free = planned((await planFor()).plan).filter(({ why }) => why?.code !== 'must');
+  for (const { content_notes } of await insights(free.map(({ book_id }) => book_id)))
+    expect(content_notes ?? []).not.toContainEqual(
+      expect.objectContaining({ tag: expect.stringMatching(tags.join('|')) }),
+    );
+
+  await setGoals({ lang_mix: { only: ['ko'] } });
+  const gone = (rows: Row[]) => rows.map((row) => ({ ...row, deleted: 1 }));
+  await mum.sync({ plan_picks: gone(await rowsOf('plan_picks')) });
+  // The one book without words can be told in any language, once a day.
+  const [wordless, ...again] = planned((await planFor()).plan);
+  expect(again.map(({ book_id }) => book_id)).toEqual(Array(6).fill(wordless!.book_id));
+  const shelved = await rowsOf('family_books', ({ book_id }) => book_id === wordless!.book_id);
+  await mum.sync({ family_books: gone(shelved) });
+  expect(await planFor()).toMatchObject({ code: 'plan_no_lang_books', params: { langs: ['ko'] } });
+});
+
+test('another book takes a place that is still to come, from the list where that is asked', async () => {
+  const { plan, plan_id } = await planFor();
+  const old = planned(plan).find(({ why }) => why?.code === 'list')!;
+  const swap = (book_id: string, more: object) =>
+    mum.post(`/plan/${plan_id}/swap`, { book_id, reason: null, ...more });
+  const { body } = await swap(old.book_id, { to: 'list' });
+  const ids = planned(body.plan).map(({ book_id }) => book_id);
+  expect(ids).not.toContain(old.book_id);
+  expect(planned(body.plan).find(({ book_id }) => book_id === body.book_id)!.why).toMatchObject({
+    code: 'list',
+    list_id: old.why!.list_id,
+  });
+  const shelf = (await swap(body.book_id, { to: 'shelf', reason: 'too_hard' })).body;
+  expect(planned(shelf.plan).filter(({ book_id }) => book_id === shelf.book_id)).toHaveLength(1);
+});
+
+test('next books are unread, no more than two go on with a series, and a shuffle brings others', async () => {
+  const next = async (body: object) =>
+    (await mum.post('/plan/school', { child_id: guoguo, skip: [], n: 7, ...body })).body.items;
+  const items = await next({});
+  expect(items).toHaveLength(7);
+  const read = (await rowsOf('reading_logs')).map(({ book_id }) => book_id);
+  const ids = items.map(({ book_id }: { book_id: string }) => book_id);
+  expect(ids.filter((id: string) => read.includes(id))).toEqual([]);
+  expect(
+    items.filter(({ why }: { why: { code: string } }) => why.code === 'series_next').length,
+  ).toBeLessThanOrEqual(2);
+  const others = await next({ skip: ids });
+  expect(others.filter(({ book_id }: { book_id: string }) => ids.includes(book_id))).toEqual([]);
+});

@@ -1,0 +1,166 @@
+import { type ContentTag } from '@/constants/content-notes';
+import { type TextLanguage } from '@/constants/text-languages';
+import { diffDays } from '@/lib/day';
+import { planLangOf, type PlanLangSetting } from '@/lib/plan-lang';
+import { effectiveLanguage, toTextForm } from '@/lib/text-form';
+
+import { type Book, insightIn } from '../books/catalogue';
+import { type Insight } from '../catalogue/books';
+import { localTime, type Service } from '../core/service';
+import { EVERYBODY, liveRows, type Values } from '../sync/rows';
+
+/** What a child has made of a book so far. */
+export interface Reading {
+  count: number;
+  /** Days since it was read last. */
+  days: number;
+  loved: boolean;
+  disliked: boolean;
+}
+
+export interface FollowedList {
+  id: string;
+  /** In the list's order. */
+  bookIds: string[];
+}
+
+/** Who is planned for. */
+export interface Reader {
+  /** Age in years. */
+  age: number | null;
+  goals: {
+    focuses: string[];
+    times: number;
+    minutes: number;
+    listTimes: number | null;
+    lang: PlanLangSetting;
+  };
+  picks: string[];
+  readings: ReadonlyMap<string, Reading>;
+  lists: FollowedList[];
+  blocked: ReadonlySet<string>;
+}
+
+/** A book that is at home. */
+export interface HomeBook {
+  book: Book;
+  insight: Insight;
+  lang: TextLanguage | null;
+  /** Days since it came. */
+  shelved: number;
+}
+
+const numberOr = (value: unknown, otherwise: number) =>
+  typeof value === 'number' && value > 0 ? value : otherwise;
+
+export function readerOf(service: Service, familyId: string, childId: string | null): Reader {
+  const { db, now } = service;
+  const today = localTime(now());
+  const ofChild = (tab: string) => (childId ? liveRows(db, familyId, tab, childId) : []);
+  const goals: Values = ofChild('goals')[0] ?? {};
+  const [child] = ofChild('children');
+  const born = typeof child?.birthday === 'string' ? child.birthday : null;
+  const focuses = Array.isArray(goals.focuses) ? goals.focuses.map(String) : [];
+  return {
+    age: born && diffDays(born, today) >= 0 ? diffDays(born, today) / 365.25 : null,
+    goals: {
+      focuses,
+      times: numberOr(goals.times_per_week, 7),
+      minutes: numberOr(goals.minutes_per_session, 20),
+      listTimes: typeof goals.list_per_week === 'number' ? goals.list_per_week : null,
+      lang: planLangOf(typeof goals.en_share === 'number' ? goals.en_share : null, goals.lang_mix),
+    },
+    picks: [...new Set(ofChild('plan_picks').map(({ book_id }) => String(book_id)))],
+    readings: readingsIn(ofChild('reading_logs'), today),
+    lists: followedLists(service, familyId, ofChild('list_follows')),
+    blocked: blockedFor(liveRows(db, familyId, 'content_prefs'), childId),
+  };
+}
+
+function readingsIn(logs: Values[], today: string): Map<string, Reading> {
+  const readings = new Map<string, Reading>();
+  for (const { book_id, read_at, reaction } of logs) {
+    const id = String(book_id);
+    const before = readings.get(id);
+    readings.set(id, {
+      count: (before?.count ?? 0) + 1,
+      days: Math.min(before?.days ?? Infinity, Math.max(0, diffDays(String(read_at), today))),
+      loved: reaction === 'loved' || !!before?.loved,
+      disliked: reaction === 'not_interested' || !!before?.disliked,
+    });
+  }
+  return readings;
+}
+
+const byPosition = (a: Values, b: Values) => Number(a.position ?? 0) - Number(b.position ?? 0);
+
+function followedLists({ db }: Service, familyId: string, follows: Values[]): FollowedList[] {
+  const ids = [...new Set([...follows].sort(byPosition).map(({ list_id }) => String(list_id)))];
+  if (ids.length === 0) return [];
+  const items = [EVERYBODY, familyId].flatMap((of) => liveRows(db, of, 'book_list_items'));
+  return ids.map((id) => ({
+    id,
+    bookIds: items
+      .filter(({ list_id }) => list_id === id)
+      .sort(byPosition)
+      .map(({ book_id }) => String(book_id)),
+  }));
+}
+
+/** A child's own word goes before the family's. */
+function blockedFor(prefs: Values[], childId: string | null): Set<string> {
+  const levels = new Map<string, unknown>();
+  for (const of of [null, childId]) {
+    for (const { tag, level, child_id } of prefs) {
+      if ((child_id ?? null) === of) levels.set(String(tag), level);
+    }
+  }
+  return new Set([...levels].flatMap(([tag, level]) => (level === 'block' ? [tag] : [])));
+}
+
+/** What children can be read from the family's own shelf; sets stand there as their volumes. */
+export function homeBooks({ db, now }: Service, familyId: string): HomeBook[] {
+  const today = localTime(now());
+  const rows = db.all<Book & { row: string }>(
+    `SELECT b.*, r.data AS row FROM rows r JOIN books b ON b.id = r.book_id
+     WHERE r.family_id = ? AND r.tab = 'family_books' AND r.deleted = 0
+       AND b.kind <> 'set' AND COALESCE(b.audience, 'kids') = 'kids' ORDER BY b.id`,
+    familyId,
+  );
+  return rows.map(({ row, ...book }) => {
+    const insight = insightIn(book) ?? {};
+    const { created_at } = JSON.parse(row) as Values;
+    return {
+      book,
+      insight,
+      lang: effectiveLanguage({ text_form: toTextForm(book.text_form), insight }),
+      shelved: diffDays(String(created_at ?? today), today),
+    };
+  });
+}
+
+export const isBlocked = ({ insight }: HomeBook, { blocked }: Reader): boolean =>
+  (insight.content_notes ?? []).some(({ tag }: { tag: ContentTag }) => blocked.has(tag));
+
+/** What each reading focus looks for in a book. */
+const FOCUS: Record<string, string[]> = {
+  识字与词汇积累: ['language', 'concept', 'poetry'],
+  情绪管理: ['social', 'health', 'growth'],
+  科学探索兴趣: ['science'],
+  数学思维: ['concept'],
+  生活好习惯: ['health'],
+  艺术审美: ['art', 'arts'],
+  专注力培养: ['learning', 'mystery'],
+  睡前安抚: ['health', 'growth'],
+};
+
+/** The focus that a book serves; one in the family's own words is looked for in its themes. */
+export function focusServed({ insight }: HomeBook, focuses: string[]): string | undefined {
+  const { abilities = [], genres, themes = [] } = insight;
+  const keys = [...abilities.map(({ key }) => key), ...(genres ?? [])] as string[];
+  return focuses.find((focus) =>
+    FOCUS[focus]
+      ? FOCUS[focus].some((key) => keys.includes(key))
+      : themes.some((theme) => theme.length > 1 && focus.includes(theme)),
+  );
+}

@@ -1,0 +1,104 @@
+import { type SchoolCandidate } from '@/api/wire/plans';
+
+import { type Service } from '../core/service';
+import { languageShares } from './languages';
+import { ageGap } from './rank';
+import { focusServed, type HomeBook, homeBooks, isBlocked, type Reader, readerOf } from './reader';
+
+/** The focuses of a child that reads alone. */
+const SERIES = '追完一个系列';
+const NEW_KINDS = '试试新题材';
+const HARDER = '挑战一点难度';
+const A_LITTLE = '每天都读一点';
+
+const NEW_DAYS = 21;
+const SHORT_PAGES = 64;
+const SERIES_AT_MOST = 2;
+
+type Why = SchoolCandidate['why'];
+
+interface NextBooksRequest {
+  familyId: string;
+  childId: string | null;
+  skip: string[];
+  count: number;
+}
+
+/** Books from the shelf that the child hasn't read and could read alone. */
+export function nextBooks(service: Service, request: NextBooksRequest): SchoolCandidate[] {
+  const { familyId, childId, skip, count } = request;
+  const reader = readerOf(service, familyId, childId);
+  const home = homeBooks(service, familyId);
+  const read = home.filter(({ book }) => reader.readings.has(book.id));
+  const pool = home.filter(
+    (book) =>
+      !reader.readings.has(book.book.id) &&
+      !skip.includes(book.book.id) &&
+      !reader.picks.includes(book.book.id) &&
+      !isBlocked(book, reader),
+  );
+  const { focuses, lang } = reader.goals;
+  const judged = pool
+    .map((book) => judge(book, read, reader))
+    .sort((a, b) => b.points - a.points || a.book.id.localeCompare(b.book.id));
+  const shares = languageShares(judged, count, lang);
+
+  const chosen: typeof judged = [];
+  let series = focuses.includes(SERIES) ? -Infinity : 0;
+  for (const share of shares) {
+    let left = share.sessions;
+    for (const next of share.books) {
+      if (left === 0) break;
+      const isSeries = next.why.code === 'series_next';
+      if (chosen.includes(next) || (isSeries && series >= SERIES_AT_MOST)) continue;
+      series += Number(isSeries);
+      chosen.push(next);
+      left -= 1;
+    }
+  }
+  return chosen
+    .sort((a, b) => b.points - a.points)
+    .map(({ book, insight, why }) => ({
+      book_id: book.id,
+      why,
+      notes: insight.content_notes ?? [],
+    }));
+}
+
+function judge(home: HomeBook, read: HomeBook[], reader: Reader) {
+  const { book, insight, shelved } = home;
+  const { age, lists } = reader;
+  const { focuses } = reader.goals;
+  const alone = insight.independent_read_age;
+  const wants = (focus: string) => focuses.includes(focus);
+
+  const before = read.find((other) => isBefore(other.book, book));
+  const known = new Set(read.flatMap((other) => other.insight.genres ?? []));
+  const genre = known.size > 0 ? insight.genres?.find((kind) => !known.has(kind)) : undefined;
+  const isHarder = !!alone && age !== null && alone.min > age && alone.min <= age + 1.5;
+  const goal = focusServed(home, focuses);
+  const isShort = wants(A_LITTLE) && !!book.pages && book.pages <= SHORT_PAGES;
+
+  const reasons: [boolean, number, Why][] = [
+    [!!before, wants(SERIES) ? 12 : 4, { code: 'series_next', prev: before?.book.title }],
+    [!!genre && wants(NEW_KINDS), 9, { code: 'new_genre', genre }],
+    [isHarder && wants(HARDER), 9, { code: 'challenge' }],
+    [!!goal, 7, { code: 'goal', goal }],
+    [isShort, 5, { code: 'goal', goal: A_LITTLE }],
+    [lists.some(({ bookIds }) => bookIds.includes(book.id)), 3, { code: 'in_list' }],
+    [shelved <= NEW_DAYS, 3, { code: 'new_arrival' }],
+    [!!alone && age !== null && ageGap(alone, age) === 0, 1, { code: 'fit' }],
+  ];
+  const holding = reasons.filter(([holds]) => holds);
+  const gap = alone ? ageGap(alone, age) : 2 + ageGap(insight.listen_age, age);
+  const points = holding.reduce((sum, [, worth]) => sum + worth, 0) - 8 * gap;
+  return { ...home, points, why: holding[0]?.[2] ?? { code: 'unread' } };
+}
+
+/** The volume or the part of a series right before this one. */
+function isBefore(a: HomeBook['book'], b: HomeBook['book']): boolean {
+  return (
+    (!!b.parent_id && a.parent_id === b.parent_id && a.volume_no === (b.volume_no ?? 0) - 1) ||
+    (!!b.series && a.series === b.series && a.series_no === (b.series_no ?? 0) - 1)
+  );
+}
