@@ -1,1 +1,1 @@
-export { UnbuiltScreen as default } from '@/ui/unbuilt-screen';
+export { WishlistScreen as default } from '@/plan/wishlist/wishlist-screen';

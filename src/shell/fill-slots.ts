@@ -7,6 +7,7 @@ import { failureSlot } from '@/lib/failure';
 import { markHomeReady } from '@/lib/ready';
 import { celebrateReading } from '@/milestones/celebrate';
 import { BookListsBody } from '@/plan/lists/tab/book-lists-body';
+import { WishlistBody } from '@/plan/wishlist/wishlist-body';
 import { followSet } from '@/shelf/asks/follow-set';
 import {
   ackShelfBatches,
@@ -16,7 +17,7 @@ import {
 } from '@/shelf/batches/outgoing';
 import { adoptChildShelfBatches } from '@/shelf/batches/received';
 import { adoptHomeDecor, decorVer } from '@/shelf/decor/remote-themes';
-import { bookListsBody, homeReady } from '@/shelf/tab/slots';
+import { bookListsBody, homeReady, wishlistBody } from '@/shelf/tab/slots';
 import { homeDecorSlots, shelfBatchSlots } from '@/sync';
 
 /* What lower folders ask for, and only the whole app can give. */
@@ -24,6 +25,7 @@ failureSlot.fill((error) => notify(errorText(error), { tone: 'error' }));
 confirmLossSlot.fill(confirmLoss);
 homeReady.fill(markHomeReady);
 bookListsBody.fill(BookListsBody);
+wishlistBody.fill(WishlistBody);
 homeDecorSlots.decorVer.fill(decorVer);
 homeDecorSlots.adoptHomeDecor.fill(adoptHomeDecor);
 

@@ -105,7 +105,8 @@ export function BookListScreen() {
         } as const;
     }
   })();
-  usePageAction({ key: 'book-list', ...action });
+  // Nothing else on the page leads there: an open question must not hide it.
+  usePageAction({ key: 'book-list', urgent: offer.kind !== 'back', ...action });
 
   const closeSheet = () => setSheet(null);
   return (

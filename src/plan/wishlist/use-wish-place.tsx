@@ -1,0 +1,164 @@
+import { useRef, useState } from 'react';
+import { View } from 'react-native';
+
+import { notify } from '@/capsule';
+import { scopeGuard } from '@/lib/scope';
+import { useAction } from '@/lib/use-action';
+import { type PhotoOrigin, pickPhotos } from '@/platform/picker';
+import { type EditedPicture, editPicture } from '@/platform/picture';
+import { type LocationDraft, LocationEditor } from '@/places/editor/location-editor';
+import { setBookLocation } from '@/store/book-places';
+import { getDb } from '@/store/db';
+import { createLocation, listRecentLocationNames } from '@/store/locations';
+import { type WishItem } from '@/store/wishlist';
+import { currentStrings } from '@/strings';
+import { sync } from '@/sync';
+import { bookIdNow } from '@/sync/former-ids';
+import { BottomSheet } from '@/ui/bottom-sheet';
+import { IconCamera, IconCheckCircle, IconPhoto } from '@/ui/icons';
+import { useOptionSheet } from '@/ui/option-sheet';
+import { Text } from '@/ui/text';
+import { Font, ON_DARK, themedStyles, useColors } from '@/ui/theme';
+import { useAfterSheet } from '@/ui/use-after-sheet';
+import { useStrings } from '@/ui/use-strings';
+
+const PHOTO = { width: 1280, quality: 0.75 };
+
+type ShelvedBook = Pick<WishItem, 'book_id' | 'title'>;
+
+/** Asks, by a photo, where a wished book has been put; place `element` over the list. */
+export function useWishPlace() {
+  const t = useStrings();
+  const s = useStyles();
+  const { chromeAccent } = useColors();
+  const options = useOptionSheet();
+  const [asked, setAsked] = useState<ShelvedBook | null>(null);
+  const [photo, setPhoto] = useState<EditedPicture | null>(null);
+  const [recentNames, setRecentNames] = useState<string[]>([]);
+  /** The book whose place is looked for; each way out forgets it. */
+  const book = useRef<ShelvedBook | null>(null);
+  const afterPrompt = useAfterSheet();
+  const afterEditor = useAfterSheet();
+  const forget = () => void (book.current = null);
+
+  const shoot = useAction(async (live, from: PhotoOrigin) => {
+    let taken: EditedPicture | null = null;
+    try {
+      const picked = await pickPhotos(from, { quality: 0.7 });
+      if (picked.kind === 'denied') {
+        notify(from === 'camera' ? t.needCameraPerm : t.needLibraryPerm, { tone: 'error' });
+      }
+      if (picked.kind !== 'ok') return;
+      const edited = await editPicture(picked.photos[0]!.uri, () => PHOTO);
+      const names = await listRecentLocationNames();
+      if (!live()) return;
+      taken = edited;
+      setRecentNames(names);
+      setPhoto(taken);
+    } finally {
+      if (!taken) forget();
+    }
+  });
+
+  const chooseSource = () =>
+    options.show({
+      title: t.locationTitle,
+      onCancel: forget,
+      options: [
+        { label: t.coverCamera, icon: <IconCamera />, onPress: () => shoot.run('camera') },
+        { label: t.coverLibrary, icon: <IconPhoto />, onPress: () => shoot.run('library') },
+      ],
+    });
+
+  const save = useAction(async (live, { base64, name }: LocationDraft) => {
+    const target = book.current;
+    const picture = base64 || photo?.base64;
+    if (!target || !picture) throw new Error(t.locationSave);
+    await savePlace(target, name, picture);
+    if (!live()) return;
+    setPhoto(null);
+    forget();
+  });
+
+  const element = (
+    <>
+      <BottomSheet
+        dark
+        visible={asked !== null}
+        onClose={() => setAsked(null)}
+        onClosed={afterPrompt.onClosed}
+        action={{
+          label: t.wishlistPage.locShoot,
+          icon: 'camera',
+          onPress() {
+            book.current = asked;
+            afterPrompt.then(chooseSource);
+            setAsked(null);
+          },
+        }}
+        dismiss={{ label: t.wishlistPage.locLater, onPress: () => setAsked(null) }}
+      >
+        <View style={s.line}>
+          <IconCheckCircle size={22} color={chromeAccent} />
+          <Text accessibilityRole="header" numberOfLines={1} style={s.title}>
+            {asked && t.wishlistPage.locTitle(asked.title)}
+          </Text>
+        </View>
+        <Text style={s.sub}>{t.wishlistPage.locSub}</Text>
+      </BottomSheet>
+      {options.element}
+      <LocationEditor
+        visible={photo !== null}
+        photoUri={photo?.uri ?? null}
+        saveLabel={t.common.save}
+        recentNames={recentNames}
+        busy={save.busy}
+        onCancel={() => {
+          if (save.busy) return;
+          setPhoto(null);
+          forget();
+        }}
+        onRetake={() => {
+          if (save.busy) return;
+          afterEditor.then(chooseSource);
+          setPhoto(null);
+        }}
+        onSave={save.run}
+        onClosed={afterEditor.onClosed}
+      />
+    </>
+  );
+  return { ask: setAsked, element };
+}
+
+/** A new bookcase with the book in it, or neither. */
+async function savePlace(book: ShelvedBook, name: string, picture: string): Promise<void> {
+  const guard = scopeGuard();
+  const db = await guard(getDb());
+  await guard(
+    db.withTransaction(async (tx) => {
+      const place = await createLocation(name, picture, tx);
+      // The sync that follows the shelving may have given the book another id.
+      await setBookLocation(bookIdNow(book.book_id), place, tx);
+    }),
+  );
+  const { locationSavedToast, common } = currentStrings();
+  notify(locationSavedToast, {
+    tone: 'success',
+    detail: [common.bookTitle(book.title), name.trim()].filter(Boolean).join(' · '),
+    route: `/book/${bookIdNow(book.book_id)}`,
+  });
+  void sync();
+}
+
+const useStyles = themedStyles(() => ({
+  line: { flexDirection: 'row', alignItems: 'center', gap: 10 },
+  title: { flex: 1, fontFamily: Font.bold, fontSize: 18, lineHeight: 26, color: ON_DARK.ink },
+  sub: {
+    marginTop: 6,
+    fontFamily: Font.regular,
+    fontSize: 14,
+    lineHeight: 21,
+    color: ON_DARK.ink2,
+  },
+}));

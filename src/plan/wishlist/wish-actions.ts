@@ -1,0 +1,60 @@
+import { notify } from '@/capsule';
+import { followSet } from '@/shelf/asks/follow-set';
+import { forgetSetRefs } from '@/shelf/asks/set-refs';
+import { noteChildShelfAdds } from '@/shelf/batches/outgoing';
+import { ensureOnShelf } from '@/store/shelf';
+import { dismissWishlistMatch } from '@/store/wish-editions';
+import { type WishShelfMatch } from '@/store/wish-matches';
+import { removeWishlistMany, repointWishlist, type WishItem } from '@/store/wishlist';
+import { currentStrings } from '@/strings';
+import { sync } from '@/sync';
+import { isSure } from '@/ui/questions';
+
+/** The wish itself stays: from now on it shows that the book is at home. */
+export async function shelveWish({ book_id: id }: WishItem, isChild: boolean): Promise<void> {
+  await ensureOnShelf(id);
+  forgetSetRefs();
+  if (!isChild) void followSet(id);
+  await noteChildShelfAdds([id]).catch(() => undefined);
+  void sync();
+}
+
+export async function removeWishIfSure(item: WishItem, live: () => boolean): Promise<void> {
+  const { wishlistPage: t } = currentStrings();
+  const title = t.removeTitle(item.title);
+  if (!(await isSure({ title, label: t.removeOk, kind: 'destructive' })) || !live()) return;
+  await removeWishlistMany([item.book_id]);
+  void sync();
+}
+
+/** Answers whether they are gone. */
+export async function removeWishesIfSure(
+  items: readonly WishItem[],
+  live: () => boolean,
+): Promise<boolean> {
+  const { wishlistPage: t, common } = currentStrings();
+  const title = t.removeManyTitle(items.length);
+  const sure = await isSure({ title, label: t.removeOk, kind: 'destructive' });
+  if (!sure || !live()) return false;
+  await removeWishlistMany(items.map(({ book_id }) => book_id));
+  notify(t.removedMany(items.length), {
+    tone: 'info',
+    detail: items.map((item) => common.bookTitle(item.title)).join(''),
+    route: '/wishlist',
+  });
+  void sync();
+  return true;
+}
+
+/** The book on the shelf is the wished one. */
+export async function confirmSameWork(match: WishShelfMatch): Promise<void> {
+  await repointWishlist(match.wishBookId, match.shelfBookId);
+  notify(currentStrings().wishlistPage.matchDoneToast(match.wishTitle), {
+    tone: 'success',
+    route: `/book/${match.shelfBookId}`,
+  });
+  void sync();
+}
+
+export const dismissSameWork = ({ wishBookId, shelfBookId }: WishShelfMatch): Promise<void> =>
+  dismissWishlistMatch(wishBookId, shelfBookId);

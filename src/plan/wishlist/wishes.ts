@@ -1,0 +1,94 @@
+import { ageFit, getCurrentChild } from '@/api/current-child';
+import { matchesTokens, searchTokens } from '@/lib/search-tokens';
+import { type Child, listChildren } from '@/store/children';
+import { findWishlistShelfMatches, type WishShelfMatch } from '@/store/wish-matches';
+import { listWishlist, type WishItem } from '@/store/wishlist';
+import { type UiStrings } from '@/strings';
+
+export interface Wishes {
+  items: WishItem[];
+  /** By wished book. */
+  matches: ReadonlyMap<string, WishShelfMatch>;
+  /** Whose age decides what fits. */
+  child: Child | null;
+  /** The children's names by their ids. */
+  names: ReadonlyMap<string, string>;
+}
+
+/** What was declined is shown to the children alone. */
+export async function loadWishes(isChild: boolean): Promise<Wishes> {
+  const [items, matches, child, children] = await Promise.all([
+    listWishlist(),
+    findWishlistShelfMatches(),
+    getCurrentChild(),
+    listChildren(),
+  ]);
+  return {
+    items: isChild ? items : items.filter((item) => item.review_status !== 'declined'),
+    matches,
+    child,
+    names: new Map(children.map(({ id, name }) => [id, name])),
+  };
+}
+
+/** It is at home, in this edition or in another one. */
+export const isSettled = (item: WishItem): boolean => item.on_shelf || !!item.other_edition;
+
+/** A wish that holds, or a request that was granted. */
+export const isGranted = ({ review_status: status }: WishItem): boolean =>
+  status === null || status === 'approved';
+
+export function searchWishes(items: readonly WishItem[], query: string): WishItem[] {
+  const tokens = searchTokens(query);
+  return items.filter(({ title, author }) => matchesTokens(tokens, [title, author]));
+}
+
+/** What stands below the title. */
+export function wishMeta(item: WishItem, child: Child | null, t: UiStrings): string {
+  const words = t.wishlistPage;
+  const day = t.shortDate(item.created_at);
+  if (item.on_shelf) return words.cleared(day);
+  if (item.other_edition) return words.otherEditionMeta(item.other_edition.title);
+
+  const sources: Record<string, string> = {
+    scan: words.sourceScan,
+    search: words.sourceSearch,
+    detail: words.sourceDetail,
+  };
+  const source = sources[item.source ?? ''] ?? words.sourceOther;
+  const waits = item.ai_status === 'pending' ? words.analyzing : null;
+  return [source, day, ageText(item, child, words) ?? waits].filter(Boolean).join(' · ');
+}
+
+function ageText(
+  { insight }: WishItem,
+  child: Child | null,
+  t: UiStrings['wishlistPage'],
+): string | null {
+  const ages = insight?.listen_age;
+  if (!ages) return null;
+  const suffix = {
+    fit: t.fitFitSuffix,
+    young: t.fitWaitSuffix,
+    old: t.fitSimpleSuffix,
+    unknown: '',
+  };
+  return t.fitBase(ages.min, ages.max) + suffix[ageFit(child, ages.min, ages.max)];
+}
+
+/** What has become of a child's request; null for other wishes. */
+export function reviewLine(
+  item: WishItem,
+  { names, isChild }: { names: Wishes['names']; isChild: boolean },
+  { wishReview: t }: UiStrings,
+): string | null {
+  if (item.review_status === 'pending') {
+    if (isChild) return t.tagPendingChild;
+    return t.tagPending(names.get(item.child_id ?? '') ?? t.childFallback);
+  }
+  if (item.review_status !== 'declined') return null;
+  const { other: _, ...reasons }: Record<string, string> = t.reasons;
+  return [t.tagDeclined, reasons[item.review_reason ?? ''], item.review_note]
+    .filter(Boolean)
+    .join(' · ');
+}

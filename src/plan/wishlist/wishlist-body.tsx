@@ -1,0 +1,174 @@
+import { useFocusEffect } from 'expo-router';
+import { useCallback, useEffect, useState } from 'react';
+import { FlatList, View } from 'react-native';
+
+import { useMyAccess } from '@/api/access';
+import { useAction } from '@/lib/use-action';
+import { useHandler } from '@/lib/use-handler';
+import { hidesByScrolling } from '@/platform/keyboard';
+import { type WishBodyProps } from '@/shelf/tab/slots';
+import { useLocalLoad } from '@/store/use-local-load';
+import { type WishItem } from '@/store/wishlist';
+import { useAwaitingFirstSync } from '@/sync/first-sync';
+import { refreshWishEditions } from '@/sync/wish-editions';
+import { EmptyStateArt } from '@/ui/empty-state-art';
+import { openRoute } from '@/ui/open-route';
+import { PageState } from '@/ui/page-state';
+import { Text } from '@/ui/text';
+import { Font, Space, themedStyles, useCapsuleInset } from '@/ui/theme';
+import { usePageAction } from '@/ui/use-page-action';
+import { useReloadOnReturn } from '@/ui/use-reload-on-return';
+import { useStrings } from '@/ui/use-strings';
+
+import { type FoundMatch, MatchSheet, ownedEdition } from './match-sheet';
+import { TidyBar } from './tidy-bar';
+import { useTidy } from './use-tidy';
+import { useWishPlace } from './use-wish-place';
+import { removeWishIfSure, shelveWish } from './wish-actions';
+import { WishCard } from './wish-card';
+import { isSettled, loadWishes, searchWishes } from './wishes';
+
+interface WishlistBodyProps extends Partial<WishBodyProps> {
+  /** A page of its own, which leads back in the capsule. */
+  onBack?: () => void;
+}
+
+/** The books that the family means to buy or borrow. */
+export function WishlistBody(props: WishlistBodyProps) {
+  const { query = '', onCount, onTidyAction, onBack, embedded, ...scroll } = props;
+  const s = useStyles();
+  const t = useStrings();
+  const inset = useCapsuleInset();
+  const { isChild } = useMyAccess();
+  const wishes = useLocalLoad(() => loadWishes(isChild), String(isChild));
+  useReloadOnReturn(wishes.reload);
+  useFocusEffect(
+    useCallback(() => {
+      if (!isChild) refreshWishEditions({ announce: false }).catch(() => undefined);
+    }, [isChild]),
+  );
+
+  const count = wishes.data?.items.filter((item) => !isSettled(item)).length;
+  const tellCount = useHandler((now: number) => onCount?.(now));
+  useEffect(() => {
+    if (count !== undefined) tellCount(count);
+  }, [count, tellCount]);
+
+  const shown = searchWishes(wishes.data?.items ?? [], query);
+  const tidy = useTidy(shown);
+  useCapsule(tidy.action, onTidyAction, onBack);
+
+  const place = useWishPlace();
+  const [match, setMatch] = useState<FoundMatch | null>(null);
+  const shelve = useAction(async (live, item: WishItem) => {
+    await shelveWish(item, isChild);
+    if (live() && !isChild) place.ask(item);
+  });
+  const remove = useAction((live, item: WishItem) => removeWishIfSure(item, live));
+  const touches = {
+    onOpen: useHandler(({ book_id }: WishItem) => openRoute(`/book/${book_id}`)),
+    onShelve: useHandler(shelve.run),
+    onRemove: useHandler(remove.run),
+    onMatch: useHandler((item: WishItem) =>
+      setMatch(ownedEdition(item) ?? wishes.data?.matches.get(item.book_id) ?? null),
+    ),
+    onPick: useHandler(tidy.toggle),
+  };
+
+  if (!wishes.data) return wishes.error ? <PageState of={wishes} embedded /> : null;
+  const { matches, child, names } = wishes.data;
+  const explains = shown.length > 0 && !tidy.isOn;
+  return (
+    <>
+      <FlatList
+        data={shown}
+        extraData={tidy}
+        keyExtractor={(item) => item.book_id}
+        renderItem={({ item }) => (
+          <WishCard
+            item={item}
+            child={child}
+            names={names}
+            matched={matches.has(item.book_id)}
+            picked={tidy.isOn ? tidy.isPicked(item) : undefined}
+            {...touches}
+          />
+        )}
+        contentContainerStyle={[s.content, { paddingBottom: embedded || onBack ? inset : 40 }]}
+        {...hidesByScrolling}
+        keyboardShouldPersistTaps="handled"
+        showsVerticalScrollIndicator={false}
+        ListHeaderComponent={
+          shown.length > 0 ? (
+            <View style={s.head}>
+              {explains && <Text style={s.words}>{t.wishlistPage.intro}</Text>}
+              {!isChild && <TidyBar tidy={tidy} shown={shown} />}
+            </View>
+          ) : null
+        }
+        ListEmptyComponent={<NoWishes searching={query.trim() !== ''} />}
+        ListFooterComponent={
+          explains ? <Text style={s.foot}>{t.wishlistPage.footNote}</Text> : null
+        }
+        {...scroll}
+      />
+      {place.element}
+      <MatchSheet match={match} onClose={() => setMatch(null)} onChanged={wishes.reload} />
+    </>
+  );
+}
+
+type TidyAction = ReturnType<typeof useTidy>['action'];
+
+/** The host's capsule shows what tidying offers, or the body's own does. */
+function useCapsule(
+  action: TidyAction,
+  tell: WishBodyProps['onTidyAction'] | undefined,
+  onBack: (() => void) | undefined,
+) {
+  const { common } = useStrings();
+  const back = onBack && { label: common.back, icon: 'back' as const, onPress: onBack };
+  usePageAction({ onPress: () => {}, ...(tell ? null : (action ?? back)), key: 'wish-tidy' });
+
+  const press = useHandler(() => action?.onPress());
+  const { label, icon } = action ?? {};
+  useEffect(() => {
+    tell?.(label ? { key: 'wish-tidy', urgent: true, label, icon, onPress: press } : null);
+  }, [tell, label, icon, press]);
+  useEffect(() => () => tell?.(null), [tell]);
+}
+
+function NoWishes({ searching }: { searching: boolean }) {
+  const s = useStyles();
+  const { home, wishlistPage } = useStrings();
+  const { pending } = useMyAccess();
+  const awaitsSync = useAwaitingFirstSync();
+  return (
+    <View style={s.empty}>
+      {!searching && !pending && !awaitsSync && <EmptyStateArt kind="wish" />}
+      <Text style={s.emptyText}>{searching ? home.emptySearch : wishlistPage.empty}</Text>
+    </View>
+  );
+}
+
+const useStyles = themedStyles((c) => ({
+  content: { gap: 10, paddingHorizontal: Space.page, paddingTop: 14 },
+  head: { gap: 10, marginBottom: 2 },
+  words: { fontFamily: Font.regular, fontSize: 13, lineHeight: 19, color: c.ink3 },
+  foot: {
+    marginTop: 6,
+    fontFamily: Font.regular,
+    fontSize: 12,
+    lineHeight: 18,
+    color: c.ink3,
+    textAlign: 'center',
+  },
+  empty: { alignItems: 'center', gap: 18, paddingTop: 44, paddingHorizontal: 24 },
+  emptyText: {
+    fontFamily: Font.regular,
+    fontSize: 14,
+    lineHeight: 22,
+    color: c.ink3,
+    textAlign: 'center',
+  },
+}));
