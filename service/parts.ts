@@ -10,7 +10,6 @@ import { COVER_SAMPLES_SCHEMA, coverSampleRoutes } from './books/cover-samples';
 import { demoRoutes } from './books/demo';
 import { IDENTIFY_ENDINGS } from './books/identify';
 import { identifyRoutes } from './books/identify-routes';
-import { importRoutes, IMPORTS_SCHEMA } from './books/imports';
 import { PAGE_ENDINGS, pageEvidenceRoutes } from './books/page-evidence';
 import { PHOTO_JOBS_SCHEMA } from './books/photo-jobs';
 import { CORRECTION_ENDINGS } from './books/corrections';
@@ -35,6 +34,8 @@ import { type Service } from './core/service';
 import { SETTINGS_SCHEMA } from './core/signature';
 import { childDeviceRoutes } from './family/child-devices';
 import { familyRoutes } from './family/routes';
+import { importRoutes, IMPORTS_SCHEMA } from './imports/routes';
+import { IMPORT_ENDINGS } from './imports/rows';
 import { planRoutes } from './plans/routes';
 import { DECOR_SCHEMA, homeDecorRoutes } from './sync/home-decor';
 import { PUSH_SCHEMA } from './sync/push';
@@ -42,6 +43,8 @@ import { SENT_ROWS_SCHEMA } from './sync/sent-rows';
 import { syncRoutes } from './sync/routes';
 import { ROWS_SCHEMA } from './sync/rows';
 import { legalRoutes } from './web/legal';
+import { wordRoutes } from './words/routes';
+import { WORDS_SCHEMA } from './words/shared-words';
 
 type Part = {
   routes?: (to: Callers, service: Service) => void;
@@ -74,11 +77,12 @@ export const PARTS: Part[] = [
   { routes: coverRoutes, endings: COVER_ENDINGS },
   { routes: pageEvidenceRoutes, endings: PAGE_ENDINGS },
   { routes: setPhotoRoutes, endings: SET_PHOTO_ENDINGS },
-  { routes: importRoutes, schema: IMPORTS_SCHEMA },
+  { routes: importRoutes, schema: IMPORTS_SCHEMA, endings: IMPORT_ENDINGS },
   { routes: reportRoutes, schema: REPORTS_SCHEMA, endings: REVIEW_ENDINGS },
   { endings: CORRECTION_ENDINGS },
   { routes: contributionRoutes, schema: CONTRIBUTIONS_SCHEMA + BADGES_SCHEMA },
   { routes: planRoutes },
+  { routes: wordRoutes, schema: WORDS_SCHEMA },
   { routes: demoRoutes },
   { routes: legalRoutes },
   { routes: contentRoutes, schema: CONTENT_SCHEMA },

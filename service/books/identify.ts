@@ -15,7 +15,7 @@ const PROPOSED = 'AI 找到一个可能的书名，等你确认';
 
 export const isNameless = ({ title }: Pick<Book, 'title'>) => title === PENDING_TITLE;
 
-const findElsewhere = ({ isbn, printed_isbn }: Book) =>
+export const findElsewhere = ({ isbn, printed_isbn }: Pick<Book, 'isbn' | 'printed_isbn'>) =>
   elsewhere.find((entry) => [isbn, printed_isbn].includes(isbnOf(entry)));
 
 /** The catalogue's own under the same barcode. */

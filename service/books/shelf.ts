@@ -34,7 +34,7 @@ export function theBook(service: Service, who: Member, id: string): Book {
 }
 
 /** Puts a book on the shelf, or back on it; true when it was never there before. */
-export function shelve(service: Service, who: Member, bookId: string): boolean {
+export function shelve(service: Service, who: Pick<Member, 'familyId'>, bookId: string): boolean {
   const { db } = service;
   const row = shelfRow(db, who.familyId, bookId);
   makeKnown(db, who.familyId, bookId);

@@ -1,0 +1,96 @@
+import { utils, write } from '@e965/xlsx';
+
+import { idOf, isbnOf } from '../catalogue/books';
+import { elsewhere } from '../catalogue/elsewhere';
+import { getBook } from '../books/catalogue';
+import { testService } from '../test-client';
+
+type Cell = string | number;
+
+const sheet = (rows: Cell[][], bookType: 'xls' | 'xlsx' = 'xlsx'): string => {
+  const book = utils.book_new();
+  utils.book_append_sheet(book, utils.aoa_to_sheet([['书名', 'ISBN', '阅读状态'], ...rows]));
+  return write(book, { bookType, type: 'base64' });
+};
+
+let service: Awaited<ReturnType<typeof testService>>;
+let mum: Awaited<ReturnType<typeof service.signIn>>;
+
+beforeEach(async () => {
+  service = await testService();
+  mum = await service.signIn('13800000001');
+});
+afterEach(() => service.close());
+
+const inCatalogue = (key: string) => {
+  const { title, isbn } = getBook(service.service.db, idOf(key))!;
+  return { title, isbn: isbn! };
+};
+const parse = async (data_b64: string) =>
+  (await mum.post('/import/parse', { filename: '图书清单.xls', data_b64 })).body;
+const homeBooks = () =>
+  service.service.db.all<{ book_id: string }>(
+    `SELECT book_id FROM rows WHERE tab = 'family_books' AND deleted = 0`,
+  );
+
+test('spreadsheets of every kind are read, and what is none is refused by name', async () => {
+  const { title, isbn } = inCatalogue('slow-train');
+  const csv = Buffer.from(`ISBN,书名\n${isbn},"${title}"`).toString('base64');
+  for (const file of [sheet([[title, isbn]], 'xls'), sheet([[title, Number(isbn)]]), csv]) {
+    expect(await parse(file)).toMatchObject({ total: 1, counts: { match: 1, failed: 0 } });
+  }
+  const refused = { '': 'empty', [sheet([])]: 'no_rows', [btoa('a,b\n1,2')]: 'format' };
+  for (const [file, why] of Object.entries(refused)) {
+    expect((await parse(file)).detail).toBe(`import:${why}`);
+  }
+});
+
+test('what is known goes onto the shelf, the rest is looked up, and doubts are settled', async () => {
+  const known = inCatalogue('slow-train');
+  const other = inCatalogue('thunder');
+  const [found] = elsewhere;
+  const { id, counts, read_before } = await parse(
+    sheet([
+      [known.title, known.isbn, '已读'],
+      [found.title, isbnOf(found)!],
+      ['Quite another title', other.isbn],
+      ['小手翻翻盒（全6册）', ''],
+      ['Nobody knows it', '9787999999994'],
+    ]),
+  );
+  expect(counts).toMatchObject({ match: 1, lookup: 2, check: 2, have: 0, failed: 0 });
+  expect(read_before).toBe(1);
+
+  const committed = await mum.post(`/import/${id}/commit`);
+  expect(committed.body).toMatchObject({ status: 'running', counts: { shelved: 1, lookup: 2 } });
+  expect((await mum.post(`/import/${id}/commit`)).body.counts.shelved).toBe(1);
+
+  service.clock.now += 60_000;
+  const record = (await mum.get(`/import/${id}`)).body;
+  expect(record).toMatchObject({ status: 'done', counts: { shelved: 2, lookup: 0, failed: 1 } });
+  const [title, series] = record.rows.filter(({ state }: { state: string }) => state === 'check');
+  expect(title.book.title).toBe(other.title);
+
+  const settle = (row: { id: string }, action: string) =>
+    mum.post(`/import/${id}/rows/${row.id}`, { action });
+  await settle(title, 'reject');
+  expect((await settle(title, 'confirm')).body.detail).toBe('import:row_gone');
+  const { rows } = (await settle(series, 'confirm')).body;
+  const added = rows.find((row: { id: string }) => row.id === series.id);
+  expect(added).toMatchObject({ state: 'expanded', children: { shelved: 6, check: 0 } });
+  expect(homeBooks()).toHaveLength(8);
+});
+
+test('a book that was taken off the shelf comes back only when the family says so', async () => {
+  const { title, isbn } = inCatalogue('slow-train');
+  const bookId = idOf('slow-train');
+  await mum.post(`/books/${bookId}/shelf`);
+  const { db } = service.service;
+  db.run(`UPDATE rows SET deleted = 1 WHERE tab = 'family_books' AND book_id = ?`, bookId);
+  const { id } = await parse(sheet([[title, isbn]]));
+  const { rows } = (await mum.post(`/import/${id}/commit`)).body;
+  expect(rows).toMatchObject([{ state: 'check', reason: 'removed' }]);
+  expect(homeBooks()).toEqual([]);
+  await mum.post(`/import/${id}/rows/${rows[0].id}`, { action: 'confirm' });
+  expect(homeBooks()).toEqual([{ book_id: bookId }]);
+});

@@ -1,0 +1,216 @@
+import { type ImportCounts } from '@/api/wire/imports';
+import { normWork } from '@/lib/same-work';
+
+import { type Book, getBook, insertBook } from '../books/catalogue';
+import { booksByIsbn, cleanIsbn } from '../books/find-book';
+import { findElsewhere, startEvaluation } from '../books/identify';
+import { shelfRow, shelve } from '../books/shelf';
+import { type Endings, startLater } from '../core/later';
+import { newId, type Service } from '../core/service';
+import { valuesOf, writeRow } from '../sync/rows';
+import { type Series, seriesByName } from './series';
+import { type Listed } from './table';
+
+export const ROWS_SCHEMA = `
+CREATE TABLE IF NOT EXISTS import_rows (
+  id TEXT PRIMARY KEY,
+  import_id TEXT NOT NULL,
+  row_no INTEGER NOT NULL,
+  title TEXT,
+  isbn TEXT,
+  state TEXT NOT NULL,
+  reason TEXT,
+  book_id TEXT,
+  is_read INTEGER NOT NULL DEFAULT 0,
+  children TEXT
+);
+CREATE INDEX IF NOT EXISTS import_rows_import ON import_rows (import_id, row_no);
+`;
+
+const SOURCE = 'xiaohuasheng';
+const LOOKUP_MS = 15_000;
+/** Books are looked up one after another. */
+const NEXT_MS = 120;
+
+export type Row = {
+  id: string;
+  import_id: string;
+  row_no: number;
+  title: string | null;
+  isbn: string | null;
+  state: string;
+  reason: string | null;
+  /** The book, or the set that the user has chosen. */
+  book_id: string | null;
+  is_read: number;
+  /** What became of the books that a series stands for, as JSON. */
+  children: string | null;
+};
+
+export type Verdict = Pick<Row, 'state' | 'reason' | 'book_id'>;
+
+const verdict = (state: string, reason: string | null = null, book_id: string | null = null) => ({
+  state,
+  reason,
+  book_id,
+});
+
+const isIsbn = (code: string) => /^(\d{13}|\d{9}[\dX])$/.test(code);
+
+/** Titles of one book may differ in their subtitle. */
+function isSameTitle(first: string | null, second: string): boolean {
+  const [one, other] = [normWork(first), normWork(second)];
+  return !one || one.includes(other) || other.includes(one);
+}
+
+/** How a book stands at a family's home. */
+export function atHome({ db }: Service, familyId: string, bookId: string) {
+  const row = shelfRow(db, familyId, bookId);
+  if (!row) return null;
+  if (!row.deleted) return 'shelf' as const;
+  return valuesOf(row).away_reason ? ('away' as const) : ('removed' as const);
+}
+
+/** What is to be done with a book that the catalogue has. */
+function judgeBook(service: Service, familyId: string, bookId: string): Verdict {
+  const home = atHome(service, familyId, bookId);
+  if (home === 'shelf') return verdict('have', null, bookId);
+  return home ? verdict('check', home, bookId) : verdict('match', null, bookId);
+}
+
+/** Says what is to be done with each line of a file. */
+export function judge(service: Service, familyId: string) {
+  const series = seriesByName(service.db);
+  const editions = 'SELECT COUNT(*) AS n FROM books WHERE family_id IS NULL AND title = ?';
+  return ({ title, isbn }: Listed): Verdict => {
+    const code = cleanIsbn(isbn);
+    if (!code) {
+      const sets = series(title);
+      if (sets.length > 0) return verdict('check', sets.length > 1 ? 'series_pick' : 'series');
+      const { n } = service.db.get<{ n: number }>(editions, title)!;
+      return verdict('failed', n > 1 ? 'many_editions' : 'no_isbn');
+    }
+    if (!isIsbn(code)) return verdict('failed', 'bad_isbn');
+    const [book, ...others] = booksByIsbn(service, familyId, code);
+    if (!book) return verdict('lookup');
+    if (others.length > 0) return verdict('check', 'ambiguous');
+    if (book.kind === 'set') return verdict('check', 'set', book.id);
+    if (!isSameTitle(title, book.title)) return verdict('check', 'title', book.id);
+    return judgeBook(service, familyId, book.id);
+  };
+}
+
+/** The sets that a line may mean. */
+export function seriesOf({ db }: Service, { reason, title, book_id }: Row): Series[] {
+  if (reason !== 'set') {
+    return seriesByName(db)(title ?? '').filter(({ id }) => !book_id || id === book_id);
+  }
+  const set = book_id && getBook(db, book_id);
+  if (!set) return [];
+  const volumes =
+    'SELECT * FROM books WHERE parent_id = ? AND merged_into IS NULL ORDER BY volume_no';
+  return [{ id: set.id, title: set.title, members: db.all<Book>(volumes, set.id) }];
+}
+
+const settle = ({ db }: Service, row: Row, { state, reason, book_id }: Verdict) =>
+  db.run(
+    'UPDATE import_rows SET state = ?, reason = ?, book_id = ? WHERE id = ?',
+    ...[state, reason, book_id, row.id],
+  );
+
+export const rejectRow = (service: Service, row: Row) =>
+  settle(service, row, verdict('failed', 'rejected', row.book_id));
+
+/** Puts a line's book on the shelf, and notes what the other app knew of its reading. */
+export function shelveRow(service: Service, familyId: string, row: Row, bookId: string): void {
+  shelve(service, { familyId }, bookId);
+  if (row.is_read) {
+    const fact = { book_id: bookId, field: 'read_before', value: SOURCE };
+    writeRow(service, familyId, 'family_book_facts', newId(service), fact);
+  }
+  settle(service, row, verdict('shelved', null, bookId));
+}
+
+/** Shelves what can be, and starts to look for the rest. */
+export function takeOver(service: Service, familyId: string, rows: Row[]): void {
+  for (const row of rows) {
+    if (row.state === 'match' && row.book_id) shelveRow(service, familyId, row, row.book_id);
+  }
+  rows
+    .filter(({ state }) => state === 'lookup')
+    .forEach((row, at) => startLater(service, 'import-row', row.id, LOOKUP_MS + at * NEXT_MS));
+}
+
+/** A book from outside comes into the catalogue when a family takes it. */
+export function takeFound(service: Service, isbn: string | null): string | null {
+  const found = findElsewhere({ isbn, printed_isbn: null });
+  if (!found) return null;
+  const known = service.db.get<Book>(
+    'SELECT * FROM books WHERE isbn = ? AND family_id IS NULL AND merged_into IS NULL',
+    isbn,
+  );
+  if (known) return known.id;
+  const { title, author, publisher, pages, price, published: pubdate } = found;
+  const text = { title, author, publisher, pages, price, pubdate, isbn, meta_source: 'web' };
+  const { id } = insertBook(service, text);
+  startEvaluation(service, id);
+  return id;
+}
+
+function endLookup(service: Service, rowId: string): void {
+  const { db } = service;
+  const row = db.get<Row>('SELECT * FROM import_rows WHERE id = ?', rowId);
+  const import_ = 'SELECT family_id FROM imports WHERE id = ?';
+  const familyId = row && db.get<{ family_id: string }>(import_, row.import_id)?.family_id;
+  if (!row || !familyId || row.state !== 'lookup') return;
+  const isbn = cleanIsbn(row.isbn ?? '');
+  const found = findElsewhere({ isbn, printed_isbn: null });
+  if (!found) return void settle(service, row, verdict('failed', 'not_found'));
+  if (!found.sure || !isSameTitle(row.title, found.title)) {
+    return void settle(service, row, verdict('check', 'found'));
+  }
+  shelveRow(service, familyId, row, takeFound(service, isbn)!);
+}
+
+export const IMPORT_ENDINGS: Endings = { 'import-row': endLookup };
+
+/**
+ * Shelves the books of a set. Those that the family has taken off its shelf are asked about one by
+ * one.
+ */
+export function takeSeries(service: Service, familyId: string, row: Row, set: Series): void {
+  const { db } = service;
+  const children = { shelved: 0, have: 0, lookup: 0, check: 0, failed: 0 };
+  for (const { id, title, isbn } of set.members) {
+    const { state, reason } = judgeBook(service, familyId, id);
+    const child = { ...row, id: newId(service), title, isbn, state, reason, book_id: id };
+    if (state === 'have') children.have += 1;
+    else insertRow(db, child);
+    if (state === 'check') children.check += 1;
+    if (state !== 'match') continue;
+    shelveRow(service, familyId, child, id);
+    children.shelved += 1;
+  }
+  settle(service, row, verdict('expanded', row.reason, set.id));
+  db.run('UPDATE import_rows SET children = ? WHERE id = ?', JSON.stringify(children), row.id);
+}
+
+export const insertRow = (db: Service['db'], row: Omit<Row, 'children'>) =>
+  db.run(
+    `INSERT INTO import_rows (id, import_id, row_no, title, isbn, state, reason, book_id, is_read)
+     VALUES (?, ?, ?, ?, ?, ?, ?, ?, ?)`,
+    ...[row.id, row.import_id, row.row_no, row.title, row.isbn],
+    ...[row.state, row.reason, row.book_id, row.is_read],
+  );
+
+export const countsOf = (rows: Row[]): ImportCounts & { shelved: number } => {
+  const count = (state: string) => rows.filter((row) => row.state === state).length;
+  return {
+    match: count('match'),
+    lookup: count('lookup'),
+    check: count('check'),
+    have: count('have'),
+    failed: count('failed'),
+    shelved: count('shelved'),
+  };
+};

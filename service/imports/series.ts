@@ -1,0 +1,40 @@
+import { normWork } from '@/lib/same-work';
+
+import { type Book } from '../books/catalogue';
+import { type Db } from '../core/database';
+
+/** A set, or books of one series by one publisher: files name either by its title alone. */
+export type Series = { id: string; title: string; members: Book[] };
+
+const BRACKETS = /[（(【[][^）)】\]]*[）)】\]]/g;
+const SET_WORDS = /全套|套装|系列|全?\s*\d+\s*[册本]|\b(?:boxed? set|series|collection)\b/gi;
+
+/** What a set is called, without how many books it has. */
+const nameOf = (title: string) => normWork(title.replace(BRACKETS, '').replace(SET_WORDS, ''));
+
+/** All that the catalogue has of several books, by its name. */
+export function seriesByName(db: Db): (title: string) => Series[] {
+  const all = db.all<Book>(
+    `SELECT * FROM books WHERE family_id IS NULL AND merged_into IS NULL
+       AND (kind = 'set' OR parent_id IS NOT NULL OR series IS NOT NULL)
+     ORDER BY volume_no, series_no, title`,
+  );
+  const byId = new Map<string, Series>();
+  const add = (id: string, title: string, book: Book) => {
+    const series = byId.get(id) ?? { id, title, members: [] };
+    series.members.push(book);
+    byId.set(id, series);
+  };
+  const titles = new Map(all.map(({ id, title }) => [id, title]));
+  for (const book of all) {
+    if (book.parent_id) add(book.parent_id, titles.get(book.parent_id) ?? book.title, book);
+    else if (book.series) add(`${book.series}:${book.publisher}`, book.series, book);
+  }
+  const byName = new Map<string, Series[]>();
+  for (const series of byId.values()) {
+    if (series.members.length < 2) continue;
+    const name = nameOf(series.title);
+    byName.set(name, [...(byName.get(name) ?? []), series]);
+  }
+  return (title) => byName.get(nameOf(title)) ?? [];
+}

@@ -1,0 +1,74 @@
+import { read, utils } from '@e965/xlsx';
+
+import { Refusal } from '../core/refusal';
+
+export const MAX_BYTES = 4 * 1024 * 1024;
+const MOST_ROWS = 10_000;
+/** Some tables begin with a line about themselves. */
+const HEAD_ROWS = 5;
+
+export type Listed = { title: string; isbn: string; isRead: boolean };
+
+export const refuse = (why: string, status = 400) => new Refusal(status, `import:${why}`);
+
+type Cell = string | number | boolean | null | undefined;
+
+const textOf = (cell: Cell) => String(cell ?? '').trim();
+/** A table program takes an ISBN for a number, and drops the noughts that it begins with. */
+const isbnIn = (cell: Cell) =>
+  typeof cell === 'number' ? String(cell).padStart(10, '0') : textOf(cell);
+
+const TITLE = /^(书名|title|标题|名称)/i;
+const ISBN = /isbn|书号|条码/i;
+const READ = /^(已读|读过|阅读状态|read\b)/i;
+const HAS_READ = /^(已读|读过|读完|是|yes|read|true|1|√|✓)$/i;
+
+/** Older programs save their texts in the Chinese encoding. */
+function decode(bytes: Buffer): string {
+  try {
+    return new TextDecoder('utf-8', { fatal: true }).decode(bytes);
+  } catch {
+    return new TextDecoder('gb18030').decode(bytes);
+  }
+}
+
+const isBinary = (bytes: Buffer) => ['504b0304', 'd0cf11e0'].includes(bytes.toString('hex', 0, 4));
+
+function rowsIn(bytes: Buffer): Cell[][] {
+  const options = { sheetRows: HEAD_ROWS + MOST_ROWS + 1, dense: true, raw: true };
+  const book = isBinary(bytes)
+    ? read(bytes, { ...options, type: 'buffer' })
+    : read(decode(bytes), { ...options, type: 'string' });
+  const sheet = book.Sheets[book.SheetNames[0]];
+  return utils.sheet_to_json<Cell[]>(sheet, { header: 1, raw: true, blankrows: false });
+}
+
+/** The books that a spreadsheet lists, by the columns that it names. */
+export function readTable(bytes: Buffer): Listed[] {
+  if (bytes.length === 0) throw refuse('empty');
+  if (bytes.length > MAX_BYTES) throw refuse('too_big', 413);
+  let rows: Cell[][];
+  try {
+    rows = rowsIn(bytes);
+  } catch {
+    throw refuse('format');
+  }
+  const columnIn = (row: Cell[], name: RegExp) =>
+    Array.from(row, textOf).findIndex((cell) => name.test(cell));
+  const top = rows
+    .slice(0, HEAD_ROWS)
+    .findIndex((row) => columnIn(row, TITLE) >= 0 || columnIn(row, ISBN) >= 0);
+  if (top < 0) throw refuse('format');
+  const [title, isbn, isRead] = [TITLE, ISBN, READ].map((name) => columnIn(rows[top], name));
+  const books = rows
+    .slice(top + 1)
+    .map((row) => ({
+      title: textOf(row[title]),
+      isbn: isbnIn(row[isbn]),
+      isRead: HAS_READ.test(textOf(row[isRead])),
+    }))
+    .filter((book) => book.title || book.isbn);
+  if (books.length === 0) throw refuse('no_rows');
+  if (books.length > MOST_ROWS) throw refuse('too_many');
+  return books;
+}
