@@ -1,1 +1,1 @@
-export { UnbuiltScreen as default } from '@/ui/unbuilt-screen';
+export { AnalyticsScreen as default } from '@/insights/analytics/analytics-screen';

@@ -10,6 +10,7 @@ import { notForKids } from '@/lib/text-form';
 import { coverOf, kidsShelf, langMix, usageCard } from './content';
 import {
   analyticsUnlocked,
+  byText,
   countByDay,
   type CoverBook,
   inWindow,
@@ -87,9 +88,7 @@ export const defaultPicks = (members: CompareMember[]): string[] =>
 
 /** In the order in which they were read. */
 export const allLogs = (members: CompareMember[]): AnalyticsLog[] =>
-  members
-    .flatMap(({ logs }) => logs)
-    .sort((a, b) => (a.read_at < b.read_at ? -1 : Number(a.read_at > b.read_at)));
+  members.flatMap(({ logs }) => logs).sort((a, b) => byText(a.read_at, b.read_at));
 
 export type CompareReport = NonNullable<ReturnType<typeof computeCompare>>;
 

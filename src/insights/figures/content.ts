@@ -7,7 +7,7 @@ import { type AbilityScores, type AnalyticsLog } from '@/store/analytics-logs';
 import { type Child } from '@/store/children';
 import { type ShelfBook } from '@/store/shelf-books';
 
-import { bookCount, bookOf, type CoverBook, sum } from './days';
+import { bookCount, bookOf, byText, type CoverBook, sum } from './days';
 import { GATE } from './limits';
 
 export type BarLevel = 1 | 2 | 3;
@@ -195,7 +195,7 @@ export function booksByReads(logs: AnalyticsLog[]): CountedBook[] {
   for (const log of logs)
     books.set(log.book_id, { count: (books.get(log.book_id)?.count ?? 0) + 1, last: log });
   return [...books.values()]
-    .sort((a, b) => b.count - a.count || (a.last.read_at < b.last.read_at ? 1 : -1))
+    .sort((a, b) => b.count - a.count || byText(b.last.read_at, a.last.read_at))
     .map(({ count, last }) => ({ ...bookOf(last), count }));
 }
 

@@ -97,6 +97,9 @@ export function readingSlots(logs: AnalyticsLog[]): SlotKey[] {
   return slots;
 }
 
+/** For `sort`: days and times are texts. */
+export const byText = (a: string, b: string): number => (a < b ? -1 : Number(a > b));
+
 export const sum = (numbers: number[]): number => numbers.reduce((total, one) => total + one, 0);
 
 /** Of the minutes that were written down; null where none were. */

@@ -82,7 +82,7 @@ const useStyles = themedStyles((c) => ({
   titleRow: { flexDirection: 'row', alignItems: 'center', gap: 6 },
   title: { flexShrink: 1, fontFamily: Font.bold, fontSize: 16, lineHeight: 22, color: c.ink },
   sub: { fontFamily: Font.regular, fontSize: 12, lineHeight: 17, color: c.ink3 },
-  right: { fontFamily: Font.regular, fontSize: 12, lineHeight: 18, color: c.ink3 },
+  right: { flexShrink: 0, fontFamily: Font.regular, fontSize: 12, lineHeight: 18, color: c.ink3 },
   figure: { fontFamily: Font.bold, fontSize: 28, lineHeight: 32, color: c.ink },
   unit: { fontFamily: Font.semibold, fontSize: 14 },
   note: { fontFamily: Font.regular, fontSize: 12, lineHeight: 18, color: c.ink3 },

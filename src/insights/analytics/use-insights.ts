@@ -1,0 +1,49 @@
+import { useEffect } from 'react';
+
+import { getCurrentChildId, subscribeCurrentChild } from '@/api/current-child';
+import { useHandler } from '@/lib/use-handler';
+import { useLoad } from '@/lib/use-load';
+import { type Child, listChildren } from '@/store/children';
+import { subscribeSync } from '@/sync';
+import { useReloadOnReturn } from '@/ui/use-reload-on-return';
+
+import { type CompareInput, loadCompareInput } from '../figures/compare';
+import { type AnalyticsInput, loadAnalyticsInput } from '../figures/report';
+
+export interface Insights {
+  children: Child[];
+  childId: string | null;
+  input: AnalyticsInput;
+  /** None while there is nobody to compare with. */
+  compare: CompareInput | null;
+}
+
+async function loadInsights(): Promise<Insights> {
+  const [children, childId] = await Promise.all([listChildren(), getCurrentChildId()]);
+  const [input, compare] = await Promise.all([
+    loadAnalyticsInput(childId),
+    children.length > 1 ? loadCompareInput(childId) : null,
+  ]);
+  return { children, childId, input, compare };
+}
+
+/** The current child's reading, and its siblings'; follows whoever is chosen and what a sync brings. */
+export function useInsights() {
+  const load = useLoad(loadInsights);
+  const reload = useHandler(load.reload);
+  useReloadOnReturn(reload);
+  useEffect(() => {
+    let syncedAt: string | null | undefined;
+    const stops = [
+      subscribeCurrentChild(reload),
+      subscribeSync(({ lastSyncedAt }) => {
+        // What was synced before the page opened is in what it loads.
+        const isNew = syncedAt !== undefined && lastSyncedAt !== syncedAt;
+        syncedAt = lastSyncedAt;
+        if (isNew) reload();
+      }),
+    ];
+    return () => stops.forEach((stop) => stop());
+  }, [reload]);
+  return load;
+}
