@@ -1,1 +1,1 @@
-export { UnbuiltScreen as default } from '@/ui/unbuilt-screen';
+export { ListTidyScreen as default } from '@/plan/lists/tidy/list-tidy-screen';

@@ -1,0 +1,122 @@
+import { useEffect, useRef } from 'react';
+import { ScrollView, View } from 'react-native';
+
+import { useHandler } from '@/lib/use-handler';
+import { type ListItem } from '@/store/list-items';
+import { FloatingCapsuleInset } from '@/ui/capsule';
+import { FilterChip } from '@/ui/filter-chip';
+import { Text } from '@/ui/text';
+import { Font, Radius, Space, themedStyles } from '@/ui/theme';
+import { useKeyboardHeight } from '@/ui/use-keyboard-height';
+import { useRevealField } from '@/ui/use-reveal-field';
+import { useStrings } from '@/ui/use-strings';
+
+import { TidyRow } from './tidy-row';
+import { useRowDrag } from './use-row-drag';
+
+interface TidyListProps {
+  order: string[];
+  setOrder: (order: string[]) => void;
+  byId: ReadonlyMap<string, ListItem>;
+  notes: ReadonlyMap<string, string>;
+  onNote: (bookId: string, note: string) => void;
+  picked: ReadonlySet<string>;
+  onTogglePick: (bookId: string) => void;
+  onPickAll: (on: boolean) => void;
+  bottomPad: number;
+}
+
+/** The books of a list, to be dragged, described and ticked. */
+export function TidyList(props: TidyListProps) {
+  const { order, byId, notes, picked, bottomPad } = props;
+  const s = useStyles();
+  const { bookLists: t } = useStrings();
+  const { scroll, content, see } = useRevealField();
+  const keyboard = useKeyboardHeight();
+  const box = useRef<View>(null);
+  const frame = useRef({ y: 0, top: 0, height: 0, content: 0 });
+  const drag = useRowDrag({ order, setOrder: props.setOrder, scroller: scroll, frame });
+  const onNote = useHandler(props.onNote);
+  const onTogglePick = useHandler(props.onTogglePick);
+
+  const measure = () =>
+    box.current?.measureInWindow((_x, top, _width, height) => {
+      Object.assign(frame.current, { top, height });
+      see({ height });
+    });
+  const measureAgain = useHandler(measure);
+  useEffect(measureAgain, [keyboard, measureAgain]);
+
+  const isDragging = drag.liftedId !== null;
+  const all = order.length > 0 && order.every((id) => picked.has(id));
+  return (
+    <View style={[s.page, keyboard > 0 && { paddingBottom: keyboard + FloatingCapsuleInset }]}>
+      <View ref={box} onLayout={measure} style={s.page}>
+        <ScrollView
+          ref={scroll}
+          scrollEnabled={!isDragging}
+          keyboardShouldPersistTaps="handled"
+          showsVerticalScrollIndicator={false}
+          scrollEventThrottle={16}
+          onScroll={({ nativeEvent }) => {
+            frame.current.y = nativeEvent.contentOffset.y;
+            see({ y: frame.current.y });
+          }}
+          onContentSizeChange={(_, height) => void (frame.current.content = height)}
+          contentContainerStyle={[s.content, { paddingBottom: keyboard > 0 ? 16 : bottomPad }]}
+        >
+          <View ref={content}>
+            <View style={s.bar}>
+              <Text accessibilityLiveRegion="polite" style={s.count}>
+                {t.tidyPicked(picked.size)}
+              </Text>
+              <FilterChip
+                label={all ? t.tidyPickNone : t.tidyPickAll}
+                active={false}
+                onPress={() => props.onPickAll(!all)}
+              />
+            </View>
+            <View style={s.card}>
+              {order.map((id, at) => {
+                const item = byId.get(id);
+                return (
+                  item && (
+                    <TidyRow
+                      key={id}
+                      item={item}
+                      no={at + 1}
+                      count={order.length}
+                      note={notes.get(id) ?? ''}
+                      onNote={onNote}
+                      picked={picked.has(id)}
+                      onTogglePick={onTogglePick}
+                      handle={drag.handle}
+                      place={drag.place}
+                      step={drag.step}
+                      offset={id === drag.liftedId ? drag.offset : null}
+                      shift={drag.shift(at)}
+                      moves={isDragging}
+                    />
+                  )
+                );
+              })}
+            </View>
+          </View>
+        </ScrollView>
+      </View>
+    </View>
+  );
+}
+
+const useStyles = themedStyles((c, shadows) => ({
+  page: { flex: 1 },
+  content: { paddingHorizontal: Space.page },
+  bar: {
+    flexDirection: 'row',
+    alignItems: 'center',
+    justifyContent: 'space-between',
+    paddingBottom: 10,
+  },
+  count: { fontFamily: Font.medium, fontSize: 13.5, lineHeight: 20, color: c.ink2 },
+  card: { borderRadius: Radius.card, backgroundColor: c.surface, ...shadows.card },
+}));

@@ -1,0 +1,122 @@
+import { type RefObject, useEffect, useRef, useState } from 'react';
+import { PanResponder, type ScrollView } from 'react-native';
+import { type SharedValue, useSharedValue } from 'react-native-reanimated';
+
+import { useHandler } from '@/lib/use-handler';
+import { feelMediumImpact } from '@/platform/haptics';
+
+import { landingAt, moveTo, type RowPlace, shiftOf } from './row-places';
+
+/** So near to an edge the list scrolls under the finger. */
+const EDGE = 70;
+const STEP = 9;
+const TICK_MS = 16;
+
+interface RowDragOptions {
+  order: string[];
+  setOrder: (order: string[]) => void;
+  scroller: RefObject<ScrollView | null>;
+  /** How far the list is scrolled, and the frame that it is seen through, in the window. */
+  frame: RefObject<{ y: number; top: number; height: number; content: number }>;
+}
+
+export interface RowDrag {
+  /** The handlers of a row's handle. */
+  handle: (id: string) => object;
+  /** Where the row stands, as it is laid out. */
+  place: (id: string, place: RowPlace) => void;
+  liftedId: string | null;
+  /** How far the lifted row is from its place. */
+  offset: SharedValue<number>;
+  shift: (at: number) => number;
+  /** One place up or down, without dragging. */
+  step: (id: string, by: -1 | 1) => void;
+}
+
+/** Puts rows of any height in order: one is lifted, the others make room. */
+export function useRowDrag({ order, setOrder, scroller, frame }: RowDragOptions): RowDrag {
+  const [drag, setDrag] = useState<{ id: string; from: number; hover: number } | null>(null);
+  const [places] = useState(() => new Map<string, RowPlace>());
+  const offset = useSharedValue(0);
+  const finger = useRef({ dy: 0, y: 0, startScroll: 0 });
+
+  const follow = useHandler(() => {
+    if (!drag) return;
+    const { dy, startScroll } = finger.current;
+    const moved = dy + frame.current.y - startScroll;
+    offset.set(moved);
+    const hover = landingAt(
+      order.map((id) => places.get(id)),
+      drag.from,
+      moved,
+    );
+    if (hover !== drag.hover) setDrag({ ...drag, hover });
+  });
+  const lift = useHandler((id: string) => {
+    const from = order.indexOf(id);
+    finger.current = { dy: 0, y: 0, startScroll: frame.current.y };
+    offset.set(0);
+    feelMediumImpact();
+    setDrag({ id, from, hover: from });
+  });
+  const drop = useHandler(() => {
+    if (drag && drag.hover !== drag.from) setOrder(moveTo(order, drag.from, drag.hover));
+    offset.set(0);
+    setDrag(null);
+  });
+
+  const isDragging = drag !== null;
+  useEffect(() => {
+    if (!isDragging) return;
+    const timer = setInterval(() => {
+      const { y, top, height, content } = frame.current;
+      const at = finger.current.y - top;
+      if (finger.current.y === 0) return;
+      const most = Math.max(0, content - height);
+      const by = at < EDGE ? -STEP : at > height - EDGE ? STEP : 0;
+      const next = Math.min(most, Math.max(0, y + by));
+      if (next === y) return;
+      frame.current.y = next;
+      scroller.current?.scrollTo({ y: next, animated: false });
+      follow();
+    }, TICK_MS);
+    return () => clearInterval(timer);
+  }, [isDragging, frame, scroller, follow]);
+
+  const [handles] = useState(() => new Map<string, object>());
+  const handle = useHandler((id: string) => {
+    const known = handles.get(id);
+    if (known) return known;
+    const { panHandlers } = PanResponder.create({
+      onStartShouldSetPanResponder: () => true,
+      onPanResponderTerminationRequest: () => false,
+      onPanResponderGrant: () => lift(id),
+      onPanResponderMove(_, { dy, moveY }) {
+        finger.current = { ...finger.current, dy, y: moveY };
+        follow();
+      },
+      onPanResponderRelease: drop,
+      onPanResponderTerminate: drop,
+    });
+    handles.set(id, panHandlers);
+    return panHandlers;
+  });
+
+  const lifted = drag && places.get(drag.id);
+  return {
+    handle,
+    place: useHandler((id: string, place: RowPlace) => void places.set(id, place)),
+    liftedId: drag?.id ?? null,
+    offset,
+    shift: (at) => (drag && lifted ? shiftOf(at, drag.from, drag.hover, lifted.height) : 0),
+    step: useHandler((id: string, by: -1 | 1) => {
+      const from = order.indexOf(id);
+      const passed = order[from + by];
+      if (drag || from < 0 || !passed) return;
+      setOrder(moveTo(order, from, from + by));
+      // The row stays under the eyes.
+      const y = Math.max(0, frame.current.y + by * (places.get(passed)?.height ?? 0));
+      scroller.current?.scrollTo({ y, animated: false });
+    }),
+  };
+}
