@@ -7,6 +7,7 @@ import { resumeIdentifyWatch } from '@/jobs/identify-watch';
 import { resumeImportWatch } from '@/jobs/import-watch';
 import { resumeReportOutbox } from '@/jobs/report-outbox';
 import { resumeSetPhotos } from '@/jobs/set-photos';
+import { startMonthReportWatch } from '@/insights/month/announcement';
 import { startContribBadgeWatch } from '@/milestones/contrib/family-badges';
 import { startMilestoneWatch } from '@/milestones/settling';
 import { onAppActive } from '@/platform/app-state';
@@ -30,7 +31,11 @@ const AT_SIGN_IN: Resume[] = [
 const AT_EVERY_RETURN: Resume[] = [resumeCoverJobs, resumeReportOutbox];
 
 /** Announces what it finds, until it is stopped. */
-const WATCHES: (() => Stop)[] = [startMilestoneWatch, startContribBadgeWatch];
+const WATCHES: (() => Stop)[] = [
+  startMilestoneWatch,
+  startContribBadgeWatch,
+  startMonthReportWatch,
+];
 
 const resume = (all: Resume[]) => all.forEach((one) => void one().catch(() => undefined));
 

@@ -1,0 +1,149 @@
+import { ageFit, childAgeKnown } from '@/api/current-child';
+import { type AbilityKey } from '@/constants/abilities';
+import { addDays, mondayOf } from '@/lib/day';
+import { countsAsUnread } from '@/lib/text-form';
+import { type AnalyticsLog } from '@/store/analytics-logs';
+import { type ShelfBook } from '@/store/shelf-books';
+
+import { type CountedBook, coverOf, gapBooks, isGap } from '../figures/content';
+import { type CoverBook, dayOf, sum } from '../figures/days';
+import { monthAbilities } from './findings';
+import { dayIn, monthDays, monthOf, MR_GATE } from './months';
+import { type MonthReport, type MonthReportInput } from './report';
+
+/** A change to the next plan that the month suggests. */
+export type MonthAdjustment =
+  | { id: 'top'; lever: 'picks'; books: CountedBook[] }
+  | { id: 'gap'; lever: 'picks'; ability: AbilityKey; books: CoverBook[]; allFit: boolean }
+  | {
+      id: 'author';
+      lever: 'picks';
+      title: string;
+      times: number;
+      author: string;
+      books: CoverBook[];
+    }
+  | {
+      id: 'goal';
+      lever: 'goal';
+      unit: 'times' | 'minutes';
+      target: number;
+      avg: number;
+      suggest: number;
+      weeks: number;
+      hitWeeks: number;
+    };
+
+export type AdjustmentOf<K extends MonthAdjustment['id']> = Extract<MonthAdjustment, { id: K }>;
+
+const MOST_BOOKS = 4;
+
+function favourites(shelf: ShelfBook[], read: CountedBook[]): MonthAdjustment[] {
+  const atHome = new Set(shelf.map(({ id }) => id));
+  const books = read.filter(({ book_id }) => atHome.has(book_id)).slice(0, MOST_BOOKS);
+  return books.length > 0 ? [{ id: 'top', lever: 'picks', books }] : [];
+}
+
+function forWeakest(
+  { child, shelf, shelfScores }: MonthReportInput,
+  read: ReadonlySet<string>,
+  logs: AnalyticsLog[],
+): MonthAdjustment[] {
+  const low = monthAbilities(logs, MR_GATE.abilityLogs)?.low;
+  if (!low || !isGap(low.share)) return [];
+  const hasAge = childAgeKnown(child);
+  const suits = ({ listen_age: age }: ShelfBook) =>
+    !hasAge || !age || ageFit(child, age.min, age.max) === 'fit';
+  const books = gapBooks(low.key, shelf, shelfScores, read).filter(suits).slice(0, MOST_BOOKS);
+  if (books.length === 0) return [];
+  return [
+    {
+      id: 'gap',
+      lever: 'picks',
+      ability: low.key,
+      books: books.map(coverOf),
+      allFit: hasAge && books.every(({ listen_age }) => listen_age),
+    },
+  ];
+}
+
+function bySameAuthor(
+  { shelf }: MonthReportInput,
+  read: ReadonlySet<string>,
+  top: CountedBook | undefined,
+  logs: AnalyticsLog[],
+): MonthAdjustment[] {
+  const author = logs.find(({ book_id }) => book_id === top?.book_id)?.author?.trim();
+  if (!top || top.count < MR_GATE.authorReread || !author) return [];
+  const books = shelf
+    .filter((book) => book.kind !== 'set' && countsAsUnread(book, read.has(book.id)))
+    .filter((book) => book.author?.trim() === author)
+    .slice(0, MOST_BOOKS);
+  if (books.length === 0) return [];
+  const { title, count: times } = top;
+  return [{ id: 'author', lever: 'picks', title, times, author, books: books.map(coverOf) }];
+}
+
+/** A week counts with most of its days in the month. */
+const LEAST_DAYS = 4;
+const LEAST_WEEKS = 3;
+
+/** Readings of each week, or minutes a day. */
+function weekValues(logs: AnalyticsLog[], month: string, inMinutes: boolean): number[] {
+  const last = dayIn(month, monthDays(month));
+  const values: number[] = [];
+  for (let monday = mondayOf(dayIn(month, 1)); monday <= last; monday = addDays(monday, 7)) {
+    const days = Array.from({ length: 7 }, (_, at) => addDays(monday, at)).filter(
+      (day) => monthOf(day) === month,
+    );
+    if (days.length < LEAST_DAYS) continue;
+    const own = logs.filter((log) => days.includes(dayOf(log)));
+    const minutes = sum(own.map(({ duration_min }) => duration_min ?? 0));
+    values.push(inMinutes ? minutes / days.length : own.length);
+  }
+  return values;
+}
+
+/** A goal that was far out of reach: the highest one that all weeks but one have met. */
+function nearerGoal(
+  { dayMinutes, weekTarget }: MonthReportInput,
+  logs: AnalyticsLog[],
+  month: string,
+): MonthAdjustment[] {
+  const inMinutes = dayMinutes !== null;
+  const target = dayMinutes ?? weekTarget;
+  const step = inMinutes ? 5 : 1;
+  const values = weekValues(logs, month, inMinutes);
+  const avg = sum(values) / values.length;
+  if (values.length < LEAST_WEEKS || target <= step || avg >= 0.8 * target) return [];
+  const weeksAt = (level: number) => values.filter((value) => value >= level).length;
+  let suggest = target - step;
+  while (suggest > step && weeksAt(suggest) < values.length - 1) suggest -= step;
+  suggest = Math.max(step, suggest);
+  return [
+    {
+      id: 'goal',
+      lever: 'goal',
+      unit: inMinutes ? 'minutes' : 'times',
+      target,
+      avg,
+      suggest,
+      weeks: values.length,
+      hitWeeks: weeksAt(suggest),
+    },
+  ];
+}
+
+export function adjustmentsFor(
+  input: MonthReportInput,
+  { low, booksRead, top, month }: Omit<MonthReport, 'adjustments'>,
+  logs: AnalyticsLog[],
+): MonthAdjustment[] {
+  if (low) return favourites(input.shelf, booksRead);
+  const read = new Set(input.logs.map(({ book_id }) => book_id));
+  return [
+    ...forWeakest(input, read, logs),
+    ...bySameAuthor(input, read, top[0], logs),
+    ...nearerGoal(input, logs, month),
+  ];
+}

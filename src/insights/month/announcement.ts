@@ -1,0 +1,149 @@
+import { getMyAccess } from '@/api/access';
+import { isGuestNow } from '@/api/guest';
+import { getToken } from '@/api/token';
+import { notify } from '@/capsule';
+import { localDate } from '@/lib/day';
+import { inTurn } from '@/lib/in-turn';
+import { scopeGuard } from '@/lib/scope';
+import { computeMilestones, loadMilestoneInput } from '@/milestones/milestones';
+import { type AnalyticsLog, listLogsForAnalytics } from '@/store/analytics-logs';
+import { type Child, listChildren } from '@/store/children';
+import { kvGet, kvSet } from '@/store/kv';
+import { currentStrings, EN_MONTH } from '@/strings';
+import { subscribeSync } from '@/sync';
+import { builtinText } from '@/sync/builtin-copy';
+
+import { type CoverBook } from '../figures/days';
+import { booksByFirstRead } from '../figures/week-share';
+import {
+  ENTRY_DAYS,
+  latestReportMonth,
+  logsIn,
+  monthOf,
+  monthsWithReport,
+  moreDaysOf,
+  MR_GATE,
+  readingDays,
+  type ReportMonth,
+  shiftMonth,
+} from './months';
+
+/** What a child's new report is about, in one line. */
+export interface MonthReportRow {
+  child: Child;
+  days: number;
+  badges: number;
+  moreDays: number | null;
+  covers: CoverBook[];
+}
+
+export interface MonthReportEntry {
+  month: string;
+  rows: MonthReportRow[];
+}
+
+const MONTHS_BACK = 24;
+const MOST_COVERS = 6;
+
+/** The months of the last two years that have a report, the newest first. */
+export const reportMonths = (logs: AnalyticsLog[], today = localDate()): ReportMonth[] =>
+  monthsWithReport(logs, latestReportMonth(today), MONTHS_BACK);
+
+async function badgesOf(childId: string, { month, days }: ReportMonth): Promise<number> {
+  if (days < MR_GATE.fullDays) return 0;
+  const { earned } = computeMilestones(await loadMilestoneInput(childId));
+  return earned.filter(({ date }) => monthOf(date) === month).length;
+}
+
+async function rowOf(child: Child, month: string): Promise<MonthReportRow[]> {
+  const all = await listLogsForAnalytics(child.id);
+  const logs = logsIn(all, month);
+  if (logs.length < MR_GATE.reportLogs) return [];
+  const days = readingDays(logs);
+  return [
+    {
+      child,
+      days,
+      badges: await badgesOf(child.id, { month, days }),
+      moreDays: moreDaysOf(days, readingDays(logsIn(all, shiftMonth(month, -1)))),
+      covers: booksByFirstRead(logs).slice(0, MOST_COVERS),
+    },
+  ];
+}
+
+async function reportRows(month: string): Promise<MonthReportRow[]> {
+  const children = await listChildren();
+  return (await Promise.all(children.map((child) => rowOf(child, month)))).flat();
+}
+
+const isNews = (today: string) => Number(today.slice(8, 10)) <= ENTRY_DAYS;
+
+const seenKey = (childId: string, month: string) => `month_report_seen_${childId}_${month}`;
+
+export const markReportSeen = (childId: string, month: string): Promise<void> =>
+  kvSet(seenKey(childId, month), '1');
+
+/** The reports of last month that nobody has opened on this phone, while they are news. */
+export async function loadReportEntry(today = localDate()): Promise<MonthReportEntry | null> {
+  if (!isGuestNow() && !isNews(today)) return null;
+  const month = latestReportMonth(today);
+  const rows = await reportRows(month);
+  const seen = await Promise.all(rows.map(({ child }) => kvGet(seenKey(child.id, month))));
+  const unseen = rows.filter((_, at) => !seen[at]);
+  return unseen.length > 0 ? { month, rows: unseen } : null;
+}
+
+export async function latestReportFor(
+  childId: string,
+  today = localDate(),
+): Promise<(ReportMonth & { badges: number }) | null> {
+  const latest = reportMonths(await listLogsForAnalytics(childId), today).at(0);
+  return latest ? { ...latest, badges: await badgesOf(childId, latest) } : null;
+}
+
+async function announce(today: string): Promise<void> {
+  const step = scopeGuard();
+  if (isGuestNow() || !(await step(getToken())) || !isNews(today)) return;
+  const { isChild, pending } = await step(getMyAccess());
+  if (isChild || pending) return;
+  const [userId, familyId] = await step(Promise.all([kvGet('user_id'), kvGet('active_family_id')]));
+  if (!userId || !familyId) return;
+
+  const month = latestReportMonth(today);
+  const told = `month_report_notified_${userId}_${familyId}_${month}`;
+  if (await step(kvGet(told))) return;
+  // Older apps kept one mark for whoever used the phone.
+  if (await step(kvGet(`month_report_notified_${month}`))) return kvSet(told, '1');
+  const rows = await step(reportRows(month));
+  if (rows.length === 0) return;
+  await step(kvSet(told, '1'));
+  const text = await step(builtinText('month_report'));
+  if (!text.enabled) return;
+
+  const { monthReport, analytics } = currentStrings();
+  const number = Number(month.slice(5));
+  const names = { '{月份}': number, '{month}': EN_MONTH[number - 1] };
+  const children = analytics.joinNames(rows.map(({ child }) => child.name));
+  notify(text.get('title', names) ?? monthReport.receipt(number), {
+    detail: rows.length > 1 ? children : (text.get('detail') ?? monthReport.receiptLook),
+    tone: 'info',
+    route: `/month-report/${month}`,
+  });
+}
+
+const oneByOne = inTurn();
+
+/** Tells once that last month's reports are there. */
+export const announceMonthReport = (today = localDate()): Promise<void> =>
+  oneByOne(() => announce(today));
+
+/** Looks after each sync: what other phones have logged may complete a report. */
+export function startMonthReportWatch(): () => void {
+  let syncedAt: string | null = null;
+  return subscribeSync(({ lastSyncedAt }) => {
+    if (!lastSyncedAt || lastSyncedAt === syncedAt) return;
+    syncedAt = lastSyncedAt;
+    // After a change of family, or a failure, the next sync looks again.
+    announceMonthReport().catch(() => undefined);
+  });
+}

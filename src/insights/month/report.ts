@@ -1,0 +1,126 @@
+import { type FamilyMember } from '@/api/family-members';
+import { type EarnedBadge } from '@/milestones/badge';
+import { computeMilestones, loadMilestoneInput } from '@/milestones/milestones';
+import { DEFAULT_WEEK_TARGET, soloPlanMinutes } from '@/plan/week-progress';
+import {
+  type AbilityScores,
+  type AnalyticsLog,
+  listShelfAbilityScores,
+} from '@/store/analytics-logs';
+import { type Child } from '@/store/children';
+import { getGoalsForChild } from '@/store/goals';
+import { listShelfBooks, type ShelfBook } from '@/store/shelf-books';
+
+import { booksByReads, type CountedBook, firstLogs } from '../figures/content';
+import { bookOf, countByDay, type CoverBook, type HeatLevel, heatLevel } from '../figures/days';
+import { adjustmentsFor, type MonthAdjustment } from './adjustments';
+import { type MonthFinding, pickFindings } from './findings';
+import {
+  dayIn,
+  logsIn,
+  monthDays,
+  monthOf,
+  monthsWithReport,
+  moreDaysOf,
+  MR_GATE,
+  readingDays,
+  type ReportMonth,
+  shiftMonth,
+} from './months';
+
+export interface MonthReportInput {
+  child: Child | null;
+  /** Oldest first. */
+  logs: AnalyticsLog[];
+  shelf: ShelfBook[];
+  shelfScores: Map<string, AbilityScores>;
+  members: FamilyMember[];
+  /** Readings a week. */
+  weekTarget: number;
+  /** The goal of a child who reads alone. */
+  dayMinutes: number | null;
+  /** By date. */
+  earned: EarnedBadge[];
+}
+
+export interface MonthReport {
+  month: string;
+  child: Child | null;
+  /** Too few days to find anything. */
+  low: boolean;
+  days: number;
+  logs: number;
+  books: number;
+  /** Read for the first time. */
+  freshBooks: CoverBook[];
+  moreDays: number | null;
+  calendar: HeatLevel[];
+  top: CountedBook[];
+  booksRead: CountedBook[];
+  /** Sets that were read to their end. */
+  sets: EarnedBadge[];
+  findings: MonthFinding[];
+  adjustments: MonthAdjustment[];
+  badges: EarnedBadge[];
+  /** Earlier months with a report, the newest first. */
+  past: ReportMonth[];
+  nextMonth: string;
+}
+
+export async function loadMonthReportInput(childId: string | null): Promise<MonthReportInput> {
+  const [milestones, shelf, shelfScores, goals, dayMinutes] = await Promise.all([
+    loadMilestoneInput(childId),
+    listShelfBooks(),
+    listShelfAbilityScores(),
+    childId ? getGoalsForChild(childId) : null,
+    soloPlanMinutes(childId),
+  ]);
+  return {
+    child: milestones.child,
+    logs: milestones.logs,
+    members: milestones.members,
+    shelf,
+    shelfScores,
+    weekTarget: goals?.times_per_week ?? DEFAULT_WEEK_TARGET,
+    dayMinutes,
+    earned: computeMilestones(milestones).earned,
+  };
+}
+
+const PAST_SHOWN = 6;
+const PAST_MONTHS = 36;
+
+/** Null for a month with hardly any reading. */
+export function computeMonthReport(input: MonthReportInput, month: string): MonthReport | null {
+  const logs = logsIn(input.logs, month);
+  if (logs.length < MR_GATE.reportLogs) return null;
+  const before = shiftMonth(month, -1);
+  const prev = logsIn(input.logs, before);
+  const counts = countByDay(logs);
+  const low = counts.size < MR_GATE.fullDays;
+  const booksRead = booksByReads(logs);
+  const badges = input.earned.filter(({ date }) => monthOf(date) === month);
+  const report = {
+    month,
+    child: input.child,
+    low,
+    days: counts.size,
+    logs: logs.length,
+    books: booksRead.length,
+    freshBooks: [...firstLogs(input.logs).values()]
+      .filter(({ read_at }) => monthOf(read_at) === month)
+      .map(bookOf),
+    moreDays: moreDaysOf(counts.size, readingDays(prev)),
+    calendar: Array.from({ length: monthDays(month) }, (_, at) =>
+      heatLevel(counts.get(dayIn(month, at + 1)) ?? 0),
+    ),
+    top: booksRead.filter(({ count }) => count > 1).slice(0, 3),
+    booksRead,
+    sets: badges.filter(({ key }) => key === 'set'),
+    findings: low ? [] : pickFindings(input, logs, prev, month),
+    badges: low ? [] : badges,
+    past: monthsWithReport(input.logs, before, PAST_MONTHS).slice(0, PAST_SHOWN),
+    nextMonth: shiftMonth(month, 1),
+  };
+  return { ...report, adjustments: adjustmentsFor(input, report, logs) };
+}
