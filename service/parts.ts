@@ -32,6 +32,7 @@ import { NEWS_SCHEMA } from './core/news';
 import { photoRoutes, PHOTOS_SCHEMA } from './core/photos';
 import { type Service } from './core/service';
 import { SETTINGS_SCHEMA } from './core/signature';
+import { exportRoutes, EXPORTS_SCHEMA } from './export/routes';
 import { childDeviceRoutes } from './family/child-devices';
 import { familyRoutes } from './family/routes';
 import { importRoutes, IMPORTS_SCHEMA } from './imports/routes';
@@ -78,6 +79,7 @@ export const PARTS: Part[] = [
   { routes: pageEvidenceRoutes, endings: PAGE_ENDINGS },
   { routes: setPhotoRoutes, endings: SET_PHOTO_ENDINGS },
   { routes: importRoutes, schema: IMPORTS_SCHEMA, endings: IMPORT_ENDINGS },
+  { routes: exportRoutes, schema: EXPORTS_SCHEMA },
   { routes: reportRoutes, schema: REPORTS_SCHEMA, endings: REVIEW_ENDINGS },
   { endings: CORRECTION_ENDINGS },
   { routes: contributionRoutes, schema: CONTRIBUTIONS_SCHEMA + BADGES_SCHEMA },

@@ -1,5 +1,6 @@
 import { randomBytes } from 'node:crypto';
 import { type AddressInfo } from 'node:net';
+import { dirname, join } from 'node:path';
 
 import fastify, { type FastifyInstance } from 'fastify';
 
@@ -55,6 +56,7 @@ export async function startService(options: ServiceOptions): Promise<RunningServ
   const service: Service = {
     db,
     dev,
+    outbox: data === ':memory:' ? null : join(dirname(data), 'outbox'),
     now: options.now ?? Date.now,
     random: options.random ?? randomBytes,
     pageSize: options.pageSize ?? PAGE_SIZE,

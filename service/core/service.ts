@@ -11,6 +11,8 @@ export type Service = {
   pageSize: number;
   /** Development only: codes come back in the answer, since nobody sends messages here. */
   dev: boolean;
+  /** The folder for what would be sent by e-mail; null when there is none. */
+  outbox: string | null;
 };
 
 const pad = (value: number, size = 2) => String(value).padStart(size, '0');

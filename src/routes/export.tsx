@@ -1,1 +1,1 @@
-export { UnbuiltScreen as default } from '@/ui/unbuilt-screen';
+export { ExportScreen as default } from '@/settings/export/export-screen';

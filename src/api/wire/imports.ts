@@ -90,4 +90,6 @@ export interface ShelfExport extends ExportQuota {
   /** How many books were sent. */
   shelf: number;
   away: number;
+  /** Where they went. */
+  email: string;
 }

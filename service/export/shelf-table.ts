@@ -1,0 +1,84 @@
+import { utils, write } from '@e965/xlsx';
+
+import { type Book, getBook, insightIn } from '../books/catalogue';
+import { type Db } from '../core/database';
+import { liveRows, type Row, valuesOf } from '../sync/rows';
+
+type Lang = 'zh' | 'en';
+
+const HEADS: Record<Lang, string[]> = {
+  zh: '书名 作者 出版社 ISBN 语言 状态 借自 放在哪 加入日期 打卡几次 最近一次打卡'.split(' '),
+  en: [
+    'Title',
+    'Author',
+    'Publisher',
+    'ISBN',
+    'Language',
+    'Status',
+    'Borrowed from',
+    'Location',
+    'Date added',
+    'Times logged',
+    'Last logged',
+  ],
+};
+const STATUS = { zh: ['在架', '已下架'], en: ['On shelf', 'Removed'] };
+
+const FORMS: Record<string, Record<Lang, string>> = {
+  bilingual: { zh: '双语', en: 'Bilingual' },
+  wordless: { zh: '无字书', en: 'Wordless' },
+};
+
+function languageName(code: string, lang: Lang): string {
+  if (!code) return '';
+  return (
+    FORMS[code]?.[lang] ?? new Intl.DisplayNames([lang], { type: 'language' }).of(code) ?? code
+  );
+}
+
+const text = (value: unknown) => (typeof value === 'string' ? value : '');
+const dayOf = (value: unknown) => text(value).slice(0, 10);
+
+/** A family's books, those that it has taken off its shelf included, as an .xlsx file. */
+export function shelfTable(db: Db, familyId: string, lang: Lang) {
+  const places = new Map(liveRows(db, familyId, 'book_locations').map((row) => [row.id, row]));
+  const logs = new Map<string, string[]>();
+  for (const { book_id, read_at } of liveRows(db, familyId, 'reading_logs')) {
+    logs.set(text(book_id), [...(logs.get(text(book_id)) ?? []), dayOf(read_at)]);
+  }
+  const lineOf = (row: Row, book: Book): string[] => {
+    const { location_id, created_at } = valuesOf(row);
+    const place = places.get(text(location_id));
+    const whole = places.get(text(place?.parent_id));
+    const isLender = place?.kind === 'lender';
+    const days = (logs.get(book.id) ?? []).sort();
+    return [
+      book.title,
+      book.author ?? '',
+      book.publisher ?? '',
+      book.isbn ?? '',
+      languageName(text(insightIn(book)?.language_of_text), lang),
+      STATUS[lang][row.deleted],
+      isLender ? text(place?.name) : '',
+      isLender ? '' : [text(whole?.name), text(place?.name)].filter(Boolean).join(' · '),
+      dayOf(created_at),
+      days.length > 0 ? String(days.length) : '',
+      days.at(-1) ?? '',
+    ];
+  };
+  const rows = db
+    .all<Row>(
+      `SELECT * FROM rows WHERE family_id = ? AND tab = 'family_books' ORDER BY deleted, rev`,
+      familyId,
+    )
+    .filter((row) => !row.deleted || valuesOf(row).away_reason);
+  const lines = rows.flatMap((row) => {
+    const book = getBook(db, row.book_id ?? '');
+    return book ? [lineOf(row, book)] : [];
+  });
+  const table = utils.book_new();
+  utils.book_append_sheet(table, utils.aoa_to_sheet([HEADS[lang], ...lines]), 'Wrenfold');
+  const file: Buffer = write(table, { bookType: 'xlsx', type: 'buffer' });
+  const shelf = rows.filter(({ deleted }) => !deleted).length;
+  return { file, shelf, away: rows.length - shelf };
+}
