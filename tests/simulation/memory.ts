@@ -94,8 +94,11 @@ export class Memory {
         }
       }
     }
-    for (const key of this.shown.keys()) {
-      if (key.startsWith(`${phone.name} `) && !left.has(key)) this.shown.delete(key);
+    for (const [key, { writing }] of this.shown) {
+      if (!key.startsWith(`${phone.name} `) || left.has(key)) continue;
+      this.shown.delete(key);
+      // Written while the wipe was under way.
+      if (writing.by === phone.name && !writing.isSent) writing.isLost = true;
     }
   }
 
