@@ -52,7 +52,11 @@ export function LaneTitle({ list, after }: { list: ListSummary; after?: string }
       </Text>
       {list.kind === 'official' && <OfficialTag />}
       <View style={s.space} />
-      {!!after && <Text style={s.after}>{after}</Text>}
+      {!!after && (
+        <Text numberOfLines={1} style={s.after}>
+          {after}
+        </Text>
+      )}
       <MIcon name="chevronRight" size={18} color={chevron} />
     </Pressable>
   );
@@ -85,7 +89,7 @@ const useStyles = themedStyles((c) => ({
   titleRow: { flexDirection: 'row', alignItems: 'center', gap: 6 },
   title: { flexShrink: 1, fontFamily: Font.semibold, fontSize: 15, lineHeight: 21, color: c.ink },
   space: { flexGrow: 1 },
-  after: { fontFamily: Font.regular, fontSize: 12.5, lineHeight: 18, color: c.ink3 },
+  after: { flexShrink: 0, fontFamily: Font.regular, fontSize: 12.5, lineHeight: 18, color: c.ink3 },
   pill: {
     alignSelf: 'flex-start',
     flexDirection: 'row',

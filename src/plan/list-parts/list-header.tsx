@@ -77,6 +77,7 @@ export function ListHeader({ list, counts, facts, eyebrow, privateLabel }: ListH
 
 const useStyles = themedStyles((c, shadows) => ({
   tag: {
+    flexShrink: 0,
     alignSelf: 'flex-start',
     paddingHorizontal: 7,
     paddingVertical: 2,

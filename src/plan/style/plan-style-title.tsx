@@ -197,7 +197,7 @@ const useStyles = themedStyles((c, shadows) => ({
     alignItems: 'center',
     gap: 4,
   },
-  title: { flexShrink: 1, fontFamily: Font.bold, fontSize: 26, lineHeight: 36, color: c.ink },
+  title: { flexShrink: 1, fontFamily: Font.bold, fontSize: 22, lineHeight: 36, color: c.ink },
   turned: { transform: [{ rotate: '180deg' }] },
   dot: { width: 8, height: 8, borderRadius: 4, backgroundColor: c.accent },
   // Browsers give it the focus first, and would draw a frame around the whole page.

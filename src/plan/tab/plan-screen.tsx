@@ -196,6 +196,7 @@ function Content(props: ContentProps) {
       </View>
       <FocusFadeIn fadeKey={childId}>
         <ScrollView
+          key={childId}
           scrollEnabled={!locked}
           showsVerticalScrollIndicator={false}
           scrollEventThrottle={16}
@@ -344,7 +345,8 @@ function NoPlan({ childName, withArt }: { childName: string | null; withArt: boo
 
 const useStyles = themedStyles((c) => ({
   page: { flex: 1, backgroundColor: c.ground },
-  title: { paddingHorizontal: Space.page, paddingBottom: 10 },
+  // The child's name stands to the right of it.
+  title: { paddingLeft: Space.page, paddingRight: Space.page + 104, paddingBottom: 10 },
   content: { gap: 18, paddingHorizontal: Space.page, paddingTop: 4 },
   wide: { marginHorizontal: -Space.page },
   pinned: {
