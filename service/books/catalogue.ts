@@ -6,6 +6,7 @@ import { officialLists } from '../catalogue/lists';
 import { type Db } from '../core/database';
 import { newId, type Service } from '../core/service';
 import { EVERYBODY, nextRev, writeRow } from '../sync/rows';
+import { buyLinksOf } from './bookstore';
 
 export const PENDING_TITLE = '待识别';
 
@@ -192,7 +193,7 @@ export function wireBook(book: Book): CatalogueBook {
     ...wire,
     insight: insightIn(book),
     producer: null,
-    buy_links: null,
+    buy_links: buyLinksOf(book.id),
   };
 }
 
@@ -246,10 +247,11 @@ export function fillCatalogue(service: Service): void {
         tags: list.tags,
         sort_key: at,
       });
-      list.books.forEach((key, position) => {
+      list.books.forEach(([key, ...why], position) => {
         writeRow(service, EVERYBODY, 'book_list_items', idOf(`list:${list.key}:${key}`), {
           list_id: listId,
           book_id: idOf(key),
+          note: { zh: why[0], en: why[1] },
           position: (position + 1) * 1000,
         });
         makeKnown(db, EVERYBODY, idOf(key));

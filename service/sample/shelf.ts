@@ -2,7 +2,7 @@ import { ENTRIES, idOf } from '../catalogue/books';
 import { bookcaseId, seenAt } from './bookcases';
 import { type Filler } from './filler';
 
-export const WISHED = ['dock-dragon', 'folded-sea', 'bridge-girl', 'lamps'];
+export const WISHED = ['dock-dragon', 'folded-sea', 'bridge-girl', 'lamps', 'adun-cloud-en'];
 
 /** Whom the family borrows from: what is at home now, and what went back on which day. */
 const LENDERS = [

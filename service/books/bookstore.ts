@@ -1,0 +1,12 @@
+import { idOf } from '../catalogue/books';
+
+/** By book: the number under which a bookstore sells it; `via` when that is another edition. */
+const PRODUCTS = new Map(
+  Object.entries({
+    'bridge-girl': { dd: '29401873' },
+    'ant-seeds': { dd: '29388106' },
+    'folded-sea': { dd: '29415520', via: 'zh' },
+  }).map(([key, links]) => [idOf(key), links]),
+);
+
+export const buyLinksOf = (bookId: string) => PRODUCTS.get(bookId) ?? null;
