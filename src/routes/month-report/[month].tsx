@@ -1,1 +1,1 @@
-export { UnbuiltScreen as default } from '@/ui/unbuilt-screen';
+export { MonthReportScreen as default } from '@/insights/month/month-report-screen';

@@ -1,0 +1,56 @@
+import { usesAdvancedPlan } from '@/api/current-child';
+import { generatePlan } from '@/api/plans';
+import { scopeGuard } from '@/lib/scope';
+import { getDb } from '@/store/db';
+import { DEFAULT_GOALS, getGoalsForChild, saveGoalsForChild } from '@/store/goals';
+import { addPlanPick, isPlanPicked } from '@/store/plan-picks';
+import { savePlanLocal } from '@/store/plans';
+import { syncFresh } from '@/sync';
+
+import { type CoverBook } from '../figures/days';
+import { type AdjustmentOf, type MonthAdjustment } from './adjustments';
+
+/** The books that the chosen changes put into the plan, each once. */
+export function pickedBooks(chosen: MonthAdjustment[]): CoverBook[] {
+  const books = chosen.flatMap((one): CoverBook[] => (one.lever === 'picks' ? one.books : []));
+  return [...new Map(books.map((book) => [book.book_id, book])).values()];
+}
+
+export const goalChange = (chosen: MonthAdjustment[]): AdjustmentOf<'goal'> | null =>
+  chosen.find((one) => one.lever === 'goal') ?? null;
+
+/** Writes down picks and goal; everything else about the goals stays as it is. */
+async function saveChanges(childId: string, chosen: MonthAdjustment[]) {
+  const ids = pickedBooks(chosen).map(({ book_id }) => book_id);
+  const known = await Promise.all(ids.map((id) => isPlanPicked(id, childId)));
+  const goals = await getGoalsForChild(childId);
+  const goal = goalChange(chosen);
+  const db = await getDb();
+  await db.withTransaction(async (tx) => {
+    for (const [at, id] of ids.entries()) if (!known[at]) await addPlanPick(id, childId, tx);
+    if (!goal) return;
+    const field = goal.unit === 'minutes' ? 'minutes_per_session' : 'times_per_week';
+    const changed = { ...DEFAULT_GOALS, ...goals, [field]: goal.suggest };
+    await saveGoalsForChild(childId, changed, tx);
+  });
+  return goals;
+}
+
+/**
+ * Takes the chosen changes over into a new plan. What has been written stays when the service can't
+ * be reached: `onSaved` tells that it need not be chosen again.
+ */
+export async function applyChanges(
+  childId: string,
+  chosen: MonthAdjustment[],
+  onSaved: () => void,
+): Promise<void> {
+  const step = scopeGuard();
+  const goals = await step(saveChanges(childId, chosen));
+  await step(syncFresh());
+  onSaved();
+  // A child at school has no weekly plan: its books come day by day.
+  if (usesAdvancedPlan(goals?.plan_style)) return;
+  const { plan, plan_id } = await step(generatePlan(childId));
+  await step(savePlanLocal(childId, plan, plan_id));
+}
