@@ -38,6 +38,7 @@ import { familyRoutes } from './family/routes';
 import { importRoutes, IMPORTS_SCHEMA } from './imports/routes';
 import { IMPORT_ENDINGS } from './imports/rows';
 import { planRoutes } from './plans/routes';
+import { statementRoutes, STATEMENTS_SCHEMA } from './statements/routes';
 import { DECOR_SCHEMA, homeDecorRoutes } from './sync/home-decor';
 import { PUSH_SCHEMA } from './sync/push';
 import { SENT_ROWS_SCHEMA } from './sync/sent-rows';
@@ -85,6 +86,7 @@ export const PARTS: Part[] = [
   { routes: contributionRoutes, schema: CONTRIBUTIONS_SCHEMA + BADGES_SCHEMA },
   { routes: planRoutes },
   { routes: wordRoutes, schema: WORDS_SCHEMA },
+  { routes: statementRoutes, schema: STATEMENTS_SCHEMA },
   { routes: demoRoutes },
   { routes: legalRoutes },
   { routes: contentRoutes, schema: CONTENT_SCHEMA },

@@ -22,7 +22,7 @@ const MAX_BYTES = 20 * 1024 * 1024;
 const COVERS = join(__dirname, '../catalogue/covers');
 const NAME_SIGNS = 'abcdefghijkmnpqrstuvwxyz23456789';
 
-export type PhotoFolder = 'covers' | 'avatars' | 'location_photos';
+export type PhotoFolder = 'covers' | 'avatars' | 'location_photos' | 'word_photos';
 
 function decode(text: unknown): Buffer {
   if (typeof text !== 'string' || !text) throw new Refusal(400, 'image_missing');
@@ -104,7 +104,7 @@ export function photoRoutes({ open, belonging }: Callers, service: Service): voi
     });
   }
 
-  for (const folder of ['avatars', 'location_photos']) {
+  for (const folder of ['avatars', 'location_photos', 'word_photos']) {
     belonging.get(`/${folder}/:name`, ({ who, param, query, reply }) => {
       const path = `/${folder}/${param('name')}`;
       const photo = find(path);

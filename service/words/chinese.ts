@@ -1,0 +1,89 @@
+import { type WordSense } from '@/api/wire/words';
+
+import { once, readLiteral } from './data-files';
+import { pinyinWithTones } from './pinyin';
+
+/** One word of the Chinese-English dictionary. */
+export type ChineseEntry = {
+  simplified: string;
+  traditional: string;
+  pinyin: string;
+  meanings: string[];
+};
+
+type Stored = [
+  traditional: string,
+  simplified: string,
+  pinyin: string,
+  meanings: string | string[],
+];
+
+export const chineseEntries = once((): ChineseEntry[] =>
+  readLiteral<{ all: Stored[] }>('cc-cedict/data/all.js').all.map(
+    ([traditional, simplified, pinyin, meanings]) => ({
+      traditional,
+      simplified,
+      pinyin,
+      meanings: [meanings].flat(),
+    }),
+  ),
+);
+
+const byWord = once(() => {
+  const words = new Map<string, ChineseEntry[]>();
+  for (const entry of chineseEntries()) {
+    for (const form of new Set([entry.simplified, entry.traditional])) {
+      const same = words.get(form);
+      if (same) same.push(entry);
+      else words.set(form, [entry]);
+    }
+  }
+  return words;
+});
+
+export const isChineseWord = (word: string): boolean => byWord().has(word);
+
+/** Points to another entry, or says how things are counted. */
+const REFERENCE = /^(CL:|(old |Japanese )?variant of|see (also )?[^a-z]|abbr\. for|used in )/;
+
+function senseOf(text: string): WordSense {
+  const literal = /^(lit|fig)\. /.exec(text)?.[1];
+  const en = text
+    .replace(/^(lit|fig)\. /, '')
+    .replace(/\s*\((idiom|old|literary|coll\.)\)/g, '')
+    .trim();
+  const pos = literal ?? (/\(idiom\)/.test(text) ? 'idiom' : /^to /.test(en) ? 'verb' : null);
+  return { pos, zh: null, en };
+}
+
+/** Names come last: a child's book seldom means the family name. */
+const isName = ({ pinyin }: ChineseEntry) => /^[A-Z]/.test(pinyin);
+
+const MOST_SENSES = 5;
+
+export function lookupChinese(word: string) {
+  const entries = [...(byWord().get(word) ?? [])].sort(
+    (a, b) => Number(isName(a)) - Number(isName(b)) || b.meanings.length - a.meanings.length,
+  );
+  const [first] = entries;
+  if (!first) return null;
+  const senses = entries
+    .filter((entry) => isName(entry) === isName(first))
+    .flatMap(({ meanings }) => meanings)
+    .filter((text) => !REFERENCE.test(text))
+    .flatMap((text) => (/(lit|fig)\. /.test(text) ? text.split(/;\s*(?=(?:lit|fig)\. )/) : text))
+    .map(senseOf);
+  return { phonetic: pinyinWithTones(first.pinyin), senses: senses.slice(0, MOST_SENSES) };
+}
+
+/** The longest words of the dictionary, one after the other. */
+export function chineseWordsIn(text: string): string[] {
+  const words: string[] = [];
+  for (let at = 0; at < text.length;) {
+    let length = Math.min(6, text.length - at);
+    while (length > 1 && !byWord().has(text.slice(at, at + length))) length -= 1;
+    if (length > 1) words.push(text.slice(at, at + length));
+    at += length;
+  }
+  return words;
+}

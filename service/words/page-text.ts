@@ -1,0 +1,82 @@
+import { copyFile, mkdtemp, rm } from 'node:fs/promises';
+import { tmpdir } from 'node:os';
+import { join } from 'node:path';
+
+import { createWorker, OEM } from 'tesseract.js';
+
+import { MODULES } from './data-files';
+
+const LANGUAGES = ['eng', 'chi_sim'];
+/** A reader takes much memory, and the next page of a sitting comes soon. */
+const IDLE_MS = 60_000;
+/** Pictures look like letters to a reader that is not sure of itself. */
+const LEAST_SURE = 45;
+
+type Reader = Awaited<ReturnType<typeof createWorker>>;
+
+/** The reader looks for all languages in one folder; their packages have one each. */
+async function gatherLanguages(): Promise<string> {
+  const folder = await mkdtemp(join(tmpdir(), 'reading-'));
+  for (const code of LANGUAGES) {
+    const name = `${code}.traineddata.gz`;
+    const data = join(MODULES, '@tesseract.js-data', code, '4.0.0_best_int', name);
+    await copyFile(data, join(folder, name));
+  }
+  return folder;
+}
+
+async function start(): Promise<Reader> {
+  const langPath = await gatherLanguages();
+  const options = { langPath, cacheMethod: 'none' };
+  const reader = await createWorker(LANGUAGES, OEM.LSTM_ONLY, options).finally(() =>
+    rm(langPath, { recursive: true, force: true }),
+  );
+  // A service that ends doesn't wait for it.
+  (reader as unknown as { worker: { unref?: () => void } }).worker.unref?.();
+  return reader;
+}
+
+let reader: Promise<Reader> | null = null;
+let rest: NodeJS.Timeout | undefined;
+
+function takeReader(): Promise<Reader> {
+  clearTimeout(rest);
+  reader ??= start().catch((error) => {
+    reader = null;
+    throw error;
+  });
+  return reader;
+}
+
+function letRest(): void {
+  clearTimeout(rest);
+  rest = setTimeout(() => {
+    void reader?.then((idle) => idle.terminate());
+    reader = null;
+  }, IDLE_MS).unref();
+}
+
+const HAN = '[\\u3400-\\u9fff，。！？、；：“”]';
+/** Chinese is read with a blank after each character. */
+const BETWEEN_HAN = new RegExp(`(?<=${HAN})\\s+(?=${HAN})`, 'g');
+const SENTENCE = /[^.!?。！？…]+[.!?。！？…]*["'”’」]*\s*/g;
+
+/** What a paragraph says, sentence by sentence. */
+export const sentencesOf = (paragraph: string): string[] =>
+  (paragraph.replace(/\s+/g, ' ').replace(BETWEEN_HAN, '').match(SENTENCE) ?? [])
+    .map((sentence) => sentence.trim())
+    .filter((sentence) => /[a-z]{2}|[\u3400-\u9fff]/i.test(sentence));
+
+/** The sentences on a photographed page. */
+export async function readPage(image: Buffer): Promise<string[]> {
+  const page = await takeReader();
+  try {
+    const { data } = await page.recognize(image, {}, { blocks: true, text: false });
+    return (data.blocks ?? [])
+      .flatMap(({ paragraphs }) => paragraphs)
+      .filter(({ confidence }) => confidence >= LEAST_SURE)
+      .flatMap(({ text }) => sentencesOf(text));
+  } finally {
+    letRest();
+  }
+}

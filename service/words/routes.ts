@@ -1,0 +1,51 @@
+import { type SharedWord, type WordLookup, type WordPhoto } from '@/api/wire/words';
+import { Limits } from '@/constants/limits';
+
+import { theBook } from '../books/shelf';
+import { type Callers } from '../core/callers';
+import { readImage, savePhoto } from '../core/photos';
+import { type Service } from '../core/service';
+import { lookUp } from './lookup';
+import { readPage } from './page-text';
+import { refuseWord, sharedWords, wordsOnPage } from './shared-words';
+
+const LONGEST_SENTENCE = 500;
+const REASONS = ['missing', 'inappropriate', 'wrong', 'other'];
+
+/** The words that families mark while they read. */
+export function wordRoutes({ member }: Callers, service: Service): void {
+  member.post<WordLookup>('/vocab/lookup', ({ body }) =>
+    lookUp(body.required('word', Limits.word), body.textOrNull('sentence', LONGEST_SENTENCE)),
+  );
+
+  member.get<{ words: SharedWord[] }>('/books/:id/vocab/shared', ({ who, param }) => ({
+    words: sharedWords(service, who, theBook(service, who, param('id'))),
+  }));
+
+  member.post('/books/:id/vocab/hide', ({ who, param, body }) => {
+    const { id } = theBook(service, who, param('id'));
+    refuseWord(service, who, id, body.required('word', Limits.word), null);
+  });
+
+  member.post('/books/:id/vocab/report', ({ who, param, body }) => {
+    const { id } = theBook(service, who, param('id'));
+    const reason = REASONS.find((one) => one === body.text('reason', 20)) ?? 'other';
+    refuseWord(service, who, id, body.required('word', Limits.word), reason);
+  });
+
+  member.upload<WordPhoto>('/books/:id/vocab/page-photo', async ({ who, param, body }) => {
+    theBook(service, who, param('id'));
+    const word = body.text('word', Limits.word);
+    const image = readImage(body);
+    const photo_url = await savePhoto(service, 'word_photos', who.familyId, image);
+    const sentences = await readPage(image);
+    const wanted = word.toLowerCase();
+    return {
+      photo_url,
+      sentence: (wanted && sentences.find((one) => one.toLowerCase().includes(wanted))) || null,
+      sentence_trans: null,
+      lines: sentences.map((text) => ({ text, trans: null })),
+      others: wordsOnPage(sentences, word),
+    };
+  });
+}

@@ -1,0 +1,119 @@
+import { type SharedWord } from '@/api/wire/words';
+
+import { EVERY_ENTRY } from '../books/recognise';
+import { type Book } from '../books/catalogue';
+import { idOf } from '../catalogue/books';
+import { type Member } from '../core/callers';
+import { type Service } from '../core/service';
+import { chineseWordsIn } from './chinese';
+import { lookUp } from './lookup';
+
+export const WORDS_SCHEMA = `
+CREATE TABLE IF NOT EXISTS refused_words (
+  family_id TEXT NOT NULL,
+  book_id TEXT NOT NULL,
+  word TEXT NOT NULL,
+  /** None: the family only skipped it. */
+  reason TEXT,
+  PRIMARY KEY (family_id, book_id, word)
+);
+`;
+
+/** Once so many families say that a word is wrong in a book, nobody is offered it. */
+const ENOUGH_REPORTS = 2;
+const MOST_SHARED = 12;
+const MOST_ON_PAGE = 6;
+
+const fold = (word: string) => word.trim().replace(/\s+/g, ' ').toLowerCase();
+
+export function refuseWord(
+  { db }: Service,
+  who: Member,
+  bookId: string,
+  word: string,
+  reason: string | null,
+): void {
+  db.run(
+    `INSERT INTO refused_words VALUES (?, ?, ?, ?)
+     ON CONFLICT DO UPDATE SET reason = COALESCE(excluded.reason, reason)`,
+    who.familyId,
+    bookId,
+    fold(word),
+    reason,
+  );
+}
+
+function refusedFor({ db }: Service, who: Member, bookId: string): Set<string> {
+  const rows = db.all<{ word: string }>(
+    `SELECT word FROM refused_words WHERE book_id = ?
+     GROUP BY word HAVING MAX(family_id = ?)
+       OR COUNT(*) FILTER (WHERE reason IN ('missing', 'inappropriate')) >= ${ENOUGH_REPORTS}`,
+    bookId,
+    who.familyId,
+  );
+  return new Set(rows.map(({ word }) => word));
+}
+
+/** What other families marked in the book; a name or a joke in no dictionary stays theirs. */
+function markedElsewhere({ db }: Service, who: Member, bookId: string) {
+  return db.all<{ word: string; families: number }>(
+    `SELECT lower(trim(data ->> '$.word')) AS word, COUNT(DISTINCT family_id) AS families
+     FROM rows WHERE tab = 'family_vocab' AND deleted = 0 AND book_id = ? AND family_id <> ?
+     GROUP BY 1 ORDER BY families DESC, word`,
+    bookId,
+    who.familyId,
+  );
+}
+
+const EVERYDAY = 7;
+
+/** Words worth a question: long ones in English, whole ones in Chinese. */
+export function wordsWorthAsking(text: string): string[] {
+  const english = (text.match(/[A-Za-z]+(?:-[A-Za-z]+)?/g) ?? []).filter(
+    (word) => word.length >= EVERYDAY && word === word.toLowerCase(),
+  );
+  const chinese = chineseWordsIn(text).filter((word) => word.length > 2);
+  return [...new Set([...english, ...chinese])];
+}
+
+/** The words that stand in what the catalogue tells of the book, in the book's own language. */
+function wordsOfBook(book: Book): { word: string; sentence: string }[] {
+  const entry = EVERY_ENTRY.find((one) => idOf(one.key) === book.id);
+  const at = entry?.lang === 'en' ? 1 : entry?.lang === 'zh' ? 0 : null;
+  const text = (at !== null && entry?.summary?.[at]) || '';
+  return (text.match(/[^.!?。！？]+[.!?。！？]*/g) ?? []).flatMap((sentence) =>
+    wordsWorthAsking(sentence).map((word) => ({ word, sentence: sentence.trim() })),
+  );
+}
+
+export function sharedWords(service: Service, who: Member, book: Book): SharedWord[] {
+  const refused = refusedFor(service, who, book.id);
+  const offered = new Map<string, { families: number; sentence: string | null }>();
+  for (const { word, families } of markedElsewhere(service, who, book.id))
+    offered.set(fold(word), { families, sentence: null });
+  for (const { word, sentence } of wordsOfBook(book))
+    if (!offered.has(fold(word))) offered.set(fold(word), { families: 1, sentence });
+
+  const shared: SharedWord[] = [];
+  for (const [word, { families, sentence }] of offered) {
+    if (shared.length === MOST_SHARED) break;
+    if (refused.has(word)) continue;
+    const { lang, phonetic, senses, source } = lookUp(word, sentence);
+    if (senses.length === 0) continue;
+    const meaning_zh = senses[0]!.zh ?? null;
+    shared.push({ word, lang, phonetic, senses, meaning_zh, sentence, families, source });
+  }
+  return shared;
+}
+
+/** Other words of a page that a family may want to mark. */
+export const wordsOnPage = (sentences: string[], but: string) =>
+  sentences
+    .flatMap((sentence) => wordsWorthAsking(sentence).map((word) => ({ word, sentence })))
+    .filter(({ word }, at, all) => all.findIndex((one) => one.word === word) === at)
+    .filter(({ word }) => fold(word) !== fold(but))
+    .flatMap(({ word, sentence }) => {
+      const { lang, senses } = lookUp(word, null);
+      return senses.length > 0 ? { word, lang, sentence } : [];
+    })
+    .slice(0, MOST_ON_PAGE);

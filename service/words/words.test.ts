@@ -1,0 +1,74 @@
+import sharp from 'sharp';
+
+import { idOf } from '../catalogue/books';
+import { type Person, testService } from '../test-client';
+import { phoneticOf } from './pronunciation';
+
+let service: Awaited<ReturnType<typeof testService>>;
+let mum: Person;
+let neighbour: Person;
+beforeAll(async () => {
+  service = await testService();
+  mum = await service.signIn('13800000001');
+  neighbour = await service.signIn('13800000002');
+});
+afterAll(() => service.close());
+
+const lookUp = async (word: string, sentence: string | null = null) =>
+  (await mum.post('/vocab/lookup', { word, sentence, ui: 'zh' })).body;
+
+test('a word is explained in both languages, and its sentence picks the meaning', async () => {
+  expect(await lookUp('Apples')).toMatchObject({
+    word: 'Apples',
+    lang: 'en',
+    source: 'dict',
+    pick: null,
+    senses: [{ pos: 'n', zh: '苹果' }, {}],
+  });
+  const bark = await lookUp('bark', 'The dogs began to bark at the noise');
+  expect(bark.senses[bark.pick].en).toMatch(/bark of a dog|speak/);
+  expect(await lookUp('蝴蝶')).toMatchObject({
+    lang: 'zh',
+    phonetic: 'hú dié',
+    senses: [{ en: 'butterfly' }],
+  });
+  const idiom = await lookUp('画蛇添足');
+  expect(idiom.senses.map(({ pos }: { pos: string }) => pos).slice(0, 2)).toEqual(['lit', 'fig']);
+  expect((await lookUp('qwrtz')).senses).toEqual([]);
+});
+
+test.each([
+  ['cat', 'kæt'],
+  ['lantern', 'ˈlæntərn'],
+  ['enormous', 'ɪˈnɔːrməs'],
+])('%s is said %s', (word, phonetic) => expect(phoneticOf(word)).toBe(phonetic));
+
+test('families offer each other words of a book, but no names and nothing refused', async () => {
+  const book = `/books/${idOf('pip-puddle')}/vocab`;
+  const offered = async () =>
+    (await mum.get(`${book}/shared`)).body.words.map(({ word }: { word: string }) => word);
+  const mark = (id: string, word: string) => ({ id, book_id: idOf('pip-puddle'), word });
+  await neighbour.sync({
+    family_vocab: [mark('1', 'Splash'), mark('2', 'Xiaomingming'), mark('3', 'wobble')],
+  });
+  expect(await offered()).toEqual(expect.arrayContaining(['splash', 'wobble']));
+  expect(await offered()).not.toContain('xiaomingming');
+
+  await mum.post(`${book}/hide`, { word: 'Splash' });
+  expect(await offered()).not.toContain('splash');
+  const { body } = await neighbour.get(`${book}/shared`);
+  expect(body.words.map(({ word }: { word: string }) => word)).not.toContain('wobble');
+});
+
+test('a photographed page is read, and only its family sees it', async () => {
+  const page = `<svg width="900" height="400"><rect width="900" height="400" fill="#fdf6e3"/>
+    <g font-family="sans-serif" font-size="40"><text x="40" y="120">The lantern shone in the dark.</text>
+    <text x="40" y="260">Nobody could sleep.</text></g></svg>`;
+  const image = await sharp(Buffer.from(page)).jpeg().toBuffer();
+  const asked = { image_base64: image.toString('base64'), word: 'Lantern' };
+  const { body } = await mum.post(`/books/${idOf('thunder')}/vocab/page-photo`, asked);
+  expect(body.sentence).toBe('The lantern shone in the dark.');
+  expect(body.lines).toHaveLength(2);
+  const seen = await Promise.all([mum, neighbour].map((who) => who.get(body.photo_url)));
+  expect(seen.map(({ status }) => status)).toEqual([200, 404]);
+});

@@ -1,0 +1,110 @@
+import { useState } from 'react';
+
+import { errorText } from '@/api/errors';
+import { uploadVocabPagePhoto } from '@/api/words';
+import { useAction } from '@/lib/use-action';
+import { useLive } from '@/lib/use-live';
+import { wholeNumber } from '@/lib/whole-number';
+import { updateFamilyVocab, type VocabWord } from '@/store/vocabulary';
+import { sync } from '@/sync';
+import { useBookId } from '@/sync/use-book-id';
+import { useStrings, useUiLang } from '@/ui/use-strings';
+
+import { MAX_PAGE } from '../entry/log-draft';
+import { takePage } from './page-photo';
+import { type PagePhotoRef } from './page-picture';
+import { detectWordLang, normalizeWord } from './senses';
+
+export interface WordForm {
+  word: string;
+  line: string;
+  page: string;
+  photo: PagePhotoRef | null;
+}
+
+/** Where another word or line has to be explained anew, what was known of the old one goes. */
+export function editPatch(word: VocabWord, form: WordForm, lang: 'zh' | 'en') {
+  const text = normalizeWord(form.word, lang);
+  const sentence = form.line.trim() || null;
+  const isOther = text !== word.word;
+  const isMoved = (sentence ?? '') !== (word.sentence ?? '');
+  return {
+    word: text,
+    lang,
+    sentence,
+    page_no: wholeNumber(form.page, MAX_PAGE),
+    photo_url: form.photo?.path ?? null,
+    ...(isMoved && { sentence_trans: null }),
+    ...(isOther && { senses: null, ipa: null, meaning_zh: null, meaning_source: null }),
+  };
+}
+
+/** Corrects a word, its line, page and photo. */
+export function useWordEdit(word: VocabWord | null, warn: (text: string) => void) {
+  const { coread: t } = useStrings();
+  const uiLang = useUiLang();
+  const bookId = useBookId(word?.book_id);
+  const [form, setForm] = useState<WordForm | null>(null);
+  const [reading, setReading] = useState(false);
+  /** What was photographed here is shown at once, also after it was saved. */
+  const [taken, setTaken] = useState<PagePhotoRef | null>(null);
+  const begin = useLive();
+  const change = (part: Partial<WordForm>) => setForm((was) => was && { ...was, ...part });
+
+  const save = useAction(async (live) => {
+    if (!word || !form) return;
+    const lang = detectWordLang(form.word);
+    if (!lang) return warn(t.badWord);
+    await updateFamilyVocab(word.id, editPatch(word, form, lang));
+    if (live()) setForm(null);
+    void sync();
+  });
+
+  const photograph = async () => {
+    if (!form || !bookId || reading) return;
+    const isLive = begin();
+    try {
+      const page = await takePage(warn);
+      if (!page || !isLive()) return;
+      setReading(true);
+      const answer = await uploadVocabPagePhoto(
+        bookId,
+        page.base64,
+        form.word.trim() || null,
+        uiLang,
+      );
+      if (!isLive()) return;
+      const photo = { path: answer.photo_url, uri: page.uri };
+      setTaken(photo);
+      setForm(
+        (was) =>
+          was && { ...was, photo, line: was.line.trim() ? was.line : (answer.sentence ?? '') },
+      );
+    } catch (error) {
+      if (isLive()) warn(errorText(error));
+    }
+    if (isLive()) setReading(false);
+  };
+
+  return {
+    form,
+    change,
+    saving: save.busy,
+    save: save.run,
+    cancel: () => setForm(null),
+    reading,
+    photograph: () => void photograph(),
+    takenFor: ({ photo_url }: VocabWord) => (taken?.path === photo_url ? taken!.uri : null),
+    start() {
+      if (!word) return;
+      setForm({
+        word: word.word,
+        line: word.sentence ?? '',
+        page: word.page_no ? String(word.page_no) : '',
+        photo: word.photo_url ? { path: word.photo_url, uri: null } : null,
+      });
+    },
+  };
+}
+
+export type WordEdit = ReturnType<typeof useWordEdit>;

@@ -1,0 +1,115 @@
+import { useState } from 'react';
+import { Pressable, View } from 'react-native';
+
+import { reportVocabWord } from '@/api/words';
+import { useAction } from '@/lib/use-action';
+import { type VocabWord } from '@/store/vocabulary';
+import { useBookId } from '@/sync/use-book-id';
+import { BottomSheet } from '@/ui/bottom-sheet';
+import { Text } from '@/ui/text';
+import { DARK, Font, ON_DARK, Radius, themedStyles } from '@/ui/theme';
+import { useStrings } from '@/ui/use-strings';
+
+const THANKS_MS = 1500;
+const REASONS = ['missing', 'inappropriate', 'wrong', 'other'] as const;
+
+interface WordMenuProps {
+  visible: boolean;
+  word: VocabWord | null;
+  onClose: () => void;
+  onEdit: () => void;
+  onDelete: () => void;
+}
+
+/** What else can be done with a word: change it, report it, let it go. */
+export function WordMenu({ visible, word, onClose, onEdit, onDelete }: WordMenuProps) {
+  const s = useStyles();
+  const { common, coread: t } = useStrings();
+  const bookId = useBookId(word?.book_id);
+  const [page, setPage] = useState<'menu' | 'report'>('menu');
+  const [reported, setReported] = useState(false);
+  /** Asked about once the sheet is gone. */
+  const [deletes, setDeletes] = useState(false);
+  const report = useAction(async (live, reason: (typeof REASONS)[number]) => {
+    if (!word || !bookId || reported) return;
+    await reportVocabWord(bookId, word.word, reason, word.id);
+    if (!live()) return;
+    setReported(true);
+    setTimeout(onClose, THANKS_MS);
+  });
+
+  const rows =
+    page === 'menu'
+      ? [
+          {
+            label: t.menuEdit,
+            act: () => {
+              onClose();
+              onEdit();
+            },
+            danger: false,
+          },
+          { label: t.menuReport, act: () => setPage('report'), danger: false },
+          {
+            label: t.deleteEntry,
+            act: () => {
+              setDeletes(true);
+              onClose();
+            },
+            danger: true,
+          },
+        ]
+      : REASONS.map((reason) => ({
+          label: t.reportReasons[reason],
+          act: () => report.run(reason),
+          danger: false,
+        }));
+  const isOff = reported || report.busy;
+  return (
+    <BottomSheet
+      dark
+      visible={visible}
+      onClose={onClose}
+      onClosed={() => {
+        setPage('menu');
+        setReported(false);
+        setDeletes(false);
+        if (deletes) onDelete();
+      }}
+      action={reported ? { label: t.reported, icon: 'check', onPress: onClose } : null}
+      secondary={reported ? null : { kind: 'dismiss', label: common.cancel, onPress: onClose }}
+    >
+      <Text accessibilityRole="header" numberOfLines={1} style={s.title}>
+        {page === 'menu' ? word?.word : t.reportTitle}
+      </Text>
+      <View style={s.rows}>
+        {rows.map(({ label, act, danger }) => (
+          <Pressable
+            key={label}
+            accessibilityRole="button"
+            disabled={isOff}
+            onPress={act}
+            style={({ pressed }) => [s.row, pressed && s.pressed, isOff && s.dimmed]}
+          >
+            <Text style={[s.label, danger && s.danger]}>{label}</Text>
+          </Pressable>
+        ))}
+      </View>
+    </BottomSheet>
+  );
+}
+
+const useStyles = themedStyles(() => ({
+  title: { fontFamily: Font.bold, fontSize: 22, lineHeight: 30, color: ON_DARK.ink },
+  rows: {
+    marginTop: 16,
+    borderRadius: Radius.inner,
+    overflow: 'hidden',
+    backgroundColor: ON_DARK.fill,
+  },
+  row: { minHeight: 56, justifyContent: 'center', paddingHorizontal: 18 },
+  pressed: { backgroundColor: ON_DARK.pressed },
+  dimmed: { opacity: 0.5 },
+  label: { fontFamily: Font.medium, fontSize: 16, lineHeight: 22, color: ON_DARK.ink },
+  danger: { color: DARK.danger },
+}));

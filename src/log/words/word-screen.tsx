@@ -1,0 +1,251 @@
+import { router, useFocusEffect, useLocalSearchParams } from 'expo-router';
+import { useCallback, useEffect, useRef, useState } from 'react';
+import { Pressable, ScrollView, View } from 'react-native';
+import { useSafeAreaInsets } from 'react-native-safe-area-context';
+
+import { getCurrentChild } from '@/api/current-child';
+import { useHandler } from '@/lib/use-handler';
+import { useAction } from '@/lib/use-action';
+import { useLoad } from '@/lib/use-load';
+import { onBack } from '@/platform/back';
+import { StatusBar } from '@/platform/status-bar';
+import { getBook } from '@/store/books';
+import { useLocalLoad } from '@/store/use-local-load';
+import { deleteFamilyVocab, getFamilyVocab, type VocabWord } from '@/store/vocabulary';
+import { sync } from '@/sync';
+import { useBookId } from '@/sync/use-book-id';
+import { SPLIT_LEAVE_MS } from '@/ui/capsule';
+import { IconChevronLeft, IconDots } from '@/ui/icons';
+import { PageLoading } from '@/ui/page-loading';
+import { isSure } from '@/ui/questions';
+import { Text } from '@/ui/text';
+import { Font, ON_DARK, Radius, Space, themedStyles, WHITE } from '@/ui/theme';
+import { usePageAction } from '@/ui/use-page-action';
+import { useStrings, useUiLang } from '@/ui/use-strings';
+
+import { explainWord } from './explain-word';
+import { needsLookup } from './senses';
+import { useWordEdit } from './use-word-edit';
+import { WordForm } from './word-form';
+import { WordMenu } from './word-menu';
+import { WordView } from './word-view';
+
+/** One word that the family marked while reading. */
+export function WordScreen() {
+  const { id } = useLocalSearchParams<{ id: string }>();
+  return <OneWord key={id} id={id} />;
+}
+
+function OneWord({ id }: { id: string }) {
+  const s = useStyles();
+  const { top } = useSafeAreaInsets();
+  const { common, coread: t } = useStrings();
+  const { data: word } = useLocalLoad(() => getFamilyVocab(id), id);
+  const { subtitle, leave } = useSurroundings(word);
+  const meaning = useMeaning(word);
+  const banner = useBanner();
+  const edit = useWordEdit(word ?? null, banner.warn);
+  const [menu, setMenu] = useState(false);
+  const [leaving, setLeaving] = useState(false);
+
+  const remove = useAction(async (live) => {
+    const question = { title: t.deleteAsk, text: '', label: common.del };
+    if (!word || !(await isSure({ ...question, kind: 'destructive' }))) return;
+    await deleteFamilyVocab(word.id);
+    void sync();
+    if (live()) leave();
+  });
+  const goBack = () => {
+    setLeaving(true);
+    setTimeout(leave, SPLIT_LEAVE_MS / 2);
+  };
+  usePageAction({
+    key: 'vocab',
+    urgent: true,
+    ...(edit.form
+      ? {
+          label: t.saveWord,
+          icon: 'check',
+          tone: 'accent',
+          busy: edit.saving,
+          onPress: edit.save,
+          dismiss: leaving ? null : { label: common.cancel, onPress: edit.cancel },
+        }
+      : { label: t.back, icon: 'back', tone: 'light', onPress: goBack }),
+  });
+  useBackOutOfEdit(edit);
+
+  return (
+    <View style={[s.page, { paddingTop: top + 6 }]}>
+      <StatusBar style="light" />
+      <View style={s.bar}>
+        <Pressable
+          accessibilityRole="button"
+          accessibilityLabel={common.back}
+          hitSlop={8}
+          onPress={edit.form ? edit.cancel : leave}
+          style={s.round}
+        >
+          <IconChevronLeft size={20} color={WHITE} />
+        </Pressable>
+        <Text numberOfLines={1} style={s.subtitle}>
+          {edit.form ? t.editTitle : subtitle}
+        </Text>
+        {edit.form ? (
+          <View style={s.none} />
+        ) : (
+          <Pressable
+            accessibilityRole="button"
+            accessibilityLabel={t.menuEdit}
+            hitSlop={8}
+            onPress={() => setMenu(true)}
+            style={s.round}
+          >
+            <IconDots size={20} color={WHITE} />
+          </Pressable>
+        )}
+      </View>
+      {banner.text && (
+        <View accessibilityRole="alert" style={[s.banner, { top: top + 56 }]}>
+          <Text style={s.bannerText}>{banner.text}</Text>
+        </View>
+      )}
+      {word === undefined && <PageLoading />}
+      {word && (
+        <ScrollView
+          key={edit.form ? 'edit' : 'view'}
+          keyboardShouldPersistTaps="handled"
+          showsVerticalScrollIndicator={false}
+          contentContainerStyle={s.content}
+        >
+          {edit.form ? (
+            <WordForm edit={edit} form={edit.form} onDelete={remove.run} />
+          ) : (
+            <WordView
+              word={word}
+              photoUri={edit.takenFor(word)}
+              looking={meaning.looking}
+              onLookUp={meaning.look}
+              onEdit={edit.start}
+            />
+          )}
+        </ScrollView>
+      )}
+      <WordMenu
+        visible={menu}
+        word={word ?? null}
+        onClose={() => setMenu(false)}
+        onEdit={edit.start}
+        onDelete={remove.run}
+      />
+    </View>
+  );
+}
+
+/** Whose word it is, and the way out. */
+function useSurroundings(word: VocabWord | null | undefined) {
+  const bookId = useBookId(word?.book_id);
+  const { data } = useLoad(async () => {
+    if (!bookId) return null;
+    const [book, child] = await Promise.all([getBook(bookId), getCurrentChild()]);
+    return [book?.title, child?.name].filter(Boolean).join(' · ');
+  }, bookId ?? '');
+  return {
+    subtitle: data ?? '',
+    leave() {
+      if (router.canGoBack()) router.back();
+      else if (bookId) router.replace({ pathname: '/coread/[id]', params: { id: bookId } });
+    },
+  };
+}
+
+/** Looks up once what nobody has explained yet, and whatever is changed here. */
+function useMeaning(word: VocabWord | null | undefined) {
+  const lang = useUiLang();
+  const [running, setRunning] = useState(0);
+  const look = useHandler(async () => {
+    if (!word) return;
+    setRunning((was) => was + 1);
+    await explainWord(word.id, lang);
+    setRunning((was) => was - 1);
+  });
+  const seen = useRef('');
+  const asked = word ? JSON.stringify([word.word, word.sentence]) : '';
+  const isOpen = !!word && needsLookup(word);
+  useEffect(() => {
+    if (!asked || seen.current === asked) return;
+    const isFirst = seen.current === '';
+    seen.current = asked;
+    if (!isFirst || isOpen) void look();
+  }, [asked, isOpen, look]);
+  return { looking: running > 0, look: () => void look() };
+}
+
+const BANNER_MS = 2200;
+
+/** A word on what went wrong, gone by itself. */
+function useBanner() {
+  const [banner, setBanner] = useState<{ text: string } | null>(null);
+  useEffect(() => {
+    if (!banner) return;
+    const timer = setTimeout(() => setBanner(null), BANNER_MS);
+    return () => clearTimeout(timer);
+  }, [banner]);
+  return { text: banner?.text, warn: (text: string) => setBanner({ text }) };
+}
+
+/** The phone's own button closes the form, not the page. */
+function useBackOutOfEdit(edit: ReturnType<typeof useWordEdit>) {
+  const back = useHandler(() => {
+    if (!edit.form) return false;
+    if (!edit.saving) edit.cancel();
+    return true;
+  });
+  useFocusEffect(useCallback(() => onBack(back), [back]));
+}
+
+const useStyles = themedStyles((c) => ({
+  page: { flex: 1, backgroundColor: c.immersive },
+  bar: {
+    flexDirection: 'row',
+    alignItems: 'center',
+    gap: 12,
+    paddingHorizontal: Space.page,
+    paddingBottom: 10,
+  },
+  round: {
+    width: 40,
+    height: 40,
+    borderRadius: 20,
+    alignItems: 'center',
+    justifyContent: 'center',
+    backgroundColor: ON_DARK.fill,
+  },
+  none: { width: 40 },
+  subtitle: {
+    flex: 1,
+    fontFamily: Font.medium,
+    fontSize: 14,
+    lineHeight: 20,
+    color: ON_DARK.ink2,
+    textAlign: 'center',
+  },
+  banner: {
+    position: 'absolute',
+    left: Space.page,
+    right: Space.page,
+    zIndex: 2,
+    padding: 12,
+    borderRadius: Radius.inner,
+    backgroundColor: c.accent,
+    pointerEvents: 'none',
+  },
+  bannerText: {
+    fontFamily: Font.medium,
+    fontSize: 14,
+    lineHeight: 20,
+    color: c.onAccent,
+    textAlign: 'center',
+  },
+  content: { paddingHorizontal: Space.page, paddingTop: 14, paddingBottom: 150 },
+}));
