@@ -6,6 +6,7 @@ import { giftBoxes } from '../catalogue/gift-boxes';
 import { contribute } from '../contributions/ledger';
 import { type Callers, type Member } from '../core/callers';
 import { Refusal } from '../core/refusal';
+import { type Db } from '../core/database';
 import { type Service } from '../core/service';
 import { type Book, getBook, insertBook, makeKnown, updateBook, wireBook } from './catalogue';
 import { startEvaluation } from './identify';
@@ -15,6 +16,10 @@ import { onShelf, theBook } from './shelf';
 const MEMBERS = new Map(
   giftBoxes.map(({ key, members = [] }) => [idOf(key), members.map((member) => idOf(member))]),
 );
+
+/** The books of a gift box, which are sold by themselves too. */
+export const inGiftBox = (db: Db, boxId: string): Book[] =>
+  (MEMBERS.get(boxId) ?? []).map((id) => getBook(db, id)!);
 
 /** What sets consist of, and which sets a book comes in. */
 export function boxRoutes({ member, adult }: Callers, service: Service): void {
@@ -26,7 +31,7 @@ export function boxRoutes({ member, adult }: Callers, service: Service): void {
       setId,
       who.familyId,
     );
-  const membersOf = (setId: string) => (MEMBERS.get(setId) ?? []).map((id) => getBook(db, id)!);
+  const membersOf = (setId: string) => inGiftBox(db, setId);
 
   member.get<{ volumes: SetVolume[] }>('/books/:id/volumes', ({ who, param }) => {
     const { id } = theBook(service, who, param('id'));

@@ -48,6 +48,7 @@ test('spreadsheets of every kind are read, and what is none is refused by name',
 test('what is known goes onto the shelf, the rest is looked up, and doubts are settled', async () => {
   const known = inCatalogue('slow-train');
   const other = inCatalogue('thunder');
+  const box = inCatalogue('weather');
   const [found] = elsewhere;
   const { id, counts, read_before } = await parse(
     sheet([
@@ -55,19 +56,20 @@ test('what is known goes onto the shelf, the rest is looked up, and doubts are s
       [found.title, isbnOf(found)!],
       ['Quite another title', other.isbn],
       ['小手翻翻盒（全6册）', ''],
+      [box.title, box.isbn],
       ['Nobody knows it', '9787999999994'],
     ]),
   );
-  expect(counts).toMatchObject({ match: 1, lookup: 2, check: 2, have: 0, failed: 0 });
+  expect(counts).toMatchObject({ match: 2, lookup: 2, check: 2, have: 0, failed: 0 });
   expect(read_before).toBe(1);
 
   const committed = await mum.post(`/import/${id}/commit`);
-  expect(committed.body).toMatchObject({ status: 'running', counts: { shelved: 1, lookup: 2 } });
-  expect((await mum.post(`/import/${id}/commit`)).body.counts.shelved).toBe(1);
+  expect(committed.body).toMatchObject({ status: 'running', counts: { shelved: 5, lookup: 2 } });
+  expect((await mum.post(`/import/${id}/commit`)).body.counts.shelved).toBe(5);
 
   service.clock.now += 60_000;
   const record = (await mum.get(`/import/${id}`)).body;
-  expect(record).toMatchObject({ status: 'done', counts: { shelved: 2, lookup: 0, failed: 1 } });
+  expect(record).toMatchObject({ status: 'done', counts: { shelved: 6, lookup: 0, failed: 1 } });
   const [title, series] = record.rows.filter(({ state }: { state: string }) => state === 'check');
   expect(title.book.title).toBe(other.title);
 
@@ -78,7 +80,7 @@ test('what is known goes onto the shelf, the rest is looked up, and doubts are s
   const { rows } = (await settle(series, 'confirm')).body;
   const added = rows.find((row: { id: string }) => row.id === series.id);
   expect(added).toMatchObject({ state: 'expanded', children: { shelved: 6, check: 0 } });
-  expect(homeBooks()).toHaveLength(8);
+  expect(homeBooks()).toHaveLength(12);
 });
 
 test('a book that was taken off the shelf comes back only when the family says so', async () => {

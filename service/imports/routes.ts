@@ -101,9 +101,7 @@ export function importRoutes({ adult }: Callers, service: Service): void {
       );
     });
     const rows = rowsOf(id);
-    const series = rows.filter(
-      ({ state, reason }) => state === 'check' && SERIES.has(reason ?? ''),
-    );
+    const series = rows.filter(({ state, reason }) => state !== 'have' && SERIES.has(reason ?? ''));
     return {
       id,
       filename,

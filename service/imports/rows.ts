@@ -1,6 +1,7 @@
 import { type ImportCounts } from '@/api/wire/imports';
 import { normWork } from '@/lib/same-work';
 
+import { inGiftBox } from '../books/boxes';
 import { type Book, getBook, insertBook } from '../books/catalogue';
 import { booksByIsbn, cleanIsbn } from '../books/find-book';
 import { findElsewhere, startEvaluation } from '../books/identify';
@@ -81,12 +82,15 @@ function judgeBook(service: Service, familyId: string, bookId: string): Verdict 
 /** Says what is to be done with each line of a file. */
 export function judge(service: Service, familyId: string) {
   const series = seriesByName(service.db);
+  const isComplete = (members: Book[]) =>
+    members.length > 0 && members.every(({ id }) => atHome(service, familyId, id) === 'shelf');
   const editions = 'SELECT COUNT(*) AS n FROM books WHERE family_id IS NULL AND title = ?';
   return ({ title, isbn }: Listed): Verdict => {
     const code = cleanIsbn(isbn);
     if (!code) {
-      const sets = series(title);
-      if (sets.length > 0) return verdict('check', sets.length > 1 ? 'series_pick' : 'series');
+      const [set, ...others] = series(title);
+      if (others.length > 0) return verdict('check', 'series_pick');
+      if (set) return isComplete(set.members) ? verdict('have') : verdict('check', 'series');
       const { n } = service.db.get<{ n: number }>(editions, title)!;
       return verdict('failed', n > 1 ? 'many_editions' : 'no_isbn');
     }
@@ -94,10 +98,21 @@ export function judge(service: Service, familyId: string) {
     const [book, ...others] = booksByIsbn(service, familyId, code);
     if (!book) return verdict('lookup');
     if (others.length > 0) return verdict('check', 'ambiguous');
-    if (book.kind === 'set') return verdict('check', 'set', book.id);
+    if (book.kind === 'set') {
+      const isHome = isComplete(volumesOf(service.db, book.id));
+      return verdict(isHome ? 'have' : 'match', 'set', book.id);
+    }
     if (!isSameTitle(title, book.title)) return verdict('check', 'title', book.id);
     return judgeBook(service, familyId, book.id);
   };
+}
+
+function volumesOf(db: Service['db'], setId: string): Book[] {
+  const volumes = db.all<Book>(
+    'SELECT * FROM books WHERE parent_id = ? AND merged_into IS NULL ORDER BY volume_no',
+    setId,
+  );
+  return [...volumes, ...inGiftBox(db, setId)];
 }
 
 /** The sets that a line may mean. */
@@ -107,9 +122,7 @@ export function seriesOf({ db }: Service, { reason, title, book_id }: Row): Seri
   }
   const set = book_id && getBook(db, book_id);
   if (!set) return [];
-  const volumes =
-    'SELECT * FROM books WHERE parent_id = ? AND merged_into IS NULL ORDER BY volume_no';
-  return [{ id: set.id, title: set.title, members: db.all<Book>(volumes, set.id) }];
+  return [{ id: set.id, title: set.title, members: volumesOf(db, set.id) }];
 }
 
 const settle = ({ db }: Service, row: Row, { state, reason, book_id }: Verdict) =>
@@ -134,7 +147,9 @@ export function shelveRow(service: Service, familyId: string, row: Row, bookId: 
 /** Shelves what can be, and starts to look for the rest. */
 export function takeOver(service: Service, familyId: string, rows: Row[]): void {
   for (const row of rows) {
-    if (row.state === 'match' && row.book_id) shelveRow(service, familyId, row, row.book_id);
+    if (row.state !== 'match' || !row.book_id) continue;
+    if (row.reason === 'set') takeSeries(service, familyId, row, seriesOf(service, row)[0]);
+    else shelveRow(service, familyId, row, row.book_id);
   }
   rows
     .filter(({ state }) => state === 'lookup')
@@ -181,8 +196,11 @@ export const IMPORT_ENDINGS: Endings = { 'import-row': endLookup };
 export function takeSeries(service: Service, familyId: string, row: Row, set: Series): void {
   const { db } = service;
   const children = { shelved: 0, have: 0, lookup: 0, check: 0, failed: 0 };
+  const asked = `SELECT 1 FROM import_rows WHERE import_id = ? AND book_id = ? AND state = 'check'`;
   for (const { id, title, isbn } of set.members) {
     const { state, reason } = judgeBook(service, familyId, id);
+    // A line of its own asks about it.
+    if (state === 'check' && db.get(asked, row.import_id, id)) continue;
     const child = { ...row, id: newId(service), title, isbn, state, reason, book_id: id };
     if (state === 'have') children.have += 1;
     else insertRow(db, child);
