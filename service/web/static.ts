@@ -3,6 +3,8 @@ import { extname, join, normalize, sep } from 'node:path';
 
 import { type FastifyInstance } from 'fastify';
 
+import { statementPath } from '../statements/routes';
+
 const TYPES: Record<string, string> = {
   '.html': 'text/html; charset=utf-8',
   '.js': 'text/javascript; charset=utf-8',
@@ -30,10 +32,14 @@ export async function readBelow(root: string, path: string): Promise<Buffer | nu
   return readFile(file).catch(() => null);
 }
 
+type Asked = { Params: { '*': string }; Querystring: { rs?: unknown } };
+
 /** The browser build. An address without a file is a page of the app, which finds its way itself. */
 export function serveApp(app: FastifyInstance, root: string): void {
-  app.get<{ Params: { '*': string } }>('/*', async ({ params }, reply) => {
+  app.get<Asked>('/*', async ({ params, query }, reply) => {
     const path = `/${params['*']}`;
+    if (path === '/' && typeof query.rs === 'string')
+      return reply.redirect(statementPath(query.rs));
     const file = path === '/' ? null : await readBelow(root, path);
     if (file) {
       const named = path.startsWith('/_expo/') || path.startsWith('/assets/');

@@ -1,8 +1,9 @@
 import { isAvailableAsync, shareAsync } from 'expo-sharing';
 
-/** Hands a file to another app; false where the phone cannot. */
-export async function shareFile(uri: string, mimeType: string): Promise<boolean> {
+/** Hands a file to another app, under its own name; false where the phone cannot. */
+export async function shareFile(uri: string, mimeType: string, _name?: string): Promise<boolean> {
   if (!(await isAvailableAsync())) return false;
-  await shareAsync(uri, { mimeType });
+  const isPdf = mimeType === 'application/pdf';
+  await shareAsync(uri, { mimeType, UTI: isPdf ? 'com.adobe.pdf' : undefined });
   return true;
 }

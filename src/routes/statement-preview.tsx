@@ -1,1 +1,1 @@
-export { UnbuiltScreen as default } from '@/ui/unbuilt-screen';
+export { StatementPreviewScreen as default } from '@/insights/statement/preview-screen';

@@ -1,1 +1,1 @@
-export { UnbuiltScreen as default } from '@/ui/unbuilt-screen';
+export { StatementScreen as default } from '@/insights/statement/statement-screen';

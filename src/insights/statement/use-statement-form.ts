@@ -1,0 +1,137 @@
+import { useEffect, useRef, useState } from 'react';
+
+import { createStatement, type StatementSnapshot } from '@/api/statements';
+import { localDate } from '@/lib/day';
+import { parseJson } from '@/lib/json';
+import { scopeGuard } from '@/lib/scope';
+import { useLoad } from '@/lib/use-load';
+import { listChildren } from '@/store/children';
+import { kvGet, kvSet } from '@/store/kv';
+import { countLogsInRange } from '@/store/reading-logs';
+import { syncFresh } from '@/sync';
+import { useReloadOnReturn } from '@/ui/use-reload-on-return';
+
+import { type Period, presetRange, type StatementPreset } from './periods';
+
+type Layout = 'a4' | 'phone';
+export type StatementOption = keyof StatementSnapshot['options'];
+
+/** What is remembered for the next statement, of whichever child. */
+interface StatementOptions {
+  opts: Record<StatementOption, boolean>;
+  layout: Layout;
+}
+
+const OPTIONS = 'statement_opts';
+const classKey = (childId: string) => `statement_class:${childId}`;
+const DEFAULTS: StatementOptions = {
+  opts: { minutes: true, signer: true, signature: true },
+  layout: 'a4',
+};
+
+async function storedOptions(): Promise<StatementOptions> {
+  const stored = parseJson(await kvGet(OPTIONS)) as Partial<StatementOptions> | null;
+  return {
+    opts: { ...DEFAULTS.opts, ...stored?.opts },
+    layout: stored?.layout === 'phone' ? 'phone' : 'a4',
+  };
+}
+
+export type Edge = 'from' | 'to';
+
+/** Moving one end of a period beyond the other takes that along. */
+export const movedEdge = ({ from, to }: Period, edge: Edge, day: string): Period =>
+  edge === 'from'
+    ? { from: day, to: day > to ? day : to }
+    : { from: day < from ? day : from, to: day };
+
+/** Who the statement is about, for how long, and what it shows. */
+export function useStatementForm(asked: string | undefined) {
+  const [chosenId, setChosenId] = useState(asked);
+  const children = useLoad(listChildren);
+  useReloadOnReturn(children.reload);
+  const list = children.data ?? [];
+  const child = list.find(({ id }) => id === chosenId) ?? list.at(0) ?? null;
+  const childId = child?.id ?? null;
+
+  const [preset, setPreset] = useState<StatementPreset>('month');
+  const [period, setPeriod] = useState(() => presetRange('month'));
+  const counts = useLoad(
+    async () => (childId ? countLogsInRange(childId, period.from, period.to) : null),
+    [childId, period.from, period.to].join(),
+  );
+  const count = counts.error ? null : (counts.data ?? null);
+
+  const [{ opts, layout }, setOptions] = useState(DEFAULTS);
+  const touched = useRef(false);
+  useEffect(() => {
+    const adopt = (stored: StatementOptions) => touched.current || setOptions(stored);
+    storedOptions().then(adopt, () => undefined);
+  }, []);
+  const change = (next: Partial<StatementOptions>) => {
+    touched.current = true;
+    setOptions((was) => ({ ...was, ...next }));
+  };
+  const className = useClassName(childId);
+
+  return {
+    children: list,
+    child,
+    chooseChild: setChosenId,
+    preset,
+    period,
+    choosePreset(next: StatementPreset) {
+      setPreset(next);
+      if (next !== 'custom') setPeriod(presetRange(next));
+    },
+    setEdge(edge: Edge, at: Date) {
+      setPreset('custom');
+      setPeriod((was) => movedEdge(was, edge, localDate(at)));
+    },
+    count,
+    mayGenerate: childId !== null && !!count?.times,
+    opts,
+    setOption: (option: StatementOption, value: boolean) =>
+      change({ opts: { ...opts, [option]: value } }),
+    layout,
+    setLayout: (next: Layout) => change({ layout: next }),
+    className: className.text,
+    setClassName: className.set,
+    /** Remembers the choices, and has the service issue the statement. */
+    async generate(): Promise<StatementSnapshot> {
+      const step = scopeGuard();
+      const trimmed = className.text.trim();
+      const remembered = Promise.allSettled([
+        kvSet(classKey(childId!), trimmed),
+        kvSet(OPTIONS, JSON.stringify({ opts, layout } satisfies StatementOptions)),
+      ]);
+      await step(remembered);
+      // The service knows only what has been sent to it.
+      await step(syncFresh());
+      const { minutes, signer, signature } = opts;
+      return step(
+        createStatement({
+          child_id: childId!,
+          date_from: period.from,
+          date_to: period.to,
+          layout,
+          class_name: trimmed,
+          options: { minutes, signer, signature },
+        }),
+      );
+    },
+  };
+}
+
+/** Each child has a class of its own; what is typed meanwhile holds. */
+function useClassName(childId: string | null) {
+  const stored = useLoad(
+    async () => (childId ? await kvGet(classKey(childId)) : null),
+    childId ?? '',
+  );
+  const [typed, setTyped] = useState<{ of: string | null; text: string } | null>(null);
+  return {
+    text: typed?.of === childId ? typed.text : (stored.data ?? ''),
+    set: (text: string) => setTyped({ of: childId, text }),
+  };
+}
