@@ -27,7 +27,10 @@ async function take(): Promise<void> {
     };
     navigator.locks
       .request(LOCK, { signal: AbortSignal.timeout(LET_GO_MS) }, untilClosed)
-      .catch(() => {
+      .catch(async () => {
+        // A slow start can use the time up although nobody else has the library.
+        const { held: locks = [] } = await navigator.locks.query();
+        if (!locks.some(({ name }) => name === LOCK)) return take().then(resolve, reject);
         held = undefined;
         reject(new OpenInAnotherTab());
       });
