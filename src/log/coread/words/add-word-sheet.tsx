@@ -97,7 +97,8 @@ export function AddWordSheet(props: AddWordSheetProps) {
   const shown = pickedWord(draft);
   const isChinese = (detectWordLang(draft.word) ?? (isChineseBook(book) && 'zh')) === 'zh';
   const onPage = alsoOnPage(draft, marked, offered);
-  const hint = page.hint;
+  // Once there is a line, nobody has to look for one.
+  const hint = page.reading || page.hint?.warns || !line.text.trim() ? page.hint : null;
   return (
     <BottomSheet
       dark
