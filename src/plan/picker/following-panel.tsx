@@ -100,8 +100,10 @@ function FollowRow({ list, lanes, selected, onToggle, onOpenList, onFill }: Foll
           </Text>
         </View>
       </Pressable>
-      {missing && <FillButton onPress={() => onFill(list.id)} />}
-      <RemoveToggle removed={removed} onPress={() => onToggle(list.id)} />
+      <View style={s.buttons}>
+        {missing && <FillButton onPress={() => onFill(list.id)} />}
+        <RemoveToggle removed={removed} onPress={() => onToggle(list.id)} />
+      </View>
     </View>
   );
 }
@@ -148,6 +150,7 @@ const useStyles = themedStyles((c, shadows) => ({
   removed: { backgroundColor: c.softCard },
   faded: { opacity: 0.45 },
   faint: { color: c.inkFaint },
+  buttons: { alignItems: 'flex-end', gap: 6 },
   list: { flex: 1, flexDirection: 'row', alignItems: 'center', gap: 10 },
   texts: { flex: 1, gap: 2 },
   titleRow: { flexDirection: 'row', alignItems: 'center', gap: 6 },

@@ -254,7 +254,8 @@ const useStyles = themedStyles((c) => ({
   row: { flexDirection: 'row', alignItems: 'center', justifyContent: 'space-between', gap: 12 },
   rowLabel: { flex: 1, fontFamily: Font.medium, fontSize: 15, lineHeight: 21, color: c.ink },
   numbers: { flexDirection: 'row', alignItems: 'center', gap: 10 },
-  number: { flex: 1, textAlign: 'center', fontFamily: Font.bold, fontSize: 22 },
+  // A browser's field is never narrower than its usual text.
+  number: { flex: 1, minWidth: 0, textAlign: 'center', fontFamily: Font.bold, fontSize: 22 },
   button: {
     width: 52,
     height: 52,
