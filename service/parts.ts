@@ -10,6 +10,7 @@ import { COVER_SAMPLES_SCHEMA, coverSampleRoutes } from './books/cover-samples';
 import { demoRoutes } from './books/demo';
 import { IDENTIFY_ENDINGS } from './books/identify';
 import { identifyRoutes } from './books/identify-routes';
+import { ownCoverRoutes } from './books/own-covers';
 import { PAGE_ENDINGS, pageEvidenceRoutes } from './books/page-evidence';
 import { PHOTO_JOBS_SCHEMA } from './books/photo-jobs';
 import { CORRECTION_ENDINGS } from './books/corrections';
@@ -71,6 +72,7 @@ export const PARTS: Part[] = [
   { routes: boxRoutes },
   { routes: searchRoutes },
   { routes: shelfRoutes },
+  { routes: ownCoverRoutes },
   { routes: setHintRoutes, schema: SET_HINTS_SCHEMA },
   { routes: supplementRoutes, endings: SUPPLEMENT_ENDINGS },
   { routes: identifyRoutes, endings: IDENTIFY_ENDINGS },

@@ -36,6 +36,27 @@ export function reportItem(service: Service, id: string): ReportItem | null {
     : null;
 }
 
+type BookReport = {
+  reason: string;
+  note: string | null;
+  proposed_title?: string | null;
+  proposed_tag?: string | null;
+};
+
+/** Somebody says that something about a book is wrong. */
+export function reportBook(service: Service, who: Member, bookId: string, sent: BookReport): void {
+  const kept = { bookId, data: { ...sent, status: 'open' } };
+  const { report, isNew } = takeReport(service, who, 'report', sent, kept);
+  if (!isNew) return;
+  startLater(service, 'report', report.id, REVIEW_MS);
+  contribute(service, who, sent.reason === 'content_note' ? 'content_note' : 'report', {
+    bookId,
+    about: report.id,
+    status: 'pending',
+    detail: sent.proposed_tag ? { tag: sent.proposed_tag } : {},
+  });
+}
+
 /** What families say about the catalogue and the app. */
 export function reportRoutes({ member }: Callers, service: Service): void {
   const { db } = service;
@@ -72,25 +93,12 @@ export function reportRoutes({ member }: Callers, service: Service): void {
   });
 
   member.upload<{ auto_merged: boolean }>('/books/:id/report', ({ who, param, body }) => {
-    const bookId = theBook(service, who, param('id')).id;
-    const tag = body.textOrNull('proposed_tag', 40);
-    const data = {
+    reportBook(service, who, theBook(service, who, param('id')).id, {
       reason: body.required('reason', 40),
       note: body.textOrNull('note'),
       proposed_title: body.textOrNull('proposed_title', 300),
-      proposed_tag: tag,
-    };
-    const kept = { bookId, data: { ...data, status: 'open' } };
-    const { report, isNew } = takeReport(service, who, 'report', data, kept);
-    if (isNew) {
-      startLater(service, 'report', report.id, REVIEW_MS);
-      contribute(service, who, data.reason === 'content_note' ? 'content_note' : 'report', {
-        bookId,
-        about: report.id,
-        status: 'pending',
-        detail: tag ? { tag } : {},
-      });
-    }
+      proposed_tag: body.textOrNull('proposed_tag', 40),
+    });
     return { auto_merged: false };
   });
 

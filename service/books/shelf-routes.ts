@@ -1,6 +1,5 @@
 import { type BookCandidate } from '@/api/wire/books';
 import {
-  type CoverUpload,
   type LookupAnswer,
   type PrintedSuggestions,
   type QueuedAnswer,
@@ -17,7 +16,7 @@ import { type Book, getBook, insertBook, PENDING_TITLE, wireBook } from './catal
 import { bookBehind, booksByIsbn, cleanIsbn, scannedByOthers } from './find-book';
 import { isLookedFor, isNameless, startEvaluation, startLookup, statusOf } from './identify';
 import { notePrintedIsbn } from './merge-books';
-import { onShelf, shelfRow, shelve, theBook } from './shelf';
+import { onShelf, shelve, theBook } from './shelf';
 
 /** Finding a book by its barcode, putting it on the shelf, and the family's own pictures. */
 export function shelfRoutes({ member }: Callers, service: Service): void {
@@ -106,33 +105,6 @@ export function shelfRoutes({ member }: Callers, service: Service): void {
   member.post<QueuedAnswer>('/books/:id/enrich', ({ who, param }) => ({
     queued: startEvaluation(service, theBook(service, who, param('id')).id, who),
   }));
-
-  const setCover = async (who: Member, tab: string, rowId: string, image: Buffer | null) => {
-    mustBeAllowed(service, who, 'inventory');
-    const row = getRow(db, who.familyId, tab, rowId);
-    if (!row) throw missing(tab === 'family_sets' ? 'set_not_found' : 'not_on_shelf');
-    const cover_url = image && (await savePhoto(service, 'covers', who.familyId, image, 900));
-    db.transaction(() => {
-      dropPhoto(service, valuesOf(row).cover_url);
-      patchRow(service, who.familyId, tab, rowId, { cover_url });
-    });
-    return { cover_url, mismatch: false, reported: false };
-  };
-  const shelfRowId = (who: Member, bookId: string) =>
-    shelfRow(db, who.familyId, theBook(service, who, bookId).id)?.id ?? '';
-
-  member.upload<CoverUpload>('/books/:id/cover', ({ who, param, body }) =>
-    setCover(who, 'family_books', shelfRowId(who, param('id')), readImage(body)),
-  );
-  member.delete<CoverUpload>('/books/:id/cover', ({ who, param }) =>
-    setCover(who, 'family_books', shelfRowId(who, param('id')), null),
-  );
-  member.upload<CoverUpload>('/family-sets/:id/cover', ({ who, param, body }) =>
-    setCover(who, 'family_sets', param('id'), readImage(body)),
-  );
-  member.delete<CoverUpload>('/family-sets/:id/cover', ({ who, param }) =>
-    setCover(who, 'family_sets', param('id'), null),
-  );
 
   member.upload<{ photo_url: string }>('/locations/:id/photo', async ({ who, param, body }) => {
     mustBeAllowed(service, who, 'inventory');

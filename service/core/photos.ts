@@ -59,7 +59,9 @@ export async function savePhoto(
   ]).catch(() => {
     throw new Refusal(415, 'image_invalid');
   });
-  const path = `/${folder}/${randomText(service, 24, NAME_SIGNS)}.jpg`;
+  // The app tells a family's own cover from the catalogue's by its name.
+  const mark = folder === 'covers' ? '-ph' : '';
+  const path = `/${folder}/${randomText(service, 24, NAME_SIGNS)}${mark}.jpg`;
   service.db.run(
     'INSERT INTO photos VALUES (?, ?, ?, ?, ?)',
     path,

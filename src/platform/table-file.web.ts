@@ -1,6 +1,5 @@
 import { getDocumentAsync } from 'expo-document-picker';
 
-import { toBase64 } from './files.web';
 import { TABLE_TYPES, type TableFile } from './table-file-types';
 
 export type * from './table-file-types';
@@ -14,9 +13,6 @@ export async function pickTable(): Promise<TableFile | null> {
   const [file] = assets ?? [];
   return file ? { uri: file.uri, name: file.name || null, size: file.size ?? null } : null;
 }
-
-export const readWhole = async (uri: string): Promise<string> =>
-  toBase64(await (await fetch(uri)).blob());
 
 /** No other app hands a file to a browser's page. */
 export const isHandedOver = (): boolean => false;

@@ -10,7 +10,8 @@ import {
 import { watchImport } from '@/jobs/import-watch';
 import { currentScopeEpoch } from '@/lib/scope';
 import { useLatest } from '@/lib/use-latest';
-import { isHandedOver, pickTable, readWhole, type TableFile } from '@/platform/table-file';
+import { readFile } from '@/platform/read-file';
+import { isHandedOver, pickTable, type TableFile } from '@/platform/table-file';
 import { sync } from '@/sync';
 import { useStrings } from '@/ui/use-strings';
 
@@ -55,7 +56,7 @@ export function useImport(file: string | undefined) {
     try {
       if (obviouslyNotTable(name)) return setError(t.errors['import:format']);
       if (size && size > maxBytes) return refuse(size, name);
-      const content = await readWhole(uri).catch(() => {
+      const content = await readFile(uri).catch(() => {
         throw new Error(t.readFail);
       });
       if (!live()) return;

@@ -1,0 +1,58 @@
+import { type CoverUpload } from '@/api/wire/scanning';
+
+import { type Callers, type Member } from '../core/callers';
+import { type Fields } from '../core/fields';
+import { dropPhoto, readImage, savePhoto } from '../core/photos';
+import { missing } from '../core/refusal';
+import { type Service } from '../core/service';
+import { mustBeAllowed } from '../family/rights';
+import { getRow, patchRow, valuesOf } from '../sync/rows';
+import { entryOf } from './page-evidence';
+import { recognise } from './recognise';
+import { reportBook } from './reports';
+import { shelfRow, theBook } from './shelf';
+import { readCorners, straightenCover } from './straighten-cover';
+
+/** Covers that a family has photographed for its books and sets; nobody else sees them. */
+export function ownCoverRoutes({ member }: Callers, service: Service): void {
+  const { db } = service;
+
+  const setCover = async (who: Member, tab: string, rowId: string, cover: Buffer | null) => {
+    mustBeAllowed(service, who, 'inventory');
+    const row = getRow(db, who.familyId, tab, rowId);
+    if (!row) throw missing(tab === 'family_sets' ? 'set_not_found' : 'not_on_shelf');
+    const cover_url = cover && (await savePhoto(service, 'covers', who.familyId, cover, 900));
+    db.transaction(() => {
+      dropPhoto(service, valuesOf(row).cover_url);
+      patchRow(service, who.familyId, tab, rowId, { cover_url });
+    });
+    return cover_url;
+  };
+  const coverIn = (body: Fields) => straightenCover(readImage(body), readCorners(body));
+  const bookOf = (who: Member, id: string) => {
+    const book = theBook(service, who, id);
+    return { book, rowId: shelfRow(db, who.familyId, book.id)?.id ?? '' };
+  };
+
+  member.upload<CoverUpload>('/books/:id/cover', async ({ who, param, body }) => {
+    const { book, rowId } = bookOf(who, param('id'));
+    const cover = await coverIn(body);
+    const cover_url = await setCover(who, 'family_books', rowId, cover);
+    const { entry } = await recognise(cover);
+    const reported = body.flag('report_wrong');
+    if (reported) {
+      reportBook(service, who, book.id, { reason: 'cover_wrong', note: body.textOrNull('note') });
+    }
+    return { cover_url, mismatch: entry !== null && entry !== entryOf(book, null), reported };
+  });
+  member.delete<CoverUpload>('/books/:id/cover', async ({ who, param }) => {
+    const { rowId } = bookOf(who, param('id'));
+    return { cover_url: await setCover(who, 'family_books', rowId, null) };
+  });
+  member.upload<CoverUpload>('/family-sets/:id/cover', async ({ who, param, body }) => ({
+    cover_url: await setCover(who, 'family_sets', param('id'), await coverIn(body)),
+  }));
+  member.delete<CoverUpload>('/family-sets/:id/cover', async ({ who, param }) => ({
+    cover_url: await setCover(who, 'family_sets', param('id'), null),
+  }));
+}

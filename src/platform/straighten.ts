@@ -1,0 +1,74 @@
+interface Pixels {
+  width: number;
+  height: number;
+  /** Four bytes for each. */
+  data: Uint8Array | Uint8ClampedArray;
+}
+
+interface Point {
+  x: number;
+  y: number;
+}
+
+/** How large a quad of corners is once it is upright, in pixels of its picture. */
+export function uprightSize(corners: readonly Point[], { width, height }: Omit<Pixels, 'data'>) {
+  const apart = (from: number, to: number) => {
+    const [one, other] = [corners[from]!, corners[to]!];
+    return Math.hypot((one.x - other.x) * width, (one.y - other.y) * height);
+  };
+  return {
+    width: Math.max(1, Math.round(Math.max(apart(0, 1), apart(3, 2)))),
+    height: Math.max(1, Math.round(Math.max(apart(0, 3), apart(1, 2)))),
+  };
+}
+
+/** Where a point of the upright picture lies in the photo, both from 0 to 1. */
+function projection(corners: readonly Point[]) {
+  const [p0, p1, p2, p3] = corners as [Point, Point, Point, Point];
+  const d1 = { x: p1.x - p2.x, y: p1.y - p2.y };
+  const d2 = { x: p3.x - p2.x, y: p3.y - p2.y };
+  const sum = { x: p0.x - p1.x + p2.x - p3.x, y: p0.y - p1.y + p2.y - p3.y };
+  const area = d1.x * d2.y - d2.x * d1.y;
+  const g = (sum.x * d2.y - d2.x * sum.y) / area;
+  const h = (d1.x * sum.y - sum.x * d1.y) / area;
+  const across = { x: p1.x - p0.x + g * p1.x, y: p1.y - p0.y + g * p1.y };
+  const down = { x: p3.x - p0.x + h * p3.x, y: p3.y - p0.y + h * p3.y };
+  return (u: number, v: number): Point => {
+    const depth = g * u + h * v + 1;
+    return {
+      x: (across.x * u + down.x * v + p0.x) / depth,
+      y: (across.y * u + down.y * v + p0.y) / depth,
+    };
+  };
+}
+
+/** Draws what lies between four corners of a photo as an upright picture of the given size. */
+export function straighten(
+  photo: Pixels,
+  corners: readonly Point[],
+  { width, height }: Omit<Pixels, 'data'>,
+): Uint8ClampedArray<ArrayBuffer> {
+  const upright = new Uint8ClampedArray(width * height * 4);
+  const at = projection(corners);
+  const { data, width: across, height: down } = photo;
+  let to = 0;
+  for (let row = 0; row < height; row++) {
+    for (let column = 0; column < width; column++) {
+      const { x, y } = at((column + 0.5) / width, (row + 0.5) / height);
+      const left = Math.min(across - 1, Math.max(0, x * across - 0.5));
+      const top = Math.min(down - 1, Math.max(0, y * down - 0.5));
+      const [x0, y0] = [Math.floor(left), Math.floor(top)];
+      const [fx, fy] = [left - x0, top - y0];
+      const stepX = x0 + 1 < across ? 4 : 0;
+      const stepY = y0 + 1 < down ? across * 4 : 0;
+      const from = (y0 * across + x0) * 4;
+      for (let channel = 0; channel < 4; channel++, to++) {
+        const here = from + channel;
+        const upper = data[here]! * (1 - fx) + data[here + stepX]! * fx;
+        const lower = data[here + stepY]! * (1 - fx) + data[here + stepY + stepX]! * fx;
+        upright[to] = upper * (1 - fy) + lower * fy;
+      }
+    }
+  }
+  return upright;
+}
