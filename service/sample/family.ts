@@ -9,6 +9,7 @@ import { fillNotes } from './notes';
 import { fillPlaces } from './places';
 import { fillPlan } from './plan';
 import { fillShelf } from './shelf';
+import { fillYear } from './year';
 
 const DAY_MS = 86_400_000;
 
@@ -17,6 +18,7 @@ const AREAS: Record<string, (filler: Filler) => void> = {
   children: fillChildren,
   shelf: fillShelf,
   log: fillLog,
+  year: fillYear,
   lists: fillLists,
   notes: fillNotes,
   plan: fillPlan,

@@ -3,20 +3,26 @@ import { localTime } from '../core/service';
 import { childId, CHILDREN, READS } from './cast';
 import { type Filler } from './filler';
 
-const DAYS = 75;
+const YEAR = 365;
+/** Since then the family reads more. */
+const LATELY = 75;
 
 export function fillLog(filler: Filler): void {
-  fillReadings(filler);
+  fillReadings(filler, LATELY, 0);
+  fillReadings(filler, YEAR, LATELY + 1);
   fillWords(filler);
 }
 
-function fillReadings({ service, add, ago, roll, signed }: Filler): void {
+function fillReadings(filler: Filler, first: number, last: number): void {
+  const { service, add, ago, roll, signed } = filler;
   const now = localTime(service.now());
   for (const { key, months } of CHILDREN) {
     const books = READS[key];
     const solo = key === 'doubao';
-    for (let day = DAYS; day >= 0; day--) {
-      if (roll(10) < (day === 0 ? 4 : 3)) continue;
+    for (let day = first; day >= last; day--) {
+      if (roll(10) < (day === 0 ? 4 : day <= LATELY ? 3 : 6)) continue;
+      // Nobody reads to a newborn.
+      if (day / 30 > months - 6) continue;
       const book = books[Math.min(roll(books.length), roll(books.length))]!;
       const reader = (['mum', 'mum', 'dad', 'grandpa'] as const)[roll(4)]!;
       const reacted = roll(3) === 0;
@@ -40,12 +46,12 @@ function fillReadings({ service, add, ago, roll, signed }: Filler): void {
 }
 
 const WORDS = [
-  ['weather-drizzle', 'drizzle', '毛毛雨', 'Hello, drizzle on my nose.'],
-  ['pip-puddle', 'puddle', '水坑', 'The puddle is too big to jump.'],
+  ['weather-drizzle', 'drizzle', 'ˈdrɪzəl', '毛毛雨', 'very light rain', 'Hello, drizzle on my nose.'],
+  ['pip-puddle', 'puddle', 'ˈpʌdəl', '水坑', 'a small pool of rain', 'The puddle is too big to jump.'],
 ] as const;
 
 function fillWords({ add, signed }: Filler): void {
-  for (const [book, word, meaning_zh, sentence] of WORDS) {
+  for (const [book, word, ipa, meaning_zh, en, sentence] of WORDS) {
     add('family_vocab', {
       book_id: idOf(book),
       word,
@@ -53,7 +59,8 @@ function fillWords({ add, signed }: Filler): void {
       sentence,
       lang: 'en',
       meaning_source: 'dict',
-      senses: [{ pos: 'n.', zh: meaning_zh, en: '' }],
+      ipa,
+      senses: [{ pos: 'n', zh: meaning_zh, en }],
       ...signed('mum'),
     });
   }

@@ -81,7 +81,7 @@ export function AdjustCard(props: AdjustCardProps) {
         </View>
       )}
       <View style={s.foot}>
-        <Text numberOfLines={1} style={s.note}>
+        <Text numberOfLines={2} style={s.note}>
           {note}
         </Text>
         <Pressable

@@ -33,7 +33,7 @@ export function FindingChart({ finding, prevMonth, childName }: ChartProps) {
     case 'english':
       return <EnglishChart {...finding} prevMonth={prevMonth} />;
     case 'genre':
-      return <GenreChart {...finding} />;
+      return <GenreChart of={finding} />;
     case 'age':
       return <AgeChart {...finding} childName={childName} />;
     case 'readers':
@@ -235,7 +235,8 @@ function EnglishChart({ zh, en, prev, prevMonth }: FindingOf<'english'> & { prev
   );
 }
 
-function GenreChart({ books, loved, second }: FindingOf<'genre'>) {
+/** Its genre is its `key`, which no component gets to see. */
+function GenreChart({ of: { books, loved, second } }: { of: FindingOf<'genre'> }) {
   const s = useStyles();
   const { monthReport: t, genres } = useStrings();
   return (
