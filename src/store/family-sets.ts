@@ -57,6 +57,22 @@ export async function pruneFamilySet(id: string, tx?: Sql): Promise<boolean> {
   });
 }
 
+/** Books that have moved to another set meanwhile stay there; true when this one has ended. */
+export async function takeOutOfFamilySet(
+  id: string,
+  bookIds: string[],
+  tx?: Sql,
+): Promise<boolean> {
+  return inTransaction(tx, async (db) => {
+    await db.run(
+      `UPDATE family_books SET set_id = NULL, dirty = 1
+       WHERE set_id = ? AND book_id IN (SELECT value FROM json_each(?))`,
+      [id, JSON.stringify(bookIds)],
+    );
+    return pruneFamilySet(id, db);
+  });
+}
+
 interface PlacedMember {
   /** The shelf row. */
   id: string;

@@ -1,1 +1,1 @@
-export { UnbuiltScreen as default } from '@/ui/unbuilt-screen';
+export { FamilySetScreen as default } from '@/editing/set/family-set-screen';

@@ -1,6 +1,5 @@
 import { Pressable, ScrollView, useWindowDimensions, View } from 'react-native';
 
-import { type Book } from '@/store/books';
 import { CoverThumb } from '@/ui/cover-thumb';
 import { IconCheck } from '@/ui/icons';
 import { ScrollFade } from '@/ui/scroll-fade';
@@ -8,7 +7,7 @@ import { Text } from '@/ui/text';
 import { COVER_ASPECT, Font, themedStyles, useColors, WHITE } from '@/ui/theme';
 import { useStrings } from '@/ui/use-strings';
 
-import { volumeName, type VolumeReads } from './volume-names';
+import { volumeName, type Volume, type VolumeReads } from './volume-names';
 
 const SIDES = 48;
 const COLUMNS = 4;
@@ -22,7 +21,7 @@ const ROWS_IN_VIEW = 1.45;
 const BELOW = 44;
 
 export interface VolumeChoicesProps {
-  volumes: Book[];
+  volumes: Volume[];
   reads: VolumeReads;
   picks: string[];
   onToggle: (volumeId: string) => void;
@@ -63,7 +62,7 @@ export function VolumeGrid({ volumes, reads, picks, onToggle }: VolumeChoicesPro
 }
 
 interface VolumeCellProps {
-  volume: Book;
+  volume: Volume;
   width: number;
   reads: number;
   /** Among the picked ones; below 0 when it is none of them. */

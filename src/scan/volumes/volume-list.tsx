@@ -2,7 +2,6 @@ import { useState } from 'react';
 import { Pressable, View } from 'react-native';
 
 import { isPlaceholderVolume } from '@/lib/book-title';
-import { type Book } from '@/store/books';
 import { type UiStrings } from '@/strings';
 import { CoverThumb } from '@/ui/cover-thumb';
 import { FadeScroll } from '@/ui/fade-scroll';
@@ -13,7 +12,13 @@ import { Font, themedStyles, useColors } from '@/ui/theme';
 import { useStrings } from '@/ui/use-strings';
 
 import { type VolumeChoicesProps } from './volume-grid';
-import { findVolumes, recentlyRead, volumeName, type VolumeReads } from './volume-names';
+import {
+  findVolumes,
+  recentlyRead,
+  volumeName,
+  type Volume,
+  type VolumeReads,
+} from './volume-names';
 
 /** For sets with many volumes; the ones read last stand first. */
 export function VolumeList({ volumes, reads, picks, onToggle }: VolumeChoicesProps) {
@@ -24,7 +29,7 @@ export function VolumeList({ volumes, reads, picks, onToggle }: VolumeChoicesPro
   const found = findVolumes(volumes, query, t.scan);
   const recent = isSearch ? [] : recentlyRead(volumes, reads);
 
-  const row = (volume: Book) => (
+  const row = (volume: Volume) => (
     <VolumeRow
       key={volume.id}
       name={volumeName(volume, t.scan)}
@@ -61,7 +66,7 @@ export function VolumeList({ volumes, reads, picks, onToggle }: VolumeChoicesPro
   );
 }
 
-function metaOf(volume: Book, reads: VolumeReads, { scan: t, shortDate }: UiStrings): string {
+function metaOf(volume: Volume, reads: VolumeReads, { scan: t, shortDate }: UiStrings): string {
   const read = reads.get(volume.id);
   const isNamed = !isPlaceholderVolume(volume) && volume.volume_no !== null;
   return [

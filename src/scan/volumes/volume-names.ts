@@ -5,11 +5,17 @@ import { type UiStrings } from '@/strings';
 
 type Texts = UiStrings['scan'];
 
+/** As much of a book as it takes to pick it. */
+export type Volume = Pick<
+  Book,
+  'id' | 'title' | 'cover_url' | 'kind' | 'meta_source' | 'volume_no'
+>;
+
 /** How often a volume was read, and when last. */
 export type VolumeReads = ReadonlyMap<string, { count: number; last: string }>;
 
 /** A volume of which only the number is known goes by that. */
-export const volumeName = (volume: Book, t: Texts): string =>
+export const volumeName = (volume: Volume, t: Texts): string =>
   isPlaceholderVolume(volume) && volume.volume_no !== null
     ? t.volNo(volume.volume_no)
     : volume.title;
@@ -23,7 +29,7 @@ export function lastRead(reads: VolumeReads): string | null {
 
 const MOST_RECENT = 3;
 
-export const recentlyRead = (volumes: Book[], reads: VolumeReads): Book[] =>
+export const recentlyRead = (volumes: Volume[], reads: VolumeReads): Volume[] =>
   volumes
     .filter(({ id }) => reads.has(id))
     .sort((a, b) => (reads.get(a.id)!.last < reads.get(b.id)!.last ? 1 : -1))
@@ -32,7 +38,7 @@ export const recentlyRead = (volumes: Book[], reads: VolumeReads): Book[] =>
 const bare = (text: string) => text.toLowerCase().replace(/\s/g, '');
 
 /** By the title or by the number, however it is written. */
-export function findVolumes(volumes: Book[], query: string, t: Texts): Book[] {
+export function findVolumes(volumes: Volume[], query: string, t: Texts): Volume[] {
   const wanted = bare(query);
   if (!wanted) return volumes;
   const tokens = searchTokens(query);

@@ -1,6 +1,5 @@
 import { Pressable, View } from 'react-native';
 
-import { type Book } from '@/store/books';
 import { IconCamera } from '@/ui/icons';
 import { Text } from '@/ui/text';
 import { Font, themedStyles, useColors } from '@/ui/theme';
@@ -8,13 +7,13 @@ import { useStrings } from '@/ui/use-strings';
 
 import { VolumeGrid } from './volume-grid';
 import { VolumeList } from './volume-list';
-import { lastRead, volumeName, type VolumeReads } from './volume-names';
+import { lastRead, volumeName, type Volume, type VolumeReads } from './volume-names';
 
 /** A larger set is a list that can be searched. */
 export const VOLUME_GRID_MAX = 12;
 
 interface VolumePickerProps {
-  volumes: Book[];
+  volumes: Volume[];
   reads: VolumeReads;
   /** In the order in which they were picked. */
   picks: string[];

@@ -1,0 +1,201 @@
+import { router } from 'expo-router';
+import { useState } from 'react';
+import { ScrollView, View } from 'react-native';
+import { useSafeAreaInsets } from 'react-native-safe-area-context';
+
+import { useMyAccess } from '@/api/access';
+import { AddToListSheet } from '@/book/lists/add-to-list-sheet';
+import { type VolumeItem } from '@/book/volumes/plan-volumes';
+import { SetVolumesCard } from '@/book/volumes/set-volumes-card';
+import { SetVolumesSheet } from '@/book/volumes/set-volumes-sheet';
+import { useAction } from '@/lib/use-action';
+import { CoverThumb } from '@/ui/cover-thumb';
+import { IconList, IconPhoto } from '@/ui/icons';
+import { leavePage } from '@/ui/leave-page';
+import { useOptionSheet } from '@/ui/option-sheet';
+import { Space, themedStyles, useCapsuleInset } from '@/ui/theme';
+import { usePageAction } from '@/ui/use-page-action';
+import { useStrings } from '@/ui/use-strings';
+
+import { BoxPhotos } from './box-photos';
+import { putBackOnShelf } from './change-set';
+import { EditSet } from './edit-set';
+import { coverBookOf, type SetFacts } from './load-set';
+import { ReviewNote } from './review-note';
+import { SetBar } from './set-bar';
+import { SetHeader } from './set-header';
+import { SetPlace } from './set-place';
+import { useSetCover } from './use-set-cover';
+import { useSetEdit } from './use-set-edit';
+import { VolumeSheet } from './volume-sheet';
+
+interface FamilySetProps {
+  facts: SetFacts;
+  reload: () => void;
+  /** The set is no more: its page leaves. */
+  onEnd: () => void;
+}
+
+const openBook = (id: string) => router.push({ pathname: '/book/[id]', params: { id } });
+const readBook = (id: string) => router.push({ pathname: '/coread/[id]', params: { id } });
+
+const volumeItems = ({ entries, places }: SetFacts): VolumeItem[] =>
+  entries.map(({ book, away }, at) => ({
+    id: book.id,
+    title: book.title,
+    no: at + 1,
+    missing: !!away,
+    away,
+    place: away ? undefined : places.get(book.id),
+  }));
+
+export function FamilySet({ facts, reload, onEnd }: FamilySetProps) {
+  const { set, members, entries, reads } = facts;
+  const s = useStyles();
+  const t = useStrings();
+  const insets = useSafeAreaInsets();
+  const bottom = useCapsuleInset();
+  const { perms, pending, isChild } = useMyAccess();
+  const mayPlace = perms.inventory && !pending;
+  const mayEdit = mayPlace && !isChild;
+  const mayList = !pending && !isChild;
+  const canRead = perms.log && !pending && members.length > 0;
+
+  const title = set.title || t.familySet.untitled;
+  const options = useOptionSheet();
+  const [sheet, setSheet] = useState<'read' | 'volumes' | 'lists' | null>(null);
+  const close = () => setSheet(null);
+  const cover = useSetCover({ facts, title, reload, ask: options.show });
+  const edit = useSetEdit({ set, title, onEnd });
+  const putBack = useAction((_, id: string) =>
+    putBackOnShelf(id, entries.find(({ book }) => book.id === id)?.book.title ?? null),
+  );
+
+  const readNow = () => {
+    const [only, another] = members;
+    if (only && !another) readBook(only.id);
+    else setSheet('read');
+  };
+  const { capsule, common } = t;
+  const back = { label: common.back, icon: 'back', onPress: leavePage } as const;
+  const read = {
+    label: isChild ? capsule.actionCoreadChild : capsule.actionCoread,
+    icon: isChild ? 'timer' : 'book',
+    tone: 'dark',
+    onPress: readNow,
+  } as const;
+  const done = { label: common.done, icon: 'check', onPress: edit.commit } as const;
+  usePageAction({ key: 'family-set', ...(edit.active ? done : canRead ? read : back) });
+
+  const coverUrl = cover.ownUrl ?? coverBookOf(facts)?.cover_url ?? null;
+  const menu = [
+    ...(mayList
+      ? [
+          {
+            label: t.bookLists.menuAddToList,
+            icon: <IconList />,
+            onPress: () => setSheet('lists'),
+          },
+        ]
+      : []),
+    ...(mayEdit && !cover.isUploading
+      ? [{ label: t.menuChangeCover, icon: <IconPhoto />, onPress: cover.choose }]
+      : []),
+  ];
+  const showMenu = () =>
+    options.show({
+      title,
+      subtitle: t.familySet.sub(members.length),
+      thumb: <CoverThumb uri={coverUrl} title={title} width={40} radius={6} />,
+      options: menu,
+    });
+
+  const items = volumeItems(facts);
+  const hasEntries = entries.length > 0;
+  const shelve = mayEdit ? putBack.run : undefined;
+  return (
+    <View style={[s.page, { paddingTop: insets.top }]}>
+      <SetBar
+        onBack={leavePage}
+        onCancel={edit.active ? edit.stop : undefined}
+        onEdit={mayEdit && hasEntries && !edit.active ? edit.start : undefined}
+        onMenu={hasEntries && !edit.active && menu.length > 0 ? showMenu : undefined}
+      />
+      <ScrollView
+        // Each of the two begins at its top.
+        key={edit.active ? 'edit' : 'set'}
+        contentContainerStyle={[s.content, { paddingBottom: bottom }]}
+        showsVerticalScrollIndicator={false}
+      >
+        {edit.active ? (
+          <EditSet facts={facts} title={title} edit={edit} />
+        ) : (
+          <>
+            <SetHeader facts={facts} title={title} coverUrl={coverUrl} />
+            <SetVolumesCard
+              title={t.setVolumesTitle(members.length, entries.length)}
+              items={items}
+              stats={reads}
+              emptyText={t.familySet.empty}
+              onOpen={openBook}
+              onShelve={shelve}
+              onSeeAll={() => setSheet('volumes')}
+              spreadFor={members.length > 0 ? set.id : null}
+            />
+            {members.length > 0 && (
+              <SetPlace
+                facts={facts}
+                title={title}
+                mayPlace={mayPlace}
+                isChild={isChild}
+                reload={reload}
+                ask={options.show}
+                onSeeAll={() => setSheet('volumes')}
+              />
+            )}
+            {hasEntries && (
+              <ReviewNote>
+                {mayEdit && members.length >= 2 && (
+                  <BoxPhotos setId={set.id} title={title} reload={reload} ask={options.show} />
+                )}
+              </ReviewNote>
+            )}
+          </>
+        )}
+      </ScrollView>
+      <VolumeSheet
+        visible={sheet === 'read'}
+        volumes={members}
+        reads={reads}
+        action={t.bookHome.readVolume}
+        icon="book"
+        canUnpick
+        onClose={close}
+        onPick={readBook}
+      />
+      <SetVolumesSheet
+        visible={sheet === 'volumes'}
+        onClose={close}
+        items={items}
+        stats={reads}
+        onOpen={openBook}
+        onShelve={shelve}
+      />
+      <AddToListSheet
+        visible={sheet === 'lists'}
+        bookId={set.id}
+        bookIds={entries.map(({ book }) => book.id)}
+        bookTitle={title}
+        onClose={close}
+      />
+      {options.element}
+      {edit.element}
+      {cover.element}
+    </View>
+  );
+}
+
+const useStyles = themedStyles((c) => ({
+  page: { flex: 1, backgroundColor: c.ground },
+  content: { gap: 16, paddingTop: 8, paddingHorizontal: Space.page },
+}));

@@ -1,0 +1,96 @@
+import { type AwayReason } from '@/store/away';
+import { getLocationChain, getOwnLocations } from '@/store/book-places';
+import {
+  type FamilySetRow,
+  getFamilySet,
+  getFamilySetMergedInto,
+  listFamilySetAway,
+  listFamilySetBooks,
+} from '@/store/family-sets';
+import { type Location, type LocationChain } from '@/store/location-tree';
+import { getVolumeReadState, type VolumeReadState } from '@/store/reading-stats';
+import { getSetLocationGroups } from '@/store/set-places';
+import { type ShelfBook } from '@/store/shelf-books';
+import { compareMembers } from '@/lib/shelf-fold';
+
+export interface SetEntry {
+  book: ShelfBook;
+  /** Why it isn't on the shelf. */
+  away: AwayReason | null;
+}
+
+export interface PlaceGroup {
+  /** None for the books that have no place. */
+  location: Location | null;
+  chain: LocationChain | null;
+  count: number;
+}
+
+export interface SetFacts {
+  set: FamilySetRow;
+  /** On the shelf. */
+  members: ShelfBook[];
+  /** Those that are away too. */
+  entries: SetEntry[];
+  reads: Map<string, VolumeReadState>;
+  /** The places of those books that stand apart from the others. */
+  places: Map<string, string>;
+  groups: PlaceGroup[];
+}
+
+type OwnPlaces = ReadonlyMap<string, Pick<Location, 'id' | 'name'>>;
+
+/** Where most books stand goes without saying; names the places of the others. */
+export function placesApart(own: OwnPlaces): Map<string, string> {
+  const counts = new Map<string, number>();
+  for (const { id } of own.values()) counts.set(id, (counts.get(id) ?? 0) + 1);
+  const most = Math.max(...counts.values());
+  const main = [...counts].find(([, count]) => count === most)?.[0];
+  const apart = [...own].filter(([, { id }]) => id !== main);
+  return new Map(apart.map(([bookId, { name }]) => [bookId, name]));
+}
+
+async function placeGroups(setId: string): Promise<PlaceGroup[]> {
+  const groups = (await getSetLocationGroups(setId)) ?? [];
+  return Promise.all(
+    groups.map(async ({ location, count }) => ({
+      location,
+      chain: location && (await getLocationChain(location).catch(() => null)),
+      count,
+    })),
+  );
+}
+
+/** All that the set's page shows; a set that has joined the catalogue's tells which one that is. */
+export async function loadFamilySet(
+  id: string,
+): Promise<{ facts: SetFacts | null; mergedInto: string | null }> {
+  const set = await getFamilySet(id);
+  if (!set) return { facts: null, mergedInto: await getFamilySetMergedInto(id) };
+  const [members, away, groups] = await Promise.all([
+    listFamilySetBooks(id),
+    listFamilySetAway(id),
+    placeGroups(id),
+  ]);
+  const entries: SetEntry[] = [...members.map((book) => ({ book, away: null })), ...away];
+  entries.sort((a, b) => compareMembers(a.book, b.book));
+  const [reads, own] = await Promise.all([
+    getVolumeReadState(entries.map(({ book }) => book.id)),
+    getOwnLocations(members.map((book) => book.id)),
+  ]);
+  const facts = { set, members, entries, reads, places: placesApart(own), groups };
+  return { facts, mergedInto: null };
+}
+
+/** The book whose cover stands for the set. */
+export function coverBookOf({ set, members, entries }: SetFacts): ShelfBook | null {
+  const chosen = members.find(({ id }) => id === set.cover_book_id);
+  return chosen ?? members[0] ?? entries[0]?.book ?? null;
+}
+
+/** Who wrote all of the books. */
+export function commonAuthor(entries: SetEntry[]): string | null {
+  const authors = new Set(entries.map(({ book }) => book.author?.trim() ?? ''));
+  const [only] = authors;
+  return (authors.size === 1 && only) || null;
+}

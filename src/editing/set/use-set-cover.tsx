@@ -1,0 +1,150 @@
+import { type ReactNode, useRef, useState } from 'react';
+
+import { clearFamilySetCover } from '@/api/book-photos';
+import { CoverCropper } from '@/book/cover/cover-cropper';
+import { failureSlot } from '@/lib/failure';
+import { useAction } from '@/lib/use-action';
+import { useLive } from '@/lib/use-live';
+import { notify } from '@/capsule';
+import { type PhotoOrigin, pickPhotos } from '@/platform/picker';
+import { setFamilySetCover } from '@/store/family-sets';
+import { sync, syncFresh } from '@/sync';
+import { IconCamera, IconPhoto } from '@/ui/icons';
+import { type OptionSheetSpec } from '@/ui/option-sheet';
+import { useStrings } from '@/ui/use-strings';
+
+import { prepareCoverSource } from '../cover/prepare-source';
+import { subscribeCoverUploads, uploadCoverInBackground } from '../cover/upload-cover';
+import { useRunning } from '../use-running';
+import { coverBookOf, type SetFacts } from './load-set';
+import { VolumeSheet } from './volume-sheet';
+
+interface SetCoverOptions {
+  facts: SetFacts;
+  title: string;
+  reload: () => void;
+  ask: (question: OptionSheetSpec) => void;
+}
+
+interface SetCover {
+  /** The family's own photo of the box. */
+  ownUrl: string | null;
+  isUploading: boolean;
+  choose: () => void;
+  /** What the page draws over its content. */
+  element: ReactNode;
+}
+
+type Source = Awaited<ReturnType<typeof prepareCoverSource>>;
+
+/** The set's cover: a photo of the box, or that of one of its books. */
+export function useSetCover({ facts, title, reload, ask }: SetCoverOptions): SetCover {
+  const { set, members } = facts;
+  const t = useStrings();
+  const begin = useLive();
+  const [source, setSource] = useState<Source | null>(null);
+  const [preparing, setPreparing] = useState(false);
+  const picks = useRef(0);
+  const [choosing, setChoosing] = useState(false);
+  // The service has dropped it; the next sync brings that here.
+  const [dropped, setDropped] = useState<string | null>(null);
+  const isUploading = useRunning(subscribeCoverUploads, set.id, reload);
+
+  const ownUrl = set.cover_url && set.cover_url !== dropped ? set.cover_url : null;
+  const coverBookId = coverBookOf(facts)?.id ?? null;
+
+  const shoot = async (from: PhotoOrigin) => {
+    const live = begin();
+    const pick = ++picks.current;
+    const isNewest = () => live() && pick === picks.current;
+    setPreparing(true);
+    try {
+      const picked = await pickPhotos(from);
+      if (!isNewest()) return;
+      if (picked.kind === 'denied') {
+        const text = from === 'camera' ? t.needCameraPerm : t.needLibraryPerm;
+        notify(text, { tone: 'error' });
+      }
+      if (picked.kind !== 'ok') return;
+      const prepared = await prepareCoverSource(picked.photos[0]!.uri);
+      if (isNewest()) setSource(prepared);
+    } catch (error) {
+      if (isNewest()) failureSlot.call(error);
+    } finally {
+      if (isNewest()) setPreparing(false);
+    }
+  };
+  const cancel = () => {
+    picks.current += 1;
+    setPreparing(false);
+    setSource(null);
+  };
+
+  const dropOwn = async () => {
+    await clearFamilySetCover(set.id);
+    setDropped(ownUrl);
+  };
+  const stopUsingOwn = useAction(async () => {
+    await dropOwn();
+    await syncFresh().catch(() => undefined);
+    reload();
+  });
+  const takeFrom = useAction(async (live, bookId: string) => {
+    if (!ownUrl && bookId === coverBookId) return;
+    if (ownUrl) await dropOwn();
+    if (!live()) return;
+    await setFamilySetCover(set.id, bookId);
+    void sync();
+  });
+
+  const choose = () =>
+    ask({
+      title: t.menuChangeCover,
+      intro: t.familySet.coverIntro,
+      options: [
+        { label: t.coverCamera, icon: <IconCamera />, onPress: () => void shoot('camera') },
+        { label: t.coverLibrary, icon: <IconPhoto />, onPress: () => void shoot('library') },
+        ...(members.length > 1
+          ? [{ label: t.familySet.coverFromBook, onPress: () => setChoosing(true) }]
+          : []),
+        ...(ownUrl ? [{ label: t.familySet.coverClear, onPress: stopUsingOwn.run }] : []),
+      ],
+    });
+
+  const element = (
+    <>
+      <VolumeSheet
+        visible={choosing}
+        volumes={members}
+        heading={t.familySet.coverPickTitle}
+        first={ownUrl ? null : coverBookId}
+        action={t.familySet.coverPickOk}
+        icon="check"
+        onClose={() => setChoosing(false)}
+        onPick={takeFrom.run}
+      />
+      <CoverCropper
+        visible={preparing || source !== null}
+        loading={preparing}
+        uri={source?.uri ?? null}
+        width={source?.width ?? 0}
+        height={source?.height ?? 0}
+        onCancel={cancel}
+        onConfirm={(crop) => {
+          setSource(null);
+          if (!source) return;
+          uploadCoverInBackground({
+            bookId: set.id,
+            title,
+            sourceUri: source.uri,
+            sourceWidth: source.width,
+            sourceHeight: source.height,
+            crop,
+            familySet: true,
+          });
+        }}
+      />
+    </>
+  );
+  return { ownUrl, isUploading, choose, element };
+}
