@@ -28,10 +28,6 @@ export function Series() {
   const read = books.filter((book) => book.read).length;
   const { rows, hasMore } = seriesRows(series, id, expanded);
   const canShelve = access.perms.inventory && !access.pending && !access.isGuest;
-  const openShelf = () => {
-    sheets.open('shelveSeries');
-    if (truncated) loadAll.run();
-  };
   return (
     <Card style={s.card}>
       <Text accessibilityRole="header" style={s.title}>
@@ -85,7 +81,11 @@ export function Series() {
         />
       )}
       {canShelve && (truncated || shelved < books.length) && (
-        <Pressable accessibilityRole="button" onPress={openShelf} style={s.shelve}>
+        <Pressable
+          accessibilityRole="button"
+          onPress={() => sheets.open('shelveSeries')}
+          style={s.shelve}
+        >
           <MIcon name="libraryBooks" size={18} color={c.ink3} />
           <Text style={s.shelveText}>{t.seriesShelf.entry}</Text>
           <MIcon name="chevronRight" size={18} color={c.chevron} />

@@ -5,10 +5,9 @@ import { toggled } from '@/lib/toggled';
 import { type SetVolumeState } from '@/store/sets';
 import { type UiStrings } from '@/strings';
 import { BottomSheet } from '@/ui/bottom-sheet';
-import { CoverThumb } from '@/ui/cover-thumb';
-import { IconCheck } from '@/ui/icons';
 import { Text } from '@/ui/text';
-import { blackA, Font, themedStyles, useColors, WHITE } from '@/ui/theme';
+import { Font, themedStyles } from '@/ui/theme';
+import { TickCover } from '@/ui/tick-cover';
 import { useStrings } from '@/ui/use-strings';
 
 import { useSetVolumes } from './use-set-volumes';
@@ -122,38 +121,18 @@ interface VolumeCellProps {
 
 function VolumeCell({ volume, chosen, onPress }: VolumeCellProps) {
   const t = useStrings();
-  const c = useColors();
-  const s = useStyles();
   const window = useWindowDimensions();
   const width = Math.floor((window.width - SIDES - (COLUMNS - 1) * COLUMN_GAP) / COLUMNS);
-  const { title, cover_url } = volume.book;
-  const isLive = volume.state === 'live';
-  const ticked = isLive || chosen;
-  const remark = note(t, volume);
   return (
-    <Pressable
-      accessibilityRole="checkbox"
-      accessibilityLabel={remark ? `${title}, ${remark}` : title}
-      aria-checked={ticked}
-      disabled={isLive}
+    <TickCover
+      title={volume.book.title}
+      cover={volume.book.cover_url}
+      width={width}
+      isFixed={volume.state === 'live'}
+      isTicked={chosen}
+      remark={note(t, volume)}
       onPress={onPress}
-      style={{ width }}
-    >
-      <View style={!ticked && s.dim}>
-        <CoverThumb uri={cover_url} title={title} width={width} radius={8} />
-      </View>
-      <View style={[s.badge, isLive ? s.live : ticked && s.chosen]}>
-        {ticked && <IconCheck size={13} strokeWidth={3} color={isLive ? c.onChrome : c.onAccent} />}
-      </View>
-      <Text numberOfLines={1} style={[s.name, !ticked && s.faint]}>
-        {title}
-      </Text>
-      {remark && (
-        <Text numberOfLines={1} style={s.note}>
-          {remark}
-        </Text>
-      )}
-    </Pressable>
+    />
   );
 }
 
@@ -169,23 +148,4 @@ const useStyles = themedStyles((c) => ({
     rowGap: 14,
     marginTop: 12,
   },
-  dim: { opacity: 0.4 },
-  badge: {
-    position: 'absolute',
-    top: 6,
-    right: 6,
-    width: 24,
-    height: 24,
-    alignItems: 'center',
-    justifyContent: 'center',
-    borderRadius: 12,
-    borderWidth: 1.5,
-    borderColor: WHITE,
-    backgroundColor: blackA(0.28),
-  },
-  live: { borderWidth: 0, backgroundColor: c.chrome },
-  chosen: { borderWidth: 0, backgroundColor: c.accent },
-  name: { marginTop: 6, fontFamily: Font.medium, fontSize: 12, lineHeight: 16, color: c.ink },
-  faint: { color: c.ink3 },
-  note: { fontFamily: Font.regular, fontSize: 11, lineHeight: 15, color: c.ink3 },
 }));
