@@ -1,0 +1,55 @@
+import { confirmVolumes, type VolumeName } from '@/api/catalogue-sets';
+import { notifyVolumesConfirmed } from '@/editing/volumes/tell-confirmed';
+import { VolumeListSheet } from '@/editing/volumes/volume-list-sheet';
+import { confirmCatalogProposal, dismissCatalogProposal } from '@/jobs/volume-proposals';
+import { useAction } from '@/lib/use-action';
+import { type UiStrings } from '@/strings';
+
+import { useBookPage, useSheet } from '../page/book-page';
+import { type VolumeListRequest } from './volume-list-request';
+
+const EMPTY: VolumeListRequest = { source: 'manual', mode: 'split', initial: [] };
+
+function titleOf({ mode, count }: VolumeListRequest, { volumeSheet: t }: UiStrings): string {
+  if (mode === 'add') return t.addTitle;
+  return count ? t.splitTitleCount(count) : t.splitTitle;
+}
+
+function introOf({ source, initial }: VolumeListRequest, { volumeSheet: t }: UiStrings) {
+  if (source === 'manual') return null;
+  if (source === 'photo') return t.introPhoto;
+  return initial.length > 0 ? t.introAi : t.introAiNoNames;
+}
+
+/** The titles of a set's volumes, typed or to be looked over. */
+export function VolumeList() {
+  const { id, book, volumes, missingVolumes, t } = useBookPage();
+  const { visible, need, close } = useSheet('volumeList');
+  const request = need ?? EMPTY;
+  const confirm = useAction(async (live, names: VolumeName[]) => {
+    const isPhoto = request.source === 'photo';
+    const confirmed = await (isPhoto
+      ? confirmCatalogProposal(id, names)
+      : confirmVolumes(id, names, request.source));
+    if (live()) close();
+    await notifyVolumesConfirmed(id, book.title, confirmed);
+  });
+  const discard = () => {
+    dismissCatalogProposal(id);
+    close();
+  };
+  return (
+    <VolumeListSheet
+      visible={visible}
+      mode={request.mode}
+      title={titleOf(request, t)}
+      intro={introOf(request, t)}
+      initial={request.initial}
+      existingCount={volumes.length + missingVolumes.length}
+      busy={confirm.busy}
+      onCancel={() => close()}
+      onDiscard={request.source === 'photo' ? discard : undefined}
+      onConfirm={confirm.run}
+    />
+  );
+}
