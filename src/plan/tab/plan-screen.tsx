@@ -182,7 +182,7 @@ function Content(props: ContentProps) {
   const strip = <WeekStrip days={data.days} selected={plan.selected} onSelect={plan.select} />;
   return (
     <>
-      <View style={s.title}>
+      <View style={[s.title, access.isGuest && s.besideBadge]}>
         <PlanStyleTitle
           title={
             !hasChildren || needed > 0 ? title : solo ? school.styleSchool : school.styleWeekly
@@ -347,6 +347,7 @@ const useStyles = themedStyles((c) => ({
   page: { flex: 1, backgroundColor: c.ground },
   // The child's name stands to the right of it.
   title: { paddingLeft: Space.page, paddingRight: Space.page + 104, paddingBottom: 10 },
+  besideBadge: { paddingRight: Space.page + 216 },
   content: { gap: 18, paddingHorizontal: Space.page, paddingTop: 4 },
   wide: { marginHorizontal: -Space.page },
   pinned: {
