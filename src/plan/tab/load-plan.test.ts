@@ -1,0 +1,30 @@
+import { SCHOOL_GOAL_LEGACY_LIST } from '@/constants/goals';
+import { setCachedPerms } from '@/api/access';
+import { waitForSyncIdle } from '@/sync';
+
+import { insert, rowsOf } from '../../../tests/support/rows';
+import { loadPlan } from './load-plan';
+
+afterEach(waitForSyncIdle);
+
+const perms = (plan: boolean) => setCachedPerms({ log: true, inventory: true, plan, invite: true });
+
+test('old goals move into followed lists once, and only by who may plan', async () => {
+  await insert('children', { id: 'mia', name: 'Mia' });
+  await insert('book_lists', { id: 'moe', title: 'Year one', kind: 'official' });
+  const focuses = ['科学探索兴趣', SCHOOL_GOAL_LEGACY_LIST];
+  await insert('goals', { id: 'g', child_id: 'mia', focuses, list_id: 'moe' });
+
+  await perms(false);
+  expect(await loadPlan()).toMatchObject({ followed: [], merged: false });
+  // A row that the service would take back must not be sent to it.
+  expect(await rowsOf('goals', 'dirty = 1')).toEqual([]);
+
+  await perms(true);
+  const moved = { followed: ['moe'], merged: true, goals: { focuses: ['科学探索兴趣'] } };
+  expect(await loadPlan()).toMatchObject(moved);
+  await insert('list_follows', { id: 'f', child_id: 'leo', list_id: 'moe' });
+  const before = await rowsOf('goals');
+  expect(await loadPlan()).toMatchObject(moved);
+  expect(await rowsOf('goals')).toEqual(before);
+});
