@@ -1,9 +1,11 @@
-import { Pressable, View } from 'react-native';
+import { ActivityIndicator, Pressable, View } from 'react-native';
 
 import { CoverThumb } from '@/ui/cover-thumb';
+import { IconPlus } from '@/ui/icons';
 import { Text } from '@/ui/text';
-import { Font, Radius, themedStyles } from '@/ui/theme';
+import { Font, Radius, themedStyles, WHITE } from '@/ui/theme';
 
+import { chooseCoverSource, editOwnCover } from '../cover/cover-actions';
 import { type BookPage, useBookPage } from '../page/book-page';
 import { askWhichBook } from '../splitting/split-asks';
 
@@ -20,7 +22,7 @@ const joined = (...parts: (string | 0 | null)[]) => parts.filter(Boolean).join('
 /** Which book this is. */
 export function BookHeader() {
   const page = useBookPage();
-  const { book, unidentified, unidentifiedIdle, scanShot, t } = page;
+  const { book, unidentified, unidentifiedIdle, t } = page;
   const s = useStyles();
   const facts = joined(
     book.pubdate && t.bookPubdate(book.pubdate),
@@ -33,14 +35,7 @@ export function BookHeader() {
   );
   return (
     <View style={s.header}>
-      <CoverThumb
-        uri={coverOf(page)}
-        title={book.title}
-        width={COVER_WIDTH}
-        radius={10}
-        pending={unidentified}
-        scanShot={scanShot}
-      />
+      <Cover />
       <View style={s.texts}>
         <Text accessibilityRole="header" style={s.title}>
           {book.title}
@@ -53,6 +48,44 @@ export function BookHeader() {
         <Badges />
       </View>
     </View>
+  );
+}
+
+/** Tapping it gives the book a cover, or changes the family's own. */
+function Cover() {
+  const page = useBookPage();
+  const { book, access, unidentified, scanShot, coverUploading, run, t } = page;
+  const { coverInherited, hasOwnCover, canEditCover } = page;
+  const s = useStyles();
+  const isFixed = access.isChild || book.audience === 'restricted';
+  const label = t.uploadCover.replace(/^＋\s*/, '');
+  const lacksOwn = coverInherited || ((!book.cover_url || coverUploading) && !unidentified);
+  return (
+    <Pressable
+      accessibilityRole="button"
+      accessibilityLabel={hasOwnCover ? t.menuChangeCover : label}
+      disabled={isFixed || coverUploading || (hasOwnCover && !canEditCover)}
+      onPress={() => run(hasOwnCover ? editOwnCover : chooseCoverSource)}
+    >
+      <CoverThumb
+        uri={coverOf(page)}
+        title={book.title}
+        width={COVER_WIDTH}
+        radius={10}
+        pending={unidentified}
+        scanShot={scanShot}
+      />
+      {!isFixed && lacksOwn && (
+        <View pointerEvents="none" style={[s.overlay, coverInherited ? s.bar : s.pill]}>
+          {coverUploading ? (
+            <ActivityIndicator size="small" color={WHITE} />
+          ) : (
+            <IconPlus size={13} strokeWidth={2.2} color={WHITE} />
+          )}
+          <Text style={s.overlayText}>{label}</Text>
+        </View>
+      )}
+    </Pressable>
   );
 }
 
@@ -105,6 +138,24 @@ function Badges() {
 
 const useStyles = themedStyles((c) => ({
   header: { flexDirection: 'row', gap: 16 },
+  overlay: {
+    position: 'absolute',
+    flexDirection: 'row',
+    alignItems: 'center',
+    justifyContent: 'center',
+    gap: 4,
+    backgroundColor: 'rgba(21,15,8,0.62)',
+  },
+  bar: {
+    right: 0,
+    bottom: 0,
+    left: 0,
+    height: 28,
+    borderBottomLeftRadius: 10,
+    borderBottomRightRadius: 10,
+  },
+  pill: { bottom: 10, alignSelf: 'center', height: 26, paddingHorizontal: 10, borderRadius: 13 },
+  overlayText: { fontFamily: Font.medium, fontSize: 11.5, lineHeight: 16, color: WHITE },
   texts: { flex: 1, gap: 4 },
   title: { fontFamily: Font.bold, fontSize: 20, lineHeight: 27, color: c.ink },
   author: { fontFamily: Font.medium, fontSize: 13.5, lineHeight: 19, color: c.ink2 },

@@ -4,6 +4,7 @@ import { CoverThumb } from '@/ui/cover-thumb';
 import { IconArchiveBox } from '@/ui/icons';
 import { type GlyphName, MIcon } from '@/ui/symbols';
 
+import { chooseCoverSource, restoreDefaultCover } from '../cover/cover-actions';
 import { type BookPage, type LivePage } from '../page/book-page';
 import { askToComplain } from '../report/complaints';
 import { reportVolumes } from '../report/volume-report';
@@ -25,6 +26,18 @@ function entries(page: BookPage): (Option | false)[] {
         label: t.bookLists.menuAddToList,
         icon: glyph('playlistAdd'),
         onPress: () => sheets.open('lists'),
+      },
+    book.audience !== 'restricted' &&
+      (page.canEditCover || !page.coverDisputedOffShelf) && {
+        label: page.hasOwnCover ? t.menuChangeCover : t.menuUploadCover,
+        icon: glyph('image'),
+        onPress: () => run(chooseCoverSource),
+      },
+    book.has_family_cover &&
+      !access.pending && {
+        label: t.menuRestoreCover,
+        icon: glyph('image'),
+        onPress: () => run(restoreDefaultCover),
       },
     page.canReport && {
       label: t.menuReport,

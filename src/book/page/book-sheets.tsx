@@ -2,8 +2,10 @@ import { type ComponentType, useState } from 'react';
 
 import { useSignal } from '@/lib/signal';
 
+import { CoverWhy, CropLayer } from '../cover/cover-layers';
 import { Feelings } from '../feelings/feelings';
 import { ReactionAsker } from '../feelings/reaction-asker';
+import { SeriesShelf } from '../around/series-shelf';
 import { CopySheet } from '../home/copy-sheet';
 import { DeclineSheet } from '../home/decline-sheet';
 import { PlanSheet } from '../home/plan-sheet';
@@ -22,6 +24,7 @@ import { NamePrompt } from '../head/name-prompt';
 import { BookReport } from '../report/book-report';
 import { BookShare } from '../share/book-share';
 import { IsbnToVolume, SetIsbn } from '../splitting/isbn-sheets';
+import { VolumeList } from '../splitting/volume-list';
 import { useBookPage } from './book-page';
 import { type SheetName } from './sheets';
 
@@ -39,12 +42,16 @@ const SHEETS: Partial<Record<SheetName, ComponentType>> = {
   feelings: Feelings,
   reaction: ReactionAsker,
   lender: LenderPicker,
+  crop: CropLayer,
+  coverWhy: CoverWhy,
   shelveSet: VolumesToShelve,
+  shelveSeries: SeriesShelf,
   shelfAsk: ShelfAsk,
   volumes: AllVolumes,
   pickVolume: VolumeToRead,
   share: BookShare,
   report: BookReport,
+  volumeList: VolumeList,
   setIsbn: SetIsbn,
   isbnToVolume: IsbnToVolume,
   name: NamePrompt,

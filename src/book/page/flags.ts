@@ -7,6 +7,7 @@ import {
   setSizeFromTitle,
 } from '@/lib/book-title';
 
+import { isDisputableCoverUrl, isPhotoCoverUrl } from '@/editing/cover/cover-urls';
 import { buysOtherEdition, primaryBuyUrl } from '@/plan/affiliate';
 
 import { type BookFacts } from './load-book';
@@ -54,6 +55,7 @@ export function flagsOf(known: Known) {
   const isSettled = !!setHint?.suppressed || !!setHint?.voted;
 
   return {
+    ...coverFlags(known),
     unidentified,
     /** Nobody is looking for its name. */
     unidentifiedIdle: unidentified && book.ai_status !== 'pending',
@@ -110,6 +112,31 @@ export function flagsOf(known: Known) {
       held: known.parentShelf.held,
       total: Math.max(known.parentTotal, known.parentShelf.total),
     },
+  };
+}
+
+/** Whose cover the book shows, and what may be done about it. */
+export function coverFlags(known: Known) {
+  const { book, parent, onShelf, away, access, savedCoverEdit, contributors } = known;
+  const isOwn = !access.isChild && !access.pending && book.audience !== 'restricted';
+  const coverInherited =
+    book.kind === 'volume' &&
+    !!book.cover_url &&
+    !book.has_family_cover &&
+    !parent?.has_family_cover &&
+    book.cover_url === parent?.cover_url;
+  const isShared = !!contributors?.mine.some(({ kind }) => kind === 'cover_shared');
+  const isDisputable = !coverInherited && isDisputableCoverUrl(book.cover_url);
+  const wasHere = onShelf || !!away;
+  return {
+    coverInherited,
+    hasOwnCover: !!book.cover_url && !coverInherited,
+    canEditCover:
+      isOwn &&
+      !!book.cover_url &&
+      (book.has_family_cover || !!savedCoverEdit || isPhotoCoverUrl(book.cover_url) || isShared),
+    coverDisputedOffShelf: isDisputable && !wasHere,
+    canReportCover: isOwn && isDisputable && wasHere && !book.has_family_cover,
   };
 }
 

@@ -1,5 +1,6 @@
 import { getCurrentChild } from '@/api/current-child';
 import { type FamilyMember, getCachedMembers, getMyUserId } from '@/api/family-members';
+import { getSavedCoverEdit, type SavedCoverEdit } from '@/editing/cover/saved-edit';
 import { allOf } from '@/lib/all-of';
 import { isUnidentified, looksLikeSetTitle } from '@/lib/book-title';
 import { soloPlanMinutes } from '@/plan/week-progress';
@@ -78,6 +79,8 @@ export interface BookFacts extends BookPlace, SetFacts {
   wished: boolean;
   wishRow: WishRow | null;
   scanShot: string | null;
+  /** The photo that the family's cover was cut from. */
+  savedCoverEdit: SavedCoverEdit | null;
   scannedIsbn: string | null;
   /** Where a list of read books came from that had this one. */
   readBefore: string | null;
@@ -219,6 +222,7 @@ export async function loadBook(id: string): Promise<BookFacts | null> {
       wished: isWishlisted(id),
       wishRow: getWishRow(id),
       scanShot: isUnidentified(book) ? getScanShot(id) : null,
+      savedCoverEdit: book.cover_url ? getSavedCoverEdit(id, book.cover_url) : null,
       scannedIsbn: scannedIsbnForBook(book),
       readBefore: getReadBefore(id),
       parent: parentId ? getBook(parentId) : null,

@@ -4,6 +4,7 @@ import { type VolumeReads } from '@/scan/volumes/volume-names';
 import { type ShelfAskOutcome, type ShelfAskRequest } from '@/shelf/asks/shelf-ask-flow';
 import { type FamilyNote } from '@/store/family-notes';
 
+import { type CoverWhyRequest, type CropRequest } from '../cover/cover-requests';
 import { type VolumeListRequest } from '../splitting/volume-list-request';
 
 /** Every sheet that can lie over the page, and what it has to know when it opens. */
@@ -18,6 +19,8 @@ export interface SheetNeeds {
   /** How the ages are found. */
   ageRule: null;
   contentNote: null;
+  crop: CropRequest;
+  coverWhy: CoverWhyRequest;
   report: null;
   /** The family's report that is still open, if there is one. */
   volumeReport: { pending: VolumeReport | null };
@@ -72,14 +75,20 @@ export function createSheets() {
   let openings = 0;
   let waiting: (() => void) | null = null;
 
-  function open<N extends SheetName>(name: N, ...[need]: NeedOf<N>): void {
+  function open<N extends SheetName>(name: N, ...[need]: NeedOf<N>): number {
     next = null;
     openings += 1;
     opened.set({ name, need, n: openings });
+    return openings;
   }
   return {
     opened,
     open,
+    /** For what comes while the sheet is open; without a need it closes. */
+    change<N extends SheetName>(opening: number, need: SheetNeeds[N] | null) {
+      const sheet = opened.get();
+      if (sheet?.n === opening) opened.set(need && { ...sheet, need });
+    },
     /** For a sheet that leads to another page: it opens again when the user is back. */
     openOnReturn<N extends SheetName>(name: N, ...need: NeedOf<N>) {
       waiting = () => open(name, ...need);

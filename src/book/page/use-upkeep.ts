@@ -1,4 +1,4 @@
-import { useEffect, useState } from 'react';
+import { useEffect, useRef, useState } from 'react';
 
 import { watchAnalysis } from '@/jobs/analysis-watch';
 import { removeBoxRegroup } from '@/jobs/box-regroups';
@@ -16,6 +16,7 @@ async function followAnalysis({ id, book }: BookPage): Promise<void> {
 /** What the page sets right by itself, as it learns of it. */
 export function useUpkeep(page: BookPage): void {
   const { id, book, held, wished, enriching, unidentified, boxRegroup, scannedSingle } = page;
+  const { coverUploading } = page;
 
   // Nobody else waits for the evaluation of a book that isn't the family's.
   const isOrphan = !held && !wished && !enriching && !unidentified && book.ai_status === 'pending';
@@ -28,6 +29,14 @@ export function useUpkeep(page: BookPage): void {
   useEffect(() => {
     if (isSettled) void removeBoxRegroup(id).catch(() => undefined);
   }, [isSettled, id]);
+
+  // The photo that it was cut from is kept beside the family's data.
+  const wasUploading = useRef(coverUploading);
+  const reload = useHandler(page.reload);
+  useEffect(() => {
+    if (wasUploading.current && !coverUploading) reload();
+    wasUploading.current = coverUploading;
+  }, [coverUploading, reload]);
 
   const [lacksPlace] = useState(page.onShelf && !page.location && page.access.perms.inventory);
   const flash = useHandler(page.flashPlace);

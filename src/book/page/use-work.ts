@@ -1,5 +1,6 @@
 import { useEffect, useState } from 'react';
 
+import { subscribeCoverUploads } from '@/editing/cover/upload-cover';
 import { type PageIdentifyState, subscribeIdentify } from '@/jobs/identify-photos';
 import { subscribeBatchShelve } from '@/jobs/batch-shelving';
 import { subscribeBoxRegroups } from '@/jobs/box-regroups';
@@ -16,6 +17,8 @@ import { followSupplements } from '../insight/supplement-watch';
 export interface BookWork {
   enriching: boolean;
   supplementing: boolean;
+  /** A new cover is being sent. */
+  coverUploading: boolean;
   /** Photographed pages are being read. */
   readingPages: boolean;
   /** Photos that could not be sent and are kept on the phone. */
@@ -60,6 +63,9 @@ export function useBookWork(id: string): BookWork {
       subscribeJobs(({ pending }) => tell(pending.some(({ bookId }) => bookId === id))),
     ),
     supplementing: useTold(id, false, (tell) => followSupplements((all) => tell(all.has(id)))),
+    coverUploading: useTold(id, false, (tell) =>
+      subscribeCoverUploads((bookIds) => tell(bookIds.includes(id))),
+    ),
     readingPages: useTold(id, false, (tell) =>
       subscribePageEvidence((bookIds) => tell(bookIds.includes(id))),
     ),

@@ -1,9 +1,11 @@
 import { router } from 'expo-router';
 
+import { coverUri } from '@/api/covers';
 import { addPendingPickDraft } from '@/jobs/scan-drafts';
 import { submitReport } from '@/jobs/report-outbox';
 import { listReadingLogIdsForBook } from '@/store/move-records';
 
+import { uploadCoverFrom } from '../cover/cover-actions';
 import { type LivePage, useBookPage, useSheet } from '../page/book-page';
 import { photographPages } from '../photos/page-photos';
 import { askToSplit } from '../splitting/split-asks';
@@ -67,6 +69,14 @@ export function BookReport() {
               label: pagesLabel(),
               disabled: readingPages || analyzing,
               onPress: () => run(photographPages),
+            }
+          : undefined
+      }
+      sharedCover={
+        page.canReportCover
+          ? {
+              uri: coverUri(book.cover_url, 'thumb'),
+              onPhoto: (from, note) => run(uploadCoverFrom, from, { note }),
             }
           : undefined
       }

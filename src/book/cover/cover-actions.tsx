@@ -1,0 +1,151 @@
+import { clearFamilyCover } from '@/api/book-photos';
+import { coverUri } from '@/api/covers';
+import { notify } from '@/capsule';
+import { prepareCoverSource } from '@/editing/cover/prepare-source';
+import { clearSavedCoverEdit } from '@/editing/cover/saved-edit';
+import { uploadCoverInBackground } from '@/editing/cover/upload-cover';
+import { scopeGuard } from '@/lib/scope';
+import { ask } from '@/platform/dialog';
+import { type PhotoOrigin, pickPhotos } from '@/platform/picker';
+import { editPicture } from '@/platform/picture';
+import { syncFresh } from '@/sync';
+import { IconCamera, IconPhoto } from '@/ui/icons';
+
+import { type BookPage } from '../page/book-page';
+import { bookReceipt } from '../page/receipt';
+import { type CoverWhyRequest, type CropRequest, type CropSource } from './cover-requests';
+import { type CoverCrop } from './crop-quad';
+
+const PREVIEW_WIDTH = 240;
+
+/** Shows the cropper at once; it leaves again if there is no photo. */
+async function openCropper(
+  { sheets }: BookPage,
+  request: Omit<CropRequest, 'source'>,
+  find: () => Promise<CropSource | null>,
+): Promise<void> {
+  const opening = sheets.open('crop', { ...request, source: null });
+  let source: CropSource | null = null;
+  try {
+    source = await find();
+  } finally {
+    sheets.change(opening, source && { ...request, source });
+  }
+}
+
+/** Takes or picks a photo of the family's copy. */
+export const uploadCoverFrom = (
+  page: BookPage,
+  from: PhotoOrigin,
+  report: CropRequest['report'] = null,
+): Promise<void> =>
+  openCropper(page, { from, report, isReEdit: false }, async () => {
+    const { needCameraPerm, needLibraryPerm } = page.t;
+    const picked = await pickPhotos(from, { quality: 1 });
+    if (picked.kind === 'denied') {
+      notify(from === 'camera' ? needCameraPerm : needLibraryPerm, { tone: 'error' });
+    }
+    return picked.kind === 'ok' ? prepareCoverSource(picked.photos[0]!.uri) : null;
+  });
+
+/** Cuts the family's own cover anew: from its whole photo, where this phone has it. */
+export async function editOwnCover(page: BookPage): Promise<void> {
+  const { book, savedCoverEdit: saved } = page;
+  const uri = coverUri(book.cover_url, 'full');
+  if (!saved && !uri) return;
+  await openCropper(page, { from: 'camera', report: null, isReEdit: true }, async () =>
+    saved ? { ...saved, initialQuad: saved.sourceQuad } : prepareCoverSource(uri!),
+  );
+}
+
+export function chooseCoverSource(page: BookPage): void {
+  const { hasOwnCover, run, t } = page;
+  page.ask({
+    title: hasOwnCover ? t.coverAlertTitleChange : t.coverAlertTitle,
+    intro: hasOwnCover ? t.coverAlertBodyFamily : t.coverAlertBody,
+    options: [
+      {
+        label: t.coverCamera,
+        icon: <IconCamera />,
+        onPress: () => run(uploadCoverFrom, 'camera'),
+      },
+      {
+        label: t.coverLibrary,
+        icon: <IconPhoto />,
+        onPress: () => run(uploadCoverFrom, 'library'),
+      },
+    ],
+  });
+}
+
+function sendCover(
+  { id, book }: BookPage,
+  { uri, width, height }: CropSource,
+  crop: CoverCrop,
+  report: CropRequest['report'],
+): void {
+  uploadCoverInBackground({
+    bookId: id,
+    title: book.title,
+    sourceUri: uri,
+    sourceWidth: width,
+    sourceHeight: height,
+    crop,
+    reportWrong: !!report,
+    note: report?.note,
+  });
+}
+
+/** A cover that everybody sees may be wrong for all: then the user is asked first. */
+export async function confirmCoverCrop(
+  page: BookPage,
+  { source, from, isReEdit, report }: CropRequest,
+  crop: CoverCrop,
+): Promise<void> {
+  const { sheets, canReportCover } = page;
+  if (!source) return;
+  if (report || isReEdit || !canReportCover) {
+    sheets.close();
+    sendCover(page, source, crop, report);
+    return;
+  }
+  const request: CoverWhyRequest = { source, crop, from, preview: null };
+  const opening = sheets.open('coverWhy', request);
+  const { originX, originY, width, height } = crop;
+  const preview = await editPicture(source.uri, () => ({
+    crop: { originX, originY, width, height },
+    width: PREVIEW_WIDTH,
+    quality: 0.8,
+  })).catch(() => null);
+  if (preview) sheets.change(opening, { ...request, preview: preview.uri });
+}
+
+export function answerWhy(
+  page: BookPage,
+  { source, crop }: CoverWhyRequest,
+  isWrong: boolean,
+): void {
+  page.sheets.close();
+  sendCover(page, source, crop, isWrong ? { note: '' } : null);
+}
+
+/** Everybody's cover comes back. */
+export async function restoreDefaultCover(page: BookPage): Promise<void> {
+  const { id, t } = page;
+  const answer = await ask({
+    title: t.restoreCoverTitle,
+    text: t.restoreCoverBody,
+    buttons: [
+      { label: t.common.cancel, answer: 'no', kind: 'cancel' },
+      { label: t.restoreCoverConfirm, answer: 'yes' },
+    ],
+  });
+  if (answer !== 'yes') return;
+  // What waits to be sent would bring the family's cover back.
+  const guard = scopeGuard();
+  await guard(syncFresh());
+  await guard(clearFamilyCover(id));
+  await guard(clearSavedCoverEdit(id));
+  await guard(syncFresh());
+  bookReceipt(page, t.restoreCoverDone);
+}
