@@ -1,0 +1,66 @@
+import { act, renderHook, waitFor } from '@testing-library/react-native';
+
+import { setCurrentChildId } from '@/api/current-child';
+import { getGoalsForChild } from '@/store/goals';
+import { getLatestPlan } from '@/store/plans';
+import { sync, waitForSyncIdle } from '@/sync';
+
+import { childId } from '../../../service/sample/cast';
+import { serviceForTest, type TestService } from '../../../tests/support/service';
+import { signIn } from '../../../tests/support/sign-in';
+import { useGenerate } from '../week/use-generate';
+import { usePlan } from './use-plan';
+
+jest.mock('expo-router', () => ({ useFocusEffect: () => {} }));
+
+const guoguo = childId('guoguo');
+const tuanzi = childId('tuanzi');
+let service: TestService;
+
+beforeEach(async () => {
+  service = await serviceForTest({ sample: true });
+  await signIn(service);
+  await sync();
+  await setCurrentChildId(guoguo);
+});
+afterEach(async () => {
+  await waitForSyncIdle();
+  await service.close();
+});
+
+const shownPlan = async () => {
+  const plan = renderHook(usePlan).result;
+  await waitFor(() => expect(plan.current.data?.child?.id).toBe(guoguo), { timeout: 10_000 });
+  return plan;
+};
+
+test('a plan belongs to the child that it was asked for, whoever is shown when it comes', async () => {
+  const before = await getLatestPlan(tuanzi);
+  const { data } = (await shownPlan()).current;
+  service.between = async ({ path }, answer) => {
+    if (path === '/plan') await setCurrentChildId(tuanzi);
+    return answer();
+  };
+  const made = jest.fn();
+  const { result } = renderHook(useGenerate);
+  act(() => result.current.run(data!.child!, made));
+  await waitFor(() => expect(made).toHaveBeenCalled(), { timeout: 10_000 });
+  expect((await getLatestPlan(guoguo))!.id).not.toBe(data!.plan!.id);
+  expect((await getLatestPlan(tuanzi))!.id).toBe(before!.id);
+});
+
+test('changes one after the other all stay, whatever is loaded meanwhile', async () => {
+  const plan = await shownPlan();
+  for (const minutes_per_session of [20, 25, 30]) {
+    act(() => {
+      plan.current.updateGoals({ minutes_per_session });
+      plan.current.reload();
+    });
+    expect(plan.current.data!.goals.minutes_per_session).toBe(minutes_per_session);
+  }
+  act(() => plan.current.updateGoals({ times_per_week: 3 }));
+  const latest = { minutes_per_session: 30, times_per_week: 3 };
+  await waitFor(async () => expect(await getGoalsForChild(guoguo)).toMatchObject(latest));
+  await waitFor(() => expect(plan.current.load.loading).toBe(false));
+  expect(plan.current.data!.goals).toMatchObject(latest);
+});
