@@ -19,6 +19,7 @@ import { reportRoutes } from './books/reports';
 import { REVIEW_ENDINGS } from './books/review';
 import { searchRoutes } from './books/search-routes';
 import { SET_PHOTO_ENDINGS, setPhotoRoutes } from './books/set-photos';
+import { ISBN_CASE_ENDINGS, ISBN_CASES_SCHEMA, setIsbnRoutes } from './books/set-isbns';
 import { SET_HINTS_SCHEMA, setHintRoutes } from './books/set-hints';
 import { shelfRoutes } from './books/shelf-routes';
 import { SUPPLEMENT_ENDINGS, supplementRoutes } from './books/supplements';
@@ -74,6 +75,7 @@ export const PARTS: Part[] = [
   { routes: shelfRoutes },
   { routes: ownCoverRoutes },
   { routes: setHintRoutes, schema: SET_HINTS_SCHEMA },
+  { routes: setIsbnRoutes, schema: ISBN_CASES_SCHEMA, endings: ISBN_CASE_ENDINGS },
   { routes: supplementRoutes, endings: SUPPLEMENT_ENDINGS },
   { routes: identifyRoutes, endings: IDENTIFY_ENDINGS },
   { routes: coverSampleRoutes, schema: COVER_SAMPLES_SCHEMA },

@@ -3,14 +3,13 @@ import { type ConfirmedVolumes } from '@/api/wire/sets';
 
 import { idOf } from '../catalogue/books';
 import { giftBoxes } from '../catalogue/gift-boxes';
-import { contribute } from '../contributions/ledger';
 import { type Callers, type Member } from '../core/callers';
 import { Refusal } from '../core/refusal';
 import { type Db } from '../core/database';
 import { type Service } from '../core/service';
-import { type Book, getBook, insertBook, makeKnown, updateBook, wireBook } from './catalogue';
-import { startEvaluation } from './identify';
-import { onShelf, theBook } from './shelf';
+import { addVolumes } from './add-volumes';
+import { type Book, getBook, updateBook, wireBook } from './catalogue';
+import { onShelf, shelve, theBook } from './shelf';
 
 /** The books of each gift box in their order, by the box's id. */
 const MEMBERS = new Map(
@@ -69,21 +68,15 @@ export function boxRoutes({ member, adult }: Callers, service: Service): void {
       const known = new Set(there.map(({ title }) => title));
       if (!isSet) updateBook(db, set.id, { kind: 'set' });
       const fresh = titles.filter((title) => !known.has(title));
-      const { author, publisher, family_id } = set;
-      const volumes = fresh.map((title, at) =>
-        insertBook(service, {
-          title,
-          author,
-          publisher,
-          family_id,
-          kind: 'volume',
-          parent_id: set.id,
-          volume_no: there.length + at + 1,
-        }),
+      const { books, queued } = addVolumes(
+        service,
+        who,
+        set,
+        fresh.map((title, at) => ({ title, no: there.length + at + 1 })),
       );
-      for (const { id } of volumes) makeKnown(db, who.familyId, id);
-      for (const { id } of volumes) contribute(service, who, 'set_listing', { bookId: id });
-      const queued = volumes.filter(({ id }) => startEvaluation(service, id)).length;
+      // A set that stood on the shelf as one book stands there with all of its volumes.
+      const isThere = !isSet && onShelf(db, who.familyId, set.id);
+      if (isThere) for (const { id } of books) shelve(service, who, id);
       return isSet ? { added: fresh.length, queued } : { split: fresh.length, queued };
     });
   });

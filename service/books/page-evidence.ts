@@ -99,6 +99,17 @@ const pages = photoJobs('pages', READING_MS, (service, job: PhotoJob<Asked>): Re
 });
 export const PAGE_ENDINGS = pages.endings;
 
+/** What a photographed box told of the set that the book comes in. */
+export function boxOf(service: Service, who: Member, book: Book) {
+  const job = pages
+    .all(service, who)
+    .find(({ about, answer }) => about.bookId === book.id && answer?.box);
+  const entry = job && entryOf(book, job.seen.key);
+  if (!entry) return null;
+  const set = EVERY_ENTRY.find(({ key }) => key === (entry.set?.[0] ?? entry.key))!;
+  return { title: set.title, volumes: volumesIn(entry).map(({ title }) => title) };
+}
+
 const wireJob = (who: Member, { id, userId, about, answer }: PhotoJob<Asked, Read>) => ({
   job_id: id,
   purpose: about.purpose,

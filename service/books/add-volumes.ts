@@ -1,0 +1,29 @@
+import { contribute, type Contributor } from '../contributions/ledger';
+import { type Service } from '../core/service';
+import { type Book, insertBook, makeKnown } from './catalogue';
+import { startEvaluation } from './identify';
+
+/** Volumes as a family has listed them; each is evaluated, and sent to the family from now on. */
+export function addVolumes(
+  service: Service,
+  who: Contributor,
+  set: Book,
+  volumes: { title: string; no: number; isbn?: string | null }[],
+): { books: Book[]; queued: number } {
+  const { author, publisher, family_id } = set;
+  const books = volumes.map(({ title, no, isbn = null }) =>
+    insertBook(service, {
+      title,
+      isbn,
+      author,
+      publisher,
+      family_id,
+      kind: 'volume',
+      parent_id: set.id,
+      volume_no: no,
+    }),
+  );
+  for (const { id } of books) makeKnown(service.db, who.familyId, id);
+  for (const { id } of books) contribute(service, who, 'set_listing', { bookId: id });
+  return { books, queued: books.filter(({ id }) => startEvaluation(service, id)).length };
+}

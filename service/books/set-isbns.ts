@@ -1,0 +1,293 @@
+import {
+  type IsbnToVolumeCheck,
+  type IsbnToVolumeRequest,
+  type SetChange,
+  type SetIsbnCheck,
+  type SetIsbnRequest,
+} from '@/api/wire/sets';
+import { Limits } from '@/constants/limits';
+import { setSizeFromTitle } from '@/lib/book-title';
+
+import { isbnOf } from '../catalogue/books';
+import { type Contributor } from '../contributions/ledger';
+import { type Callers, may, type Member } from '../core/callers';
+import { type Fields } from '../core/fields';
+import { type Endings, startLater } from '../core/later';
+import { Refusal } from '../core/refusal';
+import { type Service } from '../core/service';
+import { liveRows, patchRow, type Row, valuesOf, writeRow } from '../sync/rows';
+import { addVolumes } from './add-volumes';
+import { type Book, getBook, insertBook, makeKnown, updateBook } from './catalogue';
+import { boxOf } from './page-evidence';
+import { EVERY_ENTRY } from './recognise';
+import { REVIEW_MS } from './review';
+import { shelfRow, shelve, theBook } from './shelf';
+
+/** What families say of books that others have too is looked at first. */
+export const ISBN_CASES_SCHEMA = `
+CREATE TABLE IF NOT EXISTS isbn_cases (
+  kind TEXT NOT NULL,
+  family_id TEXT NOT NULL,
+  book_id TEXT NOT NULL,
+  status TEXT NOT NULL,
+  asked TEXT NOT NULL,
+  PRIMARY KEY (kind, family_id, book_id)
+) WITHOUT ROWID;
+`;
+
+type Case = NonNullable<SetIsbnCheck['case']>;
+type Kind = 'set' | 'volume';
+type Asked = { titles: string[]; selfNo: number; haveAll: boolean };
+
+/** The number on the family's copy, where the catalogue has none. */
+const isbnOn = ({ db }: Service, familyId: string, book: Book): string | null =>
+  book.isbn ??
+  (liveRows(db, familyId, 'family_book_facts')
+    .filter((fact) => fact.book_id === book.id && fact.field === 'printed_isbn')
+    .map(({ value }) => String(value))
+    .at(-1) ||
+    null);
+
+const volumesOf = ({ db }: Service, setId: string) =>
+  db.all<Book>(
+    'SELECT * FROM books WHERE parent_id = ? AND merged_into IS NULL ORDER BY volume_no',
+    setId,
+  );
+
+/** Another book that the same number is filed under. */
+const holderOf = ({ db }: Service, familyId: string, book: Book, isbn: string | null) =>
+  db.get<Book>(
+    `SELECT * FROM books WHERE isbn = ? AND id <> ? AND merged_into IS NULL
+       AND (family_id IS NULL OR family_id = ?)`,
+    isbn,
+    book.id,
+    familyId,
+  );
+
+function caseOf({ db }: Service, kind: Kind, { familyId }: Member, bookId: string): Case | null {
+  const row = db.get<{ status: string; asked: string }>(
+    'SELECT status, asked FROM isbn_cases WHERE kind = ? AND family_id = ? AND book_id = ?',
+    kind,
+    familyId,
+    bookId,
+  );
+  return row ? { status: row.status, ...JSON.parse(row.asked) } : null;
+}
+
+function openCase(
+  service: Service,
+  kind: Kind,
+  { familyId }: Member,
+  bookId: string,
+  { titles, selfNo, haveAll }: Asked,
+  setTitle: string | null = null,
+): SetChange {
+  const asked = { volumes: titles, self_no: selfNo, have_all: haveAll, set_title: setTitle };
+  const text = JSON.stringify(asked);
+  const { db } = service;
+  db.run(
+    `INSERT OR REPLACE INTO isbn_cases VALUES (?, ?, ?, 'open', ?)`,
+    kind,
+    familyId,
+    bookId,
+    text,
+  );
+  startLater(service, 'isbn-case', JSON.stringify([kind, familyId, bookId]), REVIEW_MS);
+  return { status: 'open' };
+}
+
+/** What all families share stays as its publisher has it. */
+export const ISBN_CASE_ENDINGS: Endings = {
+  'isbn-case': ({ db }, about) =>
+    void db.run(
+      `UPDATE isbn_cases SET status = 'rejected' WHERE kind = ? AND family_id = ? AND book_id = ?`,
+      ...(JSON.parse(about) as string[]),
+    ),
+};
+
+function askedIn(who: Member, body: Fields<keyof IsbnToVolumeRequest>): Asked {
+  const titles = body.texts('volumes', 100).map((title) => title.trim().slice(0, Limits.bookTitle));
+  const selfNo = body.number('self_no') ?? 1;
+  if (!titles[selfNo - 1]) throw new Refusal(400, 'invalid_field');
+  // Whoever may not shelve books adds none this way either.
+  const haveAll = body.text('have', 10) === 'all' && may(who, 'inventory');
+  return { titles, selfNo, haveAll };
+}
+
+/** The other titles with their places in the set. */
+const othersOf = ({ titles, selfNo }: Asked) =>
+  titles.flatMap((title, at) => (title && at !== selfNo - 1 ? { title, no: at + 1 } : []));
+
+/** The book becomes one of a new set, which takes its number; all that was read stays with it. */
+function putIntoSet(
+  service: Service,
+  who: Contributor,
+  book: Book,
+  title: string,
+  asked: Asked,
+): SetChange {
+  const { db } = service;
+  const { familyId } = who;
+  const isbn = isbnOn(service, familyId, book);
+  const holder = holderOf(service, familyId, book, isbn);
+  const { author, publisher, family_id } = book;
+  const set = insertBook(service, { title, isbn, author, publisher, family_id, kind: 'set' });
+  const joins = (one: Book, no: number) =>
+    updateBook(db, one.id, { kind: 'volume', parent_id: set.id, volume_no: no, isbn: null });
+  joins(book, asked.selfNo);
+  const others = othersOf(asked).filter((other) => other.title !== holder?.title);
+  if (holder) joins(holder, asked.titles.length + 1);
+  for (const { id, ...fact } of liveRows(db, familyId, 'family_book_facts')) {
+    if (fact.book_id !== book.id || fact.field !== 'printed_isbn' || fact.value !== isbn) continue;
+    writeRow(service, familyId, 'family_book_facts', id, fact, { deleted: true });
+  }
+  const { books } = addVolumes(service, who, set, others);
+  makeKnown(db, familyId, set.id);
+  if (asked.haveAll) {
+    for (const { id } of [set, book, ...books]) shelve(service, who, id);
+    // The others stand where this one does.
+    const place = valuesOf(shelfRow(db, familyId, book.id)!).location_id;
+    const { id } = shelfRow(db, familyId, set.id)!;
+    if (place) patchRow(service, familyId, 'family_books', id, { location_id: place });
+  }
+  return { status: 'applied', set_id: set.id };
+}
+
+const READINGS = ['reading_logs', 'family_notes', 'family_vocab'];
+
+/** What was noted under the set's number was noted of this volume. */
+function moveReadings(service: Service, familyId: string, from: string, to: string): void {
+  const rows = service.db.all<Row>(
+    'SELECT * FROM rows WHERE family_id = ? AND book_id = ?',
+    familyId,
+    from,
+  );
+  for (const row of rows.filter(({ tab }) => READINGS.includes(tab))) {
+    writeRow(
+      service,
+      familyId,
+      row.tab,
+      row.id,
+      { ...valuesOf(row), book_id: to },
+      { deleted: row.deleted === 1, hidden: row.hidden === 1 },
+    );
+  }
+}
+
+/** The number goes from the set to the volume that it is printed on. */
+function giveToVolume(
+  service: Service,
+  who: Contributor,
+  book: Book,
+  { titles, selfNo, haveAll }: Asked,
+): SetChange {
+  const { db } = service;
+  const { familyId } = who;
+  const { isbn } = book;
+  const wasSet = book.kind === 'set';
+  const title = titles[selfNo - 1]!;
+  updateBook(db, book.id, { kind: 'set', isbn: null });
+  const there = volumesOf(service, book.id);
+  const known = there.find((volume) => volume.title === title && !volume.isbn);
+  if (known) updateBook(db, known.id, { isbn });
+  const fresh = known
+    ? []
+    : wasSet
+      ? [{ title, no: there.length + 1, isbn }]
+      : titles.flatMap((one, at) =>
+          one ? { title: one, no: at + 1, isbn: at === selfNo - 1 ? isbn : null } : [],
+        );
+  const { books } = addVolumes(service, who, book, fresh);
+  const volume = known ?? books.find((one) => one.isbn === isbn)!;
+  moveReadings(service, familyId, book.id, volume.id);
+
+  const row = shelfRow(db, familyId, book.id);
+  if (row && !row.deleted) {
+    for (const { id } of haveAll ? books : [volume]) shelve(service, who, id);
+    if (!wasSet && !haveAll) {
+      // The family has this volume alone: it stands where the set seemed to.
+      const { location_id } = valuesOf(row);
+      const { id } = shelfRow(db, familyId, volume.id)!;
+      patchRow(service, familyId, 'family_books', id, { location_id });
+      writeRow(service, familyId, 'family_books', row.id, valuesOf(row), { deleted: true });
+    }
+  }
+  return { status: 'applied', volume_id: volume.id };
+}
+
+/** A number that is printed on a box, or on one book of it, and was filed the other way round. */
+export function setIsbnRoutes({ adult }: Callers, service: Service): void {
+  const { db } = service;
+  const isOwn = (who: Member, book?: Book) => !book || book.family_id === who.familyId;
+  const verdict = (isSimple: boolean) => (isSimple ? 'auto' : 'review');
+
+  adult.post<SetIsbnCheck>('/books/:id/set-isbn/check', ({ who, param }) => {
+    const book = theBook(service, who, param('id'));
+    const isbn = isbnOn(service, who.familyId, book);
+    const holder = holderOf(service, who.familyId, book, isbn);
+    const box = boxOf(service, who, book);
+    const entry = EVERY_ENTRY.find((one) => isbn && isbnOf(one) === isbn);
+    return {
+      isbn,
+      verdict: verdict(isOwn(who, book) && isOwn(who, holder)),
+      case: caseOf(service, 'set', who, book.id),
+      suggest_title: box?.title ?? null,
+      suggest_count: box?.volumes.length ?? setSizeFromTitle(book.title),
+      suggest_volumes: box?.volumes.filter((title) => title !== book.title) ?? [],
+      holder_title: holder?.title ?? null,
+      same_title: entry?.title === book.title,
+      photo: !!box,
+    };
+  });
+
+  adult.post<SetChange, SetIsbnRequest>('/books/:id/set-isbn/confirm', ({ who, param, body }) => {
+    const book = theBook(service, who, param('id'));
+    const title = body.required('set_title', Limits.bookTitle);
+    const asked = askedIn(who, body);
+    if (book.kind !== 'single') {
+      // The answer to the same request was lost.
+      const set = book.parent_id ? getBook(db, book.parent_id) : undefined;
+      if (set?.title === title) return { status: 'applied', set_id: set.id };
+      throw new Refusal(409, 'already_split');
+    }
+    const holder = holderOf(service, who.familyId, book, isbnOn(service, who.familyId, book));
+    if (!isOwn(who, book) || !isOwn(who, holder)) {
+      return openCase(service, 'set', who, book.id, asked, title);
+    }
+    return db.transaction(() => putIntoSet(service, who, book, title, asked));
+  });
+
+  adult.post<IsbnToVolumeCheck>('/books/:id/isbn-to-volume/check', ({ who, param }) => {
+    const book = theBook(service, who, param('id'));
+    const entry = EVERY_ENTRY.find((one) => book.isbn && isbnOf(one) === book.isbn);
+    return {
+      isbn: book.isbn,
+      verdict: verdict(isOwn(who, book)),
+      case: caseOf(service, 'volume', who, book.id),
+      volumes: volumesOf(service, book.id).map(({ id, title, isbn }) => ({
+        id,
+        title,
+        has_isbn: !!isbn,
+      })),
+      suggest_volume: entry && entry.title !== book.title ? entry.title : null,
+      suggest_count: setSizeFromTitle(book.title),
+    };
+  });
+
+  adult.post<SetChange, IsbnToVolumeRequest>(
+    '/books/:id/isbn-to-volume/confirm',
+    ({ who, param, body }) => {
+      const book = theBook(service, who, param('id'));
+      const asked = askedIn(who, body);
+      if (!book.isbn) {
+        const title = asked.titles[asked.selfNo - 1];
+        const done = volumesOf(service, book.id).find((one) => one.title === title && one.isbn);
+        if (done) return { status: 'applied', volume_id: done.id };
+        throw new Refusal(409, 'already_split');
+      }
+      if (book.kind === 'volume') throw new Refusal(409, 'already_split');
+      if (!isOwn(who, book)) return openCase(service, 'volume', who, book.id, asked);
+      return db.transaction(() => giveToVolume(service, who, book, asked));
+    },
+  );
+}
