@@ -1,0 +1,79 @@
+import assert from 'node:assert/strict';
+import { test } from 'node:test';
+
+import { type Locator, type Page } from 'playwright-core';
+
+import { strings } from '@/strings';
+
+import { button, giveConsent, signInByCode, tab } from './enter';
+import { openPhone } from './open';
+import { startApp } from './start-app';
+
+const t = strings('en');
+
+/** Taps what lies below a question or a badge that a reading has brought. */
+async function tapBelow(page: Page, target: Locator): Promise<void> {
+  for (let tries = 0; tries < 6; tries += 1) {
+    const tapped = await target.tap({ timeout: 2500 }).then(
+      () => true,
+      () => false,
+    );
+    if (tapped) return;
+    await page.keyboard.press('Escape');
+  }
+  await target.tap();
+}
+
+/** The plan tab, showing the child that is read to. */
+async function openPlan(url: string, phone: string) {
+  const { context, page } = await openPhone();
+  await page.goto(url);
+  await giveConsent(page);
+  await signInByCode(page, 'en', phone);
+  await tab(page, 'plan').tap();
+  await button(page, '豆包').tap();
+  await button(page, '果果').tap();
+  await page.getByText(t.planPage.themeLabel).waitFor();
+  return { context, page };
+}
+
+test('a week is planned, read, taken back and changed, and the other phone sees it', async () => {
+  const app = await startApp({ sample: true });
+  const { context, page } = await openPlan(app.url, '13800000003');
+  try {
+    await button(page, t.capsule.actionPlan).tap();
+    await page.getByRole('button', { name: new RegExp(`^${t.planPage.paceRow}`) }).tap();
+    for (let times = 0; times < 2; times += 1)
+      await button(page, `${t.planPage.timesLabel} ＋`).tap();
+    await button(page, t.planPage.saveSettings).tap();
+    await button(page, t.planPage.regenerate).tap();
+    await page.getByText('0 / 10').waitFor();
+
+    const checkIn = page.getByRole('button', { name: t.planPage.markRead, exact: true }).first();
+    const undo = page.getByRole('button', { name: t.planPage.undoRead }).first();
+    await tapBelow(page, checkIn);
+    await button(page, t.common.ok).tap();
+    await page.getByText('1 / 10').waitFor();
+    await tapBelow(page, undo);
+    await page.getByText('0 / 10').waitFor();
+
+    const swap = page.getByRole('button', { name: new RegExp(`^${t.planPage.swap} `) }).first();
+    const old = (await swap.getAttribute('aria-label'))!;
+    await tapBelow(page, swap);
+    await button(page, t.planPage.swapReasons.too_easy).tap();
+    await page
+      .getByRole('button', { name: /^Swap (to|this book)/ })
+      .last()
+      .tap();
+    await page.getByRole('button', { name: old }).waitFor({ state: 'detached' });
+    const now = (await swap.getAttribute('aria-label'))!;
+
+    const other = await openPlan(app.url, '13800000002');
+    await other.page.getByRole('button', { name: now }).first().waitFor();
+    assert.equal(await other.page.getByRole('button', { name: old }).count(), 0);
+    await other.context.close();
+  } finally {
+    await context.close();
+    await app.close();
+  }
+});
