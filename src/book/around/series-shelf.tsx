@@ -1,19 +1,20 @@
 import { SeriesShelfSheet } from '@/editing/series/series-shelf-sheet';
 import { startBatchShelve } from '@/jobs/batch-shelving';
-import { useAction } from '@/lib/use-action';
-import { useOnOpen } from '@/lib/use-on-open';
 
-import { useBookPage, useSheet } from '../page/book-page';
+import { type BookPage, useBookPage, useSheet } from '../page/book-page';
 import { loadAllSeries } from '../page/remote-facts';
 
-/** Puts several books of the series on the shelf; a list that was cut short is completed first. */
+export const loadSeries = ({ id }: BookPage): Promise<void> => loadAllSeries(id);
+
+export function openSeriesShelf({ series, sheets, run }: BookPage): void {
+  sheets.open('shelveSeries');
+  if (series?.truncated) run(loadSeries);
+}
+
+/** Puts several books of the series on the shelf. */
 export function SeriesShelf() {
-  const { id, series, batchPending } = useBookPage();
+  const { id, series, isLoadingSeries, batchPending } = useBookPage();
   const { visible, close } = useSheet('shelveSeries');
-  const loadAll = useAction(() => loadAllSeries(id));
-  useOnOpen(visible, () => {
-    if (series?.truncated) loadAll.run();
-  });
   const items = (series?.books ?? []).map((book) => ({
     id: book.id,
     title: book.title,
@@ -24,11 +25,11 @@ export function SeriesShelf() {
     <SeriesShelfSheet
       visible={visible}
       items={items}
-      loading={loadAll.busy}
+      loading={isLoadingSeries}
       onClose={() => close()}
-      onConfirm={(bookIds) => {
+      onConfirm={(ids) => {
         close();
-        startBatchShelve(bookIds, `/book/${id}`);
+        startBatchShelve(ids, `/book/${id}`);
       }}
     />
   );

@@ -1,26 +1,24 @@
 import { useState } from 'react';
 import { Pressable } from 'react-native';
 
-import { useAction } from '@/lib/use-action';
 import { Card } from '@/ui/card';
 import { MIcon } from '@/ui/symbols';
 import { Text } from '@/ui/text';
 import { Font, themedStyles, useColors } from '@/ui/theme';
 
 import { useBookPage } from '../page/book-page';
-import { loadAllSeries } from '../page/remote-facts';
 import { BookLine, LineText } from './book-line';
 import { MoreLink } from './more-link';
 import { openEdition } from './open-edition';
+import { loadSeries, openSeriesShelf } from './series-shelf';
 import { seriesRows } from './series-rows';
 
 /** The series that the book belongs to, with what the family has and has read of it. */
 export function Series() {
-  const { id, series, access, run, sheets, t } = useBookPage();
+  const { id, series, isLoadingSeries, access, run, t } = useBookPage();
   const s = useStyles();
   const c = useColors();
   const [expanded, setExpanded] = useState(false);
-  const loadAll = useAction(() => loadAllSeries(id));
   if (!series) return null;
   const { seriesCard: says } = t;
   const { books, total, count, position, truncated } = series;
@@ -76,16 +74,12 @@ export function Series() {
       {expanded && truncated && (
         <MoreLink
           label={says.loadAll(Math.max(0, (count ?? 0) - books.length))}
-          disabled={loadAll.busy}
-          onPress={loadAll.run}
+          disabled={isLoadingSeries}
+          onPress={() => run(loadSeries)}
         />
       )}
       {canShelve && (truncated || shelved < books.length) && (
-        <Pressable
-          accessibilityRole="button"
-          onPress={() => sheets.open('shelveSeries')}
-          style={s.shelve}
-        >
+        <Pressable accessibilityRole="button" onPress={() => run(openSeriesShelf)} style={s.shelve}>
           <MIcon name="libraryBooks" size={18} color={c.ink3} />
           <Text style={s.shelveText}>{t.seriesShelf.entry}</Text>
           <MIcon name="chevronRight" size={18} color={c.chevron} />

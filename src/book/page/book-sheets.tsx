@@ -2,10 +2,10 @@ import { type ComponentType, useState } from 'react';
 
 import { useSignal } from '@/lib/signal';
 
+import { SeriesShelf } from '../around/series-shelf';
 import { CoverWhy, CropLayer } from '../cover/cover-layers';
 import { Feelings } from '../feelings/feelings';
 import { ReactionAsker } from '../feelings/reaction-asker';
-import { SeriesShelf } from '../around/series-shelf';
 import { CopySheet } from '../home/copy-sheet';
 import { DeclineSheet } from '../home/decline-sheet';
 import { PlanSheet } from '../home/plan-sheet';

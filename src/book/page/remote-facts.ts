@@ -12,7 +12,7 @@ import {
   type SetOfBook,
 } from '@/api/books';
 import { byBook } from '@/jobs/by-book';
-import { scopeGuard } from '@/lib/scope';
+import { ScopeLeft, scopeGuard } from '@/lib/scope';
 import { isChildDevice } from '@/shelf/child-device';
 import { bookSetRefs, setCatalog } from '@/shelf/asks/set-refs';
 import { getBook } from '@/store/books';
@@ -45,6 +45,7 @@ export interface RemoteFacts {
   parentTotal: number;
   /** The whole series was asked for; a shorter list must not take its place. */
   hasAllSeries: boolean;
+  isLoadingSeries: boolean;
 }
 
 export const NOTHING_REMOTE: RemoteFacts = {
@@ -56,6 +57,7 @@ export const NOTHING_REMOTE: RemoteFacts = {
   setRefs: [],
   parentTotal: 0,
   hasAllSeries: false,
+  isLoadingSeries: false,
 };
 
 const MOST_BOOKS = 100;
@@ -124,7 +126,16 @@ export const refreshRemoteFacts = shareRuns(async (bookId) => {
 });
 
 export async function loadAllSeries(bookId: string): Promise<void> {
-  const answer = await scopeGuard()(bookSeries(bookId, { all: true }));
-  const series = toSeriesCard(answer);
-  if (series) keepRemoteFacts(bookId, { series, hasAllSeries: true });
+  if (remoteFactsOf(bookId).isLoadingSeries) return;
+  const guard = scopeGuard();
+  keepRemoteFacts(bookId, { isLoadingSeries: true });
+  const end = (change: Partial<RemoteFacts>) =>
+    keepRemoteFacts(bookId, { isLoadingSeries: false, ...change });
+  try {
+    const series = toSeriesCard(await guard(bookSeries(bookId, { all: true })));
+    end(series ? { series, hasAllSeries: true } : {});
+  } catch (error) {
+    if (!(error instanceof ScopeLeft)) end({});
+    throw error;
+  }
 }

@@ -1,11 +1,13 @@
 import { useEffect, useRef, useState } from 'react';
 
 import { watchAnalysis } from '@/jobs/analysis-watch';
+import { onBatchShelveDone } from '@/jobs/batch-shelving';
 import { removeBoxRegroup } from '@/jobs/box-regroups';
 import { isWatchingIdentify } from '@/jobs/identify-watch';
 import { useHandler } from '@/lib/use-handler';
 
 import { type BookPage } from './book-page';
+import { loadAllSeries } from './remote-facts';
 
 const FLASH_AFTER_MS = 450;
 
@@ -37,6 +39,12 @@ export function useUpkeep(page: BookPage): void {
     if (wasUploading.current && !coverUploading) reload();
     wasUploading.current = coverUploading;
   }, [coverUploading, reload]);
+
+  // The series tells which of its books are here.
+  const refreshSeries = useHandler(() => {
+    if (page.series) void loadAllSeries(id).catch(() => undefined);
+  });
+  useEffect(() => onBatchShelveDone(refreshSeries), [refreshSeries]);
 
   const [lacksPlace] = useState(page.onShelf && !page.location && page.access.perms.inventory);
   const flash = useHandler(page.flashPlace);
