@@ -2,18 +2,11 @@ import { useRef, useState } from 'react';
 import { View } from 'react-native';
 
 import { notify } from '@/capsule';
-import { scopeGuard } from '@/lib/scope';
 import { useAction } from '@/lib/use-action';
 import { type PhotoOrigin, pickPhotos } from '@/platform/picker';
 import { type EditedPicture, editPicture } from '@/platform/picture';
 import { type LocationDraft, LocationEditor } from '@/places/editor/location-editor';
-import { setBookLocation } from '@/store/book-places';
-import { getDb } from '@/store/db';
-import { createLocation, listRecentLocationNames } from '@/store/locations';
-import { type WishItem } from '@/store/wishlist';
-import { currentStrings } from '@/strings';
-import { sync } from '@/sync';
-import { bookIdNow } from '@/sync/former-ids';
+import { listRecentLocationNames } from '@/store/locations';
 import { BottomSheet } from '@/ui/bottom-sheet';
 import { IconCamera, IconCheckCircle, IconPhoto } from '@/ui/icons';
 import { useOptionSheet } from '@/ui/option-sheet';
@@ -22,9 +15,9 @@ import { Font, ON_DARK, themedStyles, useColors } from '@/ui/theme';
 import { useAfterSheet } from '@/ui/use-after-sheet';
 import { useStrings } from '@/ui/use-strings';
 
-const PHOTO = { width: 1280, quality: 0.75 };
+import { savePlace, type ShelvedBook } from './save-place';
 
-type ShelvedBook = Pick<WishItem, 'book_id' | 'title'>;
+const PHOTO = { width: 1280, quality: 0.75 };
 
 /** Asks, by a photo, where a wished book has been put; place `element` over the list. */
 export function useWishPlace() {
@@ -129,26 +122,6 @@ export function useWishPlace() {
     </>
   );
   return { ask: setAsked, element };
-}
-
-/** A new bookcase with the book in it, or neither. */
-async function savePlace(book: ShelvedBook, name: string, picture: string): Promise<void> {
-  const guard = scopeGuard();
-  const db = await guard(getDb());
-  await guard(
-    db.withTransaction(async (tx) => {
-      const place = await createLocation(name, picture, tx);
-      // The sync that follows the shelving may have given the book another id.
-      await setBookLocation(bookIdNow(book.book_id), place, tx);
-    }),
-  );
-  const { locationSavedToast, common } = currentStrings();
-  notify(locationSavedToast, {
-    tone: 'success',
-    detail: [common.bookTitle(book.title), name.trim()].filter(Boolean).join(' · '),
-    route: `/book/${bookIdNow(book.book_id)}`,
-  });
-  void sync();
 }
 
 const useStyles = themedStyles(() => ({
