@@ -84,7 +84,12 @@ export function FamilySet({ facts, reload, onEnd }: FamilySetProps) {
     tone: 'dark',
     onPress: readNow,
   } as const;
-  const done = { label: common.done, icon: 'check', onPress: edit.commit } as const;
+  const done = {
+    label: common.done,
+    icon: 'check',
+    urgent: true,
+    onPress: edit.commit,
+  } as const;
   usePageAction({ key: 'family-set', ...(edit.active ? done : canRead ? read : back) });
 
   const coverUrl = cover.ownUrl ?? coverBookOf(facts)?.cover_url ?? null;
