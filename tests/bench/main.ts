@@ -1,6 +1,7 @@
 import { benchFrames } from './frames';
 import { benchMilestones } from './milestones';
 import { benchPasses } from './passes';
+import { benchPlan } from './plan';
 import { benchShelfList } from './shelf-list';
 import { benchStart } from './start';
 import { benchStore } from './store';
@@ -11,5 +12,6 @@ void benchStore()
   .then(benchSync)
   .then(benchPasses)
   .then(benchShelfList)
+  .then(benchPlan)
   .then(benchStart)
   .then(benchFrames);

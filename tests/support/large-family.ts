@@ -143,6 +143,15 @@ export function largeFamily(size = LARGE, now = new Date()): FamilyRows {
     })),
   );
 
+  const plans = children.map((child) => ({
+    id: newId(),
+    child_id: child.id,
+    created_at: localDateTime(new Date(now.getTime() - 2 * DAY_MS)),
+    content: JSON.stringify({
+      days: times(7, () => ({ books: [{ book_id: anyBook() }, { book_id: anyBook() }] })),
+    }),
+  }));
+
   const synced = (rows: Row[]): Row[] => rows.map((row) => ({ ...row, rev: 1 }));
   return {
     books,
@@ -161,6 +170,7 @@ export function largeFamily(size = LARGE, now = new Date()): FamilyRows {
       })),
     ),
     reading_logs: synced(readings),
+    plans: synced(plans),
     goals: synced(children.map((child) => ({ id: newId(), child_id: child.id }))),
     wishlist: synced(
       times(150, () => ({ id: newId(), book_id: pick(books).id, created_at: daysAgo(300) })),
