@@ -51,6 +51,7 @@ export async function benchPasses(): Promise<void> {
       if (url.endsWith('/sync')) requests += 1;
       return ask(running, url, init);
     },
+    hold: () => null,
     note: () => {},
   };
   const signIn = async (number: string) => {
