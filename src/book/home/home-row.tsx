@@ -96,12 +96,16 @@ export function HomeNote(props: HomeNoteProps) {
   return (
     <View style={[s.note, !text && s.centred]}>
       <View style={s.square}>{icon}</View>
-      <View style={s.middle}>
-        {!!title && <Text style={s.noteTitle}>{title}</Text>}
-        {!!text && <Text style={s.noteText}>{text}</Text>}
+      <View style={[s.noteBody, !text && s.centred]}>
+        <View style={s.noteTexts}>
+          {!!title && <Text style={s.noteTitle}>{title}</Text>}
+          {!!text && <Text style={s.noteText}>{text}</Text>}
+        </View>
+        <View style={s.answers}>
+          {extraAction && <HomeLink label={extraAction} onPress={onExtraAction} />}
+          {action && <HomeLink label={action} onPress={onAction} />}
+        </View>
       </View>
-      {extraAction && <HomeLink label={extraAction} onPress={onExtraAction} />}
-      {action && <HomeLink label={action} onPress={onAction} />}
     </View>
   );
 }
@@ -192,6 +196,10 @@ const useStyles = themedStyles((c) => ({
     borderTopColor: c.line,
   },
   centred: { alignItems: 'center' },
+  noteBody: { flex: 1, flexDirection: 'row', flexWrap: 'wrap', columnGap: 12, rowGap: 6 },
+  // Long answers stand below the texts.
+  noteTexts: { flexGrow: 1, flexShrink: 1, flexBasis: 110, gap: 2 },
+  answers: { flexDirection: 'row', gap: 14 },
   noteTitle: { fontFamily: Font.semibold, fontSize: 13.5, lineHeight: 19, color: c.ink2 },
   noteText: { fontFamily: Font.regular, fontSize: 12.5, lineHeight: 18, color: c.ink3 },
 }));
