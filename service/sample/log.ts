@@ -3,26 +3,20 @@ import { localTime } from '../core/service';
 import { childId, CHILDREN, READS } from './cast';
 import { type Filler } from './filler';
 
-const YEAR = 365;
-/** Since then the family reads more. */
-const LATELY = 75;
+const DAYS = 75;
 
 export function fillLog(filler: Filler): void {
-  fillReadings(filler, LATELY, 0);
-  fillReadings(filler, YEAR, LATELY + 1);
+  fillReadings(filler);
   fillWords(filler);
 }
 
-function fillReadings(filler: Filler, first: number, last: number): void {
-  const { service, add, ago, roll, signed } = filler;
+function fillReadings({ service, add, ago, roll, signed }: Filler): void {
   const now = localTime(service.now());
   for (const { key, months } of CHILDREN) {
     const books = READS[key];
     const solo = key === 'doubao';
-    for (let day = first; day >= last; day--) {
-      if (roll(10) < (day === 0 ? 4 : day <= LATELY ? 3 : 6)) continue;
-      // Nobody reads to a newborn.
-      if (day / 30 > months - 6) continue;
+    for (let day = DAYS; day >= 0; day--) {
+      if (roll(10) < (day === 0 ? 4 : 3)) continue;
       const book = books[Math.min(roll(books.length), roll(books.length))]!;
       const reader = (['mum', 'mum', 'dad', 'grandpa'] as const)[roll(4)]!;
       const reacted = roll(3) === 0;
@@ -46,8 +40,22 @@ function fillReadings(filler: Filler, first: number, last: number): void {
 }
 
 const WORDS = [
-  ['weather-drizzle', 'drizzle', 'ˈdrɪzəl', '毛毛雨', 'very light rain', 'Hello, drizzle on my nose.'],
-  ['pip-puddle', 'puddle', 'ˈpʌdəl', '水坑', 'a small pool of rain', 'The puddle is too big to jump.'],
+  [
+    'weather-drizzle',
+    'drizzle',
+    'ˈdrɪzəl',
+    '毛毛雨',
+    'very light rain',
+    'Hello, drizzle on my nose.',
+  ],
+  [
+    'pip-puddle',
+    'puddle',
+    'ˈpʌdəl',
+    '水坑',
+    'a small pool of rain',
+    'The puddle is too big to jump.',
+  ],
 ] as const;
 
 function fillWords({ add, signed }: Filler): void {

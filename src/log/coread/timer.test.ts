@@ -1,15 +1,8 @@
 import { kvGet, kvSet } from '@/store/kv';
-import { tellLocalBookRemapped } from '@/sync/listeners';
+import { tellRenamedBooks } from '@/sync/former-ids';
 
 import { setClock } from '../../../tests/support/clock';
-import {
-  clearTimer,
-  elapsedText,
-  followTimedBook,
-  keepTimer,
-  minutesSince,
-  readTimer,
-} from './timer';
+import { clearTimer, elapsedText, keepTimer, minutesSince, readTimer } from './timer';
 
 const MINUTE = 60_000;
 const NOW = new Date('2026-03-02T20:00:00').getTime();
@@ -34,12 +27,11 @@ test('a reading goes on for three hours, and for its own book', async () => {
 });
 
 test('a book that gets another id is still being read', async () => {
-  const leave = followTimedBook();
   keepTimer({ bookId: 'here', startedAt: NOW });
-  tellLocalBookRemapped([{ from: 'here', to: 'everywhere' }]);
-  await new Promise((resolve) => setTimeout(resolve, 30));
-  leave();
-  expect([await readTimer('everywhere'), await readTimer('here')]).toEqual([NOW, null]);
+  tellRenamedBooks([{ from: 'here', to: 'everywhere' }]);
+  expect(await readTimer('everywhere')).toBe(NOW);
+  await clearTimer('everywhere');
+  expect(await readTimer('here')).toBeNull();
 });
 
 test.each([

@@ -1,6 +1,6 @@
 import { parseJson } from '@/lib/json';
 import { kvDel, kvGet, kvSet } from '@/store/kv';
-import { onLocalBookRemapped } from '@/sync';
+import { bookIdNow } from '@/sync';
 
 /** The one reading that is being timed. */
 interface CoreadTimer {
@@ -13,13 +13,16 @@ const KEY = 'coread_timer';
 /** Nobody reads that long: somebody forgot to say that they had finished. */
 const LONGEST_MS = 3 * 60 * 60 * 1000;
 
-const timed = async () => parseJson(await kvGet(KEY)) as Partial<CoreadTimer> | null;
+/** A book that was made offline may have got its real id since. */
+const isOf = (timer: Partial<CoreadTimer> | null, bookId: string) =>
+  bookIdNow(timer?.bookId) === bookIdNow(bookId);
 
 /** When the reading of this book began, if it still goes on. */
 export async function readTimer(bookId: string): Promise<number | null> {
-  const { startedAt, ...of } = (await timed().catch(() => null)) ?? {};
+  const timer = parseJson(await kvGet(KEY).catch(() => null)) as Partial<CoreadTimer> | null;
+  const startedAt = timer?.startedAt;
   const isGoing =
-    of.bookId === bookId &&
+    isOf(timer, bookId) &&
     typeof startedAt === 'number' &&
     Number.isFinite(startedAt) &&
     Date.now() - startedAt < LONGEST_MS;
@@ -34,22 +37,11 @@ export const keepTimer = (timer: CoreadTimer): void =>
 export async function clearTimer(bookId: string): Promise<void> {
   try {
     const text = await kvGet(KEY);
-    if (!text || (parseJson(text) as CoreadTimer | null)?.bookId === bookId) await kvDel(KEY);
+    if (!text || isOf(parseJson(text) as CoreadTimer | null, bookId)) await kvDel(KEY);
   } catch {
     // It is overwritten by the next one.
   }
 }
-
-/** A book that was only known here gets its real id while it is being read. */
-export const followTimedBook = (): (() => void) =>
-  onLocalBookRemapped((pairs) => {
-    const rename = async () => {
-      const { bookId, startedAt } = (await timed()) ?? {};
-      const now = pairs.find(({ from }) => from === bookId)?.to;
-      if (now && startedAt) keepTimer({ bookId: now, startedAt });
-    };
-    rename().catch(() => {});
-  });
 
 const secondsSince = (startedAt: number) =>
   Math.max(0, Math.floor((Date.now() - startedAt) / 1000));

@@ -1,4 +1,4 @@
-import { type ReactNode, useRef, useState } from 'react';
+import { type ReactNode, useState } from 'react';
 import { Pressable, View } from 'react-native';
 
 import { type FamilyMember, memberSignature } from '@/api/family-members';
@@ -20,6 +20,7 @@ import { FilterChip } from '@/ui/filter-chip';
 import { Text } from '@/ui/text';
 import { TextField } from '@/ui/text-field';
 import { Font, Radius, themedStyles } from '@/ui/theme';
+import { useAfterSheet } from '@/ui/use-after-sheet';
 import { useStrings, useUiLang } from '@/ui/use-strings';
 
 import { clockText } from '../entry/log-draft';
@@ -101,21 +102,17 @@ function OneLog(props: OneLogProps) {
     });
   });
 
-  const next = useRef<(() => void) | null>(null);
+  const after = useAfterSheet();
   const leaveTo = (then: () => void) => {
     if (save.busy) return;
-    next.current = then;
+    after.then(then);
     onClose();
   };
   return (
     <BottomSheet
       visible={visible}
       onClose={onClose}
-      onClosed={() => {
-        const then = next.current;
-        next.current = null;
-        then?.();
-      }}
+      onClosed={after.onClosed}
       scroll
       avoidKeyboard
       action={{ label: t.common.save, icon: 'check', busy: save.busy, onPress: save.run }}

@@ -1,4 +1,4 @@
-import { useRef, useState } from 'react';
+import { useState } from 'react';
 import { View } from 'react-native';
 
 import { useAction } from '@/lib/use-action';
@@ -10,6 +10,7 @@ import { BottomSheet } from '@/ui/bottom-sheet';
 import { SearchBox } from '@/ui/search-box';
 import { Text } from '@/ui/text';
 import { Font, themedStyles } from '@/ui/theme';
+import { useAfterSheet } from '@/ui/use-after-sheet';
 import { useStrings } from '@/ui/use-strings';
 
 import { DurationForm } from '../entry/duration-form';
@@ -35,7 +36,7 @@ export function BackfillSheet(props: BackfillSheetProps) {
   const [picked, setPicked] = useState<BookChoice | null>(null);
   const [draft, setDraft] = useState(EMPTY_DRAFT);
   const [turn, setTurn] = useState(0);
-  const scans = useRef(false);
+  const after = useAfterSheet();
   const bookId = useBookId(picked?.id);
   const pick = (book: BookChoice | null) => {
     setPicked(book);
@@ -44,7 +45,6 @@ export function BackfillSheet(props: BackfillSheetProps) {
   useOnOpen(visible, () => {
     pick(null);
     setTurn(turn + 1);
-    scans.current = false;
   });
 
   const save = useAction(async () => {
@@ -58,11 +58,7 @@ export function BackfillSheet(props: BackfillSheetProps) {
     <BottomSheet
       visible={visible}
       onClose={onClose}
-      onClosed={() => {
-        if (!scans.current) return;
-        scans.current = false;
-        onScan();
-      }}
+      onClosed={after.onClosed}
       scroll
       avoidKeyboard
       action={
@@ -72,7 +68,7 @@ export function BackfillSheet(props: BackfillSheetProps) {
               label: t.logsPage.backfillScan,
               icon: 'scan',
               onPress: () => {
-                scans.current = true;
+                after.then(onScan);
                 onClose();
               },
             }

@@ -1,5 +1,12 @@
 import { getMyAccess, canEditSignature } from '@/api/access';
 import { type FamilyBadges } from '@/api/wire/contributions';
+import { type InsightsEntry, loadEntry } from '@/insights/figures/entry';
+import { loadWeekShare, type WeekShare } from '@/insights/figures/week-share';
+import {
+  latestReportFor,
+  loadReportEntry,
+  type MonthReportEntry,
+} from '@/insights/month/announcement';
 import { cachedBadges } from '@/milestones/contrib/family-badges';
 import { getCurrentChildId } from '@/api/current-child';
 import { type FamilyMember, getCachedMembers, getMyUserId } from '@/api/family-members';
@@ -55,6 +62,12 @@ export interface LogData {
   week: WeekProgress;
   milestones: MilestoneState | null;
   familyBadges: FamilyBadges | null;
+  /** What this week's books, or last week's, look like to others. */
+  weekShare: WeekShare | null;
+  insights: InsightsEntry | null;
+  /** New ones of last month. */
+  reports: MonthReportEntry | null;
+  latestReport: Awaited<ReturnType<typeof latestReportFor>>;
   /** When to remind, if that is to be offered. */
   reminderOffer: string | null;
   readBefore: ReadBeforeBook[];
@@ -112,10 +125,15 @@ export async function loadLog({ chosenMode, shown }: LogRequest): Promise<LogDat
         optional(loadOffer()),
         optional(listReadBefore()),
         optional(cachedBadges()),
+        optional(loadWeekShare(childId)),
+        optional(loadEntry(childId)),
+        optional(loadReportEntry()),
+        childId ? optional(latestReportFor(childId)) : null,
       ]),
     ]);
   refreshShelfCount();
-  const [milestoneInput, reminderOffer, readBefore, familyBadges] = extras;
+  const [milestoneInput, reminderOffer, readBefore, familyBadges, ...further] = extras;
+  const [weekShare, insights, reports, latestReport] = further;
   return {
     children,
     childId,
@@ -132,6 +150,10 @@ export async function loadLog({ chosenMode, shown }: LogRequest): Promise<LogDat
     week,
     milestones: milestoneInput && computeMilestones(milestoneInput),
     familyBadges,
+    weekShare,
+    insights,
+    reports,
+    latestReport,
     reminderOffer,
     readBefore: readBefore ?? [],
   };

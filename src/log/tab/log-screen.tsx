@@ -27,7 +27,7 @@ import { EditLogSheet } from '../edit/edit-sheet';
 import { BackfillSheet } from '../pick-book/backfill-sheet';
 import { type BookChoice } from '../pick-book/book-choices';
 import { ManualLogSheet } from '../pick-book/manual-log-sheet';
-import { StreakCard } from './header/streak-card';
+import { LogHeader } from './header/log-header';
 import { type LogData } from './load-log';
 import { LogList } from './log-list';
 import { logAction, logsByHand } from './page-action';
@@ -159,7 +159,6 @@ function Readings({ log, data, access, empty, sheet, setSheet }: ReadingsProps) 
   const { rows, reload } = log;
   const { isChild } = access;
   const [edited, setEdited] = useState<ListedLog | null>(null);
-  const [reminderAnswered, setReminderAnswered] = useState(false);
   const changes = useLogChanges(data, isChild, reload);
   const edit = useHandler(setEdited);
   const remove = useHandler(changes.remove);
@@ -172,14 +171,7 @@ function Readings({ log, data, access, empty, sheet, setSheet }: ReadingsProps) 
         data={data}
         rows={rows}
         access={access}
-        header={
-          <StreakCard
-            data={reminderAnswered ? { ...data, reminderOffer: null } : data}
-            access={access}
-            onBackfill={() => setSheet('backfill')}
-            onReminderAnswered={() => setReminderAnswered(true)}
-          />
-        }
+        header={<LogHeader data={data} access={access} onBackfill={() => setSheet('backfill')} />}
         footer={byHand ? null : <Footer log={log} data={data} isChild={isChild} />}
         empty={empty}
         onMode={log.chooseMode}

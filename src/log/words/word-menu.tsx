@@ -8,6 +8,7 @@ import { useBookId } from '@/sync/use-book-id';
 import { BottomSheet } from '@/ui/bottom-sheet';
 import { Text } from '@/ui/text';
 import { DARK, Font, ON_DARK, Radius, themedStyles } from '@/ui/theme';
+import { useAfterSheet } from '@/ui/use-after-sheet';
 import { useStrings } from '@/ui/use-strings';
 
 const THANKS_MS = 1500;
@@ -28,8 +29,7 @@ export function WordMenu({ visible, word, onClose, onEdit, onDelete }: WordMenuP
   const bookId = useBookId(word?.book_id);
   const [page, setPage] = useState<'menu' | 'report'>('menu');
   const [reported, setReported] = useState(false);
-  /** Asked about once the sheet is gone. */
-  const [deletes, setDeletes] = useState(false);
+  const after = useAfterSheet();
   const report = useAction(async (live, reason: (typeof REASONS)[number]) => {
     if (!word || !bookId || reported) return;
     await reportVocabWord(bookId, word.word, reason, word.id);
@@ -53,7 +53,7 @@ export function WordMenu({ visible, word, onClose, onEdit, onDelete }: WordMenuP
           {
             label: t.deleteEntry,
             act: () => {
-              setDeletes(true);
+              after.then(onDelete);
               onClose();
             },
             danger: true,
@@ -73,8 +73,7 @@ export function WordMenu({ visible, word, onClose, onEdit, onDelete }: WordMenuP
       onClosed={() => {
         setPage('menu');
         setReported(false);
-        setDeletes(false);
-        if (deletes) onDelete();
+        after.onClosed();
       }}
       action={reported ? { label: t.reported, icon: 'check', onPress: onClose } : null}
       secondary={reported ? null : { kind: 'dismiss', label: common.cancel, onPress: onClose }}

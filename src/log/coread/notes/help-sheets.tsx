@@ -1,4 +1,3 @@
-import { useRef } from 'react';
 import { View } from 'react-native';
 
 import { formatAge } from '@/api/current-child';
@@ -6,6 +5,7 @@ import { openRoute } from '@/ui/open-route';
 import { BottomSheet } from '@/ui/bottom-sheet';
 import { Text } from '@/ui/text';
 import { Font, ON_DARK, Radius, themedStyles } from '@/ui/theme';
+import { useAfterSheet } from '@/ui/use-after-sheet';
 
 import { useSession } from '../session';
 import { Initial } from './note-card';
@@ -21,22 +21,18 @@ export function SourceSheet({ visible, onClose }: SheetProps) {
   const s = useStyles();
   const { t, bookId } = useSession();
   const { coread } = t;
-  const reports = useRef(false);
+  const after = useAfterSheet();
   return (
     <BottomSheet
       dark
       visible={visible}
       onClose={onClose}
-      onClosed={() => {
-        if (!reports.current) return;
-        reports.current = false;
-        openRoute(`/book/${bookId}?report=1`);
-      }}
+      onClosed={after.onClosed}
       action={{
         label: coread.pagesInfoReport,
         icon: 'next',
         onPress: () => {
-          reports.current = true;
+          after.then(() => openRoute(`/book/${bookId}?report=1`));
           onClose();
         },
       }}

@@ -1,10 +1,11 @@
-import { useRef, useState } from 'react';
+import { useState } from 'react';
 import { FlatList, ScrollView, useWindowDimensions, View } from 'react-native';
 
 import { type FamilyNote } from '@/store/family-notes';
 import { BottomSheet } from '@/ui/bottom-sheet';
 import { Text } from '@/ui/text';
 import { Font, ON_DARK, themedStyles } from '@/ui/theme';
+import { useAfterSheet } from '@/ui/use-after-sheet';
 
 import { useSession } from '../session';
 import { Dots } from './carousel';
@@ -42,10 +43,10 @@ function OpenPager(props: OpenPagerProps) {
   const { common, coread, shortDate, gotIt } = t;
   const width = useWindowDimensions().width - SIDES;
   const [at, setAt] = useState(start);
-  const next = useRef<(() => void) | null>(null);
+  const after = useAfterSheet();
   const note = notes[Math.min(at, notes.length - 1)];
   const leaveTo = (then: (note: FamilyNote) => void) => {
-    if (note) next.current = () => then(note);
+    if (note) after.then(() => then(note));
     onClose();
   };
   const edits = !!note && canEdit(note);
@@ -54,11 +55,7 @@ function OpenPager(props: OpenPagerProps) {
       dark
       visible={visible}
       onClose={onClose}
-      onClosed={() => {
-        const then = next.current;
-        next.current = null;
-        then?.();
-      }}
+      onClosed={after.onClosed}
       action={
         edits
           ? { label: common.edit, onPress: () => leaveTo(onEdit) }

@@ -13,6 +13,7 @@ import { type LogData } from '../load-log';
 import { BadgesRow } from './badges-row';
 import { ReminderOffer } from './reminder-offer';
 import { RhythmBlock, rhythmOfLog } from './rhythm-block';
+import { ShareButton } from './share-button';
 import { WeekBars } from './week-bars';
 
 interface StreakCardProps {
@@ -43,7 +44,7 @@ export function StreakCard({ data, access, onBackfill, onReminderAnswered }: Str
     <Card style={s.card}>
       <RhythmBlock
         data={data}
-        share={null}
+        share={<ShareButton data={data} access={access} />}
         welcome={<Image source={WELCOME_BACK} contentFit="contain" style={s.welcome} />}
       />
       {keepsLog(access) && missesYesterday(data) && (
