@@ -91,7 +91,9 @@ function judge(home: HomeBook, read: HomeBook[], reader: Reader) {
   ];
   const holding = reasons.filter(([holds]) => holds);
   const gap = alone ? ageGap(alone, age) : 2 + ageGap(insight.listen_age, age);
-  const points = holding.reduce((sum, [, worth]) => sum + worth, 0) - 8 * gap;
+  // A series that the child has grown out of is no next book.
+  const outgrown = alone && age !== null ? Math.max(0, age - alone.max) : 0;
+  const points = holding.reduce((sum, [, worth]) => sum + worth, 0) - 8 * gap - 6 * outgrown;
   return { ...home, points, why: holding[0]?.[2] ?? { code: 'unread' } };
 }
 
