@@ -35,7 +35,8 @@ export function mainAction(input: MainActionInput): ShelfAction {
     return { label: t.capsule.actionPending, icon: 'hourglass', onPress: askForApproval };
   }
   if (flags.createsList) {
-    return { label: t.bookLists.newList, icon: 'plus', onPress: input.createList };
+    // Nothing else leads there: an open question must not hide it.
+    return { label: t.bookLists.newList, icon: 'plus', urgent: true, onPress: input.createList };
   }
   if (flags.fillsChild) {
     return { label: t.capsule.actionFillChild, icon: 'plus', onPress: input.fillChild, guided };

@@ -1,4 +1,4 @@
-import { useEffect, useRef } from 'react';
+import { useEffect, useRef, useState } from 'react';
 import { ScrollView, View } from 'react-native';
 
 import { useHandler } from '@/lib/use-handler';
@@ -13,6 +13,20 @@ import { useStrings } from '@/ui/use-strings';
 
 import { TidyRow } from './tidy-row';
 import { useRowDrag } from './use-row-drag';
+
+const FIRST_ROWS = 12;
+const MORE_ROWS = 24;
+
+/** How many rows are drawn: those seen first don't wait for hundreds of text boxes. */
+function useDrawnRows(count: number): number {
+  const [drawn, setDrawn] = useState(FIRST_ROWS);
+  useEffect(() => {
+    if (drawn >= count) return;
+    const next = requestAnimationFrame(() => setDrawn(drawn + MORE_ROWS));
+    return () => cancelAnimationFrame(next);
+  }, [drawn, count]);
+  return drawn;
+}
 
 interface TidyListProps {
   order: string[];
@@ -47,6 +61,7 @@ export function TidyList(props: TidyListProps) {
   const measureAgain = useHandler(measure);
   useEffect(measureAgain, [keyboard, measureAgain]);
 
+  const drawn = useDrawnRows(order.length);
   const isDragging = drag.liftedId !== null;
   const all = order.length > 0 && order.every((id) => picked.has(id));
   return (
@@ -77,7 +92,7 @@ export function TidyList(props: TidyListProps) {
               />
             </View>
             <View style={s.card}>
-              {order.map((id, at) => {
+              {order.slice(0, drawn).map((id, at) => {
                 const item = byId.get(id);
                 return (
                   item && (

@@ -1,0 +1,72 @@
+import assert from 'node:assert/strict';
+import { test } from 'node:test';
+
+import { type Page } from 'playwright-core';
+
+import { strings } from '@/strings';
+
+import { button, giveConsent, signInByCode, tab } from './enter';
+import { openPhone } from './open';
+import { raise, subTab } from './shelf-page';
+import { startApp } from './start-app';
+
+const t = strings('en');
+const { bookLists } = t;
+
+const handles = (page: Page) => page.getByRole('slider');
+const titles = (page: Page) =>
+  handles(page).evaluateAll((all) => all.map((one) => one.getAttribute('aria-label')));
+
+async function open(url: string, phone: string) {
+  const { context, page } = await openPhone();
+  await page.goto(url);
+  await giveConsent(page);
+  await signInByCode(page, 'en', phone);
+  await tab(page, 'shelf').waitFor();
+  return { context, page };
+}
+
+test('a list is made, filled and arranged; the other parent finds it so', async () => {
+  const app = await startApp({ sample: true });
+  const mum = await open(app.url, '13800000001');
+  const dad = await open(app.url, '13800000002');
+  try {
+    const { page } = mum;
+    await raise(page);
+    await subTab(page, /^Lists/).tap();
+    await button(page, bookLists.newList).tap();
+    await page.getByRole('textbox', { name: bookLists.newList }).fill('For the train');
+    await button(page, t.common.ok).tap();
+
+    await button(page, bookLists.addBooks).tap();
+    const offered = page.getByRole('checkbox', { checked: false });
+    for (const left of [1, 2, 3]) {
+      await offered.first().tap();
+      await page
+        .getByRole('checkbox', { checked: true })
+        .nth(left - 1)
+        .waitFor();
+    }
+    await button(page, t.common.done).tap();
+
+    await button(page, t.menuMore).tap();
+    await page.getByRole('button', { name: bookLists.tidySub }).tap();
+    await handles(page).nth(2).waitFor();
+    const [first, second, third] = await titles(page);
+    await handles(page).first().press('ArrowDown');
+    assert.deepEqual(await titles(page), [second, first, third]);
+    await page.getByRole('textbox').first().fill('Short enough');
+    await button(page, t.common.done).tap();
+    await page.getByText('Short enough').waitFor();
+
+    await dad.page.reload();
+    await raise(dad.page);
+    await subTab(dad.page, /^Lists/).tap();
+    await dad.page.getByRole('button', { name: /^For the train/ }).tap();
+    await dad.page.getByText('Short enough').waitFor();
+  } finally {
+    await mum.context.close();
+    await dad.context.close();
+    await app.close();
+  }
+});
