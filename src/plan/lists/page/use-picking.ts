@@ -3,8 +3,8 @@ import { useEffect, useRef, useState } from 'react';
 import { notify } from '@/capsule';
 import { failureSlot } from '@/lib/failure';
 import { inTurn } from '@/lib/in-turn';
+import { currentScopeEpoch } from '@/lib/scope';
 import { useLatest } from '@/lib/use-latest';
-import { useLive } from '@/lib/use-live';
 import { type ListSummary } from '@/store/book-lists';
 import { type PickableBook } from '@/store/book-picker';
 import {
@@ -51,7 +51,6 @@ function tellPicked({ id, title }: ListSummary, { added, removed }: ReturnType<t
 
 /** Fills a list of the family's own, one tap after the other. */
 export function usePicking(list: ListSummary | null) {
-  const begin = useLive();
   const [visible, setVisible] = useState(false);
   const [inOrder] = useState(inTurn);
   const tally = useRef<ReturnType<typeof pickTally> | null>(null);
@@ -69,9 +68,9 @@ export function usePicking(list: ListSummary | null) {
   useEffect(() => () => void (tally.current && onLeave.current()), [onLeave]);
 
   const write = (task: (listId: string) => Promise<void>) => {
-    const live = begin();
+    const epoch = currentScopeEpoch();
     inOrder(async () => {
-      if (list && live()) await task(list.id);
+      if (list && epoch === currentScopeEpoch()) await task(list.id);
     }).catch(failureSlot.call);
   };
   return {
