@@ -14,6 +14,7 @@ import { AgeDataSheet, AgeRuleSheet } from '../ages/age-help';
 import { BookLists } from '../lists/book-lists';
 import { NoteEditor } from '../notes/note-editor';
 import { NotesSheet } from '../notes/notes-sheet';
+import { PageShots } from '../photos/page-shots';
 import { PlaceViewer } from '../place/place-viewer';
 import { FillLogSheet, LogSheet } from '../readings/log-sheets';
 import { RecordsSheet } from '../readings/records-sheet';
@@ -44,6 +45,7 @@ const SHEETS: Partial<Record<SheetName, ComponentType>> = {
   lender: LenderPicker,
   crop: CropLayer,
   coverWhy: CoverWhy,
+  shots: PageShots,
   shelveSet: VolumesToShelve,
   shelveSeries: SeriesShelf,
   shelfAsk: ShelfAsk,

@@ -1,4 +1,6 @@
-import { makesRoom, moved, scrollToCard, stripSizes } from './strip-sizes';
+import { moved } from '@/lib/moved';
+
+import { makesRoom, scrollToCard, stripSizes } from './strip-sizes';
 
 test('two children and the tile to add one fill the row; for others the two do', () => {
   const manager = stripSizes(390, 2, true);

@@ -44,8 +44,3 @@ export function makesRoom(at: number, from: number, hover: number): -1 | 0 | 1 {
   if (from < at && at <= hover) return -1;
   return hover <= at && at < from ? 1 : 0;
 }
-
-export function moved<T>(items: T[], from: number, to: number): T[] {
-  const others = items.filter((_, at) => at !== from);
-  return [...others.slice(0, to), items[from]!, ...others.slice(to)];
-}

@@ -3,13 +3,12 @@ import { type ScrollView } from 'react-native';
 
 import { errorText } from '@/api/errors';
 import { Space } from '@/constants/metrics';
+import { moved } from '@/lib/moved';
 import { useHandler } from '@/lib/use-handler';
 import { useLongPressDrag } from '@/places/home/use-long-press-drag';
 import { type Child, reorderChildren } from '@/store/children';
 import { sync } from '@/sync';
 import { useToast } from '@/ui/toast';
-
-import { moved } from './strip-sizes';
 
 const EDGE = Space.page + 28;
 const STEP = 7;

@@ -1,0 +1,44 @@
+import {
+  CATALOG_MAX_SHOTS,
+  MIN_PAGE_SHOTS,
+  type SentQuad,
+  type ShotsVariant,
+} from '@/editing/page-shots/shots';
+import { PageShotsLayer } from '@/editing/page-shots/page-shots-layer';
+import { submitPageEvidenceInBackground } from '@/jobs/page-evidence';
+import { PAGE_EVIDENCE_MAX_PAGES } from '@/jobs/page-photos';
+
+import { useBookPage, useSheet } from '../page/book-page';
+
+/** Photographs the book, and has the photos read. */
+export function PageShots() {
+  const { id, book } = useBookPage();
+  const { visible, need, close } = useSheet('shots');
+  const { purpose, box = false } = need;
+  const variant: ShotsVariant = box ? 'box' : purpose;
+  const isCatalog = purpose === 'catalog';
+
+  const send = (uris: string[], quads?: SentQuad[]) => {
+    close();
+    const fewest = isCatalog || purpose === 'identify' ? 1 : MIN_PAGE_SHOTS;
+    if (uris.length < fewest) return;
+    submitPageEvidenceInBackground({
+      bookId: id,
+      title: book.title,
+      uris,
+      quads,
+      identify: purpose === 'identify',
+      catalog: isCatalog && !box,
+      box: isCatalog && box,
+    });
+  };
+  return (
+    <PageShotsLayer
+      visible={visible}
+      max={isCatalog ? CATALOG_MAX_SHOTS : PAGE_EVIDENCE_MAX_PAGES}
+      variant={variant}
+      onCancel={() => close()}
+      onSubmit={send}
+    />
+  );
+}

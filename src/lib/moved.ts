@@ -1,0 +1,5 @@
+/** The items with one of them at another place. */
+export function moved<T>(items: readonly T[], from: number, to: number): T[] {
+  const others = items.filter((_, at) => at !== from);
+  return [...others.slice(0, to), items[from]!, ...others.slice(to)];
+}
