@@ -20,6 +20,12 @@ table{border-collapse:collapse;width:100%}
 th,td{text-align:left;padding:.45em .8em .45em 0;border-bottom:1px solid #8884;font-weight:400}
 th,.soft{opacity:.7}
 td:first-child,td:nth-child(n+3){white-space:nowrap}
+@media(max-width:40em){
+th{display:none}
+tr{display:flex;flex-wrap:wrap;gap:0 1em;padding:.6em 0;border-bottom:1px solid #8884}
+td{padding:0;border:0;opacity:.75}
+td:nth-child(2){order:-1;flex-basis:100%;font-weight:600;opacity:1}
+}
 </style>
 ${body}
 </html>`;

@@ -80,6 +80,8 @@ export function MonthReportScreen() {
   const update = chosen.length > 0 || apply.busy;
   usePageAction({
     key: 'month-report',
+    // There is no other way to do either.
+    urgent: true,
     busy: apply.busy,
     ...(update
       ? {

@@ -54,6 +54,8 @@ function Preview({ snapshot }: { snapshot: StatementSnapshot }) {
   });
   usePageAction({
     key: 'statement-preview',
+    // The page is there for nothing else.
+    urgent: true,
     label: share.busy ? t.sharing : isPhone ? t.shareImage : t.sharePdf,
     icon: 'share',
     busy: share.busy,

@@ -54,6 +54,8 @@ function StatementForm() {
   const ready = form.mayGenerate || generate.busy;
   usePageAction({
     key: 'statement',
+    // The page is there for nothing else.
+    urgent: ready,
     busy: generate.busy,
     ...(ready
       ? {
