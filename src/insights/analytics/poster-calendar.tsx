@@ -2,7 +2,7 @@ import { View } from 'react-native';
 
 import { SHARE_BRAND, SHARE_TONE } from '@/constants/share-colors';
 import { type UiStrings } from '@/strings';
-import { Font } from '@/ui/theme';
+import { fixedLightStyles, Font } from '@/ui/theme';
 
 import { type CalendarFigures } from '../figures/rhythm';
 import { HeatCells } from '../kit/heat-cells';
@@ -45,7 +45,7 @@ export function CalendarBlock({ calendar, width, t }: CalendarBlockProps) {
   );
 }
 
-const styles = {
+const styles = fixedLightStyles(() => ({
   block: { gap: 10 },
   foot: { flexDirection: 'row', alignItems: 'center', gap: 4 },
   longest: { flex: 1 },
@@ -57,4 +57,4 @@ const styles = {
     opacity: 0.74,
   },
   swatch: { width: 10, height: 10, borderRadius: 3 },
-} as const;
+}));

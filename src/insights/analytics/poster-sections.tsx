@@ -2,7 +2,7 @@ import { View } from 'react-native';
 
 import { SHARE_BRAND, SHARE_TONE } from '@/constants/share-colors';
 import { type UiStrings } from '@/strings';
-import { Font } from '@/ui/theme';
+import { fixedLightStyles, Font } from '@/ui/theme';
 
 import { type LangSlice } from '../figures/content';
 import { sum } from '../figures/days';
@@ -118,7 +118,7 @@ function Rows({ rows }: Pick<Section, 'rows'>) {
 
 const { bg } = SHARE_TONE.brown;
 
-const styles = {
+const styles = fixedLightStyles(() => ({
   sections: { flexDirection: 'row', flexWrap: 'wrap', rowGap: 22 },
   section: { gap: 10 },
   line: { flexDirection: 'row', alignItems: 'baseline', justifyContent: 'space-between', gap: 6 },
@@ -128,4 +128,4 @@ const styles = {
   soft: { fontFamily: Font.medium, fontSize: 12, lineHeight: 17, color: bg, opacity: 0.74 },
   track: { height: 4, borderRadius: 2, overflow: 'hidden', backgroundColor: SHARE_BRAND.heat[0] },
   fill: { height: 4, borderRadius: 2, backgroundColor: SHARE_BRAND.heat[3] },
-} as const;
+}));

@@ -5,7 +5,7 @@ import { SHARE_TONE } from '@/constants/share-colors';
 import { otherYear } from '@/lib/day';
 import { strings, type UiStrings } from '@/strings';
 import { FitText } from '@/ui/fit-text';
-import { DARK, Font, ForcedScheme, hexA } from '@/ui/theme';
+import { DARK, fixedLightStyles, Font, ForcedScheme, hexA } from '@/ui/theme';
 
 import { type CompareReport, computeCompare } from '../figures/compare';
 import { type InsightsWindow } from '../figures/days';
@@ -209,7 +209,7 @@ function CompareFigures({ report, names, t }: CompareBlockProps) {
 
 const RULE = hexA(TONE.bg, 0.16);
 
-const styles = {
+const styles = fixedLightStyles(() => ({
   card: { overflow: 'hidden', backgroundColor: TONE.ink },
   body: { gap: 22, paddingHorizontal: SIDE, paddingTop: 26, paddingBottom: 22 },
   title: { fontFamily: Font.bold, fontSize: 30, lineHeight: 40, color: TONE.bg },
@@ -248,4 +248,4 @@ const styles = {
     textAlign: 'right',
   },
   none: { opacity: 0.5 },
-} as const;
+}));

@@ -8,7 +8,7 @@ import { getBook } from '@/store/books';
 import { strings } from '@/strings';
 import { CoverThumb } from '@/ui/cover-thumb';
 import { FitText } from '@/ui/fit-text';
-import { COVER_ASPECT, Font, WHITE } from '@/ui/theme';
+import { COVER_ASPECT, fixedLightStyles, Font, WHITE } from '@/ui/theme';
 
 import { signedBookShareUrl } from './book-share-url';
 import { CardText } from './card-text';
@@ -110,7 +110,7 @@ function useLink(bookId: string, visible: boolean, uiLang: string): string {
   return url;
 }
 
-const styles = {
+const styles = fixedLightStyles(() => ({
   cover: {
     marginTop: ABOVE_COVER,
     borderRadius: 8,
@@ -132,4 +132,4 @@ const styles = {
   rule: { borderLeftWidth: 1, borderLeftColor: 'rgba(245,234,219,0.16)' },
   value: { ...posterText.title, alignSelf: 'stretch', lineHeight: 26 },
   label: { ...posterText.soft, fontSize: 12, lineHeight: 18 },
-} as const;
+}));

@@ -3,7 +3,7 @@ import { View } from 'react-native';
 
 import { type Celebration } from '@/milestones/celebration';
 import { SHARE_TONE } from '@/constants/share-colors';
-import { Font } from '@/ui/theme';
+import { fixedLightStyles, Font } from '@/ui/theme';
 
 import { ShareHexBackdrop } from './hex-backdrop';
 import { CARD_DESIGN_WIDTH, POSTER_WIDTH } from './share-card';
@@ -81,7 +81,7 @@ export const posterText = {
   title: { color: TONE.bg, textAlign: 'center', fontFamily: Font.bold },
 } as const;
 
-const styles = {
+const styles = fixedLightStyles(() => ({
   body: {
     alignItems: 'center',
     paddingTop: TOP,
@@ -91,4 +91,4 @@ const styles = {
     backgroundColor: TONE.ink,
   },
   who: { minHeight: WHO_SIZE, alignItems: 'center', justifyContent: 'center' },
-} as const;
+}));

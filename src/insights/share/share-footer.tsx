@@ -5,7 +5,7 @@ import { strings } from '@/strings';
 import { ShareTile } from '@/ui/brand';
 import { FitText } from '@/ui/fit-text';
 import { QrCode } from '@/ui/qr-code';
-import { Font, LIGHT, WHITE } from '@/ui/theme';
+import { fixedLightStyles, Font, LIGHT, WHITE } from '@/ui/theme';
 
 import { CardText } from './card-text';
 
@@ -43,7 +43,7 @@ export function ShareFooter({ uiLang, url, tone, scanLabel }: ShareFooterProps) 
   );
 }
 
-const styles = {
+const styles = fixedLightStyles(() => ({
   footer: {
     flexDirection: 'row',
     alignItems: 'center',
@@ -58,4 +58,4 @@ const styles = {
   text: { fontFamily: Font.medium, fontSize: 12, lineHeight: 16 },
   slogan: { opacity: 0.86 },
   code: { width: 62, height: 62, padding: 5, borderRadius: 10, backgroundColor: WHITE },
-} as const;
+}));

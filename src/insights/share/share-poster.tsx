@@ -8,7 +8,7 @@ import { type Book, getBook } from '@/store/books';
 import { planBookIds } from '@/store/plan-days';
 import { strings } from '@/strings';
 import { CoverThumb } from '@/ui/cover-thumb';
-import { COVER_ASPECT, Font, WHITE } from '@/ui/theme';
+import { COVER_ASPECT, fixedLightStyles, Font, WHITE } from '@/ui/theme';
 
 import { ShareBookBlock } from './book-block';
 import { CardText } from './card-text';
@@ -144,7 +144,7 @@ function CoverFan({ ids, covers }: { ids: string[]; covers: boolean }) {
   );
 }
 
-const styles = {
+const styles = fixedLightStyles(() => ({
   fan: { width: FAN.width, height: FAN.height, marginTop: FAN.above },
   cover: {
     position: 'absolute',
@@ -164,4 +164,4 @@ const styles = {
     lineHeight: 20,
     fontFamily: Font.medium,
   },
-} as const;
+}));

@@ -6,7 +6,7 @@ import { usePhoto } from '@/platform/photo-source';
 import { strings } from '@/strings';
 import { Image } from '@/ui/image';
 import { useShareImageReady } from '@/ui/share-ready';
-import { Font, LIGHT } from '@/ui/theme';
+import { fixedLightStyles, Font, LIGHT } from '@/ui/theme';
 
 import { CardText } from './card-text';
 
@@ -102,7 +102,7 @@ function WhoPhoto({ photo, size }: { photo: string | null; size: number }) {
   );
 }
 
-const styles = {
+const styles = fixedLightStyles(() => ({
   row: {
     flexDirection: 'row',
     flexWrap: 'wrap',
@@ -114,4 +114,4 @@ const styles = {
   initial: { fontFamily: Font.bold, fontSize: 12, lineHeight: 16 },
   text: { fontFamily: Font.semibold, fontSize: 13, lineHeight: 18 },
   after: { fontFamily: Font.medium, fontSize: 13, lineHeight: 18 },
-} as const;
+}));

@@ -3,7 +3,7 @@ import { View } from 'react-native';
 import { SHARE_TONE } from '@/constants/share-colors';
 import { strings } from '@/strings';
 import { CoverThumb } from '@/ui/cover-thumb';
-import { COVER_ASPECT, Font, WHITE } from '@/ui/theme';
+import { COVER_ASPECT, fixedLightStyles, Font, WHITE } from '@/ui/theme';
 
 import { type CoverBook } from '../figures/days';
 import { ShareBookBlock } from './book-block';
@@ -124,7 +124,7 @@ function Figures({ kicker, count, unit, stats }: FiguresProps) {
 
 const text = { color: TONE.bg, fontFamily: Font.medium } as const;
 
-const styles = {
+const styles = fixedLightStyles(() => ({
   card: { overflow: 'hidden', backgroundColor: TONE.ink },
   head: {
     flexDirection: 'row',
@@ -164,4 +164,4 @@ const styles = {
     textAlign: 'right',
   },
   space: { height: 22 },
-} as const;
+}));
