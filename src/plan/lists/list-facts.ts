@@ -1,6 +1,8 @@
 import { LIST_ORIGINS, type ListOrigin, type ListSummary } from '@/store/book-lists';
 import { type UiStrings } from '@/strings';
 
+import { originOf } from '../picker/picker-rules';
+
 type ListTexts = UiStrings['bookLists'];
 
 /** The ages a list is for; null where it doesn't tell both ends. */
@@ -17,9 +19,6 @@ export const facts = (parts: readonly (string | null | false | undefined)[]): st
   parts.filter(Boolean).join(' · ');
 
 export const isOfficial = (list: ListSummary): boolean => list.kind === 'official';
-
-/** Nobody's lists are the editors'. */
-export const originOf = ({ origin }: ListSummary): ListOrigin => origin ?? 'editor';
 
 /** Where the lists come from, in the order in which that is shown. */
 export const originsOf = (lists: readonly ListSummary[]): ListOrigin[] =>

@@ -1,7 +1,8 @@
 import { type ListOrigin, type ListSummary } from '@/store/book-lists';
 
 import { listFitsMonths } from '../../list-parts/counts';
-import { originOf, originsOf } from '../list-facts';
+import { originOf } from '../../picker/picker-rules';
+import { originsOf } from '../list-facts';
 
 type ListTag = ListSummary['tags'][number];
 
