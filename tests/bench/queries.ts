@@ -1,7 +1,7 @@
 import { type SqlValue } from '@/platform/sqlite-types';
 import { getDb } from '@/store/db';
 
-interface Statement {
+export interface Statement {
   sql: string;
   params?: SqlValue[];
 }

@@ -13,7 +13,13 @@ import { listBookListItems } from '@/store/list-items';
 import { countBooksAtLocation } from '@/store/locations';
 import { getMyReaction } from '@/store/reactions';
 import { getReadBeforeIds, getReadBookIds } from '@/store/read-books';
-import { countLogsInMonth, listLogsForBook, listLogsPage } from '@/store/reading-logs';
+import {
+  countLogsInMonth,
+  listLogsForBook,
+  listLogsPage,
+  LOG_PAGE_SIZE,
+} from '@/store/reading-logs';
+import { getLogFigures, getStreakDays, getWeekBars } from '@/store/reading-stats';
 import { findBookByIsbn } from '@/store/scanned-books';
 import { getSetLocationGroups } from '@/store/set-places';
 import { countCatalogVolumes, listPartialSets, listSetShelfState } from '@/store/sets';
@@ -24,7 +30,7 @@ import { pendingCount } from '@/sync/state';
 import { type FamilyRows, LARGE, largeFamily, storeRows } from '../support/large-family';
 import { benchBookPage } from './book-page';
 import { compare, figure } from './figure';
-import { queriesOf, scansOf } from './queries';
+import { queriesOf, scansOf, type Statement } from './queries';
 
 async function benchShelf(family: FamilyRows): Promise<void> {
   const childId = family.children![0]!.id;
@@ -96,6 +102,36 @@ async function benchLookups(family: FamilyRows): Promise<void> {
   );
 }
 
+/** Years of readings make neither the end of the log slower nor its figures. */
+async function benchLog(family: FamilyRows): Promise<void> {
+  const childId = family.children![0]!.id;
+  const rows = await listLogsPage(childId, { limit: 1_000_000 });
+  const before = rows.at(-LOG_PAGE_SIZE - 1)!;
+  await compare(
+    `The last page of ${rows.length} readings`,
+    () => listLogsPage(childId, { before }),
+    () => listLogsPage(childId),
+    3,
+  );
+  const queries = await queriesOf(() =>
+    Promise.all([getLogFigures(childId), getStreakDays(childId), getWeekBars(childId)]),
+  );
+  const whole = await Promise.all(queries.map(readsEveryLog));
+  const passes = whole.filter(Boolean).length;
+  figure('Passes over all readings for their figures', `${passes} (at most 1)`, passes <= 1);
+}
+
+/** Whether a query goes through all readings of a child, by whichever way. */
+async function readsEveryLog({ sql, params }: Statement): Promise<boolean> {
+  const db = await getDb();
+  const plan = await db.getAll<{ detail: string }>(`EXPLAIN QUERY PLAN ${sql}`, params);
+  // The newest reading is found at once.
+  if (/ORDER BY read_at DESC LIMIT 1\b/.test(sql)) return false;
+  return plan.some(
+    ({ detail }) => /(SCAN|SEARCH) reading_logs/.test(detail) && !/read_at[<>]/.test(detail),
+  );
+}
+
 async function benchCatalogue(): Promise<void> {
   const { books } = largeFamily({ ...LARGE, books: 10_000, readings: 0, lists: 0 });
   const sent = books!.map((book) => ({
@@ -135,6 +171,7 @@ export async function benchStore(): Promise<void> {
   await storeRows(await getDb(), family);
   await benchShelf(family);
   await benchLookups(family);
+  await benchLog(family);
   await benchBookPage(family);
   await resetLocalData();
   await benchCatalogue();
