@@ -101,8 +101,7 @@ export async function latestReportFor(
   return latest ? { ...latest, badges: await badgesOf(childId, latest) } : null;
 }
 
-async function announce(today: string): Promise<void> {
-  const step = scopeGuard();
+async function announce(today: string, step: ReturnType<typeof scopeGuard>): Promise<void> {
   if (isGuestNow() || !(await step(getToken())) || !isNews(today)) return;
   const { isChild, pending } = await step(getMyAccess());
   if (isChild || pending) return;
@@ -134,8 +133,10 @@ async function announce(today: string): Promise<void> {
 const oneByOne = inTurn();
 
 /** Tells once that last month's reports are there. */
-export const announceMonthReport = (today = localDate()): Promise<void> =>
-  oneByOne(() => announce(today));
+export function announceMonthReport(today = localDate()): Promise<void> {
+  const step = scopeGuard();
+  return oneByOne(() => announce(today, step));
+}
 
 /** Looks after each sync: what other phones have logged may complete a report. */
 export function startMonthReportWatch(): () => void {

@@ -1,0 +1,49 @@
+import { childId, SAMPLE_PHONE } from '../sample/cast';
+import { testService } from '../test-client';
+
+let service: Awaited<ReturnType<typeof testService>>;
+beforeAll(async () => {
+  service = await testService({ sample: true });
+});
+afterAll(() => service.close());
+
+const ASKED = {
+  child_id: childId('guoguo'),
+  date_from: '2026-01-01',
+  date_to: '2026-03-01',
+  layout: 'a4',
+  class_name: '<b>Room 3</b>',
+  options: { minutes: true, signer: false, signature: true },
+};
+
+test('a statement adds up, and whoever holds it can look it up', async () => {
+  const mum = await service.signIn(SAMPLE_PHONE);
+  const { status, body } = await mum.post('/statements', ASKED);
+  expect(status).toBe(200);
+  const { rows, books, totals, options, token } = body;
+  expect(options).toEqual(ASKED.options);
+  expect(totals.times).toBe(rows.length);
+  expect(books.reduce((sum: number, { times }: { times: number }) => sum + times, 0)).toBe(
+    rows.length,
+  );
+  const dates = rows.map(({ date }: { date: string }) => date);
+  expect(dates).toEqual([...dates].sort().reverse());
+  expect(dates.at(-1) >= ASKED.date_from && dates[0] <= ASKED.date_to).toBe(true);
+
+  const page = await fetch(`${service.api}/statements/${token}`);
+  const html = await page.text();
+  expect(html).toContain(body.serial);
+  expect(html).toContain('&lt;b&gt;Room 3&lt;/b&gt;');
+  expect((await fetch(`${service.api}/statements/${token}x`)).status).toBe(404);
+});
+
+test.each([
+  ['no such day', { date_from: '2026-02-30' }, 400],
+  ['the end before the start', { date_to: '2025-12-31' }, 400],
+  ['more than a year', { date_from: '2025-02-01' }, 400],
+  ['no reading', { date_from: '2020-01-01', date_to: '2020-01-02' }, 400],
+  ['another family’s child', { child_id: 'nobody' }, 404],
+])('no statement for %s', async (_, change, status) => {
+  const dad = await service.signIn('13800000002');
+  expect((await dad.post('/statements', { ...ASKED, ...change })).status).toBe(status);
+});

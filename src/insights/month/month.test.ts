@@ -1,0 +1,169 @@
+import { setToken } from '@/api/token';
+import { moveScopeEpoch } from '@/lib/scope';
+import { type AnalyticsLog } from '@/store/analytics-logs';
+import { resetLocalData } from '@/store/db';
+import { kvDel, kvSet } from '@/store/kv';
+import { type ShelfBook } from '@/store/shelf-books';
+import { setCurrentUiLang } from '@/strings';
+
+import { insert, insertBooks } from '../../../tests/support/rows';
+import { told } from '../../../tests/support/told';
+import { announceMonthReport, loadReportEntry, markReportSeen } from './announcement';
+import { type AdjustmentOf } from './adjustments';
+import { shiftMonth } from './months';
+import { computeMonthReport, type MonthReportInput } from './report';
+
+const INPUT: MonthReportInput = {
+  child: null,
+  logs: [],
+  shelf: [],
+  shelfScores: new Map(),
+  members: [],
+  weekTarget: 7,
+  dayMinutes: null,
+  earned: [],
+};
+
+let counted = 0;
+const read = (book: string, at: string, more: Partial<AnalyticsLog> = {}) =>
+  ({
+    id: `log${(counted += 1)}`,
+    book_id: book,
+    read_at: at.length > 10 ? at : `${at} 19:00:00`,
+    title: book,
+    cover_url: null,
+    kind: 'single',
+    duration_min: null,
+    reaction: null,
+    abilities: null,
+    genres: null,
+    language: null,
+    ...more,
+  }) as AnalyticsLog;
+
+const day = (date: number, month = '2024-04') => `${month}-${String(date).padStart(2, '0')}`;
+
+test('a month needs four readings, and ten days for more than its books', () => {
+  const few = [read('a', day(1)), read('a', day(1)), read('b', day(2))];
+  expect(computeMonthReport({ ...INPUT, logs: few }, '2024-04')).toBeNull();
+  const shelf = [{ id: 'a', title: 'a', kind: 'single' } as ShelfBook];
+  const logs = [...few, read('c', day(3))];
+  const report = computeMonthReport({ ...INPUT, logs, shelf }, '2024-04')!;
+  expect(report).toMatchObject({ low: true, days: 3, moreDays: null, findings: [] });
+  expect(report.booksRead.map(({ book_id, count }) => [book_id, count])).toEqual([
+    ['a', 2],
+    ['c', 1],
+    ['b', 1],
+  ]);
+  expect(report.adjustments).toMatchObject([{ id: 'top', books: [{ book_id: 'a' }] }]);
+});
+
+test('of each kind the most telling finding is told', () => {
+  const before = Array.from({ length: 10 }, (_, at) =>
+    read('a', `${day(at + 1, '2024-03')} 20:30:00`, { duration_min: 10 }),
+  );
+  const now = Array.from({ length: 20 }, (_, at) =>
+    read(`b${at % 5}`, `${day(at + 1)} 19:00:00`, {
+      duration_min: 20,
+      genres: ['humor'],
+      reaction: at % 5 === 0 ? 'neutral' : 'loved',
+      language: 'en',
+    }),
+  );
+  const report = computeMonthReport({ ...INPUT, logs: [...before, ...now] }, '2024-04')!;
+  expect(report.moreDays).toBe(10);
+  expect(report.findings).toMatchObject([
+    // All evenings, after a month of bedtimes.
+    { kind: 'slot', top: 'evening', habit: true, prev: { n: 0, total: 10 } },
+    { kind: 'english', en: 5, prev: { en: 0 } },
+    { kind: 'genre', key: 'humor', books: 5, loved: 4 },
+  ]);
+});
+
+test.each([
+  ['readings a week', { weekTarget: 7 }, [3, 4, 5, 2], null, [3.5, 3, 3]],
+  ['minutes a day', { dayMinutes: 20 }, [7, 7, 7, 7], [10, 12, 8, 10], [10, 10, 3]],
+  ['a goal of one', { weekTarget: 1 }, [0, 0, 4, 0], null, null],
+])('a nearer goal: %s', (_, goal, weeks, minutes, expected) => {
+  // April 2024 begins on a Monday: four whole weeks, and two days that don't count.
+  const logs = weeks.flatMap((count, week) =>
+    Array.from({ length: count }, (__, at) =>
+      read(`b${at}`, day(7 * week + at + 1), { duration_min: minutes?.[week] ?? null }),
+    ),
+  );
+  const report = computeMonthReport({ ...INPUT, ...goal, logs }, '2024-04')!;
+  const found = report.adjustments.find(({ id }) => id === 'goal') as
+    AdjustmentOf<'goal'> | undefined;
+  expect(found ? [found.avg, found.suggest, found.hitWeeks] : null).toEqual(expected);
+});
+
+test('books by the same author are offered, but none for grown-ups', () => {
+  const logs = Array.from({ length: 10 }, (_, at) => read('a', day(at + 1), { author: ' Ann ' }));
+  const shelf = [
+    { id: 'b', title: 'b', kind: 'single', author: 'Ann', audience: 'adult' },
+    { id: 'c', title: 'c', kind: 'single', author: 'Ann ' },
+  ] as ShelfBook[];
+  const { adjustments } = computeMonthReport({ ...INPUT, logs, shelf }, '2024-04')!;
+  const author = adjustments.find(({ id }) => id === 'author');
+  expect(author).toMatchObject({ author: 'Ann', times: 10, books: [{ book_id: 'c' }] });
+});
+
+test('months go over the year’s end', () => {
+  expect([shiftMonth('2024-01', -1), shiftMonth('2023-12', 1), shiftMonth('2024-03', -27)]).toEqual(
+    ['2023-12', '2024-01', '2021-12'],
+  );
+});
+
+describe('the news of a report', () => {
+  beforeEach(async () => {
+    await resetLocalData();
+    await kvDel('month_report_notified_mum_home_2023-12');
+    await setToken('secret');
+    await kvSet('user_id', 'mum');
+    await kvSet('active_family_id', 'home');
+    setCurrentUiLang('en');
+    await insert('children', { id: 'mia', name: 'Mia' }, { id: 'ben', name: 'Ben' });
+    await insertBooks({ id: 'moon' });
+    await told();
+  });
+  const log = (child: string, count: number) =>
+    insert(
+      'reading_logs',
+      ...Array.from({ length: count }, (_, at) => ({
+        id: `${child}${at}`,
+        book_id: 'moon',
+        child_id: child,
+        read_at: `2023-12-1${at} 19:00:00`,
+      })),
+    );
+
+  test('comes once, when there is a report, within a week', async () => {
+    await announceMonthReport('2024-01-02');
+    expect(await told()).toEqual([]);
+    await log('mia', 4);
+    await log('ben', 5);
+    await announceMonthReport('2024-01-08');
+    expect(await told()).toEqual([]);
+    await Promise.all([announceMonthReport('2024-01-03'), announceMonthReport('2024-01-03')]);
+    expect(await told()).toEqual([
+      ['December report is ready', 'Mia & Ben', '/month-report/2023-12'],
+    ]);
+  });
+
+  test('stays away from a family that was entered meanwhile', async () => {
+    await log('mia', 4);
+    const running = announceMonthReport('2024-01-03');
+    moveScopeEpoch();
+    await running.catch(() => undefined);
+    expect(await told()).toEqual([]);
+  });
+
+  test('each child’s report is new until it is opened', async () => {
+    await log('mia', 4);
+    await log('ben', 4);
+    await markReportSeen('mia', '2023-12');
+    const entry = await loadReportEntry('2024-01-07');
+    expect(entry?.rows.map(({ child, days }) => [child.name, days])).toEqual([['Ben', 4]]);
+    expect(await loadReportEntry('2024-01-08')).toBeNull();
+  });
+});
