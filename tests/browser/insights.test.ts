@@ -1,0 +1,42 @@
+import assert from 'node:assert/strict';
+import { readFile } from 'node:fs/promises';
+import { test } from 'node:test';
+
+import { strings } from '@/strings';
+
+import { button, getIn, openPage } from './enter';
+import { openPhone } from './open';
+import { startApp } from './start-app';
+
+const t = strings('en');
+
+test('a year of reading is looked through, and handed to the teacher', async () => {
+  const app = await startApp({ sample: true });
+  const { context, page } = await openPhone();
+  try {
+    await page.goto(app.url);
+    await getIn(page, 'parent');
+    await openPage(page, '/analytics');
+    await page.getByText(t.analytics.calendar).waitFor();
+    await button(page, t.analytics.tabTaste).tap();
+    await page.getByText(t.analytics.readers).waitFor();
+
+    await openPage(page, '/statement');
+    await button(page, t.statement.presets.lastMonth).tap();
+    await button(page, t.statement.generate).tap();
+    const document = page.waitForEvent('download', { timeout: 60_000 });
+    await button(page, t.statement.sharePdf).tap();
+    const file = await document;
+    assert.match(file.suggestedFilename(), /^Reading log-[\w-]+\.pdf$/);
+    const pdf = await readFile(await file.path(), 'latin1');
+    assert.ok(pdf.startsWith('%PDF-1.4') && pdf.includes('/DCTDecode'));
+
+    // What the code on the paper says, read by a phone that has never seen the app.
+    const token = new URL(page.url()).searchParams.get('token')!;
+    const found = await fetch(`${app.url}/?rs=${token}&r=gl`);
+    assert.match(await found.text(), new RegExp(t.statement.doc.heading));
+  } finally {
+    await context.close();
+    await app.close();
+  }
+});
