@@ -1,4 +1,5 @@
 import { benchFrames } from './frames';
+import { benchInsights } from './insights';
 import { benchMilestones } from './milestones';
 import { benchPasses } from './passes';
 import { benchPlan } from './plan';
@@ -9,6 +10,7 @@ import { benchSync } from './sync';
 
 void benchStore()
   .then(benchMilestones)
+  .then(benchInsights)
   .then(benchSync)
   .then(benchPasses)
   .then(benchShelfList)
