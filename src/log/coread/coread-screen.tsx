@@ -71,6 +71,9 @@ function Reading() {
   const showsWords = pane === 'words' && !wordless;
   const { coread } = t;
   const reads = phase === 'read';
+  const skip = { label: coread.skip, icon: 'close' as const, onPress: closing.skip };
+  /** Without a child, only managers can do something about it. */
+  const isStuck = !reads && !session.child && !session.access.isManager;
   const primary = reads
     ? startedAt === null
       ? { label: coread.start, icon: 'timer' as const, onPress: session.start }
@@ -78,13 +81,12 @@ function Reading() {
     : session.child
       ? { label: coread.record, icon: 'check' as const, onPress: closing.record }
       : { label: coread.addChildProfile, icon: 'plus' as const, onPress: closing.record };
-  const secondary = reads
-    ? {
-        label: showsWords ? coread.addWord : coread.addNote,
-        icon: 'edit' as const,
-        onPress: showsWords ? () => words.open() : () => notes.write(null),
-      }
-    : { label: coread.skip, onPress: closing.skip };
+  const write = {
+    label: showsWords ? coread.addWord : coread.addNote,
+    icon: 'edit' as const,
+    onPress: showsWords ? () => words.open() : () => notes.write(null),
+  };
+  const secondary = reads ? write : isStuck ? null : skip;
   usePageAction({
     key: 'coread',
     // Nothing that waits for an answer may stand before a child with a book.
@@ -93,7 +95,7 @@ function Reading() {
     busy: closing.busy,
     lift: reads && !wordless ? SWITCH_LIFT : 0,
     dismiss: closing.leaving ? null : secondary,
-    ...primary,
+    ...(isStuck ? skip : primary),
   });
 
   return (

@@ -98,7 +98,7 @@ function MinutesCard() {
           {more}
         </View>
       </View>
-      {isChild && <Text style={s.hint}>{coread.minutesCapChild}</Text>}
+      {isChild && <Text style={[s.hint, s.below]}>{coread.minutesCapChild}</Text>}
     </View>
   );
 }
@@ -259,6 +259,7 @@ const useStyles = themedStyles((c) => ({
   label: { fontFamily: Font.medium, fontSize: 15, lineHeight: 21, color: ON_DARK.ink2 },
   hint: { fontFamily: Font.regular, fontSize: 13, lineHeight: 19, color: ON_DARK.ink3 },
   end: { marginLeft: 'auto' },
+  below: { marginTop: 8, marginLeft: 16 },
   minutes: {
     flex: 1,
     flexDirection: 'row',
