@@ -99,7 +99,7 @@ test('a reading that a restart interrupts is logged once, with its note and word
     await button(page, coread.modeTogether).tap();
     await button(page, coread.record).tap();
     await passQuestions(page);
-    await page.goto(new URL('/logs', page.url()).href);
+    await openPage(page, '/logs');
     await page.getByText(log.recent, { exact: true }).waitFor();
     assert.equal(await countTogether(page), before + 1);
   }));
