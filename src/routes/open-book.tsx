@@ -1,1 +1,1 @@
-export { UnbuiltScreen as default } from '@/ui/unbuilt-screen';
+export { OpenBookScreen as default } from '@/insights/share/open-book-screen';

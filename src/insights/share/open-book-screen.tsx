@@ -1,0 +1,93 @@
+import { router, useLocalSearchParams } from 'expo-router';
+import { useEffect, useRef, useState } from 'react';
+import { ActivityIndicator, Pressable, View } from 'react-native';
+import { useSafeAreaInsets } from 'react-native-safe-area-context';
+
+import { errorText } from '@/api/errors';
+import { useHandler } from '@/lib/use-handler';
+import { BackButton } from '@/ui/back-button';
+import { leavePage } from '@/ui/leave-page';
+import { Text } from '@/ui/text';
+import { Font, Radius, themedStyles, useColors } from '@/ui/theme';
+import { useStrings } from '@/ui/use-strings';
+
+import { findLinkedBook } from './linked-book';
+
+const ISBN = /^97[89]\d{10}$/;
+
+/** Opens the book that a shared link names. */
+export function OpenBookScreen() {
+  const { isbn = '', v } = useLocalSearchParams<{ isbn?: string; v?: string }>();
+  const { openBook: t } = useStrings();
+  const s = useStyles();
+  const { accentText } = useColors();
+  const insets = useSafeAreaInsets();
+  const [failure, setFailure] = useState<string | null>(null);
+  const isOpen = useRef(true);
+
+  const load = useHandler(async () => {
+    if (!ISBN.test(isbn)) return setFailure(t.badLink);
+    setFailure(null);
+    try {
+      const id = await findLinkedBook(isbn, v);
+      if (!isOpen.current) return;
+      if (id) router.replace({ pathname: '/book/[id]', params: { id, via: 'share' } });
+      else setFailure(t.notFound);
+    } catch (error) {
+      if (isOpen.current) setFailure(errorText(error));
+    }
+  });
+  useEffect(() => {
+    isOpen.current = true;
+    void load();
+    return () => {
+      isOpen.current = false;
+    };
+  }, [load]);
+
+  return (
+    <View style={[s.page, { paddingTop: insets.top + 12 }]}>
+      <BackButton onPress={leavePage} />
+      <View accessibilityLiveRegion="polite" style={s.content}>
+        {failure === null ? (
+          <>
+            <ActivityIndicator size="large" color={accentText} />
+            <Text style={s.text}>{t.loading}</Text>
+          </>
+        ) : (
+          <>
+            <Text accessibilityRole="header" style={s.title}>
+              {t.failedTitle}
+            </Text>
+            <Text style={s.text}>{failure}</Text>
+            <Pressable accessibilityRole="button" onPress={() => void load()} style={s.retry}>
+              <Text style={s.retryLabel}>{t.retry}</Text>
+            </Pressable>
+          </>
+        )}
+      </View>
+    </View>
+  );
+}
+
+const useStyles = themedStyles((c) => ({
+  page: { flex: 1, paddingHorizontal: 18, backgroundColor: c.ground },
+  content: { flex: 1, alignItems: 'center', justifyContent: 'center', gap: 12, paddingBottom: 90 },
+  title: { fontFamily: Font.bold, fontSize: 20, lineHeight: 28, color: c.ink },
+  text: {
+    textAlign: 'center',
+    fontFamily: Font.regular,
+    fontSize: 14.5,
+    lineHeight: 21,
+    color: c.ink3,
+  },
+  retry: {
+    minHeight: 44,
+    justifyContent: 'center',
+    marginTop: 8,
+    paddingHorizontal: 24,
+    borderRadius: Radius.pill,
+    backgroundColor: c.accent,
+  },
+  retryLabel: { fontFamily: Font.semibold, fontSize: 15, lineHeight: 21, color: c.onAccent },
+}));
