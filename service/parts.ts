@@ -23,6 +23,11 @@ import { ISBN_CASE_ENDINGS, ISBN_CASES_SCHEMA, setIsbnRoutes } from './books/set
 import { SET_HINTS_SCHEMA, setHintRoutes } from './books/set-hints';
 import { shelfRoutes } from './books/shelf-routes';
 import { SUPPLEMENT_ENDINGS, supplementRoutes } from './books/supplements';
+import {
+  VOLUME_REPORT_ENDINGS,
+  VOLUME_REPORTS_SCHEMA,
+  volumeReportRoutes,
+} from './books/volume-reports';
 import { contentRoutes, CONTENT_SCHEMA } from './content/routes';
 import { BADGES_SCHEMA } from './contributions/badges';
 import { CONTRIBUTIONS_SCHEMA } from './contributions/ledger';
@@ -76,6 +81,11 @@ export const PARTS: Part[] = [
   { routes: ownCoverRoutes },
   { routes: setHintRoutes, schema: SET_HINTS_SCHEMA },
   { routes: setIsbnRoutes, schema: ISBN_CASES_SCHEMA, endings: ISBN_CASE_ENDINGS },
+  {
+    routes: volumeReportRoutes,
+    schema: VOLUME_REPORTS_SCHEMA,
+    endings: VOLUME_REPORT_ENDINGS,
+  },
   { routes: supplementRoutes, endings: SUPPLEMENT_ENDINGS },
   { routes: identifyRoutes, endings: IDENTIFY_ENDINGS },
   { routes: coverSampleRoutes, schema: COVER_SAMPLES_SCHEMA },

@@ -1,5 +1,6 @@
 import { type SetOfBook, type SetVolume } from '@/api/wire/books';
-import { type ConfirmedVolumes } from '@/api/wire/sets';
+import { type ConfirmedVolumes, type SplitProposal } from '@/api/wire/sets';
+import { setSizeFromTitle } from '@/lib/book-title';
 
 import { idOf } from '../catalogue/books';
 import { giftBoxes } from '../catalogue/gift-boxes';
@@ -9,6 +10,8 @@ import { type Db } from '../core/database';
 import { type Service } from '../core/service';
 import { addVolumes } from './add-volumes';
 import { type Book, getBook, updateBook, wireBook } from './catalogue';
+import { isNameless } from './identify';
+import { lackingVolumes, setEntryOf } from './set-entries';
 import { onShelf, shelve, theBook } from './shelf';
 
 /** The books of each gift box in their order, by the box's id. */
@@ -52,6 +55,20 @@ export function boxRoutes({ member, adult }: Callers, service: Service): void {
         const held = books.filter((book) => onShelf(db, who.familyId, book.id)).length;
         return { id, title, cover_url, total: books.length, held, home: id === homeId };
       }),
+    };
+  });
+
+  /** Looks the volumes up, for a family to say whether they are those of its set. */
+  adult.post<SplitProposal>('/books/:id/split', ({ who, param }) => {
+    const book = theBook(service, who, param('id'));
+    if (book.kind === 'volume') throw new Refusal(409, 'already_split');
+    if (isNameless(book)) throw new Refusal(422, 'not_identified');
+    const entry = setEntryOf(book);
+    const volumes = lackingVolumes(service, book, entry);
+    const count = volumes.length + volumesOf(who, book.id).length;
+    return {
+      volumes,
+      volume_count: count || (entry?.members?.length ?? setSizeFromTitle(book.title)),
     };
   });
 

@@ -45,7 +45,7 @@ export const entryOf = (book: Book, seen: string | null) =>
   EVERY_ENTRY.find(({ key }) => key === seen);
 
 /** The titles that the box of a set lists. */
-function volumesIn({ key, kind, set }: Entry): VolumeName[] {
+export function volumesIn({ key, kind, set }: Entry): VolumeName[] {
   const setKey = kind === 'set' ? key : set?.[0];
   return EVERY_ENTRY.flatMap(({ title, set: place }) =>
     setKey && place?.[0] === setKey ? { no: place[1], title } : [],

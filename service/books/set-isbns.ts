@@ -21,6 +21,7 @@ import { type Book, getBook, insertBook, makeKnown, updateBook } from './catalog
 import { boxOf } from './page-evidence';
 import { EVERY_ENTRY } from './recognise';
 import { REVIEW_MS } from './review';
+import { volumesOf } from './set-entries';
 import { shelfRow, shelve, theBook } from './shelf';
 
 /** What families say of books that others have too is looked at first. */
@@ -47,12 +48,6 @@ const isbnOn = ({ db }: Service, familyId: string, book: Book): string | null =>
     .map(({ value }) => String(value))
     .at(-1) ||
     null);
-
-const volumesOf = ({ db }: Service, setId: string) =>
-  db.all<Book>(
-    'SELECT * FROM books WHERE parent_id = ? AND merged_into IS NULL ORDER BY volume_no',
-    setId,
-  );
 
 /** Another book that the same number is filed under. */
 const holderOf = ({ db }: Service, familyId: string, book: Book, isbn: string | null) =>

@@ -8,6 +8,7 @@ import {
 
 import { getBook } from '../books/catalogue';
 import { correctionItems, reportItem } from '../books/reports';
+import { volumeReportItem } from '../books/volume-reports';
 import { type Callers } from '../core/callers';
 import { missing } from '../core/refusal';
 import { type Service } from '../core/service';
@@ -113,7 +114,7 @@ export function contributionRoutes({ member, adult }: Callers, service: Service)
         : null,
       proposals: kind === 'proposal' ? correctionItems(service, one.batch_id!) : [],
       report: isReport ? reportItem(service, one.about) : null,
-      volume_report: null,
+      volume_report: kind === 'volume_report' ? volumeReportItem(service, one.about) : null,
       created_at,
       effective_at: counts(one) ? settled_at : null,
       resolved_at: counts(one) ? null : settled_at,

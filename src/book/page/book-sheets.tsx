@@ -9,6 +9,7 @@ import { ReactionAsker } from '../feelings/reaction-asker';
 import { CopySheet } from '../home/copy-sheet';
 import { DeclineSheet } from '../home/decline-sheet';
 import { PlanSheet } from '../home/plan-sheet';
+import { ContentNote } from '../insight/content-note';
 import { AbilityHelpSheet } from '../insight/ability-help-sheet';
 import { AgeDataSheet, AgeRuleSheet } from '../ages/age-help';
 import { BookLists } from '../lists/book-lists';
@@ -44,6 +45,7 @@ const SHEETS: Partial<Record<SheetName, ComponentType>> = {
   reaction: ReactionAsker,
   lender: LenderPicker,
   crop: CropLayer,
+  contentNote: ContentNote,
   coverWhy: CoverWhy,
   shots: PageShots,
   shelveSet: VolumesToShelve,

@@ -1,0 +1,35 @@
+import { type VolumeName } from '@/api/wire/sets';
+
+import { type Entry } from '../catalogue/entry';
+import { type Service } from '../core/service';
+import { type Book } from './catalogue';
+import { entryOf, volumesIn } from './page-evidence';
+import { EVERY_ENTRY } from './recognise';
+
+/** How a title is said: without what it tells in brackets, and without its signs. */
+const said = (title: string) =>
+  title
+    .replace(/[(（].*?[)）]/g, '')
+    .replace(/[^\p{L}\p{N}]/gu, '')
+    .toLowerCase();
+
+/** The set that a book is, or comes in, by its number, a photo of it, or its title. */
+export const setEntryOf = (book: Book, seen: string | null = null): Entry | undefined =>
+  entryOf(book, seen) ??
+  EVERY_ENTRY.find(({ kind, title }) => kind === 'set' && said(book.title).startsWith(said(title)));
+
+export const volumesOf = ({ db }: Service, setId: string) =>
+  db.all<Book>(
+    'SELECT * FROM books WHERE parent_id = ? AND merged_into IS NULL ORDER BY volume_no',
+    setId,
+  );
+
+/** Volumes that a set should have, and that nobody has listed yet. */
+export function lackingVolumes(
+  service: Service,
+  book: Book,
+  entry: Entry | undefined,
+): VolumeName[] {
+  const there = new Set(volumesOf(service, book.id).map(({ title }) => said(title)));
+  return (entry ? volumesIn(entry) : []).filter(({ title }) => !there.has(said(title)));
+}
