@@ -93,7 +93,11 @@ function FollowRow({ list, lanes, selected, onToggle, onOpenList, onFill }: Foll
             <Text numberOfLines={1} style={[s.title, removed && s.faint]}>
               {list.title}
             </Text>
-            {missing && <StatusTag tone="grey" label={t.lanes.missingSeg} />}
+            {missing && (
+              <View style={s.tag}>
+                <StatusTag tone="grey" label={t.lanes.missingSeg} />
+              </View>
+            )}
           </View>
           <Text numberOfLines={1} style={[s.meta, removed && s.faint]}>
             {rowLine(list, lanes.get(list.id), t)}
@@ -153,6 +157,7 @@ const useStyles = themedStyles((c, shadows) => ({
   buttons: { alignItems: 'flex-end', gap: 6 },
   list: { flex: 1, flexDirection: 'row', alignItems: 'center', gap: 10 },
   texts: { flex: 1, gap: 2 },
+  tag: { flexShrink: 0 },
   titleRow: { flexDirection: 'row', alignItems: 'center', gap: 6 },
   title: { flexShrink: 1, fontFamily: Font.semibold, fontSize: 14, lineHeight: 20, color: c.ink },
   meta: { fontFamily: Font.regular, fontSize: 12, lineHeight: 17, color: c.ink3 },

@@ -37,8 +37,9 @@ export function PlanStyleTitle(props: PlanStyleTitleProps) {
   const [open, setOpen] = useState(false);
   const [anchor, setAnchor] = useState<Anchor | null>(null);
   const { unseen, see } = useUnseen(canSwitch && nudge ? childId : null, current);
+  const isNarrow = useWindowDimensions().width < 360;
   const heading = (
-    <Text accessibilityRole="header" numberOfLines={1} style={s.title}>
+    <Text accessibilityRole="header" numberOfLines={1} style={[s.title, isNarrow && s.smallTitle]}>
       {title}
     </Text>
   );
@@ -191,13 +192,14 @@ function StyleMenu({ visible, anchor, current, onClose, onPick }: StyleMenuProps
 
 const useStyles = themedStyles((c, shadows) => ({
   trigger: {
-    flexShrink: 1,
+    maxWidth: '100%',
     alignSelf: 'flex-start',
     flexDirection: 'row',
     alignItems: 'center',
     gap: 4,
   },
   title: { flexShrink: 1, fontFamily: Font.bold, fontSize: 22, lineHeight: 36, color: c.ink },
+  smallTitle: { fontSize: 16 },
   turned: { transform: [{ rotate: '180deg' }] },
   dot: { width: 8, height: 8, borderRadius: 4, backgroundColor: c.accent },
   // Browsers give it the focus first, and would draw a frame around the whole page.
