@@ -22,7 +22,10 @@ export const parseImport = (filename: string | null, base64: string) =>
 export const getImportConfig = () =>
   get<{ max_bytes?: number; message?: string } | null>('/import/config', 10_000).catch(() => null);
 
-export const reportImportRejected = async (bytes: number, filename: string | null): Promise<void> => {
+export const reportImportRejected = async (
+  bytes: number,
+  filename: string | null,
+): Promise<void> => {
   await post('/import/reject', { bytes, filename }, 10_000).catch(() => undefined);
 };
 

@@ -23,6 +23,7 @@ import { VolumeToRead } from '../readings/volume-to-read';
 import { AllVolumes } from '../volumes/page-volumes';
 import { LenderPicker, ShelfAsk, VolumesToShelve } from '../shelve/shelve-sheets';
 import { NamePrompt } from '../head/name-prompt';
+import { VolumeReportLayer } from '../report/volume-report-layer';
 import { BookReport } from '../report/book-report';
 import { BookShare } from '../share/book-share';
 import { IsbnToVolume, SetIsbn } from '../splitting/isbn-sheets';
@@ -56,6 +57,7 @@ const SHEETS: Partial<Record<SheetName, ComponentType>> = {
   share: BookShare,
   report: BookReport,
   volumeList: VolumeList,
+  volumeReport: VolumeReportLayer,
   setIsbn: SetIsbn,
   isbnToVolume: IsbnToVolume,
   name: NamePrompt,

@@ -6,6 +6,7 @@ import { celebrateFinishedBook, checkCelebration } from '@/milestones/celebrate'
 
 import { photoRequest } from '../splitting/proposal-rows';
 import { askHowToSplit } from '../splitting/split-asks';
+import { aiRequest } from '../splitting/use-ai-split';
 import { type BookPage } from './book-page';
 import { type BookParams } from './params';
 import { PAGE_COMES_MS } from './sheets';
@@ -82,7 +83,7 @@ export function useEntryRequests(page: BookPage): void {
   useOnce(!!params.nameIt, () => sheets.open('name'));
   const splits = splitRequest(page);
   useOnce(!!splits, () => splits?.());
-  const listing = params.listing === '1' && photoRequest(page);
+  const listing = params.listing === '1' && (photoRequest(page) ?? aiRequest(page));
   useOnce(!!listing, () => listing && sheets.open('volumeList', listing));
 
   const fill = useHandler((logId: string) => sheets.open('fillLog', logId));

@@ -6,6 +6,7 @@ import { Text } from '@/ui/text';
 import { Font, themedStyles, useColors } from '@/ui/theme';
 
 import { type BookPage, useBookPage } from '../page/book-page';
+import { aiRequest, useAiSplit } from './use-ai-split';
 import { type VolumeListRequest } from './volume-list-request';
 
 /** The list that was read from a photo, to be looked over. */
@@ -20,7 +21,8 @@ export function Proposals() {
   const page = useBookPage();
   const { book, access, catalogReading, sheets, t } = page;
   const { listingSheet: says, pageEvidence } = t;
-  const request = photoRequest(page);
+  const ai = useAiSplit(page);
+  const request = photoRequest(page) ?? (ai.proposal && aiRequest(page));
   return (
     <>
       {request && !access.isChild && (
@@ -33,6 +35,7 @@ export function Proposals() {
           onPress={() => sheets.open('volumeList', request)}
         />
       )}
+      {ai.busy && <BusyCard label={`${t.setSplitAuto}…`} />}
       {catalogReading && book.kind !== 'set' && <BusyCard label={`${pageEvidence.catalogTask}…`} />}
     </>
   );

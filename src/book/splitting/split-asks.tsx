@@ -1,7 +1,8 @@
 import { router } from 'expo-router';
 
+import { startAiSplit } from '@/editing/volumes/ai-split';
 import { looksLikeSetTitle } from '@/lib/book-title';
-import { IconCamera, IconPencil } from '@/ui/icons';
+import { IconCamera, IconPencil, IconSearch } from '@/ui/icons';
 
 import { type BookPage } from '../page/book-page';
 import { type VolumeListRequest } from './volume-list-request';
@@ -20,7 +21,7 @@ export function typeVolumes(page: BookPage): void {
 
 /** How to find out which volumes there are. */
 export function askHowToSplit(page: BookPage): void {
-  const { canCatalogShots, sheets, run, t } = page;
+  const { id, book, canCatalogShots, sheets, run, t } = page;
   page.ask({
     title: t.setSplitAsk,
     intro: canCatalogShots ? t.setSplitAskBodyCatalog : t.setSplitAskBody,
@@ -34,6 +35,7 @@ export function askHowToSplit(page: BookPage): void {
             },
           ]
         : []),
+      { label: t.setSplitAuto, icon: <IconSearch />, onPress: () => startAiSplit(id, book.title) },
       { label: t.setSplitByName, icon: <IconPencil />, onPress: () => run(typeVolumes) },
     ],
   });

@@ -1,4 +1,5 @@
 import { confirmVolumes, type VolumeName } from '@/api/catalogue-sets';
+import { dismissAiSplitProposal } from '@/editing/volumes/ai-split';
 import { notifyVolumesConfirmed } from '@/editing/volumes/tell-confirmed';
 import { VolumeListSheet } from '@/editing/volumes/volume-list-sheet';
 import { confirmCatalogProposal, dismissCatalogProposal } from '@/jobs/volume-proposals';
@@ -31,11 +32,13 @@ export function VolumeList() {
     const confirmed = await (isPhoto
       ? confirmCatalogProposal(id, names)
       : confirmVolumes(id, names, request.source));
+    if (request.source === 'ai') dismissAiSplitProposal(id);
     if (live()) close();
     await notifyVolumesConfirmed(id, book.title, confirmed);
   });
   const discard = () => {
-    dismissCatalogProposal(id);
+    if (request.source === 'ai') dismissAiSplitProposal(id);
+    else dismissCatalogProposal(id);
     close();
   };
   return (
@@ -48,7 +51,7 @@ export function VolumeList() {
       existingCount={volumes.length + missingVolumes.length}
       busy={confirm.busy}
       onCancel={() => close()}
-      onDiscard={request.source === 'photo' ? discard : undefined}
+      onDiscard={request.source === 'manual' ? undefined : discard}
       onConfirm={confirm.run}
     />
   );
