@@ -64,3 +64,9 @@ export const openPage = (page: Page, route: string): Promise<void> =>
     history.pushState(null, '', to);
     dispatchEvent(new PopStateEvent('popstate'));
   }, route);
+
+/** Nobody leaves a page before it has come to rest. */
+export async function goBack(page: Page): Promise<void> {
+  await page.waitForTimeout(500);
+  await page.goBack();
+}

@@ -3,7 +3,7 @@ import { test } from 'node:test';
 
 import { type Page } from 'playwright-core';
 
-import { button, enterAsGuest, giveConsent, openPage, signInByCode, tab } from './enter';
+import { button, enterAsGuest, giveConsent, goBack, openPage, signInByCode, tab } from './enter';
 import { openPhone } from './open';
 import { startApp } from './start-app';
 
@@ -22,12 +22,6 @@ async function swipe(page: Page, from: number, to: number): Promise<void> {
 
 const inFront = (page: Page, name: Parameters<typeof tab>[1]) =>
   tab(page, name).and(page.locator('[aria-selected="true"]')).waitFor();
-
-/** Nobody leaves a page before it has come to rest. */
-async function goBack(page: Page): Promise<void> {
-  await page.waitForTimeout(500);
-  await page.goBack();
-}
 
 test('from a new phone to the family’s tabs, and out again', async () => {
   const app = await startApp({ sample: true });

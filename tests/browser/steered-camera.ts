@@ -12,7 +12,7 @@ export interface SteeredCamera {
 
 declare global {
   interface Window {
-    heldUp: { bars: string } | { cover: string } | null;
+    heldUp: { bars: string } | { cover: HTMLImageElement } | null;
   }
 }
 
@@ -22,7 +22,6 @@ export async function steerCamera(page: Page, size = { width: 720, height: 1280 
     window.heldUp = null;
     const canvas = Object.assign(document.createElement('canvas'), { width, height });
     const paint = canvas.getContext('2d')!;
-    const photo = new Image();
     let frame = 0;
     setInterval(() => {
       const shown = window.heldUp;
@@ -30,9 +29,8 @@ export async function steerCamera(page: Page, size = { width: 720, height: 1280 
       paint.fillStyle = (frame += 1) % 2 ? '#ebebeb' : '#eaeaea';
       paint.fillRect(0, 0, width, height);
       if (shown && 'cover' in shown) {
-        if (photo.src !== shown.cover) photo.src = shown.cover;
         const [x, y, w, h] = [0.18 * width, 0.245 * height, 0.64 * width, 0.5 * height];
-        if (photo.complete && photo.width) paint.drawImage(photo, x, y, w, h);
+        paint.drawImage(shown.cover, x, y, w, h);
       }
       if (!shown || !('bars' in shown)) return;
       const thick = Math.floor((width * 0.6) / shown.bars.length);
@@ -58,10 +56,16 @@ export async function steerCamera(page: Page, size = { width: 720, height: 1280 
         ? ({ state: 'granted', addEventListener() {} } as unknown as PermissionStatus)
         : query(asked);
   }, size);
-  const hold = (shown: Window['heldUp']) =>
-    page.evaluate((next) => void (window.heldUp = next), shown);
   return {
-    show: (isbn) => hold(isbn ? { bars: bars(isbn) } : null),
-    showCover: (cover) => hold({ cover }),
+    show: (isbn) =>
+      page.evaluate((shown) => void (window.heldUp = shown), isbn ? { bars: bars(isbn) } : null),
+    showCover: (address) =>
+      page.evaluate(async (src) => {
+        const cover = Object.assign(new Image(), { src });
+        await cover.decode();
+        window.heldUp = { cover };
+        // The page sees it a few pictures later.
+        await new Promise((done) => setTimeout(done, 500));
+      }, address),
   } satisfies SteeredCamera as SteeredCamera;
 }

@@ -10,7 +10,7 @@ import { openCheckin } from '../checkin/open-checkin';
 import { type BatchPlace } from '../places/batch-place';
 import { fileBook, shelvedLabel } from '../places/file-book';
 import { offerWholeSet } from '../sets/offer';
-import { celebrateAdd } from '../visit/tell';
+import { celebrateAdd, shownTitle } from '../visit/tell';
 import { type Visit } from '../visit/visit';
 
 interface Chosen {
@@ -25,8 +25,9 @@ interface Chosen {
 
 /** Tells that a book is on the shelf, and counts it. */
 export function tellShelved(visit: Visit, book: Book, sub: string, isbn?: string, isNew = true) {
-  celebrateAdd(visit, book.title);
-  const last = { title: book.title, sub, bookId: book.id, isbn, wasNew: isNew };
+  const title = shownTitle(book);
+  celebrateAdd(visit, title);
+  const last = { title, sub, bookId: book.id, isbn, wasNew: isNew };
   visit.put({ scanned: visit.get().scanned + 1, last });
 }
 

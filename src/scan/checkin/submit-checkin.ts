@@ -18,6 +18,7 @@ import { showBanner, tellFailure } from '../camera/tell';
 import { replaceScan } from '../visit/leave';
 import { closeSheet, openSheet } from '../visit/sheets';
 import { type CheckinConfirm, type CheckinForm } from '../visit/state';
+import { shownTitle } from '../visit/tell';
 import { type Visit } from '../visit/visit';
 
 /** `stay` scans the next book, `read` opens the guided reading of this one. */
@@ -67,8 +68,9 @@ async function canBridge(visit: Visit): Promise<boolean> {
 
 function titleOf({ book }: CheckinConfirm, picked: Book[]): string {
   const [one, another] = picked;
-  if (another) return `${book.title} · ${currentStrings().scan.volumesCount(picked.length)}`;
-  return one ? `${book.title} · ${one.title}` : book.title;
+  const title = shownTitle(book);
+  if (another) return `${title} · ${currentStrings().scan.volumesCount(picked.length)}`;
+  return one ? `${title} · ${one.title}` : title;
 }
 
 /** The photos by which the volumes were found may become their covers. */
