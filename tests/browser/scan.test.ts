@@ -1,0 +1,65 @@
+import { readFileSync } from 'node:fs';
+import { test } from 'node:test';
+
+import { strings } from '@/strings';
+
+import { ENTRIES, isbnOf } from '../../service/catalogue/books';
+import { button, getIn, goBack, tab } from './enter';
+import { openPhone } from './open';
+import { startApp } from './start-app';
+import { steerCamera } from './steered-camera';
+
+const t = strings('en');
+const UNKNOWN = '9799900000012';
+
+const entry = (key: string) => ENTRIES.find((one) => one.key === key)!;
+const isbn = (key: string) => isbnOf(entry(key));
+const coverOf = (key: string) =>
+  `data:image/webp;base64,${readFileSync(`service/catalogue/covers/${key}.webp`, 'base64')}`;
+
+test('books are stocked and logged with the camera, also without a connection', async () => {
+  const app = await startApp({ sample: true });
+  const { context, page } = await openPhone();
+  const camera = await steerCamera(page);
+  const says = (text: string) => page.getByText(text).last().waitFor();
+  try {
+    await page.goto(app.url);
+    await getIn(page, 'parent');
+
+    await page.getByRole('button', { name: t.capsule.actionScanRead }).tap();
+    await button(page, t.lookup.photoEntry).tap();
+    await camera.showCover(coverOf('well-library'));
+    await button(page, t.scan.shutter).tap();
+    await page.getByRole('button', { name: new RegExp(`^${t.lookup.matchPick}`) }).tap();
+    await page.waitForURL('**/book/**');
+    await says(entry('well-library').title);
+    await camera.show(null);
+    await goBack(page);
+
+    await button(page, t.capsule.actionInventory).tap();
+    await button(page, t.shelfSpots.skipScan).tap();
+    await camera.show(isbn('baleine'));
+    await says(`${entry('baleine').title} · ${t.scan.shelved} · 1 scanned`);
+    await camera.show(isbn('folded-sea'));
+    await says(`${entry('folded-sea').title} · ${t.scan.shelvedWish} · 2 scanned`);
+    await camera.show(isbn('baleine'));
+    await says(`${entry('baleine').title} · ${t.scan.already} · 3 scanned`);
+    await camera.show(UNKNOWN);
+    await says(`${t.badgePending} · ${t.scan.shelved} · 4 scanned`);
+
+    await context.setOffline(true);
+    await camera.show(isbn('moss'));
+    await says(`${entry('moss').title} · ${t.scan.already} · 5 scanned`);
+    await button(page, t.lookup.segCheckin).tap();
+    await camera.show(isbn('thunder'));
+    await button(page, t.scan.submitCheckin).tap();
+    await says(t.scan.logged(entry('thunder').title));
+    await context.setOffline(false);
+    await goBack(page);
+    await tab(page, 'shelf').waitFor();
+    await page.getByText(entry('baleine').title, { exact: true }).waitFor();
+  } finally {
+    await context.close();
+    await app.close();
+  }
+});
