@@ -1,0 +1,3 @@
+import { readFile as read } from 'node:fs/promises';
+
+export const readFile = (path: string): Promise<string> => read(path, 'base64');
