@@ -1,11 +1,14 @@
 import { getAwayState, markAway } from '@/store/away';
 import { getBookLocation, setBookLocation } from '@/store/book-places';
+import { getDb } from '@/store/db';
 import { ensureLender } from '@/store/lenders';
 import { createLocation } from '@/store/locations';
 import { isOnShelf } from '@/store/shelf';
 import { syncFresh } from '@/sync';
 
 import { ENTRIES, idOf, isbnOf } from '../../../service/catalogue/books';
+import { queriesOf, scansOf, type Statement } from '../../../tests/bench/queries';
+import { largeFamily, storeRows } from '../../../tests/support/large-family';
 import { opened } from '../../../tests/support/router';
 import { scanningFamily, type ScanVisit } from '../../../tests/support/scan-visit';
 import { startNotThis } from '../correct/not-this';
@@ -38,6 +41,25 @@ test('a batch ends on the shelf, with what nobody knows and what was scanned off
     `SELECT book_id FROM rows WHERE tab = 'family_books'`,
   );
   expect(shelved).toHaveLength(4);
+});
+
+test('a book that the family has is found without the service, and without reading the shelf', async () => {
+  const library = largeFamily({ books: 300, readings: 300, lists: 1, children: 1 });
+  await storeRows(await getDb(), library);
+  const book = library.books![0]!;
+  let answerAll = () => {};
+  const held = new Promise<void>((resolve) => (answerAll = resolve));
+  family.service.between = (_, answer) => held.then(answer);
+  const found: unknown[] = [];
+  const queries: Statement[] = [];
+  for (const mode of ['inventory', 'checkin'] as const) {
+    const { visit, scan } = await family.open({ mode });
+    queries.push(...(await queriesOf(() => scan(book.isbn as string))));
+    found.push(visit.get().last?.bookId ?? visit.get().sheets.checkin?.book.id);
+  }
+  answerAll();
+  expect(found).toEqual([book.id, book.id]);
+  expect((await Promise.all(queries.map(scansOf))).flat()).toEqual([]);
 });
 
 test('a barcode that stays in view, or lies there under a sheet, is one sighting', async () => {
