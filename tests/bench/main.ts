@@ -3,6 +3,7 @@ import { benchInsights } from './insights';
 import { benchMilestones } from './milestones';
 import { benchPasses } from './passes';
 import { benchPlan } from './plan';
+import { benchScan } from './scan';
 import { benchShelfList } from './shelf-list';
 import { benchStart } from './start';
 import { benchStore } from './store';
@@ -16,4 +17,5 @@ void benchStore()
   .then(benchShelfList)
   .then(benchPlan)
   .then(benchStart)
+  .then(benchScan)
   .then(benchFrames);

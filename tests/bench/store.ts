@@ -20,10 +20,11 @@ import {
   LOG_PAGE_SIZE,
 } from '@/store/reading-logs';
 import { getLogFigures, getStreakDays, getWeekBars } from '@/store/reading-stats';
-import { findBookByIsbn } from '@/store/scanned-books';
+import { findBookByIsbn, findBooksByScannedIsbn } from '@/store/scanned-books';
 import { getSetLocationGroups } from '@/store/set-places';
 import { countCatalogVolumes, listPartialSets, listSetShelfState } from '@/store/sets';
 import { listShelfBooks } from '@/store/shelf-books';
+import { shelfRowsOf } from '@/store/shelf-undo';
 import { getWishRow } from '@/store/wishlist';
 import { pendingCount } from '@/sync/state';
 
@@ -69,6 +70,8 @@ async function benchLookups(family: FamilyRows): Promise<void> {
     () => getBook(volume.id),
     () => getBookTitles([volume.id]),
     () => findBookByIsbn(volume.isbn as string),
+    () => findBooksByScannedIsbn(volume.isbn as string),
+    () => shelfRowsOf([volume.id]),
     () => shelfPresence(setId),
     () => getAwayState(volume.id),
     () => getEffectiveBookLocation(volume.id),
