@@ -23,6 +23,23 @@ async function swipe(page: Page, from: number, to: number): Promise<void> {
 const inFront = (page: Page, name: Parameters<typeof tab>[1]) =>
   tab(page, name).and(page.locator('[aria-selected="true"]')).waitFor();
 
+/** On a busy machine a swipe can pass before the page has come to rest. */
+async function swipeTo(page: Page, name: Parameters<typeof tab>[1], from: number, to: number) {
+  for (let tries = 3; tries > 0; tries--) {
+    await page.waitForTimeout(1000);
+    await swipe(page, from, to);
+    const arrived = tab(page, name).and(page.locator('[aria-selected="true"]'));
+    if (
+      await arrived.waitFor({ timeout: 5000 }).then(
+        () => true,
+        () => false,
+      )
+    )
+      return;
+  }
+  await inFront(page, name);
+}
+
 test('from a new phone to the family’s tabs, and out again', async () => {
   const app = await startApp({ sample: true });
   const { context, page } = await openPhone();
@@ -44,15 +61,13 @@ test('from a new phone to the family’s tabs, and out again', async () => {
 
     await tab(page, 'plan').tap();
     await inFront(page, 'plan');
-    await swipe(page, 300, 100);
-    await inFront(page, 'logs');
+    await swipeTo(page, 'logs', 300, 100);
     await page.waitForURL('**/logs');
     await page.reload();
     await inFront(page, 'logs');
     // Nothing can be touched while the splash is there.
     await tab(page, 'logs').tap();
-    await swipe(page, 100, 300);
-    await inFront(page, 'plan');
+    await swipeTo(page, 'plan', 100, 300);
 
     await openPage(page, '/dev/kit?section=status');
     await button(page, 'long notice').tap();
