@@ -3,7 +3,7 @@ import { getCurrentChildId } from '@/api/current-child';
 import { FAMILY_NAME, MY_FAMILIES } from '@/api/family-members';
 import { type ScanMode } from '@/jobs/scan-drafts';
 import { isUnidentified } from '@/lib/book-title';
-import { parseDay } from '@/lib/day';
+import { parseDay, parseYmd } from '@/lib/day';
 import { parseJson } from '@/lib/json';
 import { getBook } from '@/store/books';
 import { listChildren } from '@/store/children';
@@ -138,7 +138,7 @@ export async function openingOf(params: ScanParams): Promise<Opening> {
     childId,
     identifies,
     placeOnly,
-    backfill: /^\d{4}-\d{2}-\d{2}$/.test(date ?? '') ? parseDay(date) : null,
+    backfill: parseYmd(date) ? parseDay(date) : null,
     coverIsbn: looksUp && isBookishCode(params.isbn ?? '') ? params.isbn! : null,
     familyName,
     showsSwipeHint,
