@@ -23,7 +23,8 @@ import {
 } from './scan-drafts';
 import { resolveScannedIsbn } from './scanned-isbn';
 
-const duck = idOf('ducks');
+/** In no list, so that no phone knows it beforehand. */
+const stone = idOf('stone');
 const unknown = '9799900000018';
 const about = { author: null, publisher: null, coverUrl: null, photoUri: null, isbn: null };
 let service: TestService;
@@ -74,9 +75,9 @@ test('a name is given once, although its answer was lost, and the reading is log
 
 test.each([
   ['is an edition of the book', null, () => scanned],
-  ['gives its place to the book', 'name-scanned', () => duck],
+  ['gives its place to the book', 'name-scanned', () => stone],
 ])('a confirmed cover: the placeholder %s', async (_, refused, settledOn) => {
-  const draft = await ask({ kind: 'shelf', bookId: duck, placeholderId: scanned });
+  const draft = await ask({ kind: 'shelf', bookId: stone, placeholderId: scanned });
   service.between = ({ path }, answer) =>
     refused && path.includes(refused) ? Promise.reject(new Error('offline')) : answer();
   expect(await acceptScanDraft(draft)).toMatchObject({ bookId: settledOn(), logged: true });
@@ -85,10 +86,10 @@ test.each([
 });
 
 test.each([
-  ['the same book', duck],
+  ['the same book', stone],
   ['another one', idOf('garden')],
 ])('a scan that another phone has settled as %s is read and shelved once', async (_, theirs) => {
-  const draft = await ask({ kind: 'shelf', bookId: duck, placeholderId: scanned });
+  const draft = await ask({ kind: 'shelf', bookId: stone, placeholderId: scanned });
   await syncFresh();
   const mum = await openPhone(service);
   await mum.signIn('13800000001');
@@ -97,13 +98,13 @@ test.each([
   await mum.syncs();
   mum.close();
 
-  expect((await acceptScanDraft(draft)).bookId).toBe(duck);
-  expect(await live('family_books')).toContain(duck);
+  expect((await acceptScanDraft(draft)).bookId).toBe(stone);
+  expect(await live('family_books')).toContain(stone);
   expect(await live('reading_logs')).toEqual([theirs]);
 });
 
 test('a book looked up to be read about stays off the shelf', async () => {
-  const match = { kind: 'lookup', bookId: 'frame', sharedBookId: duck, viaMatch: true } as const;
+  const match = { kind: 'lookup', bookId: 'frame', sharedBookId: stone, viaMatch: true } as const;
   await acceptScanDraft(await ask({ ...match }));
   await acceptScanDraft(await ask({ ...match, isbn: isbnOf(elsewhere[0]!), title: '鼹鼠邮局' }));
   expect(await live('family_books')).toEqual([scanned]);
@@ -138,11 +139,11 @@ test('a refused draft says what comes of it', async () => {
 
 test('a draft opens its book as far as there is one', async () => {
   expect(await peekScanDraft(await ask({ kind: 'name', bookId: scanned }))).toBeNull();
-  const shelf = await ask({ kind: 'shelf', bookId: duck });
+  const shelf = await ask({ kind: 'shelf', bookId: stone });
   loseAnswers();
   await expect(peekScanDraft(shelf)).rejects.toThrow();
   service.between = null;
-  expect(await peekScanDraft(shelf)).toBe(duck);
+  expect(await peekScanDraft(shelf)).toBe(stone);
   loseAnswers();
-  expect(await peekScanDraft(shelf)).toBe(duck);
+  expect(await peekScanDraft(shelf)).toBe(stone);
 });

@@ -11,7 +11,8 @@ import { serviceForTest, type TestService } from '../../tests/support/service';
 import { signIn } from '../../tests/support/sign-in';
 import { claimVolumeForPlaceholder, retirePlaceholderBook } from './placeholder-books';
 
-const duck = idOf('ducks');
+/** In no list, so that no phone knows it beforehand. */
+const stone = idOf('stone');
 let service: TestService;
 let placeholder: string;
 
@@ -43,7 +44,7 @@ test('what was read and noted moves to the real book, or stays until it can', as
   await db.exec(
     `CREATE TRIGGER busy BEFORE UPDATE ON family_notes BEGIN SELECT RAISE(ABORT, 'busy'); END`,
   );
-  await retirePlaceholderBook(placeholder, duck);
+  await retirePlaceholderBook(placeholder, stone);
   expect(await live('reading_logs')).toEqual([placeholder]);
   expect(await live('family_books')).toEqual([placeholder]);
 
@@ -51,47 +52,47 @@ test('what was read and noted moves to the real book, or stays until it can', as
   await db.exec('DROP TRIGGER busy');
   await syncFresh();
   await syncFresh();
-  expect(await live('reading_logs')).toEqual([duck]);
-  expect(await live('family_notes')).toEqual([duck]);
+  expect(await live('reading_logs')).toEqual([stone]);
+  expect(await live('family_notes')).toEqual([stone]);
   expect(await live('family_books')).toEqual([]);
 });
 
 test('a placeholder that the sync turns into the real book needs no move any more', async () => {
   const db = await getDb();
-  const isbn = isbnOf(ENTRIES.find(({ key }) => key === 'ducks')!);
+  const isbn = isbnOf(ENTRIES.find(({ key }) => key === 'stone')!);
   const pending = await addLocalBook({ isbn, title: '待识别' });
   await db.exec(
     `CREATE TRIGGER busy BEFORE UPDATE ON family_books BEGIN SELECT RAISE(ABORT, 'busy'); END`,
   );
   refuse('sync');
-  await retirePlaceholderBook(pending.id, duck);
+  await retirePlaceholderBook(pending.id, stone);
   await waitForSyncIdle();
   await db.exec('DROP TRIGGER busy');
   service.between = null;
   await syncFresh();
   await syncFresh();
   await service.idle();
-  expect(await live('family_books')).toContain(duck);
+  expect(await live('family_books')).toContain(stone);
 });
 
 test('a placeholder that the service has yet to hear of gives up its readings too', async () => {
   refuse('retire-into');
   const { id } = await addLocalBook({ isbn: '9799900000100', title: '待识别' });
   await addReadingLog(id);
-  await retirePlaceholderBook(id, duck);
+  await retirePlaceholderBook(id, stone);
   service.between = null;
   await syncFresh();
-  expect(await live('reading_logs')).toEqual([placeholder, duck]);
+  expect(await live('reading_logs')).toEqual([placeholder, stone]);
   expect(await live('family_books')).toEqual([placeholder]);
 });
 
 test('a volume is claimed by the service, which may refuse', async () => {
   refuse('claim-volume');
-  expect(await claimVolumeForPlaceholder(placeholder, duck)).toBeNull();
+  expect(await claimVolumeForPlaceholder(placeholder, stone)).toBeNull();
   expect(await getScanShot(placeholder)).toBe('frame');
 
   service.between = null;
-  expect(await claimVolumeForPlaceholder(placeholder, duck)).toBeNull();
+  expect(await claimVolumeForPlaceholder(placeholder, stone)).toBeNull();
   const [volume] = await claimable();
   expect(await claimVolumeForPlaceholder(placeholder, volume!)).toEqual({ queued: false });
   expect(await live('reading_logs')).toEqual([volume]);
