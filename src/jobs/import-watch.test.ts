@@ -35,8 +35,8 @@ afterEach(async () => {
 });
 
 test('an import is followed until the service has looked all books up, and reported once', async () => {
-  const isbns = [isbnOf(ENTRIES[0]!), isbnOf(elsewhere[0]!), '12'];
-  const table = Buffer.from(`书名,ISBN\n${isbns.map((isbn) => `书,${isbn}`).join('\n')}`);
+  const books = [ENTRIES[0]!, elsewhere[0]!].map((book) => `"${book.title}",${isbnOf(book)}`);
+  const table = Buffer.from(['书名,ISBN', ...books, '书,12'].join('\n'));
   const { id } = await parseImport('list.csv', table.toString('base64'));
   const { status, counts } = await commitImport(id);
   expect([status, counts.lookup]).toEqual(['running', 1]);
