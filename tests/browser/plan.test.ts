@@ -33,7 +33,7 @@ async function openPlan(url: string, phone: string) {
   await tab(page, 'plan').tap();
   await button(page, '豆包').tap();
   await button(page, '果果').tap();
-  await page.getByText(t.planPage.themeLabel).waitFor();
+  await page.getByText(t.planPage.themeLabel, { exact: true }).waitFor();
   return { context, page };
 }
 
@@ -65,8 +65,14 @@ test('a week is planned, read, taken back and changed, and the other phone sees 
       .getByRole('button', { name: /^Swap (to|this book)/ })
       .last()
       .tap();
-    await page.getByRole('button', { name: old }).waitFor({ state: 'detached' });
-    const now = (await swap.getAttribute('aria-label'))!;
+    await page.getByText(t.planPage.swappedToast).first().waitFor();
+    // The sheet is gone a moment before the other book is there.
+    let now = old;
+    for (let looks = 0; now === old && looks < 50; looks += 1) {
+      await page.waitForTimeout(100);
+      now = (await swap.getAttribute('aria-label'))!;
+    }
+    assert.notEqual(now, old);
 
     const other = await openPlan(app.url, '13800000002');
     await other.page.getByRole('button', { name: now }).first().waitFor();

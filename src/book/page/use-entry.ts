@@ -38,7 +38,9 @@ export function useBookParams(): BookParams {
   useEffect(() => {
     if (!toTake) return;
     const names = toTake.split(',').map((name) => [name, undefined]);
-    navigation.setParams(Object.fromEntries(names) as never);
+    // A browser's address follows only once the first page is there.
+    const timer = setTimeout(() => navigation.setParams(Object.fromEntries(names) as never));
+    return () => clearTimeout(timer);
   }, [toTake, navigation]);
   return params;
 }
