@@ -1,0 +1,81 @@
+import assert from 'node:assert/strict';
+import { test } from 'node:test';
+
+import { type Page } from 'playwright-core';
+
+import { strings } from '@/strings';
+
+import { idOf } from '../../service/catalogue/books';
+import { button, getIn, openPage } from './enter';
+import { openPhone } from './open';
+import { startApp } from './start-app';
+
+const t = strings('en');
+const ID = idOf('adun-letter');
+const BOOK = `/book/${ID}`;
+
+/** The heading of a sheet; its page has others. */
+const heading = (page: Page, name: string) => page.getByRole('heading', { name, exact: true });
+
+async function withBook(act: (page: Page, url: string) => Promise<void>): Promise<void> {
+  const app = await startApp({ sample: true });
+  const { context, page } = await openPhone();
+  try {
+    await page.goto(app.url);
+    await getIn(page, 'parent');
+    await button(page, '豆包').waitFor();
+    await act(page, app.url);
+  } finally {
+    await context.close();
+    await app.close();
+  }
+}
+
+test('a book is read, gets a note, leaves the shelf and comes back', () =>
+  withBook(async (page) => {
+    await openPage(page, BOOK);
+    await button(page, t.bookHome.noteAdd).tap();
+    await page.getByRole('textbox').last().fill('Ask what the leaf says');
+    await page.keyboard.press('Escape');
+    await heading(page, t.notes.sheetTitle).waitFor({ state: 'detached' });
+
+    await button(page, t.bookHome.noteAdd).tap();
+    await page.getByRole('textbox').last().fill('Ask what the feather says');
+    await button(page, t.common.save).tap();
+    await page.getByText(t.bookHome.notes(1)).waitFor();
+
+    await button(page, t.menuMore).tap();
+    await page.getByRole('dialog').getByRole('button', { name: t.removeFromShelf }).tap();
+    await page.getByRole('button', { name: t.awayReasonGiven }).last().tap();
+    await button(page, t.restoreShelf).tap();
+    await button(page, t.bookHome.locationUpdate).waitFor();
+  }));
+
+test('what an address asks for is done once, and the way back closes it', () =>
+  withBook(async (page, url) => {
+    await page.goto(`${url}${BOOK}?report=1`);
+    const report = heading(page, t.reportModal.title);
+    await report.waitFor();
+    await page.waitForURL(url + BOOK);
+    await page.goBack();
+    await report.waitFor({ state: 'detached' });
+    assert.equal(new URL(page.url()).pathname, BOOK);
+
+    await page.reload();
+    await button(page, t.menuMore).waitFor();
+    await page.waitForTimeout(1000);
+    assert.equal(await report.count(), 0);
+  }));
+
+test('without the service a page shows what the phone knows, or says that it knows nothing', () =>
+  withBook(async (page) => {
+    // The browser fetches a kind of page when it is first opened.
+    await openPage(page, `/book/${idOf('adun-awake')}`);
+    await heading(page, '阿墩睡不着').waitFor();
+    await page.context().setOffline(true);
+    await openPage(page, BOOK);
+    await heading(page, '阿墩的第一封信').waitFor();
+    await openPage(page, '/book/00000000-0000-4000-8000-000000000000');
+    await page.getByText(t.errors.offline).waitFor();
+    await button(page, t.common.back).waitFor();
+  }));
