@@ -54,6 +54,9 @@ test('keys reach what can be seen and nothing else, also in a dialog', async () 
     await page.goto(app.url);
     await getIn(page, 'parent');
     await button(page, '豆包').tap({ trial: true });
+    // What fades out until then can still have the focus.
+    await page.getByText('To answer · 1').first().waitFor();
+    await page.waitForTimeout(1500);
     const names = await walk();
     assert.ok(names.includes(t.tabs.settings) && !names.includes(t.home.search));
 
