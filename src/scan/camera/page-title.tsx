@@ -5,7 +5,8 @@ import { blackA, Font, themedStyles, WHITE, whiteA } from '@/ui/theme';
 
 interface PageTitleProps {
   title: string;
-  sub: string;
+  /** None where there is no room for it. */
+  sub: string | null;
   onLayout?: (event: LayoutChangeEvent) => void;
 }
 
@@ -17,7 +18,7 @@ export function PageTitle({ title, sub, onLayout }: PageTitleProps) {
       <Text accessibilityRole="header" style={s.title}>
         {title}
       </Text>
-      <Text style={s.sub}>{sub}</Text>
+      {sub !== null && <Text style={s.sub}>{sub}</Text>}
     </View>
   );
 }

@@ -33,6 +33,8 @@ interface PaneProps {
   state: VisitState;
   /** Changes the mode over what can be swiped. */
   swipe: GestureResponderHandlers;
+  /** On a small phone. */
+  short: boolean;
 }
 
 interface LowerPaneProps extends PaneProps {
@@ -62,11 +64,14 @@ export const Strip = ({ visit, state }: Pick<PaneProps, 'visit' | 'state'>) => (
   />
 );
 
-function BarcodePane({ visit, state, swipe }: PaneProps) {
+function BarcodePane({ visit, state, swipe, short }: PaneProps) {
   const s = useStyles();
   const { mode, access, banner, offer, place, scanned, shots, doneCount } = state;
   const isStock = mode === 'inventory';
   const isOffering = isStock && offer !== null;
+  const hasStrip = shots.length > 0 || doneCount > 0;
+  // News take the room of what stays the same.
+  const showsPlace = isStock && (offer?.rows.length ?? 0) < 2 && !banner?.action;
   const openPlaces = () => {
     const { shelfId, id: spotId, kind } = place ?? {};
     if (kind === 'home' && shelfId) visit.put({ spotLayer: { shelfId, spotId } });
@@ -75,16 +80,20 @@ function BarcodePane({ visit, state, swipe }: PaneProps) {
   return (
     <View style={s.pane}>
       <View {...swipe}>
-        <ModeControls visit={visit} mode={mode} access={access} showsCaption={!isOffering} />
+        <ModeControls
+          visit={visit}
+          mode={mode}
+          access={access}
+          showsCaption={!isOffering && !banner && !(short && hasStrip)}
+          showsHint={visit.showsSwipeHint && !hasStrip}
+        />
       </View>
       <View {...swipe} style={s.status}>
         {banner && <ScanBanner banner={banner} />}
-        {isStock && (offer?.rows.length ?? 0) < 2 && (
-          <LocationCard place={place} scanned={scanned} onPress={openPlaces} />
-        )}
+        {showsPlace && <LocationCard place={place} scanned={scanned} onPress={openPlaces} />}
         {!isOffering && <ResultLine visit={visit} state={state} />}
       </View>
-      {(shots.length > 0 || doneCount > 0) && <Strip visit={visit} state={state} />}
+      {hasStrip && <Strip visit={visit} state={state} />}
       <View style={s.foot}>
         {isStock && <Offer visit={visit} state={state} />}
         <EntryButtons visit={visit} state={state} />

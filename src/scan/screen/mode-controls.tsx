@@ -58,10 +58,13 @@ interface ModeControlsProps {
   access: VisitAccess;
   /** Something else has to be read now. */
   showsCaption: boolean;
+  /** That a swipe changes the mode. */
+  showsHint: boolean;
 }
 
 /** What a scanned book is there for. */
-export function ModeControls({ visit, mode, access, showsCaption }: ModeControlsProps) {
+export function ModeControls(props: ModeControlsProps) {
+  const { visit, mode, access, showsCaption, showsHint } = props;
   const t = useStrings();
   const s = useStyles();
   const modes = offeredModes(access);
@@ -98,7 +101,7 @@ export function ModeControls({ visit, mode, access, showsCaption }: ModeControls
           <Text style={s.caption}>{textsOf(mode, access.canLog, t).caption}</Text>
         </Animated.View>
       )}
-      {showsCaption && visit.showsSwipeHint && modes.length > 1 && (
+      {showsCaption && showsHint && modes.length > 1 && (
         <Text style={s.hint}>{t.scan.swipeHint}</Text>
       )}
     </View>

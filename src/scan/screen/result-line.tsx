@@ -34,7 +34,9 @@ export function ResultLine({ visit, state }: ResultLineProps) {
   return (
     <View style={s.line}>
       {last ? (
-        <IconCheck size={15} strokeWidth={2.8} color={c.scanLine} />
+        <View>
+          <IconCheck size={15} strokeWidth={2.8} color={c.scanLine} />
+        </View>
       ) : (
         <ActivityIndicator size="small" color={WHITE} />
       )}

@@ -86,6 +86,8 @@ function OpenScan({ opening, params }: { opening: Opening; params: ScanParams })
 
   if (cameraAccess.access === 'unknown') return null;
   const stage = stageHeight(window, SCAN_PAGE);
+  const isShort = isBarcode && stage === SCAN_PAGE.stage.least;
+  const title = captureTitle(visit, state, t);
   const pane = paneHeight || window.height - insets.bottom - 150;
   const below = titleBottom || insets.top + 56 + 74;
   const cover = coverFrame(window, pane - below - COVER_FRAME_TOP - 16);
@@ -113,7 +115,8 @@ function OpenScan({ opening, params }: { opening: Opening; params: ScanParams })
               <ScanTopBar visit={visit} state={state} light={light} onLight={setLight} />
               <View {...swipe}>
                 <PageTitle
-                  {...captureTitle(visit, state, t)}
+                  title={title.title}
+                  sub={isShort ? null : title.sub}
                   onLayout={({ nativeEvent: { layout } }) =>
                     setTitleBottom(insets.top + 56 + 22 + layout.height)
                   }
@@ -134,7 +137,13 @@ function OpenScan({ opening, params }: { opening: Opening; params: ScanParams })
                 <CoverFrame ref={frameView} size={cover} />
               )}
             </View>
-            <LowerPane visit={visit} state={state} swipe={swipe} onControls={setControls} />
+            <LowerPane
+              visit={visit}
+              state={state}
+              swipe={swipe}
+              short={isShort}
+              onControls={setControls}
+            />
           </View>
         </>
       ) : (
