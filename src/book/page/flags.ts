@@ -25,6 +25,7 @@ export interface BookAnswers {
   /** Whether the catalogue takes the book for a set. */
   setHint: SetHint | null;
   volumeReport: VolumeReport | null;
+  reloadVolumeReport: () => void;
 }
 
 /** A book that may be a set by its title, to whom that matters. */
@@ -95,6 +96,8 @@ export function flagsOf(known: Known) {
       !!setHint &&
       !isSettled &&
       !known.catalogProposal &&
+      !known.aiSplit.proposal &&
+      !known.aiSplit.busy &&
       !known.catalogReading,
     /** The way to split a set that is filed as one book has moved to the menu. */
     menuDot: looksLikeSet && !known.setHintMenuSeen && (setHintDismissed || isSettled),

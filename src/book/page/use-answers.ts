@@ -52,5 +52,6 @@ export function useBookAnswers(id: string, facts: BookFacts, access: AccessRecor
     noIsbnEvidenceOk: !!noIsbn.data,
     setHint: hint.data,
     volumeReport: report.data,
+    reloadVolumeReport: report.reload,
   };
 }

@@ -1,5 +1,6 @@
 import { useEffect, useState } from 'react';
 
+import { type SplitState, subscribeAiSplit } from '@/editing/volumes/ai-split';
 import { subscribeCoverUploads } from '@/editing/cover/upload-cover';
 import { type PageIdentifyState, subscribeIdentify } from '@/jobs/identify-photos';
 import { subscribeBatchShelve } from '@/jobs/batch-shelving';
@@ -26,6 +27,8 @@ export interface BookWork {
   /** A photographed list of volumes is being read. */
   catalogReading: boolean;
   catalogProposal: CatalogProposal | null;
+  /** The search for a set's volumes. */
+  aiSplit: SplitState;
   identifyJob: PageIdentifyState | null;
   /** The name that the pages gave the book, until the user has confirmed it. */
   pagesDraft: ScanDraft | null;
@@ -76,6 +79,12 @@ export function useBookWork(id: string): BookWork {
     catalogProposal: useTold<CatalogProposal | null>(id, null, (tell) =>
       subscribeCatalogProposal(id, tell),
     ),
+    aiSplit: {
+      busy: useTold(id, false, (tell) => subscribeAiSplit(id, ({ busy }) => tell(busy))),
+      proposal: useTold<SplitState['proposal']>(id, null, (tell) =>
+        subscribeAiSplit(id, ({ proposal }) => tell(proposal)),
+      ),
+    },
     identifyJob: useTold<PageIdentifyState | null>(id, null, (tell) => subscribeIdentify(id, tell)),
     pagesDraft: useTold<ScanDraft | null>(id, null, (tell) =>
       subscribeScanDrafts((drafts) =>

@@ -5,7 +5,7 @@ import { VolumeReportSheet } from './volume-report-sheet';
 
 /** Reports that the set has other volumes. */
 export function VolumeReportLayer() {
-  const { id, book } = useBookPage();
+  const { id, book, reloadVolumeReport } = useBookPage();
   const { visible, need, close } = useSheet('volumeReport');
   return (
     <VolumeReportSheet
@@ -15,6 +15,7 @@ export function VolumeReportLayer() {
       onSubmit={async (kind, note, photos) => {
         await submitVolumeReport({ bookId: id, title: book.title, kind, note, photos });
         close();
+        reloadVolumeReport();
       }}
     />
   );

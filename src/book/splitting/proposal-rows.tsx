@@ -1,12 +1,13 @@
 import { ActivityIndicator, Pressable } from 'react-native';
 
+import { type UiStrings } from '@/strings';
 import { Card } from '@/ui/card';
 import { IconList } from '@/ui/icons';
 import { Text } from '@/ui/text';
 import { Font, themedStyles, useColors } from '@/ui/theme';
 
 import { type BookPage, useBookPage } from '../page/book-page';
-import { aiRequest, useAiSplit } from './use-ai-split';
+import { aiRequest, useAiSplitOpener } from './use-ai-split';
 import { type VolumeListRequest } from './volume-list-request';
 
 /** The list that was read from a photo, to be looked over. */
@@ -16,27 +17,30 @@ export function photoRequest({ catalogProposal }: BookPage): VolumeListRequest |
   return { source: 'photo', mode: action, initial: volumes, count };
 }
 
+function labelOf({ source, mode, initial, count }: VolumeListRequest, t: UiStrings): string {
+  const { rowAi, rowSplit, rowAdd } = t.listingSheet;
+  if (source === 'ai') return rowAi(initial.length);
+  return mode === 'split' ? rowSplit(initial.length || (count ?? 0)) : rowAdd(initial.length);
+}
+
 /** Lists of volumes that were found, and the search for them. */
 export function Proposals() {
   const page = useBookPage();
-  const { book, access, catalogReading, sheets, t } = page;
-  const { listingSheet: says, pageEvidence } = t;
-  const ai = useAiSplit(page);
-  const request = photoRequest(page) ?? (ai.proposal && aiRequest(page));
+  const { book, access, catalogReading, aiSplit, sheets, t } = page;
+  useAiSplitOpener(page);
+  const request = photoRequest(page) ?? aiRequest(page);
+  const isReading = catalogReading && book.kind !== 'set';
   return (
     <>
       {request && !access.isChild && (
         <ProposalRow
-          label={
-            request.mode === 'split'
-              ? says.rowSplit(request.initial.length || (request.count ?? 0))
-              : says.rowAdd(request.initial.length)
-          }
+          label={labelOf(request, t)}
           onPress={() => sheets.open('volumeList', request)}
         />
       )}
-      {ai.busy && <BusyCard label={`${t.setSplitAuto}…`} />}
-      {catalogReading && book.kind !== 'set' && <BusyCard label={`${pageEvidence.catalogTask}…`} />}
+      {(aiSplit.busy || isReading) && (
+        <BusyCard label={`${aiSplit.busy ? t.setSplitAuto : t.pageEvidence.catalogTask}…`} />
+      )}
     </>
   );
 }

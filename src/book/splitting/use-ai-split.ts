@@ -1,13 +1,7 @@
 import { useFocusEffect } from 'expo-router';
-import { useCallback, useEffect, useState } from 'react';
+import { useCallback } from 'react';
 
-import {
-  aiSplitProposal,
-  registerAiSplitOpener,
-  type SplitProposal,
-  type SplitState,
-  subscribeAiSplit,
-} from '@/editing/volumes/ai-split';
+import { registerAiSplitOpener, type SplitProposal } from '@/editing/volumes/ai-split';
 import { useHandler } from '@/lib/use-handler';
 
 import { type BookPage } from '../page/book-page';
@@ -22,19 +16,14 @@ const toRequest = (page: BookPage, found: SplitProposal): VolumeListRequest => (
 });
 
 /** The list that a search has found, and nobody has looked over yet. */
-export function aiRequest(page: BookPage): VolumeListRequest | null {
-  const found = aiSplitProposal(page.id);
-  return found && toRequest(page, found);
-}
+export const aiRequest = (page: BookPage): VolumeListRequest | null =>
+  page.aiSplit.proposal && toRequest(page, page.aiSplit.proposal);
 
 /** Takes what a search for the volumes finds while the page is in front. */
-export function useAiSplit(page: BookPage): SplitState {
+export function useAiSplitOpener(page: BookPage): void {
   const { id, sheets } = page;
-  const [state, setState] = useState<SplitState>({ busy: false, proposal: null });
-  useEffect(() => subscribeAiSplit(id, setState), [id]);
   const open = useHandler(
     (found: SplitProposal) => void sheets.open('volumeList', toRequest(page, found)),
   );
   useFocusEffect(useCallback(() => registerAiSplitOpener(id, open), [id, open]));
-  return state;
 }

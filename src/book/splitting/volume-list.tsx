@@ -36,6 +36,7 @@ export function VolumeList() {
     if (live()) close();
     await notifyVolumesConfirmed(id, book.title, confirmed);
   });
+  const isFound = request.source === 'photo' || request.initial.length > 0;
   const discard = () => {
     if (request.source === 'ai') dismissAiSplitProposal(id);
     else dismissCatalogProposal(id);
@@ -51,7 +52,7 @@ export function VolumeList() {
       existingCount={volumes.length + missingVolumes.length}
       busy={confirm.busy}
       onCancel={() => close()}
-      onDiscard={request.source === 'manual' ? undefined : discard}
+      onDiscard={request.source !== 'manual' && isFound ? discard : undefined}
       onConfirm={confirm.run}
     />
   );
