@@ -1,9 +1,10 @@
 import { insightOf, isbnOf } from '../catalogue/books';
 import { elsewhere } from '../catalogue/elsewhere';
+import { type Entry } from '../catalogue/entry';
 import { contribute, type Contributor, settleContribution } from '../contributions/ledger';
 import { type Endings, isUnderWay, startLater } from '../core/later';
 import { type Service } from '../core/service';
-import { type Book, getBook, PENDING_TITLE, updateBook } from './catalogue';
+import { type Book, getBook, insertBook, PENDING_TITLE, updateBook } from './catalogue';
 import { mergeBook } from './merge-books';
 
 const LOOKUP_MS = 15_000;
@@ -19,11 +20,33 @@ export const findElsewhere = ({ isbn, printed_isbn }: Pick<Book, 'isbn' | 'print
   elsewhere.find((entry) => [isbn, printed_isbn].includes(isbnOf(entry)));
 
 /** The catalogue's own under the same barcode. */
-const findNamed = ({ db }: Service, { isbn }: Book) =>
-  db.all<Book>(
+const findNamed = ({ db }: Service, isbn: string | null) =>
+  db.get<Book>(
     'SELECT * FROM books WHERE isbn = ? AND family_id IS NULL AND merged_into IS NULL',
     isbn,
   );
+
+/** What a search outside the catalogue tells of a book. */
+const toldOf = ({ title, author, publisher, pages, price, published: pubdate }: Entry) => ({
+  title,
+  author,
+  publisher,
+  pages,
+  price,
+  pubdate,
+  meta_source: 'web',
+});
+
+/** A book from outside comes into the catalogue when a family takes it. */
+export function bringIn(service: Service, isbn: string | null): string | null {
+  const known = findNamed(service, isbn);
+  if (known) return known.id;
+  const found = findElsewhere({ isbn, printed_isbn: null });
+  if (!found) return null;
+  const { id } = insertBook(service, { ...toldOf(found), isbn });
+  startEvaluation(service, id);
+  return id;
+}
 
 /** Looks outside the catalogue for a book of which only the barcode is known. */
 export function startLookup(service: Service, bookId: string): void {
@@ -50,14 +73,12 @@ function endLookup(service: Service, bookId: string): void {
     return;
   }
   // Another family may have scanned it at the same time.
-  const [shared] = findNamed(service, book);
+  const shared = findNamed(service, book.isbn);
   if (shared && book.family_id) {
     mergeBook(service, book.family_id, bookId, shared.id);
     return;
   }
-  const { pages, price, published: pubdate } = found;
-  const known = { title, author, publisher, pages, price, pubdate, meta_source: 'web' };
-  updateBook(db, bookId, { ...known, family_id: null, ai_status: 'none' });
+  updateBook(db, bookId, { ...toldOf(found), family_id: null, ai_status: 'none' });
   startEvaluation(service, bookId);
 }
 

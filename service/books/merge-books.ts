@@ -1,6 +1,7 @@
-import { newId, type Service } from '../core/service';
-import { liveRows, nextRev, type Row, valuesOf, writeRow } from '../sync/rows';
+import { type Service } from '../core/service';
+import { nextRev, type Row, valuesOf, writeRow } from '../sync/rows';
 import { getBook, makeKnown } from './catalogue';
+import { noteFact } from './facts';
 import { shelfRow } from './shelf';
 
 /** A family's unidentified book turns out to be another one, which takes over all that it has. */
@@ -44,13 +45,5 @@ export function notePrintedIsbn(
 ): void {
   const book = getBook(service.db, bookId);
   if (!isbn || !book || [book.isbn, book.printed_isbn].includes(isbn)) return;
-  const facts = liveRows(service.db, familyId, 'family_book_facts');
-  const field = 'printed_isbn';
-  if (
-    facts.some((fact) => fact.book_id === bookId && fact.field === field && fact.value === isbn)
-  ) {
-    return;
-  }
-  const values = { book_id: bookId, field, value: isbn };
-  writeRow(service, familyId, 'family_book_facts', newId(service), values);
+  noteFact(service, familyId, { book_id: bookId, field: 'printed_isbn', value: isbn });
 }

@@ -83,6 +83,17 @@ test('what is known goes onto the shelf, the rest is looked up, and doubts are s
   expect(homeBooks()).toHaveLength(12);
 });
 
+test('books that are at home already keep what the other app knew of their reading', async () => {
+  const { title, isbn } = inCatalogue('slow-train');
+  await mum.post(`/books/${idOf('slow-train')}/shelf`);
+  for (const again of [1, 2]) {
+    const { id } = await parse(sheet([[title, isbn, '已读']]));
+    await mum.post(`/import/${id}/commit`);
+    const facts = `SELECT 1 FROM rows WHERE tab = 'family_book_facts'`;
+    expect([again, service.service.db.all(facts).length]).toEqual([again, 1]);
+  }
+});
+
 test('a book that was taken off the shelf comes back only when the family says so', async () => {
   const { title, isbn } = inCatalogue('slow-train');
   const bookId = idOf('slow-train');

@@ -7,7 +7,7 @@ import {
 
 import { getBook } from '../books/catalogue';
 import { booksByIsbn, cleanIsbn } from '../books/find-book';
-import { findElsewhere } from '../books/identify';
+import { bringIn, findElsewhere } from '../books/identify';
 import { onShelf, shelfRow } from '../books/shelf';
 import { countAttempts, noteAttempt } from '../core/attempts';
 import { type Callers, may, type Member } from '../core/callers';
@@ -23,10 +23,10 @@ import {
   ROWS_SCHEMA,
   seriesOf,
   shelveRow,
-  takeFound,
   takeOver,
   takeSeries,
 } from './rows';
+import { type FindSeries, seriesByName } from './series';
 import { MAX_BYTES, readTable, refuse } from './table';
 
 const DAY_MS = 86_400_000;
@@ -83,11 +83,12 @@ export function importRoutes({ adult }: Callers, service: Service): void {
     const books = readTable(Buffer.from(body.text('data_b64', MAX_BYTES * 2), 'base64'));
     const filename = body.textOrNull('filename', 300);
     const id = newId(service);
+    const find = seriesByName(db);
     db.transaction(() => {
       forgetOld();
       const made = 'INSERT INTO imports VALUES (?, ?, ?, ?, 0)';
       db.run(made, id, who.familyId, filename, localTime(now()));
-      const verdictOn = judge(service, who.familyId);
+      const verdictOn = judge(service, who.familyId, find);
       books.forEach((book, at) =>
         insertRow(db, {
           ...verdictOn(book),
@@ -109,7 +110,7 @@ export function importRoutes({ adult }: Callers, service: Service): void {
       counts: countsOf(rows),
       series_rows: series.length,
       series_books: series
-        .map((row) => seriesOf(service, row)[0]?.members.length ?? 0)
+        .map((row) => seriesOf(service, row, find)[0]?.members.length ?? 0)
         .reduce((sum, count) => sum + count, 0),
       rows: rows.map(({ id, state, reason, title, isbn }) => ({ id, state, reason, title, isbn })),
       read_before: rows.filter((row) => row.is_read && row.state !== 'failed').length,
@@ -129,8 +130,8 @@ export function importRoutes({ adult }: Callers, service: Service): void {
     };
   };
 
-  const wireSeries = (familyId: string, row: Row): ImportRow['series'] =>
-    seriesOf(service, row).map(({ id, title, members }) => ({
+  const wireSeries = (familyId: string, row: Row, find: FindSeries): ImportRow['series'] =>
+    seriesOf(service, row, find).map(({ id, title, members }) => ({
       series_id: id,
       title,
       members: members.map((book, at) => ({
@@ -144,9 +145,9 @@ export function importRoutes({ adult }: Callers, service: Service): void {
     }));
 
   /** What the user needs to see to decide about a line. */
-  const question = (familyId: string, row: Row): Partial<ImportRow> => {
+  const question = (familyId: string, row: Row, find: FindSeries): Partial<ImportRow> => {
     const isbn = cleanIsbn(row.isbn ?? '');
-    if (SERIES.has(row.reason ?? '')) return { series: wireSeries(familyId, row) };
+    if (SERIES.has(row.reason ?? '')) return { series: wireSeries(familyId, row, find) };
     if (row.reason === 'found') {
       const found = findElsewhere({ isbn, printed_isbn: null });
       return { found: found ? { title: found.title, cover_url: null } : null };
@@ -160,7 +161,7 @@ export function importRoutes({ adult }: Callers, service: Service): void {
     return row.book_id ? awayFacts(familyId, row.book_id) : {};
   };
 
-  const wireRow = (familyId: string, row: Row): ImportRow => {
+  const wireRow = (familyId: string, row: Row, find: FindSeries): ImportRow => {
     const { id, row_no, state, reason, title, isbn, book_id, children } = row;
     const book = book_id ? getBook(db, book_id) : undefined;
     return {
@@ -174,20 +175,21 @@ export function importRoutes({ adult }: Callers, service: Service): void {
       found: null,
       on_shelf_now: Boolean(book && onShelf(db, familyId, book.id)),
       children: children ? JSON.parse(children) : undefined,
-      ...(state === 'check' || state === 'expanded' ? question(familyId, row) : null),
+      ...(state === 'check' || state === 'expanded' ? question(familyId, row, find) : null),
     };
   };
 
   const record = (who: Member, { id, created_at }: Import): ImportRecord => {
     const rows = rowsOf(id);
     const counts = countsOf(rows);
+    const find = seriesByName(db);
     return {
       id,
       status: counts.lookup > 0 ? 'running' : 'done',
       source: 'xiaohuasheng',
       created_at,
       counts,
-      rows: rows.map((row) => wireRow(who.familyId, row)),
+      rows: rows.map((row) => wireRow(who.familyId, row, find)),
     };
   };
 
@@ -210,7 +212,7 @@ export function importRoutes({ adult }: Callers, service: Service): void {
     if (countAttempts(service, key, DAY_MS) >= MOST_A_DAY) throw refuse('too_often', 429);
     return db.transaction(() => {
       noteAttempt(service, key);
-      takeOver(service, who.familyId, rowsOf(found.id));
+      takeOver(service, who.familyId, rowsOf(found.id), seriesByName(db));
       db.run('UPDATE imports SET committed = 1 WHERE id = ?', found.id);
       return record(who, found);
     });
@@ -219,7 +221,7 @@ export function importRoutes({ adult }: Callers, service: Service): void {
   const confirm = (who: Member, row: Row, choice: string | null) => {
     const { familyId } = who;
     if (SERIES.has(row.reason ?? '')) {
-      const sets = seriesOf(service, row);
+      const sets = seriesOf(service, row, seriesByName(db));
       const set = row.reason === 'series_pick' ? sets.find(({ id }) => id === choice) : sets[0];
       if (!set) throw refuse('bad_pick');
       return takeSeries(service, familyId, row, set);
@@ -230,7 +232,7 @@ export function importRoutes({ adult }: Callers, service: Service): void {
       if (!book) throw refuse('bad_pick');
       return shelveRow(service, familyId, row, book.id);
     }
-    const bookId = row.book_id ?? takeFound(service, code);
+    const bookId = row.book_id ?? bringIn(service, code);
     if (!bookId) throw refuse('row_gone', 409);
     shelveRow(service, familyId, row, bookId);
   };

@@ -2,14 +2,15 @@ import { type ImportCounts } from '@/api/wire/imports';
 import { normWork } from '@/lib/same-work';
 
 import { inGiftBox } from '../books/boxes';
-import { type Book, getBook, insertBook } from '../books/catalogue';
+import { type Book, getBook } from '../books/catalogue';
+import { noteFact } from '../books/facts';
 import { booksByIsbn, cleanIsbn } from '../books/find-book';
-import { findElsewhere, startEvaluation } from '../books/identify';
+import { bringIn, findElsewhere } from '../books/identify';
 import { shelfRow, shelve } from '../books/shelf';
 import { type Endings, startLater } from '../core/later';
 import { newId, type Service } from '../core/service';
-import { valuesOf, writeRow } from '../sync/rows';
-import { type Series, seriesByName } from './series';
+import { valuesOf } from '../sync/rows';
+import { type FindSeries, type Series } from './series';
 import { type Listed } from './table';
 
 export const ROWS_SCHEMA = `
@@ -80,8 +81,7 @@ function judgeBook(service: Service, familyId: string, bookId: string): Verdict 
 }
 
 /** Says what is to be done with each line of a file. */
-export function judge(service: Service, familyId: string) {
-  const series = seriesByName(service.db);
+export function judge(service: Service, familyId: string, series: FindSeries) {
   const isComplete = (members: Book[]) =>
     members.length > 0 && members.every(({ id }) => atHome(service, familyId, id) === 'shelf');
   const editions = 'SELECT COUNT(*) AS n FROM books WHERE family_id IS NULL AND title = ?';
@@ -116,10 +116,12 @@ function volumesOf(db: Service['db'], setId: string): Book[] {
 }
 
 /** The sets that a line may mean. */
-export function seriesOf({ db }: Service, { reason, title, book_id }: Row): Series[] {
-  if (reason !== 'set') {
-    return seriesByName(db)(title ?? '').filter(({ id }) => !book_id || id === book_id);
-  }
+export function seriesOf(
+  { db }: Service,
+  { reason, title, book_id }: Row,
+  find: FindSeries,
+): Series[] {
+  if (reason !== 'set') return find(title ?? '').filter(({ id }) => !book_id || id === book_id);
   const set = book_id && getBook(db, book_id);
   if (!set) return [];
   return [{ id: set.id, title: set.title, members: volumesOf(db, set.id) }];
@@ -134,42 +136,29 @@ const settle = ({ db }: Service, row: Row, { state, reason, book_id }: Verdict) 
 export const rejectRow = (service: Service, row: Row) =>
   settle(service, row, verdict('failed', 'rejected', row.book_id));
 
-/** Puts a line's book on the shelf, and notes what the other app knew of its reading. */
+/** What the other app knew of the book's reading. */
+function noteRead(service: Service, familyId: string, { is_read }: Row, book_id: string): void {
+  if (is_read) noteFact(service, familyId, { book_id, field: 'read_before', value: SOURCE });
+}
+
 export function shelveRow(service: Service, familyId: string, row: Row, bookId: string): void {
   shelve(service, { familyId }, bookId);
-  if (row.is_read) {
-    const fact = { book_id: bookId, field: 'read_before', value: SOURCE };
-    writeRow(service, familyId, 'family_book_facts', newId(service), fact);
-  }
+  noteRead(service, familyId, row, bookId);
   settle(service, row, verdict('shelved', null, bookId));
 }
 
 /** Shelves what can be, and starts to look for the rest. */
-export function takeOver(service: Service, familyId: string, rows: Row[]): void {
+export function takeOver(service: Service, familyId: string, rows: Row[], find: FindSeries): void {
   for (const row of rows) {
-    if (row.state !== 'match' || !row.book_id) continue;
-    if (row.reason === 'set') takeSeries(service, familyId, row, seriesOf(service, row)[0]);
+    if (!row.book_id) continue;
+    if (row.state === 'have') noteRead(service, familyId, row, row.book_id);
+    if (row.state !== 'match') continue;
+    if (row.reason === 'set') takeSeries(service, familyId, row, seriesOf(service, row, find)[0]);
     else shelveRow(service, familyId, row, row.book_id);
   }
   rows
     .filter(({ state }) => state === 'lookup')
     .forEach((row, at) => startLater(service, 'import-row', row.id, LOOKUP_MS + at * NEXT_MS));
-}
-
-/** A book from outside comes into the catalogue when a family takes it. */
-export function takeFound(service: Service, isbn: string | null): string | null {
-  const found = findElsewhere({ isbn, printed_isbn: null });
-  if (!found) return null;
-  const known = service.db.get<Book>(
-    'SELECT * FROM books WHERE isbn = ? AND family_id IS NULL AND merged_into IS NULL',
-    isbn,
-  );
-  if (known) return known.id;
-  const { title, author, publisher, pages, price, published: pubdate } = found;
-  const text = { title, author, publisher, pages, price, pubdate, isbn, meta_source: 'web' };
-  const { id } = insertBook(service, text);
-  startEvaluation(service, id);
-  return id;
 }
 
 function endLookup(service: Service, rowId: string): void {
@@ -184,7 +173,7 @@ function endLookup(service: Service, rowId: string): void {
   if (!found.sure || !isSameTitle(row.title, found.title)) {
     return void settle(service, row, verdict('check', 'found'));
   }
-  shelveRow(service, familyId, row, takeFound(service, isbn)!);
+  shelveRow(service, familyId, row, bringIn(service, isbn)!);
 }
 
 export const IMPORT_ENDINGS: Endings = { 'import-row': endLookup };
@@ -202,8 +191,12 @@ export function takeSeries(service: Service, familyId: string, row: Row, set: Se
     // A line of its own asks about it.
     if (state === 'check' && db.get(asked, row.import_id, id)) continue;
     const child = { ...row, id: newId(service), title, isbn, state, reason, book_id: id };
-    if (state === 'have') children.have += 1;
-    else insertRow(db, child);
+    if (state === 'have') {
+      children.have += 1;
+      noteRead(service, familyId, row, id);
+      continue;
+    }
+    insertRow(db, child);
     if (state === 'check') children.check += 1;
     if (state !== 'match') continue;
     shelveRow(service, familyId, child, id);

@@ -12,8 +12,15 @@ const SET_WORDS = /全套|套装|系列|全?\s*\d+\s*[册本]|\b(?:boxed? set|se
 /** What a set is called, without how many books it has. */
 const nameOf = (title: string) => normWork(title.replace(BRACKETS, '').replace(SET_WORDS, ''));
 
-/** All that the catalogue has of several books, by its name. */
-export function seriesByName(db: Db): (title: string) => Series[] {
+export type FindSeries = (title: string) => Series[];
+
+/** All that the catalogue has of several books, by its name; read when it is first asked for. */
+export function seriesByName(db: Db): FindSeries {
+  let byName: Map<string, Series[]> | undefined;
+  return (title) => (byName ??= readSeries(db)).get(nameOf(title)) ?? [];
+}
+
+function readSeries(db: Db): Map<string, Series[]> {
   const all = db.all<Book>(
     `SELECT * FROM books WHERE family_id IS NULL AND merged_into IS NULL
        AND (kind = 'set' OR parent_id IS NOT NULL OR series IS NOT NULL)
@@ -36,5 +43,5 @@ export function seriesByName(db: Db): (title: string) => Series[] {
     const name = nameOf(series.title);
     byName.set(name, [...(byName.get(name) ?? []), series]);
   }
-  return (title) => byName.get(nameOf(title)) ?? [];
+  return byName;
 }
