@@ -8,7 +8,7 @@ import {
   reportImportRejected,
 } from '@/api/imports';
 import { watchImport } from '@/jobs/import-watch';
-import { currentScopeEpoch } from '@/lib/scope';
+import { ScopeLeft, scopeGuard } from '@/lib/scope';
 import { useLatest } from '@/lib/use-latest';
 import { readFile } from '@/platform/read-file';
 import { isHandedOver, pickTable, type TableFile } from '@/platform/table-file';
@@ -36,13 +36,15 @@ export function useImport(file: string | undefined) {
   const newest = useRef(0);
   const maxBytes = limit ?? DEFAULT_MAX_BYTES;
 
-  /** Another file, or another family, makes an answer worthless. */
+  /** Another file makes the answer about the last one worthless. */
   const start = (what: Busy) => {
-    const epoch = currentScopeEpoch();
     const turn = ++newest.current;
     setBusy(what);
     setError(null);
-    return () => turn === newest.current && epoch === currentScopeEpoch();
+    return () => turn === newest.current;
+  };
+  const tell = (failure: unknown) => {
+    if (!(failure instanceof ScopeLeft)) setError(importErrorText(t, failure));
   };
 
   const refuse = (bytes: number, name: string | null) => {
@@ -51,22 +53,23 @@ export function useImport(file: string | undefined) {
   };
 
   const ingest = async ({ uri, name, size }: TableFile) => {
-    const live = start('reading');
+    const guard = scopeGuard();
+    const isNewest = start('reading');
     setPreview(null);
     try {
       if (obviouslyNotTable(name)) return setError(t.errors['import:format']);
       if (size && size > maxBytes) return refuse(size, name);
-      const content = await readFile(uri).catch(() => {
-        throw new Error(t.readFail);
+      const content = await guard(readFile(uri)).catch((failure) => {
+        throw failure instanceof ScopeLeft ? failure : new Error(t.readFail);
       });
-      if (!live()) return;
+      if (!isNewest()) return;
       if (bytesIn(content) > maxBytes) return refuse(bytesIn(content), name);
-      const parsed = await parseImport(name, content);
-      if (live()) setPreview(parsed);
+      const parsed = await guard(parseImport(name, content));
+      if (isNewest()) setPreview(parsed);
     } catch (failure) {
-      if (live()) setError(importErrorText(t, failure));
+      if (isNewest()) tell(failure);
     } finally {
-      if (live()) setBusy(null);
+      if (isNewest()) setBusy(null);
     }
   };
 
@@ -76,25 +79,23 @@ export function useImport(file: string | undefined) {
       const chosen = await pickTable();
       if (chosen) await ingest(chosen);
     } catch (failure) {
-      setError(importErrorText(t, failure));
+      tell(failure);
     }
   };
 
-  /** Gives the id of what the service is taking over. */
+  /** Gives the id of what the service is taking over; then the page stays busy until it is gone. */
   const commit = async (): Promise<string | null> => {
     if (!preview) return null;
-    const live = start('committing');
+    const guard = scopeGuard();
+    start('committing');
     try {
-      const { id, status, counts } = await commitImport(preview.id);
-      if (!live()) return null;
+      const { id, status, counts } = await guard(commitImport(preview.id));
       if (status === 'running') await watchImport(id, counts.lookup + counts.match);
       void sync();
       return id;
     } catch (failure) {
-      if (live()) {
-        setError(importErrorText(t, failure));
-        setBusy(null);
-      }
+      tell(failure);
+      setBusy(null);
       return null;
     }
   };

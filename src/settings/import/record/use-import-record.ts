@@ -5,6 +5,7 @@ import { getImport, type ImportRecord, type ImportRow, resolveImportRow } from '
 import { watchImport } from '@/jobs/import-watch';
 import { sync } from '@/sync';
 import { useToast } from '@/ui/toast';
+import { ScopeLeft, scopeGuard } from '@/lib/scope';
 import { useLatest } from '@/lib/use-latest';
 import { useStrings } from '@/ui/use-strings';
 
@@ -76,7 +77,7 @@ export function useImportRecord(id: string) {
     if (!record) return false;
     setRunning(row.id + (choice ?? action));
     try {
-      const answer = await resolveImportRow(record.id, row.id, action, choice);
+      const answer = await scopeGuard()(resolveImportRow(record.id, row.id, action, choice));
       actions.current += 1;
       const line = outcome(row, action, answer);
       setDecided((was) => ({
@@ -91,6 +92,7 @@ export function useImportRecord(id: string) {
       }
       return true;
     } catch (failure) {
+      if (failure instanceof ScopeLeft) return false;
       toast.show(importErrorText(t, failure), 'error');
       void load();
       return false;
