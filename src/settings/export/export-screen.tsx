@@ -6,6 +6,7 @@ import { errorText } from '@/api/errors';
 import { type ExportQuota, exportShelf, getExportQuota } from '@/api/imports';
 import { notify } from '@/capsule';
 import { Limits } from '@/constants/limits';
+import { ScopeLeft, scopeGuard } from '@/lib/scope';
 import { Text } from '@/ui/text';
 import { TextField } from '@/ui/text-field';
 import { Font, themedStyles, useColors } from '@/ui/theme';
@@ -61,7 +62,7 @@ export function ExportScreen() {
     setBusy(true);
     setError(null);
     try {
-      const answer = await exportShelf(address);
+      const answer = await scopeGuard()(exportShelf(address));
       setQuota(answer);
       notify(t.sentToast(answer.shelf, answer.away), {
         tone: 'success',
@@ -69,6 +70,7 @@ export function ExportScreen() {
         route: '/export',
       });
     } catch (failure) {
+      if (failure instanceof ScopeLeft) return;
       setError(errorText(failure));
       getExportQuota().then(setQuota, () => undefined);
     } finally {
