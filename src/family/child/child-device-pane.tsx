@@ -3,7 +3,7 @@ import { ActivityIndicator, Pressable, View } from 'react-native';
 import { errorText } from '@/api/errors';
 import { revokeChildDevice } from '@/api/family';
 import { type ChildDeviceList, type ChildDevicePerm } from '@/api/wire/family';
-import { GroupCard, RowDivider } from '@/settings/rows/group-card';
+import { RowGroup } from '@/settings/rows/group-card';
 import { SettingRow } from '@/settings/rows/setting-row';
 import { IconTablet } from '@/ui/icons';
 import { isSure } from '@/ui/questions';
@@ -71,39 +71,34 @@ export function ChildDevicePane(props: ChildDevicePaneProps) {
       {devices?.length === 0 && <Text style={s.none}>{t.childDevicesNone}</Text>}
       {!devices && <Text style={s.none}> </Text>}
       {!!devices?.length && (
-        <GroupCard>
-          {devices.map((device, at) => (
-            <View key={device.id}>
-              {at > 0 && <RowDivider />}
-              <DeviceRow device={device} onRevoke={() => void revoke(device)} />
-            </View>
+        <RowGroup>
+          {devices.map((device) => (
+            <DeviceRow key={device.id} device={device} onRevoke={() => void revoke(device)} />
           ))}
-        </GroupCard>
+        </RowGroup>
       )}
       {perms && (
         <>
           <Text style={s.label}>{t.childPermsLabel(childName)}</Text>
-          <GroupCard>
-            {PERMS.map((perm, at) => {
+          <RowGroup>
+            {PERMS.map((perm) => {
               const { title, on, off } = t.childPermRows[perm];
               return (
-                <View key={perm}>
-                  {at > 0 && <RowDivider />}
-                  <SettingRow
-                    title={title}
-                    sub={perms[perm] ? on : off}
-                    right={
-                      <Switch
-                        accessibilityLabel={title}
-                        value={!!perms[perm]}
-                        onValueChange={(allowed) => void togglePerm(perm, allowed)}
-                      />
-                    }
-                  />
-                </View>
+                <SettingRow
+                  key={perm}
+                  title={title}
+                  sub={perms[perm] ? on : off}
+                  right={
+                    <Switch
+                      accessibilityLabel={title}
+                      value={!!perms[perm]}
+                      onValueChange={(allowed) => void togglePerm(perm, allowed)}
+                    />
+                  }
+                />
               );
             })}
-          </GroupCard>
+          </RowGroup>
         </>
       )}
     </View>

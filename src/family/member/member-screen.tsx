@@ -6,7 +6,7 @@ import { useMyAccess } from '@/api/access';
 import { type FamilyMember, type MemberPerm } from '@/api/wire/family';
 import { Limits } from '@/constants/limits';
 import { useAction } from '@/lib/use-action';
-import { GroupCard, RowDivider } from '@/settings/rows/group-card';
+import { RowGroup } from '@/settings/rows/group-card';
 import { SettingRow } from '@/settings/rows/setting-row';
 import { Avatar } from '@/ui/avatar';
 import { BottomSheet, type SheetAction } from '@/ui/bottom-sheet';
@@ -99,17 +99,15 @@ export function MemberScreen() {
         )}
         {rights.canRemove && (
           <>
-            <GroupCard style={s.manage}>
+            <RowGroup style={s.manage}>
               {rights.canRaise && (
-                <>
-                  <SettingRow
-                    title={member.role === 'admin' ? t.demoteRow : t.promoteRow}
-                    onPress={() => void actions.setAdmin(member.role !== 'admin')}
-                  />
-                  <RowDivider />
-                  <SettingRow title={t.transferRow} onPress={() => void actions.transfer()} />
-                  <RowDivider />
-                </>
+                <SettingRow
+                  title={member.role === 'admin' ? t.demoteRow : t.promoteRow}
+                  onPress={() => void actions.setAdmin(member.role !== 'admin')}
+                />
+              )}
+              {rights.canRaise && (
+                <SettingRow title={t.transferRow} onPress={() => void actions.transfer()} />
               )}
               <SettingRow
                 title={t.removeRow}
@@ -117,7 +115,7 @@ export function MemberScreen() {
                 chevron={false}
                 onPress={() => void actions.remove()}
               />
-            </GroupCard>
+            </RowGroup>
             <Text style={s.foot}>{t.removeFootnote}</Text>
           </>
         )}
@@ -206,30 +204,27 @@ function PermSwitches({ member, onChange }: PermSwitchesProps) {
         {t.permSection}
       </Text>
       {member.membership_status === 'pending' && <Text style={s.hint}>{t.permsAfterApprove}</Text>}
-      <GroupCard>
-        {PERMS.map((perm, at) => {
+      <RowGroup>
+        {PERMS.map((perm) => {
           const isOff = perm === 'plan' && !perms.log;
           return (
-            <View key={perm}>
-              {at > 0 && <RowDivider />}
-              <View style={isOff && s.off}>
-                <SettingRow
-                  title={labels[perm]}
-                  sub={perm === 'plan' ? planSub : null}
-                  right={
-                    <Switch
-                      accessibilityLabel={labels[perm]}
-                      disabled={isOff}
-                      value={perms[perm]}
-                      onValueChange={(on) => onChange(perm, on)}
-                    />
-                  }
-                />
-              </View>
+            <View key={perm} style={isOff && s.off}>
+              <SettingRow
+                title={labels[perm]}
+                sub={perm === 'plan' ? planSub : null}
+                right={
+                  <Switch
+                    accessibilityLabel={labels[perm]}
+                    disabled={isOff}
+                    value={perms[perm]}
+                    onValueChange={(on) => onChange(perm, on)}
+                  />
+                }
+              />
             </View>
           );
         })}
-      </GroupCard>
+      </RowGroup>
     </>
   );
 }

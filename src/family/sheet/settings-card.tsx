@@ -1,5 +1,5 @@
 import { type FamilyMerge, type FamilyRecord } from '@/api/wire/family';
-import { GroupCard, RowDivider } from '@/settings/rows/group-card';
+import { RowGroup } from '@/settings/rows/group-card';
 import { SettingRow } from '@/settings/rows/setting-row';
 import { Switch } from '@/ui/switch';
 import { useColors } from '@/ui/theme';
@@ -23,42 +23,33 @@ export function SettingsCard(props: SettingsCardProps) {
   const { familyPage: t, settingsPage } = useStrings();
   const c = useColors();
   return (
-    <GroupCard>
+    <RowGroup>
       {isManager && family && (
-        <>
-          <SettingRow
-            title={settingsPage.approvalTitle}
-            sub={settingsPage.approvalSub}
-            right={
-              <Switch
-                accessibilityLabel={settingsPage.approvalTitle}
-                value={family.require_approval}
-                onValueChange={props.onApproval}
-              />
-            }
-          />
-          <RowDivider />
-        </>
+        <SettingRow
+          title={settingsPage.approvalTitle}
+          sub={settingsPage.approvalSub}
+          right={
+            <Switch
+              accessibilityLabel={settingsPage.approvalTitle}
+              value={family.require_approval}
+              onValueChange={props.onApproval}
+            />
+          }
+        />
       )}
       {canStartMerge && (
-        <>
-          <SettingRow title={t.mergeSheetTitle} sub={t.mergeRowSub} onPress={props.onMerge} />
-          <RowDivider />
-        </>
+        <SettingRow title={t.mergeSheetTitle} sub={t.mergeRowSub} onPress={props.onMerge} />
       )}
       {outgoingMerge && (
-        <>
-          <SettingRow
-            title={t.mergeSheetTitle}
-            sub={t.mergeOutgoing(outgoingMerge.theirs.name)}
-            subColor={c.accentText}
-            value={isOwner ? t.mergeCancel : null}
-            valueColor={c.danger}
-            chevron={false}
-            onPress={isOwner ? props.onCancelMerge : undefined}
-          />
-          <RowDivider />
-        </>
+        <SettingRow
+          title={t.mergeSheetTitle}
+          sub={t.mergeOutgoing(outgoingMerge.theirs.name)}
+          subColor={c.accentText}
+          value={isOwner ? t.mergeCancel : null}
+          valueColor={c.danger}
+          chevron={false}
+          onPress={isOwner ? props.onCancelMerge : undefined}
+        />
       )}
       <SettingRow
         title={t.leaveThisFamily}
@@ -67,6 +58,6 @@ export function SettingsCard(props: SettingsCardProps) {
         chevron={!isOwner}
         onPress={props.onLeave}
       />
-    </GroupCard>
+    </RowGroup>
   );
 }

@@ -2,7 +2,7 @@ import { Pressable, View } from 'react-native';
 
 import { type FamilyMembership } from '@/api/wire/family';
 import { asChosen } from '@/platform/as-chosen';
-import { GroupCard, RowDivider } from '@/settings/rows/group-card';
+import { RowGroup } from '@/settings/rows/group-card';
 import { SettingRow } from '@/settings/rows/setting-row';
 import { BottomSheet } from '@/ui/bottom-sheet';
 import { IconCheck, IconPlus, IconScan } from '@/ui/icons';
@@ -50,30 +50,26 @@ export function FamilySwitcherSheet(props: FamilySwitcherSheetProps) {
         <Text style={s.count}>{`${families.length} / ${maxFamilies}`}</Text>
       </View>
       {hasSeveral && (
-        <GroupCard style={s.card}>
-          {families.map((family, at) => (
-            <View key={family.family_id}>
-              {at > 0 && <RowDivider />}
-              <FamilyRow family={family} onPress={() => onSwitch(family)} />
-            </View>
+        <RowGroup style={s.card}>
+          {families.map((family) => (
+            <FamilyRow key={family.family_id} family={family} onPress={() => onSwitch(family)} />
           ))}
-        </GroupCard>
+        </RowGroup>
       )}
-      <GroupCard style={isFull && s.dim}>
+      <RowGroup style={isFull && s.dim}>
         <SettingRow
           left={<IconPlus size={18} color={c.ink3} />}
           title={t.createFamilyRow}
           disabled={isFull}
           onPress={onCreate}
         />
-        <RowDivider />
         <SettingRow
           left={<IconScan size={18} color={c.ink3} />}
           title={t.joinFamilyRow}
           disabled={isFull}
           onPress={onJoin}
         />
-      </GroupCard>
+      </RowGroup>
       <Text style={s.foot}>{t.switcherFoot(maxFamilies)}</Text>
     </BottomSheet>
   );

@@ -9,7 +9,7 @@ import { Text } from '@/ui/text';
 import { Font, themedStyles } from '@/ui/theme';
 import { useStrings } from '@/ui/use-strings';
 
-import { GroupCard, RowDivider } from '../rows/group-card';
+import { RowGroup } from '../rows/group-card';
 import { PageSection } from '../rows/sheet-page';
 
 interface AppInfoSheetProps {
@@ -41,7 +41,7 @@ export function AppInfoSheet({ visible, onClose, aiFiling }: AppInfoSheetProps) 
       {(!!APP_FILING_NO || !!aiFiling) && (
         <>
           <PageSection>{t.filingGroup}</PageSection>
-          <GroupCard>
+          <RowGroup>
             {!!APP_FILING_NO && (
               <View style={s.row}>
                 <Text style={s.label}>{t.appFilingRow}</Text>
@@ -50,7 +50,6 @@ export function AppInfoSheet({ visible, onClose, aiFiling }: AppInfoSheetProps) 
                 </Text>
               </View>
             )}
-            {!!APP_FILING_NO && !!aiFiling && <RowDivider />}
             {!!aiFiling && (
               <View style={s.row}>
                 <Text style={s.label}>{t.aiFilingRow}</Text>
@@ -58,7 +57,7 @@ export function AppInfoSheet({ visible, onClose, aiFiling }: AppInfoSheetProps) 
                 <Text selectable style={s.number}>{`${t.aiFilingNo} ${aiFiling.no}`}</Text>
               </View>
             )}
-          </GroupCard>
+          </RowGroup>
         </>
       )}
     </BottomSheet>

@@ -7,7 +7,7 @@ import { Text } from '@/ui/text';
 import { Font, Radius, themedStyles, useColors } from '@/ui/theme';
 import { useStrings } from '@/ui/use-strings';
 
-import { GroupCard, RowDivider } from '../rows/group-card';
+import { RowGroup } from '../rows/group-card';
 import { channelsOf, type Contact, type ContactKey, contactLink } from './contact';
 
 interface ContactSheetProps {
@@ -32,8 +32,8 @@ export function ContactSheet({ visible, onClose, contact }: ContactSheetProps) {
       <Text accessibilityRole="header" style={s.title}>
         {t.contactRow}
       </Text>
-      <GroupCard>
-        {channelsOf(contact).map(({ key, icon, action, value }, at) => {
+      <RowGroup>
+        {channelsOf(contact).map(({ key, icon, action, value }) => {
           // A browser opens other apps in the tap itself only.
           const act = () => {
             if (action === 'copy') copy(key, value).catch(() => undefined);
@@ -41,34 +41,31 @@ export function ContactSheet({ visible, onClose, contact }: ContactSheetProps) {
           };
           const isCall = action === 'call';
           return (
-            <View key={key}>
-              {at > 0 && <RowDivider />}
-              <View style={s.row}>
-                <View style={s.tile}>
-                  <MIcon name={icon} size={20} color={c.tintInk} />
-                </View>
-                <View style={s.texts}>
-                  <Text style={s.label}>{t.contactLabel[key]}</Text>
-                  <Text selectable style={s.value}>
-                    {value}
-                  </Text>
-                </View>
-                <Pressable
-                  accessibilityRole="button"
-                  accessibilityLabel={`${t.contactAction[action]} ${value}`}
-                  hitSlop={8}
-                  onPress={act}
-                  style={[s.pill, isCall && s.call]}
-                >
-                  <Text style={[s.pillLabel, isCall && s.callLabel]}>
-                    {copied === key ? t.contactCopied : t.contactAction[action]}
-                  </Text>
-                </Pressable>
+            <View key={key} style={s.row}>
+              <View style={s.tile}>
+                <MIcon name={icon} size={20} color={c.tintInk} />
               </View>
+              <View style={s.texts}>
+                <Text style={s.label}>{t.contactLabel[key]}</Text>
+                <Text selectable style={s.value}>
+                  {value}
+                </Text>
+              </View>
+              <Pressable
+                accessibilityRole="button"
+                accessibilityLabel={`${t.contactAction[action]} ${value}`}
+                hitSlop={8}
+                onPress={act}
+                style={[s.pill, isCall && s.call]}
+              >
+                <Text style={[s.pillLabel, isCall && s.callLabel]}>
+                  {copied === key ? t.contactCopied : t.contactAction[action]}
+                </Text>
+              </Pressable>
             </View>
           );
         })}
-      </GroupCard>
+      </RowGroup>
     </BottomSheet>
   );
 }

@@ -1,6 +1,6 @@
 import { router, useFocusEffect } from 'expo-router';
 import { useCallback, useState } from 'react';
-import { ActivityIndicator, View } from 'react-native';
+import { ActivityIndicator } from 'react-native';
 
 import { listSessions } from '@/api/account';
 import { authConfig, cachedAuthConfig } from '@/api/auth-config';
@@ -11,7 +11,7 @@ import { useToast } from '@/ui/toast';
 import { usePageSheet } from '@/ui/use-page-sheet';
 import { useStrings } from '@/ui/use-strings';
 
-import { GroupCard, RowDivider } from '../rows/group-card';
+import { GroupCard, RowGroup } from '../rows/group-card';
 import { SettingRow } from '../rows/setting-row';
 import { SheetPage } from '../rows/sheet-page';
 import { type AddressKind } from './new-address';
@@ -67,28 +67,24 @@ export function AccountScreen() {
   return (
     <>
       <SheetPage sheet={sheet} title={t.accountTitle}>
-        <GroupCard>
+        <RowGroup>
           {row('email', t.loginEmailRow, config?.email_reset_enabled)}
-          <RowDivider />
           {row('phone', t.loginPhoneRow, config?.sms_enabled)}
-          <RowDivider />
           <SettingRow
             title={sessionsPage.row}
             sub={sessionsPage.rowSub}
             value={devices === null ? null : t.devicesCount(devices)}
             onPress={() => router.push('/sessions')}
           />
+        </RowGroup>
+        <GroupCard style={s.apart}>
+          <SettingRow
+            title={deactivatePage.row}
+            titleColor={c.danger}
+            sub={deactivatePage.rowSub}
+            onPress={() => router.push('/deactivate')}
+          />
         </GroupCard>
-        <View style={s.apart}>
-          <GroupCard>
-            <SettingRow
-              title={deactivatePage.row}
-              titleColor={c.danger}
-              sub={deactivatePage.rowSub}
-              onPress={() => router.push('/deactivate')}
-            />
-          </GroupCard>
-        </View>
       </SheetPage>
       <VerifyCodeSheet
         kind={changing}

@@ -14,7 +14,7 @@ import { usePageAction } from '@/ui/use-page-action';
 import { useStrings } from '@/ui/use-strings';
 
 import { RichText } from '../article/rich-text';
-import { GroupCard, RowDivider } from '../rows/group-card';
+import { RowGroup } from '../rows/group-card';
 import { SettingRow } from '../rows/setting-row';
 import { PageHint, PageSection } from '../rows/sheet-page';
 import { SubPageHeader } from '../rows/sub-page-header';
@@ -110,19 +110,15 @@ function Answer({ item, items }: { item: FaqItem; items: FaqItem[] }) {
       {related.length > 0 && (
         <>
           <PageSection>{t.related}</PageSection>
-          <GroupCard>
-            {related.map((other, at) => (
-              <View key={other.id}>
-                {at > 0 && <RowDivider />}
-                <SettingRow
-                  title={other.q}
-                  onPress={() =>
-                    router.replace({ pathname: '/faq/[id]', params: { id: other.id } })
-                  }
-                />
-              </View>
+          <RowGroup>
+            {related.map(({ id, q }) => (
+              <SettingRow
+                key={id}
+                title={q}
+                onPress={() => router.replace({ pathname: '/faq/[id]', params: { id } })}
+              />
             ))}
-          </GroupCard>
+          </RowGroup>
         </>
       )}
       {!isGuest && vote !== -1 && (

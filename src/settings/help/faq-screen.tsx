@@ -12,7 +12,7 @@ import { Space, themedStyles, useCapsuleInset } from '@/ui/theme';
 import { usePageAction } from '@/ui/use-page-action';
 import { useStrings } from '@/ui/use-strings';
 
-import { GroupCard, RowDivider } from '../rows/group-card';
+import { RowGroup } from '../rows/group-card';
 import { SettingRow } from '../rows/setting-row';
 import { PageHint, PageSection } from '../rows/sheet-page';
 import { SubPageHeader } from '../rows/sub-page-header';
@@ -86,18 +86,16 @@ export function FaqScreen() {
             {isSearching ? t.searchCount(shown.length) : (category ?? t.allQuestions)}
           </PageSection>
           {shown.length > 0 ? (
-            <GroupCard>
-              {shown.map((item, at) => (
-                <View key={item.id}>
-                  {at > 0 && <RowDivider />}
-                  <SettingRow
-                    title={item.q}
-                    sub={showsCategory ? item.category : null}
-                    onPress={() => router.push({ pathname: '/faq/[id]', params: { id: item.id } })}
-                  />
-                </View>
+            <RowGroup>
+              {shown.map((item) => (
+                <SettingRow
+                  key={item.id}
+                  title={item.q}
+                  sub={showsCategory ? item.category : null}
+                  onPress={() => router.push({ pathname: '/faq/[id]', params: { id: item.id } })}
+                />
               ))}
-            </GroupCard>
+            </RowGroup>
           ) : (
             <PageHint>{isSearching ? t.noMatch : t.none}</PageHint>
           )}

@@ -15,7 +15,7 @@ import { Text } from '@/ui/text';
 import { Font, themedStyles, useColors } from '@/ui/theme';
 import { usePageSheet } from '@/ui/use-page-sheet';
 
-import { GroupCard, RowDivider } from '../rows/group-card';
+import { RowGroup } from '../rows/group-card';
 import { PageSection, SheetPage } from '../rows/sheet-page';
 
 const warn = (error: unknown) => console.warn('[language]', error);
@@ -48,33 +48,30 @@ export function LanguageScreen() {
     <SheetPage sheet={sheet} title={t.title}>
       <PageSection>{t.uiSection}</PageSection>
       <Text style={s.caption}>{t.uiCaption}</Text>
-      <GroupCard>
+      <RowGroup>
         <RadioRow label="中文" active={uiLang === 'zh'} onPress={() => chooseUi('zh')} />
-        <RowDivider />
         <RadioRow label="English" active={uiLang === 'en'} onPress={() => chooseUi('en')} />
-      </GroupCard>
+      </RowGroup>
       <PageSection>{t.coreadSection}</PageSection>
       <Text style={s.caption}>{t.coreadCaption}</Text>
-      <GroupCard>
+      <RowGroup>
         <RadioRow
           label={settingsPage.langAuto}
           sub={t.autoSub}
           active={contentLang === 'auto'}
           onPress={() => chooseContent('auto')}
         />
-        <RowDivider />
         <RadioRow
           label={settingsPage.langAlwaysZh}
           active={contentLang === 'zh'}
           onPress={() => chooseContent('zh')}
         />
-        <RowDivider />
         <RadioRow
           label={settingsPage.langAlwaysEn}
           active={contentLang === 'en'}
           onPress={() => chooseContent('en')}
         />
-      </GroupCard>
+      </RowGroup>
       <Text style={s.footer}>{t.footer}</Text>
     </SheetPage>
   );

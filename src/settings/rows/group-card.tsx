@@ -1,4 +1,4 @@
-import { type ReactNode } from 'react';
+import { Children, isValidElement, type ReactNode } from 'react';
 import { type StyleProp, View, type ViewStyle } from 'react-native';
 
 import { themedStyles, wash } from '@/ui/theme';
@@ -20,6 +20,18 @@ export function GroupCard({ children, style }: GroupCardProps) {
 
 /** Between two rows of a card. */
 export const RowDivider = () => <View style={useStyles().divider} />;
+
+/** A card with a line between its rows; those that are not there take none. */
+export const RowGroup = ({ children, style }: GroupCardProps) => (
+  <GroupCard style={style}>
+    {Children.toArray(children).map((row, at) => (
+      <View key={isValidElement(row) ? row.key : at}>
+        {at > 0 && <RowDivider />}
+        {row}
+      </View>
+    ))}
+  </GroupCard>
+);
 
 const useStyles = themedStyles((c, shadows) => ({
   card: { borderRadius: 18, backgroundColor: c.surface, ...shadows.card },

@@ -1,6 +1,6 @@
 import { router, useFocusEffect } from 'expo-router';
 import { useCallback, useState } from 'react';
-import { ActivityIndicator, View } from 'react-native';
+import { ActivityIndicator } from 'react-native';
 
 import { useMyAccess } from '@/api/access';
 import { useIsGuest } from '@/api/guest';
@@ -23,7 +23,7 @@ import { usePageSheet } from '@/ui/use-page-sheet';
 import { useReloadOnReturn } from '@/ui/use-reload-on-return';
 import { useStrings } from '@/ui/use-strings';
 
-import { GroupCard, RowDivider } from '../rows/group-card';
+import { GroupCard, RowGroup } from '../rows/group-card';
 import { SettingRow } from '../rows/setting-row';
 import { PageSection, SheetPage } from '../rows/sheet-page';
 import { syncStatusLabel } from '../rows/sync-status';
@@ -99,27 +99,25 @@ export function DataSyncScreen() {
       {!!imports.data?.length && (
         <>
           <PageSection>{importPage.recordsSection}</PageSection>
-          <GroupCard>
-            {imports.data.map(({ id, created_at, status, shelved, check }, at) => (
-              <View key={id}>
-                {at > 0 && <RowDivider />}
-                <SettingRow
-                  title={importPage.recordRow(
-                    created_at ? strings.shortDate(created_at) : '',
-                    shelved,
-                  )}
-                  sub={
-                    status === 'running'
-                      ? importPage.recordRunning
-                      : check > 0
-                        ? importPage.recordCheck(check)
-                        : null
-                  }
-                  onPress={() => router.push({ pathname: '/import/[id]', params: { id } })}
-                />
-              </View>
+          <RowGroup>
+            {imports.data.map(({ id, created_at, status, shelved, check }) => (
+              <SettingRow
+                key={id}
+                title={importPage.recordRow(
+                  created_at ? strings.shortDate(created_at) : '',
+                  shelved,
+                )}
+                sub={
+                  status === 'running'
+                    ? importPage.recordRunning
+                    : check > 0
+                      ? importPage.recordCheck(check)
+                      : null
+                }
+                onPress={() => router.push({ pathname: '/import/[id]', params: { id } })}
+              />
             ))}
-          </GroupCard>
+          </RowGroup>
         </>
       )}
     </SheetPage>

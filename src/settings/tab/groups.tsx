@@ -1,5 +1,5 @@
 import { type Href, router } from 'expo-router';
-import { Children, type ReactNode } from 'react';
+import { type ReactNode } from 'react';
 import { View } from 'react-native';
 
 import { useMyAccess } from '@/api/access';
@@ -15,7 +15,7 @@ import { useStrings, useUiLang } from '@/ui/use-strings';
 
 import { contactSummary, hasContact } from '../about/contact';
 import { type AppearancePref, useAppearancePref } from '../appearance';
-import { GroupCard, RowDivider } from '../rows/group-card';
+import { RowGroup } from '../rows/group-card';
 import { SettingRow } from '../rows/setting-row';
 import { PageSection } from '../rows/sheet-page';
 import { syncStatusLabel } from '../rows/sync-status';
@@ -23,18 +23,10 @@ import { type SettingsData } from './use-settings-data';
 
 const open = (route: string) => () => router.push(route as Href);
 
-/** A titled card; rows that are not there take no line. */
-export const Group = ({ title, children }: { title?: string; children: ReactNode }) => (
+export const Group = ({ title, children }: { title: string; children: ReactNode }) => (
   <View>
-    {!!title && <PageSection>{title}</PageSection>}
-    <GroupCard>
-      {Children.toArray(children).map((row, at) => (
-        <View key={at}>
-          {at > 0 && <RowDivider />}
-          {row}
-        </View>
-      ))}
-    </GroupCard>
+    <PageSection>{title}</PageSection>
+    <RowGroup>{children}</RowGroup>
   </View>
 );
 

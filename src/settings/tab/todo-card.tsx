@@ -10,7 +10,7 @@ import { Text } from '@/ui/text';
 import { Font, Radius, themedStyles, useColors } from '@/ui/theme';
 import { useStrings } from '@/ui/use-strings';
 
-import { GroupCard, RowDivider } from '../rows/group-card';
+import { RowGroup } from '../rows/group-card';
 
 /** What waits for the user: invitations, people who want to come in, a merge. */
 export function todosIn({ invites, iAmManager, view, family, me }: FamilyInfo) {
@@ -63,14 +63,11 @@ export function TodoCard({ info }: { info: FamilyInfo }) {
         </Text>
         <Text style={s.count}>{rows.length}</Text>
       </View>
-      <GroupCard>
+      <RowGroup>
         {rows.map((row, at) => (
-          <View key={at}>
-            {at > 0 && <RowDivider />}
-            <TodoRow {...row} />
-          </View>
+          <TodoRow key={at} {...row} />
         ))}
-      </GroupCard>
+      </RowGroup>
     </View>
   );
 }
