@@ -18,7 +18,6 @@ import { useNoteSheets } from './notes/use-note-sheets';
 import { PauseSheet } from './pause-sheet';
 import { ReadingPanes } from './reading-panes';
 import { SessionProvider, useSession } from './session';
-import { clearTimer } from './timer';
 import { TopBar } from './top-bar';
 import { useWordSheet } from './words/use-word-sheet';
 
@@ -47,10 +46,7 @@ function Reading() {
   const words = useWordSheet();
   const closing = useClosing({ addChild: () => setAddingChild(true) });
 
-  const quit = () => {
-    void clearTimer(bookId);
-    closeSession(bookId);
-  };
+  const quit = () => closeSession(bookId);
   const back = useHandler(() => {
     if (closing.leaving || closing.busy) return;
     if (phase === 'after') session.back();

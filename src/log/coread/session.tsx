@@ -17,7 +17,7 @@ import { useStrings, useUiLang } from '@/ui/use-strings';
 
 import { closeSession } from './close-session';
 import { loadSession, type SessionData } from './load-session';
-import { clearTimer, keepTimer, minutesSince, readTimer } from './timer';
+import { keepTimer, minutesSince, readTimer } from './timer';
 
 export type Pane = 'notes' | 'words';
 
@@ -139,7 +139,6 @@ function useTimer(openedId: string, bookId: string, t: UiStrings) {
     if (!isLive()) return;
     if (logDenied(access)) {
       notify(t.permDeniedLog, { tone: 'info' });
-      void clearTimer(bookId);
       closeSession(bookId);
     } else if (since !== null) setStartedAt(since);
     else if (access?.isChild) start();

@@ -34,9 +34,9 @@ export function useLogChanges(data: LogData | undefined, isChild: boolean, reloa
     for (const check of [checkCelebration, checkMilestones]) warnOf(check(childId));
   };
 
-  const remove = useAction(async (_live, log: ListedLog) => {
-    const question = { title: t.logsPage.deleteAsk, text: '', label: t.common.del };
-    if (!(await isSure({ ...question, kind: 'destructive' }))) return;
+  const remove = useAction(async (live, log: ListedLog) => {
+    const asks = { title: t.logsPage.deleteAsk, label: t.common.del, kind: 'destructive' } as const;
+    if (!(await isSure(asks)) || !live()) return;
     await deleteReadingLog(log.id);
     const detail = logReceiptDetail(t, isChild ? { ...log, child_name: null } : log);
     tell({ title: t.logsPage.deletedToast, detail, bookId: log.book_id });

@@ -1,4 +1,5 @@
 import { notify } from '@/capsule';
+import { scopeGuard } from '@/lib/scope';
 import { ensureLender } from '@/store/lenders';
 import {
   type Bookcase,
@@ -55,7 +56,7 @@ export async function deletePlace({ kind, id, label, count }: ChangedPlace): Pro
     spot: shelfSpots.removeSub,
   }[kind](count);
   const asks = { title: t.removeAsk(label), text, label: t.remove, kind: 'destructive' } as const;
-  if (!(await isSure(asks))) return false;
+  if (!(await scopeGuard()(isSure(asks)))) return false;
   await deleteLocation(id);
   const detail = {
     home: t.removedHomeDetail(count),
@@ -71,7 +72,8 @@ export async function mergeBookcases(source: Bookcase, target: Bookcase): Promis
   const { locationsPage: t, locationUnnamed } = currentStrings();
   const [from, into] = [source.name || locationUnnamed, target.name || locationUnnamed];
   const text = t.mergeSub(from, into, target.photos.length + 1);
-  if (!(await isSure({ title: t.mergeAsk(from, into), text, label: t.merge }))) return false;
+  const asks = { title: t.mergeAsk(from, into), text, label: t.merge };
+  if (!(await scopeGuard()(isSure(asks)))) return false;
   if (!(await mergeShelfInto(source.id, target.id))) return false;
   done(t.mergedToast(from, into));
   return true;

@@ -5,6 +5,7 @@ import { getMyAccess } from '@/api/access';
 import { notify } from '@/capsule';
 import { queueLookupAndWatch } from '@/jobs/identify-watch';
 import { isUnidentified } from '@/lib/book-title';
+import { scopeGuard } from '@/lib/scope';
 import { useAction } from '@/lib/use-action';
 import { useLive } from '@/lib/use-live';
 import { useLoad } from '@/lib/use-load';
@@ -79,10 +80,7 @@ export function useClosing({ addChild }: { addChild: () => void }) {
     await pause(SPLIT_LEAVE_MS);
     if (isLive()) go();
   };
-  const quit = () => {
-    void clearTimer(bookId);
-    closeSession(bookId);
-  };
+  const quit = () => closeSession(bookId);
 
   /** What the badge card has shown is no news any more. */
   const settleBadges = async () => {
@@ -110,7 +108,7 @@ export function useClosing({ addChild }: { addChild: () => void }) {
       if (access.isManager) addChild();
       return;
     }
-    if (logDenied(await getMyAccess().catch(() => null))) {
+    if (logDenied(await scopeGuard()(getMyAccess().catch(() => null)))) {
       isDone.current = true;
       notify(t.permDeniedLog, { tone: 'info' });
       return leave(quit);
@@ -149,8 +147,7 @@ export function useClosing({ addChild }: { addChild: () => void }) {
     if (leaving || record.busy || isDone.current) return;
     if (draft.note.trim()) {
       const { discardAsk, discard } = t.coread;
-      const question = { title: discardAsk, text: '', label: discard };
-      if (!(await isSure({ ...question, kind: 'destructive' }))) return;
+      if (!(await isSure({ title: discardAsk, label: discard, kind: 'destructive' }))) return;
       await new Promise<void>(afterSystemAlert);
     }
     if (!live()) return;

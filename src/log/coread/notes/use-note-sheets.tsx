@@ -45,8 +45,8 @@ export function useNoteSheets() {
   });
 
   const remove = useAction(async (live, note: FamilyNote) => {
-    const question = { title: t.notes.deleteAsk, text: '', label: t.common.del };
-    if (!(await isSure({ ...question, kind: 'destructive' }))) return;
+    const asks = { title: t.notes.deleteAsk, label: t.common.del, kind: 'destructive' } as const;
+    if (!(await isSure(asks)) || !live()) return;
     await deleteFamilyNote(note.id);
     if (live()) session.forget(note.id);
     tell(t.notes.deletedToast, gist(note.body));
