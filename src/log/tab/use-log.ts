@@ -81,11 +81,12 @@ export function useLog() {
 function useReloads(reload: () => void): void {
   useFocusEffect(useCallback(() => whenIdle(reload), [reload]));
   useEffect(() => {
-    let syncedAt: string | null = null;
+    let syncedAt: string | null | undefined;
     const stops = [
       subscribeCurrentChild(reload),
       subscribeSync(({ lastSyncedAt }) => {
-        const isNew = lastSyncedAt !== null && lastSyncedAt !== syncedAt;
+        // What was synced before the tab was drawn is in its first load.
+        const isNew = syncedAt !== undefined && lastSyncedAt !== null && lastSyncedAt !== syncedAt;
         syncedAt = lastSyncedAt;
         if (isNew) reload();
       }),
