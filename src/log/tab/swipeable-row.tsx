@@ -1,6 +1,7 @@
 import { type ReactNode, useState } from 'react';
 import { PanResponder, Pressable, View } from 'react-native';
 import Animated, { useAnimatedStyle, useSharedValue, withSpring } from 'react-native-reanimated';
+import { scheduleOnRN } from 'react-native-worklets';
 
 import { useLatest } from '@/lib/use-latest';
 import { Text } from '@/ui/text';
@@ -93,16 +94,17 @@ function useSwipe(props: SwipeableRowProps) {
   const [swipe] = useState(() => {
     let isOpen = false;
     let start = 0;
+    let held = false;
     let dragged = false;
-    const slideTo = (to: number) => offset.set(withSpring(to, SLIDE));
+    const hide = () => setRevealed(isOpen || held);
     const close = () => {
       isOpen = false;
-      slideTo(0);
+      offset.set(withSpring(0, SLIDE, (finished) => finished && scheduleOnRN(hide)));
       latest.current.keeper.closed(close);
     };
     const open = () => {
       isOpen = true;
-      slideTo(-ACTIONS);
+      offset.set(withSpring(-ACTIONS, SLIDE));
       latest.current.keeper.take(close);
       latest.current.keeper.opened();
     };
@@ -113,6 +115,7 @@ function useSwipe(props: SwipeableRowProps) {
         (dx < 0 || latest.current.keeper.hasOpen()),
       onPanResponderTerminationRequest: () => false,
       onPanResponderGrant() {
+        held = true;
         start = isOpen ? -ACTIONS : 0;
         if (!isOpen) latest.current.keeper.take(close);
         setRevealed(true);
@@ -120,6 +123,7 @@ function useSwipe(props: SwipeableRowProps) {
       },
       onPanResponderMove: (_, { dx }) => offset.set(Math.min(0, Math.max(-ACTIONS, start + dx))),
       onPanResponderRelease(_, { dx }) {
+        held = false;
         latest.current.onDrag(false);
         // Browsers take the end of a drag by mouse for a click.
         dragged = true;
@@ -128,6 +132,7 @@ function useSwipe(props: SwipeableRowProps) {
         else close();
       },
       onPanResponderTerminate() {
+        held = false;
         latest.current.onDrag(false);
         close();
       },
