@@ -1,9 +1,8 @@
-import { useRef } from 'react';
-
 import { type LenderPick, useLenderPicker } from '@/shelf/lenders/use-lender-picker';
 import { BottomSheet } from '@/ui/bottom-sheet';
 import { Text } from '@/ui/text';
 import { Font, themedStyles } from '@/ui/theme';
+import { useAfterSheet } from '@/ui/use-after-sheet';
 import { useStrings } from '@/ui/use-strings';
 
 interface LenderSheetProps {
@@ -23,14 +22,14 @@ export function LenderSheet({ visible, title, sub, onClose, ...props }: LenderSh
   const { onPick, onSkip, skipLabel, onManage } = props;
   const s = useStyles();
   const t = useStrings();
-  const next = useRef<(() => void) | undefined>(undefined);
+  const after = useAfterSheet();
   const picker = useLenderPicker({
     active: visible,
     onPick,
     onManage:
       onManage &&
       (() => {
-        next.current = onManage;
+        after.then(onManage);
         onClose();
       }),
   });
@@ -38,11 +37,7 @@ export function LenderSheet({ visible, title, sub, onClose, ...props }: LenderSh
     <BottomSheet
       visible={visible}
       onClose={onClose}
-      onClosed={() => {
-        const then = next.current;
-        next.current = undefined;
-        then?.();
-      }}
+      onClosed={after.onClosed}
       avoidKeyboard
       scroll
       action={picker.action}

@@ -15,6 +15,7 @@ import { sync } from '@/sync';
 import { BottomSheet } from '@/ui/bottom-sheet';
 import { Text } from '@/ui/text';
 import { Font, themedStyles } from '@/ui/theme';
+import { useAfterSheet } from '@/ui/use-after-sheet';
 import { useStrings } from '@/ui/use-strings';
 
 import { type LocationDraft, LocationEditor } from './editor/location-editor';
@@ -59,16 +60,10 @@ export function useLocationChooser(options: LocationChooserOptions): LocationCho
   const [photo, setPhoto] = useState<EditedPicture | null>(null);
   const [recentNames, setRecentNames] = useState<string[]>([]);
   const [busy, setBusy] = useState(false);
-  const afterSheet = useRef<(() => void) | null>(null);
-  const afterEditor = useRef<(() => void) | null>(null);
+  const afterSheet = useAfterSheet();
+  const afterEditor = useAfterSheet();
   /** The bookcase of this photo, once it is stored: what failed after that doesn't make it again. */
   const created = useRef<string | null>(null);
-
-  const runOnce = (next: typeof afterSheet) => {
-    const then = next.current;
-    next.current = null;
-    then?.();
-  };
 
   const shoot = useHandler(async (from: PhotoOrigin) => {
     const live = begin();
@@ -114,7 +109,7 @@ export function useLocationChooser(options: LocationChooserOptions): LocationCho
   };
 
   const closeSheet = (then: () => void) => {
-    afterSheet.current = then;
+    afterSheet.then(then);
     setBookcases(null);
   };
   const element = (
@@ -122,7 +117,7 @@ export function useLocationChooser(options: LocationChooserOptions): LocationCho
       <BottomSheet
         visible={bookcases !== null}
         onClose={() => setBookcases(null)}
-        onClosed={() => runOnce(afterSheet)}
+        onClosed={afterSheet.onClosed}
         closeX
       >
         <Text accessibilityRole="header" style={s.title}>
@@ -151,11 +146,11 @@ export function useLocationChooser(options: LocationChooserOptions): LocationCho
         onCancel={() => !busy && setPhoto(null)}
         onRetake={() => {
           if (busy) return;
-          afterEditor.current = options.onRetake;
+          afterEditor.then(options.onRetake);
           setPhoto(null);
         }}
         onSave={save}
-        onClosed={() => runOnce(afterEditor)}
+        onClosed={afterEditor.onClosed}
       />
       <ShelfSpotsLayer
         visible={target !== null}
@@ -163,7 +158,6 @@ export function useLocationChooser(options: LocationChooserOptions): LocationCho
         initialSpotId={target?.leafId}
         initialPhotoId={target?.leafId}
         mode="pick"
-        pickLabel={t.shelfSpots.pickAt}
         canEdit={canEdit}
         onPick={({ id }) => {
           setTarget(null);

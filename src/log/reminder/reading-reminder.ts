@@ -2,12 +2,14 @@ import { getCachedChildId } from '@/api/access';
 import { userStrings } from '@/api/languages';
 import { ensureNotificationPermission, hasNotificationPermission } from '@/jobs/receipts';
 import { replaceScheduledNotices, type ScheduledNotice } from '@/jobs/scheduled-notices';
-import { addDays, localDate, localDateTime, parseDay } from '@/lib/day';
+import { addDays, localDate, parseDay } from '@/lib/day';
 import { inTurn } from '@/lib/in-turn';
 import { parseJson } from '@/lib/json';
 import { HAS_NOTIFICATIONS } from '@/platform/notifications';
 import { kvGet, kvSet } from '@/store/kv';
 import { hasReadingLogOn, onReadingLogged } from '@/store/reading-logs';
+
+import { atTime, clockText } from '../entry/log-draft';
 
 /** When to ask what is read tonight, if at all. */
 export interface ReminderPref {
@@ -58,14 +60,9 @@ export const shouldAskReminder = async (): Promise<boolean> =>
 export const reminderIsOn = async (): Promise<boolean> =>
   (await loadReminderPref()).on && (await hasNotificationPermission());
 
-const clock = (day: string, { h, m }: Pick<ReminderPref, 'h' | 'm'>): Date => {
-  const at = parseDay(day);
-  at.setHours(h, m);
-  return at;
-};
-
 export const reminderTimeLabel = (pref: Pick<ReminderPref, 'h' | 'm'>): string =>
-  localDateTime(clock('2001-01-01', pref)).slice(11, 16);
+  // Some days lack an hour; this one doesn't.
+  clockText(atTime(new Date(2001, 0, 1), pref));
 
 /** Somebody is signed in who can be reminded. */
 let active = false;
@@ -91,7 +88,7 @@ async function plan(): Promise<void> {
   const notices: ScheduledNotice[] = [];
   for (let ahead = hasRead ? 1 : 0; ahead < DAYS_AHEAD; ahead += 1) {
     const day = addDays(today, ahead);
-    const at = clock(day, pref);
+    const at = atTime(parseDay(day), pref);
     if (at.getTime() > Date.now())
       notices.push({ id: `${PREFIX}${day}`, title, route: '/(tabs)', at });
   }

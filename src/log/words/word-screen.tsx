@@ -9,6 +9,7 @@ import { useAction } from '@/lib/use-action';
 import { useLoad } from '@/lib/use-load';
 import { onBack } from '@/platform/back';
 import { StatusBar } from '@/platform/status-bar';
+import { useTip } from '@/places/spots/use-tip';
 import { getBook } from '@/store/books';
 import { useLocalLoad } from '@/store/use-local-load';
 import { deleteFamilyVocab, getFamilyVocab, type VocabWord } from '@/store/vocabulary';
@@ -43,14 +44,14 @@ function OneWord({ id }: { id: string }) {
   const { data: word } = useLocalLoad(() => getFamilyVocab(id), id);
   const { subtitle, leave } = useSurroundings(word);
   const meaning = useMeaning(word);
-  const banner = useBanner();
-  const edit = useWordEdit(word ?? null, banner.warn);
+  const { tip: warning, showTip: warn } = useTip();
+  const edit = useWordEdit(word ?? null, warn);
   const [menu, setMenu] = useState(false);
   const [leaving, setLeaving] = useState(false);
 
   const remove = useAction(async (live) => {
-    const question = { title: t.deleteAsk, text: '', label: common.del };
-    if (!word || !(await isSure({ ...question, kind: 'destructive' }))) return;
+    const asks = { title: t.deleteAsk, label: common.del, kind: 'destructive' } as const;
+    if (!word || !(await isSure(asks))) return;
     await deleteFamilyVocab(word.id);
     void sync();
     if (live()) leave();
@@ -105,9 +106,9 @@ function OneWord({ id }: { id: string }) {
           </Pressable>
         )}
       </View>
-      {banner.text && (
+      {warning && (
         <View accessibilityRole="alert" style={[s.banner, { top: top + 56 }]}>
-          <Text style={s.bannerText}>{banner.text}</Text>
+          <Text style={s.bannerText}>{warning}</Text>
         </View>
       )}
       {word === undefined && <PageLoading />}
@@ -179,19 +180,6 @@ function useMeaning(word: VocabWord | null | undefined) {
     if (!isFirst || isOpen) void look();
   }, [asked, isOpen, look]);
   return { looking: running > 0, look: () => void look() };
-}
-
-const BANNER_MS = 2200;
-
-/** A word on what went wrong, gone by itself. */
-function useBanner() {
-  const [banner, setBanner] = useState<{ text: string } | null>(null);
-  useEffect(() => {
-    if (!banner) return;
-    const timer = setTimeout(() => setBanner(null), BANNER_MS);
-    return () => clearTimeout(timer);
-  }, [banner]);
-  return { text: banner?.text, warn: (text: string) => setBanner({ text }) };
 }
 
 /** The phone's own button closes the form, not the page. */

@@ -1,6 +1,8 @@
 import { type GestureResponderEvent, type PanResponderGestureState } from 'react-native';
 
-import { barLeft, type Frames, itemUnder, movedTo, placeAmong } from './drop';
+import { moved } from '@/lib/moved';
+
+import { barLeft, type Frames, itemUnder, placeAmong } from './drop';
 import { gridHeight } from './grid-height';
 import { longPressDrag } from './use-long-press-drag';
 
@@ -26,7 +28,7 @@ test('an item is dropped on what its middle lies on, or between the others', () 
   expect(itemUnder(frames, 'a', 10, 10)).toBe(null);
   const drop = (id: string, dx: number) => {
     const index = placeAmong(order, frames, id, dx);
-    return [movedTo(order, id, index).join(''), barLeft(order, frames, id, index)];
+    return [moved(order, order.indexOf(id), index).join(''), barLeft(order, frames, id, index)];
   };
   expect(drop('a', 111)).toEqual(['bac', 213.5]);
   expect(drop('a', 500)).toEqual(['bca', 323.5]);

@@ -23,11 +23,6 @@ export function placeAmong(order: string[], frames: Frames, id: string, dx: numb
   return order.filter((other) => other !== id && at(other) < x).length;
 }
 
-export function movedTo(order: string[], id: string, index: number): string[] {
-  const others = order.filter((other) => other !== id);
-  return [...others.slice(0, index), id, ...others.slice(index)];
-}
-
 /** The left edge of the bar that shows where the item would go. */
 export function barLeft(order: string[], frames: Frames, id: string, index: number): number {
   const others = order.filter((other) => other !== id);

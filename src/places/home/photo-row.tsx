@@ -3,6 +3,7 @@ import { Pressable, ScrollView, View } from 'react-native';
 import Animated, { useAnimatedStyle } from 'react-native-reanimated';
 
 import { spotColor } from '@/constants/palette';
+import { moved } from '@/lib/moved';
 import { heldTouch } from '@/platform/held-touch';
 import { IconCamera } from '@/ui/icons';
 import { KeepSwipe } from '@/ui/swipes';
@@ -14,7 +15,7 @@ import { type Box, type PhotoFrame } from '../photo/photo-box';
 import { PlacePhoto } from '../photo/place-photo';
 import { spotLabel } from '../place-path';
 import { type ShelfPicture } from '../spots/spot-board';
-import { barLeft, type Frames, movedTo, placeAmong } from './drop';
+import { barLeft, type Frames, placeAmong } from './drop';
 import { LONG_PRESS_MS, type LongPressDrag, useLongPressDrag } from './use-long-press-drag';
 
 const GAP = 10;
@@ -51,7 +52,7 @@ export function PhotoRow({ photos, width, short, canEdit, ...props }: PhotoRowPr
       place.current = null;
       setBar(null);
       if (cancelled || index === null) return false;
-      const next = movedTo(order, id, index);
+      const next = moved(order, order.indexOf(id), index);
       if (next.join() === order.join()) return false;
       props.onReorder(next);
       return true;

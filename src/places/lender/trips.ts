@@ -1,3 +1,4 @@
+import { addTo } from '@/lib/groups';
 import { matchesTokens, searchTokens } from '@/lib/search-tokens';
 import { type AwayBook } from '@/store/away';
 
@@ -28,8 +29,7 @@ export function tripsOf(books: AwayBook[], query: string): Trip[] {
   const trips = new Map<string, AwayBook[]>();
   for (const book of books) {
     if (!matchesTokens(tokens, [book.title, book.author, book.series])) continue;
-    const day = book.away_at?.slice(0, 10) ?? '';
-    trips.set(day, [...(trips.get(day) ?? []), book]);
+    addTo(trips, book.away_at?.slice(0, 10) ?? '', book);
   }
   return [...trips].map(([day, of]) => ({ day, books: of }));
 }

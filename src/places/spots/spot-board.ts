@@ -263,5 +263,3 @@ export function spotBoard(options: () => SpotBoardOptions) {
     },
   };
 }
-
-export type SpotBoard = ReturnType<typeof spotBoard>;

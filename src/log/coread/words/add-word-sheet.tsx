@@ -50,7 +50,6 @@ const SIDE = 24;
 
 interface AddWordSheetProps {
   visible: boolean;
-  uiLang: 'zh' | 'en';
   /** What other families marked in the book. */
   offered: OfferedWord[];
   marked: ReadonlySet<string>;
@@ -69,9 +68,9 @@ interface Hint {
 
 /** Marks a word of the book, and the next one after it. */
 export function AddWordSheet(props: AddWordSheetProps) {
-  const { visible, uiLang, offered, marked, pick, onClose, onSkip, onSave, onLatePage } = props;
+  const { visible, offered, marked, pick, onClose, onSkip, onSave, onLatePage } = props;
   const s = useStyles();
-  const { t, child, book } = useSession();
+  const { t, uiLang, child, book } = useSession();
   const { coread } = t;
   const [draft, setDraft] = useState(EMPTY_WORD);
   const change = (part: Partial<WordDraft>) => setDraft((was) => ({ ...was, ...part }));

@@ -23,7 +23,7 @@ export interface LatePage {
 
 /** The words of the book: those that are offered, and how one is marked. */
 export function useWordSheet() {
-  const { t, uiLang, bookId, openedId, words, tell, wordAdded, setPane } = useSession();
+  const { t, bookId, openedId, words, tell, wordAdded, setPane } = useSession();
   const [opened, setOpened] = useState<{ pick: OfferedWord | null } | null>(null);
   const [hidden, setHidden] = useState<string[]>([]);
   const { failed, explain } = useMeanings();
@@ -94,7 +94,6 @@ export function useWordSheet() {
         }}
         onSave={save}
         onLatePage={(id, late) => void complete(id, late).catch(() => {})}
-        uiLang={uiLang}
       />
     ),
   };

@@ -29,8 +29,7 @@ export function ReminderOffer({ time, onAnswer }: ReminderOfferProps) {
   const { reminder: t } = useStrings();
   const answer = useAction(async (_live, yes: boolean) => {
     onAnswer();
-    await markReminderAsked();
-    if (!yes) return;
+    if (!yes) return markReminderAsked();
     if (await enableReadingReminder()) {
       const at = reminderTimeLabel(await loadReminderPref());
       notify(t.enabled(at), { tone: 'success', route: SETTING });
