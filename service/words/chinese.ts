@@ -1,4 +1,5 @@
 import { type WordSense } from '@/api/wire/words';
+import { addTo } from '@/lib/groups';
 
 import { once, readLiteral } from './data-files';
 import { pinyinWithTones } from './pinyin';
@@ -32,16 +33,10 @@ export const chineseEntries = once((): ChineseEntry[] =>
 const byWord = once(() => {
   const words = new Map<string, ChineseEntry[]>();
   for (const entry of chineseEntries()) {
-    for (const form of new Set([entry.simplified, entry.traditional])) {
-      const same = words.get(form);
-      if (same) same.push(entry);
-      else words.set(form, [entry]);
-    }
+    for (const form of new Set([entry.simplified, entry.traditional])) addTo(words, form, entry);
   }
   return words;
 });
-
-export const isChineseWord = (word: string): boolean => byWord().has(word);
 
 /** Points to another entry, or says how things are counted. */
 const REFERENCE = /^(CL:|(old |Japanese )?variant of|see (also )?[^a-z]|abbr\. for|used in )/;

@@ -1,4 +1,5 @@
 import { type WordSense } from '@/api/wire/words';
+import { addTo } from '@/lib/groups';
 
 import { type ChineseEntry, chineseEntries } from './chinese';
 import { once, readData } from './data-files';
@@ -74,8 +75,6 @@ function meaningsOf(word: string): Meaning[] {
   return found.map((one) => ({ ...one, isFirst: found.find(isLike(one)) === one }));
 }
 
-export const isEnglishWord = (word: string): boolean => meaningsOf(word).length > 0;
-
 /** A Chinese word that the dictionary explains with an English one. */
 type Translation = {
   entry: ChineseEntry;
@@ -95,20 +94,15 @@ const bare = (text: string) =>
 
 const translations = once(() => {
   const index = new Map<string, Translation[]>();
-  const add = (word: string, translation: Translation) => {
-    const same = index.get(word);
-    if (same) same.push(translation);
-    else index.set(word, [translation]);
-  };
   for (const entry of chineseEntries()) {
     entry.meanings.forEach((meaning, at) => {
       for (const part of meaning.split(/; ?/)) {
         const isVerb = part.startsWith('to ');
         const word = bare(part);
         if (!word || word.length > 40) continue;
-        add(word, { entry, at, isVerb, isKind: false });
+        addTo(index, word, { entry, at, isVerb, isKind: false });
         const kindOf = isVerb ? null : /^[a-z]+ ([a-z]+)$/.exec(word)?.[1];
-        if (kindOf) add(kindOf, { entry, at, isVerb, isKind: true });
+        if (kindOf) addTo(index, kindOf, { entry, at, isVerb, isKind: true });
       }
     });
   }

@@ -7,6 +7,7 @@ import { type Member } from '../core/callers';
 import { type Service } from '../core/service';
 import { chineseWordsIn } from './chinese';
 import { lookUp } from './lookup';
+import { sentencesOf } from './page-text';
 
 export const WORDS_SCHEMA = `
 CREATE TABLE IF NOT EXISTS refused_words (
@@ -81,8 +82,8 @@ function wordsOfBook(book: Book): { word: string; sentence: string }[] {
   const entry = EVERY_ENTRY.find((one) => idOf(one.key) === book.id);
   const at = entry?.lang === 'en' ? 1 : entry?.lang === 'zh' ? 0 : null;
   const text = (at !== null && entry?.summary?.[at]) || '';
-  return (text.match(/[^.!?。！？]+[.!?。！？]*/g) ?? []).flatMap((sentence) =>
-    wordsWorthAsking(sentence).map((word) => ({ word, sentence: sentence.trim() })),
+  return sentencesOf(text).flatMap((sentence) =>
+    wordsWorthAsking(sentence).map((word) => ({ word, sentence })),
   );
 }
 
