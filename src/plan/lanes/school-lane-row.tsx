@@ -14,6 +14,7 @@ import { useStrings } from '@/ui/use-strings';
 
 import { StatusTag } from '../list-parts/list-pills';
 import { ListProgressBar } from '../list-parts/list-progress';
+import { declinedText } from '../lists/page/item-badges';
 import { LaneTitle, PillLink } from './block-parts';
 import { type ListLane, nextOfficialList } from './list-lane';
 
@@ -150,11 +151,9 @@ function ChildWish({ item, t, onWish }: ChildWishProps) {
   if (item.wished) return <StatusTag tone="tint" label={bookLists.wishedAlready} />;
   if (item.wish_status !== 'declined')
     return <ActButton label={bookLists.childWant} onPress={onWish} />;
-  const reason =
-    item.wish_reason && item.wish_reason !== 'other' ? wishReview.reasons[item.wish_reason] : null;
   return (
     <View style={s.declined}>
-      <StatusTag tone="grey" label={wishReview.declinedChild(reason)} />
+      <StatusTag tone="grey" label={declinedText(item, wishReview)} />
       <ActButton label={wishReview.askAgain} onPress={onWish} />
     </View>
   );

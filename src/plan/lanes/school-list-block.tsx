@@ -1,19 +1,16 @@
 import { type ReactNode, useEffect, useState } from 'react';
 import { Pressable, View } from 'react-native';
 
-import { notify } from '@/capsule';
 import { useAction } from '@/lib/use-action';
 import { useHandler } from '@/lib/use-handler';
 import { type Book } from '@/store/books';
 import { type ListItem } from '@/store/list-items';
-import { requestWish } from '@/store/wishlist';
-import { currentStrings } from '@/strings';
-import { sync } from '@/sync';
 import { MIcon } from '@/ui/symbols';
 import { Text } from '@/ui/text';
 import { Font, Radius, themedStyles, useColors } from '@/ui/theme';
 import { useStrings } from '@/ui/use-strings';
 
+import { askForItem } from '../lists/page/list-actions';
 import { ageAndLength } from '../solo/book-facts-line';
 import { FollowedBlock } from './block-parts';
 import { ActButton, BookLine, SchoolLaneRow } from './school-lane-row';
@@ -51,12 +48,9 @@ export function SchoolListBlock(props: SchoolListBlockProps) {
     if (data) tellLanes(data);
   }, [data, tellLanes]);
 
-  const wish = useAction(async (_live, { book_id, title }: ListItem) => {
+  const wish = useAction(async (_live, item: ListItem) => {
     if (!childId) return;
-    await requestWish(book_id, childId);
-    const { wishReview, common } = currentStrings();
-    notify(wishReview.sentToast, { tone: 'success', detail: common.bookTitle(title) });
-    void sync();
+    await askForItem(item, childId);
     reload();
   });
 

@@ -1,8 +1,6 @@
 import { LIST_ORIGINS, type ListOrigin, type ListSummary } from '@/store/book-lists';
 import { type UiStrings } from '@/strings';
 
-import { originOf } from '../picker/picker-rules';
-
 type ListTexts = UiStrings['bookLists'];
 
 /** The ages a list is for; null where it doesn't tell both ends. */
@@ -12,13 +10,17 @@ export const listAges = (
 ): string | null =>
   from === null || to === null ? null : t.factAge(Math.floor(from / 12), Math.ceil(to / 12));
 
-export const followerNames = ({ followers }: ListSummary, t: ListTexts): string =>
-  followers.map(({ name }) => name).join(t.nameSep);
+export const followerNames = (
+  { followers }: Pick<ListSummary, 'followers'>,
+  t: ListTexts,
+): string => followers.map(({ name }) => name).join(t.nameSep);
 
 export const facts = (parts: readonly (string | null | false | undefined)[]): string =>
   parts.filter(Boolean).join(' · ');
 
 export const isOfficial = (list: ListSummary): boolean => list.kind === 'official';
+
+export const originOf = ({ origin }: ListSummary): ListOrigin => origin ?? 'editor';
 
 /** Where the lists come from, in the order in which that is shown. */
 export const originsOf = (lists: readonly ListSummary[]): ListOrigin[] =>

@@ -1,5 +1,6 @@
 import { fetchRelatedBookIds, relatedQuery } from '@/api/related-books';
 import { notify } from '@/capsule';
+import { scopeGuard } from '@/lib/scope';
 import { createBookList } from '@/store/book-lists';
 import { currentStrings } from '@/strings';
 import { sync } from '@/sync';
@@ -8,7 +9,7 @@ import { sync } from '@/sync';
 export async function startList(text: string): Promise<string | null> {
   const title = text.trim();
   if (!title) return null;
-  const id = await createBookList(title);
+  const id = await scopeGuard()(createBookList(title));
   // The list's book picker will ask for the same.
   void fetchRelatedBookIds(relatedQuery(title));
   notify(currentStrings().bookLists.createdToast(title), {

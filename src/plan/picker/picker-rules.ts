@@ -1,14 +1,18 @@
-import { LIST_ORIGINS, type ListOrigin, type ListSummary } from '@/store/book-lists';
+import { type ListOrigin, type ListSummary } from '@/store/book-lists';
 import { type UiStrings } from '@/strings';
 
 import { type ListLane } from '../lanes/list-lane';
 import { listFitsMonths } from '../list-parts/counts';
+import {
+  facts,
+  followerNames,
+  isOfficial,
+  listAges,
+  originOf,
+  originsOf,
+} from '../lists/list-facts';
 
 export type PickerTab = 'all' | 'family' | ListOrigin;
-
-export const originOf = ({ origin }: ListSummary): ListOrigin => origin ?? 'editor';
-
-const isOfficial = (list: ListSummary) => list.kind === 'official';
 
 export interface PickerView {
   lists: ListSummary[];
@@ -24,7 +28,7 @@ export interface PickerView {
 export function arrangePicker({ lists, months, fits, tab: chosen, isSaved }: PickerView) {
   const officials = lists.filter(isOfficial);
   const shown = fits ? officials.filter((list) => listFitsMonths(list, months)) : officials;
-  const origins = LIST_ORIGINS.filter((origin) => shown.some((list) => originOf(list) === origin));
+  const origins = originsOf(shown);
   const tab: PickerTab =
     chosen === 'all' || chosen === 'family' || origins.includes(chosen) ? chosen : 'all';
 
@@ -74,18 +78,14 @@ export function listCardMeta(
   { childId, hidesAge }: CardMeta,
   { bookLists: t, lanes }: UiStrings,
 ): string {
-  const { age_min_months: from, age_max_months: to, item_count, on_shelf_count } = list;
-  const others = list.followers.filter((follower) => follower.child_id !== childId);
-  return [
+  const { item_count, on_shelf_count } = list;
+  const followers = list.followers.filter((follower) => follower.child_id !== childId);
+  return facts([
     t.factBooks(item_count),
-    isOfficial(list) && !hidesAge && from !== null && to !== null
-      ? t.factAge(Math.floor(from / 12), Math.ceil(to / 12))
-      : null,
-    item_count === 0 ? null : on_shelf_count > 0 ? t.factHave(on_shelf_count) : lanes.haveNone,
-    others.length > 0 ? t.following(others.map(({ name }) => name).join(t.nameSep)) : null,
-  ]
-    .filter((part) => part !== null)
-    .join(' · ');
+    isOfficial(list) && !hidesAge && listAges(list, t),
+    item_count > 0 && (on_shelf_count > 0 ? t.factHave(on_shelf_count) : lanes.haveNone),
+    followers.length > 0 && t.following(followerNames({ followers }, t)),
+  ]);
 }
 
 /** Whether there are books to get for it. */

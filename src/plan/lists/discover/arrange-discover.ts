@@ -1,8 +1,7 @@
 import { type ListOrigin, type ListSummary } from '@/store/book-lists';
 
 import { listFitsMonths } from '../../list-parts/counts';
-import { originOf } from '../../picker/picker-rules';
-import { originsOf } from '../list-facts';
+import { originOf, originsOf } from '../list-facts';
 
 type ListTag = ListSummary['tags'][number];
 

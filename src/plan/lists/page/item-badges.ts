@@ -57,12 +57,15 @@ export function childBadge(item: ListItem, { bookLists: t, wishReview }: UiStrin
       if (item.wish_pending) return { label: t.childPending, accent: true };
       if (item.wished) return { label: t.wished };
       if (item.wish_status !== 'declined') return null;
-      return { label: wishReview.declinedChild(declineReason(item, wishReview)) };
+      return { label: declinedText(item, wishReview) };
   }
 }
 
-const declineReason = ({ wish_reason: reason }: ListItem, t: UiStrings['wishReview']) =>
-  reason && reason !== 'other' ? t.reasons[reason] : null;
+/** What a child hears when the grown-ups said no. */
+export const declinedText = (
+  { wish_reason: reason }: ListItem,
+  t: UiStrings['wishReview'],
+): string => t.declinedChild(reason && reason !== 'other' ? t.reasons[reason] : null);
 
 /** What a child can do with a book, besides looking at it. */
 export function childOffer(item: ListItem): 'continue' | 'start' | 'want' | 'askAgain' | null {

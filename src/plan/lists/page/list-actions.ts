@@ -57,6 +57,15 @@ export async function removeItemIfSure(
   void sync();
 }
 
+export function tellRemoved({ id, title }: ListSummary, bookTitles: readonly string[]): void {
+  const { bookLists: t, common } = currentStrings();
+  notify(t.removedMany(title, bookTitles.length), {
+    tone: 'info',
+    detail: bookTitles.map(common.bookTitle).join(''),
+    route: `/list/${id}`,
+  });
+}
+
 /** A grown-up wishes for a missing book. */
 export async function wishItem(
   { book_id, title }: ListItem,

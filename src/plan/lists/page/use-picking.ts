@@ -17,6 +17,8 @@ import { currentStrings } from '@/strings';
 import { sync } from '@/sync';
 import { bookIdNow } from '@/sync/former-ids';
 
+import { tellRemoved } from './list-actions';
+
 /** What has changed since the picker opened; a book put in and taken out again doesn't count. */
 export function pickTally() {
   const added = new Map<string, string>();
@@ -29,23 +31,16 @@ export function pickTally() {
 }
 
 /** Tells what has become of the list, and sends it on its way. */
-function tellPicked({ id, title }: ListSummary, { added, removed }: ReturnType<typeof pickTally>) {
-  const { bookLists: t, common } = currentStrings();
-  const route = `/list/${id}`;
+function tellPicked(list: ListSummary, { added, removed }: ReturnType<typeof pickTally>) {
   if (added.size > 0) {
-    notify(t.pickDone(title, added.size), {
+    const { bookLists: t } = currentStrings();
+    notify(t.pickDone(list.title, added.size), {
       tone: 'success',
       detail: t.pickDoneDetail([...added.values()]),
-      route,
+      route: `/list/${list.id}`,
     });
   }
-  if (removed.size > 0) {
-    notify(t.removedMany(title, removed.size), {
-      tone: 'info',
-      detail: [...removed.values()].map(common.bookTitle).join(''),
-      route,
-    });
-  }
+  if (removed.size > 0) tellRemoved(list, [...removed.values()]);
   void sync();
 }
 

@@ -4,13 +4,11 @@ import { View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 
 import { setOnList } from '@/book/lists/list-marks';
-import { notify } from '@/capsule';
 import { toggled } from '@/lib/toggled';
 import { useAction } from '@/lib/use-action';
 import { useLoad } from '@/lib/use-load';
 import { getBookList, type ListSummary } from '@/store/book-lists';
 import { type ListItem, listBookListItems } from '@/store/list-items';
-import { currentStrings } from '@/strings';
 import { sync } from '@/sync';
 import { bookIdNow } from '@/sync/former-ids';
 import { BackButton } from '@/ui/back-button';
@@ -22,6 +20,7 @@ import { usePageAction } from '@/ui/use-page-action';
 import { useStrings } from '@/ui/use-strings';
 
 import { isOfficial } from '../list-facts';
+import { tellRemoved } from '../page/list-actions';
 import { saveTidied } from './save-tidied';
 import { TidyList } from './tidy-list';
 
@@ -87,8 +86,9 @@ function Arranging({ list, items, onDone }: ArrangingProps) {
     await setOnList(list.id, books.map(bookIdNow), false);
     tellRemoved(
       list,
-      books.map((id) => byId.get(id)!),
+      books.map((id) => byId.get(id)!.title),
     );
+    void sync();
     setOrder((was) => was.filter((id) => !books.includes(id)));
     setPicked(new Set());
   });
@@ -118,16 +118,6 @@ function Arranging({ list, items, onDone }: ArrangingProps) {
       bottomPad={bottom}
     />
   );
-}
-
-function tellRemoved({ id, title }: ListSummary, books: readonly ListItem[]): void {
-  const { bookLists: t, common } = currentStrings();
-  notify(t.removedMany(title, books.length), {
-    tone: 'info',
-    detail: books.map((book) => common.bookTitle(book.title)).join(''),
-    route: `/list/${id}`,
-  });
-  void sync();
 }
 
 const useStyles = themedStyles((c) => ({

@@ -26,9 +26,3 @@ export function shiftOf(at: number, from: number, hover: number, height: number)
   if (from < at && at <= hover) return -height;
   return hover <= at && at < from ? height : 0;
 }
-
-export const moveTo = <T>(items: readonly T[], from: number, to: number): T[] => {
-  const rest = items.filter((_, at) => at !== from);
-  rest.splice(to, 0, items[from]!);
-  return rest;
-};

@@ -2,10 +2,11 @@ import { type RefObject, useEffect, useRef, useState } from 'react';
 import { PanResponder, type ScrollView } from 'react-native';
 import { type SharedValue, useSharedValue } from 'react-native-reanimated';
 
+import { moved } from '@/lib/moved';
 import { useHandler } from '@/lib/use-handler';
 import { feelMediumImpact } from '@/platform/haptics';
 
-import { landingAt, moveTo, type RowPlace, shiftOf } from './row-places';
+import { landingAt, type RowPlace, shiftOf } from './row-places';
 
 /** So near to an edge the list scrolls under the finger. */
 const EDGE = 70;
@@ -43,12 +44,12 @@ export function useRowDrag({ order, setOrder, scroller, frame }: RowDragOptions)
   const follow = useHandler(() => {
     if (!drag) return;
     const { dy, startScroll } = finger.current;
-    const moved = dy + frame.current.y - startScroll;
-    offset.set(moved);
+    const by = dy + frame.current.y - startScroll;
+    offset.set(by);
     const hover = landingAt(
       order.map((id) => places.get(id)),
       drag.from,
-      moved,
+      by,
     );
     if (hover !== drag.hover) setDrag({ ...drag, hover });
   });
@@ -60,7 +61,7 @@ export function useRowDrag({ order, setOrder, scroller, frame }: RowDragOptions)
     setDrag({ id, from, hover: from });
   });
   const drop = useHandler(() => {
-    if (drag && drag.hover !== drag.from) setOrder(moveTo(order, drag.from, drag.hover));
+    if (drag && drag.hover !== drag.from) setOrder(moved(order, drag.from, drag.hover));
     offset.set(0);
     setDrag(null);
   });
@@ -113,7 +114,7 @@ export function useRowDrag({ order, setOrder, scroller, frame }: RowDragOptions)
       const from = order.indexOf(id);
       const passed = order[from + by];
       if (drag || from < 0 || !passed) return;
-      setOrder(moveTo(order, from, from + by));
+      setOrder(moved(order, from, from + by));
       // The row stays under the eyes.
       const y = Math.max(0, frame.current.y + by * (places.get(passed)?.height ?? 0));
       scroller.current?.scrollTo({ y, animated: false });
