@@ -1,4 +1,5 @@
 import { setGuestFlag } from '@/api/guest';
+import { moveScopeEpoch } from '@/lib/scope';
 import { ask } from '@/platform/dialog';
 import { kvSet } from '@/store/kv';
 import { pendingCount, syncFresh } from '@/sync';
@@ -26,6 +27,15 @@ test.each([
   asked.mockResolvedValue(answer);
   expect(await confirmScopeChange()).toBe(goesOn);
   expect(asked).toHaveBeenCalledTimes(questions);
+});
+
+test('a yes that comes in another family was meant for the former one', async () => {
+  unsent.mockResolvedValue(3);
+  asked.mockImplementation(async () => {
+    moveScopeEpoch();
+    return 'go';
+  });
+  expect(await confirmScopeChange()).toBe(false);
 });
 
 test('a guest has nothing to lose, then or on a later day', async () => {

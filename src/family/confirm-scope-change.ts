@@ -1,4 +1,5 @@
 import { DEMO_FAMILY_ID, isGuestNow } from '@/api/guest';
+import { currentScopeEpoch } from '@/lib/scope';
 import { ask } from '@/platform/dialog';
 import { kvGet } from '@/store/kv';
 import { currentStrings } from '@/strings';
@@ -7,12 +8,14 @@ import { ALERT_EXIT_MS } from '@/ui/overlay';
 
 /**
  * Asked before the phone takes up another family: whether what has not reached the service may be
- * lost. False leaves everything as it is.
+ * lost. False leaves everything as it is. The question may stand open for long: whoever is in
+ * another family by then meant the former one.
  */
 export async function confirmScopeChange(): Promise<boolean> {
   if (isGuestNow()) return true;
+  const epoch = currentScopeEpoch();
   await syncFresh().catch(() => undefined);
-  return confirmLoss();
+  return (await confirmLoss()) && epoch === currentScopeEpoch();
 }
 
 /** The same without a try to send the changes first, for a phone that is signed out. */

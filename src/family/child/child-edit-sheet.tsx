@@ -112,9 +112,10 @@ export function ChildEditSheet(props: ChildEditSheetProps) {
     if (!child) return;
     const isShown = () => latestKey.current === child.id;
     try {
-      const version =
-        deviceConsent?.version ?? (await listChildDevices(child.id)).consent?.version ?? '';
-      if (version) await agreeChildDeviceConsent(child.id, version);
+      const { version = '', agreed = false } =
+        deviceConsent ?? (await listChildDevices(child.id)).consent ?? {};
+      // The service refuses a second consent; the first may be news to this phone.
+      if (version && !agreed) await agreeChildDeviceConsent(child.id, version);
       if (!isShown()) return;
       setDeviceConsent({ version, agreed: true });
       setPage('devices');

@@ -10,7 +10,8 @@ import {
   type FamilyRecord,
   type MeRecord,
 } from '@/api/wire/family';
-import { currentScopeEpoch } from '@/lib/scope';
+import { currentScopeEpoch, scopeEpoch } from '@/lib/scope';
+import { useSignal } from '@/lib/signal';
 import { useHandler } from '@/lib/use-handler';
 
 const MAX_FAMILIES = 3;
@@ -41,7 +42,7 @@ export interface FamilyInfo extends Omit<Known, 'cached'> {
   activeMembers: FamilyMember[];
   dropInvite: (id: string) => void;
   reload: () => Promise<void>;
-  /** Changes the family wherever it is held. */
+  /** Changes the family wherever it is held, unless the phone is in another one by now. */
   patch: (change: (family: FamilyRecord) => FamilyRecord) => void;
 }
 
@@ -92,6 +93,7 @@ const warn = (error: unknown) => console.warn('[family]', error);
 /** The family as every family screen shows it: at once what is known, then what the service says. */
 export function useFamilyInfo(): FamilyInfo {
   const [known, setKnown] = useState(atFirst);
+  const drawnIn = useSignal(scopeEpoch);
   const started = useRef(0);
   const delivered = useRef(0);
   const seenEpoch = useRef(-1);
@@ -145,6 +147,7 @@ export function useFamilyInfo(): FamilyInfo {
       patchPeekedMe((record) => ({ ...record, invites: without(record.invites ?? []) }));
     },
     patch(change) {
+      if (drawnIn !== currentScopeEpoch()) return;
       setKnown((before) => ({
         ...before,
         family: before.family && change(before.family),

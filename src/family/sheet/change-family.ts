@@ -1,4 +1,3 @@
-import { currentScopeEpoch } from '@/lib/scope';
 import { signal, useSignal } from '@/lib/signal';
 
 import { confirmScopeChange } from '../confirm-scope-change';
@@ -8,17 +7,12 @@ const running = signal<string | null>(null);
 
 export const useRunningChange = () => useSignal(running);
 
-/**
- * Moves the phone to another family, one change at a time. The question about unsent changes may
- * stand open for long: whoever is in another family by then meant the former one. False when nothing
- * was changed.
- */
+/** Moves the phone to another family, one change at a time. False when nothing was changed. */
 export async function changeFamily(what: string, act: () => Promise<void>): Promise<boolean> {
   if (running.get()) return false;
   running.set(what);
   try {
-    const epoch = currentScopeEpoch();
-    if (!(await confirmScopeChange()) || epoch !== currentScopeEpoch()) return false;
+    if (!(await confirmScopeChange())) return false;
     await act();
     return true;
   } finally {

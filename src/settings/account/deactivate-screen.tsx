@@ -6,7 +6,6 @@ import { errorText } from '@/api/errors';
 import { deactivateAccount, switchFamily } from '@/api/session';
 import { type DeactivationInfo } from '@/api/wire/auth';
 import { confirmScopeChange } from '@/family/confirm-scope-change';
-import { currentScopeEpoch } from '@/lib/scope';
 import { useAction } from '@/lib/use-action';
 import { useLoad } from '@/lib/use-load';
 import { kvGet } from '@/store/kv';
@@ -39,14 +38,9 @@ export function DeactivateScreen() {
   const loaded = useLoad(loadDeactivation);
   useReloadOnReturn(loaded.reload);
 
-  /** Both lead away from the family: unsent changes are asked about, and a late yes means nothing. */
-  const mayLeave = async () => {
-    const epoch = currentScopeEpoch();
-    return (await confirmScopeChange()) && epoch === currentScopeEpoch();
-  };
   const transfer = useAction(async (_, familyId: string) => {
     if (familyId !== loaded.data?.activeFamily) {
-      if (!(await mayLeave())) return;
+      if (!(await confirmScopeChange())) return;
       await switchFamily(familyId);
     }
     backToTabs(router, '/(tabs)/settings');
@@ -55,7 +49,7 @@ export function DeactivateScreen() {
     const question = { title: t.ask, text: t.askBody, label: t.confirm };
     if (!(await isSure({ ...question, kind: 'destructive' }))) return;
     // The others in a shared family are to see what this phone has not sent yet.
-    if (!(await mayLeave())) return;
+    if (!(await confirmScopeChange())) return;
     try {
       await deactivateAccount();
     } catch (error) {
