@@ -9,9 +9,9 @@ import { listBookListItems } from '@/store/list-items';
 import { listPlanHistory, type PlanHistoryEntry } from '@/store/plans';
 import { getFirstReads } from '@/store/reading-stats';
 import { listSetVolumeIds } from '@/store/sets';
-import { listShelfBooks } from '@/store/shelf-books';
 
 import { type EarnedBadge } from './badge';
+import { homeShelf } from './home-shelf';
 import { type ReadingRhythm, rhythmOf } from './rhythm';
 import {
   booksSeries,
@@ -40,6 +40,7 @@ import {
   sixBadge,
   soloBadge,
 } from './special-badges';
+import { untilChange } from './until-change';
 
 /** What a child's milestones follow from. */
 export interface MilestoneInput {
@@ -151,14 +152,13 @@ async function loadMilestoneLists(childId: string | null): Promise<MilestoneList
   );
 }
 
-/** With no child, everybody's readings count together. */
-export async function loadMilestoneInput(childId: string | null): Promise<MilestoneInput> {
-  const [children, logs, plans, shelf, members, lists] = await Promise.all([
+/** The log tab, the reports and each check after a reading ask for the same child. */
+const loadStored = untilChange(async (childId: string | null) => {
+  const [children, logs, plans, shelf, lists] = await Promise.all([
     listChildren(),
     listLogsForAnalytics(childId),
     childId ? listPlanHistory(childId) : [],
-    listShelfBooks(),
-    getCachedMembers(),
+    homeShelf(),
     loadMilestoneLists(childId),
   ]);
   const child = children.find(({ id }) => id === childId) ?? null;
@@ -172,7 +172,14 @@ export async function loadMilestoneInput(childId: string | null): Promise<Milest
     older.length > 0 ? getFirstReads(older) : null,
   ]);
   const shelfHasEnglish = shelf.some(({ language }) => language === 'en');
-  return { child, logs, plans, setVolumes, setRefs, readBefore, shelfHasEnglish, members, lists };
+  return { child, logs, plans, setVolumes, setRefs, readBefore, shelfHasEnglish, lists };
+});
+
+/** With no child, everybody's readings count together. */
+export async function loadMilestoneInput(childId: string | null): Promise<MilestoneInput> {
+  // The members are no part of the library: they change without it.
+  const [stored, members] = await Promise.all([loadStored(childId), getCachedMembers()]);
+  return { ...stored, members };
 }
 
 export const loadMilestones = async (childId: string | null): Promise<MilestoneState> =>

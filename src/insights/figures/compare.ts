@@ -1,10 +1,11 @@
 import { ageFit } from '@/api/current-child';
 import { ageMonthsAt, localDate, mondayOf } from '@/lib/day';
+import { homeShelf } from '@/milestones/home-shelf';
 import { type AnalyticsLog, listLogsForAnalytics } from '@/store/analytics-logs';
 import { type Child, listChildren } from '@/store/children';
 import { listPlanHistory, type PlanHistoryEntry } from '@/store/plans';
 import { getReadBeforeIds } from '@/store/read-books';
-import { listShelfBooks, type ShelfBook } from '@/store/shelf-books';
+import { type ShelfBook } from '@/store/shelf-books';
 import { notForKids } from '@/lib/text-form';
 
 import { coverOf, kidsShelf, langMix, usageCard } from './content';
@@ -70,7 +71,7 @@ export async function loadMembers(
 export async function loadCompareInput(currentId: string | null): Promise<CompareInput> {
   const [members, shelf, readBefore] = await Promise.all([
     loadMembers(currentId, true),
-    listShelfBooks(),
+    homeShelf(),
     getReadBeforeIds(),
   ]);
   return { members, shelf, readBefore };

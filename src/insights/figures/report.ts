@@ -1,15 +1,15 @@
 import { type FamilyMember, getCachedMembers } from '@/api/family-members';
 import { localDate } from '@/lib/day';
+import { homeShelf, homeShelfScores } from '@/milestones/home-shelf';
 import {
   type AbilityScores,
   type AnalyticsLog,
   listLogsForAnalytics,
-  listShelfAbilityScores,
 } from '@/store/analytics-logs';
 import { type Child, listChildren } from '@/store/children';
 import { listPlanHistory, type PlanHistoryEntry } from '@/store/plans';
 import { getReadBeforeIds } from '@/store/read-books';
-import { listShelfBooks, type ShelfBook } from '@/store/shelf-books';
+import { type ShelfBook } from '@/store/shelf-books';
 
 import { abilityCard, genreCard, kidsShelf, mixCard, rereadCard, usageCard } from './content';
 import { countByDay, inWindow, sum, windowOf } from './days';
@@ -35,8 +35,8 @@ export async function loadAnalyticsInput(childId: string | null): Promise<Analyt
   const [children, logs, shelf, shelfScores, plans, readBefore, members] = await Promise.all([
     listChildren(),
     listLogsForAnalytics(childId),
-    listShelfBooks(),
-    listShelfAbilityScores(),
+    homeShelf(),
+    homeShelfScores(),
     childId ? listPlanHistory(childId) : [],
     getReadBeforeIds(),
     getCachedMembers(),

@@ -1,15 +1,12 @@
 import { type FamilyMember } from '@/api/family-members';
 import { type EarnedBadge } from '@/milestones/badge';
+import { homeShelf, homeShelfScores } from '@/milestones/home-shelf';
 import { computeMilestones, loadMilestoneInput } from '@/milestones/milestones';
 import { DEFAULT_WEEK_TARGET, soloPlanMinutes } from '@/plan/week-progress';
-import {
-  type AbilityScores,
-  type AnalyticsLog,
-  listShelfAbilityScores,
-} from '@/store/analytics-logs';
+import { type AbilityScores, type AnalyticsLog } from '@/store/analytics-logs';
 import { type Child } from '@/store/children';
 import { getGoalsForChild } from '@/store/goals';
-import { listShelfBooks, type ShelfBook } from '@/store/shelf-books';
+import { type ShelfBook } from '@/store/shelf-books';
 
 import { booksByReads, type CountedBook, firstLogs } from '../figures/content';
 import { bookOf, countByDay, type CoverBook, type HeatLevel, heatLevel } from '../figures/days';
@@ -70,8 +67,8 @@ export interface MonthReport {
 export async function loadMonthReportInput(childId: string | null): Promise<MonthReportInput> {
   const [milestones, shelf, shelfScores, goals, dayMinutes] = await Promise.all([
     loadMilestoneInput(childId),
-    listShelfBooks(),
-    listShelfAbilityScores(),
+    homeShelf(),
+    homeShelfScores(),
     childId ? getGoalsForChild(childId) : null,
     soloPlanMinutes(childId),
   ]);

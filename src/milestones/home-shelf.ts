@@ -1,0 +1,8 @@
+import { listShelfAbilityScores } from '@/store/analytics-logs';
+import { listShelfBooks } from '@/store/shelf-books';
+
+import { untilChange } from './until-change';
+
+/** The books at home are the same for every child: they are read once for all. */
+export const homeShelf = untilChange(listShelfBooks);
+export const homeShelfScores = untilChange(listShelfAbilityScores);
