@@ -2,6 +2,7 @@ import { getMyAccess } from '@/api/access';
 import { isGuestNow } from '@/api/guest';
 import { getToken } from '@/api/token';
 import { notify } from '@/capsule';
+import { onSynced } from '@/jobs/on-synced';
 import { localDate } from '@/lib/day';
 import { inTurn } from '@/lib/in-turn';
 import { scopeGuard } from '@/lib/scope';
@@ -10,7 +11,6 @@ import { type AnalyticsLog, listLogsForAnalytics } from '@/store/analytics-logs'
 import { type Child, listChildren } from '@/store/children';
 import { kvGet, kvSet } from '@/store/kv';
 import { currentStrings, EN_MONTH } from '@/strings';
-import { subscribeSync } from '@/sync';
 import { builtinText } from '@/sync/builtin-copy';
 
 import { type CoverBook } from '../figures/days';
@@ -140,11 +140,6 @@ export function announceMonthReport(today = localDate()): Promise<void> {
 
 /** Looks after each sync: what other phones have logged may complete a report. */
 export function startMonthReportWatch(): () => void {
-  let syncedAt: string | null = null;
-  return subscribeSync(({ lastSyncedAt }) => {
-    if (!lastSyncedAt || lastSyncedAt === syncedAt) return;
-    syncedAt = lastSyncedAt;
-    // After a change of family, or a failure, the next sync looks again.
-    announceMonthReport().catch(() => undefined);
-  });
+  // After a change of family, or a failure, the next sync looks again.
+  return onSynced(() => void announceMonthReport().catch(() => undefined));
 }

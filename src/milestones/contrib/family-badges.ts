@@ -4,9 +4,9 @@ import { isGuestNow } from '@/api/guest';
 import { getToken } from '@/api/token';
 import { type FamilyBadges } from '@/api/wire/contributions';
 import { notify } from '@/capsule';
+import { onSynced } from '@/jobs/on-synced';
 import { onLocalScopeWiped, scopeGuard } from '@/lib/scope';
 import { currentStrings } from '@/strings';
-import { subscribeSync } from '@/sync';
 import { builtinText, type BuiltinText } from '@/sync/builtin-copy';
 
 import { keptAnswer } from './kept';
@@ -88,10 +88,7 @@ export async function cachedBadges(): Promise<FamilyBadges | null> {
 
 /** Tells of new badges after a sync, and doesn't ask too often. */
 export function startContribBadgeWatch(): () => void {
-  let last: string | null = null;
-  return subscribeSync(({ lastSyncedAt }) => {
-    if (!lastSyncedAt || lastSyncedAt === last) return;
-    last = lastSyncedAt;
+  return onSynced(() => {
     if (Date.now() - fetchedAt < WATCH_EVERY_MS) return;
     fetchedAt = Date.now();
     loadBadges('loud').catch(() => undefined);
