@@ -4,7 +4,7 @@ import { setNamePublic } from '@/api/account';
 import { errorText } from '@/api/errors';
 import { patchPeekedMe } from '@/api/kept-me';
 import { notify } from '@/capsule';
-import { useLive } from '@/lib/use-live';
+import { ScopeLeft, scopeGuard } from '@/lib/scope';
 import { Switch } from '@/ui/switch';
 import { Text } from '@/ui/text';
 import { Font, Radius, themedStyles } from '@/ui/theme';
@@ -23,17 +23,16 @@ interface NameCardProps {
 export function NameCard({ isPublic, nickname, onChange }: NameCardProps) {
   const s = useStyles();
   const { contrib, settingsPage: t } = useStrings();
-  const begin = useLive();
+  // Whoever has left the page is told of a failure too: others might see the name.
   const change = async (next: boolean) => {
-    const isLive = begin();
+    const step = scopeGuard();
     onChange(next);
     try {
-      await setNamePublic(next);
-      if (!isLive()) return;
+      await step(setNamePublic(next));
       patchPeekedMe((me) => ({ ...me, name_public: next }));
       await patchCachedNamePublic(next);
     } catch (error) {
-      if (!isLive()) return;
+      if (error instanceof ScopeLeft) return;
       onChange(!next);
       notify(errorText(error), { tone: 'error' });
     }

@@ -1,0 +1,21 @@
+import { fireEvent, render, screen, waitFor } from '@testing-library/react-native';
+
+import { getCapsuleState } from '@/capsule';
+
+import { serviceForTest } from '../../../tests/support/service';
+import { signIn } from '../../../tests/support/sign-in';
+import { NameCard } from './name-card';
+
+test('whoever has left the page still hears that the name could not be hidden', async () => {
+  const service = await serviceForTest();
+  await signIn(service);
+  let fail = () => {};
+  service.between = () => new Promise((_, reject) => (fail = () => reject(new Error('offline'))));
+  const page = render(<NameCard isPublic nickname="Mia" onChange={() => {}} />);
+  fireEvent(screen.getByRole('switch'), 'valueChange', false);
+  await waitFor(() => expect(service.heard.at(-1)).toBe('POST /me/name-public'));
+  page.unmount();
+  fail();
+  await waitFor(() => expect(getCapsuleState().notice).toMatchObject({ tone: 'error' }));
+  await service.close();
+});
