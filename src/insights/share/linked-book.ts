@@ -1,5 +1,6 @@
 import { lookupBook } from '@/api/scanning';
 import { isUnidentified } from '@/lib/book-title';
+import { scopeGuard } from '@/lib/scope';
 import { type Book, getBook } from '@/store/books';
 import { saveSharedBook } from '@/store/catalogue';
 import { findBookByIsbn } from '@/store/scanned-books';
@@ -14,7 +15,7 @@ async function volumeOr(book: Book, volume: string): Promise<string> {
 }
 
 async function fromService(isbn: string): Promise<Book | null> {
-  const { status, book } = await lookupBook(isbn);
+  const { status, book } = await scopeGuard()(lookupBook(isbn));
   if (!book || status === 'unknown') return null;
   return getBook(await saveSharedBook(book));
 }

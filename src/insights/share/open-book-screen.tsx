@@ -1,10 +1,10 @@
 import { router, useLocalSearchParams } from 'expo-router';
-import { useEffect, useRef, useState } from 'react';
+import { useEffect } from 'react';
 import { ActivityIndicator, Pressable, View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 
 import { errorText } from '@/api/errors';
-import { useHandler } from '@/lib/use-handler';
+import { useLoad } from '@/lib/use-load';
 import { BackButton } from '@/ui/back-button';
 import { leavePage } from '@/ui/leave-page';
 import { Text } from '@/ui/text';
@@ -22,29 +22,19 @@ export function OpenBookScreen() {
   const s = useStyles();
   const { accentText } = useColors();
   const insets = useSafeAreaInsets();
-  const [failure, setFailure] = useState<string | null>(null);
-  const isOpen = useRef(true);
-
-  const load = useHandler(async () => {
-    if (!ISBN.test(isbn)) return setFailure(t.badLink);
-    setFailure(null);
-    try {
-      const id = await findLinkedBook(isbn, v);
-      if (!isOpen.current) return;
-      if (id) router.replace({ pathname: '/book/[id]', params: { id, via: 'share' } });
-      else setFailure(t.notFound);
-    } catch (error) {
-      if (isOpen.current) setFailure(errorText(error));
-    }
-  });
+  const isLink = ISBN.test(isbn);
+  const found = useLoad(async () => (isLink ? findLinkedBook(isbn, v) : null), `${isbn}:${v}`);
+  const id = found.data;
   useEffect(() => {
-    isOpen.current = true;
-    void load();
-    return () => {
-      isOpen.current = false;
-    };
-  }, [load]);
+    if (id) router.replace({ pathname: '/book/[id]', params: { id, via: 'share' } });
+  }, [id]);
 
+  const failureText = () => {
+    if (!isLink) return t.badLink;
+    if (found.loading || id) return null;
+    return found.error ? errorText(found.error) : t.notFound;
+  };
+  const failure = failureText();
   return (
     <View style={[s.page, { paddingTop: insets.top + 12 }]}>
       <BackButton onPress={leavePage} />
@@ -60,7 +50,7 @@ export function OpenBookScreen() {
               {t.failedTitle}
             </Text>
             <Text style={s.text}>{failure}</Text>
-            <Pressable accessibilityRole="button" onPress={() => void load()} style={s.retry}>
+            <Pressable accessibilityRole="button" onPress={found.reload} style={s.retry}>
               <Text style={s.retryLabel}>{t.retry}</Text>
             </Pressable>
           </>
