@@ -4,7 +4,7 @@ import { type ContribBadge, type FamilyBadges } from '@/api/wire/contributions';
 import { getBook } from '../books/catalogue';
 import { localTime, type Service } from '../core/service';
 import { type Contribution, contributionsOf, counts } from './ledger';
-import { broughtIn, sumOf } from './reach';
+import { type BookReach, broughtIn, sumOf } from './reach';
 
 /** A badge stays, whatever becomes of what it was given for. */
 export const BADGES_SCHEMA = `
@@ -89,9 +89,8 @@ function allround(all: Contribution[]) {
   return { have: days.length, need: ALLROUND_KINDS, date: days[ALLROUND_KINDS - 1] };
 }
 
-function earned(service: Service, all: Contribution[]): Award[] {
+function earned(service: Service, all: Contribution[], books: BookReach[]): Award[] {
   const today = localTime(service.now()).slice(0, 10);
-  const books = broughtIn(service, all);
   const reach = sumOf(books);
   const { date } = allround(all);
   const founding = all.find((one) => FOUNDING.has(one.kind) && dayOf(one) <= FOUNDERS_UNTIL);
@@ -128,9 +127,11 @@ function earned(service: Service, all: Contribution[]): Award[] {
   ];
 }
 
-/** Gives the family what it has earned by now. */
-export function awardBadges(service: Service, familyId: string, seen = false): void {
-  for (const { id, key, tier, date, bookId, tag } of earned(service, done(service, familyId))) {
+/** Gives the family what it has earned by now, and answers what that rests on. */
+export function awardBadges(service: Service, familyId: string, seen = false) {
+  const all = done(service, familyId);
+  const books = broughtIn(service, all);
+  for (const { id, key, tier, date, bookId, tag } of earned(service, all, books)) {
     service.db.run(
       'INSERT OR IGNORE INTO badges VALUES (?, ?, ?, ?, ?, ?, ?, ?)',
       familyId,
@@ -143,6 +144,7 @@ export function awardBadges(service: Service, familyId: string, seen = false): v
       tag ?? null,
     );
   }
+  return { all, books };
 }
 
 type Row = {
@@ -174,9 +176,7 @@ export const badgesOf = (service: Service, familyId: string): ContribBadge[] =>
     }));
 
 export function familyBadgesOf(service: Service, familyId: string): FamilyBadges {
-  awardBadges(service, familyId);
-  const all = done(service, familyId);
-  const books = broughtIn(service, all);
+  const { all, books } = awardBadges(service, familyId);
   const next = books.find(({ families }) => families > 0 && families < GUIDE_FAMILIES);
   const { have, need } = allround(all);
   const today = localTime(service.now()).slice(0, 10);

@@ -43,7 +43,7 @@ export function contributionRoutes({ member, adult }: Callers, service: Service)
       : 0;
 
   const familyPart = (familyId: string): ContributionsPage['family'] => {
-    const all = contributionsOf(service, familyId).filter(counts);
+    const { all, books } = awardBadges(service, familyId);
     const byKind: Partial<Record<ContributionKind, number>> = {};
     const members = new Map<string, ContributionsPage['family']['members'][number]>();
     for (const { kind, user_id, child_id } of all) {
@@ -51,9 +51,8 @@ export function contributionRoutes({ member, adult }: Callers, service: Service)
       const member = members.get(user_id) ?? { user_id, child_id, n: 0 };
       members.set(user_id, { ...member, n: member.n + 1 });
     }
-    awardBadges(service, familyId);
     return {
-      reach: sumOf(broughtIn(service, all)),
+      reach: sumOf(books),
       counts: byKind as Record<string, number>,
       members: [...members.values()].sort((a, b) => b.n - a.n),
       badges: badgesOf(service, familyId),
