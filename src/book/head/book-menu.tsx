@@ -15,11 +15,10 @@ const glyph = (name: GlyphName) => <MIcon name={name} />;
 
 function entries(page: BookPage): (Option | false)[] {
   const { book, onShelf, access, unidentified, menuDot, volumeReport, sheets, run, t } = page;
-  const { judging, open } = {
+  const reported: Record<string, string> = {
     judging: t.volumeReport.menuSubJudging,
     open: t.volumeReport.menuSubOpen,
   };
-  const reported: Record<string, string> = { judging, open };
   return [
     !unidentified &&
       !access.pending && {

@@ -1,4 +1,3 @@
-import { router } from 'expo-router';
 import { Pressable, View } from 'react-native';
 
 import { MIcon } from '@/ui/symbols';
@@ -6,6 +5,7 @@ import { Text } from '@/ui/text';
 import { Font, themedStyles, useColors } from '@/ui/theme';
 
 import { type BookPage, useBookPage } from '../page/book-page';
+import { openBook } from '../page/open-book';
 
 interface SetPlace {
   id: string;
@@ -19,8 +19,6 @@ function setOf({ shelfSetRef, memberNo, book, parent }: BookPage): SetPlace | nu
   if (book.kind !== 'volume' || !parent) return null;
   return { id: parent.id, title: parent.title, no: book.volume_no };
 }
-
-const openSet = (id: string) => router.push({ pathname: '/book/[id]', params: { id } });
 
 /** Which volume of which set this is, and where else it belongs. */
 export function SetCrumb() {
@@ -40,7 +38,7 @@ export function SetCrumb() {
       <Pressable
         accessibilityRole="link"
         hitSlop={8}
-        onPress={() => openSet(set.id)}
+        onPress={() => openBook(set.id)}
         style={s.crumb}
       >
         <MIcon name="libraryBooks" size={16} color={c.accentText} />
@@ -56,7 +54,7 @@ export function SetCrumb() {
           {others.map((other, at) => (
             <Text key={other!.id}>
               {at > 0 && t.common.listSep}
-              <Text accessibilityRole="link" style={s.link} onPress={() => openSet(other!.id)}>
+              <Text accessibilityRole="link" style={s.link} onPress={() => openBook(other!.id)}>
                 {other!.title}
               </Text>
             </Text>

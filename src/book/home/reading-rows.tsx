@@ -26,9 +26,7 @@ export function recordsRow(page: BookPage): ReactElement | null {
   const { held, readStats, logs, readBefore, sheets, t } = page;
   const { count, last_read: last } = readStats;
   if (!hasFamilyRows(page) || (!held && count === 0 && logs.length === 0)) return null;
-  const sources: Record<string, string> | ((source: string) => string) = t.importPage.sourceName;
-  const before =
-    readBefore && (typeof sources === 'function' ? sources(readBefore) : sources[readBefore]);
+  const before = readBefore && t.importPage.sourceName(readBefore);
   const unread = before ? t.bookHome.readBeforeValue(before) : t.neverRead;
   return (
     <HomeRow

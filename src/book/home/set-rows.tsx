@@ -6,11 +6,10 @@ import { IconShelf } from '@/ui/icons';
 
 import { openEdition } from '../around/open-edition';
 import { type BookPage } from '../page/book-page';
+import { openBook } from '../page/open-book';
 import { askForSet } from '../shelve/shelve-actions';
 import { HomeNote, HomeRow } from './home-row';
 import { IconBooks, RowIcon } from './row-icon';
-
-const openBook = (id: string) => router.push({ pathname: '/book/[id]', params: { id } });
 
 const homeSet = ({ book, parent }: BookPage) => (book.kind === 'volume' ? parent : null);
 

@@ -14,13 +14,13 @@ const REMINDED_MS = 86_400_000;
 const shelf = (lit = false) => <RowIcon of={IconShelf} lit={lit} />;
 
 /** Some volumes of a set stand at home, without the set itself. */
-function partialNote({ volumes, missingVolumes, access, sheets, t }: BookPage): ReactElement {
-  const canAdd = access.perms.inventory && missingVolumes.length > 0;
+function partialNote({ volumes, allVolumes, access, sheets, t }: BookPage): ReactElement {
+  const canAdd = access.perms.inventory && allVolumes.length > volumes.length;
   return (
     <HomeNote
       key="partial"
       icon={shelf(true)}
-      title={t.bookHome.setPartial(volumes.length, volumes.length + missingVolumes.length)}
+      title={t.bookHome.setPartial(volumes.length, allVolumes.length)}
       action={canAdd ? t.bookHome.setPartialAdd : null}
       onAction={() => sheets.open('shelveSet', { preselectRest: false })}
     />

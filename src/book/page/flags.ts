@@ -10,7 +10,7 @@ import {
 import { isDisputableCoverUrl, isPhotoCoverUrl } from '@/editing/cover/cover-urls';
 import { buysOtherEdition, primaryBuyUrl } from '@/plan/affiliate';
 
-import { type BookFacts } from './load-book';
+import { allVolumesOf, type BookFacts } from './load-book';
 import { type BookParams } from './params';
 import { type RemoteFacts } from './remote-facts';
 import { type BookWork } from './use-work';
@@ -51,7 +51,7 @@ export function flagsOf(known: Known) {
   const held = onShelf || (isSet && known.ownedVolumeIds.size > 0);
   const hasBookCode = isBookCode(book.isbn);
   const looksLikeSet = mayBeSet(known, access);
-  const knownVolumes = volumes.length + known.missingVolumes.length;
+  const allVolumes = allVolumesOf(known);
   const { setHint, setHintDismissed } = known;
   const isSettled = !!setHint?.suppressed || !!setHint?.voted;
 
@@ -62,6 +62,7 @@ export function flagsOf(known: Known) {
     unidentifiedIdle: unidentified && book.ai_status !== 'pending',
     held,
     analyzing: known.enriching || book.ai_status === 'pending',
+    allVolumes,
     setHasVolumes: isSet && volumes.length > 0,
     canShelve: !unidentified && !held && !pending && perms.inventory,
     canReport: !isChild && (onShelf || wished || known.logs.length > 0),
@@ -83,7 +84,7 @@ export function flagsOf(known: Known) {
     canAddVolume:
       isSet &&
       !known.hasMembers &&
-      ((setSizeFromTitle(book.title) ?? 0) > knownVolumes || knownVolumes === 1),
+      ((setSizeFromTitle(book.title) ?? 0) > allVolumes.length || allVolumes.length === 1),
     canReportVolumes: isSet && onShelf && isOwn,
     isbnSingle: book.kind === 'single' && !!book.isbn && isOwn,
     isbnSet: isSet && !!book.isbn && isOwn,

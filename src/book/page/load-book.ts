@@ -187,10 +187,15 @@ async function loadChild(bookId: string) {
   return { child, planPicked, reactionLogs, initialMinutes };
 }
 
+/** The set's volumes, at home or not. */
+export const allVolumesOf = ({ volumes, missingVolumes }: SetFacts): Book[] => [
+  ...volumes,
+  ...missingVolumes.map(({ book }) => book),
+];
+
 /** The book's logs, and a set's with those of its volumes. */
 async function loadReadings(bookId: string, set: SetFacts) {
-  const { volumes, missingVolumes } = set;
-  const parts = [...volumes, ...missingVolumes.map(({ book }) => book)].map(({ id }) => id);
+  const parts = allVolumesOf(set).map(({ id }) => id);
   const [logs, readStats] = await Promise.all([
     listLogsForBook(bookId, parts),
     getBookReadStats(bookId, parts),

@@ -6,10 +6,9 @@ import { type BookLog } from '../page/load-book';
 
 /** One reading in one line: when, which volume, how long, by whom and for whom. */
 export function logLine(page: BookPage, log: BookLog): string {
-  const { volumes, missingVolumes, setHasVolumes, members, access, t } = page;
+  const { allVolumes, setHasVolumes, members, access, t } = page;
   const { logsPage } = t;
-  const parts = [...volumes, ...missingVolumes.map(({ book }) => book)];
-  const volume = setHasVolumes && parts.find(({ id }) => id === log.book_id);
+  const volume = setHasVolumes && allVolumes.find(({ id }) => id === log.book_id);
   const signer = signerLabel(log, members);
   const after = (text: string | null | undefined | false) => (text ? ` · ${text}` : '');
   const forWhom = () => {

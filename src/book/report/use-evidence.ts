@@ -33,5 +33,3 @@ export function useEvidence(failed: string) {
     remove: (photo: number) => setPhotos((before) => before.filter((_, at) => at !== photo)),
   };
 }
-
-export type Evidence = ReturnType<typeof useEvidence>;

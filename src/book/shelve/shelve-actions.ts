@@ -23,7 +23,7 @@ async function tellAdded(bookIds: string[]): Promise<void> {
 /** Puts the book on the shelf; a set and its volumes first ask what there is of them. */
 export async function addToShelf(page: LivePage): Promise<void> {
   const { id, book, away, access, sheets, t } = page;
-  if (book.kind === 'set' && page.volumes.length + page.missingVolumes.length > 0) {
+  if (book.kind === 'set' && page.allVolumes.length > 0) {
     sheets.open('shelveSet', { preselectRest: false });
     return;
   }

@@ -8,12 +8,8 @@ import { type BookPage } from '../page/book-page';
 import { type VolumeListRequest } from './volume-list-request';
 
 /** Volumes are added to a set that has some; anything else becomes one. */
-export const splitMode = ({
-  book,
-  volumes,
-  missingVolumes,
-}: BookPage): VolumeListRequest['mode'] =>
-  book.kind === 'set' && volumes.length + missingVolumes.length > 0 ? 'add' : 'split';
+export const splitMode = ({ book, allVolumes }: BookPage): VolumeListRequest['mode'] =>
+  book.kind === 'set' && allVolumes.length > 0 ? 'add' : 'split';
 
 export function typeVolumes(page: BookPage): void {
   page.sheets.open('volumeList', { source: 'manual', mode: splitMode(page), initial: [] });

@@ -1,4 +1,3 @@
-import { router } from 'expo-router';
 import { Pressable } from 'react-native';
 
 import { isPlaceholderVolume } from '@/lib/book-title';
@@ -7,6 +6,7 @@ import { Text } from '@/ui/text';
 import { Font, themedStyles, useColors } from '@/ui/theme';
 
 import { type BookPage, useBookPage, useSheet } from '../page/book-page';
+import { openBook } from '../page/open-book';
 import { reportVolumes } from '../report/volume-report';
 import { shelveAllVolumes, shelveVolume } from '../shelve/shelve-actions';
 import { typeVolumes } from '../splitting/split-asks';
@@ -39,17 +39,14 @@ export function volumeItems({ volumes, missingVolumes, volumePlaces }: BookPage)
   }));
 }
 
-const openVolume = (id: string) => router.push({ pathname: '/book/[id]', params: { id } });
-
 const mayShelve = ({ access }: BookPage) =>
   access.perms.inventory && !access.pending && !access.isChild;
 
 /** Puts one volume on the shelf, for whom may. */
 function shelver(page: BookPage): ((id: string) => void) | undefined {
   if (!mayShelve(page)) return undefined;
-  const books = [...page.volumes, ...page.missingVolumes.map(({ book }) => book)];
   return (id) => {
-    const volume = books.find((book) => book.id === id);
+    const volume = page.allVolumes.find((book) => book.id === id);
     if (volume) page.run(shelveVolume, volume);
   };
 }
@@ -76,7 +73,7 @@ export function SetVolumes() {
       items={items}
       stats={volumeStats}
       emptyText={t.setVolumesEmpty}
-      onOpen={openVolume}
+      onOpen={openBook}
       onShelve={shelver(page)}
       onSeeAll={() => sheets.open('volumes')}
       spreadFor={held && setHasVolumes ? id : null}
@@ -86,10 +83,9 @@ export function SetVolumes() {
 
 /** The list on the box tells what the catalogue lacks. */
 function ShootList() {
-  const { volumes, missingVolumes, readingPages, sheets, t } = useBookPage();
+  const { allVolumes, readingPages, sheets, t } = useBookPage();
   const s = useStyles();
   const c = useColors();
-  const isEmpty = volumes.length + missingVolumes.length === 0;
   return (
     <Pressable
       accessibilityRole="button"
@@ -98,7 +94,9 @@ function ShootList() {
       style={s.shoot}
     >
       <IconCamera size={18} color={c.ink3} />
-      <Text style={s.hint}>{isEmpty ? t.setCatalogHintEmpty : t.setCatalogHintNames}</Text>
+      <Text style={s.hint}>
+        {allVolumes.length === 0 ? t.setCatalogHintEmpty : t.setCatalogHintNames}
+      </Text>
       <Text style={readingPages ? s.hint : s.link}>
         {readingPages ? t.pageEvidence.catalogTask : t.setCatalogAction}
       </Text>
@@ -122,7 +120,7 @@ export function AllVolumes() {
       onClose={() => close()}
       items={items}
       stats={volumeStats}
-      onOpen={openVolume}
+      onOpen={openBook}
       onShelve={shelver(page)}
       headAction={page.canReportVolumes ? headAction : undefined}
       primary={
