@@ -10,7 +10,6 @@ import { subscribePageEvidenceDraft } from '@/jobs/kept-pages';
 import { subscribeCatalogPending, subscribePageEvidence } from '@/jobs/page-evidence';
 import { type ScanDraft, subscribeScanDrafts } from '@/jobs/scan-drafts';
 import { type CatalogProposal, subscribeCatalogProposal } from '@/jobs/volume-proposals';
-import { useHandler } from '@/lib/use-handler';
 
 import { followSupplements } from '../insight/supplement-watch';
 
@@ -38,70 +37,55 @@ export interface BookWork {
   batchPending: ReadonlySet<string>;
 }
 
-const NONE: ReadonlySet<string> = new Set();
+/** While nothing goes on, the page gets these same values, and isn't drawn anew for them. */
+const IDLE: BookWork = {
+  enriching: false,
+  supplementing: false,
+  coverUploading: false,
+  readingPages: false,
+  pageDraftCount: 0,
+  catalogReading: false,
+  catalogProposal: null,
+  aiSplit: { busy: false, proposal: null },
+  identifyJob: null,
+  pagesDraft: null,
+  boxRegroup: false,
+  batchPending: new Set(),
+};
 
-/** The newest value that a module tells about the book. */
-function useTold<T>(
-  bookId: string,
-  first: T,
-  subscribe: (listener: (value: T) => void) => () => void,
-): T {
-  const [told, setTold] = useState({ bookId, value: first });
-  const follow = useHandler(subscribe);
-  useEffect(
-    () =>
-      follow((value) =>
-        setTold((was) =>
-          was.bookId === bookId && Object.is(was.value, value) ? was : { bookId, value },
-        ),
-      ),
-    [bookId, follow],
-  );
-  return told.bookId === bookId ? told.value : first;
-}
+const isPagesDraft = (draft: ScanDraft) =>
+  'source' in draft && draft.source === 'pages' && !draft.rejected;
 
 export function useBookWork(id: string): BookWork {
-  return {
-    enriching: useTold(id, false, (tell) =>
-      subscribeJobs(({ pending }) => tell(pending.some(({ bookId }) => bookId === id))),
-    ),
-    supplementing: useTold(id, false, (tell) => followSupplements((all) => tell(all.has(id)))),
-    coverUploading: useTold(id, false, (tell) =>
-      subscribeCoverUploads((bookIds) => tell(bookIds.includes(id))),
-    ),
-    readingPages: useTold(id, false, (tell) =>
-      subscribePageEvidence((bookIds) => tell(bookIds.includes(id))),
-    ),
-    pageDraftCount: useTold(id, 0, (tell) => subscribePageEvidenceDraft(id, tell)),
-    catalogReading: useTold(id, false, (tell) =>
-      subscribeCatalogPending((bookIds) => tell(bookIds.includes(id))),
-    ),
-    catalogProposal: useTold<CatalogProposal | null>(id, null, (tell) =>
-      subscribeCatalogProposal(id, tell),
-    ),
-    aiSplit: {
-      busy: useTold(id, false, (tell) => subscribeAiSplit(id, ({ busy }) => tell(busy))),
-      proposal: useTold<SplitState['proposal']>(id, null, (tell) =>
-        subscribeAiSplit(id, ({ proposal }) => tell(proposal)),
+  const [told, setTold] = useState({ id, work: IDLE });
+  useEffect(() => {
+    const tell = <N extends keyof BookWork>(name: N, value: BookWork[N]) =>
+      setTold((was) => {
+        const work = was.id === id ? was.work : IDLE;
+        return Object.is(work[name], value) ? was : { id, work: { ...work, [name]: value } };
+      });
+    const isThis = ({ bookId }: { bookId?: string | null }) => bookId === id;
+    const subscriptions = [
+      subscribeJobs(({ pending }) => tell('enriching', pending.some(isThis))),
+      followSupplements((all) => tell('supplementing', all.has(id))),
+      subscribeCoverUploads((bookIds) => tell('coverUploading', bookIds.includes(id))),
+      subscribePageEvidence((bookIds) => tell('readingPages', bookIds.includes(id))),
+      subscribePageEvidenceDraft(id, (pages) => tell('pageDraftCount', pages)),
+      subscribeCatalogPending((bookIds) => tell('catalogReading', bookIds.includes(id))),
+      subscribeCatalogProposal(id, (proposal) => tell('catalogProposal', proposal)),
+      subscribeAiSplit(id, (split) =>
+        tell('aiSplit', split.busy || split.proposal ? split : IDLE.aiSplit),
       ),
-    },
-    identifyJob: useTold<PageIdentifyState | null>(id, null, (tell) => subscribeIdentify(id, tell)),
-    pagesDraft: useTold<ScanDraft | null>(id, null, (tell) =>
+      subscribeIdentify(id, (job) => tell('identifyJob', job)),
       subscribeScanDrafts((drafts) =>
-        tell(
-          drafts.find(
-            (draft) =>
-              draft.bookId === id &&
-              'source' in draft &&
-              draft.source === 'pages' &&
-              !draft.rejected,
-          ) ?? null,
-        ),
+        tell('pagesDraft', drafts.find((draft) => isThis(draft) && isPagesDraft(draft)) ?? null),
       ),
-    ),
-    boxRegroup: useTold(id, false, (tell) =>
-      subscribeBoxRegroups((books) => tell(books.some(({ bookId }) => bookId === id))),
-    ),
-    batchPending: useTold(id, NONE, (tell) => subscribeBatchShelve(({ pending }) => tell(pending))),
-  };
+      subscribeBoxRegroups((books) => tell('boxRegroup', books.some(isThis))),
+      subscribeBatchShelve(({ pending }) =>
+        tell('batchPending', pending.size > 0 ? pending : IDLE.batchPending),
+      ),
+    ];
+    return () => subscriptions.forEach((leave) => leave());
+  }, [id]);
+  return told.id === id ? told.work : IDLE;
 }
