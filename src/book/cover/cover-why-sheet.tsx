@@ -10,6 +10,8 @@ import { Font, Radius, themedStyles, useColors } from '@/ui/theme';
 import { useAfterSheet } from '@/ui/use-after-sheet';
 import { useStrings } from '@/ui/use-strings';
 
+import { SheetHead } from '../page/sheet-head';
+
 interface CoverWhySheetProps {
   visible: boolean;
   currentUri: string | null;
@@ -52,9 +54,7 @@ export function CoverWhySheet(props: CoverWhySheetProps) {
         },
       }}
     >
-      <Text accessibilityRole="header" style={s.title}>
-        {t.askTitle}
-      </Text>
+      <SheetHead title={t.askTitle} />
       <View style={s.covers}>
         <Cover uri={currentUri} label={t.now} old />
         <MIcon name="arrowForward" size={22} color={ink3} />
@@ -122,7 +122,6 @@ function Answer({ label, sub, chosen, onPress }: AnswerProps) {
 }
 
 const useStyles = themedStyles((c) => ({
-  title: { fontFamily: Font.bold, fontSize: 22, lineHeight: 30, color: c.ink },
   covers: {
     flexDirection: 'row',
     alignItems: 'center',

@@ -7,6 +7,8 @@ import { Font, Radius, themedStyles } from '@/ui/theme';
 import { useAfterSheet } from '@/ui/use-after-sheet';
 import { useStrings } from '@/ui/use-strings';
 
+import { SheetHead } from '../page/sheet-head';
+
 interface ContentHelpSheetProps {
   visible: boolean;
   onClose: () => void;
@@ -32,9 +34,7 @@ export function ContentHelpSheet({ visible, onClose, onReport }: ContentHelpShee
       scroll
       action={{ label: help.ok, icon: 'check', onPress: onClose }}
     >
-      <Text accessibilityRole="header" style={s.title}>
-        {help.title}
-      </Text>
+      <SheetHead title={help.title} />
       <Text style={s.section}>{help.statusHead}</Text>
       <View style={s.panel}>
         <View style={s.status}>
@@ -71,7 +71,6 @@ export function ContentHelpSheet({ visible, onClose, onReport }: ContentHelpShee
 }
 
 const useStyles = themedStyles((c) => ({
-  title: { fontFamily: Font.bold, fontSize: 22, lineHeight: 30, color: c.ink },
   section: {
     marginTop: 18,
     marginBottom: 8,

@@ -17,6 +17,7 @@ import { Font, themedStyles, useColors } from '@/ui/theme';
 import { useAfterSheet } from '@/ui/use-after-sheet';
 import { useStrings } from '@/ui/use-strings';
 
+import { SheetHead } from '../page/sheet-head';
 import { ListChoiceRow } from './list-choice-row';
 import {
   createListWith,
@@ -139,9 +140,7 @@ export function AddToListSheet(props: AddToListSheetProps) {
         }}
         dismiss={{ label: t.common.cancel, onPress: onClose }}
       >
-        <Text accessibilityRole="header" style={s.title}>
-          {t.bookLists.sheetTitle}
-        </Text>
+        <SheetHead title={t.bookLists.sheetTitle} />
         {marks?.setOfVolume && (
           <Text style={s.line}>
             {t.bookLists.setOf(marks.setOfVolume.title, marks.setOfVolume.count)}
@@ -201,7 +200,6 @@ function useListMarks(visible: boolean, bookId: string, bookIds?: string[]) {
 }
 
 const useStyles = themedStyles((c) => ({
-  title: { fontFamily: Font.bold, fontSize: 22, lineHeight: 30, color: c.ink },
   line: { marginTop: 4, fontFamily: Font.regular, fontSize: 13, lineHeight: 19, color: c.ink3 },
   empty: {
     marginVertical: 28,

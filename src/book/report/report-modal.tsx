@@ -13,6 +13,7 @@ import { Font, Radius, themedStyles } from '@/ui/theme';
 import { useAfterSheet } from '@/ui/use-after-sheet';
 import { useStrings } from '@/ui/use-strings';
 
+import { SheetHead } from '../page/sheet-head';
 import { type BookField, collectCorrection, isPublicationField } from './correction';
 import {
   type BookValues,
@@ -146,9 +147,7 @@ export function ReportModal(props: ReportModalProps) {
       secondary={{ kind: 'dismiss', label: common.cancel, onPress: onCancel }}
     >
       <View style={s.form}>
-        <Text accessibilityRole="header" style={s.title}>
-          {wordings.title}
-        </Text>
+        <SheetHead title={wordings.title} />
         <Segments
           grows
           label={wordings.title}
@@ -272,7 +271,6 @@ export function ReportModal(props: ReportModalProps) {
 
 const useStyles = themedStyles((c) => ({
   form: { gap: 14 },
-  title: { fontFamily: Font.bold, fontSize: 22, lineHeight: 30, color: c.ink },
   hint: { fontFamily: Font.regular, fontSize: 13, lineHeight: 20, color: c.ink3 },
   strong: { fontFamily: Font.semibold, fontSize: 14, lineHeight: 20, color: c.ink },
   reasons: { flexDirection: 'row', flexWrap: 'wrap', gap: 8 },

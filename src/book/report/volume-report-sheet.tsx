@@ -11,6 +11,7 @@ import { TextField } from '@/ui/text-field';
 import { Font, themedStyles } from '@/ui/theme';
 import { useStrings } from '@/ui/use-strings';
 
+import { SheetHead } from '../page/sheet-head';
 import { MOST_EVIDENCE } from './evidence-photo';
 import { PhotoButton, PhotoTiles } from './evidence-photos';
 import { useEvidence } from './use-evidence';
@@ -68,9 +69,7 @@ export function VolumeReportSheet(props: VolumeReportSheetProps) {
       secondary={{ kind: 'dismiss', label: common.cancel, onPress: onCancel }}
     >
       <View style={s.form}>
-        <Text accessibilityRole="header" style={s.title}>
-          {adds ? t.supplementTitle : t.sheetTitle}
-        </Text>
+        <SheetHead title={adds ? t.supplementTitle : t.sheetTitle} />
         <Text style={s.hint}>{adds ? t.supplementDesc(t.kinds[kind] ?? kind) : t.sheetDesc}</Text>
         {adds && !!pending.note && (
           <Text numberOfLines={4} style={s.hint}>
@@ -128,7 +127,6 @@ export function VolumeReportSheet(props: VolumeReportSheetProps) {
 
 const useStyles = themedStyles((c) => ({
   form: { gap: 14 },
-  title: { fontFamily: Font.bold, fontSize: 22, lineHeight: 30, color: c.ink },
   hint: { fontFamily: Font.regular, fontSize: 13, lineHeight: 20, color: c.ink3 },
   row: { flexDirection: 'row', flexWrap: 'wrap', gap: 8 },
   error: { fontFamily: Font.medium, fontSize: 13, lineHeight: 19, color: c.danger },
