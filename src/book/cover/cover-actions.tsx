@@ -5,11 +5,11 @@ import { prepareCoverSource } from '@/editing/cover/prepare-source';
 import { clearSavedCoverEdit } from '@/editing/cover/saved-edit';
 import { uploadCoverInBackground } from '@/editing/cover/upload-cover';
 import { scopeGuard } from '@/lib/scope';
-import { ask } from '@/platform/dialog';
 import { type PhotoOrigin, pickPhotos } from '@/platform/picker';
 import { editPicture } from '@/platform/picture';
 import { syncFresh } from '@/sync';
 import { IconCamera, IconPhoto } from '@/ui/icons';
+import { isSure } from '@/ui/questions';
 
 import { type BookPage } from '../page/book-page';
 import { bookReceipt } from '../page/receipt';
@@ -132,17 +132,14 @@ export function answerWhy(
 /** Everybody's cover comes back. */
 export async function restoreDefaultCover(page: BookPage): Promise<void> {
   const { id, t } = page;
-  const answer = await ask({
+  const guard = scopeGuard();
+  const question = {
     title: t.restoreCoverTitle,
     text: t.restoreCoverBody,
-    buttons: [
-      { label: t.common.cancel, answer: 'no', kind: 'cancel' },
-      { label: t.restoreCoverConfirm, answer: 'yes' },
-    ],
-  });
-  if (answer !== 'yes') return;
+    label: t.restoreCoverConfirm,
+  };
+  if (!(await guard(isSure(question)))) return;
   // What waits to be sent would bring the family's cover back.
-  const guard = scopeGuard();
   await guard(syncFresh());
   await guard(clearFamilyCover(id));
   await guard(clearSavedCoverEdit(id));

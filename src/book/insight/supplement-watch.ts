@@ -89,8 +89,9 @@ async function check(bookId: string): Promise<void> {
     asking.delete(watch);
   }
   if (!isWatched() || Date.now() - watch.at <= LONGEST_MS) return;
-  watches.drop(bookId);
   const { contentNotes } = await userStrings();
+  if (!isWatched()) return;
+  watches.drop(bookId);
   notify(contentNotes.gaveUp(watch.title), {
     route: `/book/${bookId}`,
     detail: null,

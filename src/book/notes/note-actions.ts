@@ -1,4 +1,4 @@
-import { ask } from '@/platform/dialog';
+import { scopeGuard } from '@/lib/scope';
 import {
   addFamilyNote,
   deleteFamilyNote,
@@ -6,6 +6,7 @@ import {
   updateFamilyNote,
 } from '@/store/family-notes';
 import { sync } from '@/sync';
+import { isSure } from '@/ui/questions';
 
 import { type BookPage } from '../page/book-page';
 import { bookReceipt } from '../page/receipt';
@@ -53,14 +54,8 @@ export async function saveNote(
 
 export async function removeNote(page: BookPage, note: FamilyNote): Promise<void> {
   const { t } = page;
-  const answer = await ask({
-    title: t.notes.deleteAsk,
-    buttons: [
-      { label: t.common.cancel, answer: 'no', kind: 'cancel' },
-      { label: t.common.del, answer: 'yes', kind: 'destructive' },
-    ],
-  });
-  if (answer !== 'yes') return;
+  const question = { title: t.notes.deleteAsk, label: t.common.del, kind: 'destructive' } as const;
+  if (!(await scopeGuard()(isSure(question)))) return;
   await deleteFamilyNote(note.id);
   bookReceipt(page, t.notes.deletedToast, { extra: gistOf(page, note.body, note.child_id) });
   void sync();

@@ -1,3 +1,4 @@
+import { scopeGuard } from '@/lib/scope';
 import { ask } from '@/platform/dialog';
 import {
   getEffectiveBookLocation,
@@ -123,7 +124,7 @@ async function whereNow({ id, t }: BookPage): Promise<string | null> {
 }
 
 export async function movedTo(page: BookPage, locationId: string): Promise<void> {
-  const scope = await askScope(page, locationId);
+  const scope = await scopeGuard()(askScope(page, locationId));
   if (!scope) return;
   await putAt(page, locationId, scope);
   bookReceipt(page, page.t.locationSavedToast, { extra: await whereNow(page) });

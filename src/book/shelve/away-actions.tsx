@@ -1,12 +1,13 @@
 import { router } from 'expo-router';
 
 import { unwatchIdentify } from '@/jobs/identify-watch';
-import { ask } from '@/platform/dialog';
+import { scopeGuard } from '@/lib/scope';
 import { type AwayReason, markAway } from '@/store/away';
 import { getLocation, setBookLocation } from '@/store/book-places';
 import { removeFromShelf } from '@/store/move-records';
 import { sync } from '@/sync';
 import { leavePage } from '@/ui/leave-page';
+import { isSure } from '@/ui/questions';
 
 import { type BookPage, type LivePage } from '../page/book-page';
 import { bookReceipt } from '../page/receipt';
@@ -38,15 +39,13 @@ async function removeForGood(page: LivePage): Promise<void> {
   const { id, book, readStats, logs, t } = page;
   const isSet = book.kind === 'set';
   if (isSet || readStats.count > 0 || logs.length > 0) {
-    const answer = await ask({
+    const question = {
       title: t.removeAsk,
       text: isSet ? t.removeSetAskBody : t.removeAskBody,
-      buttons: [
-        { label: t.common.cancel, answer: 'no', kind: 'cancel' },
-        { label: t.removeConfirm, answer: 'yes', kind: 'destructive' },
-      ],
-    });
-    if (answer !== 'yes') return;
+      label: t.removeConfirm,
+      kind: 'destructive',
+    } as const;
+    if (!(await scopeGuard()(isSure(question)))) return;
   }
   await removeFromShelf(id);
   unwatchIdentify(id).catch(() => undefined);

@@ -1,13 +1,13 @@
-import { router } from 'expo-router';
-
 import { type SetChange } from '@/api/catalogue-sets';
 import { notify } from '@/capsule';
 import { IsbnToVolumeSheet } from '@/editing/isbn/isbn-to-volume-sheet';
 import { SetIsbnSheet } from '@/editing/isbn/set-isbn-sheet';
 import { removeBoxRegroup } from '@/jobs/box-regroups';
+import { scopeGuard } from '@/lib/scope';
 import { syncFresh } from '@/sync';
 
 import { useBookPage, useSheet } from '../page/book-page';
+import { openBook } from '../page/open-book';
 
 const forgetBox = (bookId: string) => void removeBoxRegroup(bookId).catch(() => undefined);
 
@@ -23,9 +23,9 @@ export function SetIsbn() {
       notify(t.setIsbn.donePending(book.title), { route: `/book/${id}`, detail: null });
       return;
     }
-    await syncFresh();
+    await scopeGuard()(syncFresh());
     close();
-    router.push({ pathname: '/book/[id]', params: { id: setId } });
+    openBook(setId);
     notify(t.setIsbn.doneApplied(setTitle), {
       tone: 'success',
       route: `/book/${setId}`,
@@ -58,7 +58,7 @@ export function IsbnToVolume() {
   if (!isbnSingle && !isbnSet) return null;
   const done = async ({ status, volume_id: volumeId }: SetChange, volumeTitle: string) => {
     const isApplied = status === 'applied';
-    if (isApplied) await syncFresh();
+    if (isApplied) await scopeGuard()(syncFresh());
     close();
     const { volDoneApplied, volDonePending } = t.setIsbn;
     notify((isApplied ? volDoneApplied : volDonePending)(volumeTitle), {

@@ -3,6 +3,7 @@ import { dismissAiSplitProposal } from '@/editing/volumes/ai-split';
 import { notifyVolumesConfirmed } from '@/editing/volumes/tell-confirmed';
 import { VolumeListSheet } from '@/editing/volumes/volume-list-sheet';
 import { confirmCatalogProposal, dismissCatalogProposal } from '@/jobs/volume-proposals';
+import { scopeGuard } from '@/lib/scope';
 import { useAction } from '@/lib/use-action';
 import { type UiStrings } from '@/strings';
 
@@ -24,14 +25,14 @@ function introOf({ source, initial }: VolumeListRequest, { volumeSheet: t }: UiS
 
 /** The titles of a set's volumes, typed or to be looked over. */
 export function VolumeList() {
-  const { id, book, volumes, missingVolumes, t } = useBookPage();
+  const { id, book, allVolumes, t } = useBookPage();
   const { visible, need, close } = useSheet('volumeList');
   const request = need ?? EMPTY;
   const confirm = useAction(async (live, names: VolumeName[]) => {
     const isPhoto = request.source === 'photo';
-    const confirmed = await (isPhoto
-      ? confirmCatalogProposal(id, names)
-      : confirmVolumes(id, names, request.source));
+    const confirmed = await scopeGuard()(
+      isPhoto ? confirmCatalogProposal(id, names) : confirmVolumes(id, names, request.source),
+    );
     if (request.source === 'ai') dismissAiSplitProposal(id);
     if (live()) close();
     await notifyVolumesConfirmed(id, book.title, confirmed);
@@ -49,7 +50,7 @@ export function VolumeList() {
       title={titleOf(request, t)}
       intro={introOf(request, t)}
       initial={request.initial}
-      existingCount={volumes.length + missingVolumes.length}
+      existingCount={allVolumes.length}
       busy={confirm.busy}
       onCancel={() => close()}
       onDiscard={request.source !== 'manual' && isFound ? discard : undefined}
