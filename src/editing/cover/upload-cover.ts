@@ -1,14 +1,14 @@
 import { uploadCover, uploadFamilySetCover } from '@/api/book-photos';
 import { ApiError, errorText } from '@/api/errors';
-import { userStrings } from '@/api/languages';
 import { type CoverCrop } from '@/book/cover/crop-quad';
 import { notify, type NoticeTone } from '@/capsule';
 import { COVER_ASPECT } from '@/constants/metrics';
-import { showBusyTask } from '@/jobs/busy-task';
+import { type BusyTask, showBusyTask } from '@/jobs/busy-task';
+import { byBook } from '@/jobs/by-book';
 import { ScopeLeft, scopeGuard } from '@/lib/scope';
-import { listenerSet } from '@/lib/signal';
 import { editPicture, type PictureEdit } from '@/platform/picture';
-import { syncFresh } from '@/sync';
+import { currentStrings } from '@/strings';
+import { bookIdNow, syncFresh } from '@/sync';
 
 import { rectifyQuadLocal } from './on-device';
 import { getSavedCoverEdit, saveCoverEdit } from './saved-edit';
@@ -31,42 +31,38 @@ export interface CoverUploadRequest {
   familySet?: boolean;
 }
 
-const running = new Map<string, string>();
-const changed = listenerSet<[string[]]>();
+type Run = Pick<CoverUploadRequest, 'title'>;
 
-function tellRunning(): void {
-  void showBusyTask(
-    {
-      id: 'cover-upload',
-      say: (titles, t) => ({
-        title: t.coverUpload.task(titles.length),
-        detail: titles.join(' · '),
-      }),
-    },
-    () => [...running.values()],
-  );
-  changed.call([...running.keys()]);
-}
+const running = byBook<Run>();
+
+const TASK: BusyTask<Run> = {
+  id: 'cover-upload',
+  say: (runs, t) => ({
+    title: t.coverUpload.task(runs.length),
+    detail: runs.map(({ title }) => title).join(' · '),
+  }),
+};
+running.follow(() => void showBusyTask(TASK, () => [...running.all().values()]));
 
 /** Calls the listener at once, and whenever an upload starts or ends. */
-export function subscribeCoverUploads(listener: (bookIds: string[]) => void): () => void {
-  listener([...running.keys()]);
-  return changed.add(listener);
-}
+export const subscribeCoverUploads = (listener: (bookIds: string[]) => void) =>
+  running.follow((runs) => listener([...runs.keys()]));
 
 /** Cuts the cover, sends it and tells how that went; one upload at a time for each book. */
 export function uploadCoverInBackground(request: CoverUploadRequest): void {
-  if (running.has(request.bookId)) return;
-  running.set(request.bookId, request.title);
-  tellRunning();
+  const { bookId, title } = request;
+  if (running.get(bookId)) return;
+  const run = { title };
+  running.put(bookId, run);
   void upload(request).finally(() => {
-    running.delete(request.bookId);
-    tellRunning();
+    const id = bookIdNow(bookId);
+    // The next family may be sending a cover of the same book by now.
+    if (running.get(id) === run) running.drop(id);
   });
 }
 
 /** The size that a cover is sent in, by the box that was cut. */
-export function sentSize({ width, height }: Pick<CoverCrop, 'width' | 'height'>) {
+function sentSize({ width, height }: Pick<CoverCrop, 'width' | 'height'>) {
   if (width <= MOST_WIDE && height <= MOST_HIGH) return {};
   return width / height >= COVER_ASPECT ? { width: MOST_WIDE } : { height: MOST_HIGH };
 }
@@ -83,10 +79,13 @@ async function cutCover({ sourceUri, crop }: CoverUploadRequest) {
 async function upload(request: CoverUploadRequest): Promise<void> {
   const { bookId, title, sourceUri, crop, familySet } = request;
   const guard = scopeGuard();
-  const t = await userStrings();
-  const route = familySet ? `/family-set/${bookId}` : `/book/${bookId}`;
+  const t = currentStrings();
   const tell = (text: string, detail: string, tone: NoticeTone) =>
-    notify(text, { detail, tone, route });
+    notify(text, {
+      detail,
+      tone,
+      route: familySet ? `/family-set/${bookId}` : `/book/${bookIdNow(bookId)}`,
+    });
   const facts = {
     width: request.sourceWidth,
     height: request.sourceHeight,
@@ -105,9 +104,10 @@ async function upload(request: CoverUploadRequest): Promise<void> {
     }
     const report = request.reportWrong ? { note: request.note ?? '' } : null;
     const answer = await guard(uploadCover(bookId, base64, corners, report));
-    const saved = await guard(getSavedCoverEdit(bookId));
+    const id = bookIdNow(bookId);
+    const saved = await guard(getSavedCoverEdit(id));
     const coverUrl = answer.cover_url;
-    await guard(saveCoverEdit(bookId, saved ? null : sourceUri, { ...facts, coverUrl }));
+    await guard(saveCoverEdit(id, saved ? null : sourceUri, { ...facts, coverUrl }));
     await guard(syncFresh());
     if (answer.reported) {
       const { uploadedReported, uploadedReportedDetail } = t.coverWrong;

@@ -1,11 +1,12 @@
 import { splitBook, type VolumeName } from '@/api/catalogue-sets';
 import { ApiError, errorText } from '@/api/errors';
-import { userStrings } from '@/api/languages';
 import { notify } from '@/capsule';
-import { showBusyTask } from '@/jobs/busy-task';
-import { onLocalScopeWiped, scopeGuard, ScopeLeft } from '@/lib/scope';
-import { listenerSet } from '@/lib/signal';
+import { type BusyTask, showBusyTask } from '@/jobs/busy-task';
+import { byBook } from '@/jobs/by-book';
+import { scopeGuard, ScopeLeft } from '@/lib/scope';
 import { isAppActive, onAppActive } from '@/platform/app-state';
+import { currentStrings } from '@/strings';
+import { bookIdNow } from '@/sync';
 
 const MOST_TRIES = 3;
 
@@ -15,33 +16,28 @@ export interface SplitProposal {
   count: number | null;
 }
 
-type Opener = (proposal: SplitProposal) => void;
-
-const running = new Set<string>();
-const proposals = new Map<string, SplitProposal>();
-const openers = new Map<string, Opener>();
-const changed = listenerSet();
-
-const showRunning = () =>
-  showBusyTask(
-    { id: 'set-split', say: (_, t) => ({ title: t.volumeSheet.aiTask, detail: '' }) },
-    () => [...running],
-  );
-
-export const aiSplitProposal = (bookId: string): SplitProposal | null =>
-  proposals.get(bookId) ?? null;
-
 export interface SplitState {
   busy: boolean;
   proposal: SplitProposal | null;
 }
 
+type Opener = (proposal: SplitProposal) => void;
+
+const IDLE: SplitState = { busy: false, proposal: null };
+const splits = byBook<SplitState>();
+const openers = new Map<string, Opener>();
+
+const TASK: BusyTask<SplitState> = {
+  id: 'set-split',
+  say: (_, t) => ({ title: t.volumeSheet.aiTask, detail: '' }),
+};
+splits.follow(
+  () => void showBusyTask(TASK, () => [...splits.all().values()].filter(({ busy }) => busy)),
+);
+
 /** Calls the listener at once, and after every change. */
-export function subscribeAiSplit(bookId: string, listener: (state: SplitState) => void) {
-  const tell = () => listener({ busy: running.has(bookId), proposal: aiSplitProposal(bookId) });
-  tell();
-  return changed.add(tell);
-}
+export const subscribeAiSplit = (bookId: string, listener: (state: SplitState) => void) =>
+  splits.follow((all) => listener(all.get(bookId) ?? IDLE));
 
 /** While the book's page is in front, it takes what is found. */
 export function registerAiSplitOpener(bookId: string, opener: Opener): () => void {
@@ -52,25 +48,20 @@ export function registerAiSplitOpener(bookId: string, opener: Opener): () => voi
 }
 
 export function dismissAiSplitProposal(bookId: string): void {
-  if (proposals.delete(bookId)) changed.call();
+  if (!splits.get(bookId)?.busy) splits.drop(bookId);
 }
-
-onLocalScopeWiped(() => {
-  proposals.clear();
-  changed.call();
-});
 
 /** Has the service look for the volumes of a set; once at a time for each book. */
 export function startAiSplit(bookId: string, title: string): void {
-  if (running.has(bookId)) return;
-  running.add(bookId);
-  proposals.delete(bookId);
-  changed.call();
-  void showRunning();
-  void split(bookId, title).finally(() => {
-    running.delete(bookId);
-    changed.call();
-    void showRunning();
+  if (splits.get(bookId)?.busy) return;
+  const run: SplitState = { busy: true, proposal: null };
+  splits.put(bookId, run);
+  void split(bookId, title).then((proposal) => {
+    const id = bookIdNow(bookId);
+    // The next family may be looking for the same book's volumes by now.
+    if (splits.get(id) !== run) return;
+    if (proposal) splits.put(id, { busy: false, proposal });
+    else splits.drop(id);
   });
 }
 
@@ -99,27 +90,31 @@ async function ask(bookId: string, guard: ReturnType<typeof scopeGuard>) {
   }
 }
 
-async function split(bookId: string, title: string): Promise<void> {
+/** What is left to look over. A book made offline gets its id from the service on the way. */
+async function split(bookId: string, title: string): Promise<SplitProposal | null> {
   const guard = scopeGuard();
-  const { volumeSheet: t, pageEvidence } = await userStrings();
-  const route = `/book/${bookId}`;
+  const { volumeSheet: t, pageEvidence } = currentStrings();
+  const route = () => `/book/${bookIdNow(bookId)}`;
   try {
     const { volumes, volume_count } = await ask(bookId, guard);
     const proposal = { volumes, count: volume_count ?? null };
-    if (volumes.length > 0) proposals.set(bookId, proposal);
-    const opener = openers.get(bookId);
-    if (opener) return opener(proposal);
-    if (volumes.length > 0) {
+    const isFound = volumes.length > 0;
+    const opener = openers.get(bookIdNow(bookId));
+    if (opener) opener(proposal);
+    else if (isFound) {
       const detail = pageEvidence.catalogFoundDetail(title);
-      notify(t.aiFound, { detail, route: `${route}?listing=1`, unread: true });
+      notify(t.aiFound, { detail, route: `${route()}?listing=1`, unread: true });
     } else {
       const detail = t.aiNoNamesDetail(title, proposal.count ?? 0);
-      notify(t.aiNoNames, { detail, route, unread: true });
+      notify(t.aiNoNames, { detail, route: route(), unread: true });
     }
+    return isFound ? proposal : null;
   } catch (error) {
-    if (error instanceof ScopeLeft) return;
+    if (error instanceof ScopeLeft) return null;
     const isRefused = error instanceof ApiError && error.status === 422;
     const detail = t.aiFailDetail(title, errorText(error));
-    notify(t.aiFail, { detail, tone: isRefused ? 'info' : 'error', route, unread: true });
+    const tone = isRefused ? 'info' : 'error';
+    notify(t.aiFail, { detail, tone, route: route(), unread: true });
+    return null;
   }
 }

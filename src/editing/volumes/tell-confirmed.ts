@@ -1,6 +1,7 @@
 import { type ConfirmedVolumes } from '@/api/catalogue-sets';
-import { userStrings } from '@/api/languages';
 import { notify } from '@/capsule';
+import { scopeGuard } from '@/lib/scope';
+import { currentStrings } from '@/strings';
 import { syncFresh } from '@/sync';
 
 /** The set has its volumes; by the time it is told, this phone has them too. */
@@ -9,8 +10,8 @@ export async function notifyVolumesConfirmed(
   title: string,
   { split, added = 0, queued = 0 }: ConfirmedVolumes,
 ): Promise<void> {
-  const { volumeSheet: t } = await userStrings();
-  await syncFresh().catch(() => undefined);
+  const { volumeSheet: t } = currentStrings();
+  await scopeGuard()(syncFresh());
   notify(split ? t.doneSplit(split) : t.doneAdded(added), {
     tone: 'success',
     detail: t.doneDetail(title, queued),

@@ -5,10 +5,10 @@ import {
   type VolumeReportKind,
 } from '@/api/catalogue-sets';
 import { isDefinitiveMiss } from '@/api/errors';
-import { userStrings } from '@/api/languages';
 import { notify } from '@/capsule';
 import { showBusyTask } from '@/jobs/busy-task';
 import { scopeGuard, ScopeLeft } from '@/lib/scope';
+import { currentStrings } from '@/strings';
 import { syncFresh } from '@/sync';
 
 const EVERY_MS = 5000;
@@ -35,12 +35,12 @@ export async function submitVolumeReport(
   request: VolumeReportRequest,
 ): Promise<'merged' | 'judging'> {
   const { bookId, title, kind, note, photos } = request;
-  const { id, status } = await reportVolumes(bookId, kind, note, photos);
+  const { id, status } = await scopeGuard()(reportVolumes(bookId, kind, note, photos));
   if (status !== 'merged') {
     void watch(id, bookId, title);
     return 'judging';
   }
-  const { volumeReport: t } = await userStrings();
+  const { volumeReport: t } = currentStrings();
   const detail = t.toAdminDetail(title);
   notify(t.merged, { detail, tone: 'success', route: `/book/${bookId}` });
   return 'merged';
@@ -63,10 +63,10 @@ async function verdict(id: string, guard: ReturnType<typeof scopeGuard>) {
 
 async function watch(id: string, bookId: string, title: string): Promise<void> {
   const guard = scopeGuard();
+  const { volumeReport: t, volumeSheet } = currentStrings();
   watched.add(id);
   void showWatched();
   try {
-    const { volumeReport: t, volumeSheet } = await guard(userStrings());
     const last = await verdict(id, guard);
     if (last === 'gone') return;
     const route = `/book/${bookId}`;
