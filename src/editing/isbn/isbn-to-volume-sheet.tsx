@@ -71,14 +71,15 @@ export function IsbnToVolumeSheet(props: IsbnToVolumeSheetProps) {
     return picks && pick !== OTHER ? t.volNeedPick : t.volNeedName;
   };
   const submit = () =>
-    form.send(async () => {
-      const change = await isbnToVolumeConfirm(book.id, {
-        volumes: picks ? [title] : [title, ...others],
-        self_no: 1,
-        have: form.have,
-      });
-      await onDone(change, title);
-    });
+    form.send(
+      () =>
+        isbnToVolumeConfirm(book.id, {
+          volumes: picks ? [title] : [title, ...others],
+          self_no: 1,
+          have: form.have,
+        }),
+      (change) => onDone(change, title),
+    );
   const close = () => !sending && onClose();
 
   return (

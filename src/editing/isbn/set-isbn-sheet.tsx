@@ -1,11 +1,9 @@
-import { useEffect, useState } from 'react';
 import { ActivityIndicator, Pressable, View } from 'react-native';
 
 import { setIsbnCheck, setIsbnConfirm } from '@/api/catalogue-sets';
 import { type SetChange } from '@/api/wire/sets';
 import { Limits } from '@/constants/limits';
 import { subscribeCatalogPending } from '@/jobs/page-evidence';
-import { useHandler } from '@/lib/use-handler';
 import { type Book } from '@/store/books';
 import { BottomSheet } from '@/ui/bottom-sheet';
 import { CoverThumb } from '@/ui/cover-thumb';
@@ -17,6 +15,7 @@ import { useStrings } from '@/ui/use-strings';
 
 import { TitleFields } from '../titles/title-fields';
 import { filledRows } from '../titles/title-list';
+import { useRunning } from '../use-running';
 import {
   Box,
   Heading,
@@ -60,7 +59,7 @@ export function SetIsbnSheet(props: SetIsbnSheetProps) {
   });
   const { answer, checking, list, sending } = form;
 
-  const isReading = useBoxReading(book.id, () => {
+  const isReading = useRunning(subscribeCatalogPending, book.id, () => {
     if (!visible) return;
     void form.ask((found) => {
       form.suggestName(found.suggest_title ?? '');
@@ -75,15 +74,16 @@ export function SetIsbnSheet(props: SetIsbnSheetProps) {
   const label = !setTitle ? t.needName : isAutomatic || checking ? t.confirm : t.submit;
   const others = filledRows(list.rows).map(({ title }) => title);
   const submit = () =>
-    form.send(async () => {
-      const change = await setIsbnConfirm(book.id, {
-        set_title: setTitle,
-        volumes: [book.title, ...others],
-        self_no: 1,
-        have: form.have,
-      });
-      await onDone(change, setTitle);
-    });
+    form.send(
+      () =>
+        setIsbnConfirm(book.id, {
+          set_title: setTitle,
+          volumes: [book.title, ...others],
+          self_no: 1,
+          have: form.have,
+        }),
+      (change) => onDone(change, setTitle),
+    );
   const close = () => !sending && onClose();
 
   const status = () => {
@@ -180,22 +180,6 @@ export function SetIsbnSheet(props: SetIsbnSheetProps) {
       {offersPhoto && <Hint>{t.footerNoPhoto}</Hint>}
     </BottomSheet>
   );
-}
-
-/** Whether photos of the box are being read; calls `onRead` once they have been. */
-function useBoxReading(bookId: string, onRead: () => void): boolean {
-  const [reading, setReading] = useState(false);
-  const read = useHandler(onRead);
-  useEffect(() => {
-    let was = false;
-    return subscribeCatalogPending((bookIds) => {
-      const is = bookIds.includes(bookId);
-      if (was && !is) read();
-      was = is;
-      setReading(is);
-    });
-  }, [bookId, read]);
-  return reading;
 }
 
 interface PhotoCardProps {

@@ -1,6 +1,8 @@
 import { useRef, useState } from 'react';
 
 import { errorText } from '@/api/errors';
+import { type SetChange } from '@/api/wire/sets';
+import { ScopeLeft, scopeGuard } from '@/lib/scope';
 import { useLatest } from '@/lib/use-latest';
 import { useOnOpen } from '@/lib/use-on-open';
 
@@ -67,14 +69,15 @@ export function useIsbnForm<Check>(options: IsbnFormOptions<Check>) {
     sending,
     error,
     ask,
-    async send(work: () => Promise<void>) {
+    /** A failure is shown in the sheet, whether it is the service's or that of what follows. */
+    async send(confirm: () => Promise<SetChange>, then: (change: SetChange) => unknown) {
       if (sending) return;
       setSending(true);
       setError(null);
       try {
-        await work();
+        await then(await scopeGuard()(confirm()));
       } catch (failure) {
-        setError(errorText(failure));
+        if (!(failure instanceof ScopeLeft)) setError(errorText(failure));
       } finally {
         setSending(false);
       }

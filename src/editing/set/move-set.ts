@@ -1,4 +1,5 @@
 import { notify } from '@/capsule';
+import { scopeGuard } from '@/lib/scope';
 import { ask } from '@/platform/dialog';
 import { countFamilySetStrays, setFamilySetLocation } from '@/store/family-sets';
 import { currentStrings } from '@/strings';
@@ -10,19 +11,22 @@ export async function moveSet(
   locationId: string,
 ): Promise<void> {
   const { locScope: t, common, locationSavedToast } = currentStrings();
-  const strays = await countFamilySetStrays(id, locationId);
+  const guard = scopeGuard();
+  const strays = await guard(countFamilySetStrays(id, locationId));
   const answer =
     strays === 0
       ? 'all'
-      : await ask({
-          title: t.setTitle,
-          text: t.setBody(strays),
-          buttons: [
-            { label: common.cancel, answer: 'cancel', kind: 'cancel' },
-            { label: t.setKeep, answer: 'keep' },
-            { label: t.setAll, answer: 'all' },
-          ],
-        });
+      : await guard(
+          ask({
+            title: t.setTitle,
+            text: t.setBody(strays),
+            buttons: [
+              { label: common.cancel, answer: 'cancel', kind: 'cancel' },
+              { label: t.setKeep, answer: 'keep' },
+              { label: t.setAll, answer: 'all' },
+            ],
+          }),
+        );
   if (answer !== 'keep' && answer !== 'all') return;
   await setFamilySetLocation(id, locationId, answer === 'all');
   void sync();
