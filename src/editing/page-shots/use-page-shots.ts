@@ -26,7 +26,7 @@ export function usePageShots(variant: ShotsVariant, max: number) {
   const [crop, setCrop] = useState<PendingCrop | null>(null);
   const standing = standingOf(shots, variant, max);
 
-  // A file dialog, and a photo that is being prepared, outlive what they were opened for.
+  // A file dialog, and a cover that is being prepared or cut, outlive what they were opened for.
   const generation = useRef(0);
   useEffect(
     () => () => {
@@ -60,7 +60,9 @@ export function usePageShots(variant: ShotsVariant, max: number) {
   const add = async (from: PhotoOrigin, slot: Slot | null = standing.next) => {
     if (!slot) return;
     if (standing.full) return feelWarning();
-    const mine = ++generation.current;
+    // The next photo may be taken while the cover is still being cut.
+    if (slot === 'cover') generation.current += 1;
+    const mine = generation.current;
     const live = () => mine === generation.current;
     try {
       await take(from, slot, live);
