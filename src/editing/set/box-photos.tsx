@@ -1,18 +1,14 @@
-import { useRef } from 'react';
 import { Pressable, View } from 'react-native';
 
-import { notify } from '@/capsule';
 import { submitSetPhotosInBackground, subscribeSetPhotos } from '@/jobs/set-photos';
-import { failureSlot } from '@/lib/failure';
-import { useLive } from '@/lib/use-live';
-import { type PhotoOrigin, pickPhotos } from '@/platform/picker';
-import { IconCamera, IconPhoto } from '@/ui/icons';
+import { IconCamera } from '@/ui/icons';
 import { type OptionSheetSpec } from '@/ui/option-sheet';
 import { Text } from '@/ui/text';
 import { Font, Radius, themedStyles, useColors } from '@/ui/theme';
 import { useStrings } from '@/ui/use-strings';
 
 import { useRunning } from '../use-running';
+import { usePhotoPick } from './use-photo-pick';
 
 const MOST_PHOTOS = 4;
 
@@ -28,38 +24,14 @@ export function BoxPhotos({ setId, title, reload, ask }: BoxPhotosProps) {
   const t = useStrings();
   const s = useStyles();
   const { accentText } = useColors();
-  const begin = useLive();
-  const picks = useRef(0);
   const isReading = useRunning(subscribeSetPhotos, setId, reload);
 
-  const shoot = async (from: PhotoOrigin) => {
-    const live = begin();
-    const pick = ++picks.current;
-    const isNewest = () => live() && pick === picks.current;
-    try {
-      const picked = await pickPhotos(from, { limit: from === 'camera' ? 1 : MOST_PHOTOS });
-      // A browser's file dialog may be answered long after the next one was opened.
-      if (!isNewest()) return;
-      if (picked.kind === 'denied') {
-        const text = from === 'camera' ? t.needCameraPerm : t.needLibraryPerm;
-        notify(text, { tone: 'error' });
-      }
-      if (picked.kind !== 'ok') return;
-      const uris = picked.photos.map(({ uri }) => uri);
-      await submitSetPhotosInBackground({ setId, title, uris });
-    } catch (error) {
-      if (isNewest()) failureSlot.call(error);
-    }
-  };
+  const { options } = usePhotoPick(
+    (uris) => submitSetPhotosInBackground({ setId, title, uris }),
+    MOST_PHOTOS,
+  );
   const choose = () =>
-    ask({
-      title: t.familySet.shootTitle,
-      intro: t.familySet.shootIntro,
-      options: [
-        { label: t.coverCamera, icon: <IconCamera />, onPress: () => void shoot('camera') },
-        { label: t.coverLibrary, icon: <IconPhoto />, onPress: () => void shoot('library') },
-      ],
-    });
+    ask({ title: t.familySet.shootTitle, intro: t.familySet.shootIntro, options });
   return (
     <View style={s.prompt}>
       <Text style={s.hint}>{t.familySet.shootHint}</Text>

@@ -1,15 +1,10 @@
-import { type ReactNode, useRef, useState } from 'react';
+import { type ReactNode, useState } from 'react';
 
 import { clearFamilySetCover } from '@/api/book-photos';
 import { CoverCropper } from '@/book/cover/cover-cropper';
-import { failureSlot } from '@/lib/failure';
 import { useAction } from '@/lib/use-action';
-import { useLive } from '@/lib/use-live';
-import { notify } from '@/capsule';
-import { type PhotoOrigin, pickPhotos } from '@/platform/picker';
 import { setFamilySetCover } from '@/store/family-sets';
 import { sync, syncFresh } from '@/sync';
-import { IconCamera, IconPhoto } from '@/ui/icons';
 import { type OptionSheetSpec } from '@/ui/option-sheet';
 import { useStrings } from '@/ui/use-strings';
 
@@ -17,6 +12,7 @@ import { prepareCoverSource } from '../cover/prepare-source';
 import { subscribeCoverUploads, uploadCoverInBackground } from '../cover/upload-cover';
 import { useRunning } from '../use-running';
 import { coverBookOf, type SetFacts } from './load-set';
+import { usePhotoPick } from './use-photo-pick';
 import { VolumeSheet } from './volume-sheet';
 
 interface SetCoverOptions {
@@ -41,10 +37,7 @@ type Source = Awaited<ReturnType<typeof prepareCoverSource>>;
 export function useSetCover({ facts, title, reload, ask }: SetCoverOptions): SetCover {
   const { set, members } = facts;
   const t = useStrings();
-  const begin = useLive();
   const [source, setSource] = useState<Source | null>(null);
-  const [preparing, setPreparing] = useState(false);
-  const picks = useRef(0);
   const [choosing, setChoosing] = useState(false);
   // The service has dropped it; the next sync brings that here.
   const [dropped, setDropped] = useState<string | null>(null);
@@ -53,32 +46,10 @@ export function useSetCover({ facts, title, reload, ask }: SetCoverOptions): Set
   const ownUrl = set.cover_url && set.cover_url !== dropped ? set.cover_url : null;
   const coverBookId = coverBookOf(facts)?.id ?? null;
 
-  const shoot = async (from: PhotoOrigin) => {
-    const live = begin();
-    const pick = ++picks.current;
-    const isNewest = () => live() && pick === picks.current;
-    setPreparing(true);
-    try {
-      const picked = await pickPhotos(from);
-      if (!isNewest()) return;
-      if (picked.kind === 'denied') {
-        const text = from === 'camera' ? t.needCameraPerm : t.needLibraryPerm;
-        notify(text, { tone: 'error' });
-      }
-      if (picked.kind !== 'ok') return;
-      const prepared = await prepareCoverSource(picked.photos[0]!.uri);
-      if (isNewest()) setSource(prepared);
-    } catch (error) {
-      if (isNewest()) failureSlot.call(error);
-    } finally {
-      if (isNewest()) setPreparing(false);
-    }
-  };
-  const cancel = () => {
-    picks.current += 1;
-    setPreparing(false);
-    setSource(null);
-  };
+  const photo = usePhotoPick(async ([uri], isNewest) => {
+    const prepared = await prepareCoverSource(uri!);
+    if (isNewest()) setSource(prepared);
+  });
 
   const dropOwn = async () => {
     await clearFamilySetCover(set.id);
@@ -102,8 +73,7 @@ export function useSetCover({ facts, title, reload, ask }: SetCoverOptions): Set
       title: t.menuChangeCover,
       intro: t.familySet.coverIntro,
       options: [
-        { label: t.coverCamera, icon: <IconCamera />, onPress: () => void shoot('camera') },
-        { label: t.coverLibrary, icon: <IconPhoto />, onPress: () => void shoot('library') },
+        ...photo.options,
         ...(members.length > 1
           ? [{ label: t.familySet.coverFromBook, onPress: () => setChoosing(true) }]
           : []),
@@ -124,12 +94,15 @@ export function useSetCover({ facts, title, reload, ask }: SetCoverOptions): Set
         onPick={takeFrom.run}
       />
       <CoverCropper
-        visible={preparing || source !== null}
-        loading={preparing}
+        visible={photo.busy || source !== null}
+        loading={photo.busy}
         uri={source?.uri ?? null}
         width={source?.width ?? 0}
         height={source?.height ?? 0}
-        onCancel={cancel}
+        onCancel={() => {
+          photo.cancel();
+          setSource(null);
+        }}
         onConfirm={(crop) => {
           setSource(null);
           if (!source) return;
