@@ -1,7 +1,7 @@
 import { useEffect, useState } from 'react';
 
 import { toggled } from '@/lib/toggled';
-import { onLocalBookRemapped } from '@/sync';
+import { bookIdNow, onLocalBookRemapped } from '@/sync';
 
 const NONE: ReadonlySet<string> = new Set();
 
@@ -9,11 +9,7 @@ const NONE: ReadonlySet<string> = new Set();
 export function useMarks() {
   const [marked, setMarked] = useState(NONE);
   useEffect(
-    () =>
-      onLocalBookRemapped((pairs) => {
-        const now = new Map(pairs.map(({ from, to }) => [from, to]));
-        setMarked((was) => new Set([...was].map((id) => now.get(id) ?? id)));
-      }),
+    () => onLocalBookRemapped(() => setMarked((was) => new Set([...was].map(bookIdNow)))),
     [],
   );
   return {

@@ -1,4 +1,5 @@
 import { type Point } from '@/book/cover/crop-quad';
+import { within } from '@/lib/within';
 import { coverOcr } from '@/platform/cover-ocr';
 
 const RECOGNITION_MS = 1500;
@@ -20,16 +21,10 @@ export async function rectifyQuadLocal(
 /** The text on a cover; null where the device can't read it, or takes too long. */
 export async function recognizeCover(uri: string): Promise<string | string[] | null> {
   if (!coverOcr?.recognize) return null;
-  let timer: ReturnType<typeof setTimeout> | undefined;
-  const tooLate = new Promise<null>((resolve) => {
-    timer = setTimeout(() => resolve(null), RECOGNITION_MS);
-  });
   try {
-    const text = await Promise.race([coverOcr.recognize(uri), tooLate]);
+    const text = await within(RECOGNITION_MS, coverOcr.recognize(uri), null);
     return text?.length ? text : null;
   } catch {
     return null;
-  } finally {
-    clearTimeout(timer);
   }
 }

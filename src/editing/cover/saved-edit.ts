@@ -48,11 +48,11 @@ export async function getSavedCoverEdit(
   currentUrl?: string | null,
 ): Promise<SavedCoverEdit | null> {
   try {
-    const uri = await documents.uri(fileOf(bookId));
     const facts = parseJson(await kvGet(keyOf(bookId))) as Facts | null;
-    if (!uri || typeof facts?.width !== 'number' || typeof facts.height !== 'number') return null;
+    if (typeof facts?.width !== 'number' || typeof facts.height !== 'number') return null;
     if (currentUrl && facts.coverUrl && facts.coverUrl !== currentUrl) return null;
-    return { ...facts, uri, coverUrl: facts.coverUrl ?? null };
+    const uri = await documents.uri(fileOf(bookId));
+    return uri ? { ...facts, uri, coverUrl: facts.coverUrl ?? null } : null;
   } catch {
     return null;
   }
