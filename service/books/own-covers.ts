@@ -19,11 +19,12 @@ export function ownCoverRoutes({ member }: Callers, service: Service): void {
 
   const setCover = async (who: Member, tab: string, rowId: string, cover: Buffer | null) => {
     mustBeAllowed(service, who, 'inventory');
-    const row = getRow(db, who.familyId, tab, rowId);
-    if (!row) throw missing(tab === 'family_sets' ? 'set_not_found' : 'not_on_shelf');
+    if (!getRow(db, who.familyId, tab, rowId))
+      throw missing(tab === 'family_sets' ? 'set_not_found' : 'not_on_shelf');
     const cover_url = cover && (await savePhoto(service, 'covers', who.familyId, cover, 900));
     db.transaction(() => {
-      dropPhoto(service, valuesOf(row).cover_url);
+      // Another phone may have sent one while this one was being saved.
+      dropPhoto(service, valuesOf(getRow(db, who.familyId, tab, rowId)!).cover_url);
       patchRow(service, who.familyId, tab, rowId, { cover_url });
     });
     return cover_url;
