@@ -19,12 +19,12 @@ export function ownCoverRoutes({ member }: Callers, service: Service): void {
 
   const setCover = async (who: Member, tab: string, rowId: string, cover: Buffer | null) => {
     mustBeAllowed(service, who, 'inventory');
-    if (!getRow(db, who.familyId, tab, rowId))
-      throw missing(tab === 'family_sets' ? 'set_not_found' : 'not_on_shelf');
+    const find = () => getRow(db, who.familyId, tab, rowId);
+    if (!find()) throw missing(tab === 'family_sets' ? 'set_not_found' : 'not_on_shelf');
     const cover_url = cover && (await savePhoto(service, 'covers', who.familyId, cover, 900));
     db.transaction(() => {
       // Another phone may have sent one while this one was being saved.
-      dropPhoto(service, valuesOf(getRow(db, who.familyId, tab, rowId)!).cover_url);
+      dropPhoto(service, valuesOf(find()!).cover_url);
       patchRow(service, who.familyId, tab, rowId, { cover_url });
     });
     return cover_url;
