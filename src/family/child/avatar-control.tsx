@@ -1,17 +1,13 @@
 import { Pressable, View } from 'react-native';
 
-import { errorText } from '@/api/errors';
 import { ask } from '@/platform/dialog';
-import { type PhotoOrigin } from '@/platform/picker';
 import { Avatar } from '@/ui/avatar';
 import { dismissKeyboard } from '@/ui/dismiss-keyboard';
 import { IconCamera, IconPlus } from '@/ui/icons';
-import { pickAvatar } from '@/ui/pick-avatar';
-import { tell } from '@/ui/questions';
 import { themedStyles, useColors } from '@/ui/theme';
 import { useStrings } from '@/ui/use-strings';
 
-import { type AvatarChange } from './child-form';
+import { type OwnPhoto, pickOwnPhoto } from './own-photo';
 
 const SIZE = 84;
 
@@ -19,7 +15,7 @@ interface AvatarControlProps {
   photo: string | null;
   /** Whose initial stands where there is no photo; empty: nobody's yet. */
   name: string;
-  onPick: (picked: AvatarChange) => void;
+  onPick: (picked: OwnPhoto) => void;
   onRemove: () => void;
 }
 
@@ -27,18 +23,6 @@ export function AvatarControl({ photo, name, onPick, onRemove }: AvatarControlPr
   const { settingsPage: t, common } = useStrings();
   const s = useStyles();
   const c = useColors();
-
-  const pick = async (from: PhotoOrigin) => {
-    try {
-      const picked = await pickAvatar(from);
-      if (picked.kind === 'ok') onPick({ uri: picked.uri, base64: picked.base64 });
-      if (picked.kind === 'denied') {
-        await tell(from === 'camera' ? t.avatarNeedCamera : t.avatarNeedLibrary);
-      }
-    } catch (error) {
-      await tell(errorText(error));
-    }
-  };
 
   const choose = async () => {
     dismissKeyboard();
@@ -53,7 +37,7 @@ export function AvatarControl({ photo, name, onPick, onRemove }: AvatarControlPr
       ],
     });
     if (answer === 'remove') onRemove();
-    if (answer === 'library' || answer === 'camera') await pick(answer);
+    if (answer === 'library' || answer === 'camera') await pickOwnPhoto(answer, onPick);
   };
 
   return (

@@ -1,8 +1,11 @@
 import { Limits } from '@/constants/limits';
+import { parseYmd } from '@/lib/day';
 import { clampWidth } from '@/lib/text-width';
 import { type Child } from '@/store/children';
 
-export type AvatarChange = { uri: string; base64: string } | 'remove' | null;
+import { type OwnPhoto } from './own-photo';
+
+export type AvatarChange = OwnPhoto | 'remove' | null;
 
 /** What is being typed. */
 export interface ChildForm {
@@ -28,9 +31,8 @@ export const savedName = (text: string): string =>
 
 /** The day at noon, which no time zone moves to another one; null for what is no day. */
 export function birthdayDate(birthday: string | null): Date | null {
-  if (!birthday || !/^\d{4}-\d{2}-\d{2}$/.test(birthday)) return null;
-  const date = new Date(`${birthday}T12:00:00`);
-  return date.getDate() === Number(birthday.slice(8)) ? date : null;
+  const [year, month, day] = parseYmd(birthday) ?? [];
+  return year && month && day ? new Date(year, month - 1, day, 12) : null;
 }
 
 /** The picture that the form shows; null where an initial stands. */

@@ -63,7 +63,7 @@ export function InviteSheet(props: InviteSheetProps) {
   if (!family) return null;
   const { name, invite_code: code } = family;
   const isQr = view === 'qr';
-  const copyCode = () => void copy('code', code);
+  const copyCode = () => copy('code', code);
   return (
     <BottomSheet
       visible={visible}
@@ -118,7 +118,7 @@ export function InviteSheet(props: InviteSheetProps) {
           />
           <Pressable
             accessibilityRole="button"
-            onPress={() => void copy('text', t.shareText(name, code))}
+            onPress={() => copy('text', t.shareText(name, code))}
             style={[s.copy, copied === 'text' && s.copied]}
           >
             <Text style={s.copyLabel}>{copied === 'text' ? t.copied : t.copyText}</Text>

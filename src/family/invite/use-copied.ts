@@ -4,18 +4,22 @@ import { copyText } from '@/platform/clipboard';
 
 const SHOWN_MS = 1800;
 
-/** Copies a text, and says for a moment which one it was. */
+/** Copies a text, and says for a moment which one it was; nothing is said where that is refused. */
 export function useCopied<What extends string>() {
   const [copied, setCopied] = useState<What | null>(null);
   const timer = useRef<ReturnType<typeof setTimeout>>(undefined);
   useEffect(() => () => clearTimeout(timer.current), []);
   return {
     copied,
-    async copy(what: What, text: string) {
-      await copyText(text);
-      setCopied(what);
-      clearTimeout(timer.current);
-      timer.current = setTimeout(() => setCopied(null), SHOWN_MS);
+    copy(what: What, text: string) {
+      copyText(text).then(
+        () => {
+          setCopied(what);
+          clearTimeout(timer.current);
+          timer.current = setTimeout(() => setCopied(null), SHOWN_MS);
+        },
+        () => undefined,
+      );
     },
   };
 }

@@ -1,11 +1,9 @@
-import { router, useFocusEffect, useLocalSearchParams } from 'expo-router';
-import { useCallback, useEffect, useState } from 'react';
+import { router, useLocalSearchParams } from 'expo-router';
+import { useEffect, useState } from 'react';
 import { Pressable, ScrollView, View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 
 import { setRelation } from '@/api/family';
-import { fetchMe } from '@/api/session';
-import { type MeRecord } from '@/api/wire/family';
 import { Limits } from '@/constants/limits';
 import { useAction } from '@/lib/use-action';
 import { asChosen } from '@/platform/as-chosen';
@@ -20,6 +18,8 @@ import { useToast } from '@/ui/toast';
 import { usePageAction } from '@/ui/use-page-action';
 import { useStrings } from '@/ui/use-strings';
 
+import { useFamilyInfo } from '../info/use-family-info';
+
 const LONGEST_WAIT_MS = 20_000;
 
 /** A new member says who they are to the children; their readings are signed so. */
@@ -31,21 +31,14 @@ export function JoinFamilyScreen() {
   const { top } = useSafeAreaInsets();
   const below = useCapsuleInset();
   const toast = useToast();
-  const [me, setMe] = useState<MeRecord | null>(null);
+  const { family, me } = useFamilyInfo();
   const [preset, setPreset] = useState('');
   const [custom, setCustom] = useState('');
   const [entering, setEntering] = useState(false);
 
   useEffect(() => void sync(), []);
-  useFocusEffect(
-    useCallback(() => {
-      fetchMe().then(setMe, (error) => console.warn('[family]', error));
-    }, []),
-  );
 
-  const family = me?.family;
-  const isPending =
-    family?.members.find(({ id }) => id === me?.user_id)?.membership_status === 'pending';
+  const isPending = me?.membership_status === 'pending';
   const owner = family?.members.find(({ is_owner }) => is_owner);
   const inviter = owner?.relation || owner?.display_name || '';
   const typed = custom.trim();

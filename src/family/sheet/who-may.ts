@@ -3,6 +3,19 @@ import { type UiStrings } from '@/strings';
 
 import { type FamilyInfo } from '../info/use-family-info';
 
+/** What the viewer has to decide about: people who want to come in, and another family's merge. */
+export function toDecide({ me, iAmManager, view, family }: FamilyInfo) {
+  const merge = family?.merge;
+  return {
+    waiting: iAmManager
+      ? (view?.members ?? []).filter(
+          ({ id, membership_status }) => membership_status === 'pending' && id !== me?.id,
+        )
+      : [],
+    incomingMerge: me?.role === 'owner' && merge?.direction === 'incoming' ? merge : null,
+  };
+}
+
 interface Access {
   pending: boolean;
   perms: { invite: boolean };
@@ -10,30 +23,22 @@ interface Access {
 
 /** What the viewer sees and may do on the family's sheet. */
 export function familyRights(info: FamilyInfo, { pending, perms }: Access) {
-  const { me, iAmManager, family, families, maxFamilies } = info;
+  const { me, family, families, maxFamilies } = info;
   const members = info.view?.members ?? [];
   const isOwner = me?.role === 'owner';
   const merge = family?.merge ?? null;
   return {
+    ...toDecide(info),
     canInvite: !!me && !pending && perms.invite,
     isOwner,
-    /** They want to come in, and this viewer decides about it. */
-    waiting: iAmManager
-      ? members.filter(
-          ({ id, membership_status }) => membership_status === 'pending' && id !== me?.id,
-        )
-      : [],
     shown: members.filter(
       ({ id, membership_status }) => membership_status === 'active' || id === me?.id,
     ),
     atLimit: families.length >= maxFamilies,
-    incomingMerge: isOwner && merge?.direction === 'incoming' ? merge : null,
     outgoingMerge: merge?.direction === 'outgoing' ? merge : null,
     canStartMerge: isOwner && !!family && !merge,
   };
 }
-
-export type FamilyRights = ReturnType<typeof familyRights>;
 
 type Texts = Pick<UiStrings, 'familyPage'>;
 

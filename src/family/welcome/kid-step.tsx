@@ -9,7 +9,7 @@ import { Font, Radius, themedStyles, useColors } from '@/ui/theme';
 import { useStrings, useUiLang } from '@/ui/use-strings';
 
 import { typedName } from '../child/child-form';
-import { type OwnPhoto } from './photo-choice';
+import { type OwnPhoto } from '../child/own-photo';
 import { PhotoButton } from './photo-button';
 import { type RelationChoice, RelationGrid } from './relation-grid';
 import { useStepStyles } from './step-styles';

@@ -26,11 +26,12 @@ import { useStrings } from '@/ui/use-strings';
 
 import { savedName } from '../child/child-form';
 import { ChildProfileConsentPane } from '../child/consent-panes';
+import { type OwnPhoto } from '../child/own-photo';
 import { saveAvatar } from '../child/save-child';
 import { BirthdaySheet } from './birthday-sheet';
 import { KidStep, type NewChild, NO_CHILD } from './kid-step';
 import { MeStep } from './me-step';
-import { type OwnPhoto, usePhotoChoice } from './photo-choice';
+import { usePhotoChoice } from './photo-choice';
 import { NO_RELATION, relationOf } from './relation-grid';
 
 type Step = 'me' | 'kidConsent' | 'kid';

@@ -36,7 +36,7 @@ export function ContactSheet({ visible, onClose, contact }: ContactSheetProps) {
         {channelsOf(contact).map(({ key, icon, action, value }) => {
           // A browser opens other apps in the tap itself only.
           const act = () => {
-            if (action === 'copy') copy(key, value).catch(() => undefined);
+            if (action === 'copy') copy(key, value);
             else Linking.openURL(contactLink(action, value)).catch(() => undefined);
           };
           const isCall = action === 'call';

@@ -3,7 +3,6 @@ import { useCallback, useState } from 'react';
 import { ActivityIndicator } from 'react-native';
 
 import { listSessions } from '@/api/account';
-import { authConfig, cachedAuthConfig } from '@/api/auth-config';
 import { type AuthConfig } from '@/api/wire/auth';
 import { useFamilyInfo } from '@/family/info/use-family-info';
 import { themedStyles, useColors } from '@/ui/theme';
@@ -15,6 +14,7 @@ import { GroupCard, RowGroup } from '../rows/group-card';
 import { SettingRow } from '../rows/setting-row';
 import { SheetPage } from '../rows/sheet-page';
 import { type AddressKind } from './new-address';
+import { receiveAuthConfig } from './receive-auth-config';
 import { VerifyCodeSheet } from './verify-code-sheet';
 
 /** What the user signs in with, and the ways to their devices and out of the account. */
@@ -37,15 +37,7 @@ export function AccountScreen() {
         ({ length }) => setDevices(length),
         () => setDevices(null),
       );
-      cachedAuthConfig().then(
-        // What the service says now holds, whichever answer comes first.
-        (kept) => kept && setConfig((fresh) => fresh ?? kept),
-        () => undefined,
-      );
-      authConfig().then(
-        (fresh) => fresh && setConfig(fresh),
-        () => undefined,
-      );
+      receiveAuthConfig(setConfig);
     }, []),
   );
 

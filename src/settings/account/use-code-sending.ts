@@ -8,8 +8,6 @@ import { useStrings } from '@/ui/use-strings';
 
 import { useResendTimes } from './use-resend-times';
 
-const RESEND_AFTER = 60;
-
 /** A code is asked for, comes back by itself from a service in development, and is typed. */
 export function useCodeSending() {
   const { loginPage: t } = useStrings();
@@ -28,7 +26,7 @@ export function useCodeSending() {
       setSending(true);
       try {
         const { resend_after, dev_code } = await request();
-        sentTo(to, resend_after || RESEND_AFTER);
+        sentTo(to, resend_after);
         field.current?.focus();
         if (dev_code) setCode(dev_code);
         toast.show(dev_code ? t.devCode(dev_code) : t.codeSent);

@@ -1,5 +1,8 @@
 import { useEffect, useState } from 'react';
 
+/** Where the service doesn't say. */
+const USUAL_SECONDS = 60;
+
 /** When each address may be sent another code. */
 export function useResendTimes() {
   const [until, setUntil] = useState<Record<string, number>>({});
@@ -12,10 +15,10 @@ export function useResendTimes() {
   }, [counts]);
   return {
     secondsFor: (address: string) => Math.max(0, Math.ceil(((until[address] ?? 0) - now) / 1000)),
-    sentTo(address: string, seconds: number) {
+    sentTo(address: string, seconds?: number) {
       const sent = Date.now();
       setNow(sent);
-      setUntil((before) => ({ ...before, [address]: sent + seconds * 1000 }));
+      setUntil((before) => ({ ...before, [address]: sent + (seconds || USUAL_SECONDS) * 1000 }));
     },
   };
 }

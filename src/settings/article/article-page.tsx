@@ -6,7 +6,6 @@ import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { cachedAuthConfig, openInAppPage } from '@/api/auth-config';
 import { coverUri } from '@/api/covers';
 import { type Article } from '@/api/wire/content';
-import { useLatest } from '@/lib/use-latest';
 import { BackButton } from '@/ui/back-button';
 import { BrandLogo } from '@/ui/brand';
 import { Image } from '@/ui/image';
@@ -14,8 +13,9 @@ import { Text } from '@/ui/text';
 import { Font, Radius, themedStyles, useCapsuleInset, useColors } from '@/ui/theme';
 import { useToast } from '@/ui/toast';
 import { usePageAction } from '@/ui/use-page-action';
-import { useStrings, useUiLang } from '@/ui/use-strings';
+import { useStrings } from '@/ui/use-strings';
 
+import { useAppContent } from '../help/use-app-content';
 import { readMinutes } from './blocks';
 import { RichText } from './rich-text';
 
@@ -34,27 +34,13 @@ const leave = () => (router.canGoBack() ? router.back() : router.replace('/(tabs
 /** A longer piece to read, under its picture. */
 export function ArticlePage({ pageKey, load, about = false }: ArticlePageProps) {
   const { aboutPage: t, common } = useStrings();
-  const lang = useUiLang();
   const s = useStyles();
   const c = useColors();
   const { top } = useSafeAreaInsets();
   const below = useCapsuleInset();
   const scroller = useRef<ScrollView>(null);
-  const of = `${pageKey} ${lang}`;
-  const [shown, setShown] = useState<{ of: string; article?: Article | null; failed?: true }>({
-    of,
-  });
+  const { data: article, failed } = useAppContent(load, pageKey);
   const [isFarDown, setFarDown] = useState(false);
-  const latest = useLatest(load);
-  useEffect(() => {
-    let current = true;
-    latest
-      .current(lang, (article) => current && setShown({ of, article }))
-      .catch(() => current && setShown({ of, failed: true }));
-    return () => {
-      current = false;
-    };
-  }, [of, lang, latest]);
 
   usePageAction({
     key: pageKey,
@@ -67,7 +53,6 @@ export function ArticlePage({ pageKey, load, about = false }: ArticlePageProps) 
       : { label: common.back, icon: 'back', onPress: leave }),
   });
 
-  const { article, failed } = shown.of === of ? shown : {};
   const hero = article?.hero ? coverUri(article.hero) : null;
   const back = (
     <View style={[s.back, { top: top + 8 }, !hero && s.backRow]}>

@@ -18,9 +18,10 @@ import { RowGroup } from '../rows/group-card';
 import { SettingRow } from '../rows/setting-row';
 import { PageHint, PageSection } from '../rows/sheet-page';
 import { SubPageHeader } from '../rows/sub-page-header';
+import { loadFaq } from './app-content';
 import { faqLink, relatedFaq } from './faq';
 import { FaqWaiting } from './faq-waiting';
-import { useFaq } from './use-faq';
+import { useAppContent } from './use-app-content';
 import { useFaqVote } from './use-faq-vote';
 
 const leave = () => (router.canGoBack() ? router.back() : router.replace('/faq'));
@@ -31,7 +32,7 @@ export function FaqAnswerScreen() {
   const s = useStyles();
   const { top } = useSafeAreaInsets();
   const below = useCapsuleInset();
-  const { items, failed } = useFaq();
+  const { data: items, failed } = useAppContent(loadFaq);
   const item = items?.find((one) => one.id === id);
   usePageAction({ key: 'faq-answer', label: common.back, icon: 'back', onPress: leave });
   return (

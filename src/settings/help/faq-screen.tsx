@@ -16,9 +16,10 @@ import { RowGroup } from '../rows/group-card';
 import { SettingRow } from '../rows/setting-row';
 import { PageHint, PageSection } from '../rows/sheet-page';
 import { SubPageHeader } from '../rows/sub-page-header';
+import { loadFaq } from './app-content';
 import { faqCategories, faqMatches } from './faq';
 import { FaqWaiting } from './faq-waiting';
-import { useFaq } from './use-faq';
+import { useAppContent } from './use-app-content';
 
 const leave = () => (router.canGoBack() ? router.back() : router.replace('/(tabs)/settings'));
 
@@ -28,7 +29,7 @@ export function FaqScreen() {
   const s = useStyles();
   const { top } = useSafeAreaInsets();
   const below = useCapsuleInset();
-  const { items, failed } = useFaq();
+  const { data: items, failed } = useAppContent(loadFaq);
   const isGuest = useIsGuest();
   const { pending } = useMyAccess();
   const [search, setSearch] = useState('');

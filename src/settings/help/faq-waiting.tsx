@@ -5,7 +5,7 @@ import { useStrings } from '@/ui/use-strings';
 
 import { PageHint } from '../rows/sheet-page';
 
-export function FaqWaiting({ failed }: { failed: boolean }) {
+export function FaqWaiting({ failed }: { failed?: boolean }) {
   const { faqPage: t } = useStrings();
   const { accent } = useColors();
   if (failed) return <PageHint>{t.loadFailed}</PageHint>;

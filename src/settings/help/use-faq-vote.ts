@@ -9,19 +9,19 @@ import { useStrings, useUiLang } from '@/ui/use-strings';
 import { type FaqVote, myFaqVote, setFaqVote } from './faq-votes';
 
 /** Whether an answer has helped; a second tap takes the word back. */
-export function useFaqVote(item: FaqItem | null, enabled: boolean) {
+export function useFaqVote(item: FaqItem, enabled: boolean) {
   const { faqPage: t } = useStrings();
   const lang = useUiLang();
   const toast = useToast();
-  const of = enabled && item ? `${lang} ${item.id} ${item.a}` : '';
+  const of = enabled ? `${lang} ${item.id} ${item.a}` : '';
   const [kept, setKept] = useState<{ of: string; vote: FaqVote }>({ of, vote: null });
   const vote = kept.of === of ? kept.vote : null;
-  const latest = useLatest({ of, lang, answer: item?.a });
+  const latest = useLatest({ of, lang, answer: item.a });
   const sending = useRef(false);
 
   useEffect(() => {
     const { lang: asked } = latest.current;
-    if (!of || !item) return;
+    if (!of) return;
     let current = true;
     void myFaqVote(asked, item).then((mine) => current && setKept({ of, vote: mine }));
     return () => {
@@ -32,12 +32,12 @@ export function useFaqVote(item: FaqItem | null, enabled: boolean) {
   }, [of]);
 
   const say = async (word: 1 | -1) => {
-    if (!item || sending.current) return;
+    if (sending.current) return;
     const next = word === vote ? null : word;
     sending.current = true;
     setKept({ of, vote: next });
     try {
-      await setFaqVote(lang, item, next, () => latest.current.answer ?? item.a);
+      await setFaqVote(lang, item, next, () => latest.current.answer);
       const now = latest.current;
       if (now.lang === lang) setKept({ of: now.of, vote: next });
     } catch (error) {

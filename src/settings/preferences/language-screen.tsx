@@ -14,6 +14,7 @@ import { IconCheck } from '@/ui/icons';
 import { Text } from '@/ui/text';
 import { Font, themedStyles, useColors } from '@/ui/theme';
 import { usePageSheet } from '@/ui/use-page-sheet';
+import { useUiLang } from '@/ui/use-strings';
 
 import { RowGroup } from '../rows/group-card';
 import { PageSection, SheetPage } from '../rows/sheet-page';
@@ -24,7 +25,7 @@ const warn = (error: unknown) => console.warn('[language]', error);
 export function LanguageScreen() {
   const sheet = usePageSheet();
   const s = useStyles();
-  const [uiLang, showUiLang] = useState<UiLang>('zh');
+  const [uiLang, showUiLang] = useState<UiLang>(useUiLang());
   const [contentLang, showContentLang] = useState<ContentLang>('auto');
   useFocusEffect(
     useCallback(() => {

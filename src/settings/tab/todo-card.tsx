@@ -5,6 +5,7 @@ import { Pressable, View } from 'react-native';
 import { type FamilyInfo } from '@/family/info/use-family-info';
 import { memberInitial, memberName } from '@/family/info/member-name';
 import { keptName } from '@/family/merge/merge-sides';
+import { toDecide } from '@/family/sheet/who-may';
 import { IconChevronRight, IconMergeArrows } from '@/ui/icons';
 import { Text } from '@/ui/text';
 import { Font, Radius, themedStyles, useColors } from '@/ui/theme';
@@ -13,26 +14,13 @@ import { useStrings } from '@/ui/use-strings';
 import { RowGroup } from '../rows/group-card';
 
 /** What waits for the user: invitations, people who want to come in, a merge. */
-export function todosIn({ invites, iAmManager, view, family, me }: FamilyInfo) {
-  const merge = family?.merge;
-  return {
-    invites,
-    waiting: iAmManager
-      ? (view?.members ?? []).filter(
-          ({ id, membership_status }) => membership_status === 'pending' && id !== me?.id,
-        )
-      : [],
-    merge: merge?.direction === 'incoming' && me?.role === 'owner' ? merge : null,
-  };
-}
-
 export function TodoCard({ info }: { info: FamilyInfo }) {
   const { settingsPage: t, familyPage } = useStrings();
   const s = useStyles();
   const c = useColors();
-  const { invites, waiting, merge } = todosIn(info);
+  const { waiting, incomingMerge: merge } = toDecide(info);
   const rows: TodoRowProps[] = [
-    ...invites.map(({ family_name, inviter, members }) => ({
+    ...info.invites.map(({ family_name, inviter, members }) => ({
       mark: ([...family_name][0] ?? '?').toUpperCase(),
       title: familyPage.incomingInviteTitle(family_name),
       sub: familyPage.incomingInviteSub(inviter ?? '', members ?? 0),

@@ -2,7 +2,6 @@ import { useFocusEffect } from 'expo-router';
 import { useCallback, useEffect, useState } from 'react';
 
 import { useMyAccess } from '@/api/access';
-import { authConfig, cachedAuthConfig } from '@/api/auth-config';
 import { fetchMyReports, myContributions } from '@/api/contributions';
 import { getCurrentChildId, subscribeCurrentChild } from '@/api/current-child';
 import { getLangPrefs } from '@/api/languages';
@@ -17,6 +16,7 @@ import { useLocalLoad } from '@/store/use-local-load';
 import { subscribeSync, type SyncState } from '@/sync';
 import { useReloadOnReturn } from '@/ui/use-reload-on-return';
 
+import { receiveAuthConfig } from '../account/receive-auth-config';
 import { getSeenReplies, isNewReply } from '../seen-replies';
 
 /** The family's summary as last heard; the next family begins without one. */
@@ -62,23 +62,10 @@ export function useSettingsData() {
   const local = useLocalLoad(loadLocal);
   useReloadOnReturn(local.reload);
   const [chosenId, setChosenId] = useState<string | null>(null);
-  useEffect(() => subscribeCurrentChild(() => void getCurrentChildId().then(setChosenId)), []);
+  useEffect(() => subscribeCurrentChild(setChosenId), []);
 
   const [config, setConfig] = useState<AuthConfig | null>(null);
-  useEffect(() => {
-    let current = true;
-    cachedAuthConfig().then(
-      (kept) => current && kept && setConfig((fresh) => fresh ?? kept),
-      () => undefined,
-    );
-    authConfig().then(
-      (fresh) => current && fresh && setConfig(fresh),
-      () => undefined,
-    );
-    return () => {
-      current = false;
-    };
-  }, []);
+  useEffect(() => receiveAuthConfig(setConfig), []);
 
   const [badges, setBadges] = useState<FamilyBadges | null>(null);
   const [replies, setReplies] = useState<Replies>({ open: null, fresh: 0 });
