@@ -1,14 +1,20 @@
-import { listBookLists } from '@/store/book-lists';
+import { listBookLists, type ListSummary } from '@/store/book-lists';
 import { listFollowedListIds } from '@/store/list-follows';
 import { listBookListItems } from '@/store/list-items';
 
 import { laneOf, type ListLane } from './list-lane';
 
-/** The lists that a child follows, in the order in which its plan uses them. */
-export async function loadListLanes(childId: string | null): Promise<ListLane[]> {
+/**
+ * The lists that a child follows, in the order in which its plan uses them. `known`: all lists, where
+ * they have been read already.
+ */
+export async function loadListLanes(
+  childId: string | null,
+  known?: readonly ListSummary[],
+): Promise<ListLane[]> {
   const followed = childId ? await listFollowedListIds(childId) : [];
   if (followed.length === 0) return [];
-  const lists = new Map((await listBookLists()).map((list) => [list.id, list]));
+  const lists = new Map((known ?? (await listBookLists())).map((list) => [list.id, list]));
   const lanes: ListLane[] = [];
   for (const id of followed) {
     const list = lists.get(id);

@@ -20,11 +20,8 @@ export interface SchoolLanes {
 export const findBook = (id: string): Promise<Book | null> => getBook(id).catch(() => null);
 
 export async function loadSchoolLanes(childId: string | null): Promise<SchoolLanes> {
-  const [lanes, picks, lists] = await Promise.all([
-    loadListLanes(childId),
-    listPlanPicks(childId),
-    listBookLists(),
-  ]);
+  const [lists, picks] = await Promise.all([listBookLists(), listPlanPicks(childId)]);
+  const lanes = await loadListLanes(childId, lists);
   const [pinned, ...next] = await Promise.all([
     picks[0] ? findBook(picks[0].book_id) : null,
     ...lanes.map((lane) => (lane.next ? findBook(lane.next.item.book_id) : null)),

@@ -3,15 +3,17 @@ import { useEffect, useState } from 'react';
 import { loadListLanes } from '../lanes/load-lanes';
 import { type ListLane } from '../lanes/list-lane';
 
-/** The lanes of the lists that a child follows, by list. */
+/** The lanes of the lists that a child follows, by list; read while they are wanted. */
 export function useFollowLanes(
   childId: string | null,
   followed: readonly string[],
   reloadKey: number,
+  wanted: boolean,
 ): ReadonlyMap<string, ListLane> {
   const [lanes, setLanes] = useState<ReadonlyMap<string, ListLane>>(new Map());
   const follows = followed.join('|');
   useEffect(() => {
+    if (!wanted) return;
     let newest = true;
     loadListLanes(childId).then(
       (loaded) => newest && setLanes(new Map(loaded.map((lane) => [lane.list.id, lane]))),
@@ -21,6 +23,6 @@ export function useFollowLanes(
     return () => {
       newest = false;
     };
-  }, [childId, follows, reloadKey]);
+  }, [childId, follows, reloadKey, wanted]);
   return lanes;
 }

@@ -52,7 +52,7 @@ export function SettingsSheet(props: SettingsSheetProps) {
   const { follows, view, show } = settings;
   const { child, lists } = data;
   const childId = child?.id ?? null;
-  const lanes = useFollowLanes(childId, data.followed, plan.reloadKey);
+  const lanes = useFollowLanes(childId, data.followed, plan.reloadKey, settings.open);
   const missing = useMissingBooks({
     listId: settings.open && view === 'missing' ? settings.missingList : null,
     childId,
