@@ -69,16 +69,20 @@ export function useCandidates({ childId, count, reloadKey, candKey }: CandidateO
   useEffect(() => {
     const own = state.current;
     own.at = 0;
+    let isShown = true;
     void cachedCandidates(childId)
       .then(withBooks)
       .then((entries) => {
-        if (entries.length > 0 && own.at === 0)
+        if (isShown && entries.length > 0 && own.at === 0)
           setHeld((was) =>
             was.of === childId && was.entries ? was : { of: childId, entries, offline: false },
           );
       });
     // Whatever is still under way is for somebody else.
-    return () => void (own.turn += 1);
+    return () => {
+      isShown = false;
+      own.turn += 1;
+    };
   }, [childId]);
   useEffect(() => void fetch(), [childId, count, fetch]);
 
