@@ -7,8 +7,12 @@ import { Font, themedStyles, useColors } from '@/ui/theme';
 import { useStrings } from '@/ui/use-strings';
 
 import { GRID_GAP } from './grid-gap';
+import { ListStrip } from './side-scroll';
 
-export { GRID_GAP } from './grid-gap';
+/** The width of a card in a strip. */
+export const STRIP_CARD = 148;
+/** So many stand side by side without a way to see them all. */
+export const STRIP_LISTS = 2;
 
 /** Two cards and one gap fill a row. */
 export const gridCardWidth = (container: number) => Math.floor((container - GRID_GAP) / 2);
@@ -37,8 +41,38 @@ export const ListGridGroup = ({ title, right, children }: ListGridGroupProps) =>
   </ListSection>
 );
 
+interface FoldingGroupProps {
+  title: string;
+  /** How many lists there are. */
+  count: number;
+  expanded: boolean;
+  onToggle: () => void;
+  /** Of a card in the grid. */
+  cardWidth: number;
+  bleed?: number;
+  /** The cards, in the width that they have now. */
+  children: (width: number) => ReactNode;
+}
+
+/** Cards in a strip, which opens into a grid where there are more than a few. */
+export function FoldingGroup(props: FoldingGroupProps) {
+  const { title, count, onToggle, cardWidth, bleed, children } = props;
+  const { bookLists: t } = useStrings();
+  const folds = count > STRIP_LISTS;
+  const isOpen = folds && props.expanded;
+  const label = isOpen ? t.pickCollapse : t.groupMore(count);
+  const heading = { title, right: folds ? { label, onPress: onToggle } : null };
+  return isOpen ? (
+    <ListGridGroup {...heading}>{children(cardWidth)}</ListGridGroup>
+  ) : (
+    <ListSection {...heading}>
+      <ListStrip bleed={bleed}>{children(STRIP_CARD)}</ListStrip>
+    </ListSection>
+  );
+}
+
 /** The heading of a group, above a grid or a strip. */
-export function ListSection({ title, right, children }: ListGridGroupProps) {
+function ListSection({ title, right, children }: ListGridGroupProps) {
   const s = useStyles();
   return (
     <View style={s.group}>

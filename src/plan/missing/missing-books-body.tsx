@@ -5,12 +5,12 @@ import { canAddWish, type ListItem } from '@/store/list-items';
 import { type UiStrings } from '@/strings';
 import { CoverThumb } from '@/ui/cover-thumb';
 import { FadeScroll, peekHeight } from '@/ui/fade-scroll';
-import { IconCheck } from '@/ui/icons';
 import { PageState } from '@/ui/page-state';
 import { Text } from '@/ui/text';
-import { Font, Radius, themedStyles, useColors } from '@/ui/theme';
+import { Font, Radius, themedStyles } from '@/ui/theme';
 import { useStrings } from '@/ui/use-strings';
 
+import { Tick } from '../tick';
 import { type MissingBooks } from './use-missing-books';
 
 /** With more than these, half a row shows that there are others. */
@@ -92,7 +92,6 @@ interface MissingRowProps {
 function MissingRow({ item, checked, onToggle }: MissingRowProps) {
   const s = useStyles();
   const t = useStrings();
-  const { onAccent } = useColors();
   const { read_age: age, author } = item;
   const meta = [author, age && t.bookLists.readAge(age.min, age.max)].filter(Boolean).join(' · ');
   const addable = canAddWish(item);
@@ -129,9 +128,7 @@ function MissingRow({ item, checked, onToggle }: MissingRowProps) {
       style={s.row}
     >
       {content}
-      <View style={[s.tick, checked && s.ticked]}>
-        {checked && <IconCheck size={13} color={onAccent} strokeWidth={3} />}
-      </View>
+      <Tick on={checked} size={24} />
     </Pressable>
   );
 }
@@ -169,16 +166,6 @@ const useStyles = themedStyles((c) => ({
     lineHeight: 15,
     color: c.ink3,
   },
-  tick: {
-    width: 24,
-    height: 24,
-    alignItems: 'center',
-    justifyContent: 'center',
-    borderWidth: 1.5,
-    borderColor: c.hairline,
-    borderRadius: 12,
-  },
-  ticked: { borderColor: c.accent, backgroundColor: c.accent },
   hint: {
     marginTop: 12,
     fontFamily: Font.regular,

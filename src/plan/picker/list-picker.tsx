@@ -10,17 +10,20 @@ import { Font, themedStyles, useColors } from '@/ui/theme';
 import { useStrings } from '@/ui/use-strings';
 
 import { listFitsMonths } from '../list-parts/counts';
-import { ListGridGroup, ListSection, NewListCard, useGridCardWidth } from '../list-parts/list-grid';
+import {
+  FoldingGroup,
+  ListGridGroup,
+  NewListCard,
+  useGridCardWidth,
+} from '../list-parts/list-grid';
 import { ListGridCard } from '../list-parts/list-grid-card';
 import { DetailButton } from '../list-parts/list-pills';
-import { FilterChips, ListStrip } from '../list-parts/side-scroll';
+import { FilterChips } from '../list-parts/side-scroll';
 import { arrangePicker, listCardMeta, pickerLine, type PickerTab } from './picker-rules';
-import { ChipSkeleton, GridSkeleton, STRIP_CARD } from './picker-skeletons';
+import { ChipSkeleton, GridSkeleton } from './picker-skeletons';
 
 const FADE_MS = 240;
 const BLEED = 24;
-/** So many stand side by side without a grid of their own. */
-const STRIP_LISTS = 2;
 
 const fadeIn = {
   animationName: css.keyframes({ from: { opacity: 0 }, to: { opacity: 1 } }),
@@ -83,34 +86,23 @@ export function ListPicker(props: ListPickerProps) {
       onPress={() => props.onToggle(list.id)}
     />
   );
-  const section = (key: string, name: string, own: ListSummary[], onCreate?: () => void) => {
-    const isOpen = expanded.has(key);
-    const { pickCollapse, groupMore } = t.bookLists;
-    const heading = {
-      title: own.length > 0 ? `${name} · ${own.length}` : name,
-      right:
-        own.length > STRIP_LISTS
-          ? {
-              label: isOpen ? pickCollapse : groupMore(own.length),
-              onPress: () => setExpanded(toggled(expanded, key)),
-            }
-          : null,
-    };
-    const width = isOpen ? cardWidth : STRIP_CARD.width;
-    const cards = (
-      <>
-        {own.map((list) => card(list, width))}
-        {onCreate && <NewListCard width={width} onPress={onCreate} />}
-      </>
-    );
-    return isOpen ? (
-      <ListGridGroup {...heading}>{cards}</ListGridGroup>
-    ) : (
-      <ListSection {...heading}>
-        <ListStrip bleed={BLEED}>{cards}</ListStrip>
-      </ListSection>
-    );
-  };
+  const section = (key: string, name: string, own: ListSummary[], onCreate?: () => void) => (
+    <FoldingGroup
+      title={own.length > 0 ? `${name} · ${own.length}` : name}
+      count={own.length}
+      expanded={expanded.has(key)}
+      onToggle={() => setExpanded(toggled(expanded, key))}
+      cardWidth={cardWidth}
+      bleed={BLEED}
+    >
+      {(width) => (
+        <>
+          {own.map((list) => card(list, width))}
+          {onCreate && <NewListCard width={width} onPress={onCreate} />}
+        </>
+      )}
+    </FoldingGroup>
+  );
 
   const ready = !loading && cardWidth > 0 && settled;
   const { sections } = shown;

@@ -4,8 +4,9 @@ import { CardSkeleton } from '@/ui/card-skeleton';
 import { ChipHeight, themedStyles } from '@/ui/theme';
 
 import { GRID_GAP } from '../list-parts/grid-gap';
+import { STRIP_CARD } from '../list-parts/list-grid';
 
-export const STRIP_CARD = { width: 148, height: 218 };
+const CARD_HEIGHT = 218;
 const FILTER_CHIP = 84;
 const CHIPS = [48, 62, 86, 86, 52];
 
@@ -47,7 +48,7 @@ export function GridSkeleton() {
           </View>
           <View style={s.cards}>
             {[0, 1, 2].map((card) => (
-              <CardSkeleton key={card} height={STRIP_CARD.height} style={s.stripCard} />
+              <CardSkeleton key={card} height={CARD_HEIGHT} style={s.stripCard} />
             ))}
           </View>
         </View>
@@ -55,8 +56,8 @@ export function GridSkeleton() {
       <View style={s.block}>
         <Bar width={120} height={16} />
         <View style={s.cards}>
-          <CardSkeleton height={STRIP_CARD.height} style={s.gridCard} />
-          <CardSkeleton height={STRIP_CARD.height} style={s.gridCard} />
+          <CardSkeleton height={CARD_HEIGHT} style={s.gridCard} />
+          <CardSkeleton height={CARD_HEIGHT} style={s.gridCard} />
         </View>
       </View>
     </View>
@@ -71,6 +72,6 @@ const useStyles = themedStyles((c) => ({
   block: { gap: 12 },
   heading: { flexDirection: 'row', justifyContent: 'space-between', alignItems: 'center' },
   cards: { flexDirection: 'row', gap: GRID_GAP },
-  stripCard: { width: STRIP_CARD.width },
+  stripCard: { width: STRIP_CARD },
   gridCard: { flex: 1 },
 }));

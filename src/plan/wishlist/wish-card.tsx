@@ -10,6 +10,7 @@ import { Font, Radius, themedStyles, useColors, WHITE } from '@/ui/theme';
 import { useStrings } from '@/ui/use-strings';
 
 import { buysOtherEdition, primaryBuyUrl } from '../affiliate';
+import { Tick } from '../tick';
 import { isGranted, isSettled, reviewLine, wishMeta, type Wishes } from './wishes';
 
 /** The bookstore's own. */
@@ -114,16 +115,6 @@ export const WishCard = memo(function WishCard(props: WishCardProps) {
   );
 });
 
-function Tick({ on }: { on: boolean }) {
-  const s = useStyles();
-  const { onAccent } = useColors();
-  return (
-    <View style={[s.tick, on && s.ticked]}>
-      {on && <IconCheck size={13} color={onAccent} strokeWidth={3} />}
-    </View>
-  );
-}
-
 /** What can be done to get the book, or that it is there. */
 function Offers({ item, onShelve, onMatch }: Pick<WishCardProps, 'item' | keyof WishTouches>) {
   const s = useStyles();
@@ -203,16 +194,6 @@ const useStyles = themedStyles((c, shadows) => ({
   meta: { fontFamily: Font.regular, fontSize: 12.5, lineHeight: 17, color: c.ink3 },
   note: { fontFamily: Font.regular, fontSize: 12.5, lineHeight: 17, color: c.ink2 },
   review: { fontFamily: Font.medium, fontSize: 12.5, lineHeight: 17, color: c.accentText },
-  tick: {
-    width: 22,
-    height: 22,
-    alignItems: 'center',
-    justifyContent: 'center',
-    borderWidth: 1.5,
-    borderColor: c.hairline,
-    borderRadius: 11,
-  },
-  ticked: { borderColor: c.accent, backgroundColor: c.accent },
   match: {
     alignSelf: 'flex-start',
     marginTop: 10,

@@ -19,16 +19,12 @@ import { useReloadOnReturn } from '@/ui/use-reload-on-return';
 import { useStrings } from '@/ui/use-strings';
 
 import { listFitsMonths } from '../../list-parts/counts';
-import { ListGridGroup, ListSection, useGridCardWidth } from '../../list-parts/list-grid';
+import { FoldingGroup, ListGridGroup, useGridCardWidth } from '../../list-parts/list-grid';
 import { ListGridCard } from '../../list-parts/list-grid-card';
 import { StatusTag } from '../../list-parts/list-pills';
-import { FilterChips, ListStrip } from '../../list-parts/side-scroll';
+import { FilterChips } from '../../list-parts/side-scroll';
 import { facts, followerNames, isOfficial, listAges } from '../list-facts';
 import { arrangeDiscover, tagsOf, type Wanted } from './arrange-discover';
-
-const STRIP_CARD = 148;
-/** So many stand side by side without a grid of their own. */
-const STRIP_LISTS = 2;
 
 async function load() {
   const [lists, children] = await Promise.all([listBookLists(), listChildren()]);
@@ -151,26 +147,24 @@ function Lists({ lists, children }: { lists: ListSummary[]; children: Child[] })
         {shown.groups.length === 0 && <Text style={s.empty}>{t.discoverEmpty}</Text>}
         {cardWidth > 0 &&
           shown.groups.map(({ origin, lists: own }) => {
-            const folds = shown.tab === 'all' && own.length > STRIP_LISTS;
-            const isOpen = shown.tab !== 'all' || (folds && expanded.has(origin));
-            const right = folds
-              ? {
-                  label: isOpen ? t.pickCollapse : t.groupMore(own.length),
-                  onPress: () => setExpanded(toggled(expanded, origin)),
-                }
-              : null;
             const title = lanes.originGroup[origin];
-            const cards = own.map((list) => (
-              <ListCard key={list.id} list={list} width={isOpen ? cardWidth : STRIP_CARD} />
-            ));
-            return isOpen ? (
-              <ListGridGroup key={origin} title={title} right={right}>
+            const cards = (width: number) =>
+              own.map((list) => <ListCard key={list.id} list={list} width={width} />);
+            return shown.tab === 'all' ? (
+              <FoldingGroup
+                key={origin}
+                title={title}
+                count={own.length}
+                expanded={expanded.has(origin)}
+                onToggle={() => setExpanded(toggled(expanded, origin))}
+                cardWidth={cardWidth}
+              >
                 {cards}
-              </ListGridGroup>
+              </FoldingGroup>
             ) : (
-              <ListSection key={origin} title={title} right={right}>
-                <ListStrip>{cards}</ListStrip>
-              </ListSection>
+              <ListGridGroup key={origin} title={title} right={null}>
+                {cards(cardWidth)}
+              </ListGridGroup>
             );
           })}
       </View>

@@ -8,12 +8,12 @@ import { type ListSummary } from '@/store/book-lists';
 import { type Child } from '@/store/children';
 import { Avatar } from '@/ui/avatar';
 import { BottomSheet } from '@/ui/bottom-sheet';
-import { IconCheck } from '@/ui/icons';
 import { Text } from '@/ui/text';
-import { Font, Radius, themedStyles, useColors } from '@/ui/theme';
+import { Font, Radius, themedStyles } from '@/ui/theme';
 import { useStrings } from '@/ui/use-strings';
 
 import { listFitsMonths, listTooOld } from '../../list-parts/counts';
+import { Tick } from '../../tick';
 import { facts, listAges } from '../list-facts';
 import { type ListPage } from './list-page';
 
@@ -85,7 +85,6 @@ interface ChildRowProps {
 
 function ChildRow({ child, list, follows, others, ticked, onToggle }: ChildRowProps) {
   const s = useStyles();
-  const { onAccent } = useColors();
   const { bookLists: t, lanes } = useStrings();
   const tooYoung = listTooOld(list, ageMonthsAt(child.birthday));
   const meta = follows
@@ -113,9 +112,7 @@ function ChildRow({ child, list, follows, others, ticked, onToggle }: ChildRowPr
           </Text>
         )}
       </View>
-      <View style={[s.tick, ticked && s.ticked]}>
-        {ticked && <IconCheck size={14} color={onAccent} strokeWidth={3} />}
-      </View>
+      <Tick on={ticked} size={24} radius={8} />
     </Pressable>
   );
 }
@@ -138,14 +135,4 @@ const useStyles = themedStyles((c) => ({
   texts: { flex: 1, gap: 2 },
   name: { fontFamily: Font.semibold, fontSize: 15, lineHeight: 21, color: c.ink },
   meta: { fontFamily: Font.regular, fontSize: 12.5, lineHeight: 17, color: c.ink3 },
-  tick: {
-    width: 24,
-    height: 24,
-    alignItems: 'center',
-    justifyContent: 'center',
-    borderWidth: 1.5,
-    borderColor: c.hairline,
-    borderRadius: 8,
-  },
-  ticked: { borderColor: c.accent, backgroundColor: c.accent },
 }));

@@ -8,14 +8,13 @@ import { Text } from '@/ui/text';
 import { Font, Radius, themedStyles, useColors } from '@/ui/theme';
 import { useStrings } from '@/ui/use-strings';
 
+import { STRIP_LISTS } from '../../list-parts/list-grid';
 import { ListGridCard } from '../../list-parts/list-grid-card';
 import { ListWall } from '../../list-parts/list-wall';
 import { ListStrip } from '../../list-parts/side-scroll';
 import { facts } from '../list-facts';
 
 const CARD_WIDTH = 140;
-/** So many stand side by side without a way to see them all. */
-const STRIP_LISTS = 2;
 
 interface ListSectionProps {
   label: string;

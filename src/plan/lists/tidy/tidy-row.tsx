@@ -8,13 +8,13 @@ import { ownTouches } from '@/platform/own-touches';
 import { stepMoves } from '@/platform/step-moves';
 import { type ListItem } from '@/store/list-items';
 import { CoverThumb } from '@/ui/cover-thumb';
-import { IconCheck } from '@/ui/icons';
 import { MIcon } from '@/ui/symbols';
 import { Text } from '@/ui/text';
 import { TextField } from '@/ui/text-field';
 import { Font, Radius, themedStyles, useColors } from '@/ui/theme';
 import { useStrings } from '@/ui/use-strings';
 
+import { Tick } from '../../tick';
 import { type RowDrag } from './use-row-drag';
 
 const GIVE_WAY_MS = 140;
@@ -64,9 +64,7 @@ export const TidyRow = memo(function TidyRow(props: TidyRowProps) {
         onPress={toggle}
         style={s.pick}
       >
-        <View style={[s.tick, picked && s.ticked]}>
-          {picked && <IconCheck size={13} color={c.onAccent} strokeWidth={3} />}
-        </View>
+        <Tick on={picked} />
         <CoverThumb uri={item.cover_url} title={title} width={40} radius={5} />
       </Pressable>
       <View style={s.texts}>
@@ -115,16 +113,6 @@ const useStyles = themedStyles((c, shadows) => ({
   },
   lifted: { zIndex: 1, ...shadows.card },
   pick: { flexDirection: 'row', alignItems: 'center', gap: 10 },
-  tick: {
-    width: 22,
-    height: 22,
-    alignItems: 'center',
-    justifyContent: 'center',
-    borderWidth: 1.5,
-    borderColor: c.hairline,
-    borderRadius: 11,
-  },
-  ticked: { borderColor: c.accent, backgroundColor: c.accent },
   texts: { flex: 1, gap: 4 },
   title: { fontFamily: Font.semibold, fontSize: 14.5, lineHeight: 20, color: c.ink },
   note: {
