@@ -8,7 +8,7 @@ export interface Ranked extends HomeBook {
   points: number;
 }
 
-const NEW_DAYS = 21;
+export const NEW_DAYS = 21;
 const RECENT_DAYS = 10;
 const YOUNG = 6;
 

@@ -2,7 +2,7 @@ import { type SchoolCandidate } from '@/api/wire/plans';
 
 import { type Service } from '../core/service';
 import { languageShares } from './languages';
-import { ageGap } from './rank';
+import { ageGap, NEW_DAYS } from './rank';
 import { focusServed, type HomeBook, homeBooks, isBlocked, type Reader, readerOf } from './reader';
 
 /** The focuses of a child that reads alone. */
@@ -11,7 +11,6 @@ const NEW_KINDS = '试试新题材';
 const HARDER = '挑战一点难度';
 const A_LITTLE = '每天都读一点';
 
-const NEW_DAYS = 21;
 const SHORT_PAGES = 64;
 const SERIES_AT_MOST = 2;
 
