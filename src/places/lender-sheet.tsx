@@ -1,5 +1,6 @@
 import { type LenderPick, useLenderPicker } from '@/shelf/lenders/use-lender-picker';
 import { BottomSheet } from '@/ui/bottom-sheet';
+import { SheetTitle } from '@/ui/sheet-title';
 import { Text } from '@/ui/text';
 import { Font, themedStyles } from '@/ui/theme';
 import { useAfterSheet } from '@/ui/use-after-sheet';
@@ -44,9 +45,7 @@ export function LenderSheet({ visible, title, sub, onClose, ...props }: LenderSh
       dismiss={picker.dismiss}
       secondary={onSkip && { kind: 'text', label: skipLabel ?? t.lenderSkip, onPress: onSkip }}
     >
-      <Text accessibilityRole="header" style={s.title}>
-        {title}
-      </Text>
+      <SheetTitle>{title}</SheetTitle>
       {!!sub && <Text style={s.sub}>{sub}</Text>}
       {picker.body}
     </BottomSheet>
@@ -54,6 +53,5 @@ export function LenderSheet({ visible, title, sub, onClose, ...props }: LenderSh
 }
 
 const useStyles = themedStyles((c) => ({
-  title: { fontFamily: Font.bold, fontSize: 22, lineHeight: 30, color: c.ink },
   sub: { marginTop: 6, fontFamily: Font.regular, fontSize: 14, lineHeight: 21, color: c.ink2 },
 }));

@@ -13,8 +13,7 @@ import {
 } from '@/store/locations';
 import { sync } from '@/sync';
 import { BottomSheet } from '@/ui/bottom-sheet';
-import { Text } from '@/ui/text';
-import { Font, themedStyles } from '@/ui/theme';
+import { SheetTitle } from '@/ui/sheet-title';
 import { useAfterSheet } from '@/ui/use-after-sheet';
 import { useStrings } from '@/ui/use-strings';
 
@@ -52,7 +51,6 @@ export interface LocationChooser {
 /** Asks where something stands at home: a bookcase, new or known, and then the spot on its photo. */
 export function useLocationChooser(options: LocationChooserOptions): LocationChooser {
   const { canEdit, current } = options;
-  const s = useStyles();
   const t = useStrings();
   const begin = useLive();
   const [bookcases, setBookcases] = useState<Bookcase[] | null>(null);
@@ -120,9 +118,7 @@ export function useLocationChooser(options: LocationChooserOptions): LocationCho
         onClosed={afterSheet.onClosed}
         closeX
       >
-        <Text accessibilityRole="header" style={s.title}>
-          {t.locationPickTitle}
-        </Text>
+        <SheetTitle style={{ marginBottom: 16 }}>{t.locationPickTitle}</SheetTitle>
         <LocationRows
           items={bookcases ?? []}
           selectedId={current?.shelfId}
@@ -173,7 +169,3 @@ export function useLocationChooser(options: LocationChooserOptions): LocationCho
   );
   return { shoot, pickExisting: setBookcases, element };
 }
-
-const useStyles = themedStyles((c) => ({
-  title: { fontFamily: Font.bold, fontSize: 22, lineHeight: 30, color: c.ink, marginBottom: 16 },
-}));

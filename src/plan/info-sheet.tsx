@@ -1,6 +1,7 @@
 import { View } from 'react-native';
 
 import { BottomSheet } from '@/ui/bottom-sheet';
+import { SheetTitle } from '@/ui/sheet-title';
 import { Text } from '@/ui/text';
 import { Font, Radius, themedStyles } from '@/ui/theme';
 
@@ -23,9 +24,7 @@ export function InfoSheet({ visible, title, body, cta, onClose }: InfoSheetProps
       scroll
       action={{ label: cta, icon: 'check', onPress: onClose }}
     >
-      <Text accessibilityRole="header" style={s.title}>
-        {title}
-      </Text>
+      <SheetTitle style={s.title}>{title}</SheetTitle>
       <View style={s.panel}>
         <Text style={s.body}>{body}</Text>
       </View>
@@ -34,7 +33,7 @@ export function InfoSheet({ visible, title, body, cta, onClose }: InfoSheetProps
 }
 
 const useStyles = themedStyles((c) => ({
-  title: { marginBottom: 14, fontFamily: Font.bold, fontSize: 22, lineHeight: 30, color: c.ink },
+  title: { marginBottom: 14 },
   panel: { padding: 16, borderRadius: Radius.inner, backgroundColor: c.surface },
   body: { fontFamily: Font.regular, fontSize: 15, lineHeight: 24, color: c.ink2 },
 }));

@@ -1,6 +1,8 @@
 import { type Href, router } from 'expo-router';
 import { useRef, useState } from 'react';
 
+import { leavePageOr } from './leave-page';
+
 interface PageSheetOptions {
   /** Where to go when the page was the first one. */
   home?: string;
@@ -32,8 +34,7 @@ export function usePageSheet({ home = '/(tabs)/settings', held = false }: PageSh
       onClose: leave,
       onSwipeBack: leave,
       onClosed() {
-        if (router.canGoBack()) router.back();
-        else router.replace(home as Href);
+        leavePageOr(home);
         next.current?.();
       },
     },

@@ -6,6 +6,7 @@ import { BottomSheet } from '@/ui/bottom-sheet';
 import { FadeScroll } from '@/ui/fade-scroll';
 import { IconHelp } from '@/ui/icons';
 import { MIcon } from '@/ui/symbols';
+import { SheetTitle } from '@/ui/sheet-title';
 import { Text } from '@/ui/text';
 import { Font, Radius, themedStyles, useColors } from '@/ui/theme';
 import { useStrings } from '@/ui/use-strings';
@@ -46,9 +47,7 @@ function Overview({ t, cells, onTopic }: LevelHelpSheetProps) {
   const c = useColors();
   return (
     <>
-      <Text accessibilityRole="header" style={s.title}>
-        {t.helpTitle}
-      </Text>
+      <SheetTitle style={s.title}>{t.helpTitle}</SheetTitle>
       <FadeScroll fadeColor={c.sheet} containerStyle={s.scroll}>
         {t.intro.map((paragraph) => (
           <Text key={paragraph} style={s.text}>
@@ -98,9 +97,7 @@ function Topic({ t, cells, topic, onTopic }: LevelHelpSheetProps & { topic: Leve
         <MIcon name="arrowBack" size={18} color={c.ink3} />
         <Text style={s.backText}>{t.helpTitle}</Text>
       </Pressable>
-      <Text accessibilityRole="header" style={s.title}>
-        {topicName(topic, t)}
-      </Text>
+      <SheetTitle style={s.title}>{topicName(topic, t)}</SheetTitle>
       <FadeScroll fadeColor={c.sheet} containerStyle={s.scroll}>
         {own && <Text style={s.own}>{t.thisBook + own.value}</Text>}
         {topicText(topic, t)
@@ -161,7 +158,7 @@ function tableOf(topic: LevelTopic, t: LevelingStrings): Table | null {
 }
 
 const useStyles = themedStyles((c) => ({
-  title: { marginBottom: 10, fontFamily: Font.bold, fontSize: 22, lineHeight: 30, color: c.ink },
+  title: { marginBottom: 10 },
   scroll: { maxHeight: 460 },
   text: {
     marginBottom: 10,

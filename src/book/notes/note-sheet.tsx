@@ -6,6 +6,7 @@ import { type Child } from '@/store/children';
 import { type FamilyNote } from '@/store/family-notes';
 import { strings } from '@/strings';
 import { BottomSheet } from '@/ui/bottom-sheet';
+import { SheetTitle } from '@/ui/sheet-title';
 import { Text } from '@/ui/text';
 import { TextField } from '@/ui/text-field';
 import { Font, themedStyles } from '@/ui/theme';
@@ -66,9 +67,7 @@ export function NoteSheet(props: NoteSheetProps) {
       }
     >
       <View style={s.header}>
-        <Text accessibilityRole="header" style={s.title}>
-          {t.sheetTitle}
-        </Text>
+        <SheetTitle>{t.sheetTitle}</SheetTitle>
         <Text numberOfLines={1} style={s.book}>
           {bookTitle}
         </Text>
@@ -111,7 +110,6 @@ export function NoteSheet(props: NoteSheetProps) {
 
 const useStyles = themedStyles((c) => ({
   header: { flexDirection: 'row', alignItems: 'baseline', gap: 12, marginBottom: 14 },
-  title: { fontFamily: Font.bold, fontSize: 22, lineHeight: 30, color: c.ink },
   book: {
     flex: 1,
     textAlign: 'right',

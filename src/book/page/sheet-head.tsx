@@ -1,6 +1,7 @@
 import { View } from 'react-native';
 
 import { IconLock } from '@/ui/icons';
+import { SheetTitle } from '@/ui/sheet-title';
 import { Text } from '@/ui/text';
 import { Font, themedStyles, useColors } from '@/ui/theme';
 
@@ -15,9 +16,7 @@ export function SheetHead({ title, lock }: SheetHeadProps) {
   const { ink3 } = useColors();
   return (
     <View style={s.head}>
-      <Text accessibilityRole="header" style={s.title}>
-        {title}
-      </Text>
+      <SheetTitle style={s.title}>{title}</SheetTitle>
       {!!lock && (
         <>
           <IconLock size={13} color={ink3} />
@@ -30,6 +29,6 @@ export function SheetHead({ title, lock }: SheetHeadProps) {
 
 const useStyles = themedStyles((c) => ({
   head: { flexDirection: 'row', alignItems: 'center', gap: 4 },
-  title: { flex: 1, fontFamily: Font.bold, fontSize: 22, lineHeight: 30, color: c.ink },
+  title: { flex: 1 },
   lock: { fontFamily: Font.regular, fontSize: 12, lineHeight: 17, color: c.ink3 },
 }));

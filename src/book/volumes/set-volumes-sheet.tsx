@@ -6,6 +6,7 @@ import { useOnOpen } from '@/lib/use-on-open';
 import { BottomSheet } from '@/ui/bottom-sheet';
 import { ChipScroll } from '@/ui/chip-scroll';
 import { FilterChip } from '@/ui/filter-chip';
+import { SheetTitle } from '@/ui/sheet-title';
 import { Text } from '@/ui/text';
 import { Font, themedStyles, useColors } from '@/ui/theme';
 import { useAfterSheet } from '@/ui/use-after-sheet';
@@ -68,9 +69,7 @@ export function SetVolumesSheet(props: SetVolumesSheetProps) {
       header={
         <View style={s.top}>
           <View style={s.head}>
-            <Text accessibilityRole="header" style={s.title}>
-              {t.setVolumesSheetTitle(items.length)}
-            </Text>
+            <SheetTitle style={s.title}>{t.setVolumesSheetTitle(items.length)}</SheetTitle>
             {headAction && (
               <Pressable
                 accessibilityRole="button"
@@ -126,7 +125,7 @@ export function SetVolumesSheet(props: SetVolumesSheetProps) {
 const useStyles = themedStyles((c) => ({
   top: { gap: 12, marginBottom: 6 },
   head: { flexDirection: 'row', alignItems: 'center', gap: 10 },
-  title: { flex: 1, fontFamily: Font.bold, fontSize: 22, lineHeight: 30, color: c.ink },
+  title: { flex: 1 },
   link: { fontFamily: Font.semibold, fontSize: 13, lineHeight: 18, color: c.accentText },
   empty: {
     marginVertical: 32,

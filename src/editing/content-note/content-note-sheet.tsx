@@ -15,6 +15,7 @@ import { useOnOpen } from '@/lib/use-on-open';
 import { BottomSheet } from '@/ui/bottom-sheet';
 import { FilterChip } from '@/ui/filter-chip';
 import { IconCamera } from '@/ui/icons';
+import { SheetTitle } from '@/ui/sheet-title';
 import { Text } from '@/ui/text';
 import { TextField } from '@/ui/text-field';
 import { Font, Radius, themedStyles, useColors } from '@/ui/theme';
@@ -88,9 +89,7 @@ export function ContentNoteSheet({ visible, onCancel, onSubmit }: ContentNoteShe
       action={{ label: common.submit, icon: 'check', onPress: submit }}
       secondary={{ label: common.cancel, kind: 'dismiss', onPress: onCancel }}
     >
-      <Text accessibilityRole="header" style={s.title}>
-        {t.title}
-      </Text>
+      <SheetTitle>{t.title}</SheetTitle>
       <Text style={s.desc}>{t.desc}</Text>
       <Section title={t.whichTag}>
         <View style={s.chips}>
@@ -191,7 +190,6 @@ function Section({ title, optional = false, children }: SectionProps) {
 }
 
 const useStyles = themedStyles((c) => ({
-  title: { fontFamily: Font.bold, fontSize: 22, lineHeight: 30, color: c.ink },
   desc: { marginTop: 4, fontFamily: Font.regular, fontSize: 14, lineHeight: 21, color: c.ink3 },
   section: { gap: 9, marginTop: 18 },
   head: { fontFamily: Font.semibold, fontSize: 14.5, lineHeight: 21, color: c.ink },

@@ -6,6 +6,7 @@ import { type SetChange } from '@/api/wire/sets';
 import { Limits } from '@/constants/limits';
 import { type Book } from '@/store/books';
 import { BottomSheet } from '@/ui/bottom-sheet';
+import { SheetTitle } from '@/ui/sheet-title';
 import { Text } from '@/ui/text';
 import { TextField } from '@/ui/text-field';
 import { Font, Radius, themedStyles } from '@/ui/theme';
@@ -97,9 +98,7 @@ export function IsbnToVolumeSheet(props: IsbnToVolumeSheetProps) {
       }}
       secondary={{ kind: 'dismiss', label: common.cancel, onPress: close }}
     >
-      <Text accessibilityRole="header" style={s.title}>
-        {t.volSheetTitle}
-      </Text>
+      <SheetTitle style={s.title}>{t.volSheetTitle}</SheetTitle>
       {checking && <StatusLine busy>{t.checking}</StatusLine>}
       {!checking && openCase(answer) && <StatusLine>{t.pendingNote}</StatusLine>}
       {picks && (
@@ -202,7 +201,7 @@ function Choice({ title, taken = null, checked, disabled, onPress }: ChoiceProps
 }
 
 const useStyles = themedStyles((c) => ({
-  title: { marginBottom: 6, fontFamily: Font.bold, fontSize: 22, lineHeight: 30, color: c.ink },
+  title: { marginBottom: 6 },
   choices: { borderRadius: Radius.inner, overflow: 'hidden', backgroundColor: c.surface },
   choice: {
     minHeight: 50,

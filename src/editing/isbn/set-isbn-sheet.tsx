@@ -8,6 +8,7 @@ import { type Book } from '@/store/books';
 import { BottomSheet } from '@/ui/bottom-sheet';
 import { CoverThumb } from '@/ui/cover-thumb';
 import { IconCamera, IconCheckCircle, IconChevronRight } from '@/ui/icons';
+import { SheetTitle } from '@/ui/sheet-title';
 import { Text } from '@/ui/text';
 import { TextField } from '@/ui/text-field';
 import { Font, Radius, themedStyles, useColors } from '@/ui/theme';
@@ -113,9 +114,7 @@ export function SetIsbnSheet(props: SetIsbnSheetProps) {
           : { kind: 'dismiss', label: common.cancel, onPress: close }
       }
     >
-      <Text accessibilityRole="header" style={s.title}>
-        {t.sheetTitle}
-      </Text>
+      <SheetTitle style={s.title}>{t.sheetTitle}</SheetTitle>
       {status()}
       {offersPhoto || isReading ? (
         <PhotoCard isReading={isReading} disabled={sending || isReading} onPress={onShootBox} />
@@ -234,7 +233,7 @@ function PhotoTaken() {
 }
 
 const useStyles = themedStyles((c) => ({
-  title: { marginBottom: 6, fontFamily: Font.bold, fontSize: 22, lineHeight: 30, color: c.ink },
+  title: { marginBottom: 6 },
   photo: {
     minHeight: 60,
     flexDirection: 'row',

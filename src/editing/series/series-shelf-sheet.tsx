@@ -3,6 +3,7 @@ import { ActivityIndicator, Pressable, useWindowDimensions, View } from 'react-n
 
 import { useOnOpen } from '@/lib/use-on-open';
 import { BottomSheet } from '@/ui/bottom-sheet';
+import { SheetTitle } from '@/ui/sheet-title';
 import { Text } from '@/ui/text';
 import { Font, themedStyles, useColors } from '@/ui/theme';
 import { TickCover } from '@/ui/tick-cover';
@@ -66,9 +67,7 @@ export function SeriesShelfSheet(props: SeriesShelfSheetProps) {
       dismiss={{ label: common.cancel, icon: 'close', onPress: onClose }}
     >
       <View style={s.head}>
-        <Text accessibilityRole="header" style={s.title}>
-          {t.title}
-        </Text>
+        <SheetTitle style={s.title}>{t.title}</SheetTitle>
         {candidates.length > 1 && (
           <Pressable
             accessibilityRole="button"
@@ -113,7 +112,7 @@ export function SeriesShelfSheet(props: SeriesShelfSheetProps) {
 
 const useStyles = themedStyles((c) => ({
   head: { flexDirection: 'row', alignItems: 'center', gap: 12 },
-  title: { flex: 1, fontFamily: Font.bold, fontSize: 22, lineHeight: 30, color: c.ink },
+  title: { flex: 1 },
   sub: { marginTop: 4, fontFamily: Font.regular, fontSize: 14, lineHeight: 21, color: c.ink2 },
   link: { fontFamily: Font.semibold, fontSize: 13, lineHeight: 19, color: c.accentText },
   grid: {

@@ -1,6 +1,7 @@
 import { type VolumeName } from '@/api/wire/sets';
 import { useOnOpen } from '@/lib/use-on-open';
 import { BottomSheet } from '@/ui/bottom-sheet';
+import { SheetTitle } from '@/ui/sheet-title';
 import { Text } from '@/ui/text';
 import { Font, themedStyles } from '@/ui/theme';
 import { useStrings } from '@/ui/use-strings';
@@ -59,9 +60,7 @@ export function VolumeListSheet(props: VolumeListSheetProps) {
       dismiss={{ label: common.cancel, icon: 'close', onPress: cancel }}
       secondary={onDiscard && { label: t.discard, onPress: () => !busy && onDiscard() }}
     >
-      <Text accessibilityRole="header" style={s.title}>
-        {title}
-      </Text>
+      <SheetTitle style={s.title}>{title}</SheetTitle>
       {!!intro && <Text style={s.text}>{intro}</Text>}
       {mode === 'add' && existingCount > 0 && (
         <Text style={s.text}>{t.existing(existingCount)}</Text>
@@ -79,7 +78,7 @@ export function VolumeListSheet(props: VolumeListSheetProps) {
 }
 
 const useStyles = themedStyles((c) => ({
-  title: { marginBottom: 8, fontFamily: Font.bold, fontSize: 22, lineHeight: 30, color: c.ink },
+  title: { marginBottom: 8 },
   text: {
     marginBottom: 14,
     fontFamily: Font.regular,

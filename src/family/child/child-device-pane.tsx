@@ -8,6 +8,7 @@ import { SettingRow } from '@/settings/rows/setting-row';
 import { IconTablet } from '@/ui/icons';
 import { isSure } from '@/ui/questions';
 import { Switch } from '@/ui/switch';
+import { SheetTitle } from '@/ui/sheet-title';
 import { Text } from '@/ui/text';
 import { Font, Radius, themedStyles, useColors, wash } from '@/ui/theme';
 import { useToast } from '@/ui/toast';
@@ -57,9 +58,7 @@ export function ChildDevicePane(props: ChildDevicePaneProps) {
 
   return (
     <View>
-      <Text accessibilityRole="header" style={s.title}>
-        {t.childDevicesTitle(childName)}
-      </Text>
+      <SheetTitle style={s.title}>{t.childDevicesTitle(childName)}</SheetTitle>
       {t.childDevicesSteps.map((step, at) => (
         <View key={step} style={s.step}>
           <Text style={s.number}>{at + 1}</Text>
@@ -170,7 +169,7 @@ function DeviceRow({ device, onRevoke }: DeviceRowProps) {
 }
 
 const useStyles = themedStyles((c) => ({
-  title: { marginBottom: 14, fontFamily: Font.bold, fontSize: 22, lineHeight: 30, color: c.ink },
+  title: { marginBottom: 14 },
   step: { flexDirection: 'row', gap: 10, marginBottom: 8 },
   number: {
     width: 20,

@@ -9,6 +9,7 @@ import { captureFile } from '@/platform/capture';
 import { shareFile } from '@/platform/share';
 import { BottomSheet } from '@/ui/bottom-sheet';
 import { QrCode } from '@/ui/qr-code';
+import { SheetTitle } from '@/ui/sheet-title';
 import { Text } from '@/ui/text';
 import { Font, Radius, themedStyles } from '@/ui/theme';
 import { useToast } from '@/ui/toast';
@@ -78,9 +79,7 @@ export function InviteSheet(props: InviteSheetProps) {
     >
       {isQr ? (
         <View style={s.centred}>
-          <Text accessibilityRole="header" style={s.title}>
-            {t.qrTitle}
-          </Text>
+          <SheetTitle>{t.qrTitle}</SheetTitle>
           <Text style={[s.sub, s.centredText]}>{t.qrHint}</Text>
           <View style={s.qrCard}>
             <View style={s.qrFrame}>
@@ -100,9 +99,7 @@ export function InviteSheet(props: InviteSheetProps) {
         </View>
       ) : (
         <>
-          <Text accessibilityRole="header" style={s.title}>
-            {t.inviteTitle(name)}
-          </Text>
+          <SheetTitle>{t.inviteTitle(name)}</SheetTitle>
           <Text style={s.sub}>{t.inviteSub}</Text>
           <InviteCardImage
             ref={card}
@@ -133,7 +130,6 @@ export function InviteSheet(props: InviteSheetProps) {
 }
 
 const useStyles = themedStyles((c, shadows) => ({
-  title: { fontFamily: Font.bold, fontSize: 22, lineHeight: 30, color: c.ink },
   sub: {
     marginTop: 6,
     marginBottom: 16,

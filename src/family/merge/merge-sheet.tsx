@@ -5,6 +5,7 @@ import { requestMerge } from '@/api/family';
 import { useAction } from '@/lib/use-action';
 import { asChosen } from '@/platform/as-chosen';
 import { BottomSheet } from '@/ui/bottom-sheet';
+import { SheetTitle } from '@/ui/sheet-title';
 import { Text } from '@/ui/text';
 import { TextField } from '@/ui/text-field';
 import { Font, Radius, themedStyles } from '@/ui/theme';
@@ -54,9 +55,7 @@ export function MergeSheet({ visible, onClose, familyName, onSubmitted }: MergeS
         onPress: send.run,
       }}
     >
-      <Text accessibilityRole="header" style={s.title}>
-        {t.mergeSheetTitle}
-      </Text>
+      <SheetTitle>{t.mergeSheetTitle}</SheetTitle>
       <Text style={s.sub}>{t.mergeSheetSub}</Text>
       <TextField
         label={t.mergeCodePh}
@@ -85,7 +84,6 @@ export function MergeSheet({ visible, onClose, familyName, onSubmitted }: MergeS
 }
 
 const useStyles = themedStyles((c) => ({
-  title: { fontFamily: Font.bold, fontSize: 22, lineHeight: 30, color: c.ink },
   sub: {
     marginTop: 6,
     marginBottom: 16,

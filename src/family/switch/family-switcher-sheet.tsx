@@ -6,6 +6,7 @@ import { RowGroup } from '@/settings/rows/group-card';
 import { SettingRow } from '@/settings/rows/setting-row';
 import { BottomSheet } from '@/ui/bottom-sheet';
 import { IconCheck, IconPlus, IconScan } from '@/ui/icons';
+import { SheetTitle } from '@/ui/sheet-title';
 import { Text } from '@/ui/text';
 import { Font, themedStyles, useColors } from '@/ui/theme';
 import { useStrings } from '@/ui/use-strings';
@@ -44,9 +45,7 @@ export function FamilySwitcherSheet(props: FamilySwitcherSheetProps) {
       action={{ label: common.back, icon: 'back', onPress: onClose }}
     >
       <View style={s.head}>
-        <Text accessibilityRole="header" style={s.title}>
-          {hasSeveral ? t.switcherTitle : t.addSheetTitle}
-        </Text>
+        <SheetTitle style={s.title}>{hasSeveral ? t.switcherTitle : t.addSheetTitle}</SheetTitle>
         <Text style={s.count}>{`${families.length} / ${maxFamilies}`}</Text>
       </View>
       {hasSeveral && (
@@ -120,7 +119,7 @@ function FamilyRow({ family, onPress }: { family: FamilyMembership; onPress: () 
 
 const useStyles = themedStyles((c) => ({
   head: { flexDirection: 'row', alignItems: 'baseline', gap: 10, marginBottom: 14 },
-  title: { flex: 1, fontFamily: Font.bold, fontSize: 22, lineHeight: 30, color: c.ink },
+  title: { flex: 1 },
   count: {
     fontFamily: Font.medium,
     fontSize: 14,

@@ -4,6 +4,7 @@ import { Pressable, View } from 'react-native';
 import { useCameraAccess } from '@/platform/camera-access';
 import { BottomSheet } from '@/ui/bottom-sheet';
 import { IconQrFrame } from '@/ui/icons';
+import { SheetTitle } from '@/ui/sheet-title';
 import { Text } from '@/ui/text';
 import { TextField } from '@/ui/text-field';
 import { Font, Radius, themedStyles, useColors } from '@/ui/theme';
@@ -48,9 +49,7 @@ export function JoinFamilySheet({ visible, busy, onClose, onSubmit }: JoinFamily
           onPress: () => onSubmit(typed),
         }}
       >
-        <Text accessibilityRole="header" style={s.title}>
-          {t.joinSheetTitle}
-        </Text>
+        <SheetTitle>{t.joinSheetTitle}</SheetTitle>
         <Text style={s.sub}>{t.joinSheetSub}</Text>
         <View style={s.row}>
           <TextField
@@ -92,7 +91,6 @@ export function JoinFamilySheet({ visible, busy, onClose, onSubmit }: JoinFamily
 }
 
 const useStyles = themedStyles((c) => ({
-  title: { fontFamily: Font.bold, fontSize: 22, lineHeight: 30, color: c.ink },
   sub: { marginTop: 6, fontFamily: Font.regular, fontSize: 14, lineHeight: 21, color: c.ink2 },
   row: { flexDirection: 'row', gap: 10, marginTop: 16 },
   field: { flex: 1, letterSpacing: 1 },

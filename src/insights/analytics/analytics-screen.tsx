@@ -1,4 +1,4 @@
-import { type Href, router, useLocalSearchParams, useNavigation } from 'expo-router';
+import { router, useLocalSearchParams, useNavigation } from 'expo-router';
 import { useEffect, useRef, useState } from 'react';
 import { ScrollView, View } from 'react-native';
 import Animated from 'react-native-reanimated';
@@ -8,6 +8,7 @@ import { useMyAccess } from '@/api/access';
 import { setCurrentChildId } from '@/api/current-child';
 import { scopeEpoch } from '@/lib/scope';
 import { useSignal } from '@/lib/signal';
+import { leavePageOr } from '@/ui/leave-page';
 import { BackButton } from '@/ui/back-button';
 import { ChildSwitcher } from '@/ui/child-switcher';
 import { ChipScroll } from '@/ui/chip-scroll';
@@ -47,7 +48,7 @@ import { useSection } from './use-section';
 
 const COMPARE = '__compare__';
 
-const leave = () => (router.canGoBack() ? router.back() : router.replace('/(tabs)/logs' as Href));
+const leave = () => leavePageOr('/(tabs)/logs');
 const openBook = (bookId: string) => openRoute(`/book/${bookId}`);
 
 /** What a child's reading shows, or several children side by side. */

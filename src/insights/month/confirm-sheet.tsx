@@ -3,6 +3,7 @@ import { View } from 'react-native';
 import { BottomSheet } from '@/ui/bottom-sheet';
 import { Card } from '@/ui/card';
 import { CoverThumb } from '@/ui/cover-thumb';
+import { SheetTitle } from '@/ui/sheet-title';
 import { Text } from '@/ui/text';
 import { Font, themedStyles } from '@/ui/theme';
 import { useStrings } from '@/ui/use-strings';
@@ -33,9 +34,7 @@ export function ConfirmSheet(props: ConfirmSheetProps) {
       closeX
       action={{ label: t.confirmAction, icon: 'check', onPress: onConfirm }}
     >
-      <Text accessibilityRole="header" style={s.title}>
-        {t.confirmTitle(nextMonth)}
-      </Text>
+      <SheetTitle style={s.title}>{t.confirmTitle(nextMonth)}</SheetTitle>
       <Card style={s.card}>
         {books.length > 0 && (
           <View style={s.row}>
@@ -69,7 +68,7 @@ export function ConfirmSheet(props: ConfirmSheetProps) {
 }
 
 const useStyles = themedStyles((c) => ({
-  title: { fontFamily: Font.bold, fontSize: 22, lineHeight: 30, color: c.ink, marginBottom: 16 },
+  title: { marginBottom: 16 },
   card: { gap: 14 },
   row: { flexDirection: 'row', alignItems: 'center', gap: 14 },
   covers: { flexDirection: 'row', gap: 6 },

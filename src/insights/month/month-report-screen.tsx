@@ -1,4 +1,4 @@
-import { type Href, router, useLocalSearchParams } from 'expo-router';
+import { router, useLocalSearchParams } from 'expo-router';
 import { useEffect, useState } from 'react';
 import { Pressable, ScrollView, View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
@@ -9,6 +9,7 @@ import { notify } from '@/capsule';
 import { localDate, otherYear } from '@/lib/day';
 import { useAction } from '@/lib/use-action';
 import { useLoad } from '@/lib/use-load';
+import { leavePageOr } from '@/ui/leave-page';
 import { BackButton } from '@/ui/back-button';
 import { Card } from '@/ui/card';
 import { FitText } from '@/ui/fit-text';
@@ -34,7 +35,7 @@ import { MonthShareSheet } from './month-share-sheet';
 import { latestReportMonth, monthOf, shiftMonth } from './months';
 import { computeMonthReport, loadMonthReportInput, type MonthReport } from './report';
 
-const leave = () => (router.canGoBack() ? router.back() : router.replace('/(tabs)/logs' as Href));
+const leave = () => leavePageOr('/(tabs)/logs');
 const openMonth = (month: string) => router.setParams({ month });
 
 const isMonth = (text = '') => /^\d{4}-(0[1-9]|1[0-2])$/.test(text);

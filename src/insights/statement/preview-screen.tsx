@@ -1,4 +1,4 @@
-import { type Href, router, useLocalSearchParams } from 'expo-router';
+import { useLocalSearchParams } from 'expo-router';
 import { type ReactNode, useEffect, useRef, useState } from 'react';
 import { ScrollView, useWindowDimensions, View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
@@ -6,6 +6,7 @@ import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { type StatementSnapshot } from '@/api/statements';
 import { useAction } from '@/lib/use-action';
 import { SubPageHeader } from '@/settings/rows/sub-page-header';
+import { leavePageOr } from '@/ui/leave-page';
 import { Text } from '@/ui/text';
 import { Font, ForcedScheme, Space, themedStyles, useCapsuleInset, WHITE } from '@/ui/theme';
 import { useToast } from '@/ui/toast';
@@ -20,7 +21,7 @@ import { getSnapshot } from './snapshots';
 
 const WIDEST = 420;
 
-const leave = () => (router.canGoBack() ? router.back() : router.replace('/(tabs)/logs' as Href));
+const leave = () => leavePageOr('/(tabs)/logs');
 
 /** An issued statement, ready to be sent. After a restart there is none, and nothing to stay for. */
 export function StatementPreviewScreen() {

@@ -11,6 +11,7 @@ import { asChosen } from '@/platform/as-chosen';
 import { GroupCard, RowDivider } from '@/settings/rows/group-card';
 import { SettingRow } from '@/settings/rows/setting-row';
 import { SubPageHeader } from '@/settings/rows/sub-page-header';
+import { leavePageOr } from '@/ui/leave-page';
 import { SectionLabel } from '@/ui/card';
 import { FilterChip } from '@/ui/filter-chip';
 import { IconChevronRight } from '@/ui/icons';
@@ -27,7 +28,7 @@ import { rangeLabel, STATEMENT_PRESETS } from './periods';
 import { keepSnapshot } from './snapshots';
 import { type StatementOption, useStatementForm } from './use-statement-form';
 
-const leave = () => (router.canGoBack() ? router.back() : router.replace('/(tabs)/logs' as Href));
+const leave = () => leavePageOr('/(tabs)/logs');
 
 type Form = ReturnType<typeof useStatementForm>;
 

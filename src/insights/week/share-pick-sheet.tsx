@@ -4,6 +4,7 @@ import { strings } from '@/strings';
 import { BottomSheet } from '@/ui/bottom-sheet';
 import { IconChevronRight } from '@/ui/icons';
 import { type GlyphName, MIcon } from '@/ui/symbols';
+import { SheetTitle } from '@/ui/sheet-title';
 import { Text } from '@/ui/text';
 import { Font, Radius, themedStyles, useColors } from '@/ui/theme';
 import { useAfterSheet } from '@/ui/use-after-sheet';
@@ -35,9 +36,7 @@ export function SharePickSheet(props: SharePickSheetProps) {
       onClosed={after.onClosed}
       action={{ label: common.back, icon: 'back', onPress: onClose }}
     >
-      <Text accessibilityRole="header" style={s.title}>
-        {childName ? t.pickTitle(childName) : t.pickTitleAll}
-      </Text>
+      <SheetTitle style={s.title}>{childName ? t.pickTitle(childName) : t.pickTitleAll}</SheetTitle>
       <View style={s.rows}>
         <PickRow
           glyph="iosShare"
@@ -91,7 +90,7 @@ function PickRow({ glyph, tile, color, title, sub, onPress }: PickRowProps) {
 }
 
 const useStyles = themedStyles((c, shadows) => ({
-  title: { fontFamily: Font.bold, fontSize: 22, lineHeight: 30, color: c.ink, marginBottom: 16 },
+  title: { marginBottom: 16 },
   rows: { gap: 12 },
   row: {
     flexDirection: 'row',

@@ -8,6 +8,7 @@ import { addReadingLog } from '@/store/reading-logs';
 import { useBookId } from '@/sync/use-book-id';
 import { BottomSheet } from '@/ui/bottom-sheet';
 import { SearchBox } from '@/ui/search-box';
+import { SheetTitle } from '@/ui/sheet-title';
 import { Text } from '@/ui/text';
 import { Font, themedStyles } from '@/ui/theme';
 import { useAfterSheet } from '@/ui/use-after-sheet';
@@ -117,9 +118,7 @@ function Choosing({ childId, recent, onPick }: ChoosingProps) {
   return (
     <View style={s.body}>
       <View style={s.head}>
-        <Text accessibilityRole="header" style={s.title}>
-          {t.backfillTitle}
-        </Text>
+        <SheetTitle>{t.backfillTitle}</SheetTitle>
         <Text style={s.text}>{t.backfillDesc}</Text>
       </View>
       <SearchBox
@@ -142,7 +141,6 @@ function Choosing({ childId, recent, onPick }: ChoosingProps) {
 const useStyles = themedStyles((c) => ({
   body: { gap: 16 },
   head: { gap: 4 },
-  title: { fontFamily: Font.bold, fontSize: 22, lineHeight: 30, color: c.ink },
   text: { fontFamily: Font.regular, fontSize: 14, lineHeight: 21, color: c.ink2 },
   section: { gap: 8 },
   sectionTitle: { fontFamily: Font.semibold, fontSize: 13, lineHeight: 18, color: c.ink3 },

@@ -14,6 +14,7 @@ import { DateWheel } from '@/ui/date-wheel';
 import { dismissKeyboard } from '@/ui/dismiss-keyboard';
 import { FilterChip } from '@/ui/filter-chip';
 import { SearchBox } from '@/ui/search-box';
+import { SheetTitle } from '@/ui/sheet-title';
 import { Text } from '@/ui/text';
 import { TextField } from '@/ui/text-field';
 import { Font, Radius, themedStyles } from '@/ui/theme';
@@ -60,7 +61,6 @@ function readTime({ day, earlierDay }: ManualEntry): Date {
 /** A child writes down a book that it read alone, away from this device. */
 export function ManualLogSheet(props: ManualLogSheetProps) {
   const { visible, childId, recent, onClose, onSaved } = props;
-  const s = useStyles();
   const { common, logsPage: t } = useStrings();
   const [picked, setPicked] = useState<BookChoice | null>(null);
   const [entry, setEntry] = useState(newEntry);
@@ -93,9 +93,7 @@ export function ManualLogSheet(props: ManualLogSheetProps) {
       action={picked && { label: t.manualSave, icon: 'check', busy: save.busy, onPress: save.run }}
       secondary={{ kind: 'dismiss', label: common.cancel, onPress: onClose }}
     >
-      <Text accessibilityRole="header" style={s.title}>
-        {t.manualTitle}
-      </Text>
+      <SheetTitle>{t.manualTitle}</SheetTitle>
       {picked ? (
         <Entry
           book={picked}
@@ -215,7 +213,6 @@ function Entry({ book, entry, change, onChangeBook }: EntryProps) {
 }
 
 const useStyles = themedStyles((c) => ({
-  title: { fontFamily: Font.bold, fontSize: 22, lineHeight: 30, color: c.ink },
   choosing: { gap: 14, marginTop: 14 },
   text: { fontFamily: Font.regular, fontSize: 14, lineHeight: 21, color: c.ink2 },
   note: { marginTop: 14 },

@@ -7,6 +7,7 @@ import { contributionDetail } from '@/api/contributions';
 import { type ContributionDetail } from '@/api/wire/contributions';
 import { useLoad } from '@/lib/use-load';
 import { SubPageHeader } from '@/settings/rows/sub-page-header';
+import { leavePageOr } from '@/ui/leave-page';
 import { CoverThumb } from '@/ui/cover-thumb';
 import { IconChevronRight } from '@/ui/icons';
 import { PageLoading } from '@/ui/page-loading';
@@ -20,7 +21,7 @@ import { type ChipTone, StatusChip } from '../status-chip';
 import { datesLine, proposalRow, reportRow, volumeRow } from './detail-texts';
 import { kindTitle, toneOf } from './rows';
 
-const leave = () => (router.canGoBack() ? router.back() : router.replace('/contributions' as Href));
+const leave = () => leavePageOr('/contributions');
 
 /** What the user has sent about a book, and what became of each part. */
 export function ContributionDetailScreen() {

@@ -8,6 +8,7 @@ import { scopeEpoch } from '@/lib/scope';
 import { useSignal } from '@/lib/signal';
 import { SubPageHeader } from '@/settings/rows/sub-page-header';
 import { usePullDown } from '@/shelf/tab/pull-down';
+import { leavePageOr } from '@/ui/leave-page';
 import { Text } from '@/ui/text';
 import { Font, Space, themedStyles, useCapsuleInset, useColors } from '@/ui/theme';
 import { usePageAction } from '@/ui/use-page-action';
@@ -27,8 +28,7 @@ import { useContributionPages } from './use-pages';
 
 const ROW_GAP = 12;
 
-const leave = () =>
-  router.canGoBack() ? router.back() : router.replace('/(tabs)/settings' as Href);
+const leave = () => leavePageOr('/(tabs)/settings');
 
 /** What the user and the family have given to the catalogue that all families share. */
 export const ContributionsScreen = () => <PageOfFamily key={useSignal(scopeEpoch)} />;

@@ -9,6 +9,7 @@ import { submitReport } from '@/jobs/report-outbox';
 import { useLoad } from '@/lib/use-load';
 import { FeedbackSheet } from '@/plan/feedback/feedback-sheet';
 import { SubPageHeader } from '@/settings/rows/sub-page-header';
+import { leavePageOr } from '@/ui/leave-page';
 import { IconChevronRight } from '@/ui/icons';
 import { MIcon } from '@/ui/symbols';
 import { Text } from '@/ui/text';
@@ -21,8 +22,7 @@ import { reportEntries } from './entries';
 import { loadReports } from './load-reports';
 import { ReportCard } from './report-card';
 
-const leave = () =>
-  router.canGoBack() ? router.back() : router.replace('/(tabs)/settings' as Href);
+const leave = () => leavePageOr('/(tabs)/settings');
 
 const openContributions = () => router.push('/contributions' as Href);
 

@@ -7,6 +7,7 @@ import { useMyAccess } from '@/api/access';
 import { scopeEpoch } from '@/lib/scope';
 import { useSignal } from '@/lib/signal';
 import { SubPageHeader } from '@/settings/rows/sub-page-header';
+import { leavePageOr } from '@/ui/leave-page';
 import { FocusFadeIn } from '@/ui/focus-fade-in';
 import { backToTabs } from '@/ui/navigation';
 import { PageLoading } from '@/ui/page-loading';
@@ -22,7 +23,7 @@ import { FamilyPart } from './family-part';
 import { FAMILY, type Person, PersonStrip } from './person-strip';
 import { useChildWall } from './use-child-wall';
 
-const leave = () => (router.canGoBack() ? router.back() : router.replace('/(tabs)/logs' as Href));
+const leave = () => leavePageOr('/(tabs)/logs');
 
 /** The wall of badges: each child's, and the family's own. */
 export const MilestonesScreen = () => <WallOfFamily key={useSignal(scopeEpoch)} />;

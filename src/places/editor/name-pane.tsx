@@ -7,6 +7,7 @@ import { Limits } from '@/constants/limits';
 import { blackA } from '@/constants/palette';
 import { CapsuleButton, FloatingCapsule, FloatingCapsuleInset, LIFT } from '@/ui/capsule';
 import { Image } from '@/ui/image';
+import { SheetTitle } from '@/ui/sheet-title';
 import { Text } from '@/ui/text';
 import { TextField } from '@/ui/text-field';
 import { Font, Radius, themedStyles, WHITE } from '@/ui/theme';
@@ -51,9 +52,7 @@ export function NamePane({ picture, marked, name, onName, busy, ...props }: Name
         style={s.away}
       />
       <View style={[s.panel, { paddingBottom: below }]}>
-        <Text accessibilityRole="header" style={s.title}>
-          {t.locationEditor.nameTitle}
-        </Text>
+        <SheetTitle>{t.locationEditor.nameTitle}</SheetTitle>
         <View style={s.row}>
           <View style={s.thumb}>
             <Image source={{ uri: picture }} contentFit="cover" style={StyleSheet.absoluteFill} />
@@ -121,7 +120,6 @@ const useStyles = themedStyles((c) => ({
     borderTopRightRadius: Radius.sheet,
     backgroundColor: c.sheet,
   },
-  title: { fontFamily: Font.bold, fontSize: 22, lineHeight: 30, color: c.ink },
   row: { flexDirection: 'row', gap: 16, marginTop: 16 },
   thumb: { width: 96, height: 128, borderRadius: Radius.inner, overflow: 'hidden' },
   marked: {

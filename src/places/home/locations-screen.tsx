@@ -9,9 +9,11 @@ import { listLenders } from '@/store/lenders';
 import { listShelves } from '@/store/locations';
 import { useLocalLoad } from '@/store/use-local-load';
 import { sync } from '@/sync';
+import { leavePageOr } from '@/ui/leave-page';
 import { BottomSheet } from '@/ui/bottom-sheet';
 import { PageState } from '@/ui/page-state';
 import { MIcon } from '@/ui/symbols';
+import { SheetTitle } from '@/ui/sheet-title';
 import { Text } from '@/ui/text';
 import { Font, themedStyles, useColors } from '@/ui/theme';
 import { useStrings } from '@/ui/use-strings';
@@ -59,7 +61,7 @@ export function LocationsScreen() {
 
   const close = () => setShown(false);
   const closeBookcase = () => setOpenId(null);
-  const leave = () => (router.canGoBack() ? router.back() : router.replace('/(tabs)/settings'));
+  const leave = () => leavePageOr('/(tabs)/settings');
   const shoot = (addTo?: string) => {
     setSpots(null);
     const params = { mode: 'inventory', shoot: 'location' };
@@ -95,9 +97,7 @@ export function LocationsScreen() {
           style={s.head}
         >
           <View style={s.titles}>
-            <Text accessibilityRole="header" style={s.title}>
-              {t.title}
-            </Text>
+            <SheetTitle>{t.title}</SheetTitle>
             {!canEdit && <Text style={s.note}>{t.readOnly}</Text>}
           </View>
           {canEdit && (
@@ -181,7 +181,6 @@ export function LocationsScreen() {
 const useStyles = themedStyles((c) => ({
   head: { flexDirection: 'row', alignItems: 'flex-start', gap: 12, paddingBottom: 16 },
   titles: { flex: 1, gap: 4 },
-  title: { fontFamily: Font.bold, fontSize: 22, lineHeight: 30, color: c.ink },
   note: { fontFamily: Font.regular, fontSize: 13, lineHeight: 19, color: c.ink3 },
   gear: { width: 36, height: 32, alignItems: 'center', justifyContent: 'center' },
 }));

@@ -3,6 +3,7 @@ import { View } from 'react-native';
 
 import { BottomSheet } from '@/ui/bottom-sheet';
 import { Switch } from '@/ui/switch';
+import { SheetTitle } from '@/ui/sheet-title';
 import { Text } from '@/ui/text';
 import { Font, Radius, themedStyles } from '@/ui/theme';
 import { useStrings } from '@/ui/use-strings';
@@ -28,9 +29,7 @@ export function SettingsSheet({ visible, onClose }: SettingsSheetProps) {
       onClose={onClose}
       action={{ label: common.back, icon: 'back', onPress: onClose }}
     >
-      <Text accessibilityRole="header" style={s.title}>
-        {t.settings}
-      </Text>
+      <SheetTitle style={s.title}>{t.settings}</SheetTitle>
       <View style={s.card}>
         <View style={s.texts}>
           <Text style={s.label}>{t.askLabel}</Text>
@@ -52,7 +51,7 @@ export function SettingsSheet({ visible, onClose }: SettingsSheetProps) {
 }
 
 const useStyles = themedStyles((c) => ({
-  title: { fontFamily: Font.bold, fontSize: 22, lineHeight: 30, color: c.ink, marginBottom: 16 },
+  title: { marginBottom: 16 },
   card: {
     flexDirection: 'row',
     alignItems: 'center',

@@ -7,6 +7,7 @@ import { BottomSheet } from '@/ui/bottom-sheet';
 import { FilterChip } from '@/ui/filter-chip';
 import { IconClose, IconPlus } from '@/ui/icons';
 import { Image } from '@/ui/image';
+import { SheetTitle } from '@/ui/sheet-title';
 import { Text } from '@/ui/text';
 import { TextField } from '@/ui/text-field';
 import { Font, Radius, themedStyles, useColors } from '@/ui/theme';
@@ -84,9 +85,7 @@ export function FeedbackSheet({ visible, subject, onSubmit, onCancel }: Feedback
       action={{ label: common.submit, icon: 'check', onPress: submit }}
       secondary={{ kind: 'dismiss', label: common.cancel, onPress: onCancel }}
     >
-      <Text accessibilityRole="header" style={s.title}>
-        {subject?.title ?? t.title}
-      </Text>
+      <SheetTitle>{subject?.title ?? t.title}</SheetTitle>
       {!!desc && <Text style={s.desc}>{desc}</Text>}
       {subject && (
         <>
@@ -181,7 +180,6 @@ function AddButton({ label, onPress }: { label: string; onPress: () => void }) {
 }
 
 const useStyles = themedStyles((c) => ({
-  title: { fontFamily: Font.bold, fontSize: 22, lineHeight: 30, color: c.ink },
   desc: { marginTop: 6, fontFamily: Font.regular, fontSize: 14, lineHeight: 21, color: c.ink3 },
   label: {
     marginTop: 18,

@@ -6,6 +6,7 @@ import { type UiStrings } from '@/strings';
 import { CoverThumb } from '@/ui/cover-thumb';
 import { FadeScroll, peekHeight } from '@/ui/fade-scroll';
 import { PageState } from '@/ui/page-state';
+import { SheetTitle } from '@/ui/sheet-title';
 import { Text } from '@/ui/text';
 import { Font, Radius, themedStyles } from '@/ui/theme';
 import { useStrings } from '@/ui/use-strings';
@@ -51,11 +52,7 @@ export function MissingBooksBody({
   const peeks = rowHeight > 0 && m.items.length > ROWS;
   return (
     <View>
-      {header && (
-        <Text accessibilityRole="header" style={s.title}>
-          {t.missingTitle(m.items.length)}
-        </Text>
-      )}
+      {header && <SheetTitle>{t.missingTitle(m.items.length)}</SheetTitle>}
       <Text numberOfLines={1} style={s.list}>
         {listTitle}
       </Text>
@@ -141,7 +138,6 @@ function wishTag(item: ListItem, { bookLists, wishReview }: UiStrings): string {
 }
 
 const useStyles = themedStyles((c) => ({
-  title: { fontFamily: Font.bold, fontSize: 22, lineHeight: 30, color: c.ink },
   list: {
     marginTop: 2,
     marginBottom: 10,

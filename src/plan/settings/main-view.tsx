@@ -3,6 +3,7 @@ import { Pressable, View } from 'react-native';
 import { formatAge } from '@/api/current-child';
 import { type UiStrings } from '@/strings';
 import { MIcon } from '@/ui/symbols';
+import { SheetTitle } from '@/ui/sheet-title';
 import { Text } from '@/ui/text';
 import { Font, Radius, themedStyles, useColors } from '@/ui/theme';
 import { useStrings, useUiLang } from '@/ui/use-strings';
@@ -50,9 +51,7 @@ export function MainView(props: MainViewProps) {
   return (
     <View style={s.page}>
       <View>
-        <Text accessibilityRole="header" style={s.title}>
-          {title}
-        </Text>
+        <SheetTitle>{title}</SheetTitle>
         <Text style={s.sub}>{sub}</Text>
       </View>
       {receipt && (
@@ -190,7 +189,6 @@ function Receipt({ receipt: { title, next, noneAtHome }, childName, onSee }: Rec
 
 const useStyles = themedStyles((c) => ({
   page: { gap: 16 },
-  title: { fontFamily: Font.bold, fontSize: 22, lineHeight: 30, color: c.ink },
   sub: { marginTop: 2, fontFamily: Font.regular, fontSize: 14, lineHeight: 20, color: c.ink3 },
   notice: {
     flexDirection: 'row',

@@ -16,6 +16,7 @@ import { sync } from '@/sync';
 import { useBookId } from '@/sync/use-book-id';
 import { BottomSheet, type SheetScrollHandle } from '@/ui/bottom-sheet';
 import { Switch } from '@/ui/switch';
+import { SheetTitle } from '@/ui/sheet-title';
 import { Text } from '@/ui/text';
 import { TextField } from '@/ui/text-field';
 import { Font, Radius, themedStyles } from '@/ui/theme';
@@ -131,9 +132,7 @@ export function LogSheet(props: LogSheetProps) {
       }}
     >
       <View style={s.page}>
-        <Text accessibilityRole="header" style={s.title}>
-          {t.logTitle}
-        </Text>
+        <SheetTitle>{t.logTitle}</SheetTitle>
         <BookStrip
           choices={choices}
           chosen={choice?.id ?? null}
@@ -248,7 +247,6 @@ function NumberRow(props: NumberRowProps) {
 
 const useStyles = themedStyles((c) => ({
   page: { gap: 18 },
-  title: { fontFamily: Font.bold, fontSize: 22, lineHeight: 30, color: c.ink },
   part: { gap: 8 },
   label: { fontFamily: Font.semibold, fontSize: 13, lineHeight: 18, color: c.inkMid },
   row: { flexDirection: 'row', alignItems: 'center', justifyContent: 'space-between', gap: 12 },

@@ -4,6 +4,7 @@ import { PLAN_SWAP_REASONS } from '@/lib/plan-lang';
 import { BottomSheet } from '@/ui/bottom-sheet';
 import { GoalChip } from '@/ui/goal-chip';
 import { MIcon } from '@/ui/symbols';
+import { SheetTitle } from '@/ui/sheet-title';
 import { Text } from '@/ui/text';
 import { Font, Radius, themedStyles, useColors } from '@/ui/theme';
 import { useStrings } from '@/ui/use-strings';
@@ -36,9 +37,7 @@ export function SwapSheet({ swap, listTitles }: SwapSheetProps) {
       scroll
       action={{ label, icon: 'refresh', busy: swap.busy, onPress: swap.run }}
     >
-      <Text accessibilityRole="header" style={s.title}>
-        {planPage.swapTitle}
-      </Text>
+      <SheetTitle>{planPage.swapTitle}</SheetTitle>
       <Text numberOfLines={2} style={s.sub}>
         {`${t.common.bookTitle(subject?.title ?? '')} · ${planPage.swapSub}`}
       </Text>
@@ -111,7 +110,6 @@ function Target({ title, sub, chosen, onPress }: TargetProps) {
 }
 
 const useStyles = themedStyles((c) => ({
-  title: { fontFamily: Font.bold, fontSize: 22, lineHeight: 30, color: c.ink },
   sub: {
     marginTop: 4,
     marginBottom: 4,

@@ -6,6 +6,7 @@ import { type WishItem } from '@/store/wishlist';
 import { BottomSheet } from '@/ui/bottom-sheet';
 import { CoverThumb } from '@/ui/cover-thumb';
 import { openRoute } from '@/ui/open-route';
+import { SheetTitle } from '@/ui/sheet-title';
 import { Text } from '@/ui/text';
 import { Font, Radius, themedStyles } from '@/ui/theme';
 import { useAfterSheet } from '@/ui/use-after-sheet';
@@ -77,9 +78,7 @@ export function MatchSheet({ match, onClose, onChanged }: MatchSheetProps) {
     >
       {match && (
         <>
-          <Text accessibilityRole="header" style={s.title}>
-            {settled ? t.otherEditionTitle : t.matchTitle}
-          </Text>
+          <SheetTitle>{settled ? t.otherEditionTitle : t.matchTitle}</SheetTitle>
           <Text style={s.sub}>{settled ? t.otherEditionSub : t.matchSub}</Text>
           <View style={s.rows}>
             <BookRow
@@ -131,7 +130,6 @@ function BookRow({ label, title, publisher, cover }: BookRowProps) {
 }
 
 const useStyles = themedStyles((c) => ({
-  title: { fontFamily: Font.bold, fontSize: 22, lineHeight: 30, color: c.ink },
   sub: { marginTop: 6, fontFamily: Font.regular, fontSize: 14, lineHeight: 21, color: c.ink2 },
   rows: { gap: 8, marginTop: 16 },
   row: {

@@ -3,6 +3,7 @@ import { Linking, Pressable, View } from 'react-native';
 import { useCopied } from '@/family/invite/use-copied';
 import { BottomSheet } from '@/ui/bottom-sheet';
 import { MIcon } from '@/ui/symbols';
+import { SheetTitle } from '@/ui/sheet-title';
 import { Text } from '@/ui/text';
 import { Font, Radius, themedStyles, useColors } from '@/ui/theme';
 import { useStrings } from '@/ui/use-strings';
@@ -29,9 +30,7 @@ export function ContactSheet({ visible, onClose, contact }: ContactSheetProps) {
       onClose={onClose}
       action={{ label: strings.gotIt, icon: 'check', onPress: onClose }}
     >
-      <Text accessibilityRole="header" style={s.title}>
-        {t.contactRow}
-      </Text>
+      <SheetTitle style={s.title}>{t.contactRow}</SheetTitle>
       <RowGroup>
         {channelsOf(contact).map(({ key, icon, action, value }) => {
           // A browser opens other apps in the tap itself only.
@@ -71,7 +70,7 @@ export function ContactSheet({ visible, onClose, contact }: ContactSheetProps) {
 }
 
 const useStyles = themedStyles((c) => ({
-  title: { marginBottom: 14, fontFamily: Font.bold, fontSize: 22, lineHeight: 30, color: c.ink },
+  title: { marginBottom: 14 },
   row: { flexDirection: 'row', alignItems: 'center', gap: 12, padding: 14 },
   tile: {
     width: 38,

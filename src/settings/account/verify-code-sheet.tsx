@@ -9,6 +9,7 @@ import { useAction } from '@/lib/use-action';
 import { useLatest } from '@/lib/use-latest';
 import { useOnOpen } from '@/lib/use-on-open';
 import { BottomSheet } from '@/ui/bottom-sheet';
+import { SheetTitle } from '@/ui/sheet-title';
 import { Text } from '@/ui/text';
 import { TextField } from '@/ui/text-field';
 import { Font, themedStyles, useColors } from '@/ui/theme';
@@ -140,9 +141,7 @@ export function VerifyCodeSheet({
       action={action}
       secondary={{ kind: 'dismiss', label: common.cancel, onPress: onClose }}
     >
-      <Text accessibilityRole="header" style={s.title}>
-        {stage === 'reauth' ? t.reauthTitle : hasCurrent ? change : bind}
-      </Text>
+      <SheetTitle>{stage === 'reauth' ? t.reauthTitle : hasCurrent ? change : bind}</SheetTitle>
       {stage === 'checking' && <ActivityIndicator color={accent} style={s.waiting} />}
       {stage === 'reauth' && <ReauthFields proof={proof} onSubmit={confirm.run} />}
       {stage === 'target' && (
@@ -177,7 +176,6 @@ export function VerifyCodeSheet({
 }
 
 const useStyles = themedStyles((c) => ({
-  title: { fontFamily: Font.bold, fontSize: 22, lineHeight: 30, color: c.ink },
   text: {
     marginTop: 6,
     marginBottom: 16,

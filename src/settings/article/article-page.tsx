@@ -1,4 +1,3 @@
-import { router } from 'expo-router';
 import { useEffect, useRef, useState } from 'react';
 import { ActivityIndicator, Pressable, ScrollView, View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
@@ -6,6 +5,7 @@ import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { cachedAuthConfig, openInAppPage } from '@/api/auth-config';
 import { coverUri } from '@/api/covers';
 import { type Article } from '@/api/wire/content';
+import { leavePageOr } from '@/ui/leave-page';
 import { BackButton } from '@/ui/back-button';
 import { BrandLogo } from '@/ui/brand';
 import { Image } from '@/ui/image';
@@ -29,7 +29,7 @@ interface ArticlePageProps {
   about?: boolean;
 }
 
-const leave = () => (router.canGoBack() ? router.back() : router.replace('/(tabs)/settings'));
+const leave = () => leavePageOr('/(tabs)/settings');
 
 /** A longer piece to read, under its picture. */
 export function ArticlePage({ pageKey, load, about = false }: ArticlePageProps) {

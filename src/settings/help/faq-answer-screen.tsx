@@ -6,6 +6,7 @@ import { useMyAccess } from '@/api/access';
 import { useIsGuest } from '@/api/guest';
 import { type FaqItem } from '@/api/wire/content';
 import { asChosen } from '@/platform/as-chosen';
+import { leavePageOr } from '@/ui/leave-page';
 import { IconChevronRight } from '@/ui/icons';
 import { type GlyphName, MIcon } from '@/ui/symbols';
 import { Text } from '@/ui/text';
@@ -24,7 +25,7 @@ import { FaqWaiting } from './faq-waiting';
 import { useAppContent } from './use-app-content';
 import { useFaqVote } from './use-faq-vote';
 
-const leave = () => (router.canGoBack() ? router.back() : router.replace('/faq'));
+const leave = () => leavePageOr('/faq');
 
 export function FaqAnswerScreen() {
   const { id } = useLocalSearchParams<{ id: string }>();

@@ -5,6 +5,7 @@ import { useSafeAreaInsets } from 'react-native-safe-area-context';
 
 import { useMyAccess } from '@/api/access';
 import { useIsGuest } from '@/api/guest';
+import { leavePageOr } from '@/ui/leave-page';
 import { ChipScroll } from '@/ui/chip-scroll';
 import { FilterChip } from '@/ui/filter-chip';
 import { SearchBox } from '@/ui/search-box';
@@ -21,7 +22,7 @@ import { faqCategories, faqMatches } from './faq';
 import { FaqWaiting } from './faq-waiting';
 import { useAppContent } from './use-app-content';
 
-const leave = () => (router.canGoBack() ? router.back() : router.replace('/(tabs)/settings'));
+const leave = () => leavePageOr('/(tabs)/settings');
 
 /** What parents ask, by subject and by word. */
 export function FaqScreen() {

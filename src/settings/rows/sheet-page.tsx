@@ -2,6 +2,7 @@ import { type ReactNode } from 'react';
 import { View } from 'react-native';
 
 import { BottomSheet, type BottomSheetProps } from '@/ui/bottom-sheet';
+import { SheetTitle } from '@/ui/sheet-title';
 import { Text } from '@/ui/text';
 import { Font, themedStyles } from '@/ui/theme';
 import { type usePageSheet } from '@/ui/use-page-sheet';
@@ -32,9 +33,7 @@ export function SheetPage({ sheet, title, hint, children, action, ...rest }: She
       action={action ?? back}
       header={
         <View style={s.head}>
-          <Text accessibilityRole="header" style={s.title}>
-            {title}
-          </Text>
+          <SheetTitle>{title}</SheetTitle>
           {!!hint && <Text style={s.hint}>{hint}</Text>}
         </View>
       }
@@ -57,7 +56,6 @@ export const PageHint = ({ children }: { children: string }) => (
 
 const useStyles = themedStyles((c) => ({
   head: { gap: 6, paddingBottom: 14 },
-  title: { fontFamily: Font.bold, fontSize: 22, lineHeight: 30, color: c.ink },
   hint: { fontFamily: Font.regular, fontSize: 13, lineHeight: 19, color: c.ink3 },
   section: {
     marginTop: 20,

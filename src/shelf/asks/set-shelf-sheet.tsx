@@ -5,6 +5,7 @@ import { toggled } from '@/lib/toggled';
 import { type SetVolumeState } from '@/store/sets';
 import { type UiStrings } from '@/strings';
 import { BottomSheet } from '@/ui/bottom-sheet';
+import { SheetTitle } from '@/ui/sheet-title';
 import { Text } from '@/ui/text';
 import { Font, themedStyles } from '@/ui/theme';
 import { TickCover } from '@/ui/tick-cover';
@@ -56,9 +57,7 @@ export function SetShelfSheet(props: SetShelfSheetProps) {
       }}
       dismiss={{ label: t.common.cancel, icon: 'close', onPress: onClose }}
     >
-      <Text accessibilityRole="header" style={s.title}>
-        {choice.live > 0 ? t.setShelf.titleMore : t.setShelf.title}
-      </Text>
+      <SheetTitle>{choice.live > 0 ? t.setShelf.titleMore : t.setShelf.title}</SheetTitle>
       {volumes.length > 0 && (
         <Text style={s.sub}>{question(t, choice, isComplete ? volumes.length : null)}</Text>
       )}
@@ -137,7 +136,6 @@ function VolumeCell({ volume, chosen, onPress }: VolumeCellProps) {
 }
 
 const useStyles = themedStyles((c) => ({
-  title: { fontFamily: Font.bold, fontSize: 22, lineHeight: 30, color: c.ink },
   sub: { marginTop: 4, fontFamily: Font.regular, fontSize: 14, lineHeight: 21, color: c.ink2 },
   allButton: { alignSelf: 'flex-end', marginTop: 8 },
   allText: { fontFamily: Font.semibold, fontSize: 13, color: c.accentText },

@@ -4,6 +4,7 @@ import { Pressable, View } from 'react-native';
 import { BottomSheet } from '@/ui/bottom-sheet';
 import { CoverThumb } from '@/ui/cover-thumb';
 import { MIcon } from '@/ui/symbols';
+import { SheetTitle } from '@/ui/sheet-title';
 import { Text } from '@/ui/text';
 import { Font, Radius, themedStyles, useColors } from '@/ui/theme';
 import { useStrings } from '@/ui/use-strings';
@@ -64,9 +65,7 @@ export function ShelfAskSheet(props: ShelfAskSheetProps) {
         action={lending.action}
         secondary={{ label: t.back, kind: 'text', onPress: () => setIsLending(false) }}
       >
-        <Text accessibilityRole="header" style={s.title}>
-          {t.lenderTitle}
-        </Text>
+        <SheetTitle>{t.lenderTitle}</SheetTitle>
         {lending.body}
       </BottomSheet>
     );
@@ -91,9 +90,7 @@ export function ShelfAskSheet(props: ShelfAskSheetProps) {
           : null
       }
     >
-      <Text accessibilityRole="header" style={s.title}>
-        {set ? setTitle : t.title}
-      </Text>
+      <SheetTitle>{set ? setTitle : t.title}</SheetTitle>
       {book && <BookHead book={book} />}
       {set ? <SetRows {...props} set={set} /> : !book && <Text style={s.intro}>{t.sub}</Text>}
     </BottomSheet>
@@ -181,7 +178,6 @@ function SetRow({ row, onPreview }: { row: SetAsk; onPreview?: (setId: string) =
 }
 
 const useStyles = themedStyles((c) => ({
-  title: { fontFamily: Font.bold, fontSize: 22, lineHeight: 30, color: c.ink },
   intro: { marginTop: 6, fontFamily: Font.regular, fontSize: 14, lineHeight: 21, color: c.ink2 },
   book: { flexDirection: 'row', alignItems: 'center', gap: 14, marginTop: 14 },
   texts: { flex: 1, gap: 3 },

@@ -4,6 +4,7 @@ import { type TextInput, View } from 'react-native';
 import { Limits } from '@/constants/limits';
 import { BottomSheet } from '@/ui/bottom-sheet';
 import { CoverThumb } from '@/ui/cover-thumb';
+import { SheetTitle } from '@/ui/sheet-title';
 import { Text } from '@/ui/text';
 import { TextField } from '@/ui/text-field';
 import { Font, Radius, themedStyles } from '@/ui/theme';
@@ -55,9 +56,7 @@ export function NameScannedSheet(props: NameScannedSheetProps) {
       avoidKeyboard
       action={{ label: t.confirm, icon: 'check', disabled: !title.trim(), busy, onPress: confirm }}
     >
-      <Text accessibilityRole="header" style={s.title}>
-        {t.title}
-      </Text>
+      <SheetTitle>{t.title}</SheetTitle>
       <Text style={s.isbn}>{t.isbn(scanIsbn)}</Text>
       <View style={s.row}>
         <CoverThumb uri={photoUri ?? loaded?.cover ?? null} title={title} width={64} radius={8} />
@@ -88,7 +87,6 @@ export function NameScannedSheet(props: NameScannedSheetProps) {
 }
 
 const useStyles = themedStyles((c) => ({
-  title: { fontFamily: Font.bold, fontSize: 22, lineHeight: 30, color: c.ink },
   isbn: {
     alignSelf: 'flex-start',
     marginTop: 10,

@@ -6,6 +6,7 @@ import { type ShelfBook } from '@/store/shelf-books';
 import { BottomSheet } from '@/ui/bottom-sheet';
 import { CoverThumb } from '@/ui/cover-thumb';
 import { MIcon } from '@/ui/symbols';
+import { SheetTitle } from '@/ui/sheet-title';
 import { Text } from '@/ui/text';
 import { TextField } from '@/ui/text-field';
 import { Font, Radius, themedStyles, useColors } from '@/ui/theme';
@@ -55,9 +56,7 @@ export function SetNameSheet(props: SetNameSheetProps) {
       action={{ label: t.mergeAction, icon: 'check', disabled: !name, onPress: create }}
       dismiss={{ label: common.cancel, icon: 'close', onPress: onClose }}
     >
-      <Text accessibilityRole="header" style={s.title}>
-        {t.nameTitle}
-      </Text>
+      <SheetTitle>{t.nameTitle}</SheetTitle>
       <View style={s.picked}>
         {books.slice(0, COVERS_SHOWN).map((book, at) => (
           <View key={book.id} style={[s.cover, at > 0 && s.overlapping]}>
@@ -121,7 +120,6 @@ function TargetRow({ target, line, onPress }: TargetRowProps) {
 }
 
 const useStyles = themedStyles((c) => ({
-  title: { fontFamily: Font.bold, fontSize: 22, lineHeight: 30, color: c.ink },
   picked: { flexDirection: 'row', alignItems: 'center', marginTop: 12, marginBottom: 14 },
   cover: { borderRadius: 5, borderWidth: 1, borderColor: c.sheet },
   overlapping: { marginLeft: -10 },

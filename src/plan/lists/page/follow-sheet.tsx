@@ -8,6 +8,7 @@ import { type ListSummary } from '@/store/book-lists';
 import { type Child } from '@/store/children';
 import { Avatar } from '@/ui/avatar';
 import { BottomSheet } from '@/ui/bottom-sheet';
+import { SheetTitle } from '@/ui/sheet-title';
 import { Text } from '@/ui/text';
 import { Font, Radius, themedStyles } from '@/ui/theme';
 import { useStrings } from '@/ui/use-strings';
@@ -53,9 +54,7 @@ export function FollowSheet(props: FollowSheetProps) {
       }}
       secondary={{ kind: 'dismiss', label: common.cancel, onPress: onClose }}
     >
-      <Text accessibilityRole="header" style={s.title}>
-        {t.followTitle}
-      </Text>
+      <SheetTitle>{t.followTitle}</SheetTitle>
       <Text style={s.line}>{facts([list.title, listAges(list, t)])}</Text>
       <View style={s.rows}>
         {kids.map((child) => (
@@ -118,7 +117,6 @@ function ChildRow({ child, list, follows, others, ticked, onToggle }: ChildRowPr
 }
 
 const useStyles = themedStyles((c) => ({
-  title: { fontFamily: Font.bold, fontSize: 22, lineHeight: 30, color: c.ink },
   line: { marginTop: 4, fontFamily: Font.regular, fontSize: 14, lineHeight: 20, color: c.ink3 },
   rows: { gap: 8, marginTop: 16 },
   row: {

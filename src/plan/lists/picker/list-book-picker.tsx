@@ -21,8 +21,8 @@ import { FloatingCapsuleInset } from '@/ui/capsule';
 import { scrolledToEnd } from '@/ui/fade-scroll';
 import { ScrollFade } from '@/ui/scroll-fade';
 import { SearchBox } from '@/ui/search-box';
-import { Text } from '@/ui/text';
-import { Font, themedStyles, useColors } from '@/ui/theme';
+import { SheetTitle } from '@/ui/sheet-title';
+import { themedStyles, useColors } from '@/ui/theme';
 import { useKeyboardHeight } from '@/ui/use-keyboard-height';
 import { useStrings } from '@/ui/use-strings';
 
@@ -118,9 +118,7 @@ function PickerBody(props: ListBookPickerProps & { related: RelatedIds }) {
   useEffect(toTop, [query, expanded, toTop]);
   return (
     <View>
-      <Text accessibilityRole="header" style={s.title}>
-        {t.pickTitle}
-      </Text>
+      <SheetTitle style={s.title}>{t.pickTitle}</SheetTitle>
       <View style={{ height: box.height }}>
         <Animated.View key={String(isReady)} style={[s.list, isReady && fadeIn]}>
           <FlatList
@@ -210,7 +208,7 @@ function useBox() {
 }
 
 const useStyles = themedStyles((c) => ({
-  title: { height: TITLE, fontFamily: Font.bold, fontSize: 22, lineHeight: 30, color: c.ink },
+  title: { height: TITLE },
   list: { flex: 1 },
   band: {
     position: 'absolute',

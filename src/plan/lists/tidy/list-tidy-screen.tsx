@@ -1,4 +1,4 @@
-import { router, useLocalSearchParams } from 'expo-router';
+import { useLocalSearchParams } from 'expo-router';
 import { useState } from 'react';
 import { View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
@@ -11,6 +11,7 @@ import { getBookList, type ListSummary } from '@/store/book-lists';
 import { type ListItem, listBookListItems } from '@/store/list-items';
 import { sync } from '@/sync';
 import { bookIdNow } from '@/sync/former-ids';
+import { leavePageOr } from '@/ui/leave-page';
 import { BackButton } from '@/ui/back-button';
 import { PageState } from '@/ui/page-state';
 import { isSure } from '@/ui/questions';
@@ -36,7 +37,7 @@ export function ListTidyScreen() {
   const { bookLists: t } = useStrings();
   const insets = useSafeAreaInsets();
   const loaded = useLoad(() => load(id), id);
-  const leave = () => (router.canGoBack() ? router.back() : router.replace(`/list/${id}`));
+  const leave = () => leavePageOr(`/list/${id}`);
   return (
     <View style={[s.page, { paddingTop: insets.top + 12 }]}>
       <View style={s.header}>
