@@ -1,3 +1,4 @@
+import { currentScopeEpoch } from '@/lib/scope';
 import { ask } from '@/platform/dialog';
 import { currentStrings } from '@/strings';
 
@@ -10,14 +11,19 @@ interface Question {
   kind?: 'destructive';
 }
 
-/** Asks before something changes that others would notice, or that can't be undone. */
+/**
+ * Asks before something changes that others would notice, or that can't be undone. A yes that comes
+ * after a change of family was meant for the former one.
+ */
 export async function isSure({ title, text, label, kind }: Question): Promise<boolean> {
   const { cancel } = currentStrings().common;
   const buttons = [
     { label: cancel, answer: 'no', kind: 'cancel' as const },
     { label, answer: 'yes', kind },
   ];
-  return (await ask({ title, text, buttons })) === 'yes';
+  const epoch = currentScopeEpoch();
+  const answer = await ask({ title, text, buttons });
+  return answer === 'yes' && epoch === currentScopeEpoch();
 }
 
 /** Tells what only has to be read. */

@@ -1,4 +1,3 @@
-import { scopeGuard } from '@/lib/scope';
 import {
   addFamilyNote,
   deleteFamilyNote,
@@ -55,7 +54,7 @@ export async function saveNote(
 export async function removeNote(page: BookPage, note: FamilyNote): Promise<void> {
   const { t } = page;
   const question = { title: t.notes.deleteAsk, label: t.common.del, kind: 'destructive' } as const;
-  if (!(await scopeGuard()(isSure(question)))) return;
+  if (!(await isSure(question))) return;
   await deleteFamilyNote(note.id);
   bookReceipt(page, t.notes.deletedToast, { extra: gistOf(page, note.body, note.child_id) });
   void sync();

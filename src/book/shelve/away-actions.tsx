@@ -1,7 +1,6 @@
 import { router } from 'expo-router';
 
 import { unwatchIdentify } from '@/jobs/identify-watch';
-import { scopeGuard } from '@/lib/scope';
 import { type AwayReason, markAway } from '@/store/away';
 import { getLocation, setBookLocation } from '@/store/book-places';
 import { removeFromShelf } from '@/store/move-records';
@@ -45,7 +44,7 @@ async function removeForGood(page: LivePage): Promise<void> {
       label: t.removeConfirm,
       kind: 'destructive',
     } as const;
-    if (!(await scopeGuard()(isSure(question)))) return;
+    if (!(await isSure(question))) return;
   }
   await removeFromShelf(id);
   unwatchIdentify(id).catch(() => undefined);

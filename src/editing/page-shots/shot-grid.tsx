@@ -5,7 +5,7 @@ import Animated, { useAnimatedStyle, useSharedValue, withSpring } from 'react-na
 import { moved } from '@/lib/moved';
 import { feelSelection } from '@/platform/haptics';
 import { heldTouch } from '@/platform/held-touch';
-import { type LongPressDrag, useLongPressDrag } from '@/places/home/use-long-press-drag';
+import { type LongPressDrag, useLongPressDrag } from '@/ui/use-long-press-drag';
 import { Image } from '@/ui/image';
 import { IconClose } from '@/ui/icons';
 import { Text } from '@/ui/text';

@@ -10,7 +10,6 @@ import {
 } from '@/api/session';
 import { type FamilyInvite, type FamilyMembership } from '@/api/wire/family';
 import { notify } from '@/capsule';
-import { currentScopeEpoch } from '@/lib/scope';
 import { sync } from '@/sync';
 import { isSure, tell } from '@/ui/questions';
 import { useToast } from '@/ui/toast';
@@ -117,10 +116,7 @@ export function useFamilyActions(info: FamilyInfo, { toRelation }: Ways) {
         }
         const name = view?.name ?? '';
         const question = { title: t.leaveAsk(name), text: t.leaveBody, label: t.leaveConfirm };
-        const epoch = currentScopeEpoch();
-        const sure = await isSure({ ...question, kind: 'destructive' });
-        // The service takes the family that the phone is in by now.
-        if (!sure || epoch !== currentScopeEpoch()) return;
+        if (!(await isSure({ ...question, kind: 'destructive' }))) return;
         return changeFamily('leave', async () => {
           await leaveFamily();
           notify(t.leftToast(name), { detail: t.leftDetail, tone: 'success', route: ROUTE });

@@ -9,7 +9,7 @@ import { useAction } from '@/lib/use-action';
 import { useLoad } from '@/lib/use-load';
 import { onBack } from '@/platform/back';
 import { StatusBar } from '@/platform/status-bar';
-import { useTip } from '@/places/spots/use-tip';
+import { useTip } from '@/ui/use-tip';
 import { getBook } from '@/store/books';
 import { useLocalLoad } from '@/store/use-local-load';
 import { deleteFamilyVocab, getFamilyVocab, type VocabWord } from '@/store/vocabulary';

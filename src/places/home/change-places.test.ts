@@ -4,10 +4,10 @@ import { createLocation, listShelves } from '@/store/locations';
 
 import { deletePlace } from './change-places';
 
-jest.mock('@/ui/questions', () => ({
-  isSure: async () => {
+jest.mock('@/platform/dialog', () => ({
+  ask: async () => {
     mockMeanwhile();
-    return true;
+    return 'yes';
   },
 }));
 let mockMeanwhile = () => {};
@@ -17,7 +17,7 @@ test('a yes that comes after a change of family deletes nothing', async () => {
   const id = await createLocation('Hall', 'photo');
   const place = { kind: 'home', id, name: 'Hall', label: 'Hall', count: 0 } as const;
   mockMeanwhile = moveScopeEpoch;
-  await expect(deletePlace(place)).rejects.toThrow('superseded');
+  expect(await deletePlace(place)).toBe(false);
   expect(await listShelves()).toHaveLength(1);
   mockMeanwhile = () => {};
   expect(await deletePlace(place)).toBe(true);

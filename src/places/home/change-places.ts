@@ -1,5 +1,4 @@
 import { notify } from '@/capsule';
-import { scopeGuard } from '@/lib/scope';
 import { ensureLender } from '@/store/lenders';
 import {
   type Bookcase,
@@ -56,7 +55,7 @@ export async function deletePlace({ kind, id, label, count }: ChangedPlace): Pro
     spot: shelfSpots.removeSub,
   }[kind](count);
   const asks = { title: t.removeAsk(label), text, label: t.remove, kind: 'destructive' } as const;
-  if (!(await scopeGuard()(isSure(asks)))) return false;
+  if (!(await isSure(asks))) return false;
   await deleteLocation(id);
   const detail = {
     home: t.removedHomeDetail(count),
@@ -73,7 +72,7 @@ export async function mergeBookcases(source: Bookcase, target: Bookcase): Promis
   const [from, into] = [source.name || locationUnnamed, target.name || locationUnnamed];
   const text = t.mergeSub(from, into, target.photos.length + 1);
   const asks = { title: t.mergeAsk(from, into), text, label: t.merge };
-  if (!(await scopeGuard()(isSure(asks)))) return false;
+  if (!(await isSure(asks))) return false;
   if (!(await mergeShelfInto(source.id, target.id))) return false;
   done(t.mergedToast(from, into));
   return true;

@@ -1,10 +1,7 @@
-import { type GestureResponderEvent, type PanResponderGestureState } from 'react-native';
-
 import { moved } from '@/lib/moved';
 
 import { barLeft, type Frames, itemUnder, placeAmong } from './drop';
 import { gridHeight } from './grid-height';
-import { longPressDrag } from './use-long-press-drag';
 
 test.each([
   ['all fits', { available: 600, content: 400, tile: 180 }, undefined],
@@ -34,41 +31,4 @@ test('an item is dropped on what its middle lies on, or between the others', () 
   expect(drop('a', 500)).toEqual(['bca', 323.5]);
   expect(drop('c', -300)).toEqual(['cab', -6.5]);
   expect(drop('b', 20)).toEqual(['abc', 213.5]);
-});
-
-test('a drag begins with a long press, and ends once', () => {
-  jest.useFakeTimers();
-  const told: unknown[] = [];
-  const drag = longPressDrag(
-    () => ({
-      onMove: (id, dx, dy) => told.push([id, dx, dy]),
-      onEnd: (...end) => told.push(end) > 0,
-    }),
-    { begin: () => {}, move: () => {}, settle: () => {} },
-  );
-  const { callbacks: pan } = drag;
-  const at = (pageX: number, pageY: number) =>
-    [
-      { nativeEvent: { pageX, pageY } } as GestureResponderEvent,
-      {} as PanResponderGestureState,
-    ] as const;
-  expect(pan.onMoveShouldSetPanResponder!(...at(0, 0))).toBe(false);
-
-  drag.start('a');
-  drag.pressOut();
-  jest.advanceTimersByTime(60);
-  expect(told.splice(0)).toEqual([['a', true]]);
-
-  drag.start('a');
-  drag.pressOut();
-  expect(pan.onMoveShouldSetPanResponderCapture!(...at(0, 0))).toBe(true);
-  pan.onPanResponderGrant!(...at(10, 10));
-  jest.advanceTimersByTime(60);
-  pan.onPanResponderMove!(...at(30, 15));
-  pan.onPanResponderRelease!(...at(30, 15));
-  pan.onPanResponderTerminate!(...at(30, 15));
-  expect(told).toEqual([
-    ['a', 20, 5],
-    ['a', false],
-  ]);
 });

@@ -16,7 +16,7 @@ import { PlacePhoto } from '../photo/place-photo';
 import { spotLabel } from '../place-path';
 import { type ShelfPicture } from '../spots/spot-board';
 import { barLeft, type Frames, placeAmong } from './drop';
-import { LONG_PRESS_MS, type LongPressDrag, useLongPressDrag } from './use-long-press-drag';
+import { LONG_PRESS_MS, type LongPressDrag, useLongPressDrag } from '@/ui/use-long-press-drag';
 
 const GAP = 10;
 const ADD_WIDTH = 96;

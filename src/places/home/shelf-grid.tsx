@@ -9,7 +9,7 @@ import { useColors } from '@/ui/theme';
 import { type Frames, itemUnder } from './drop';
 import { GRID_GAP, gridHeight } from './grid-height';
 import { ShelfTile } from './shelf-tile';
-import { useLongPressDrag } from './use-long-press-drag';
+import { useLongPressDrag } from '@/ui/use-long-press-drag';
 
 /** A phone has two columns; where there is room, tiles are not much wider than there. */
 const WIDEST_TILE = 240;

@@ -10,7 +10,7 @@ import { useStrings } from '@/ui/use-strings';
 
 import { type Box } from '../photo/photo-box';
 import { PlacePhoto } from '../photo/place-photo';
-import { type LongPressDrag, LONG_PRESS_MS } from './use-long-press-drag';
+import { type LongPressDrag, LONG_PRESS_MS } from '@/ui/use-long-press-drag';
 
 /** Room for the photos that stick out behind the first one. */
 const STACK = 6;

@@ -19,7 +19,7 @@ import {
   type ShelfSpot,
   spotBoard,
 } from './spot-board';
-import { useTip } from './use-tip';
+import { useTip } from '@/ui/use-tip';
 
 export interface SpotLayerInput {
   shelfId: string;

@@ -5,7 +5,7 @@ import { errorText } from '@/api/errors';
 import { Space } from '@/constants/metrics';
 import { moved } from '@/lib/moved';
 import { useHandler } from '@/lib/use-handler';
-import { useLongPressDrag } from '@/places/home/use-long-press-drag';
+import { useLongPressDrag } from '@/ui/use-long-press-drag';
 import { type Child, reorderChildren } from '@/store/children';
 import { sync } from '@/sync';
 import { useToast } from '@/ui/toast';
