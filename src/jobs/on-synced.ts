@@ -9,3 +9,13 @@ export function onSynced(listener: () => void): () => void {
     listener();
   });
 }
+
+/** The same, for what loads by itself at first: what was synced before is in it. */
+export function onLaterSync(listener: () => void): () => void {
+  let last: string | null | undefined;
+  return subscribeSync(({ lastSyncedAt }) => {
+    const isNew = last !== undefined && lastSyncedAt !== null && lastSyncedAt !== last;
+    last = lastSyncedAt;
+    if (isNew) listener();
+  });
+}

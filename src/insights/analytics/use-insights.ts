@@ -2,9 +2,9 @@ import { useEffect } from 'react';
 
 import { getCurrentChildId, subscribeCurrentChild } from '@/api/current-child';
 import { useHandler } from '@/lib/use-handler';
+import { onLaterSync } from '@/jobs/on-synced';
 import { useLoad } from '@/lib/use-load';
 import { type Child, listChildren } from '@/store/children';
-import { subscribeSync } from '@/sync';
 import { useReloadOnReturn } from '@/ui/use-reload-on-return';
 
 import { type CompareInput, loadCompareInput } from '../figures/compare';
@@ -33,16 +33,7 @@ export function useInsights() {
   const reload = useHandler(load.reload);
   useReloadOnReturn(reload);
   useEffect(() => {
-    let syncedAt: string | null | undefined;
-    const stops = [
-      subscribeCurrentChild(reload),
-      subscribeSync(({ lastSyncedAt }) => {
-        // What was synced before the page opened is in what it loads.
-        const isNew = syncedAt !== undefined && lastSyncedAt !== syncedAt;
-        syncedAt = lastSyncedAt;
-        if (isNew) reload();
-      }),
-    ];
+    const stops = [subscribeCurrentChild(reload), onLaterSync(reload)];
     return () => stops.forEach((stop) => stop());
   }, [reload]);
   return load;

@@ -3,13 +3,13 @@ import { useCallback, useEffect, useRef, useState } from 'react';
 
 import { subscribeCurrentChild } from '@/api/current-child';
 import { isGuestNow } from '@/api/guest';
+import { onLaterSync } from '@/jobs/on-synced';
 import { useHandler } from '@/lib/use-handler';
 import { useLatest } from '@/lib/use-latest';
 import { useLoad } from '@/lib/use-load';
 import { whenIdle } from '@/lib/when-idle';
 import { subscribeLocalData } from '@/store/local-changes';
 import { type ListedLog, listLogsPage, LOG_PAGE_SIZE } from '@/store/reading-logs';
-import { subscribeSync } from '@/sync';
 
 import { loadLog, type LogData, type LogMode } from './load-log';
 
@@ -81,15 +81,9 @@ export function useLog() {
 function useReloads(reload: () => void): void {
   useFocusEffect(useCallback(() => whenIdle(reload), [reload]));
   useEffect(() => {
-    let syncedAt: string | null | undefined;
     const stops = [
       subscribeCurrentChild(reload),
-      subscribeSync(({ lastSyncedAt }) => {
-        // What was synced before the tab was drawn is in its first load.
-        const isNew = syncedAt !== undefined && lastSyncedAt !== null && lastSyncedAt !== syncedAt;
-        syncedAt = lastSyncedAt;
-        if (isNew) reload();
-      }),
+      onLaterSync(reload),
       subscribeLocalData(() => isGuestNow() && reload()),
     ];
     return () => stops.forEach((stop) => stop());

@@ -3,6 +3,7 @@ import { useCallback, useEffect, useRef, useState } from 'react';
 
 import { subscribeCurrentChild } from '@/api/current-child';
 import { isGuestNow } from '@/api/guest';
+import { onLaterSync } from '@/jobs/on-synced';
 import { failureSlot } from '@/lib/failure';
 import { currentScopeEpoch } from '@/lib/scope';
 import { useHandler } from '@/lib/use-handler';
@@ -13,7 +14,7 @@ import { checkCelebration } from '@/milestones/celebrate';
 import { type Goals, saveGoalsForChild } from '@/store/goals';
 import { subscribeLocalData } from '@/store/local-changes';
 import { defaultSelectedDate } from '@/store/plan-days';
-import { subscribeSync, sync } from '@/sync';
+import { sync } from '@/sync';
 import { refreshShelfCount } from '@/sync/shelf-count';
 
 import { loadPlan, type PlanData } from './load-plan';
@@ -110,17 +111,9 @@ export function usePlan(): PlanState {
 
 /** Whatever changes the plan elsewhere is seen here, at the latest when the tab is opened. */
 function useReloads(reload: () => void): void {
-  const syncedAt = useRef<string | null>(null);
   useFocusEffect(
     useCallback(() => {
-      const stops = [
-        whenIdle(reload),
-        subscribeSync(({ lastSyncedAt }) => {
-          const isNew = lastSyncedAt !== null && lastSyncedAt !== syncedAt.current;
-          syncedAt.current = lastSyncedAt;
-          if (isNew) reload();
-        }),
-      ];
+      const stops = [whenIdle(reload), onLaterSync(reload)];
       return () => stops.forEach((stop) => stop());
     }, [reload]),
   );
