@@ -1,6 +1,6 @@
 import { router } from 'expo-router';
 import { type ReactElement, useState } from 'react';
-import { type GestureResponderHandlers, Pressable, View } from 'react-native';
+import { type GestureResponderHandlers, Pressable, ScrollView, View } from 'react-native';
 
 import { type PhotoOrigin } from '@/platform/picker';
 import { IconCamera, IconScan, IconSearch } from '@/ui/icons';
@@ -78,7 +78,11 @@ function BarcodePane({ visit, state, swipe, short }: PaneProps) {
     else visit.put({ placePrompt: 'loc' });
   };
   return (
-    <View style={s.pane}>
+    <ScrollView
+      alwaysBounceVertical={false}
+      showsVerticalScrollIndicator={false}
+      contentContainerStyle={s.pane}
+    >
       <View {...swipe}>
         <ModeControls
           visit={visit}
@@ -98,7 +102,7 @@ function BarcodePane({ visit, state, swipe, short }: PaneProps) {
         {isStock && <Offer visit={visit} state={state} />}
         <EntryButtons visit={visit} state={state} />
       </View>
-    </View>
+    </ScrollView>
   );
 }
 
@@ -227,9 +231,9 @@ function Shutter({ visit, state, onControls }: LowerPaneProps) {
 }
 
 const useStyles = themedStyles(() => ({
-  pane: { flex: 1, gap: 12, paddingTop: 14 },
+  pane: { flexGrow: 1, gap: 12, paddingTop: 14 },
   shootPane: { gap: 14 },
-  status: { flex: 1, justifyContent: 'center', gap: 10, paddingHorizontal: 22 },
+  status: { flexGrow: 1, justifyContent: 'center', gap: 10, paddingHorizontal: 22 },
   foot: { gap: 12, paddingHorizontal: 22 },
   entries: { flexDirection: 'row', gap: 10 },
   entry: {

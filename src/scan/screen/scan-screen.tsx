@@ -23,6 +23,7 @@ import {
   barcodeFrame,
   COVER_FRAME_TOP,
   coverFrame,
+  OFFER_PAGE,
   pageInsets,
   SCAN_PAGE,
   stageHeight,
@@ -67,7 +68,7 @@ function OpenScan({ opening, params }: { opening: Opening; params: ScanParams })
   const frameView = useRef<View>(null);
   const { visit, active } = useVisit(opening, params, camera, stageView, frameView);
   const state = useSignal(visit.state);
-  const { capture, mode, busy, pops } = state;
+  const { capture, mode, busy, pops, offer } = state;
   const isBarcode = capture === 'barcode';
   const cameraAccess = useCameraAccess();
   const hasCamera = cameraAccess.access === 'granted';
@@ -85,7 +86,7 @@ function OpenScan({ opening, params }: { opening: Opening; params: ScanParams })
   const [controls, setControls] = useState(0);
 
   if (cameraAccess.access === 'unknown') return null;
-  const stage = stageHeight(window, SCAN_PAGE);
+  const stage = stageHeight(window, mode === 'inventory' && offer ? OFFER_PAGE : SCAN_PAGE);
   const isShort = isBarcode && stage === SCAN_PAGE.stage.least;
   const title = captureTitle(visit, state, t);
   const pane = paneHeight || window.height - insets.bottom - 150;
