@@ -27,14 +27,17 @@ export function coverSampleRoutes({ member }: Callers, service: Service): void {
     const image = readImage(body);
     const isWanted = !cover_url && family_id === who.familyId;
     const keeps = isWanted && body.text('source', 40) !== 'scan_frame';
-    const saved = keeps ? await savePhoto(service, 'covers', who.familyId, image, 900) : null;
-    db.transaction(() => {
+    const photo = keeps ? await savePhoto(service, 'covers', who.familyId, image, 900) : null;
+    return db.transaction(() => {
+      // Of several photos that come at once, the first one stays.
+      const saved = getBook(db, id)?.cover_url ? null : photo;
       db.run('INSERT INTO cover_samples VALUES (?, ?, ?, ?)', sample_id, who.familyId, id, saved);
-      if (!saved) return;
-      updateBook(db, id, { cover_url: saved });
-      contribute(service, who, 'cover_shared', { bookId: id });
+      if (saved) {
+        updateBook(db, id, { cover_url: saved });
+        contribute(service, who, 'cover_shared', { bookId: id });
+      } else dropPhoto(service, photo);
+      return { sample_id, cover_url: saved };
     });
-    return { sample_id, cover_url: saved };
   });
 
   /** The photo showed another book. */
