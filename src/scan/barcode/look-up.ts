@@ -21,7 +21,7 @@ import { openSheet } from '../visit/sheets';
 import { type Visit } from '../visit/visit';
 
 const isOurs = async ({ id, on_shelf: onShelf }: ScannedBook) =>
-  onShelf || (await getAwayState(id)) !== null;
+  onShelf || (await getAwayState(id).catch(() => null)) !== null;
 
 /** Opens the book behind a barcode; nothing is shelved. */
 export async function lookUp(visit: Visit, isbn: string): Promise<void> {
