@@ -1,5 +1,4 @@
 import { matchCover } from '@/api/scanning';
-import { addScanDraft } from '@/jobs/scan-drafts';
 import { feelLightImpact, feelSuccess } from '@/platform/haptics';
 import { type PhotoOrigin } from '@/platform/picker';
 import { newId } from '@/store/db';
@@ -8,10 +7,9 @@ import { currentStrings } from '@/strings';
 import { type CoverPhoto, takeCovers } from '../camera/take-photo';
 import { showBanner, tellFailure } from '../camera/tell';
 import { placeNow } from '../places/file-book';
-import { readText } from '../shots/cover-queue';
+import { park, readText } from '../shots/cover-queue';
 import { addShot, patchShot, shotById } from '../shots/queue';
 import { type ScanShot } from '../shots/shot';
-import { matchDraft } from '../visit/hand-off';
 import { isOccupied, openSheet } from '../visit/sheets';
 import { type Visit } from '../visit/visit';
 import { readLookup } from './lookup-job';
@@ -66,19 +64,12 @@ async function matchLookup(visit: Visit, { id, base64, isbn, notThis }: ScanShot
     return;
   }
   patchShot(visit, id, { status: 'confirm_match', extracted, candidates });
-  const shot = shotById(visit, id)!;
-  if (visit.closing) await parkMatch(visit, shot);
+  if (visit.closing) await park(visit, id);
   else if (isOccupied(visit)) showBanner(visit, currentStrings().lookup.matchParked, PARKED_MS);
   else {
     feelSuccess();
-    openMatches(visit, shot);
+    openMatches(visit, shotById(visit, id)!);
   }
-}
-
-/** Nobody looks at the chip any more: the find waits in the inbox. */
-async function parkMatch(visit: Visit, shot: ScanShot): Promise<void> {
-  const draft = matchDraft(visit, shot);
-  if (draft) await addScanDraft(draft).catch(() => undefined);
 }
 
 export function openMatches(visit: Visit, shot: ScanShot): void {

@@ -68,7 +68,7 @@ const AFRESH: Partial<ScanShot> = {
 };
 
 export function retryShot(visit: Visit, id: string): void {
-  patchShot(visit, id, { status: 'queued', error: null, quotaBlocked: false, jobId: null });
+  patchShot(visit, id, AFRESH);
   void workOff(visit);
 }
 
@@ -117,7 +117,7 @@ async function matchShot(visit: Visit, shot: ScanShot): Promise<void> {
 }
 
 /** Nobody looks at the chip any more: the find waits in the inbox. */
-async function park(visit: Visit, id: string): Promise<void> {
+export async function park(visit: Visit, id: string): Promise<void> {
   const shot = shotById(visit, id);
   const draft = shot && matchDraft(visit, shot);
   if (!draft?.title) return;
