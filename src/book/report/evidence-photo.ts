@@ -1,7 +1,7 @@
+import { withLongest } from '@/lib/with-longest';
 import { type PhotoOrigin, pickPhotos } from '@/platform/picker';
 import { editPicture } from '@/platform/picture';
 
-export const EVIDENCE_MAX_EDGE = 1600;
 export const MOST_EVIDENCE = 4;
 
 export type EvidencePhoto = string | null | { error: 'camera_perm' | 'library_perm' | 'failed' };
@@ -14,13 +14,7 @@ export async function pickEvidencePhoto(from: PhotoOrigin = 'camera'): Promise<E
       if (picked.kind === 'cancelled') return null;
       return { error: from === 'camera' ? 'camera_perm' : 'library_perm' };
     }
-    const { base64 } = await editPicture(picked.photos[0]!.uri, ({ width, height }) => {
-      const quality = 0.8;
-      if (Math.max(width, height) <= EVIDENCE_MAX_EDGE) return { quality };
-      return width >= height
-        ? { width: EVIDENCE_MAX_EDGE, quality }
-        : { height: EVIDENCE_MAX_EDGE, quality };
-    });
+    const { base64 } = await editPicture(picked.photos[0]!.uri, withLongest(1600, 0.8));
     return base64;
   } catch {
     return { error: 'failed' };

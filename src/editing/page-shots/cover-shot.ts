@@ -1,10 +1,10 @@
 import { type CoverCrop } from '@/book/cover/crop-quad';
+import { withLongest } from '@/lib/with-longest';
 import { editPicture } from '@/platform/picture';
 
 import { rectifyQuadLocal } from '../cover/on-device';
 import { type CroppedCoverShot } from './shots';
 
-const LONGEST = 1600;
 const QUALITY = 0.9;
 
 export interface RawShot {
@@ -14,10 +14,7 @@ export interface RawShot {
 }
 
 export async function prepareRawShot(photo: string): Promise<RawShot> {
-  const { uri, width, height } = await editPicture(photo, (size) => {
-    const side = size.width >= size.height ? 'width' : 'height';
-    return { [side]: size[side] > LONGEST ? LONGEST : undefined, quality: QUALITY };
-  });
+  const { uri, width, height } = await editPicture(photo, withLongest(1600, QUALITY));
   return { uri, width, height };
 }
 

@@ -1,4 +1,5 @@
 import { notify } from '@/capsule';
+import { inBackground } from '@/lib/in-background';
 import { useAction } from '@/lib/use-action';
 import { checkCelebration } from '@/milestones/celebrate';
 import { checkMilestones } from '@/milestones/settling';
@@ -31,7 +32,7 @@ export function useLogChanges(data: LogData | undefined, isChild: boolean, reloa
     notify(title, { tone: 'success', detail, route: `/book/${bookId}` });
   };
   const celebrate = () => {
-    for (const check of [checkCelebration, checkMilestones]) warnOf(check(childId));
+    for (const check of [checkCelebration, checkMilestones]) inBackground('log', check(childId));
   };
 
   const remove = useAction(async (live, log: ListedLog) => {
@@ -55,7 +56,7 @@ export function useLogChanges(data: LogData | undefined, isChild: boolean, reloa
       const title = day ? t.logsPage.dayLogged(day) : t.loggedToast;
       tell({ title, detail: t.common.bookTitle(book.title), bookId: book.id });
       celebrate();
-      warnOf(checkReaction(logId, book.id, childId, minutes));
+      inBackground('log', checkReaction(logId, book.id, childId, minutes));
     },
     loggedByHand(book: BookChoice) {
       tell({ title: t.logsPage.manualSaved, detail: book.title, bookId: book.id });
@@ -65,5 +66,3 @@ export function useLogChanges(data: LogData | undefined, isChild: boolean, reloa
 }
 
 /** The reading is written down; what it brings may fail. */
-const warnOf = (work: Promise<unknown>): void =>
-  void work.catch((error) => console.warn('[log]', error));

@@ -2,6 +2,7 @@ import { useRef, useState } from 'react';
 import { Pressable, View } from 'react-native';
 
 import { notify } from '@/capsule';
+import { inBackground } from '@/lib/in-background';
 import { useAction } from '@/lib/use-action';
 import { useOnOpen } from '@/lib/use-on-open';
 import { Segments } from '@/log/entry/segments';
@@ -55,10 +56,6 @@ interface LogSheetProps {
 
 const NOTHING: PageEntry = { pageText: '', finished: false };
 
-/** The reading is written down; what it brings may fail. */
-const warnOf = (work: Promise<unknown>): void =>
-  void work.catch((error) => console.warn('[plan]', error));
-
 /** Notes how far a child has come in a book. */
 export function LogSheet(props: LogSheetProps) {
   const { visible, preselect, childId, defaultMinutes, onClose, soloOnly = false } = props;
@@ -107,12 +104,12 @@ export function LogSheet(props: LogSheetProps) {
     props.onLogged();
     if (finished) {
       const shown = await celebrateFinishedBook(id, childId).catch(() => false);
-      if (!shown) warnOf(checkCelebration(childId));
-      warnOf(checkReaction(logId, id, childId, time));
+      if (!shown) inBackground('plan', checkCelebration(childId));
+      inBackground('plan', checkReaction(logId, id, childId, time));
     } else {
-      warnOf(checkCelebration(childId));
+      inBackground('plan', checkCelebration(childId));
     }
-    warnOf(checkMilestones(childId));
+    inBackground('plan', checkMilestones(childId));
   });
 
   return (

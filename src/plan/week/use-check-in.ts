@@ -3,6 +3,7 @@ import { useState } from 'react';
 import { type AccessRecord } from '@/api/access';
 import { getMyUserId } from '@/api/family-members';
 import { notify } from '@/capsule';
+import { inBackground } from '@/lib/in-background';
 import { useAction } from '@/lib/use-action';
 import { type LogDraft } from '@/log/entry/log-draft';
 import { checkReaction } from '@/log/reaction/ask';
@@ -23,9 +24,6 @@ interface Target {
 }
 
 /** The reading is written down; what it brings may fail. */
-const warnOf = (work: Promise<unknown>): void =>
-  void work.catch((error) => console.warn('[plan]', error));
-
 /** Logs that a planned book was read, and takes that back. */
 export function useCheckIn({ data, reload }: PlanState, access: AccessRecord) {
   const [target, setTarget] = useState<Target | null>(null);
@@ -69,8 +67,8 @@ export function useCheckIn({ data, reload }: PlanState, access: AccessRecord) {
       detail: t.common.bookTitle(title),
       route: `/book/${bookId}`,
     });
-    warnOf(checkReaction(logId, bookId, childId, minutes));
-    warnOf(checkMilestones(childId));
+    inBackground('plan', checkReaction(logId, bookId, childId, minutes));
+    inBackground('plan', checkMilestones(childId));
   });
 
   return {
