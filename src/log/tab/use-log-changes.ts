@@ -64,5 +64,3 @@ export function useLogChanges(data: LogData | undefined, isChild: boolean, reloa
     },
   };
 }
-
-/** The reading is written down; what it brings may fail. */

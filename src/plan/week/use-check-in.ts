@@ -23,7 +23,6 @@ interface Target {
   childId: string | null;
 }
 
-/** The reading is written down; what it brings may fail. */
 /** Logs that a planned book was read, and takes that back. */
 export function useCheckIn({ data, reload }: PlanState, access: AccessRecord) {
   const [target, setTarget] = useState<Target | null>(null);
