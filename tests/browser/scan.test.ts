@@ -57,7 +57,8 @@ test('books are stocked and logged with the camera, also without a connection', 
     await context.setOffline(false);
     await goBack(page);
     await tab(page, 'shelf').waitFor();
-    await page.getByText(entry('baleine').title, { exact: true }).waitFor();
+    // Until its cover is there, the title stands on it too.
+    await page.getByText(entry('baleine').title, { exact: true }).first().waitFor();
   } finally {
     await context.close();
     await app.close();
