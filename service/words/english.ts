@@ -49,6 +49,20 @@ function meaningAt(kind: Kind, offset: number) {
 const SHOWN_IN_BOOKS = /%1:(05|06|08|13|17|19|20|27):/;
 const SHOWN = 8;
 
+/** Where the lines about the word begin, or would: the index is sorted. */
+function placeOf(lemma: string): number {
+  const index = senseIndex();
+  const key = `${lemma}%`;
+  let from = 0;
+  let to = index.length;
+  while (from < to) {
+    const line = index.lastIndexOf('\n', ((from + to) >> 1) - 1) + 1;
+    if (index.slice(line, line + key.length) < key) from = index.indexOf('\n', line) + 1;
+    else to = line;
+  }
+  return from;
+}
+
 const isLike = (one: Pick<Meaning, 'kind'>) => (other: Pick<Meaning, 'kind'>) =>
   one.kind === other.kind;
 
@@ -57,9 +71,11 @@ function meaningsOf(word: string): Meaning[] {
   const lemma = word.replace(/ /g, '_');
   const index = senseIndex();
   const found: Omit<Meaning, 'isFirst'>[] = [];
-  let at = index.startsWith(`${lemma}%`) ? 0 : index.indexOf(`\n${lemma}%`) + 1;
-  if (at === 0 && !index.startsWith(`${lemma}%`)) return [];
-  for (; index.startsWith(`${lemma}%`, at); at = index.indexOf('\n', at) + 1) {
+  for (
+    let at = placeOf(lemma);
+    index.startsWith(`${lemma}%`, at);
+    at = index.indexOf('\n', at) + 1
+  ) {
     const [key = '', offset, rank, met] = index.slice(at, index.indexOf('\n', at)).split(' ');
     // The fifth kind are adjectives, too.
     const kind = KINDS[Number(key[lemma.length + 1]) - 1] ?? 'adj';
