@@ -93,7 +93,8 @@ test('from a new phone to the family’s tabs, and out again', async () => {
     await button(page, 'Sign out').tap();
     await page.getByRole('dialog').getByRole('button', { name: 'Sign out' }).tap();
     await button(page, 'Look around first').waitFor();
-    assert.equal(new URL(page.url()).pathname, '/login');
+    // The address follows the page by a moment.
+    await page.waitForURL('**/login');
   } finally {
     await context.close();
     await app.close();
