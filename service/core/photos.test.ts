@@ -9,17 +9,15 @@ let service: Awaited<ReturnType<typeof testService>>;
 beforeEach(async () => void (service = await testService()));
 afterEach(() => service.close());
 
-test('the picture of a room is for the family that lives there', async () => {
+test('the picture of a room is for the family that lives there, as long as the room is', async () => {
   const mum = await service.signIn('13800000001');
   const stranger = await service.signIn('13800000002');
-  const id = randomUUID();
-  await mum.sync({
-    book_locations: [{ id, name: '床头', kind: 'home', deleted: 0, client_rev: 0 }],
-  });
+  const place = { id: randomUUID(), name: '床头', kind: 'home', deleted: 0, client_rev: 0 };
+  await mum.sync({ book_locations: [place] });
   const room = { width: 40, height: 30, channels: 3, background: '#a5784d' } as const;
   const picture = await sharp({ create: room }).jpeg().toBuffer();
   const upload = { image_base64: picture.toString('base64') };
-  const { body } = await mum.post(`/locations/${id}/photo`, upload);
+  const { body } = await mum.post(`/locations/${place.id}/photo`, upload);
 
   const see = async (token?: string) =>
     (await service.call(body.photo_url, undefined, token, 'GET')).status;
@@ -28,4 +26,7 @@ test('the picture of a room is for the family that lives there', async () => {
   const { family } = (await mum.get('/me')).body;
   await stranger.scope('/family/join', { invite_code: family.invite_code });
   expect(await see(stranger.token)).toBe(404);
+
+  await mum.sync({ book_locations: [{ ...place, deleted: 1, client_rev: 99 }] });
+  expect(await see(mum.token)).toBe(404);
 });
