@@ -1,6 +1,6 @@
 import { View } from 'react-native';
 
-import { useKeptLoad } from './use-kept-load';
+import { type ListSummary } from '@/store/book-lists';
 import { type UiStrings } from '@/strings';
 import { Text } from '@/ui/text';
 import { Font, Radius, themedStyles } from '@/ui/theme';
@@ -10,10 +10,12 @@ import { ListLegend, ListProgressBar } from '../list-parts/list-progress';
 import { FollowedBlock, LaneTitle, PillLink } from './block-parts';
 import { type ListLane, weeklyNext } from './list-lane';
 import { loadListLanes } from './load-lanes';
+import { useKeptLoad } from './use-kept-load';
 import { useMissingSheet } from './use-missing-sheet';
 
 interface WeeklyListBlockProps {
   childId: string;
+  lists: ListSummary[];
   planBookIds: ReadonlySet<string>;
   /** How many of the week's books each list gave. */
   listCounts: ReadonlyMap<string, number>;
@@ -25,11 +27,11 @@ interface WeeklyListBlockProps {
 
 /** What the followed lists give to the week, and how far the child is with them. */
 export function WeeklyListBlock(props: WeeklyListBlockProps) {
-  const { childId, canEdit, onManage } = props;
+  const { childId, lists, canEdit, onManage } = props;
   const s = useStyles();
   const t = useStrings();
   const { data: lanes, reload } = useKeptLoad(
-    () => loadListLanes(childId),
+    () => loadListLanes(childId, lists),
     childId,
     props.reloadKey,
   );

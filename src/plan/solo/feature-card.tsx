@@ -101,7 +101,8 @@ interface PickOneProps {
   /** None while they are loading. */
   first: Candidate | null;
   loading: boolean;
-  offline: boolean;
+  /** Why none can be had now. */
+  unreachable: string | null;
   isChild: boolean;
   onHelp: () => void;
   onStart: ((book: Book) => void) | null;
@@ -109,7 +110,7 @@ interface PickOneProps {
 
 /** Nothing is being read: a book to begin with. */
 export function PickOne(props: PickOneProps) {
-  const { reading, first, loading, offline, isChild, onHelp, onStart } = props;
+  const { reading, first, loading, unreachable, isChild, onHelp, onStart } = props;
   const s = useStyles();
   const t = useStrings();
   const { onAccent } = useColors();
@@ -132,8 +133,8 @@ export function PickOne(props: PickOneProps) {
         </BookRow>
       ) : (
         <View style={s.none}>
-          <Text style={s.title}>{offline ? school.nextOffline : school.nextEmptyTitle}</Text>
-          {!offline && (
+          <Text style={s.title}>{unreachable ?? school.nextEmptyTitle}</Text>
+          {!unreachable && (
             <Text style={s.meta}>{isChild ? school.nextEmptyBodyChild : school.nextEmptyBody}</Text>
           )}
         </View>

@@ -1,6 +1,7 @@
 import { useState } from 'react';
 import { Pressable, View } from 'react-native';
 
+import { useIsGuest } from '@/api/guest';
 import { type Book } from '@/store/books';
 import { type Goals } from '@/store/goals';
 import { type BookInProgress, getReadingNow } from '@/store/reading-now';
@@ -45,6 +46,7 @@ export function SchoolPlan(props: SchoolPlanProps) {
   const now = useKeptLoad(() => getReadingNow(childId), childId ?? '', reloadKey);
   const count = useCandidateCount();
   const next = useCandidates({ childId, count, reloadKey, candKey });
+  const unreachable = useIsGuest() ? t.guest.needAccount : school.nextOffline;
   const [lanes, setLanes] = useState<{ of: string | null; books: Book[] }>({ of: null, books: [] });
   const [topic, setTopic] = useState<Topic>('reading');
   const [helps, setHelps] = useState(false);
@@ -87,7 +89,7 @@ export function SchoolPlan(props: SchoolPlanProps) {
           reading={now.data}
           first={visible[0] ?? null}
           loading={!now.data || !next.entries}
-          offline={next.offline}
+          unreachable={next.offline ? unreachable : null}
           isChild={isChild}
           onHelp={help('reading')}
           onStart={canLog ? start : null}
@@ -130,7 +132,7 @@ export function SchoolPlan(props: SchoolPlanProps) {
         </View>
       )}
       {current && next.entries && visible.length === 0 && (
-        <Text style={s.quiet}>{next.offline ? school.nextOffline : school.nextEmptyTitle}</Text>
+        <Text style={s.quiet}>{next.offline ? unreachable : school.nextEmptyTitle}</Text>
       )}
       {!isChild && <Text style={s.quiet}>{school.footer(goals.minutes_per_session, focuses)}</Text>}
       <InfoSheet

@@ -252,6 +252,7 @@ function Content(props: ContentProps) {
           {childId && !solo && data.followed.length > 0 && (
             <WeeklyListBlock
               childId={childId}
+              lists={data.lists}
               planBookIds={
                 new Set(data.days.flatMap(({ books }) => books.map(({ book_id }) => book_id)))
               }

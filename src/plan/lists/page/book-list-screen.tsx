@@ -177,6 +177,7 @@ export function BookListScreen() {
         }
         initialValue={prompt?.text}
         maxLength={prompt?.of === 'desc' ? Limits.listDesc : Limits.listTitle}
+        multiline={prompt?.of === 'desc'}
         onSubmit={edit.run}
         onCancel={() => setPrompt(null)}
       />
