@@ -17,6 +17,7 @@ import { liveRows } from '../sync/rows';
 import { type Book, insightIn, wireBook } from './catalogue';
 import { communityOf } from './community';
 import { statusOf } from './identify';
+import { meanings } from './search';
 import { onShelf, theBook, wasRead } from './shelf';
 
 const FEW = 12;
@@ -102,21 +103,19 @@ export function catalogueRoutes({ member }: Callers, service: Service): void {
 
   /** Books whose evaluation speaks of the same things as a text. */
   member.post<{ books: { id: string }[] }>('/books/related', ({ who, body }) => {
-    const text = body.text('text', 2000).toLowerCase();
-    const words = new Set(
-      [...new Intl.Segmenter('zh', { granularity: 'word' }).segment(text)]
-        .filter(({ isWordLike, segment }) => isWordLike && segment.length > 1)
-        .map(({ segment }) => segment),
+    const known = books(`kind <> 'set' AND insight IS NOT NULL`, who).map(({ id, ...book }) => ({
+      id,
+      about: `${book.title} ${book.series ?? ''} ${book.insight ?? ''}`.toLowerCase(),
+    }));
+    // What a quarter of all books say, as "the" and "for", relates none of them.
+    const words = [...new Set(meanings(body.text('text', 2000)))].filter(
+      (word) => known.filter(({ about }) => about.includes(word)).length < known.length / 4,
     );
-    const score = (book: Book) => {
-      const about = `${book.title} ${book.series ?? ''} ${book.insight ?? ''}`.toLowerCase();
-      return [...words].filter((word) => about.includes(word)).length;
-    };
-    const related = books(`kind <> 'set' AND insight IS NOT NULL`, who)
-      .map((book) => ({ book, points: score(book) }))
+    const related = known
+      .map(({ id, about }) => ({ id, points: words.filter((word) => about.includes(word)).length }))
       .filter(({ points }) => points > 0)
       .sort((a, b) => b.points - a.points);
-    return { books: related.slice(0, 40).map(({ book }) => ({ id: book.id })) };
+    return { books: related.slice(0, 40).map(({ id }) => ({ id })) };
   });
 
   member.get<{ items: WishEditionHint[] }>('/wishlist/other-editions', ({ who }) => {

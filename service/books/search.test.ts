@@ -36,6 +36,15 @@ test('the wide search looks for what a book is about, and leaves out what was sh
   expect(await ask({ exclude: found, more: true })).not.toContain(found[0]);
 });
 
+test('a list’s title finds books about the same, not every book that says “the”', async () => {
+  const related = async (text: string) =>
+    (await mum.post('/books/related', { text })).body.books.map(({ id }: { id: string }) => id);
+  expect(await related('For the')).toEqual([]);
+  const sleepy = await related('Books for the bedtime');
+  expect(sleepy.length).toBeGreaterThan(0);
+  expect(sleepy.length).toBeLessThan(30);
+});
+
 test('a book taken in from outside keeps its cover, unless somebody made the address up', async () => {
   const [{ external }, other] = [await search('刷牙', 'external'), outsideBooks[1]];
   const { body } = await mum.post('/books/adopt', { ...external[0], source: 'dangdang' });

@@ -100,7 +100,7 @@ export function searchOutside(service: Service, who: Member, query: string): Fou
 }
 
 /** The words that mean something; a Chinese one has at least two signs. */
-function meanings(text: string): string[] {
+export function meanings(text: string): string[] {
   const segments = new Intl.Segmenter('zh', { granularity: 'word' }).segment(plain(text));
   return [...segments]
     .filter(({ isWordLike, segment }) => isWordLike && segment.length > 1)
