@@ -19,6 +19,8 @@ interface PlanStyleTitleProps {
   /** The child is old enough for the other plan: a dot says so until somebody has looked. */
   nudge: boolean;
   childId: string | null;
+  /** Other things stand beside it, as for a guest. */
+  isSqueezed: boolean;
   onPick: (style: PlanStyle) => void;
 }
 
@@ -29,7 +31,7 @@ interface Anchor {
 
 /** The page's title, under which the kind of plan is chosen. */
 export function PlanStyleTitle(props: PlanStyleTitleProps) {
-  const { title, current, canSwitch, nudge, childId, onPick } = props;
+  const { title, current, canSwitch, nudge, childId, isSqueezed, onPick } = props;
   const s = useStyles();
   const { ink3 } = useColors();
   const { school: t } = useStrings().planPage;
@@ -39,7 +41,11 @@ export function PlanStyleTitle(props: PlanStyleTitleProps) {
   const { unseen, see } = useUnseen(canSwitch && nudge ? childId : null, current);
   const isNarrow = useWindowDimensions().width < 360;
   const heading = (
-    <Text accessibilityRole="header" numberOfLines={1} style={[s.title, isNarrow && s.smallTitle]}>
+    <Text
+      accessibilityRole="header"
+      numberOfLines={isSqueezed ? 2 : 1}
+      style={[s.title, isNarrow && s.smallTitle, isSqueezed && s.squeezed]}
+    >
       {title}
     </Text>
   );
@@ -193,6 +199,7 @@ function StyleMenu({ visible, anchor, current, onClose, onPick }: StyleMenuProps
 const useStyles = themedStyles((c, shadows) => ({
   trigger: {
     maxWidth: '100%',
+    minHeight: 36,
     alignSelf: 'flex-start',
     flexDirection: 'row',
     alignItems: 'center',
@@ -200,6 +207,7 @@ const useStyles = themedStyles((c, shadows) => ({
   },
   title: { flexShrink: 1, fontFamily: Font.bold, fontSize: 22, lineHeight: 36, color: c.ink },
   smallTitle: { fontSize: 16 },
+  squeezed: { fontSize: 16, lineHeight: 18 },
   turned: { transform: [{ rotate: '180deg' }] },
   dot: { width: 8, height: 8, borderRadius: 4, backgroundColor: c.accent },
   // Browsers give it the focus first, and would draw a frame around the whole page.

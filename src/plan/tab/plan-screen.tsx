@@ -191,6 +191,7 @@ function Content(props: ContentProps) {
           canSwitch={facts.canSwitch}
           nudge={facts.oldEnough}
           childId={childId}
+          isSqueezed={access.isGuest}
           onPick={(style) => setStyle(style, false)}
         />
       </View>
@@ -348,7 +349,7 @@ const useStyles = themedStyles((c) => ({
   page: { flex: 1, backgroundColor: c.ground },
   // The child's name stands to the right of it.
   title: { paddingLeft: Space.page, paddingRight: Space.page + 104, paddingBottom: 10 },
-  besideBadge: { paddingRight: Space.page + 216 },
+  besideBadge: { paddingRight: Space.page + 200 },
   content: { gap: 18, paddingHorizontal: Space.page, paddingTop: 4 },
   wide: { marginHorizontal: -Space.page },
   pinned: {
