@@ -8,7 +8,7 @@ const shared = {
   ),
   moduleNameMapper: {
     // Tests run on a real database file and real files, as the phone does.
-    '^@/platform/(announce|sqlite|files|secure-store|random|network|notifications|picture|upload)$':
+    '^@/platform/(announce|sqlite|files|secure-store|random|network|notifications|picture|read-file|upload)$':
       '<rootDir>/tests/support/$1.ts',
     '^@/(.*)$': '<rootDir>/src/$1',
     // Nothing moves in a test: an animation is at its end at once.

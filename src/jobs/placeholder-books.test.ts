@@ -3,7 +3,7 @@ import { addFamilyNote } from '@/store/family-notes';
 import { addReadingLog } from '@/store/reading-logs';
 import { getScanShot, saveScanShot } from '@/store/scan-shots';
 import { addLocalBook } from '@/store/scanned-books';
-import { syncFresh, waitForSyncIdle } from '@/sync';
+import { shelfBatchSlots, syncFresh, waitForSyncIdle } from '@/sync';
 
 import { ENTRIES, idOf, isbnOf } from '../../service/catalogue/books';
 import { rowsOf } from '../../tests/support/rows';
@@ -85,6 +85,25 @@ test('a placeholder that the service has yet to hear of gives up its readings to
   expect(await live('reading_logs')).toEqual([placeholder, stone]);
   expect(await live('family_books')).toEqual([placeholder]);
 });
+
+test.each(['placeholder', 'real book'])(
+  'the move meets the sync that names the %s',
+  async (which) => {
+    const isbn = '9799900000117';
+    const { id } = await addLocalBook({ isbn, title: 'Hats' });
+    const isReal = which === 'real book';
+    if (!isReal) await addReadingLog(id);
+    // By now the library has the new id, and nobody has been told.
+    const move = () =>
+      isReal ? retirePlaceholderBook(placeholder, id) : retirePlaceholderBook(id, stone);
+    shelfBatchSlots.rekeyShelfBatches.fill(move);
+    await syncFresh();
+    shelfBatchSlots.rekeyShelfBatches.fill(async () => undefined);
+    const [made] = await rowsOf<{ id: string }>('books', `isbn = '${isbn}'`);
+    expect(await live('reading_logs')).toEqual(isReal ? [made!.id] : [placeholder, stone]);
+    expect(await live('family_books')).toEqual([isReal ? made!.id : placeholder]);
+  },
+);
 
 test('a volume is claimed by the service, which may refuse', async () => {
   refuse('claim-volume');

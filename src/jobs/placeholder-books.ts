@@ -9,7 +9,7 @@ import {
 } from '@/store/move-records';
 import { deleteScanShot } from '@/store/scan-shots';
 import { takeOffShelf } from '@/store/shelf';
-import { bookIdNow, sync, syncFresh } from '@/sync';
+import { bookIdIn, bookIdNow, sync, syncFresh } from '@/sync';
 
 import { unwatchTitle } from './identify-watch';
 import { jobStore, storedRecords } from './job-store';
@@ -62,9 +62,12 @@ const delayed = jobStore<Retirement>({
 });
 
 /** All of it or nothing: what stayed with the placeholder would be lost to the family. */
-async function moveEverything({ from, to }: Retirement): Promise<void> {
+async function moveEverything(retirement: Retirement): Promise<void> {
   const db = await getDb();
   await db.withTransaction(async (tx) => {
+    const from = await bookIdIn(tx, retirement.from);
+    const to = await bookIdIn(tx, retirement.to);
+    if (from === to) return;
     await moveScanRecords(from, to, await listReadingLogIdsForBook(from, tx), false, tx);
     await moveBookNotesAndVocab(from, to, tx);
     await moveBookRefs(from, to, tx);
@@ -77,7 +80,7 @@ export async function retirePlaceholderBook(placeholderId: string, realId: strin
   const epoch = currentScopeEpoch();
   await forgetScan(bookIdNow(placeholderId));
   if (placeholderId === realId) return;
-  await moveOwedReadings(bookIdNow(placeholderId), realId);
+  await moveOwedReadings(bookIdNow(placeholderId), bookIdNow(realId));
   await retirePlaceholderInto(placeholderId, realId).catch(() => undefined);
   if (epoch !== currentScopeEpoch()) return;
 

@@ -17,9 +17,21 @@ onLocalScopeWiped(() => ids.clear());
 export const bookIdNow = <T extends string | null | undefined>(id: T): T =>
   ((id && ids.get(id)) ?? id) as T;
 
+/** What this phone may have stored a book's things under: the id as it is now comes first. */
+export const allIdsOf = (id: string): string[] => [
+  id,
+  ...[...ids].flatMap(([from, to]) => (to === id ? from : [])),
+];
+
 async function readKept(tx?: Sql): Promise<BookRemap[]> {
   const kept = parseJson(await kvGet(KEPT, tx));
   return Array.isArray(kept) ? (kept as BookRemap[]) : [];
+}
+
+/** The same within a transaction: a sync may have renamed the book, and nobody has heard of it yet. */
+export async function bookIdIn(tx: Sql, id: string): Promise<string> {
+  const kept = await readKept(tx);
+  return kept.find(({ from }) => from === id)?.to ?? id;
 }
 
 /** A book can be renamed more than once: its first id leads to the last. */

@@ -1,3 +1,4 @@
 import { readFile as read } from 'node:fs/promises';
 
-export const readFile = (path: string): Promise<string> => read(path, 'base64');
+export const readFile = (path: string): Promise<string> =>
+  read(path.replace('file://', ''), 'base64');

@@ -4,6 +4,7 @@ import { onLocalScopeWiped, ScopeLeft, scopeGuard } from '@/lib/scope';
 import { documents } from '@/platform/files';
 import { readFile } from '@/platform/read-file';
 import { kvGet, kvSet } from '@/store/kv';
+import { allIdsOf } from '@/sync';
 
 const FOLDER = 'cover_edits';
 const fileOf = (bookId: string) => `${FOLDER}/${bookId}.jpg`;
@@ -21,17 +22,17 @@ export interface SavedCoverEdit {
 
 type Facts = Omit<SavedCoverEdit, 'uri'>;
 
-/** Saves the photo, or only what is known of it when the photo is there already. */
+/** Saves the photo, unless it is the saved one, and what is known of it. */
 export async function saveCoverEdit(
   bookId: string,
-  photoUri: string | null,
+  photoUri: string,
   { width, height, sourceQuad, coverUrl }: Facts,
 ): Promise<void> {
   if (!width || !height) return;
   const guard = scopeGuard();
   try {
     const saved = await guard(documents.uri(fileOf(bookId)));
-    if (photoUri && photoUri !== saved) {
+    if (photoUri !== saved) {
       const photo = await guard(readFile(photoUri));
       await guard(documents.write(fileOf(bookId), photo));
     }
@@ -42,16 +43,25 @@ export async function saveCoverEdit(
   }
 }
 
+/** A book made offline has its photo under the id that it had then. */
+async function readFacts(bookId: string) {
+  for (const id of allIdsOf(bookId)) {
+    const text = await kvGet(keyOf(id));
+    if (text) return { id, facts: parseJson(text) as Facts | null };
+  }
+  return null;
+}
+
 /** Null when the family's cover is no longer the one that was cut from the photo. */
 export async function getSavedCoverEdit(
   bookId: string,
   currentUrl?: string | null,
 ): Promise<SavedCoverEdit | null> {
   try {
-    const facts = parseJson(await kvGet(keyOf(bookId))) as Facts | null;
-    if (typeof facts?.width !== 'number' || typeof facts.height !== 'number') return null;
+    const { id, facts } = (await readFacts(bookId)) ?? {};
+    if (!id || typeof facts?.width !== 'number' || typeof facts.height !== 'number') return null;
     if (currentUrl && facts.coverUrl && facts.coverUrl !== currentUrl) return null;
-    const uri = await documents.uri(fileOf(bookId));
+    const uri = await documents.uri(fileOf(id));
     return uri ? { ...facts, uri, coverUrl: facts.coverUrl ?? null } : null;
   } catch {
     return null;
@@ -59,8 +69,10 @@ export async function getSavedCoverEdit(
 }
 
 export async function clearSavedCoverEdit(bookId: string): Promise<void> {
-  await documents.remove(fileOf(bookId)).catch(() => undefined);
-  await kvSet(keyOf(bookId), '').catch(() => undefined);
+  for (const id of allIdsOf(bookId)) {
+    await documents.remove(fileOf(id)).catch(() => undefined);
+    await kvSet(keyOf(id), '').catch(() => undefined);
+  }
 }
 
 onLocalScopeWiped(() => void documents.remove(FOLDER).catch(() => undefined));

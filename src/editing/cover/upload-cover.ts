@@ -107,7 +107,7 @@ async function upload(request: CoverUploadRequest): Promise<void> {
     const id = bookIdNow(bookId);
     const saved = await guard(getSavedCoverEdit(id));
     const coverUrl = answer.cover_url;
-    await guard(saveCoverEdit(id, saved ? null : sourceUri, { ...facts, coverUrl }));
+    await guard(saveCoverEdit(id, saved?.uri ?? sourceUri, { ...facts, coverUrl }));
     await guard(syncFresh());
     if (answer.reported) {
       const { uploadedReported, uploadedReportedDetail } = t.coverWrong;
