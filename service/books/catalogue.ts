@@ -7,6 +7,7 @@ import { type Db } from '../core/database';
 import { newId, type Service } from '../core/service';
 import { EVERYBODY, nextRev, writeRow } from '../sync/rows';
 import { buyLinksOf } from './bookstore';
+import { warningsIn, withWarnings } from './warnings';
 
 export const PENDING_TITLE = '待识别';
 
@@ -197,25 +198,22 @@ export function wireBook(book: Book): CatalogueBook {
   };
 }
 
-type Noted = { content_notes?: { tag: string; source: string }[] };
-
 /** A new evaluation takes over what parents have warned of. */
-function withWarnings(insight: string | null, before: string | null): string | null {
+function takeOver(insight: string | null, before: string | null): string | null {
   if (!insight || !before) return insight;
-  const fresh = JSON.parse(insight) as Noted;
-  const { content_notes: known = [] } = fresh;
-  const { content_notes: notes = [] } = JSON.parse(before) as Noted;
-  const warnings = notes.filter(
-    ({ tag, source }) => source === 'parent_report' && !known.some((note) => note.tag === tag),
-  );
-  if (warnings.length === 0) return insight;
-  return JSON.stringify({ ...fresh, content_notes: [...known, ...warnings] });
+  return JSON.stringify(withWarnings(JSON.parse(insight), warningsIn(JSON.parse(before))));
 }
 
 /** Corrects what has been rewritten in the catalogue since the data file was made. */
 function renew(db: Db, book: Book, entry: Entry): void {
-  const { insight: evaluation, waiting, ai_status, ...written } = columns(entry);
-  const insight = withWarnings(evaluation, book.insight);
+  const isChecked = !!insightIn(book)?.content_notes;
+  const {
+    insight: evaluation,
+    waiting,
+    ai_status,
+    ...written
+  } = columns(isChecked ? { ...entry, unchecked: undefined } : entry);
+  const insight = takeOver(evaluation, book.insight);
   const asked = entry.unread && book.ai_status === 'done';
   const wanted: Partial<Book> = asked
     ? { ...written, insight: waiting }

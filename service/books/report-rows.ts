@@ -1,6 +1,6 @@
 import { createHash } from 'node:crypto';
 
-import { type ProposalItem } from '@/api/wire/contributions';
+import { type InsightReport, type ProposalItem } from '@/api/wire/contributions';
 
 import { type Member } from '../core/callers';
 import { localTime, newId, type Service } from '../core/service';
@@ -27,6 +27,9 @@ export type Report = {
   data: string;
   created_at: string;
 };
+
+export type BookReport = Pick<InsightReport, 'reason' | 'note'> &
+  Partial<Omit<InsightReport, 'photo_base64'>>;
 
 export type Correction = { note: string | null; items: (ProposalItem & { reads: boolean })[] };
 

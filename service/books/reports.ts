@@ -18,7 +18,14 @@ import { EVERYBODY, getRow, valuesOf } from '../sync/rows';
 import { type Book, getBook } from './catalogue';
 import { entryOf } from './page-evidence';
 import { recognise, type Seen } from './recognise';
-import { type Correction, dataOf, getReport, type Report, takeReport } from './report-rows';
+import {
+  type BookReport,
+  type Correction,
+  dataOf,
+  getReport,
+  type Report,
+  takeReport,
+} from './report-rows';
 import { type Complaint, type Feedback, REVIEW_MS } from './review';
 import { theBook } from './shelf';
 
@@ -35,13 +42,6 @@ export function reportItem(service: Service, id: string): ReportItem | null {
     ? { status: 'open', reason: 'other', ...dataOf<Partial<ReportItem>>(report), id }
     : null;
 }
-
-type BookReport = {
-  reason: string;
-  note: string | null;
-  proposed_title?: string | null;
-  proposed_tag?: string | null;
-};
 
 /** Somebody says that something about a book is wrong. */
 export function reportBook(service: Service, who: Member, bookId: string, sent: BookReport): void {
@@ -97,7 +97,11 @@ export function reportRoutes({ member }: Callers, service: Service): void {
       reason: body.required('reason', 40),
       note: body.textOrNull('note'),
       proposed_title: body.textOrNull('proposed_title', 300),
+      proposed_author: body.textOrNull('proposed_author', 300),
       proposed_tag: body.textOrNull('proposed_tag', 40),
+      proposed_how: body.textOrNull('proposed_how', 40),
+      proposed_scope: body.textOrNull('proposed_scope', 40),
+      proposed_where: body.textOrNull('proposed_where', 200),
     });
     return { auto_merged: false };
   });

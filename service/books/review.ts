@@ -1,12 +1,14 @@
 import { type FeedbackItem, type ReportItem } from '@/api/wire/contributions';
-import { isContentTag } from '@/constants/content-notes';
+import { CONTENT_HOWS, CONTENT_SCOPES, isContentTag } from '@/constants/content-notes';
+import { type ContentNote } from '@/lib/insight';
 
 import { settleContribution } from '../contributions/ledger';
 import { type Endings } from '../core/later';
 import { addNews } from '../core/news';
 import { localTime, type Service } from '../core/service';
 import { getBook, insightIn, updateBook } from './catalogue';
-import { dataOf, getReport, keepReport, type Report } from './report-rows';
+import { type BookReport, dataOf, getReport, keepReport, type Report } from './report-rows';
+import { withWarnings } from './warnings';
 
 /** Here nobody sits in an office: what people would decide follows from these rules. */
 export const REVIEW_MS = 5 * 60_000;
@@ -71,24 +73,30 @@ function endFeedback(service: Service, id: string): void {
 }
 
 /** A warning comes into the book's evaluation, where every family reads it. */
-function addContentNote(service: Service, report: Report, item: ReportItem): boolean {
+function addContentNote(service: Service, report: Report, sent: BookReport): boolean {
   const book = getBook(service.db, report.book_id!);
   const insight = book && insightIn(book);
-  const tag = item.proposed_tag;
+  const tag = sent.proposed_tag;
   if (!insight || !isContentTag(tag)) return false;
-  const notes = (insight.content_notes ?? []) as { tag: string }[];
-  if (notes.some((note) => note.tag === tag)) return false;
-  const note = { tag, evidence: item.note || '家长读过后提醒', source: 'parent_report' };
-  const content_notes = [...notes, note];
-  updateBook(service.db, report.book_id!, {
-    insight: JSON.stringify({ ...insight, content_notes }),
-  });
+  const note: ContentNote = {
+    tag,
+    how: CONTENT_HOWS.find((how) => how === sent.proposed_how) ?? null,
+    scope: CONTENT_SCOPES.find((scope) => scope === sent.proposed_scope) ?? null,
+    where: sent.proposed_where ?? null,
+    evidence: sent.note || '家长读过后提醒',
+    source: 'parent_report',
+  };
+  // A parent's own words stand as they were written.
+  const en = { where: note.where, evidence: sent.note || 'A parent noticed this while reading' };
+  const warned = withWarnings(insight, [{ note, en }]);
+  if (warned === insight) return false;
+  updateBook(service.db, book.id, { insight: JSON.stringify(warned) });
   return true;
 }
 
 function endReport(service: Service, id: string): void {
   const report = getReport(service, id)!;
-  const item = dataOf<ReportItem>(report);
+  const item = dataOf<ReportItem & BookReport>(report);
   const isNote = item.reason === 'content_note';
   const helps = isNote
     ? addContentNote(service, report, item)

@@ -9,6 +9,7 @@ import { type Service } from '../core/service';
 import { getBook, insightIn, updateBook } from './catalogue';
 import { entryOf } from './page-evidence';
 import { theBook } from './shelf';
+import { warningsIn, withWarnings } from './warnings';
 
 const SUPPLEMENT_MS = 20_000;
 const PER_HOUR = 20;
@@ -38,12 +39,13 @@ function endSupplement(service: Service, bookId: string): void {
   if (!insight) return;
   const entry = entryOf(book, null);
   const found = entry && insightOf({ ...entry, unchecked: undefined });
+  const checked = {
+    ...insight,
+    genres: found?.genres ?? insight.genres ?? [],
+    content_notes: found?.content_notes ?? [],
+  };
   updateBook(service.db, bookId, {
-    insight: JSON.stringify({
-      ...insight,
-      genres: found?.genres ?? insight.genres ?? [],
-      content_notes: found?.content_notes ?? [],
-    }),
+    insight: JSON.stringify(withWarnings(checked, warningsIn(insight))),
   });
 }
 
