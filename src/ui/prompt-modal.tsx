@@ -15,6 +15,8 @@ interface PromptModalProps {
   initialValue?: string;
   keyboardType?: KeyboardTypeOptions;
   maxLength?: number;
+  /** For a text of several lines. */
+  multiline?: boolean;
   confirmLabel?: string;
   /** Gets the text as it was typed; the caller trims it and hides the prompt. */
   onSubmit: (text: string) => void;
@@ -22,7 +24,7 @@ interface PromptModalProps {
   onClosed?: () => void;
 }
 
-/** Asks for one line of text. */
+/** Asks for a text, of one line unless more are wanted. */
 export function PromptModal({
   visible,
   title,
@@ -31,6 +33,7 @@ export function PromptModal({
   initialValue = '',
   keyboardType = 'default',
   maxLength,
+  multiline = false,
   confirmLabel,
   onSubmit,
   onCancel,
@@ -65,10 +68,11 @@ export function PromptModal({
         placeholder={placeholder}
         keyboardType={keyboardType}
         maxLength={maxLength}
-        returnKeyType="done"
+        multiline={multiline}
+        returnKeyType={multiline ? 'default' : 'done'}
         value={text}
         onChangeText={setText}
-        onSubmitEditing={submit}
+        onSubmitEditing={multiline ? undefined : submit}
         style={s.field}
       />
     </BottomSheet>

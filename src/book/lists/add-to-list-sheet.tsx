@@ -5,12 +5,14 @@ import { fetchRelatedBookIds, relatedQuery } from '@/api/related-books';
 import { notify } from '@/capsule';
 import { Limits } from '@/constants/limits';
 import { failureSlot } from '@/lib/failure';
+import { ScopeLeft, scopeGuard } from '@/lib/scope';
 import { toggled } from '@/lib/toggled';
 import { useLatest } from '@/lib/use-latest';
 import { type ListSummary } from '@/store/book-lists';
 import { sync } from '@/sync';
 import { BottomSheet } from '@/ui/bottom-sheet';
 import { FadeScroll } from '@/ui/fade-scroll';
+import { PageState } from '@/ui/page-state';
 import { PromptModal } from '@/ui/prompt-modal';
 import { Text } from '@/ui/text';
 import { Font, themedStyles, useColors } from '@/ui/theme';
@@ -49,7 +51,7 @@ export function AddToListSheet(props: AddToListSheetProps) {
   const { sheet } = useColors();
   const t = useStrings();
   const targets = bookIds ?? [bookId];
-  const { marks, setMarks, load } = useListMarks(visible, bookId, bookIds);
+  const { marks, setMarks, error, load } = useListMarks(visible, bookId, bookIds);
   const [naming, setNaming] = useState(false);
   const after = useAfterSheet();
   const changed = useRef(false);
@@ -69,10 +71,11 @@ export function AddToListSheet(props: AddToListSheetProps) {
     removes: boolean,
     write: () => Promise<string>,
   ) => {
+    const guard = scopeGuard();
     setMarks((was) => was && { ...was, ...shown });
     try {
-      const detail = await write();
-      await load();
+      const detail = await guard(write());
+      await guard(load());
       changed.current = true;
       const { removedToast, addedToast } = t.bookLists;
       notify(removes ? removedToast(list.title) : addedToast(list.title), {
@@ -80,9 +83,10 @@ export function AddToListSheet(props: AddToListSheetProps) {
         detail,
         route: `/list/${list.id}`,
       });
-    } catch (error) {
+    } catch (failure) {
+      if (failure instanceof ScopeLeft) return;
       await load().catch(() => undefined);
-      failureSlot.call(error);
+      failureSlot.call(failure);
     }
   };
   const toggle = ({ holding }: ListMarks, list: ListSummary) => {
@@ -107,7 +111,7 @@ export function AddToListSheet(props: AddToListSheetProps) {
     const name = text.trim();
     if (!name) return;
     try {
-      const listId = await createListWith(name, targets);
+      const listId = await scopeGuard()(createListWith(name, targets));
       void fetchRelatedBookIds(relatedQuery(name));
       onChanged?.();
       notify(t.bookLists.addedToast(name), {
@@ -116,8 +120,8 @@ export function AddToListSheet(props: AddToListSheetProps) {
         route: `/list/${listId}`,
       });
       setTimeout(() => void sync(), SYNC_AFTER_MS);
-    } catch (error) {
-      failureSlot.call(error);
+    } catch (failure) {
+      if (!(failure instanceof ScopeLeft)) failureSlot.call(failure);
     }
   };
 
@@ -147,6 +151,12 @@ export function AddToListSheet(props: AddToListSheetProps) {
           </Text>
         )}
         {bookIds && <Text style={s.line}>{t.familySet.listAll(bookIds.length)}</Text>}
+        {!marks && !!error && (
+          <PageState
+            embedded
+            of={{ data: undefined, error, loading: false, reload: () => void load().catch(ignore) }}
+          />
+        )}
         {marks?.lists.length === 0 && <Text style={s.empty}>{t.bookLists.sheetEmpty}</Text>}
         {marks && marks.lists.length > 0 && (
           <FadeScroll
@@ -183,20 +193,29 @@ export function AddToListSheet(props: AddToListSheetProps) {
   );
 }
 
+/** The sheet shows why there are no lists. */
+const ignore = () => undefined;
+
 /** Loaded at each opening, and kept until the next. */
 function useListMarks(visible: boolean, bookId: string, bookIds?: string[]) {
   const [marks, setMarks] = useState<ListMarks | null>(null);
+  const [error, setError] = useState<unknown>(null);
   const turn = useRef(0);
   const load = useLatest(async () => {
     const own = ++turn.current;
-    const loaded = await loadListMarks(bookId, bookIds);
-    if (own === turn.current) setMarks(loaded);
+    try {
+      const loaded = await loadListMarks(bookId, bookIds);
+      if (own === turn.current) setMarks(loaded);
+    } catch (failure) {
+      setError(failure);
+      throw failure;
+    }
   });
   const key = (bookIds ?? [bookId]).join();
   useEffect(() => {
-    if (visible) load.current().catch((error) => console.warn('[lists]', error));
+    if (visible) load.current().catch(ignore);
   }, [visible, key, load]);
-  return { marks, setMarks, load: () => load.current() };
+  return { marks, setMarks, error, load: () => load.current() };
 }
 
 const useStyles = themedStyles((c) => ({

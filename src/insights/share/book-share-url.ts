@@ -26,17 +26,17 @@ export function useBookShareUrl(
   active: boolean,
   uiLang: string,
 ): string {
-  const [url, setUrl] = useState(SHARE_URL);
   const names = [book?.id, book?.isbn, book?.volume_no, set?.isbn, uiLang].join('|');
+  const [link, setLink] = useState({ of: names, url: SHARE_URL });
   const latest = useLatest({ book, set, uiLang });
   useEffect(() => {
     const { book: of, set: inSet, uiLang: lang } = latest.current;
     if (!active || !of) return;
     let wanted = true;
-    void signedBookShareUrl(of, inSet, lang).then((signed) => wanted && setUrl(signed));
+    void signedBookShareUrl(of, inSet, lang).then((url) => wanted && setLink({ of: names, url }));
     return () => {
       wanted = false;
     };
   }, [active, names, latest]);
-  return url;
+  return link.of === names ? link.url : SHARE_URL;
 }
