@@ -36,6 +36,7 @@ type Row = {
   family_id: string;
   child_id: string | null;
   confirmed_at: number | null;
+  created_at: number;
   last_seen_at: number;
   revoked_at: number | null;
   deactivated_at: number | null;
@@ -111,7 +112,7 @@ export function findSession({ db, now }: Service, authorization: string | undefi
   if (!token) throw no('auth_missing');
   const hash = hashToken(token);
   const row = db.get<Row>(
-    `SELECT s.id, s.user_id, s.family_id, s.confirmed_at, s.last_seen_at, s.revoked_at,
+    `SELECT s.id, s.user_id, s.family_id, s.confirmed_at, s.created_at, s.last_seen_at, s.revoked_at,
             t.family_id AS token_family, u.child_id, u.deactivated_at, m.role, m.status, m.perms
      FROM (SELECT id, family_id FROM sessions WHERE token = ?
            UNION ALL SELECT session_id, family_id FROM earlier_tokens WHERE token = ?) t
@@ -125,7 +126,7 @@ export function findSession({ db, now }: Service, authorization: string | undefi
   if (row.deactivated_at) throw no('account_deactivated');
   if (row.revoked_at) throw no(row.child_id ? 'device_revoked' : 'session_revoked');
   if (now() - row.last_seen_at > UNUSED_MS) throw no('session_expired');
-  if (now() - row.last_seen_at > 60_000) {
+  if (row.last_seen_at === row.created_at || now() - row.last_seen_at > 60_000) {
     db.run('UPDATE sessions SET last_seen_at = ? WHERE id = ?', now(), row.id);
   }
   return {

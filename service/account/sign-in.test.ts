@@ -27,6 +27,19 @@ test('a code can be guessed five times, ages in ten minutes and works once', asy
   expect((await enter(good)).code).toBe('code_used');
 });
 
+test('an account is new until its phone has heard of it', async () => {
+  const again = async () => {
+    service.clock.now += 61_000;
+    return enter(await askCode());
+  };
+  expect((await again()).is_new).toBe(true);
+  const heard = await again();
+  expect(heard.is_new).toBe(true);
+  service.clock.now += 1000;
+  await service.call('/me', undefined, heard.token, 'GET');
+  expect((await again()).is_new).toBe(false);
+});
+
 test('a renewed token works, and so does the earlier one until the next renewal', async () => {
   const { token } = await service.signIn(PHONE);
   const renew = async (with_: string) => (await service.call('/auth/renew', {}, with_)).body.token;

@@ -65,16 +65,25 @@ function signedIn(service: Service, userId: string, device: Device): AuthResult 
   const family =
     families.find(({ id }) => id === user.family_id) ?? families[0] ?? ownFamily(service, user);
   service.db.run('UPDATE users SET family_id = ? WHERE id = ?', family.id, userId);
+  const isNew = isUnheard(service, user);
   return {
     token: openSession(service, userId, family.id, device),
     user_id: userId,
     family_id: family.id,
     membership_status: 'status' in family ? family.status : 'active',
     child_id: null,
-    is_new: false,
-    joined_family: false,
+    is_new: isNew,
+    joined_family: isNew && 'role' in family && family.role !== 'owner',
   };
 }
+
+/** Whether the first answer to a new account never arrived, so that it begins with this one. */
+const isUnheard = ({ db }: Service, { id, display_name }: User): boolean =>
+  !display_name &&
+  db.get<{ used: number }>(
+    'SELECT MAX(last_seen_at > created_at) AS used FROM sessions WHERE user_id = ?',
+    id,
+  )?.used === 0;
 
 /** Everybody has a family: who has lost the last one starts a new one. */
 export function ownFamily(service: Service, user: Pick<User, 'id' | 'display_name'>) {

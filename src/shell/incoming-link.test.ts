@@ -1,6 +1,6 @@
 import { isOwnFile } from '@/lib/own-file';
 
-import { redirectSystemPath } from './incoming-link';
+import { redirectSystemPath, siteRoute } from './incoming-link';
 
 jest.mock('@/platform/app-folder', () => ({ appFolder: 'app.wrenfold' }));
 
@@ -26,6 +26,16 @@ test.each([
   ['no ISBN', '/b?b=9777000000014', '/b?b=9777000000014'],
 ])('opens %s', (_, path, route) => {
   expect(redirectSystemPath({ path })).toBe(route);
+});
+
+test.each([
+  ['an invitation', '/?code=mmyjt2ak', '/family?code=MMYJT2AK'],
+  ["a child's device", '/?setup=child&r=gl', '/child-setup'],
+  ['a book', '/?b=9787000000014&s=abcdefgh', '/open-book?isbn=9787000000014'],
+  ['the shelf', '/?x=1', null],
+  ['a page of its own', '/import?code=mmyjt2ak', null],
+])('an address of the site opens %s', (_, address, route) => {
+  expect(siteRoute(address)).toBe(route);
 });
 
 test.each([

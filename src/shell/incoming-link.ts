@@ -1,6 +1,8 @@
 import { SITE_URL } from '@/constants/site';
+import { inviteCodeIn } from '@/family/switch/invite-code';
 import { isOwnFile } from '@/lib/own-file';
 import { parseShareLink } from '@/lib/share-links';
+import { isTabRoute } from '@/ui/navigation';
 
 const SITE = SITE_URL.replace(/^\w+:\/\/(?:www\.)?/i, '').replace(/[^\w-]/g, '\\$&');
 const APP_PAGE = new RegExp(`^(?:https?://(?:www\\.)?${SITE})?/app(?:[/?]|$)`, 'i');
@@ -30,4 +32,17 @@ export function redirectSystemPath({ path }: { path: string }): string {
   const book = parseShareLink(path);
   if (book) return `/open-book?isbn=${book.isbn}${book.volume ? `&v=${book.volume}` : ''}`;
   return APP_PAGE.test(path) ? '/' : path;
+}
+
+/**
+ * The page behind an address of the site that the browser's router takes for the shelf: a book, an
+ * invitation or a child's device; none where it means the tabs.
+ */
+export function siteRoute(address: string): string | null {
+  if (!isTabRoute(address)) return null;
+  const code = inviteCodeIn(address);
+  if (code) return `/family?code=${code}`;
+  if (/[?&]setup=child(?:&|$)/.test(address)) return '/child-setup';
+  const route = redirectSystemPath({ path: address });
+  return isTabRoute(route) ? null : route;
 }

@@ -38,6 +38,7 @@ import { useStartSteps } from './use-start-steps';
 export function RootLayout() {
   const fonts = useAppFonts();
   const start = useStartState();
+  const area = useArea();
   const isDevPage = useIsDevPage();
   const passed = isPastQuestions(start) || isDevPage;
   const pageDrawn = usePageDrawn();
@@ -51,7 +52,7 @@ export function RootLayout() {
     shows: fonts && (!!stuck || passed || asks),
     landed: !!start.appearance && known && (!!stuck || asks || drawn),
   });
-  useStartLink(drawn && !!start.signedIn);
+  useStartLink(drawn && !!start.signedIn && area === '(tabs)');
   useStartSteps({
     'fonts loaded': fonts,
     'database open': start.library === 'open',

@@ -1,20 +1,26 @@
-import { useEffect, useRef } from 'react';
+import { useEffect } from 'react';
 
+import { inviteCodeIn } from '@/family/switch/invite-code';
 import { pageAddress } from '@/platform/page-address';
-import { isTabRoute } from '@/ui/navigation';
 import { openRoute } from '@/ui/open-route';
 
-import { redirectSystemPath } from './incoming-link';
+import { siteRoute } from './incoming-link';
 
-const address = pageAddress();
-const route = redirectSystemPath({ path: address });
+let due = siteRoute(pageAddress());
 
-/** The browser's router takes "/?b=…" for the shelf: the book that it means opens over it. */
+/** The invite code that the visitor came with. Signing in with it leaves nothing to open. */
+export function takeInvite(): string {
+  const code = due && inviteCodeIn(due);
+  if (code) due = null;
+  return code ?? '';
+}
+
+/** What the address means opens over the first page. */
 export function useStartLink(ready: boolean): void {
-  const isDue = useRef(isTabRoute(address) && !isTabRoute(route));
   useEffect(() => {
-    if (!ready || !isDue.current) return;
-    isDue.current = false;
+    if (!ready || !due) return;
+    const route = due;
+    due = null;
     openRoute(route);
   }, [ready]);
 }

@@ -1,4 +1,4 @@
-import { router } from 'expo-router';
+import { router, useLocalSearchParams } from 'expo-router';
 import { useRef, useState } from 'react';
 import { ActivityIndicator, View } from 'react-native';
 
@@ -39,7 +39,9 @@ export function FamilyScreen() {
   const { view, family, me } = info;
   const rights = familyRights(info, useMyAccess());
   const { frame, closeTo } = usePageSheet();
-  const [over, setOver] = useState<Over | null>(null);
+  /** Who followed an invitation comes with its code. */
+  const { code } = useLocalSearchParams<{ code?: string }>();
+  const [over, setOver] = useState<Over | null>(code ? 'join' : null);
   const [invite, setInvite] = useState<{ view: InviteView; kid: string | null } | null>(null);
   const afterSwitcher = useRef<Over | null>(null);
   const running = useRunningChange();
@@ -198,8 +200,9 @@ export function FamilyScreen() {
       <JoinFamilySheet
         visible={over === 'join'}
         busy={running === 'join'}
+        invite={code}
         onClose={close}
-        onSubmit={(code) => void join(code)}
+        onSubmit={(typed) => void join(typed)}
       />
       <PromptModal
         visible={over === 'create'}

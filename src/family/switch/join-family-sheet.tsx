@@ -17,16 +17,19 @@ const CODE_LENGTH = 8;
 interface JoinFamilySheetProps {
   visible: boolean;
   busy: boolean;
+  /** The code to begin with. */
+  invite?: string;
   onClose: () => void;
   onSubmit: (code: string) => void;
 }
 
 /** Takes another family's invite code, typed or from its QR code. */
-export function JoinFamilySheet({ visible, busy, onClose, onSubmit }: JoinFamilySheetProps) {
+export function JoinFamilySheet(props: JoinFamilySheetProps) {
+  const { visible, busy, invite = '', onClose, onSubmit } = props;
   const { familyPage: t } = useStrings();
   const s = useStyles();
   const { ink } = useColors();
-  const [code, setCode] = useState('');
+  const [code, setCode] = useState(invite);
   const [scanning, setScanning] = useState(false);
   const { access, ask } = useCameraAccess();
   const typed = code.trim().toUpperCase();

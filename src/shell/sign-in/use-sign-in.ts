@@ -16,6 +16,7 @@ import { dismissKeyboard } from '@/ui/dismiss-keyboard';
 import { useToast } from '@/ui/toast';
 import { useStrings } from '@/ui/use-strings';
 
+import { takeInvite } from '../use-start-link';
 import { isPhone, normAccount, pwdOk } from './account-text';
 import { useResendTimes } from '@/settings/account/use-resend-times';
 import { type Service } from './use-service';
@@ -35,7 +36,7 @@ interface SignInOptions {
 export function useSignIn({ service, codeField, onError }: SignInOptions) {
   const t = useStrings().loginPage;
   const toast = useToast();
-  const [form, setForm] = useState(EMPTY);
+  const [form, setForm] = useState(() => ({ ...EMPTY, invite: takeInvite() }));
   const [missedServer, setMissedServer] = useState(false);
   const [inviteAsked, setInviteAsked] = useState(false);
   const resend = useResendTimes();
