@@ -5,10 +5,11 @@ import { type AnalyticsLog, listLogsForAnalytics } from '@/store/analytics-logs'
 import { listBookLists } from '@/store/book-lists';
 import { type BookRef, listBookRefs } from '@/store/books';
 import { type Child, listChildren } from '@/store/children';
-import { listBookListItems } from '@/store/list-items';
+import { listItemsOfLists } from '@/store/list-items';
 import { listPlanHistory, type PlanHistoryEntry } from '@/store/plans';
 import { getFirstReads } from '@/store/reading-stats';
 import { listSetVolumeIds } from '@/store/sets';
+import { untilChange } from '@/store/until-change';
 
 import { type EarnedBadge } from './badge';
 import { homeShelf } from './home-shelf';
@@ -40,7 +41,6 @@ import {
   sixBadge,
   soloBadge,
 } from './special-badges';
-import { untilChange } from './until-change';
 
 /** What a child's milestones follow from. */
 export interface MilestoneInput {
@@ -143,13 +143,17 @@ async function loadMilestoneLists(childId: string | null): Promise<MilestoneList
     ({ kind, starred, followers }) =>
       kind === 'family' || starred || followers.some((follower) => follower.child_id === childId),
   );
-  return Promise.all(
-    lists.map(async ({ id, title }) => {
-      const items = await listBookListItems(id, childId);
-      const books = items.map(({ book_id, state }) => ({ book_id, done: state === 'done' }));
-      return { id, title, books };
-    }),
+  const items = await listItemsOfLists(
+    lists.map(({ id }) => id),
+    childId,
   );
+  return lists.map(({ id, title }) => {
+    const books = (items.get(id) ?? []).map(({ book_id, state }) => ({
+      book_id,
+      done: state === 'done',
+    }));
+    return { id, title, books };
+  });
 }
 
 /** The log tab, the reports and each check after a reading ask for the same child. */

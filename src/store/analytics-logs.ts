@@ -6,10 +6,11 @@ import { parseJson } from '@/lib/json';
 import { resolveLanguage, toTextForm, toTextLanguage } from '@/lib/text-form';
 
 import { FAMILY_FACTS } from './books';
-import { getDb, localDataRev } from './db';
+import { getDb } from './db';
 import { logsOf } from './log-filters';
 import { type Reaction, REACTIONS } from './reactions';
 import { type ReadingMode } from './reading-logs';
+import { untilChange } from './until-change';
 
 export type AbilityScores = Record<AbilityKey, number>;
 
@@ -199,24 +200,12 @@ export async function readLogsForAnalytics(childId?: string | null): Promise<Ana
   });
 }
 
-const cached = new Map<string, { rev: number; rows: Promise<AnalyticsLog[]> }>();
+const loadOnce = untilChange((childId: string | null) => readLogsForAnalytics(childId));
 
 /** The same rows until something changes. The list is the caller's own, the records are shared. */
-export async function listLogsForAnalytics(childId?: string | null): Promise<AnalyticsLog[]> {
-  const key = childId ?? '';
-  const rev = localDataRev();
-  const known = cached.get(key);
-  if (known?.rev === rev) return [...(await known.rows)];
-
-  const entry = { rev, rows: readLogsForAnalytics(childId) };
-  cached.set(key, entry);
-  try {
-    return [...(await entry.rows)];
-  } catch (error) {
-    if (cached.get(key) === entry) cached.delete(key);
-    throw error;
-  }
-}
+export const listLogsForAnalytics = async (childId?: string | null): Promise<AnalyticsLog[]> => [
+  ...(await loadOnce(childId || null)),
+];
 
 /** The scores of the books on the shelf whose evaluation has any. */
 export async function listShelfAbilityScores(): Promise<Map<string, AbilityScores>> {

@@ -1,5 +1,6 @@
 import { Limits } from '@/constants/limits';
 import { localDateTime } from '@/lib/day';
+import { addTo } from '@/lib/groups';
 import { type AgeRange, ageRange } from '@/lib/insight';
 import { firstSentence } from '@/lib/sentences';
 
@@ -61,6 +62,7 @@ interface ItemRow extends Pick<
   | 'summary'
   | 'wish_child_id'
 > {
+  list_id: string;
   kind: string | null;
   ai_status: string | null;
   listen_min: unknown;
@@ -84,7 +86,7 @@ function stateOf(row: ItemRow): ListItemState {
 const WISH_STATES = ['pending', 'approved', 'declined'] as const;
 
 function toItem(row: ItemRow): ListItem {
-  const { listen_min, listen_max, read_min, read_max, finished: _, ...item } = row;
+  const { list_id: _list, listen_min, listen_max, read_min, read_max, finished: _, ...item } = row;
   const status = WISH_STATES.find((known) => known === row.wish_status) ?? null;
   const reason = WISH_DECLINE_REASONS.find((known) => known === row.wish_reason) ?? null;
   return {
@@ -104,27 +106,30 @@ function toItem(row: ItemRow): ListItem {
   };
 }
 
-/** A list's books in their order, each once; a set has read what its volumes have read. */
-export async function listBookListItems(
-  listId: string,
+/** Each list's books in their order, each once; a set has read what its volumes have read. */
+export async function listItemsOfLists(
+  listIds: string[],
   childId: string | null,
-): Promise<ListItem[]> {
+): Promise<Map<string, ListItem[]>> {
   const db = await getDb();
   const whose = childId ? 'AND (g.child_id = ? OR g.child_id IS NULL)' : '';
   const child = childId ? [childId] : [];
   const rows = await db.getAll<ItemRow>(
     `WITH items AS MATERIALIZED (
-       SELECT MIN(i.id) AS id, i.book_id, MAX(i.note) AS note, MIN(i.position) AS position,
-         MIN(i.created_at) AS created_at, MIN(i.rowid) AS at
-       FROM book_list_items i WHERE i.list_id = ? AND i.deleted = 0 GROUP BY i.book_id
+       SELECT i.list_id, MIN(i.id) AS id, i.book_id, MAX(i.note) AS note,
+         MIN(i.position) AS position, MIN(i.created_at) AS created_at, MIN(i.rowid) AS at
+       FROM book_list_items i
+       WHERE i.list_id IN (SELECT value FROM json_each(?)) AND i.deleted = 0
+       GROUP BY i.list_id, i.book_id
      ),
+     listed AS MATERIALIZED (SELECT DISTINCT book_id FROM items),
      readings AS MATERIALIZED (
        SELECT r.book_id, MAX(g.read_at) AS last_read, MAX(g.finished = 1) AS finished,
          MAX(CASE WHEN g.book_id = r.book_id THEN g.page_no END) AS max_page
        FROM (
-         SELECT book_id, book_id AS part FROM items
+         SELECT book_id, book_id AS part FROM listed
          UNION ALL
-         SELECT i.book_id, v.id FROM items i CROSS JOIN books v ON v.parent_id = i.book_id
+         SELECT l.book_id, v.id FROM listed l CROSS JOIN books v ON v.parent_id = l.book_id
        ) r CROSS JOIN reading_logs g ON g.book_id = r.part AND g.deleted = 0 ${whose}
        GROUP BY r.book_id
      ),
@@ -133,9 +138,9 @@ export async function listBookListItems(
            PARTITION BY w.book_id ORDER BY COALESCE(w.child_id, '') <> ?, w.rowid DESC
          ) AS place
        FROM wishlist w WHERE w.deleted = 0 AND w.review_status IS NOT NULL
-         AND w.book_id IN (SELECT book_id FROM items)
+         AND w.book_id IN (SELECT book_id FROM listed)
      )
-     SELECT i.id, i.book_id, i.note, i.position, b.title, b.author, b.publisher, b.kind, b.ai_status,
+     SELECT i.list_id, i.id, i.book_id, i.note, i.position, b.title, b.author, b.publisher, b.kind, b.ai_status,
        b.pages, COALESCE(f.cover_url, b.cover_url) AS cover_url, f.id IS NOT NULL AS on_shelf,
        r.last_read, r.finished, r.max_page,
        EXISTS (SELECT 1 FROM wishlist w
@@ -153,10 +158,17 @@ export async function listBookListItems(
      LEFT JOIN readings r ON r.book_id = i.book_id
      LEFT JOIN requests q ON q.book_id = i.book_id AND q.place = 1
      ORDER BY i.position, i.created_at, i.at`,
-    [listId, ...child, childId ?? ''],
+    [JSON.stringify(listIds), ...child, childId ?? ''],
   );
-  return rows.map(toItem);
+  const lists = new Map<string, ListItem[]>();
+  for (const row of rows) addTo(lists, row.list_id, toItem(row));
+  return lists;
 }
+
+export const listBookListItems = async (
+  listId: string,
+  childId: string | null,
+): Promise<ListItem[]> => (await listItemsOfLists([listId], childId)).get(listId) ?? [];
 
 /** Whether a missing book can still be wished for. */
 export const canAddWish = (item: ListItem): boolean =>

@@ -1,6 +1,6 @@
 import { listBookLists, type ListSummary } from '@/store/book-lists';
 import { listFollowedListIds } from '@/store/list-follows';
-import { listBookListItems } from '@/store/list-items';
+import { listItemsOfLists } from '@/store/list-items';
 
 import { laneOf, type ListLane } from './list-lane';
 
@@ -15,10 +15,9 @@ export async function loadListLanes(
   const followed = childId ? await listFollowedListIds(childId) : [];
   if (followed.length === 0) return [];
   const lists = new Map((known ?? (await listBookLists())).map((list) => [list.id, list]));
-  const lanes: ListLane[] = [];
-  for (const id of followed) {
+  const items = await listItemsOfLists(followed, childId);
+  return followed.flatMap((id) => {
     const list = lists.get(id);
-    if (list) lanes.push(laneOf(list, await listBookListItems(id, childId)));
-  }
-  return lanes;
+    return list ? laneOf(list, items.get(id) ?? []) : [];
+  });
 }

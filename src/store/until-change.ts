@@ -1,5 +1,6 @@
 import { localDate } from '@/lib/day';
-import { localDataRev } from '@/store/db';
+
+import { localDataRev } from './db';
 
 /**
  * Loads once for each set of arguments, and anew after a local change or on another day. All who ask
