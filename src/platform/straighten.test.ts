@@ -18,7 +18,6 @@ test('what lies between four corners stands upright', () => {
     { x: 0.1, y: 0.8 },
   ];
   const size = uprightSize(corners, photo);
-  expect(size).toEqual({ width: 140, height: 82 });
   const upright = straighten(photo, corners, size);
   const pixel = (x: number, y: number) => {
     const at = (y * size.width + x) * 4;
@@ -30,4 +29,22 @@ test('what lies between four corners stands upright', () => {
     expect(Math.abs(x - corners[at]!.x)).toBeLessThan(0.02);
     expect(Math.abs(y - corners[at]!.y)).toBeLessThan(0.02);
   });
+});
+
+test.each([
+  ['from above', 0, 0],
+  ['from its foot', 0.5, 0],
+  ['from a corner', 0.4, 0.35],
+])('a cover photographed %s keeps its proportions', (_, tilt, turn) => {
+  const picture = { width: 1200, height: 1600 };
+  const seen = (x: number, y: number) => {
+    const depth = 2000 + y * Math.sin(tilt) + x * Math.sin(turn) * Math.cos(tilt);
+    const across = x * Math.cos(turn);
+    const down = y * Math.cos(tilt) - x * Math.sin(turn) * Math.sin(tilt);
+    const scale = 1200 / depth;
+    return { x: 0.5 + (across * scale) / 1200, y: 0.5 + (down * scale) / 1600 };
+  };
+  const corners = [seen(-360, -500), seen(360, -500), seen(360, 500), seen(-360, 500)];
+  const size = uprightSize(corners, picture);
+  expect(size.width / size.height).toBeCloseTo(0.72, 2);
 });

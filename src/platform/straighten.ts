@@ -10,20 +10,35 @@ interface Point {
   y: number;
 }
 
+/** How far a phone's camera sees its picture ahead of it, by the picture's long side. */
+const FOCAL = 0.75;
+
 /** How large a quad of corners is once it is upright, in pixels of its picture. */
 export function uprightSize(corners: readonly Point[], { width, height }: Omit<Pixels, 'data'>) {
-  const apart = (from: number, to: number) => {
-    const [one, other] = [corners[from]!, corners[to]!];
-    return Math.hypot((one.x - other.x) * width, (one.y - other.y) * height);
+  const centred = corners.map(({ x, y }) => ({ x: (x - 0.5) * width, y: (y - 0.5) * height }));
+  const apart = (from: number, to: number) =>
+    Math.hypot(centred[from]!.x - centred[to]!.x, centred[from]!.y - centred[to]!.y);
+  const seen = {
+    width: Math.max(apart(0, 1), apart(3, 2)),
+    height: Math.max(apart(0, 3), apart(1, 2)),
   };
+  // A side that leads away from the camera looks shorter than it is.
+  const focal = FOCAL * Math.max(width, height);
+  const { across, down } = projection(centred);
+  const length = ({ x, y, depth }: Side) => Math.hypot(x / focal, y / focal, depth);
+  const stretch = (length(down) / length(across)) * (seen.width / seen.height);
   return {
-    width: Math.max(1, Math.round(Math.max(apart(0, 1), apart(3, 2)))),
-    height: Math.max(1, Math.round(Math.max(apart(0, 3), apart(1, 2)))),
+    width: Math.max(1, Math.round(seen.width * Math.min(2, Math.max(1, 1 / stretch)))),
+    height: Math.max(1, Math.round(seen.height * Math.min(2, Math.max(1, stretch)))),
   };
 }
 
-/** Where a point of the upright picture lies in the photo, both from 0 to 1. */
-function projection(corners: readonly Point[]) {
+interface Side extends Point {
+  depth: number;
+}
+
+/** How a photo shows the upper and the left side of an upright picture that has these corners. */
+function projection(corners: readonly Point[]): { across: Side; down: Side } {
   const [p0, p1, p2, p3] = corners as [Point, Point, Point, Point];
   const d1 = { x: p1.x - p2.x, y: p1.y - p2.y };
   const d2 = { x: p3.x - p2.x, y: p3.y - p2.y };
@@ -31,13 +46,21 @@ function projection(corners: readonly Point[]) {
   const area = d1.x * d2.y - d2.x * d1.y;
   const g = (sum.x * d2.y - d2.x * sum.y) / area;
   const h = (d1.x * sum.y - sum.x * d1.y) / area;
-  const across = { x: p1.x - p0.x + g * p1.x, y: p1.y - p0.y + g * p1.y };
-  const down = { x: p3.x - p0.x + h * p3.x, y: p3.y - p0.y + h * p3.y };
+  return {
+    across: { x: p1.x - p0.x + g * p1.x, y: p1.y - p0.y + g * p1.y, depth: g },
+    down: { x: p3.x - p0.x + h * p3.x, y: p3.y - p0.y + h * p3.y, depth: h },
+  };
+}
+
+/** Where a point of the upright picture lies in the photo, both from 0 to 1. */
+function pointIn(corners: readonly Point[]) {
+  const { across, down } = projection(corners);
+  const start = corners[0]!;
   return (u: number, v: number): Point => {
-    const depth = g * u + h * v + 1;
+    const depth = across.depth * u + down.depth * v + 1;
     return {
-      x: (across.x * u + down.x * v + p0.x) / depth,
-      y: (across.y * u + down.y * v + p0.y) / depth,
+      x: (across.x * u + down.x * v + start.x) / depth,
+      y: (across.y * u + down.y * v + start.y) / depth,
     };
   };
 }
@@ -49,7 +72,7 @@ export function straighten(
   { width, height }: Omit<Pixels, 'data'>,
 ): Uint8ClampedArray<ArrayBuffer> {
   const upright = new Uint8ClampedArray(width * height * 4);
-  const at = projection(corners);
+  const at = pointIn(corners);
   const { data, width: across, height: down } = photo;
   let to = 0;
   for (let row = 0; row < height; row++) {
