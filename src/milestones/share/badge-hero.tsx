@@ -4,7 +4,7 @@ import { View } from 'react-native';
 import { CardText } from '@/insights/share/card-text';
 import { ShareHexBackdrop } from '@/insights/share/hex-backdrop';
 import { CARD_DESIGN_WIDTH } from '@/insights/share/share-card';
-import { Font } from '@/ui/theme';
+import { fixedLightStyles, Font } from '@/ui/theme';
 
 import { BadgeImage } from '../badge-image';
 import { type CardTone } from '../badge-tones';
@@ -100,7 +100,7 @@ export function BadgeHero({ arts, tone, who, title, line, width, uiLang }: Badge
   );
 }
 
-const styles = {
+const styles = fixedLightStyles(() => ({
   hero: { alignItems: 'center', overflow: 'hidden' },
   who: { alignItems: 'center', justifyContent: 'center' },
   cell: { position: 'absolute' },
@@ -121,4 +121,4 @@ const styles = {
     textAlign: 'center',
     opacity: 0.74,
   },
-} as const;
+}));
