@@ -57,7 +57,9 @@ function LogTab() {
   });
 
   const isEmpty = data?.children.length === 0;
-  if (!data || (isEmpty && !access.pending && awaitsSync)) {
+  // The first sync brings children a moment before they are read.
+  const awaitsChild = awaitsSync || (access.hasChild && log.load.loading);
+  if (!data || (isEmpty && !access.pending && awaitsChild)) {
     return (
       <View style={[s.page, { paddingTop: top }]}>
         {data ? <PageLoading /> : <PageState of={log.load} embedded />}

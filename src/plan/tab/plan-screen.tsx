@@ -90,7 +90,9 @@ function PlanTab() {
   });
   usePrefetch(data, facts);
 
-  if (!data || !facts || (!facts.hasChildren && !access.pending && awaitsSync)) {
+  // The first sync brings children a moment before they are read.
+  const awaitsChild = awaitsSync || (access.hasChild && plan.load.loading);
+  if (!data || !facts || (!facts.hasChildren && !access.pending && awaitsChild)) {
     return (
       <View style={[s.page, { paddingTop: top }]}>
         {data ? <PageLoading /> : <PageState of={plan.load} embedded />}
