@@ -18,11 +18,11 @@ interface Place {
 }
 
 /** The first photo goes without saying. */
-function pathOf({ name, photoIndex, photoTotal, spot }: Place, strings: Words): string {
+function pathOf({ name, photoIndex, photoTotal, spot }: Place, strings: Words): string[] {
   const bookcase = name || strings.locationUnnamed;
-  if (spot) return bookcase + SEPARATOR + spotLabel(spot, strings);
-  if (photoTotal < 2 || photoIndex < 1) return bookcase;
-  return bookcase + SEPARATOR + strings.shelfSpots.photoOf(photoIndex + 1, photoTotal);
+  if (spot) return [bookcase, spotLabel(spot, strings)];
+  if (photoTotal < 2 || photoIndex < 1) return [bookcase];
+  return [bookcase, strings.shelfSpots.photoOf(photoIndex + 1, photoTotal)];
 }
 
 export const spotPath = (
@@ -30,10 +30,17 @@ export const spotPath = (
   photoIndex: number,
   spot: Pick<Spot, 'name' | 'ordinal'> | null,
   strings: Words,
-): string => pathOf({ name, photoIndex, photoTotal: photos.length, spot }, strings);
+): string => pathOf({ name, photoIndex, photoTotal: photos.length, spot }, strings).join(SEPARATOR);
+
+const pathOfChain = (chain: LocationChain, strings: Words): string[] =>
+  chain.shelf.kind === 'lender'
+    ? [chain.shelf.name || strings.locationUnnamed]
+    : pathOf({ ...chain, name: chain.shelf.name }, strings);
 
 /** Where a book stands, as the family calls it. */
 export const chainPath = (chain: LocationChain, strings: Words): string =>
-  chain.shelf.kind === 'lender'
-    ? chain.shelf.name || strings.locationUnnamed
-    : pathOf({ ...chain, name: chain.shelf.name }, strings);
+  pathOfChain(chain, strings).join(SEPARATOR);
+
+/** The same where there is little room: the spot without its bookcase. */
+export const chainEnd = (chain: LocationChain, strings: Words): string =>
+  pathOfChain(chain, strings).at(-1)!;

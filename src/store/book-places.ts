@@ -83,18 +83,25 @@ export async function getBookLocation(bookId: string): Promise<Location | null> 
   );
 }
 
-export async function getOwnLocations(
-  bookIds: string[],
-): Promise<Map<string, Pick<Location, 'id' | 'name'>>> {
+/** The places that the books themselves were given. */
+export async function getOwnLocations(bookIds: string[]): Promise<Map<string, LocationChain>> {
   if (bookIds.length === 0) return new Map();
   const db = await getDb();
-  const rows = await db.getAll<{ book_id: string; id: string; name: string }>(
-    `SELECT fb.book_id, l.id, l.name FROM family_books fb
-     JOIN book_locations l ON l.id = fb.location_id AND l.deleted = 0
-     WHERE fb.deleted = 0 AND fb.book_id IN (SELECT value FROM json_each(?))`,
+  const rows = await db.getAll<{ book_id: string; location_id: string }>(
+    `SELECT book_id, location_id FROM family_books WHERE deleted = 0 AND location_id IS NOT NULL
+     AND book_id IN (SELECT value FROM json_each(?))`,
     [JSON.stringify(bookIds)],
   );
-  return new Map(rows.map(({ book_id: bookId, id, name }) => [bookId, { id, name }]));
+  if (rows.length === 0) return new Map();
+  const places = await listLocations();
+  const tree = locationTree(places);
+  const byId = new Map(places.map((place) => [place.id, place]));
+  return new Map(
+    rows.flatMap(({ book_id: bookId, location_id: id }) => {
+      const place = byId.get(id);
+      return place ? [[bookId, tree.chainOf(place)] as const] : [];
+    }),
+  );
 }
 
 /** Without a place of its own a book stands where its set does. */

@@ -68,7 +68,7 @@ export interface SetFacts {
   ownedVolumeIds: ReadonlySet<string>;
   volumeStats: ReadonlyMap<string, VolumeReadState>;
   /** The places of volumes that don't stand with the set. */
-  volumePlaces: ReadonlyMap<string, string>;
+  volumePlaces: ReadonlyMap<string, LocationChain>;
 }
 
 /** Everything that the phone itself knows of a book. */
@@ -136,9 +136,7 @@ async function loadSet(setId: string, onShelf: boolean): Promise<SetFacts> {
     missingVolumes,
     ownedVolumeIds: new Set(onShelf ? [] : held.map(({ id }) => id)),
     volumeStats,
-    volumePlaces: new Map(
-      [...places].flatMap(([id, place]) => (place.id === ownPlace?.id ? [] : [[id, place.name]])),
-    ),
+    volumePlaces: new Map([...places].filter(([, { leaf }]) => leaf.id !== ownPlace?.id)),
   };
 }
 

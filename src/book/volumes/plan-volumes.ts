@@ -1,4 +1,5 @@
 import { type AwayReason } from '@/store/away';
+import { type LocationChain } from '@/store/location-tree';
 import { type VolumeReadState } from '@/store/reading-stats';
 
 /** A volume of a set as its lists show it, in the order of the set. */
@@ -12,8 +13,8 @@ export interface VolumeItem {
   /** Nothing is known of it yet but its number. */
   placeholder?: boolean;
   pages?: number | null;
-  /** Its own place, where it doesn't stand with the set; it may have no name. */
-  place?: string | null;
+  /** Its own place, where it doesn't stand with the set. */
+  place?: LocationChain;
 }
 
 export type VolumeStats = ReadonlyMap<string, VolumeReadState>;

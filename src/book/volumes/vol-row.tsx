@@ -1,5 +1,6 @@
 import { Pressable, View } from 'react-native';
 
+import { chainEnd } from '@/places/place-path';
 import { IconCheck, IconMapPin, IconPlus } from '@/ui/icons';
 import { Text } from '@/ui/text';
 import { Font, Radius, themedStyles, useColors } from '@/ui/theme';
@@ -47,11 +48,11 @@ export function VolRow({ it, first, stats, isNext, inProgress, onPress, onShelve
         {it.missing && (
           <Text style={s.chip}>{it.away ? reasons[it.away] : t.setVolumeNotOnShelf}</Text>
         )}
-        {it.place !== undefined && (
+        {it.place && (
           <View style={s.place}>
             <IconMapPin size={11} color={c.ink3} />
             <Text numberOfLines={1} style={s.placeName}>
-              {it.place || t.locationUnnamed}
+              {chainEnd(it.place, t)}
             </Text>
           </View>
         )}

@@ -34,20 +34,20 @@ export interface SetFacts {
   entries: SetEntry[];
   reads: Map<string, VolumeReadState>;
   /** The places of those books that stand apart from the others. */
-  places: Map<string, string>;
+  places: Map<string, LocationChain>;
   groups: PlaceGroup[];
 }
 
-type OwnPlaces = ReadonlyMap<string, Pick<Location, 'id' | 'name'>>;
-
-/** Where most books stand goes without saying; names the places of the others. */
-export function placesApart(own: OwnPlaces): Map<string, string> {
+/** Where most books stand goes without saying; the places of the others. */
+export function placesApart(own: ReadonlyMap<string, LocationChain>): Map<string, LocationChain> {
   const counts = new Map<string, number>();
-  for (const { id } of own.values()) counts.set(id, (counts.get(id) ?? 0) + 1);
+  for (const {
+    leaf: { id },
+  } of own.values())
+    counts.set(id, (counts.get(id) ?? 0) + 1);
   const most = Math.max(...counts.values());
   const main = [...counts].find(([, count]) => count === most)?.[0];
-  const apart = [...own].filter(([, { id }]) => id !== main);
-  return new Map(apart.map(([bookId, { name }]) => [bookId, name]));
+  return new Map([...own].filter(([, { leaf }]) => leaf.id !== main));
 }
 
 async function placeGroups(setId: string): Promise<PlaceGroup[]> {

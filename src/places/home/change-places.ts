@@ -37,12 +37,11 @@ export async function addLender(text: string): Promise<void> {
 }
 
 /** Only a spot can go without a name. */
-export async function renamePlace({ kind, id, name }: ChangedPlace, text: string) {
+export async function renamePlace({ kind, id, name, label }: ChangedPlace, text: string) {
   const next = text.trim();
   if (next === name || (!next && kind !== 'spot')) return;
   await (kind === 'spot' ? renameSpot : renameLocation)(id, next);
-  const { locationsPage, locationUnnamed } = currentStrings();
-  if (next) done(locationsPage.renamedToast(name || locationUnnamed, next));
+  if (next) done(currentStrings().locationsPage.renamedToast(label, next));
   else void sync();
 }
 

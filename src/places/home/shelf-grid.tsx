@@ -7,7 +7,7 @@ import { KeepSwipe } from '@/ui/swipes';
 import { useColors } from '@/ui/theme';
 
 import { type Frames, itemUnder } from './drop';
-import { GRID_GAP, gridHeight } from './grid-height';
+import { CARD_MARGIN, GRID_GAP, gridHeight } from './grid-height';
 import { ShelfTile } from './shelf-tile';
 import { useLongPressDrag } from '@/ui/use-long-press-drag';
 
@@ -50,13 +50,21 @@ export function ShelfGrid({ bookcases, width, available, canMerge, ...props }: S
   const tileWidth = Math.floor((width - (columns - 1) * GRID_GAP) / columns);
   const dragging = drag.dragId !== null;
   return (
-    <KeepSwipe enabled={dragging} style={{ maxHeight: gridHeight({ available, content, tile }) }}>
+    <KeepSwipe
+      enabled={dragging}
+      style={{
+        maxHeight: gridHeight({ available, content, tile }),
+        // A tile that is lifted grows over the grid's edge.
+        marginHorizontal: -CARD_MARGIN,
+      }}
+    >
       <FadeScroll
         fadeColor={surface}
         fadeHeight={72}
         nestedScrollEnabled
         scrollEnabled={!dragging}
         showsVerticalScrollIndicator={false}
+        contentContainerStyle={{ paddingHorizontal: CARD_MARGIN }}
         onContentSizeChange={(_, height) => setContent(height)}
       >
         <View
