@@ -78,7 +78,8 @@ CREATE TABLE IF NOT EXISTS merges (
   id TEXT PRIMARY KEY,
   from_id TEXT NOT NULL REFERENCES families(id),
   to_id TEXT NOT NULL REFERENCES families(id),
-  primary_id TEXT NOT NULL
+  primary_id TEXT NOT NULL,
+  answer TEXT
 );
 
 CREATE TABLE IF NOT EXISTS child_settings (

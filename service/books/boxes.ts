@@ -11,6 +11,7 @@ import { type Service } from '../core/service';
 import { addVolumes } from './add-volumes';
 import { type Book, getBook, updateBook, wireBook } from './catalogue';
 import { isNameless } from './identify';
+import { reportBook } from './reports';
 import { lackingVolumes, setEntryOf } from './set-entries';
 import { onShelf, shelve, theBook } from './shelf';
 
@@ -79,7 +80,10 @@ export function boxRoutes({ member, adult }: Callers, service: Service): void {
     const isSet = set.kind === 'set';
     if (titles.length < (isSet ? 1 : 2)) throw new Refusal(400, 'invalid_field');
     if (set.kind === 'volume') throw new Refusal(409, 'already_split');
-    if (set.family_id !== who.familyId) throw new Refusal(403, 'not_allowed');
+    if (set.family_id !== who.familyId) {
+      reportBook(service, who, set.id, { reason: 'other', note: titles.join('\n') });
+      return { status: 'open' };
+    }
     return db.transaction(() => {
       const there = volumesOf(who, set.id);
       const known = new Set(there.map(({ title }) => title));

@@ -13,8 +13,8 @@ const [WIDTH, HEIGHT] = [12, 16];
 /** From such a likeness on, a photo shows the cover; 1 is the same picture. */
 const SURE = 0.8;
 const LIKELY = 0.65;
-/** The table round a book, as part of the photo. */
-const MARGINS = [0, 0.08, 0.16];
+/** The table beside a book, and over and under it, as parts of the photo. */
+const MARGINS = [0, 0.08, 0.16, 0.24].flatMap((x) => [0, 0.08, 0.16].map((y) => ({ x, y })));
 /** Less contrast than this is a lens cap, a wall or a blur. */
 const FAINT = 6;
 
@@ -37,13 +37,13 @@ const shrink = (image: Buffer | string) =>
     .toBuffer();
 
 /** A picture seen from afar: a few colours, whatever its size and light. */
-async function glance(small: Buffer, margin = 0): Promise<number[]> {
+async function glance(small: Buffer, margin = { x: 0, y: 0 }): Promise<number[]> {
   const colours = await sharp(small)
     .extract({
-      left: Math.round(240 * margin),
-      top: Math.round(320 * margin),
-      width: Math.round(240 * (1 - 2 * margin)),
-      height: Math.round(320 * (1 - 2 * margin)),
+      left: Math.round(240 * margin.x),
+      top: Math.round(320 * margin.y),
+      width: Math.round(240 * (1 - 2 * margin.x)),
+      height: Math.round(320 * (1 - 2 * margin.y)),
     })
     .resize(WIDTH, HEIGHT, { fit: 'fill' })
     .raw()

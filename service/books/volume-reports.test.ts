@@ -1,4 +1,5 @@
 import { coverPhoto } from '../../tests/support/photos';
+import { idOf } from '../catalogue/books';
 import { type Person, testService } from '../test-client';
 
 let service: Awaited<ReturnType<typeof testService>>;
@@ -83,4 +84,14 @@ test('what can’t be told at once waits, takes more evidence, and is looked at 
   later(400);
   expect((await mum.get(path)).body.report).toBeNull();
   expect(await titlesOf(id)).toHaveLength(4);
+});
+
+test('volumes that a family lists for everybody’s book are looked at first', async () => {
+  const id = idOf('thunder');
+  const volumes = [{ title: 'Thunder' }, { title: 'Lightning' }];
+  const { body } = await mum.post(`/books/${id}/volumes/confirm`, { volumes, source: 'manual' });
+  expect(body).toEqual({ status: 'open' });
+  expect((await mum.get(`/books/${id}/preview`)).body.book.kind).toBe('single');
+  const [report] = (await mum.get('/me/reports')).body.reports;
+  expect(report).toMatchObject({ status: 'open', note: 'Thunder\nLightning' });
 });

@@ -39,7 +39,8 @@ export function callers(app: FastifyInstance, service: Service): Callers {
   const belonging = (request: FastifyRequest): Member => {
     const who = session(request);
     if (who.role && who.status && !who.isBehind) return who as Member;
-    throw new Refusal(401, 'family_gone', {}, 'family-gone');
+    const code = who.isBehind ? 'session_moved' : 'family_gone';
+    throw new Refusal(401, code, {}, 'family-gone');
   };
   const member = (request: FastifyRequest) => {
     const who = belonging(request);

@@ -7,7 +7,6 @@ const TEXTS: Record<string, [zh: string, en: string]> = {
   owner_stays: ['先把创建者交给别人，再离开', 'Hand the family over to someone before you leave'],
   invalid_field: ['有一项填写得不对', 'One of the fields isn’t right'],
   consent_required: ['需要监护人先同意', 'A guardian has to agree first'],
-  consent_given: ['已经同意过了', 'This was agreed before'],
   member_not_found: ['找不到这位家人', 'That family member can’t be found'],
   merge_busy: ['其中一个家庭已经有一个合并请求', 'One of the families already has a merge request'],
   merge_not_found: ['这个合并请求已经不在了', 'That merge request is gone'],

@@ -115,9 +115,6 @@ export function childDeviceRoutes({ open, adult, manager }: Callers, service: Se
   manager.post('/family/children/:id/consent', ({ who, param, body }) => {
     const childId = param('id');
     liveChild(who, childId);
-    if (childSettings(service, who.familyId, childId)?.consent === CONSENT_VERSION) {
-      throw new Refusal(409, 'consent_given');
-    }
     save(who, childId, 'consent', body.required('version', 40));
   });
 

@@ -1,6 +1,29 @@
 import { makeKnown } from '../books/catalogue';
 import { type Service } from '../core/service';
-import { nextRev, type Row, valuesOf, writeRow } from '../sync/rows';
+import {
+  findTwin,
+  liveRows,
+  nextRev,
+  type Row,
+  valuesOf,
+  withoutEmpty,
+  writeRow,
+} from '../sync/rows';
+
+/** Children of one name are one child: which of the kept family each of the others becomes. */
+function sameChildren(service: Service, fromId: string, intoId: string): Map<string, string> {
+  const nameOf = ({ name }: Record<string, unknown>) => String(name).trim();
+  const kept = liveRows(service.db, intoId, 'children');
+  const same = new Map<string, string>();
+  for (const child of liveRows(service.db, fromId, 'children')) {
+    const twin = kept.find((one) => nameOf(one) === nameOf(child));
+    if (!twin) continue;
+    same.set(child.id, twin.id);
+    const { id, ...known } = { ...child, ...withoutEmpty(twin) };
+    writeRow(service, intoId, 'children', id, known);
+  }
+  return same;
+}
 
 /** Moves everything of one family into another, which then holds both shelves. */
 export function mergeFamilies(service: Service, fromId: string, intoId: string): void {
@@ -17,32 +40,43 @@ export function mergeFamilies(service: Service, fromId: string, intoId: string):
     );
     makeKnown(db, intoId, book_id);
   }
+  const same = sameChildren(service, fromId, intoId);
   for (const row of db.all<Row>('SELECT * FROM rows WHERE family_id = ?', fromId)) {
-    const sql = `SELECT * FROM rows WHERE family_id = ? AND tab = 'family_books' AND book_id = ?`;
-    const twin = row.tab === 'family_books' && db.get<Row>(sql, intoId, row.book_id);
-    if (!twin) {
-      const rev = nextRev(db);
-      db.run(
-        'UPDATE OR IGNORE rows SET family_id = ?, rev = ? WHERE family_id = ? AND tab = ? AND id = ?',
-        intoId,
-        rev,
-        fromId,
-        row.tab,
-        row.id,
-      );
-    } else if (twin.deleted && !row.deleted) {
-      writeRow(service, intoId, 'family_books', twin.id, valuesOf(row));
+    const { tab, id, child_id: child } = row;
+    const isSame = child !== null && same.has(child);
+    if (isSame && tab === 'children') continue;
+    const values = { ...valuesOf(row), ...(isSame && { child_id: same.get(child) }) };
+    const twin = findTwin(db, intoId, tab, id, values);
+    const marks = { deleted: row.deleted === 1, hidden: row.hidden === 1 };
+    if (twin) {
+      if (twin.deleted && !row.deleted) writeRow(service, intoId, tab, twin.id, values);
+    } else if (isSame) {
+      writeRow(service, intoId, tab, id, values, marks);
+    } else {
+      const sql =
+        'UPDATE OR IGNORE rows SET family_id = ?, rev = ? WHERE family_id = ? AND tab = ? AND id = ?';
+      db.run(sql, intoId, nextRev(db), fromId, tab, id);
     }
   }
   db.run('DELETE FROM rows WHERE family_id = ?', fromId);
+  for (const [gone, kept] of same) {
+    db.run('UPDATE users SET child_id = ? WHERE child_id = ?', kept, gone);
+    db.run(
+      'UPDATE OR IGNORE child_settings SET child_id = ?, family_id = ? WHERE child_id = ?',
+      ...[kept, intoId, gone],
+    );
+  }
   for (const table of ['child_settings', 'photos', 'book_aliases', 'news']) {
     db.run(`UPDATE OR IGNORE ${table} SET family_id = ? WHERE family_id = ?`, intoId, fromId);
   }
   db.run(
-    `INSERT OR IGNORE INTO members (family_id, user_id, role, relation, status, perms, joined_at)
-     SELECT ?, user_id, CASE role WHEN 'child' THEN 'child' ELSE 'member' END,
+    `INSERT INTO members (family_id, user_id, role, relation, status, perms, joined_at)
+     SELECT ?, user_id, CASE role WHEN 'owner' THEN 'admin' WHEN 'child' THEN 'child' ELSE 'member' END,
             relation, status, perms, joined_at
-     FROM members WHERE family_id = ?`,
+     FROM members WHERE family_id = ?
+     ON CONFLICT DO UPDATE SET
+       role = CASE role WHEN 'member' THEN excluded.role ELSE role END,
+       status = CASE excluded.status WHEN 'active' THEN 'active' ELSE status END`,
     intoId,
     fromId,
   );

@@ -16,7 +16,7 @@ import {
   MAX_FAMILIES,
 } from './families';
 import { mergeFamilies } from './merging';
-import { mergeOf, readPerms } from './snapshot';
+import { type Merge, mergeOf, readPerms } from './snapshot';
 
 const PERMS = ['log', 'inventory', 'plan', 'invite'] as const;
 const JOINS_PER_DAY = 5;
@@ -24,6 +24,7 @@ const DAY_MS = 86_400_000;
 
 type Membership = { role: FamilyRole; status: MembershipStatus; perms: string; relation: string };
 
+/** A phone that got no answer asks once more: what has been done already is no fault then. */
 export function familyRoutes(to: Callers, service: Service): void {
   const { db } = service;
   const { session, account, manager, owner } = to;
@@ -134,8 +135,7 @@ export function familyRoutes(to: Callers, service: Service): void {
     return answer;
   });
   account.post('/family/invites/:id/decline', ({ who, param }) => {
-    inviteCode(who, param('id'));
-    db.run('DELETE FROM invites WHERE id = ?', param('id'));
+    db.run('DELETE FROM invites WHERE id = ? AND user_id = ?', param('id'), who.userId);
   });
 
   account.post('/family/relation', ({ who, body }) => {
@@ -143,8 +143,10 @@ export function familyRoutes(to: Callers, service: Service): void {
     const member = theMember(who, id);
     const mine = id === who.userId;
     const manages = who.role !== 'member' && who.status === 'active';
-    if (!manages && !(mine && !member.relation)) throw refuse();
-    setMember(who, id, 'relation', body.required('relation', 60));
+    const relation = body.required('relation', 60);
+    const isOpen = !member.relation || member.relation === relation;
+    if (!manages && !(mine && isOpen)) throw refuse();
+    setMember(who, id, 'relation', relation);
   });
 
   manager.post<{ perms: MemberPerms }>('/family/members/:id/perms', ({ who, param, body }) => {
@@ -178,12 +180,15 @@ export function familyRoutes(to: Callers, service: Service): void {
   owner.post('/family/members/:id/promote', ({ who, param }) => setRole(who, param('id'), 'admin'));
   owner.post('/family/members/:id/demote', ({ who, param }) => setRole(who, param('id'), 'member'));
 
-  owner.post('/family/transfer-owner', ({ who, body }) =>
+  manager.post('/family/transfer-owner', ({ who, body }) => {
+    const heir = body.required('member_id', 64);
+    if (theMember(who, heir).role === 'owner') return;
+    if (who.role !== 'owner') throw refuse();
     db.transaction(() => {
-      setRole(who, body.required('member_id', 64), 'owner');
+      setRole(who, heir, 'owner');
       setMember(who, who.userId, 'role', 'admin');
-    }),
-  );
+    });
+  });
 
   manager.post('/family/approval', ({ who, body }) => {
     const on = body.flag('require_approval') ? 1 : 0;
@@ -196,11 +201,13 @@ export function familyRoutes(to: Callers, service: Service): void {
 
   owner.post('/family/merge/request', ({ who, body }) => {
     const other = findByCode(service, body.required('invite_code', 12));
-    const busy = mergeOf(service, who.familyId) || mergeOf(service, other.id);
-    if (other.id === who.familyId || busy) throw new Refusal(409, 'merge_busy');
     const primary = body.text('primary_side') === 'theirs' ? other.id : who.familyId;
+    const asked = mergeOf(service, who.familyId);
+    if (asked?.to_id === other.id && asked.primary_id === primary) return;
+    const busy = asked || mergeOf(service, other.id);
+    if (other.id === who.familyId || busy) throw new Refusal(409, 'merge_busy');
     db.run(
-      'INSERT INTO merges VALUES (?, ?, ?, ?)',
+      'INSERT INTO merges (id, from_id, to_id, primary_id) VALUES (?, ?, ?, ?)',
       newId(service),
       who.familyId,
       other.id,
@@ -209,18 +216,21 @@ export function familyRoutes(to: Callers, service: Service): void {
   });
 
   owner.post<{ family_id: string }>('/family/merge/:id/:action', ({ who, param }) => {
-    const merge = mergeOf(service, who.familyId);
-    if (merge?.id !== param('id')) throw missing('merge_not_found');
-    const asked = merge.to_id === who.familyId;
-    const allowed = asked ? ['accept', 'decline'] : ['cancel'];
-    if (!allowed.includes(param('action'))) throw refuse();
+    const [id, action] = [param('id'), param('action')];
+    const sql = 'SELECT * FROM merges WHERE id = ? AND ? IN (from_id, to_id)';
+    const merge = db.get<Merge>(sql, id, who.familyId);
+    if (!merge || (merge.answer && merge.answer !== action)) throw missing('merge_not_found');
+    const answer = { family_id: merge.primary_id };
+    if (merge.answer) return answer;
+    const allowed = merge.to_id === who.familyId ? ['accept', 'decline'] : ['cancel'];
+    if (!allowed.includes(action)) throw refuse();
     db.transaction(() => {
-      db.run('DELETE FROM merges WHERE id = ?', merge.id);
-      if (param('action') !== 'accept') return;
+      db.run('UPDATE merges SET answer = ? WHERE id = ?', action, id);
+      if (action !== 'accept') return;
       const gone = merge.primary_id === merge.from_id ? merge.to_id : merge.from_id;
       mergeFamilies(service, gone, merge.primary_id);
     });
-    return { family_id: merge.primary_id };
+    return answer;
   });
 }
 

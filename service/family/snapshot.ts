@@ -62,10 +62,17 @@ export const familyCounts = ({ db }: Service, familyId: string): FamilyOverview 
   logs: countRows(db, familyId, 'reading_logs'),
 });
 
-type Merge = { id: string; from_id: string; to_id: string; primary_id: string };
+export type Merge = {
+  id: string;
+  from_id: string;
+  to_id: string;
+  primary_id: string;
+  /** What became of it; none while it waits. */
+  answer: string | null;
+};
 
 export const mergeOf = ({ db }: Service, familyId: string) =>
-  db.get<Merge>('SELECT * FROM merges WHERE from_id = ? OR to_id = ?', familyId, familyId);
+  db.get<Merge>('SELECT * FROM merges WHERE ? IN (from_id, to_id) AND answer IS NULL', familyId);
 
 /** A request to become one family, as either side sees it. */
 export function mergeRecord(service: Service, familyId: string): FamilyMerge | null {

@@ -11,7 +11,16 @@ import { Refusal } from '../core/refusal';
 import { type Service } from '../core/service';
 import { isAllowed } from '../family/rights';
 import { placeBook } from './pending-books';
-import { EVERYBODY, getRow, type Row, type Values, valuesOf, writeRow } from './rows';
+import {
+  EVERYBODY,
+  findTwin,
+  getRow,
+  type Row,
+  type Values,
+  valuesOf,
+  withoutEmpty,
+  writeRow,
+} from './rows';
 import { lastSent, noteSent } from './sent-rows';
 import { isStorable, withoutGaps } from './storable';
 import { type Table, TABLES } from './tables';
@@ -119,7 +128,7 @@ function takeRow({ service, who, pushed }: Taking, tab: string, row: Fields): vo
     if (sentLast.became) pushed.id_map[map][id] = sentLast.became;
     return;
   }
-  const twin = findTwin(service, who.familyId, tab, id, sent);
+  const twin = findTwin(db, who.familyId, tab, id, sent);
   const isGone = existing?.deleted === 1 && !deleted && existing.rev > seen;
   const takesChildAway = tab === 'children' && deleted && !isManager(who);
   const stands = isGone || takesChildAway || (existing && twin) || isEverybodys(service, tab, id);
@@ -195,18 +204,6 @@ function mayWrite(
   if (table.perChild && existing?.child_id && existing.child_id !== who.childId) return false;
   return !(tab === 'family_notes' && existing && valuesOf(existing).user_id !== who.userId);
 }
-
-/** A family has one shelf row for a book and one settings row for a child. */
-function findTwin({ db }: Service, familyId: string, tab: string, id: string, sent: Values) {
-  const column = { family_books: 'book_id', goals: 'child_id' }[tab];
-  const value = column && sent[column];
-  if (typeof value !== 'string') return null;
-  const sql = `SELECT * FROM rows WHERE family_id = ? AND tab = ? AND ${column} = ? AND id <> ?`;
-  return db.get<Row>(sql, familyId, tab, value, id) ?? null;
-}
-
-const withoutEmpty = (values: Values) =>
-  Object.fromEntries(Object.entries(values).filter(([, value]) => value !== null));
 
 const isHidden = (who: Member, values: Values, target: Row | undefined | null) => {
   if (target) return target.hidden === 1 && values.private !== 0;

@@ -70,6 +70,18 @@ export const countRows = (db: Db, familyId: string, tab: string): number =>
     tab,
   )!.n;
 
+/** A family has one shelf row for a book and one settings row for a child. */
+export function findTwin(db: Db, familyId: string, tab: string, id: string, sent: Values) {
+  const column = { family_books: 'book_id', goals: 'child_id' }[tab];
+  const value = column && sent[column];
+  if (typeof value !== 'string') return null;
+  const sql = `SELECT * FROM rows WHERE family_id = ? AND tab = ? AND ${column} = ? AND id <> ?`;
+  return db.get<Row>(sql, familyId, tab, value, id) ?? null;
+}
+
+export const withoutEmpty = (values: Values) =>
+  Object.fromEntries(Object.entries(values).filter(([, value]) => value !== null));
+
 const textOrNull = (value: unknown) => (typeof value === 'string' && value ? value : null);
 
 /** Writes a row whole and gives it the next revision. */

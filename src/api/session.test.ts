@@ -144,6 +144,15 @@ describe('with the service', () => {
     expect(await phone.session.createFamily('A third one')).toMatchObject({ name: 'A third one' });
   });
 
+  test('a browser that asks for another family twice gets one', async () => {
+    service.between = async ({ path }, answer) => {
+      const first = await answer();
+      return path === '/family/create' ? answer() : first;
+    };
+    expect(await phone.session.createFamily('Another')).toMatchObject({ name: 'Another' });
+    expect((await phone.session.fetchMe()).families).toHaveLength(2);
+  });
+
   test('a deleted account leaves nothing behind, its inbox included', async () => {
     phone.capsule.notify('From Mum');
     await phone.syncs();

@@ -108,10 +108,12 @@ export async function pairChildDevice(code: string): Promise<AuthResult | null> 
 
 /**
  * Without an answer the change may have happened all the same. Where the session is now tells, so
- * that nobody makes a second family by trying again.
+ * that nobody makes a second family by trying again. A browser may try again by itself, and hears
+ * that the session has moved.
  */
 async function findLostChange(failure: unknown): Promise<ScopeResult> {
-  if (!(failure instanceof ApiError) || failure.status > 0) throw failure;
+  if (!(failure instanceof ApiError)) throw failure;
+  if (failure.status > 0 && failure.code !== 'session_moved') throw failure;
   const now = await post<ScopeResult>('/auth/rescope', {}, 15_000).catch(() => null);
   if (!now?.token || now.family_id === (await kvGet('active_family_id'))) throw failure;
   return now;

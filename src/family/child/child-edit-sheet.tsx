@@ -114,7 +114,6 @@ export function ChildEditSheet(props: ChildEditSheetProps) {
     try {
       const { version = '', agreed = false } =
         deviceConsent ?? (await listChildDevices(child.id)).consent ?? {};
-      // The service refuses a second consent; the first may be news to this phone.
       if (version && !agreed) await agreeChildDeviceConsent(child.id, version);
       if (!isShown()) return;
       setDeviceConsent({ version, agreed: true });

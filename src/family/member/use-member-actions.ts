@@ -1,4 +1,4 @@
-import { errorText } from '@/api/errors';
+import { errorText, isDefinitiveMiss } from '@/api/errors';
 import {
   approveMember,
   removeMember,
@@ -113,7 +113,10 @@ export function useMemberActions(info: FamilyInfo, member: FamilyMember | null, 
       told(async () => {
         const question = { title: t.removeAsk(name), text: t.removeBody, label: t.removeConfirm };
         if (!(await isSure({ ...question, kind: 'destructive' }))) return;
-        await removeMember(id);
+        // Somebody else, or a request without an answer, may have done it already.
+        await removeMember(id).catch((error) => {
+          if (!isDefinitiveMiss(error)) throw error;
+        });
         const detail = t.removeFootnote;
         notify(t.removedToast(name), { detail, tone: 'success', route: '/family' });
         leave();
