@@ -71,10 +71,11 @@ export function useRowDrag({ order, setOrder, scroller, frame }: RowDragOptions)
     if (!isDragging) return;
     const timer = setInterval(() => {
       const { y, top, height, content } = frame.current;
+      const { dy } = finger.current;
       const at = finger.current.y - top;
-      if (finger.current.y === 0) return;
       const most = Math.max(0, content - height);
-      const by = at < EDGE ? -STEP : at > height - EDGE ? STEP : 0;
+      // A row lifted near an edge is first moved away from it.
+      const by = at < EDGE && dy < 0 ? -STEP : at > height - EDGE && dy > 0 ? STEP : 0;
       const next = Math.min(most, Math.max(0, y + by));
       if (next === y) return;
       frame.current.y = next;
