@@ -17,7 +17,7 @@ async function ownBook(title: string) {
   const id = 'own';
   const { id_map } = await mum.sync(
     {
-      family_books: [{ id: 'row', client_rev: 0, book_id: id }],
+      family_books: [{ id: 'row', client_rev: 0, book_id: id, location_id: 'basket' }],
       reading_logs: [{ id: 'log', client_rev: 0, book_id: id, read_at: '2026-03-01T20:00:00' }],
     },
     { pending_books: [{ id, isbn: ISBN, title }] },
@@ -34,7 +34,13 @@ async function family() {
   const books = new Map<string, any>(changes.books.map((book: any) => [book.id, book]));
   const titles = (rows: any[]) =>
     rows.filter(({ deleted }) => !deleted).map((row) => books.get(row.book_id)?.title);
-  return { books, shelf: titles(changes.family_books).sort(), read: titles(changes.reading_logs) };
+  const placed = changes.family_books.filter((row: any) => row.location_id);
+  return {
+    books,
+    shelf: titles(changes.family_books).sort(),
+    placed: titles(placed),
+    read: titles(changes.reading_logs),
+  };
 }
 
 const confirm = (kind: string, id: string, body: object) =>
@@ -53,8 +59,9 @@ test('a number that is the whole set’s: the book joins the set and keeps what 
   // The answer may be lost, and the request sent again.
   expect((await confirm('set-isbn', id, request)).body).toEqual(body);
   expect((await scan()).id).toBe(body.set_id);
-  const { books, shelf, read } = await family();
-  expect([shelf, read]).toEqual([['Bat', 'Night Birds', 'Owl'], ['Owl']]);
+  const { books, ...kept } = await family();
+  const shelf = ['Bat', 'Night Birds', 'Owl'];
+  expect(kept).toEqual({ shelf, placed: ['Night Birds'], read: ['Owl'] });
   expect(books.get(id)).toMatchObject({ kind: 'volume', parent_id: body.set_id, isbn: null });
 });
 

@@ -140,10 +140,13 @@ function putIntoSet(
   makeKnown(db, familyId, set.id);
   if (asked.haveAll) {
     for (const { id } of [set, book, ...books]) shelve(service, who, id);
-    // The others stand where this one does.
-    const place = valuesOf(shelfRow(db, familyId, book.id)!).location_id;
-    const { id } = shelfRow(db, familyId, set.id)!;
-    if (place) patchRow(service, familyId, 'family_books', id, { location_id: place });
+    // The whole set stands where this one did.
+    const [row, whole] = [book, set].map(({ id }) => shelfRow(db, familyId, id)!);
+    const place = valuesOf(row!).location_id;
+    if (place) {
+      patchRow(service, familyId, 'family_books', whole!.id, { location_id: place });
+      patchRow(service, familyId, 'family_books', row!.id, { location_id: null });
+    }
   }
   return { status: 'applied', set_id: set.id };
 }
