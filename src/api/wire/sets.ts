@@ -61,6 +61,8 @@ export interface SplitProposal {
 }
 
 export interface ConfirmedVolumes {
+  /** Other families have the book too: what was listed is looked at first. */
+  status?: 'open';
   /** Into so many volumes; none when they were added to a set. */
   split?: number;
   added?: number;

@@ -8,9 +8,13 @@ import { syncFresh } from '@/sync';
 export async function notifyVolumesConfirmed(
   bookId: string,
   title: string,
-  { split, added = 0, queued = 0 }: ConfirmedVolumes,
+  { status, split, added = 0, queued = 0 }: ConfirmedVolumes,
 ): Promise<void> {
-  const { volumeSheet: t } = currentStrings();
+  const { volumeSheet: t, setIsbn } = currentStrings();
+  if (status === 'open') {
+    notify(setIsbn.donePending(title), { route: `/book/${bookId}` });
+    return;
+  }
   await scopeGuard()(syncFresh());
   notify(split ? t.doneSplit(split) : t.doneAdded(added), {
     tone: 'success',
