@@ -13,6 +13,8 @@ import { COVER_ASPECT, Font, themedStyles, useColors, wash } from './theme';
 interface CoverThumbProps {
   uri: string | null;
   title?: string | null;
+  /** Something else lies over the foot of the cover. */
+  titleOnTop?: boolean;
   width: number;
   radius?: number;
   /** The book is still being identified. */
@@ -25,6 +27,7 @@ interface CoverThumbProps {
 export function CoverThumb({
   uri,
   title,
+  titleOnTop = false,
   width,
   radius = 10,
   pending = false,
@@ -34,7 +37,7 @@ export function CoverThumb({
   const address = coverUri(uri, thumbVariant(width));
   const ready = useShareImageReady(address ?? (scanShot ? 'shot' : null));
   const height = width / COVER_ASPECT;
-  const card = [s.card, { width, height, borderRadius: radius }];
+  const card = [s.card, titleOnTop && s.fromTop, { width, height, borderRadius: radius }];
 
   if (address) {
     return (
@@ -131,6 +134,7 @@ function StripePattern({ width, height }: { width: number; height: number }) {
 
 const useStyles = themedStyles((c) => ({
   card: { overflow: 'hidden', justifyContent: 'flex-end', backgroundColor: c.coverPlaceholder },
+  fromTop: { justifyContent: 'flex-start' },
   title: { margin: 4, fontFamily: Font.regular, fontSize: 9, lineHeight: 11, color: c.ink3 },
   titleLarge: { fontSize: 10, lineHeight: 13 },
   roomy: { margin: 8 },

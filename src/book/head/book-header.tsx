@@ -59,7 +59,8 @@ function Cover() {
   const s = useStyles();
   const isFixed = access.isChild || book.audience === 'restricted';
   const label = t.uploadCover.replace(/^＋\s*/, '');
-  const lacksOwn = coverInherited || ((!book.cover_url || coverUploading) && !unidentified);
+  const offersOwn =
+    !isFixed && (coverInherited || ((!book.cover_url || coverUploading) && !unidentified));
   return (
     <Pressable
       accessibilityRole="button"
@@ -70,12 +71,13 @@ function Cover() {
       <CoverThumb
         uri={coverOf(page)}
         title={book.title}
+        titleOnTop={offersOwn}
         width={COVER_WIDTH}
         radius={10}
         pending={unidentified}
         scanShot={scanShot}
       />
-      {!isFixed && lacksOwn && (
+      {offersOwn && (
         <View pointerEvents="none" style={[s.overlay, coverInherited ? s.bar : s.pill]}>
           {coverUploading ? (
             <ActivityIndicator size="small" color={WHITE} />

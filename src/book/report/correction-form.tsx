@@ -1,5 +1,5 @@
-import { type ReactNode } from 'react';
-import { Pressable, View } from 'react-native';
+import { type ReactNode, useEffect, useRef } from 'react';
+import { Pressable, type TextInput, View } from 'react-native';
 
 import { TEXT_LANGUAGES } from '@/constants/text-languages';
 import { looksLikeSetTitle } from '@/lib/book-title';
@@ -154,6 +154,11 @@ function FieldRow(props: CorrectionFormProps & { field: BookField }) {
   const isTicked = ticked.includes(field);
   const isFlagged = field === flagged;
   const value = typed[field] ?? '';
+  const input = useRef<TextInput>(null);
+  // It may stand below what is in view.
+  useEffect(() => {
+    if (isFlagged) input.current?.focus();
+  }, [isFlagged]);
   const languages: Record<string, string> = t.langValues;
   const hints: Record<string, string> = t.fieldHints;
 
@@ -207,6 +212,7 @@ function FieldRow(props: CorrectionFormProps & { field: BookField }) {
             </View>
           ) : (
             <TextField
+              ref={input}
               label={t.fields[field]}
               placeholder={hints[field] ?? t.valuePh}
               maxLength={FIELD_LENGTHS[field]}
