@@ -1,3 +1,6 @@
+import { PENDING_TITLE } from '@/lib/book-title';
+
+import { bookPageEn } from './book-page';
 import { qtitle } from './format';
 import { type Texts } from './texts';
 
@@ -27,7 +30,7 @@ export const commonEn: Texts<typeof commonZh> = {
   done: 'Done',
   back: 'Back',
   quoted: (text) => `“${text}”`,
-  bookTitle: (title) => `“${title}”`,
+  bookTitle: (title) => `“${title === PENDING_TITLE ? bookPageEn.badgePending : title}”`,
   listSep: ', ',
   colon: ': ',
   scrollMore: 'Scroll for more',

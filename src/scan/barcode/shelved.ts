@@ -4,13 +4,14 @@ import { type ScanMode } from '@/jobs/scan-drafts';
 import { type Book, getBook } from '@/store/books';
 import { getBookReadStats } from '@/store/reading-stats';
 import { ensureOnShelf } from '@/store/shelf';
+import { shownTitle } from '@/strings/shown-title';
 import { sync } from '@/sync';
 
 import { openCheckin } from '../checkin/open-checkin';
 import { type BatchPlace } from '../places/batch-place';
 import { fileBook, shelvedLabel } from '../places/file-book';
 import { offerWholeSet } from '../sets/offer';
-import { celebrateAdd, shownTitle } from '../visit/tell';
+import { celebrateAdd } from '../visit/tell';
 import { type Visit } from '../visit/visit';
 
 interface Chosen {

@@ -16,7 +16,6 @@ import { Text } from '@/ui/text';
 import { Font, Radius, themedStyles, useColors } from '@/ui/theme';
 import { useStrings } from '@/ui/use-strings';
 
-import { shownTitle } from '../visit/tell';
 import { type CheckinConfirm } from '../visit/state';
 import { VOLUME_GRID_MAX, VolumePicker } from '../volumes/volume-picker';
 import { type CheckinHow } from './submit-checkin';
@@ -161,7 +160,7 @@ function BookHead({ confirm, onOpenBook, onNotThis }: BookHeadProps) {
       <View style={s.headTexts}>
         <Pressable accessibilityRole="button" disabled={!onOpenBook} onPress={onOpenBook}>
           <Text numberOfLines={2} style={s.title}>
-            {shownTitle(book)}
+            {book.title}
           </Text>
         </Pressable>
         {!!book.author && (

@@ -12,13 +12,13 @@ import { getDb } from '@/store/db';
 import { saveReadingFeedback } from '@/store/reactions';
 import { addReadingLog } from '@/store/reading-logs';
 import { currentStrings } from '@/strings';
+import { shownTitle } from '@/strings/shown-title';
 import { sync } from '@/sync';
 
 import { showBanner, tellFailure } from '../camera/tell';
 import { replaceScan } from '../visit/leave';
 import { closeSheet, openSheet } from '../visit/sheets';
 import { type CheckinConfirm, type CheckinForm } from '../visit/state';
-import { shownTitle } from '../visit/tell';
 import { type Visit } from '../visit/visit';
 
 /** `stay` scans the next book, `read` opens the guided reading of this one. */

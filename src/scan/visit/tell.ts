@@ -1,4 +1,3 @@
-import { isUnidentified } from '@/lib/book-title';
 import { ask, type DialogButton } from '@/platform/dialog';
 import { feelLightImpact } from '@/platform/haptics';
 import { randomUuid } from '@/platform/random';
@@ -20,10 +19,6 @@ export async function askGuarded<Answer extends string>(
   const ok = [{ label: currentStrings().common.ok, answer: 'ok' as Answer }];
   return ask({ title, text, buttons: buttons ?? ok }).finally(() => (visit.isAsking = false));
 }
-
-/** The stored title of a book that is being identified is in one language. */
-export const shownTitle = (book: { title: string }): string =>
-  isUnidentified(book) ? currentStrings().badgePending : book.title;
 
 /** A book has come onto the shelf. */
 export function celebrateAdd(visit: Visit, title: string): void {

@@ -3,6 +3,7 @@ import { Pressable, View } from 'react-native';
 
 import { type AwayBook } from '@/store/away';
 import { type UiStrings } from '@/strings';
+import { shownTitle } from '@/strings/shown-title';
 import { CoverThumb } from '@/ui/cover-thumb';
 import { Text } from '@/ui/text';
 import { Font, themedStyles } from '@/ui/theme';
@@ -49,7 +50,7 @@ export const AwayRow = memo(function AwayRow(props: AwayRowProps) {
     <View style={s.card}>
       <Pressable
         accessibilityRole="button"
-        accessibilityLabel={`${book.title}, ${meta}`}
+        accessibilityLabel={`${shownTitle(book, t)}, ${meta}`}
         onPress={() => onPress(book.id)}
         style={s.book}
       >
@@ -73,7 +74,7 @@ export const AwayRow = memo(function AwayRow(props: AwayRowProps) {
       {canRestore && (
         <Pressable
           accessibilityRole="button"
-          accessibilityLabel={`${restore}: ${book.title}`}
+          accessibilityLabel={`${restore}: ${shownTitle(book, t)}`}
           hitSlop={8}
           onPress={() => onRestore(book)}
           style={s.restore}

@@ -1,6 +1,7 @@
 import { memo } from 'react';
 import { Pressable, View } from 'react-native';
 
+import { shownTitle } from '@/strings/shown-title';
 import { Text } from '@/ui/text';
 import { Font, themedStyles, useColors } from '@/ui/theme';
 import { useStrings } from '@/ui/use-strings';
@@ -49,7 +50,7 @@ export const BookCell = memo(function BookCell({
     <Pressable
       accessibilityRole={selecting ? 'checkbox' : 'button'}
       aria-checked={selecting ? selected : undefined}
-      accessibilityLabel={`${book.title}, ${meta.text}`}
+      accessibilityLabel={`${shownTitle(book, t)}, ${meta.text}`}
       onPress={() => onPress(book.id)}
       onLongPress={onLongPress && (() => onLongPress(book.id))}
       style={{ width }}

@@ -1,6 +1,7 @@
 import { memo } from 'react';
 import { Pressable, View } from 'react-native';
 
+import { shownTitle } from '@/strings/shown-title';
 import { CoverThumb } from '@/ui/cover-thumb';
 import { MIcon } from '@/ui/symbols';
 import { Text } from '@/ui/text';
@@ -51,7 +52,9 @@ export const ShelfListRow = memo(function ShelfListRow({
       <Pressable
         accessibilityRole={selecting ? 'checkbox' : 'button'}
         aria-checked={selecting ? selected : undefined}
-        accessibilityLabel={[book.title, book.author, meta.text].filter(Boolean).join(', ')}
+        accessibilityLabel={[shownTitle(book, t), book.author, meta.text]
+          .filter(Boolean)
+          .join(', ')}
         onPress={() => onPress(book.id)}
         onLongPress={onLongPress && (() => onLongPress(book.id))}
         style={s.book}
