@@ -11,11 +11,8 @@ import { currentStrings } from '@/strings';
 import { sync } from '@/sync';
 
 import { tellFailure } from '../camera/tell';
-import { fileBook } from '../places/file-book';
-import { celebrateAdd } from '../visit/tell';
 import { type Visit } from '../visit/visit';
-import { keepCoverSample } from './cover-sample';
-import { settlePlaceholder } from './placeholders';
+import { countAdded, settleShot } from './finish-book';
 import { intentOf, patchShot, placeholderOf, shotById } from './queue';
 import { shelveFound } from './shelve-found';
 import { type CoverText, type ScanShot } from './shot';
@@ -134,7 +131,6 @@ async function shelveAtOnce(
   book: Book,
   proposal: ScanShot['proposal'],
 ): Promise<void> {
-  const placeholder = placeholderOf(shot);
   if (proposal) {
     const { title, author = null, publisher = null, pubInfo } = proposal;
     await visit.guard(nameScannedBook(bookId, { title, author, publisher, pubInfo }));
@@ -142,11 +138,7 @@ async function shelveAtOnce(
     await shelveFound(visit, bookId, book.id, shot.place);
     if (!book.insight) enqueueEnrich(book.id, book.title);
   }
-  void keepCoverSample(visit, shot, bookId);
-  await settlePlaceholder(visit, shot, placeholder, book.id);
-  await fileBook(visit, visit.idNow(book.id), shot.place);
-  patchShot(visit, shot.id, { status: 'done', deepBook: book, doneLabel: book.title });
-  visit.put({ scanned: visit.get().scanned + 1 });
-  celebrateAdd(visit, book.title);
+  await settleShot(visit, book, { shot, placeholder: placeholderOf(shot) });
+  countAdded(visit, book);
   void sync();
 }

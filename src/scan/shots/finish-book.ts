@@ -26,7 +26,7 @@ export interface Finished {
 export async function settleShot(
   visit: Visit,
   book: Book,
-  { shot, placeholder, keepsPlaceholder = false }: Finished,
+  { shot, placeholder, keepsPlaceholder = false }: Omit<Finished, 'closed'>,
 ): Promise<string | null> {
   void keepCoverSample(visit, shot, book.id);
   await settlePlaceholder(visit, shot, placeholder, book.id, { keep: keepsPlaceholder });

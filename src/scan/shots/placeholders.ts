@@ -23,11 +23,12 @@ function forgetPlaceholder(visit: Visit, placeholder: string): void {
 export async function settlePlaceholder(
   visit: Visit,
   shot: ScanShot | null,
-  placeholder: string | null,
+  placeholderId: string | null,
   bookId: string,
   { keep = false } = {},
 ): Promise<void> {
-  if (!placeholder) return;
+  if (!placeholderId) return;
+  const placeholder = visit.idNow(placeholderId);
   forgetPlaceholder(visit, placeholder);
   const { shots, unknown } = visit.get();
   const scan = shots.find(({ kind, bookId: of }) => kind === 'scan' && of === placeholder);
@@ -35,7 +36,7 @@ export async function settlePlaceholder(
     const rest = scan.id === shot?.id ? shots : shots.filter((other) => other !== scan);
     visit.put({ unknown: Math.max(0, unknown - 1), shots: rest });
   }
-  if (!keep) await retirePlaceholderBook(visit.idNow(placeholder), visit.idNow(bookId));
+  if (!keep) await retirePlaceholderBook(placeholder, visit.idNow(bookId));
 }
 
 /** The page was opened to scan again what waits in the inbox: another book takes its place there. */

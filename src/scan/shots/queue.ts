@@ -29,7 +29,7 @@ export const placeholderOf = (shot: ScanShot | null): string | null =>
   (shot?.kind === 'scan' ? shot.bookId : shot?.placeholderId) ?? null;
 
 export const wasLogged = (visit: Visit, ...bookIds: (string | null | undefined)[]): boolean =>
-  bookIds.some((id) => id && visit.get().logged.has(id));
+  bookIds.some((id) => id && visit.get().logged.has(visit.idNow(id)));
 
 /** The reading that is owed for a shot, unless one of its books was logged meanwhile. */
 export const intentOf = (
