@@ -1,4 +1,6 @@
+import { addToShelf } from '@/api/scanning';
 import { isOnShelf } from '@/store/shelf';
+import { syncFresh } from '@/sync';
 
 import { ENTRIES, idOf, isbnOf } from '../../../service/catalogue/books';
 import { scanningFamily, type ScanVisit } from '../../../tests/support/scan-visit';
@@ -54,4 +56,12 @@ test('what is shelved on the set’s page counts, and a single volume may stay a
   visit.put({ offer: { rows: [], volumeId: idOf(volumes[0]!), alone: true, place: null } });
   await markOfferAlone(visit);
   expect(visit.get().offer).toBeNull();
+});
+
+test('a box of which the family has every book is not offered', async () => {
+  const box = ENTRIES.find(({ key }) => key === 'giggle-box')!.members!;
+  for (const key of box) await addToShelf(idOf(key));
+  await syncFresh();
+  expect(await offerAfter(box[0]!)).toBeNull();
+  expect(await offerAfter(box[1]!)).toBeNull();
 });

@@ -37,7 +37,8 @@ async function memberOffer(
   book: Book,
 ): Promise<{ offer: Omit<SetOffer, 'place'> | null; hasHome: boolean }> {
   const ask = await visit.guard(loadSetAsk(book));
-  const rows = askRows(ask);
+  // Of a set that the family has all of, nothing is left to choose.
+  const rows = askRows(ask).filter(({ heldN, total }) => heldN < total);
   const [only, another] = rows;
   if (!ask) void followSet(book.id);
   if (!only || (!another && only.home)) return { offer: null, hasHome: true };
