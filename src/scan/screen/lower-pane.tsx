@@ -71,7 +71,8 @@ function BarcodePane({ visit, state, swipe, short }: PaneProps) {
   const isOffering = isStock && offer !== null;
   const hasStrip = shots.length > 0 || doneCount > 0;
   // News take the room of what stays the same.
-  const showsPlace = isStock && (offer?.rows.length ?? 0) < 2 && !banner?.action;
+  const isFull = isOffering && (offer.rows.length > 1 || hasStrip);
+  const showsPlace = isStock && !isFull && !banner?.action;
   const openPlaces = () => {
     const { shelfId, id: spotId, kind } = place ?? {};
     if (kind === 'home' && shelfId) visit.put({ spotLayer: { shelfId, spotId } });
@@ -88,7 +89,7 @@ function BarcodePane({ visit, state, swipe, short }: PaneProps) {
           visit={visit}
           mode={mode}
           access={access}
-          showsCaption={!isOffering && !banner && !(short && hasStrip)}
+          showsCaption={!isOffering && !banner && !(hasStrip && (short || isStock))}
           showsHint={visit.showsSwipeHint && !hasStrip}
         />
       </View>

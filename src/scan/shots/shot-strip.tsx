@@ -29,7 +29,11 @@ export function ShotStrip({ shots, doneCount = 0, onOpen }: ShotStripProps) {
   return (
     <View style={s.strip}>
       {doneCount > 0 && (
-        <View accessible accessibilityLabel={`${t.shotsDone}: ${doneCount}`} style={s.done}>
+        <View
+          accessible
+          accessibilityLabel={`${t.shotsDone}: ${doneCount}`}
+          style={[s.chip, s.done]}
+        >
           <View style={s.doneCount}>
             <IconCheck size={14} strokeWidth={3} color={c.scanLine} />
             <Text style={s.count}>{doneCount}</Text>
@@ -95,7 +99,7 @@ function useFollowNewest(shots: ScanShot[]) {
 const useStyles = themedStyles((c) => ({
   strip: { flexDirection: 'row', alignItems: 'center' },
   row: { gap: GAP, paddingRight: SIDE },
-  done: { width: 70, marginLeft: SIDE, alignItems: 'center', gap: 4 },
+  done: { marginLeft: SIDE },
   doneCount: { height: 38, flexDirection: 'row', alignItems: 'center', gap: 4 },
   count: {
     fontFamily: Font.bold,
