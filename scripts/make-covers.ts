@@ -20,6 +20,8 @@ import { HEIGHT, LAYOUTS, WIDTH } from './covers/layouts';
 const OUT = 'service/catalogue/covers';
 const PICTURES = 'node_modules/@lobehub/fluent-emoji-3d/assets';
 const FONTS = '.data/cover-fonts';
+/** Their pictures also stand over articles, without any text. */
+const SCENES = ['adun-awake', 'night-market'];
 const FACES: Record<Face, string> = {
   kuaile: 'zcool-kuaile',
   xiaowei: 'zcool-xiaowei',
@@ -134,8 +136,15 @@ async function main() {
     );
     await page.evaluate(() => document.fonts.ready);
     await page.evaluate(fitTitles);
-    const picture = sharp(await page.screenshot()).webp({ quality: 80, effort: 6 });
-    writeFileSync(join(OUT, `${entry.key}.webp`), await picture.toBuffer());
+    const keep = async (name: string) => {
+      const picture = sharp(await page.screenshot()).webp({ quality: 80, effort: 6 });
+      writeFileSync(join(OUT, `${name}.webp`), await picture.toBuffer());
+    };
+    await keep(entry.key);
+    if (!SCENES.includes(entry.key)) continue;
+    await page.addStyleTag({ content: '.title, .line { visibility: hidden }' });
+    await keep(`scene-${entry.key}`);
+    await page.evaluate(() => document.head.lastElementChild!.remove());
   }
   await running.close();
 }

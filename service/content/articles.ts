@@ -7,7 +7,7 @@ export const ABOUT_PUBLISHED = '2026-11-05';
 export const ABOUT: Record<Lang, Article & { subtitle: string }> = {
   zh: {
     subtitle: '为什么要做一个管童书的 App',
-    hero: '/covers/adun-awake.webp',
+    hero: '/covers/scene-adun-awake.webp',
     title: '书都在，只是想不起来',
     signature: '蓝鹊小屋的几个爸妈',
     date: '2026 年 11 月',
@@ -35,7 +35,7 @@ export const ABOUT: Record<Lang, Article & { subtitle: string }> = {
   },
   en: {
     subtitle: 'Why we made an app for children’s books',
-    hero: '/covers/adun-awake.webp',
+    hero: '/covers/scene-adun-awake.webp',
     title: 'The books are there. We just forget them',
     signature: 'A few parents at Wrenfold',
     date: 'November 2026',
@@ -66,7 +66,7 @@ A day without reading is fine. The books will be there tomorrow.`,
 export const ARTICLES: Record<string, Record<Lang, Article>> = {
   '6f1b0c52-8a34-4e0e-9c37-2f5f7a4d9b10': {
     zh: {
-      hero: '/covers/night-market.webp',
+      hero: '/covers/scene-night-market.webp',
       kicker: '陪读小事',
       title: '他又要读同一本，第二十遍了',
       signature: '周瑾',
@@ -92,7 +92,7 @@ export const ARTICLES: Record<string, Record<Lang, Article>> = {
 把新书放在旧书旁边，什么也不说。明天再看一眼，它多半已经被翻开了。`,
     },
     en: {
-      hero: '/covers/night-market.webp',
+      hero: '/covers/scene-night-market.webp',
       kicker: 'Reading together',
       title: 'The same book again, for the twentieth time',
       signature: 'Zhou Jin',
