@@ -76,7 +76,11 @@ export function boxRoutes({ member, adult }: Callers, service: Service): void {
   /** A family's own book turns out to be a set, or a set gets the volumes that it lacks. */
   adult.post<ConfirmedVolumes>('/books/:id/volumes/confirm', ({ who, param, body }) => {
     const set = theBook(service, who, param('id'));
-    const titles = body.records('volumes').map((volume) => volume.required('title', 300));
+    const volumes = body.records('volumes').map((volume) => ({
+      title: volume.required('title', 300),
+      no: volume.number('no') ?? null,
+    }));
+    const titles = volumes.map(({ title }) => title);
     const isSet = set.kind === 'set';
     if (titles.length < (isSet ? 1 : 2)) throw new Refusal(400, 'invalid_field');
     if (set.kind === 'volume') throw new Refusal(409, 'already_split');
@@ -88,12 +92,17 @@ export function boxRoutes({ member, adult }: Callers, service: Service): void {
       const there = volumesOf(who, set.id);
       const known = new Set(there.map(({ title }) => title));
       if (!isSet) updateBook(db, set.id, { kind: 'set' });
-      const fresh = titles.filter((title) => !known.has(title));
+      const fresh = volumes.filter(({ title }) => !known.has(title));
+      if (fresh.length === 0) {
+        // The answer to the same request was lost.
+        const isWhole = there.length === titles.length;
+        return isWhole ? { split: titles.length } : { added: titles.length };
+      }
       const { books, queued } = addVolumes(
         service,
         who,
         set,
-        fresh.map((title, at) => ({ title, no: there.length + at + 1 })),
+        isSet ? fresh : fresh.map(({ title }, at) => ({ title, no: at + 1 })),
       );
       // A set that stood on the shelf as one book stands there with all of its volumes.
       const isThere = !isSet && onShelf(db, who.familyId, set.id);

@@ -86,6 +86,22 @@ test('what can’t be told at once waits, takes more evidence, and is looked at 
   expect(await titlesOf(id)).toHaveLength(4);
 });
 
+test('volumes are listed once, and take the numbers that are free', async () => {
+  const id = await ownSet();
+  const list = (volumes: object[]) =>
+    mum.post(`/books/${id}/volumes/confirm`, { volumes, source: 'manual' });
+  // The answer may be lost, and the request sent again.
+  expect((await list([{ title: WEATHER[0] }, { title: WEATHER[2] }])).body).toEqual({ split: 2 });
+  const more = [
+    { title: WEATHER[1], no: 2 },
+    { title: WEATHER[3], no: 4 },
+  ];
+  expect((await list(more)).body).toMatchObject({ added: 2 });
+  expect((await list(more)).body).toEqual({ added: 2 });
+  const { volumes } = (await mum.get(`/books/${id}/volumes`)).body;
+  expect(volumes.map((one: any) => one.volume_no)).toEqual([1, 2, 3, 4]);
+});
+
 test('volumes that a family lists for everybody’s book are looked at first', async () => {
   const id = idOf('thunder');
   const volumes = [{ title: 'Thunder' }, { title: 'Lightning' }];

@@ -13,7 +13,7 @@ import { addVolumes } from './add-volumes';
 import { getBook } from './catalogue';
 import { recognise } from './recognise';
 import { REVIEW_MS } from './review';
-import { lackingVolumes, setEntryOf, volumesOf } from './set-entries';
+import { lackingVolumes, setEntryOf } from './set-entries';
 import { theBook } from './shelf';
 
 const JUDGING_MS = 20_000;
@@ -82,16 +82,8 @@ function apply(service: Service, report: Row): boolean {
   if (report.kind !== 'missing' || set?.kind !== 'set') return false;
   const lacking = lackingVolumes(service, set, setEntryOf(set, report.seen));
   if (lacking.length === 0) return false;
-  const taken = new Set(volumesOf(service, set.id).map(({ volume_no: no }) => no));
-  const free = (from: number) => {
-    let no = from;
-    while (taken.has(no)) no += 1;
-    taken.add(no);
-    return no;
-  };
-  const volumes = lacking.map(({ title, no }) => ({ title, no: free(no ?? 1) }));
   const who = { userId: report.user_id, familyId: report.family_id, childId: null };
-  const { books, queued } = addVolumes(service, who, set, volumes);
+  const { books, queued } = addVolumes(service, who, set, lacking);
   db.run(
     `UPDATE volume_reports SET status = 'applied', applied = ? WHERE id = ?`,
     JSON.stringify({ added: books.length, queued }),
