@@ -50,8 +50,9 @@ function header(request: FastifyRequest, name: string): string {
   }
 }
 
+/** The app names its language; a page opened in a browser has only what that prefers. */
 export const languageOf = ({ headers }: FastifyRequest): 'zh' | 'en' =>
-  headers['x-ui-lang'] === 'en' ? 'en' : 'zh';
+  /^en/.test(String(headers['x-ui-lang'] ?? headers['accept-language'])) ? 'en' : 'zh';
 
 export function routesFor<Who>(
   app: FastifyInstance,

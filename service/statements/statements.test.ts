@@ -34,7 +34,10 @@ test('a statement adds up, and whoever holds it can look it up', async () => {
   const html = await page.text();
   expect(html).toContain(body.serial);
   expect(html).toContain('&lt;b&gt;Room 3&lt;/b&gt;');
-  expect((await fetch(`${service.api}/statements/${token}x`)).status).toBe(404);
+  const headers = { 'Accept-Language': 'en-GB,en;q=0.9' };
+  const unknown = await fetch(`${service.api}/statements/${token}x`, { headers });
+  expect(unknown.status).toBe(404);
+  expect(await unknown.text()).toContain('There is no such reading log');
 });
 
 test.each([
