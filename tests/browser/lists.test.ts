@@ -35,7 +35,7 @@ test('a list is made, filled and arranged; the other parent finds it so', async 
     await raise(page);
     await subTab(page, /^Lists/).tap();
     await button(page, bookLists.newList).tap();
-    await page.getByRole('textbox', { name: bookLists.newList }).fill('For the train');
+    await page.getByRole('textbox', { name: bookLists.newList }).fill('Weekend');
     await button(page, t.common.ok).tap();
 
     await button(page, bookLists.addBooks).tap();
@@ -62,7 +62,7 @@ test('a list is made, filled and arranged; the other parent finds it so', async 
     await dad.page.reload();
     await raise(dad.page);
     await subTab(dad.page, /^Lists/).tap();
-    await dad.page.getByRole('button', { name: /^For the train/ }).tap();
+    await dad.page.getByRole('button', { name: /^Weekend/ }).tap();
     await dad.page.getByText('Short enough').waitFor();
   } finally {
     await mum.context.close();
