@@ -35,10 +35,10 @@ export function pageOpened(visit: Visit, views: PageViews): () => void {
     visit.closing = true;
     const rest = Promise.allSettled([visit.chain, ...visit.underWay]);
     void rest.then(visit.end);
-    endShelfSession(session, rest).then(
-      (hasNews) => void (hasNews && sync()),
-      () => undefined,
-    );
+    // The other phones learn at once what was shelved, and where it stands.
+    void endShelfSession(session, rest)
+      .catch(() => undefined)
+      .then(() => sync());
   };
 }
 
