@@ -73,7 +73,8 @@ export function meRoutes({ belonging, account }: Callers, service: Service): voi
 
   const deactivation = (who: Member): DeactivationInfo => {
     const families = familiesOf(service, who.userId).map((family) => {
-      const { shelf, logs } = familyCounts(service, family.id);
+      const isIn = family.status === 'active';
+      const { shelf, logs } = isIn ? familyCounts(service, family.id) : { shelf: 0, logs: 0 };
       const others = db.get<{ n: number }>(
         `SELECT COUNT(*) AS n FROM members
          WHERE family_id = ? AND user_id <> ? AND status = 'active' AND role <> 'child'`,

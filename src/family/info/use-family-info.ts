@@ -13,6 +13,7 @@ import {
 import { currentScopeEpoch, scopeEpoch } from '@/lib/scope';
 import { useSignal } from '@/lib/signal';
 import { useHandler } from '@/lib/use-handler';
+import { onAppActive } from '@/platform/app-state';
 
 const MAX_FAMILIES = 3;
 
@@ -129,7 +130,13 @@ export function useFamilyInfo(): FamilyInfo {
     if (!isCurrent()) reload().catch(warn);
   }
   const look = useHandler(() => void reload().catch(warn));
-  useFocusEffect(useCallback(() => look(), [look]));
+  useFocusEffect(
+    useCallback(() => {
+      look();
+      // The phone may have lain there with this page open while others changed the family.
+      return onAppActive((inFront) => inFront && look());
+    }, [look]),
+  );
 
   const { cached, ...rest } = known;
   const view = known.family ?? cached;

@@ -44,7 +44,7 @@ export function TodoCard({ info }: { info: FamilyInfo }) {
   }
   if (rows.length === 0) return null;
   return (
-    <View>
+    <View style={s.section}>
       <View style={s.head}>
         <Text accessibilityRole="header" style={s.label}>
           {t.todoSection}
@@ -86,6 +86,7 @@ function TodoRow({ mark, title, sub, pill, to }: TodoRowProps) {
 }
 
 const useStyles = themedStyles((c) => ({
+  section: { marginBottom: 16 },
   head: { flexDirection: 'row', alignItems: 'center', gap: 8, marginBottom: 8 },
   label: {
     fontFamily: Font.semibold,
