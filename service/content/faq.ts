@@ -39,12 +39,12 @@ export const FAQ: Question[] = [
     zh: [
       '书架',
       '套装怎么管？我家只有其中几本',
-      '书架上一套书默认收成一格，点开能看到每一册。\n\n只有其中几本也没关系：在套装页把没有的几册标成不在家。以后补齐了，扫一下就回来。\n\n家里自己凑的一套，比如「恐龙类」，可以长按几本书，把它们合成一套。',
+      '书架上一套书默认收成一格，点开能看到每一册。\n\n只有其中几本也没关系：在套装页把没有的几册标成不在家。以后补齐了，扫一下就回来。\n\n家里自己凑的一套，比如恐龙书，可以长按其中一本，再点选其他几本，然后点「并为套装」。',
     ],
     en: [
       'Shelf',
       'How do box sets work? We only have some of the books',
-      'A set takes one place on the shelf; open it to see each volume.\n\nIt is fine to own only some of them. Take the missing volumes off the shelf on the set’s page, and scan them later if they turn up.\n\nYou can make a set of your own, such as “dinosaurs”: press and hold a few books and join them.',
+      'A set takes one place on the shelf; open it to see each volume.\n\nIt is fine to own only some of them. Take the missing volumes off the shelf on the set’s page, and scan them later if they turn up.\n\nYou can make a set of your own, such as “dinosaurs”: press and hold one of the books, tick the others, and choose **Group as a set**.',
     ],
   },
   {
@@ -65,7 +65,7 @@ export const FAQ: Question[] = [
     zh: [
       '书架',
       '图书馆借的书能放进来吗？',
-      '能。放书的时候选「借来的」，写上从哪儿借的。书架上会单独列出「待还」。\n\n还书那天打开「还书」，对着条码扫一遍，就知道这一袋有没有漏掉的。还掉的书，读过的记录都还在。',
+      '能。放书的时候点「这本是借来的」，记下从哪儿借的。书架上会单独列出「待还」。\n\n还书那天点开「待还」，用「扫码批量还书」把条码扫一遍，就知道这一袋有没有漏掉的。还掉的书，读过的记录都还在。',
     ],
     en: [
       'Shelf',
@@ -79,7 +79,7 @@ export const FAQ: Question[] = [
     zh: [
       '阅读记录',
       '读完一本书，怎么记最省事？',
-      '扫一下书，或者在书页上点「读过了」，两下就好。时间和页数都可以不填。\n\n昨天忘了记？在「记录」页点「补昨天」。第二天补上的，连续天数不会断。',
+      '扫一下书，或者在书页上点「记一次」，两下就好。时间和页数都可以不填。\n\n昨天忘了记？在「记录」页点「补记昨天」。第二天补上的，连续天数不会断。',
     ],
     en: [
       'Reading log',
@@ -105,7 +105,7 @@ export const FAQ: Question[] = [
     zh: [
       '阅读记录',
       '我明明读了，连续天数怎么断了？',
-      '连续天数看的是**当天或第二天记下**的阅读。更晚补记的照样算进次数和时长，只是不接续天数。\n\n换了手机或者没联网的话，先到「数据同步」看看有没有没传上去的记录。',
+      '连续天数看的是**当天或第二天记下**的阅读。更晚补记的照样算进次数和时长，只是不接续天数。\n\n换了手机或者没联网的话，先到「数据与同步」看看有没有没传上去的记录。',
     ],
     en: [
       'Reading log',
@@ -118,7 +118,7 @@ export const FAQ: Question[] = [
     zh: [
       '阅读计划',
       '计划里的书是怎么挑出来的？',
-      '只从你家书架上挑。先看孩子的年龄，再看你选的侧重、语言比例和最近读过什么。每本书下面都写着为什么是它。\n\n不合适就点「换一本」。想让某本书排进去，在书页上点「加进计划」。',
+      '只从你家书架上挑。先看孩子的年龄，再看你选的侧重、语言比例和最近读过什么。每本书下面都写着为什么是它。\n\n不合适就点「换一本」。想让某本书排进去，在书页上点「加入计划」。',
     ],
     en: [
       'Reading plan',
@@ -173,7 +173,7 @@ export const FAQ: Question[] = [
     zh: [
       '数据与账号',
       '没有网络也能用吗？',
-      '能。书架、记录、计划都存在手机里，没网照样扫、照样记。一连上网，改动会自动同步给全家。\n\n想确认传上去没有，看「数据同步」那一行。',
+      '能。书架、记录、计划都存在手机里，没网照样扫、照样记。一连上网，改动会自动同步给全家。\n\n想确认传上去没有，看「数据与同步」那一行。',
     ],
     en: [
       'Data and account',
@@ -213,7 +213,7 @@ export const FAQ: Question[] = [
     zh: [
       '数据与账号',
       '书已经记在别的 App 里了，要重新扫吗？',
-      '不用。把那边导出的表格在「导入藏书」里选上就行。能对上的直接上架，拿不准的会一本一本问你。',
+      '不用。把那边导出的表格在「导入书单」里选上就行。能对上的直接上架，拿不准的会一本一本问你。',
     ],
     en: [
       'Data and account',
