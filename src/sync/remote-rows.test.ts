@@ -140,3 +140,16 @@ test('a book that waits under an ISBN turns out to be the catalogue’s, any oth
     { id: 'twin', isbn: '2' },
   ]);
 });
+
+test('spots that come to a new phone are counted as on the one where they were drawn', async () => {
+  const spot = (id: string, minute: number, rev: number): PulledRow => ({
+    id,
+    rev,
+    role: 'spot',
+    created_at: `2026-05-01 10:0${minute}:00`,
+  });
+  await apply('book_locations', spot('second', 2, 5), spot('first, moved later', 1, 9));
+  const db = await getDb();
+  const rows = await db.getAll<{ id: string }>('SELECT id FROM book_locations ORDER BY rowid');
+  expect(rows.map(({ id }) => id)).toEqual(['first, moved later', 'second']);
+});
