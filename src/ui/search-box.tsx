@@ -6,19 +6,21 @@ import { keepFocus } from '@/platform/keep-focus';
 
 import { IconClose, IconSearch } from './icons';
 import { Font, themedStyles, useColors } from './theme';
+import { useStrings } from './use-strings';
 
 interface SearchBoxProps extends Omit<TextInputProps, 'style' | 'placeholder'> {
   /** Stands in the empty box, and is its name. */
   hint: string;
-  /** Names the button that empties the box; without it there is none. */
-  clearLabel?: string;
+  /** Has a button that empties the box. */
+  clears?: boolean;
   onChangeText: (text: string) => void;
   ref?: Ref<TextInput>;
 }
 
-export function SearchBox({ hint, clearLabel, ...input }: SearchBoxProps) {
+export function SearchBox({ hint, clears, ...input }: SearchBoxProps) {
   const c = useColors();
   const s = useStyles();
+  const { capsule } = useStrings();
   return (
     <View style={s.box}>
       <IconSearch size={17} color={c.ink3} />
@@ -32,11 +34,11 @@ export function SearchBox({ hint, clearLabel, ...input }: SearchBoxProps) {
         {...input}
         style={s.input}
       />
-      {clearLabel && !!input.value && (
+      {clears && !!input.value && (
         <Pressable
           {...keepFocus}
           accessibilityRole="button"
-          accessibilityLabel={clearLabel}
+          accessibilityLabel={capsule.inboxClear}
           hitSlop={10}
           onPress={() => input.onChangeText('')}
           style={s.clear}

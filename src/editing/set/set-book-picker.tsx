@@ -69,7 +69,7 @@ export function SetBookPicker(props: SetBookPickerProps) {
       <Text accessibilityRole="header" numberOfLines={2} style={s.title}>
         {t.pickTitle(setTitle)}
       </Text>
-      <SearchBox hint={t.pickPh} clearLabel={common.cancel} value={query} onChangeText={setQuery} />
+      <SearchBox hint={t.pickPh} clears value={query} onChangeText={setQuery} />
       {!read.data && <PageState of={read} embedded />}
       {found.slice(0, SHOWN).map((candidate) => (
         <CandidateRow

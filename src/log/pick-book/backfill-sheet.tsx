@@ -101,7 +101,7 @@ interface ChoosingProps extends Pick<BackfillSheetProps, 'childId' | 'recent'> {
 
 function Choosing({ childId, recent, onPick }: ChoosingProps) {
   const s = useStyles();
-  const { home, logsPage: t } = useStrings();
+  const { logsPage: t } = useStrings();
   const [query, setQuery] = useState('');
   const { data: choices } = useLoad(() => loadBackfillChoices(childId), childId ?? '');
   const lists = choices && backfillSections(choices, recent);
@@ -121,12 +121,7 @@ function Choosing({ childId, recent, onPick }: ChoosingProps) {
         <SheetTitle>{t.backfillTitle}</SheetTitle>
         <Text style={s.text}>{t.backfillDesc}</Text>
       </View>
-      <SearchBox
-        hint={t.backfillSearch}
-        clearLabel={home.historyClear}
-        value={query}
-        onChangeText={setQuery}
-      />
+      <SearchBox hint={t.backfillSearch} clears value={query} onChangeText={setQuery} />
       {filled.map(({ title, books }) => (
         <View key={title} style={s.section}>
           {title && <Text style={s.sectionTitle}>{title}</Text>}

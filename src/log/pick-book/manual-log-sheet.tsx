@@ -115,18 +115,13 @@ interface ChoosingProps {
 
 function Choosing({ recent, onPick }: ChoosingProps) {
   const s = useStyles();
-  const { home, logsPage: t } = useStrings();
+  const { logsPage: t } = useStrings();
   const [query, setQuery] = useState('');
   const { data: shelf } = useLoad(loadShelfChoices);
   const books = shelf && manualChoices(shelf, recent, query);
   return (
     <View style={s.choosing}>
-      <SearchBox
-        hint={t.manualPick}
-        clearLabel={home.historyClear}
-        value={query}
-        onChangeText={setQuery}
-      />
+      <SearchBox hint={t.manualPick} clears value={query} onChangeText={setQuery} />
       {books &&
         (books.length > 0 ? (
           <ChoiceRows books={books} coverWidth={34} onPick={onPick} />

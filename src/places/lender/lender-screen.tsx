@@ -111,12 +111,7 @@ export function LenderScreen() {
         />
       )}
       {data && data.returned.length > FIRST && (
-        <SearchBox
-          hint={words.searchPh}
-          clearLabel={t.common.cancel}
-          value={query}
-          onChangeText={setQuery}
-        />
+        <SearchBox hint={words.searchPh} clears value={query} onChangeText={setQuery} />
       )}
       {list()}
       {hidden.length > 0 && (

@@ -25,7 +25,7 @@ interface AwaySearchProps {
 
 /** Finds a book on the shelf by its title. */
 export function AwaySearch({ visible, onClose, onPick }: AwaySearchProps) {
-  const { awayBatch: t, common } = useStrings();
+  const { awayBatch: t } = useStrings();
   const s = useStyles();
   const [query, setQuery] = useState('');
   const shelf = useLoad(listShelfBooks);
@@ -55,13 +55,7 @@ export function AwaySearch({ visible, onClose, onPick }: AwaySearchProps) {
       scroll
     >
       <SheetHead title={t.searchTitle} />
-      <SearchBox
-        autoFocus
-        hint={t.searchPh}
-        clearLabel={common.cancel}
-        value={query}
-        onChangeText={setQuery}
-      />
+      <SearchBox autoFocus hint={t.searchPh} clears value={query} onChangeText={setQuery} />
       <View style={s.rows}>
         {found.map((book) => (
           <Pressable

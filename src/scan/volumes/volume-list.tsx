@@ -43,7 +43,7 @@ export function VolumeList({ volumes, reads, picks, onToggle }: VolumeChoicesPro
     <View>
       <SearchBox
         hint={t.scan.volSearchPh}
-        clearLabel={t.common.cancel}
+        clears
         autoCorrect={false}
         value={query}
         onChangeText={setQuery}

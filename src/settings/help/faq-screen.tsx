@@ -63,12 +63,7 @@ export function FaqScreen() {
           keyboardDismissMode="on-drag"
           contentContainerStyle={[s.content, { paddingBottom: below + 48 }]}
         >
-          <SearchBox
-            hint={t.searchPlaceholder}
-            clearLabel={common.del}
-            value={search}
-            onChangeText={setSearch}
-          />
+          <SearchBox hint={t.searchPlaceholder} clears value={search} onChangeText={setSearch} />
           {categories.length > 1 && !isSearching && (
             <View style={s.chips}>
               <ChipScroll inset={Space.page}>

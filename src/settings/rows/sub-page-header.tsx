@@ -27,9 +27,11 @@ export function SubPageHeader({ title, onBack, right }: SubPageHeaderProps) {
       >
         <IconChevronLeft size={18} color={ink} strokeWidth={2} />
       </Pressable>
-      <Text accessibilityRole="header" numberOfLines={1} style={s.title}>
-        {title}
-      </Text>
+      {!!title && (
+        <Text accessibilityRole="header" numberOfLines={1} style={s.title}>
+          {title}
+        </Text>
+      )}
       {right}
     </View>
   );

@@ -61,7 +61,7 @@ export function PaneHeader(props: PaneHeaderProps) {
         onLayout={({ nativeEvent: { layout } }) => props.onSearchRowEnd(layout.y + layout.height)}
       >
         <Animated.View style={besideDock}>
-          <SearchBox {...search.input} hint={home.search} clearLabel={home.historyClear} />
+          <SearchBox {...search.input} hint={home.search} clears />
         </Animated.View>
         {dockWidth > 0 && (
           <View ref={dockRef} onLayout={onDockLayout} style={[s.dock, { width: dockWidth }]} />

@@ -77,7 +77,7 @@ function Codes() {
   const [search, setSearch] = useState('');
   return (
     <>
-      <SearchBox hint={t.field} clearLabel={t.remove} value={search} onChangeText={setSearch} />
+      <SearchBox hint={t.field} clears value={search} onChangeText={setSearch} />
       <PairCodeInput label={t.field} code={code} onChange={setCode} />
       <View style={{ padding: 16, alignSelf: 'center', backgroundColor: WHITE }}>
         <QrCode text="https://example.org/?b=9787533256739" size={120} label={t.field} />

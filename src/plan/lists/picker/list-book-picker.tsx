@@ -85,7 +85,7 @@ function PickerBody(props: ListBookPickerProps & { related: RelatedIds }) {
   const { list, related } = props;
   const s = useStyles();
   const { sheet } = useColors();
-  const { bookLists: t, common } = useStrings();
+  const { bookLists: t } = useStrings();
   const { text, setText, query } = useTyped();
   const [expanded, setExpanded] = useState(false);
   const found = useLocalLoad(async () => (query ? listPickableBooks(query) : []), query);
@@ -155,7 +155,7 @@ function PickerBody(props: ListBookPickerProps & { related: RelatedIds }) {
         <Animated.View style={[s.band, bandStyle]}>
           <SearchBox
             hint={t.pickSearch}
-            clearLabel={common.cancel}
+            clears
             autoCorrect={false}
             value={text}
             onChangeText={setText}
