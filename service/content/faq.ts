@@ -155,7 +155,6 @@ export const FAQ: Question[] = [
   },
   {
     id: 'child-device',
-    link: 'family',
     zh: [
       '家庭',
       '孩子能在自己的平板上用吗？',
