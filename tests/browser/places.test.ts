@@ -67,6 +67,16 @@ test('a book stands on a new spot, and everybody finds it there', async () => {
     await mum.getByRole('button', { name: t.shelfSpots.photoOf(2, 2) }).waitFor();
     await mum.getByRole('button', { name: /^Top/ }).waitFor();
 
+    const photo = mum.getByRole('button', { name: t.shelfSpots.photoOf(2, 2) });
+    const { x, y } = (await photo.boundingBox())!;
+    await mum.mouse.move(x + 10, y + 50);
+    await mum.mouse.down();
+    await mum.waitForTimeout(600);
+    await mum.mouse.move(x - 250, y + 50, { steps: 10 });
+    await mum.mouse.up();
+    const spots = mum.getByRole('button', { name: / here$/ });
+    await spots.first().filter({ hasText: 'Top' }).waitFor();
+
     // A phone that starts sends what it still has.
     await mum.reload();
     await mum.getByRole('button', { name: t.shelfSpots.addPhoto }).waitFor({ state: 'detached' });
