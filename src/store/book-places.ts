@@ -117,6 +117,27 @@ export async function setBookLocation(
   );
 }
 
+/** Books that join a set of the family's own, which has no place, stay where they stood. */
+export async function keepPlaces(bookIds: string[], tx: Sql): Promise<void> {
+  await tx.run(
+    `UPDATE family_books SET location_id = placed.place, dirty = 1 FROM (${PLACED_BOOKS}) placed
+     WHERE family_books.book_id = placed.book_id AND location_id IS NULL AND placed.place IS NOT NULL
+       AND placed.book_id IN (SELECT value FROM json_each(?))`,
+    [JSON.stringify(bookIds)],
+  );
+}
+
+/** Books that are back in a set of the catalogue stand with it where it is at their place. */
+export async function rejoinPlaces(bookIds: string[], tx: Sql): Promise<void> {
+  await tx.run(
+    `UPDATE family_books AS fb SET location_id = NULL, dirty = 1
+     WHERE book_id IN (SELECT value FROM json_each(?)) AND location_id = (
+       SELECT s.location_id FROM books b JOIN family_books s ON s.deleted = 0
+         AND s.book_id = ${FOLLOWED_SET} WHERE b.id = fb.book_id)`,
+    [JSON.stringify(bookIds)],
+  );
+}
+
 /** The set that the book stands with, as long as that set is on the shelf. */
 async function followedSet(bookId: string) {
   const db = await getDb();

@@ -1,4 +1,5 @@
 import { markAway } from './away';
+import { getEffectiveBookLocation, setBookLocation } from './book-places';
 import { getDb, resetLocalData } from './db';
 import {
   countFamilySetStrays,
@@ -13,6 +14,7 @@ import {
   pruneFamilySet,
   setFamilySetCover,
   setFamilySetLocation,
+  takeOutOfFamilySet,
 } from './family-sets';
 import { noteSetMembers } from './set-members';
 import { setShelfSetId } from './set-shelving';
@@ -70,6 +72,34 @@ test('a box lives as long as a book names it, even one that is away', async () =
   await dissolveFamilySet(merged);
   expect(await getFamilySetMergedInto(merged)).toBe('set');
   expect(await rowsOf('family_books', 'set_id IS NOT NULL')).toEqual([]);
+});
+
+test('books of a set stay in its place when they join another, and follow it when they are back', async () => {
+  await insert('book_locations', { id: 'basket' });
+  await insertBooks(
+    { id: 'box', kind: 'set', shelved: true },
+    { id: 'One', kind: 'volume', parent_id: 'box', shelved: true },
+    { id: 'Two', kind: 'volume', parent_id: 'box', shelved: true },
+  );
+  await setBookLocation('box', 'basket');
+  const placeOf = async (id: string) => {
+    const place = await getEffectiveBookLocation(id);
+    return place && [place.location.id, place.inherited];
+  };
+  const own = await createFamilySet('Own', ['One', 'Zoo']);
+  await setShelfSetId(['Two'], own);
+  expect(await Promise.all(['One', 'Two', 'Zoo'].map(placeOf))).toEqual([
+    ['basket', false],
+    ['basket', false],
+    null,
+  ]);
+  await takeOutOfFamilySet(own, ['One']);
+  await dissolveFamilySet(own);
+  expect(await Promise.all(['One', 'Two', 'Zoo'].map(placeOf))).toEqual([
+    ['basket', true],
+    ['basket', true],
+    null,
+  ]);
 });
 
 test.each([

@@ -3,6 +3,7 @@ import { localDateTime } from '@/lib/day';
 import { compareMembers, type FoldSets } from '@/lib/shelf-fold';
 
 import { type AwayReason, toAwayReason } from './away';
+import { keepPlaces, rejoinPlaces } from './book-places';
 import { getDb, newId, type Sql } from './db';
 import { inTransaction } from './in-transaction';
 import { kvGet } from './kv';
@@ -18,6 +19,7 @@ export async function createFamilySet(title: string, bookIds: string[], tx?: Sql
       `INSERT INTO family_sets (id, title, created_by, created_at, dirty) VALUES (?, ?, ?, ?, 1)`,
       [id, titleOf(title), await kvGet('user_id', db), localDateTime()],
     );
+    await keepPlaces(bookIds, db);
     await db.run(
       `UPDATE family_books SET set_id = ?, dirty = 1
        WHERE book_id IN (SELECT value FROM json_each(?))`,
@@ -40,8 +42,16 @@ export async function setFamilySetCover(id: string, bookId: string, tx?: Sql): P
 /** The books go back to where the catalogue has them. */
 export async function dissolveFamilySet(id: string, tx?: Sql): Promise<void> {
   await inTransaction(tx, async (db) => {
+    const members = await db.getAll<{ book_id: string }>(
+      `SELECT book_id FROM family_books WHERE set_id = ?`,
+      [id],
+    );
     await db.run(`UPDATE family_sets SET deleted = 1, dirty = 1 WHERE id = ?`, [id]);
     await db.run(`UPDATE family_books SET set_id = NULL, dirty = 1 WHERE set_id = ?`, [id]);
+    await rejoinPlaces(
+      members.map((member) => member.book_id),
+      db,
+    );
   });
 }
 
@@ -69,6 +79,7 @@ export async function takeOutOfFamilySet(
        WHERE set_id = ? AND book_id IN (SELECT value FROM json_each(?))`,
       [id, JSON.stringify(bookIds)],
     );
+    await rejoinPlaces(bookIds, db);
     return pruneFamilySet(id, db);
   });
 }

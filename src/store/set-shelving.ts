@@ -1,6 +1,7 @@
 import { SET_NONE } from '@/lib/shelf-fold';
 
 import { restoreFromAway } from './away';
+import { keepPlaces } from './book-places';
 import { getDb, type Sql } from './db';
 import { pruneFamilySet } from './family-sets';
 import { inTransaction } from './in-transaction';
@@ -13,11 +14,15 @@ export async function setShelfSetId(
   tx?: Sql,
 ): Promise<void> {
   if (bookIds.length === 0) return;
-  const db = tx ?? (await getDb());
-  await db.run(
-    `UPDATE family_books SET set_id = ?, dirty = 1 WHERE book_id IN (SELECT value FROM json_each(?))`,
-    [setId, JSON.stringify(bookIds)],
-  );
+  await inTransaction(tx, async (db) => {
+    const isOwn = await db.getFirst(`SELECT 1 FROM family_sets WHERE id = ?`, [setId]);
+    if (isOwn) await keepPlaces(bookIds, db);
+    await db.run(
+      `UPDATE family_books SET set_id = ?, dirty = 1
+       WHERE book_id IN (SELECT value FROM json_each(?))`,
+      [setId, JSON.stringify(bookIds)],
+    );
+  });
 }
 
 export async function getShelfSetId(bookId: string): Promise<string | null> {
