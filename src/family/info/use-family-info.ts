@@ -1,7 +1,8 @@
 import { useFocusEffect } from 'expo-router';
-import { useCallback, useRef, useState } from 'react';
+import { useCallback, useEffect, useRef, useState } from 'react';
 
 import { getCachedFamilyView, type FamilyView } from '@/api/family-members';
+import { scopeTurn } from '@/api/scope';
 import { fetchMe, patchPeekedMe, peekMe } from '@/api/session';
 import {
   type FamilyInvite,
@@ -137,6 +138,14 @@ export function useFamilyInfo(): FamilyInfo {
       return onAppActive((inFront) => inFront && look());
     }, [look]),
   );
+
+  // A page that lies below another one must not show the former family either.
+  useEffect(() => {
+    if (seenEpoch.current < 0 || seenEpoch.current === drawnIn) return;
+    void scopeTurn(async () => {
+      if (seenEpoch.current !== currentScopeEpoch()) look();
+    });
+  }, [drawnIn, look]);
 
   const { cached, ...rest } = known;
   const view = known.family ?? cached;

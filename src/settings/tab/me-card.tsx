@@ -1,5 +1,5 @@
 import { router } from 'expo-router';
-import { ActivityIndicator, Pressable, View } from 'react-native';
+import { ActivityIndicator, Pressable, useWindowDimensions, View } from 'react-native';
 
 import { type FamilyInfo } from '@/family/info/use-family-info';
 import { memberInitial } from '@/family/info/member-name';
@@ -26,7 +26,9 @@ export function MeCard({ info, avatarBusy, onAvatar, onName }: MeCardProps) {
   const { settingsPage: t } = useStrings();
   const s = useStyles();
   const { me } = info;
-  const account = info.phone || info.email;
+  const isNarrow = useWindowDimensions().width < 360;
+  // Without the service, the phone still knows its own member.
+  const account = info.phone || info.email || me?.phone || me?.email || '';
   const name = me?.display_name || account;
   return (
     <View style={s.card}>
@@ -69,7 +71,7 @@ export function MeCard({ info, avatarBusy, onAvatar, onName }: MeCardProps) {
           style={s.pill}
         >
           <MIcon name="lock" size={14} color={WHITE} />
-          <Text style={s.pillLabel}>{t.accountPill}</Text>
+          {!isNarrow && <Text style={s.pillLabel}>{t.accountPill}</Text>}
         </Pressable>
       </View>
       <FamilyBlock info={info} />
