@@ -14,11 +14,10 @@ import { shelfRow, theBook } from './shelf';
 import { readCorners, straightenCover } from './straighten-cover';
 
 /** Covers that a family has photographed for its books and sets; nobody else sees them. */
-export function ownCoverRoutes({ member }: Callers, service: Service): void {
+export function ownCoverRoutes({ member, adult }: Callers, service: Service): void {
   const { db } = service;
 
   const setCover = async (who: Member, tab: string, rowId: string, cover: Buffer | null) => {
-    mustBeAllowed(service, who, 'inventory');
     const find = () => getRow(db, who.familyId, tab, rowId);
     if (!find()) throw missing(tab === 'family_sets' ? 'set_not_found' : 'not_on_shelf');
     const cover_url = cover && (await savePhoto(service, 'covers', who.familyId, cover, 900));
@@ -30,12 +29,17 @@ export function ownCoverRoutes({ member }: Callers, service: Service): void {
     return cover_url;
   };
   const coverIn = (body: Fields) => straightenCover(readImage(body), readCorners(body));
+  /** Sets are made by those who look after the shelf. */
+  const setOf = (who: Member, id: string) => {
+    mustBeAllowed(service, who, 'inventory');
+    return id;
+  };
   const bookOf = (who: Member, id: string) => {
     const book = theBook(service, who, id);
     return { book, rowId: shelfRow(db, who.familyId, book.id)?.id ?? '' };
   };
 
-  member.upload<CoverUpload>('/books/:id/cover', async ({ who, param, body }) => {
+  adult.upload<CoverUpload>('/books/:id/cover', async ({ who, param, body }) => {
     const { book, rowId } = bookOf(who, param('id'));
     const cover = await coverIn(body);
     const cover_url = await setCover(who, 'family_books', rowId, cover);
@@ -46,14 +50,14 @@ export function ownCoverRoutes({ member }: Callers, service: Service): void {
     }
     return { cover_url, mismatch: entry !== null && entry !== entryOf(book, null), reported };
   });
-  member.delete<CoverUpload>('/books/:id/cover', async ({ who, param }) => {
+  adult.delete<CoverUpload>('/books/:id/cover', async ({ who, param }) => {
     const { rowId } = bookOf(who, param('id'));
     return { cover_url: await setCover(who, 'family_books', rowId, null) };
   });
   member.upload<CoverUpload>('/family-sets/:id/cover', async ({ who, param, body }) => ({
-    cover_url: await setCover(who, 'family_sets', param('id'), await coverIn(body)),
+    cover_url: await setCover(who, 'family_sets', setOf(who, param('id')), await coverIn(body)),
   }));
   member.delete<CoverUpload>('/family-sets/:id/cover', async ({ who, param }) => ({
-    cover_url: await setCover(who, 'family_sets', param('id'), null),
+    cover_url: await setCover(who, 'family_sets', setOf(who, param('id')), null),
   }));
 }

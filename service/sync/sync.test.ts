@@ -1,5 +1,6 @@
 import { randomUUID } from 'node:crypto';
 
+import { coverPhoto } from '../../tests/support/photos';
 import { idOf } from '../catalogue/books';
 import { type Person, testService } from '../test-client';
 
@@ -159,6 +160,9 @@ test('a member’s switched-off rights hold for every row, and the phone gets th
   expect((await mum.sync()).changes.family_books).toBeUndefined();
   const retire = await dad.post(`/books/${idOf('ducks')}/retire-into`, { into: idOf('tooth') });
   expect(retire.status).toBe(403);
+  // What the family's copy looks like is no matter of the shelf.
+  const photo = { image_base64: await coverPhoto('ducks') };
+  expect((await dad.post(`/books/${idOf('ducks')}/cover`, photo)).status).toBe(200);
 });
 
 test('a member who may do nothing can’t do it through a child either', async () => {
