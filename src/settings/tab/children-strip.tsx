@@ -39,13 +39,14 @@ export function ChildrenStrip(props: ChildrenStripProps) {
   const sizes = stripSizes(window, items.length, isManager);
   const scroller = useRef<ScrollView>(null);
   const place = useRef({ x: 0, content: 0 });
-  const drag = useChildDrag({ children: items, pitch: sizes.pitch, window, scroller, place });
+  const { pitch } = sizes;
+  const drag = useChildDrag({ children: items, currentId, pitch, window, scroller, place });
   const keep = useKeepSwipe({});
   const solo = items.length === 1;
 
   const reveal = useHandler((childId: string) => {
     const at = items.findIndex(({ id }) => id === childId);
-    const x = at < 0 ? null : scrollToCard(at, sizes.pitch, { window, scrolled: place.current.x });
+    const x = at < 0 ? null : scrollToCard(at, pitch, { window, scrolled: place.current.x });
     if (x !== null) scroller.current?.scrollTo({ x, animated: true });
   });
   useEffect(() => {
@@ -77,7 +78,7 @@ export function ChildrenStrip(props: ChildrenStripProps) {
                 key={child.id}
                 lifted={lifted}
                 x={drag.x}
-                shift={drag.way ? makesRoom(at, drag.way.from, drag.way.hover) * sizes.pitch : 0}
+                shift={drag.way ? makesRoom(at, drag.way.from, drag.way.hover) * pitch : 0}
                 glides={drag.way !== null}
               >
                 <ChildCard

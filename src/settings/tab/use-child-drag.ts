@@ -1,6 +1,7 @@
 import { type RefObject, useEffect, useRef, useState } from 'react';
 import { type ScrollView } from 'react-native';
 
+import { setCurrentChildId } from '@/api/current-child';
 import { errorText } from '@/api/errors';
 import { Space } from '@/constants/metrics';
 import { moved } from '@/lib/moved';
@@ -16,6 +17,7 @@ const TICK_MS = 16;
 
 interface Strip {
   children: Child[];
+  currentId: string | null;
   pitch: number;
   window: number;
   scroller: RefObject<ScrollView | null>;
@@ -24,7 +26,8 @@ interface Strip {
 }
 
 /** Puts the children in order: one is lifted, the others make room, and the strip follows the finger. */
-export function useChildDrag({ children, pitch, window, scroller, place }: Strip) {
+export function useChildDrag(strip: Strip) {
+  const { children, currentId, pitch, window, scroller, place } = strip;
   const toast = useToast();
   /** As dropped, until the store says the same. */
   const [order, setOrder] = useState<{ of: Child[]; shown: Child[] } | null>(null);
@@ -32,6 +35,11 @@ export function useChildDrag({ children, pitch, window, scroller, place }: Strip
   const [way, setWay] = useState<{ from: number; hover: number } | null>(null);
   const finger = useRef({ dx: 0, x: window / 2, startScroll: 0 });
 
+  const reorder = async (next: Child[]) => {
+    // Who never chose sees the first child: that one stays, wherever it goes.
+    if (currentId) await setCurrentChildId(currentId);
+    await reorderChildren(next.map(({ id }) => id));
+  };
   const drag = useLongPressDrag({
     onMove(_, dx, __, x) {
       finger.current = { ...finger.current, dx, x };
@@ -44,7 +52,7 @@ export function useChildDrag({ children, pitch, window, scroller, place }: Strip
       setOrder({ of: children, shown: next });
       // From the finger it glides to its new place.
       drag.xy.x.set(offset() - (way.hover - way.from) * pitch);
-      reorderChildren(next.map(({ id }) => id)).then(
+      reorder(next).then(
         () => void sync(),
         (error) => toast.show(errorText(error), 'error'),
       );
