@@ -89,6 +89,10 @@ CREATE TABLE IF NOT EXISTS child_settings (
   consent TEXT,
   PRIMARY KEY (family_id, child_id)
 ) WITHOUT ROWID;
+CREATE TABLE IF NOT EXISTS child_aliases (
+  id TEXT PRIMARY KEY,
+  became TEXT NOT NULL
+) WITHOUT ROWID;
 CREATE TABLE IF NOT EXISTS pair_codes (
   code TEXT PRIMARY KEY,
   family_id TEXT NOT NULL,

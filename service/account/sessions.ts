@@ -19,8 +19,8 @@ export type Session = {
   token: string;
   userId: string;
   familyId: string;
-  /** Its device has not heard yet that the session is in another family now. */
-  isBehind: boolean;
+  /** Whose data its device holds; another one's while it has yet to hear of a change. */
+  heldFamilyId: string;
   childId: string | null;
   confirmedAt: number | null;
   /** Absent once the family no longer holds the user. */
@@ -134,7 +134,7 @@ export function findSession({ db, now }: Service, authorization: string | undefi
     token: hash,
     userId: row.user_id,
     familyId: row.family_id,
-    isBehind: row.token_family !== row.family_id,
+    heldFamilyId: row.token_family,
     childId: row.child_id,
     confirmedAt: row.confirmed_at,
     role: row.role,

@@ -20,6 +20,8 @@ export type Callers = {
   belonging: RoutesFor<Member>;
   /** The same, but not a child's device. */
   account: RoutesFor<Member>;
+  /** Reads the shared catalogue; who isn't let in yet does so as somebody without a family. */
+  reader: RoutesFor<Member>;
   /** Belongs to the family, a child's device included. */
   member: RoutesFor<Member>;
   /** A grown-up of the family. */
@@ -38,14 +40,19 @@ export function callers(app: FastifyInstance, service: Service): Callers {
   const session = (request: FastifyRequest) => findSession(service, request.headers.authorization);
   const belonging = (request: FastifyRequest): Member => {
     const who = session(request);
-    if (who.role && who.status && !who.isBehind) return who as Member;
-    const code = who.isBehind ? 'session_moved' : 'family_gone';
+    const isBehind = who.heldFamilyId !== who.familyId;
+    if (who.role && who.status && !isBehind) return who as Member;
+    const code = isBehind ? 'session_moved' : 'family_gone';
     throw new Refusal(401, code, {}, 'family-gone');
   };
   const member = (request: FastifyRequest) => {
     const who = belonging(request);
     if (who.status === 'pending') throw new Refusal(403, 'pending_member');
     return who;
+  };
+  const reader = (request: FastifyRequest) => {
+    const who = belonging(request);
+    return who.status === 'pending' ? { ...who, familyId: '' } : who;
   };
   const adult = (who: Member) => {
     if (who.childId) throw new Refusal(403, 'child_forbidden');
@@ -61,6 +68,7 @@ export function callers(app: FastifyInstance, service: Service): Callers {
     session: routesFor(app, session),
     belonging: routesFor(app, belonging),
     account: routesFor(app, (request) => adult(belonging(request))),
+    reader: routesFor(app, reader),
     member: routesFor(app, member),
     adult: routesFor(
       app,

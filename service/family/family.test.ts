@@ -52,6 +52,9 @@ test('two families become one, with one profile for a child that both know', asy
   const { members } = await familyOf(mum);
   expect(members.map(({ role }: { role: string }) => role)).toEqual(['owner', 'admin']);
 
+  expect((await gran.scope('/auth/rescope')).gone.reason).toBe('merged');
+  // Her phone had yet to send it.
+  await gran.sync({ reading_logs: [ofChild(theirs.id, { ...reading, duration_min: 20 })] });
   await gran.scope('/auth/rescope');
   const { changes } = await gran.sync();
   expect(changes.children).toEqual(
@@ -63,7 +66,7 @@ test('two families become one, with one profile for a child that both know', asy
   const children = (rows: { child_id: string }[]) => rows.map((row) => row.child_id).sort();
   expect(changes.children).toHaveLength(2);
   expect(children(changes.goals)).toEqual([ours.id, other.id].sort());
-  expect(children(changes.reading_logs)).toEqual([ours.id, ours.id, other.id].sort());
+  expect(children(changes.reading_logs)).toEqual([ours.id, ours.id, ours.id, other.id].sort());
 });
 
 test('what is asked for once more, after a lost answer, is no fault', async () => {

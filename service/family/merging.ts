@@ -61,6 +61,8 @@ export function mergeFamilies(service: Service, fromId: string, intoId: string):
   db.run('DELETE FROM rows WHERE family_id = ?', fromId);
   for (const [gone, kept] of same) {
     db.run('UPDATE users SET child_id = ? WHERE child_id = ?', kept, gone);
+    db.run('UPDATE child_aliases SET became = ? WHERE became = ?', kept, gone);
+    db.run('INSERT INTO child_aliases VALUES (?, ?)', gone, kept);
     db.run(
       'UPDATE OR IGNORE child_settings SET child_id = ?, family_id = ? WHERE child_id = ?',
       ...[kept, intoId, gone],

@@ -82,15 +82,17 @@ export function familyRoutes(to: Callers, service: Service): void {
     });
 
   session.post<ScopeResult>('/auth/rescope', ({ who }) => {
-    const old = getFamily(service, who.familyId);
-    if (who.role) return enter(who, who.familyId);
-    const home = who.childId && familiesOf(service, who.userId)[0];
-    if (home) return enter(who, home.id);
-    if (who.childId) throw new Refusal(401, 'device_revoked');
-    return db.transaction(() => ({
-      ...enter(who, firstFamily(who.userId).id),
-      gone: { name: old?.name ?? '', reason: old?.merged_into ? 'merged' : 'removed' },
-    }));
+    const held = getFamily(service, who.heldFamilyId);
+    const families = familiesOf(service, who.userId);
+    const merged = families.find(({ id }) => id === held?.merged_into);
+    const home = who.role ? who.familyId : (merged ?? families[0])?.id;
+    if (!home && who.childId) throw new Refusal(401, 'device_revoked');
+    return db.transaction(() => {
+      const answer = enter(who, home ?? firstFamily(who.userId).id);
+      const isTold = merged ? merged.id === answer.family_id : !who.role && !who.childId;
+      const gone = { name: held?.name ?? '', reason: merged ? 'merged' : 'removed' };
+      return isTold ? { ...answer, gone } : answer;
+    });
   });
 
   account.post<ScopeResult>('/family/create', ({ who, body }) => {

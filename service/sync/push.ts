@@ -110,6 +110,7 @@ function takeRow({ service, who, pushed }: Taking, tab: string, row: Fields): vo
   const { db } = service;
   const table = TABLES[tab];
   const id = row.cut('id', 64);
+  if (tab === 'children' && childBehind(service, id) !== id) return;
   const key = `${tab}:${id}`;
   const sent = readValues(service, who, tab, row);
   const deleted = Boolean(row.raw('deleted'));
@@ -183,8 +184,15 @@ function readValues(service: Service, who: Member, tab: string, row: Fields): Va
     const id = values[name];
     if (typeof id === 'string') values[name] = bookBehind(service, who.familyId, id);
   }
+  if (typeof values.child_id === 'string') {
+    values.child_id = childBehind(service, values.child_id);
+  }
   return withoutGaps(tab, values);
 }
+
+/** A merge of two families may have made the child one with another of the same name. */
+const childBehind = ({ db }: Service, id: string): string =>
+  db.get<{ became: string }>('SELECT became FROM child_aliases WHERE id = ?', id)?.became ?? id;
 
 const isEverybodys = ({ db }: Service, tab: string, id: unknown): boolean =>
   typeof id === 'string' && Boolean(getRow(db, EVERYBODY, tab, id));

@@ -181,6 +181,32 @@ describe('with the service', () => {
     tablet.close();
   });
 
+  test('what a phone had yet to send moves along when its family becomes part of another', async () => {
+    const gran = await openPhone(service);
+    await gran.signIn('13800000002');
+    await gran.syncs();
+    const { family } = await phone.session.fetchMe();
+    await gran.family.requestMerge(family.invite_code, 'theirs');
+    await gran.children.upsertChild({ name: 'Leo', birthday: null });
+    const { merge } = (await phone.session.fetchMe()).family;
+    await phone.family.respondMerge(merge!.id, 'accept');
+
+    // The way there breaks once: nothing may be gone by then.
+    service.between = async ({ path }, answer) => {
+      if (path !== '/sync' || !service.heard.includes('POST /auth/rescope')) return answer();
+      service.between = null;
+      throw new Error('The network connection was lost');
+    };
+    expect((await gran.sync.sync()).error).toBeTruthy();
+    await gran.syncs();
+    expect(gran.told()[0]).toContain(family.name);
+    for (const one of [phone, gran]) {
+      await one.syncs();
+      expect((await one.children.listChildren()).map(({ name }) => name)).toEqual(['Leo']);
+    }
+    gran.close();
+  });
+
   test('a member who was removed goes on in a family of their own, and is told', async () => {
     const { family } = await phone.session.fetchMe();
     const dad = await openPhone(service);

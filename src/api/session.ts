@@ -14,6 +14,7 @@ import { adoptFamilySnapshot, adoptInvites } from './family-snapshot';
 import { keepMe, meGeneration } from './kept-me';
 import { get, path, post, request } from './request';
 import { adoptFamily, finishAuth, forgetAccount, scopeTurn } from './scope';
+import { sendAlong } from './send-along';
 import { getServerUrl } from './server';
 import { getToken, setToken } from './token';
 import { type AuthResult, type ScopeResult } from './wire/auth';
@@ -142,6 +143,7 @@ export const leaveFamily = () => changeFamily('/family/leave');
 /** Goes on in the family that the service now sees the user in. */
 export async function rescopeSession(): Promise<ScopeResult> {
   const result = await withToken(post<ScopeResult>('/auth/rescope', {}));
+  if (result.gone?.reason === 'merged') await sendAlong(result.token);
   await adoptFamily(result, { keepsChild: true });
   return result;
 }
