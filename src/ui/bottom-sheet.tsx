@@ -86,7 +86,7 @@ function OpenSheet({ sheet: props, onGone }: { sheet: BottomSheetProps; onGone: 
   const dismiss = props.dismiss ?? cancel ?? last.dismiss;
   const main = action ?? (wayOut && { ...wayOut, icon: 'close' as const });
   const segment = action ? (dismiss ?? wayOut) : null;
-  const notice = useSheetNotice(!!action && !suspended);
+  const notice = useSheetNotice(!!main && !suspended);
 
   const closing = useClosing(visible, !!main, onGone);
   const { scrimStyle, sheetStyle, handle, swipe } = useSheetMotion({

@@ -1,6 +1,8 @@
 import { act, fireEvent, render, screen } from '@testing-library/react-native';
 import { Text } from 'react-native';
 
+import { notify } from '@/capsule';
+
 import { OnPhone } from '../../tests/support/on-phone';
 import { overlayCount } from './overlay';
 import { type OptionSheetSpec, useOptionSheet } from './option-sheet';
@@ -41,4 +43,11 @@ test.each<[string, () => void, string[]]>([
   for (const ms of [900, 100]) act(() => jest.advanceTimersByTime(ms));
   expect(said).toEqual(heard);
   expect(screen.queryByText('Lent')).toBeNull();
+});
+
+test('a failure is told also where a sheet can only be left', () => {
+  render(<Page />, { wrapper: OnPhone });
+  tap('open');
+  act(() => notify('Not sent', { tone: 'error', inbox: false }));
+  expect(screen.getByLabelText('Not sent')).toBeTruthy();
 });

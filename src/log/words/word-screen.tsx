@@ -40,7 +40,7 @@ export function WordScreen() {
 function OneWord({ id }: { id: string }) {
   const s = useStyles();
   const { top } = useSafeAreaInsets();
-  const { common, coread: t } = useStrings();
+  const { common, coread: t, menuMore } = useStrings();
   const { data: word } = useLocalLoad(() => getFamilyVocab(id), id);
   const { subtitle, leave } = useSurroundings(word);
   const meaning = useMeaning(word);
@@ -97,7 +97,7 @@ function OneWord({ id }: { id: string }) {
         ) : (
           <Pressable
             accessibilityRole="button"
-            accessibilityLabel={t.menuEdit}
+            accessibilityLabel={menuMore}
             hitSlop={8}
             onPress={() => setMenu(true)}
             style={s.round}
