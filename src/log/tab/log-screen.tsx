@@ -1,5 +1,5 @@
 import { useState } from 'react';
-import { View } from 'react-native';
+import { useWindowDimensions, View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 
 import { type AccessRecord, useMyAccess } from '@/api/access';
@@ -113,12 +113,13 @@ function useStocksFirst(access: AccessRecord, awaitsSync: boolean): boolean {
 function Title({ data, isGuest }: { data: LogData; isGuest: boolean }) {
   const s = useStyles();
   const { logsPage, readPage } = useStrings();
+  const isNarrow = useWindowDimensions().width < 360;
   return (
     <View style={s.head}>
       <Text accessibilityRole="header" style={s.title}>
         {logsPage.title}
       </Text>
-      {data.children.length > 0 && !isGuest && (
+      {data.children.length > 0 && !isGuest && !isNarrow && (
         <Text style={s.month}>{readPage.monthCount(data.figures.month)}</Text>
       )}
     </View>
