@@ -25,7 +25,7 @@ export const inGiftBox = (db: Db, boxId: string): Book[] =>
   (MEMBERS.get(boxId) ?? []).map((id) => getBook(db, id)!);
 
 /** What sets consist of, and which sets a book comes in. */
-export function boxRoutes({ member, adult }: Callers, service: Service): void {
+export function boxRoutes({ reader, adult }: Callers, service: Service): void {
   const { db } = service;
   const volumesOf = (who: Member, setId: string) =>
     db.all<Book>(
@@ -36,7 +36,7 @@ export function boxRoutes({ member, adult }: Callers, service: Service): void {
     );
   const membersOf = (setId: string) => inGiftBox(db, setId);
 
-  member.get<{ volumes: SetVolume[] }>('/books/:id/volumes', ({ who, param }) => {
+  reader.get<{ volumes: SetVolume[] }>('/books/:id/volumes', ({ who, param }) => {
     const { id } = theBook(service, who, param('id'));
     const members = membersOf(id).map((book, at) => ({
       ...wireBook(book),
@@ -46,7 +46,7 @@ export function boxRoutes({ member, adult }: Callers, service: Service): void {
     return { volumes: [...volumesOf(who, id).map(wireBook), ...members] };
   });
 
-  member.get<{ sets: SetOfBook[] }>('/books/:id/sets', ({ who, param }) => {
+  reader.get<{ sets: SetOfBook[] }>('/books/:id/sets', ({ who, param }) => {
     const { id: bookId, parent_id: homeId } = theBook(service, who, param('id'));
     const boxIds = [...MEMBERS].filter(([, ids]) => ids.includes(bookId)).map(([boxId]) => boxId);
     return {

@@ -23,7 +23,7 @@ import { onShelf, theBook, wasRead } from './shelf';
 const FEW = 12;
 
 /** What the shared catalogue knows around a book. */
-export function catalogueRoutes({ member }: Callers, service: Service): void {
+export function catalogueRoutes({ member, reader }: Callers, service: Service): void {
   const { db } = service;
   const visible = 'merged_into IS NULL AND (family_id IS NULL OR family_id = ?)';
   const books = (where: string, who: Member, ...values: (string | number)[]) =>
@@ -38,12 +38,12 @@ export function catalogueRoutes({ member }: Callers, service: Service): void {
     on_shelf: onShelf(db, who.familyId, book.id),
   });
 
-  member.get<BookPreview>('/books/:id/preview', ({ who, param }) => {
+  reader.get<BookPreview>('/books/:id/preview', ({ who, param }) => {
     const book = theBook(service, who, param('id'));
     return { book: wireBook(book), status: statusOf(book) };
   });
 
-  member.get<{ editions: BookEdition[] }>('/books/:id/editions', ({ who, param }) => {
+  reader.get<{ editions: BookEdition[] }>('/books/:id/editions', ({ who, param }) => {
     const { id, work } = theBook(service, who, param('id'));
     const others = work ? books('work = ? AND id <> ?', who, work, id) : [];
     return {
@@ -56,7 +56,7 @@ export function catalogueRoutes({ member }: Callers, service: Service): void {
     };
   });
 
-  member.get<BookSeries>('/books/:id/series', ({ who, param, query }) => {
+  reader.get<BookSeries>('/books/:id/series', ({ who, param, query }) => {
     const book = theBook(service, who, param('id'));
     const levels = book.levels ? JSON.parse(book.levels) : [];
     if (!book.series) return { levels };
@@ -81,11 +81,11 @@ export function catalogueRoutes({ member }: Callers, service: Service): void {
     };
   });
 
-  member.get<CommunityStats>('/books/:id/community', ({ who, param }) =>
+  reader.get<CommunityStats>('/books/:id/community', ({ who, param }) =>
     communityOf(theBook(service, who, param('id'))),
   );
 
-  member.get<BookContributors>('/books/:id/contributors', ({ who, param }) =>
+  reader.get<BookContributors>('/books/:id/contributors', ({ who, param }) =>
     contributorsOf(service, who, theBook(service, who, param('id'))),
   );
 

@@ -35,8 +35,11 @@ const shelved = (key: string, more = {}) => ({
   ...more,
 });
 
-test('who waits to be let in sees nothing, and who was let go is told so', async () => {
-  await mum.sync({ children: [{ id: randomUUID(), name: '果果', deleted: 0, client_rev: 0 }] });
+test('who waits to be let in sees the catalogue alone, and who was let go is told so', async () => {
+  await mum.sync({
+    children: [{ id: randomUUID(), name: '果果', deleted: 0, client_rev: 0 }],
+    family_books: [shelved('adun-letter')],
+  });
   const dad = await service.signIn('13800000002');
   await dad.scope('/family/join', { invite_code: await inviteCode(mum) });
   expect(await dad.post('/sync', { since: 0 })).toMatchObject({
@@ -45,6 +48,8 @@ test('who waits to be let in sees nothing, and who was let go is told so', async
   });
   const { body } = await dad.get('/me');
   expect(JSON.stringify(body)).not.toContain('果果');
+  const series = await dad.get(`/books/${idOf('adun-awake')}/series`);
+  expect(series.body).toMatchObject({ total: 6, shelf_count: 0 });
 
   await mum.post(`/family/members/${dad.userId}/approve`);
   expect((await dad.sync()).changes.children).toHaveLength(1);
