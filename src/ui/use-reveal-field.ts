@@ -1,6 +1,7 @@
 import { useEffect, useRef } from 'react';
 import { type ScrollView, type View } from 'react-native';
 
+import { useHandler } from '@/lib/use-handler';
 import { measureTypedField } from '@/platform/keyboard';
 
 import { LIFT_MS } from './capsule';
@@ -13,28 +14,32 @@ export function useRevealField() {
   const scroll = useRef<ScrollView>(null);
   const content = useRef<View>(null);
   const seen = useRef({ y: 0, height: 0 });
+  const bring = useHandler((top: number, height: number) => {
+    const { y, height: room } = seen.current;
+    const below = top + height + FIELD_ROOM - room;
+    const above = top - FIELD_ROOM;
+    if (room <= 0 || (below <= y && above >= y)) return;
+    scroll.current?.scrollTo({ y: below > y ? below : Math.max(0, above), animated: true });
+  });
 
   const keyboardUp = useKeyboardHeight() > 0;
   useEffect(() => {
     if (!keyboardUp) return;
-    const reveal = () => {
-      if (!content.current) return;
-      measureTypedField(content.current, (top, height) => {
-        const { y, height: room } = seen.current;
-        const below = top + height + FIELD_ROOM - room;
-        const above = top - FIELD_ROOM;
-        if (room <= 0 || (below <= y && above >= y)) return;
-        scroll.current?.scrollTo({ y: below > y ? below : Math.max(0, above), animated: true });
-      });
-    };
     // The page has made room for the keyboard by then.
-    const timer = setTimeout(reveal, LIFT_MS + 16);
+    const timer = setTimeout(() => {
+      if (content.current) measureTypedField(content.current, bring);
+    }, LIFT_MS + 16);
     return () => clearTimeout(timer);
-  }, [keyboardUp]);
+  }, [keyboardUp, bring]);
   return {
     scroll,
     content,
     seen,
+    /** Scrolls to something else in the content. */
+    reveal: useHandler((part: Pick<View, 'measureLayout'>) => {
+      if (!content.current) return;
+      part.measureLayout(content.current, (_x, top, _width, height) => bring(top, height));
+    }),
     /** The scroll view tells its offset and height. */
     see: (change: Partial<typeof seen.current>) => void Object.assign(seen.current, change),
   };

@@ -15,6 +15,7 @@ import { useOnOpen } from '@/lib/use-on-open';
 import { BottomSheet } from '@/ui/bottom-sheet';
 import { FilterChip } from '@/ui/filter-chip';
 import { IconCamera } from '@/ui/icons';
+import { SheetError } from '@/ui/sheet-error';
 import { SheetTitle } from '@/ui/sheet-title';
 import { Text } from '@/ui/text';
 import { TextField } from '@/ui/text-field';
@@ -160,11 +161,7 @@ export function ContentNoteSheet({ visible, onCancel, onSubmit }: ContentNoteShe
         </View>
         <Text style={s.hint}>{t.photoHint}</Text>
       </Section>
-      {!!error && (
-        <Text accessibilityRole="alert" style={s.error}>
-          {error}
-        </Text>
-      )}
+      {!!error && <SheetError>{error}</SheetError>}
     </BottomSheet>
   );
 }
@@ -218,11 +215,4 @@ const useStyles = themedStyles((c) => ({
   },
   heldLabel: { color: c.tintInk },
   hint: { fontFamily: Font.regular, fontSize: 12, lineHeight: 17, color: c.ink3 },
-  error: {
-    marginTop: 14,
-    fontFamily: Font.regular,
-    fontSize: 13.5,
-    lineHeight: 20,
-    color: c.danger,
-  },
 }));

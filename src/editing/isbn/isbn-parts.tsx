@@ -28,12 +28,6 @@ export const Hint = ({ children }: { children: string }) => (
   <Text style={useStyles().hint}>{children}</Text>
 );
 
-export const Problem = ({ children }: { children: string }) => (
-  <Text accessibilityRole="alert" style={useStyles().problem}>
-    {children}
-  </Text>
-);
-
 /** What the service is doing or has found. */
 export function StatusLine({ busy = false, children }: { busy?: boolean; children: string }) {
   const s = useStyles();
@@ -118,13 +112,6 @@ const useStyles = themedStyles((c) => ({
   heading: { flex: 1, fontFamily: Font.semibold, fontSize: 15, lineHeight: 21, color: c.ink },
   label: { fontFamily: Font.medium, fontSize: 13, lineHeight: 18, color: c.ink3 },
   hint: { marginTop: 10, fontFamily: Font.regular, fontSize: 12, lineHeight: 18, color: c.ink3 },
-  problem: {
-    marginTop: 14,
-    fontFamily: Font.medium,
-    fontSize: 13,
-    lineHeight: 19,
-    color: c.danger,
-  },
   status: { flexDirection: 'row', alignItems: 'center', gap: 9, marginTop: 6, marginBottom: 10 },
   statusText: { flex: 1, fontFamily: Font.regular, fontSize: 13, lineHeight: 19, color: c.ink2 },
   box: {

@@ -6,6 +6,7 @@ import { type SetChange } from '@/api/wire/sets';
 import { Limits } from '@/constants/limits';
 import { type Book } from '@/store/books';
 import { BottomSheet } from '@/ui/bottom-sheet';
+import { SheetError } from '@/ui/sheet-error';
 import { SheetTitle } from '@/ui/sheet-title';
 import { Text } from '@/ui/text';
 import { TextField } from '@/ui/text-field';
@@ -14,16 +15,7 @@ import { useStrings } from '@/ui/use-strings';
 
 import { TitleFields } from '../titles/title-fields';
 import { filledRows } from '../titles/title-list';
-import {
-  Box,
-  Heading,
-  Hint,
-  IsbnLine,
-  Label,
-  OwnershipChoice,
-  Problem,
-  StatusLine,
-} from './isbn-parts';
+import { Box, Heading, Hint, IsbnLine, Label, OwnershipChoice, StatusLine } from './isbn-parts';
 import { openCase, prefillVolume } from './prefill';
 import { useIsbnForm } from './use-isbn-form';
 
@@ -166,7 +158,7 @@ export function IsbnToVolumeSheet(props: IsbnToVolumeSheetProps) {
           />
         </>
       )}
-      {!!form.error && <Problem>{form.error}</Problem>}
+      {!!form.error && <SheetError>{form.error}</SheetError>}
       <Hint>{(picks ? t.volFooterSet : t.volFooter)(title || undefined)}</Hint>
     </BottomSheet>
   );

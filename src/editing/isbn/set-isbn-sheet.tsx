@@ -8,6 +8,7 @@ import { type Book } from '@/store/books';
 import { BottomSheet } from '@/ui/bottom-sheet';
 import { CoverThumb } from '@/ui/cover-thumb';
 import { IconCamera, IconCheckCircle, IconChevronRight } from '@/ui/icons';
+import { SheetError } from '@/ui/sheet-error';
 import { SheetTitle } from '@/ui/sheet-title';
 import { Text } from '@/ui/text';
 import { TextField } from '@/ui/text-field';
@@ -17,16 +18,7 @@ import { useStrings } from '@/ui/use-strings';
 import { TitleFields } from '../titles/title-fields';
 import { filledRows } from '../titles/title-list';
 import { useRunning } from '../use-running';
-import {
-  Box,
-  Heading,
-  Hint,
-  IsbnLine,
-  Label,
-  OwnershipChoice,
-  Problem,
-  StatusLine,
-} from './isbn-parts';
+import { Box, Heading, Hint, IsbnLine, Label, OwnershipChoice, StatusLine } from './isbn-parts';
 import { addFromBox, haveOf, openCase, prefillSetRows, setTitleIn } from './prefill';
 import { useIsbnForm } from './use-isbn-form';
 
@@ -174,7 +166,7 @@ export function SetIsbnSheet(props: SetIsbnSheetProps) {
         disabled={sending}
         onChange={form.setHave}
       />
-      {!!form.error && <Problem>{form.error}</Problem>}
+      {!!form.error && <SheetError>{form.error}</SheetError>}
       <Hint>{t.footer(book.title)}</Hint>
       {offersPhoto && <Hint>{t.footerNoPhoto}</Hint>}
     </BottomSheet>

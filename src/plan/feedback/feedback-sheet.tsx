@@ -7,6 +7,7 @@ import { BottomSheet } from '@/ui/bottom-sheet';
 import { FilterChip } from '@/ui/filter-chip';
 import { IconClose, IconPlus } from '@/ui/icons';
 import { Image } from '@/ui/image';
+import { SheetError } from '@/ui/sheet-error';
 import { SheetTitle } from '@/ui/sheet-title';
 import { Text } from '@/ui/text';
 import { TextField } from '@/ui/text-field';
@@ -134,11 +135,7 @@ export function FeedbackSheet({ visible, subject, onSubmit, onCancel }: Feedback
           />
         )}
       </View>
-      {!!error && (
-        <Text accessibilityRole="alert" style={s.error}>
-          {error}
-        </Text>
-      )}
+      {!!error && <SheetError>{error}</SheetError>}
     </BottomSheet>
   );
 }
@@ -215,5 +212,4 @@ const useStyles = themedStyles((c) => ({
     backgroundColor: c.surface,
   },
   addLabel: { flexShrink: 1, fontFamily: Font.medium, fontSize: 13, lineHeight: 18, color: c.ink2 },
-  error: { marginTop: 12, fontFamily: Font.medium, fontSize: 13, lineHeight: 19, color: c.danger },
 }));

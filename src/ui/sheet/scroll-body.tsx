@@ -6,6 +6,7 @@ import { hidesByScrolling } from '@/platform/keyboard';
 import { FadeScroll } from '../fade-scroll';
 import { useRevealField } from '../use-reveal-field';
 import { useUserScroll } from '../use-user-scroll';
+import { RevealInSheet } from './reveal';
 import { type SheetScrollHandle } from './types';
 
 interface ScrollBodyProps {
@@ -18,7 +19,7 @@ interface ScrollBodyProps {
 }
 
 export function ScrollBody({ color, inset, fill, onScrollY, handle, children }: ScrollBodyProps) {
-  const { scroll, content, seen, see } = useRevealField();
+  const { scroll, content, seen, reveal, see } = useRevealField();
   const [scrollEnabled, setScrollEnabled] = useState(true);
   const user = useUserScroll();
 
@@ -49,7 +50,9 @@ export function ScrollBody({ color, inset, fill, onScrollY, handle, children }: 
       }}
       {...user.handlers}
     >
-      <View ref={content}>{children}</View>
+      <View ref={content}>
+        <RevealInSheet value={reveal}>{children}</RevealInSheet>
+      </View>
     </FadeScroll>
   );
 }
