@@ -7,7 +7,7 @@ import { getCurrentChildId, subscribeCurrentChild } from '@/api/current-child';
 import { getLangPrefs } from '@/api/languages';
 import { type AuthConfig } from '@/api/wire/auth';
 import { type ContributionsPage, type FamilyBadges } from '@/api/wire/contributions';
-import { onLocalScopeWiped, scopeGuard } from '@/lib/scope';
+import { currentScopeEpoch, onLocalScopeWiped, scopeEpoch, scopeGuard } from '@/lib/scope';
 import { signal, useSignal } from '@/lib/signal';
 import { cachedBadges } from '@/milestones/contrib/family-badges';
 import { listChildren } from '@/store/children';
@@ -70,8 +70,11 @@ export function useSettingsData() {
   const [badges, setBadges] = useState<FamilyBadges | null>(null);
   const [replies, setReplies] = useState<Replies>({ open: null, fresh: 0 });
   const [asked, setAsked] = useState(summary.get() !== null);
+  const scope = useSignal(scopeEpoch);
   useFocusEffect(
     useCallback(() => {
+      // Another family's answers follow when this page stays open while the phone changes to it.
+      if (scope !== currentScopeEpoch()) return;
       const guard = scopeGuard();
       guard(cachedBadges()).then(setBadges, () => undefined);
       if (!asksService) {
@@ -88,7 +91,7 @@ export function useSettingsData() {
           () => undefined,
         )
         .finally(() => setAsked(true));
-    }, [asksService]),
+    }, [asksService, scope]),
   );
 
   const [syncState, setSyncState] = useState<SyncState | null>(null);
