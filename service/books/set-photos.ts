@@ -33,8 +33,13 @@ function adopt(service: Service, { familyId, about }: Job, set: Book): void {
   const row = getRow(db, familyId, 'family_sets', from);
   if (!row || row.deleted) return;
   makeKnown(db, familyId, set.id);
-  for (const { id, set_id } of liveRows(db, familyId, 'family_books')) {
-    if (set_id === from) patchRow(service, familyId, 'family_books', id, { set_id: set.id });
+  const books = liveRows(db, familyId, 'family_books');
+  const place = books.find((book) => book.book_id === set.id)?.location_id;
+  for (const { id, set_id, location_id } of books) {
+    if (set_id !== from) continue;
+    // What stands where the set does stands with it from now on.
+    const follows = location_id === place && { location_id: null };
+    patchRow(service, familyId, 'family_books', id, { set_id: set.id, ...follows });
   }
   const merged = { ...valuesOf(row), merged_into: set.id };
   writeRow(service, familyId, 'family_sets', from, merged, { deleted: true });

@@ -1,5 +1,6 @@
 import { wipeLocalScope } from '@/api/scope';
 import { getCapsuleState } from '@/capsule';
+import { setBookLocation } from '@/store/book-places';
 import { createFamilySet } from '@/store/family-sets';
 import { ensureAllOnShelf } from '@/store/shelf';
 import { waitForSyncIdle } from '@/sync';
@@ -57,13 +58,16 @@ test('a family set whose box is recognised becomes the catalogue’s, and the sy
     if (path.includes('photos') && losses++ < 1) throw new Error('connection reset');
     return reply;
   };
+  await ensureAllOnShelf(['thunder', setKey].map(idOf));
+  for (const key of ['thunder', setKey]) await setBookLocation(idOf(key), 'basket');
   const setId = await shoot('翻翻书', coverPhoto(setKey));
   await done();
   expect(told()).toMatchObject([
     [expect.stringContaining('翻翻书'), expect.anything(), `/book/${idOf(setKey)}`],
   ]);
   expect(await rowsOf('family_sets')).toMatchObject([{ id: setId, deleted: 1 }]);
-  expect(await rowsOf('family_books', `set_id = '${idOf(setKey)}'`)).toHaveLength(2);
+  const filed = await rowsOf('family_books', `set_id = '${idOf(setKey)}'`);
+  expect(filed.map((row) => row.location_id)).toEqual([null, null]);
 });
 
 test.each([
