@@ -8,8 +8,10 @@ import { openRoute } from '@/ui/open-route';
 
 import { type Feed, show } from './show-task';
 
+/** How many failures the user has heard of. */
+let told = 0;
+
 export const feedAnalyses: Feed = () => {
-  let told = 0;
   return subscribeJobs(({ pending, current, failures }) => {
     const { capsule: t, common } = currentStrings();
     show(
