@@ -1,10 +1,15 @@
 import { saveCoverSample } from '@/api/book-photos';
+import { ApiError } from '@/api/errors';
+import { onLaterSync } from '@/jobs/on-synced';
 import { syncFresh } from '@/sync';
 
 import { type Visit } from '../visit/visit';
 import { type ScanShot } from './shot';
 
-/** The photo that a book was known by may become its cover. Nobody waits for it. */
+/**
+ * The photo that a book was known by may become its cover. Nobody waits for it: without a connection
+ * it goes off after the next sync.
+ */
 export async function keepCoverSample(
   visit: Visit,
   shot: ScanShot | null,
@@ -15,7 +20,11 @@ export async function keepCoverSample(
   try {
     const { cover_url: cover } = await visit.guard(saveCoverSample(bookId, shot.base64, source));
     if (cover) await syncFresh();
-  } catch {
-    // The book keeps the cover that it has.
+  } catch (error) {
+    if (!(error instanceof ApiError) || error.status !== 0) return;
+    const stop = onLaterSync(() => {
+      stop();
+      if (visit.live()) void keepCoverSample(visit, shot, bookId);
+    });
   }
 }

@@ -1,3 +1,5 @@
+import { waitFor } from '@testing-library/react-native';
+
 import { bookPreview } from '@/api/books';
 import { getCapsuleState } from '@/capsule';
 import { listScanDrafts } from '@/jobs/scan-drafts';
@@ -5,6 +7,7 @@ import { getBook } from '@/store/books';
 import { getDb } from '@/store/db';
 import { isOnShelf } from '@/store/shelf';
 import { strings } from '@/strings';
+import { syncFresh, waitForSyncIdle } from '@/sync';
 
 import { ENTRIES, idOf } from '../../../service/catalogue/books';
 import { coverPhoto, plainPhoto } from '../../../tests/support/photos';
@@ -15,7 +18,7 @@ import { answerOf } from '../../../tests/support/service';
 import { shootCoverFor } from '../barcode/unknown-scan';
 import { pickMatchedBook } from '../lookup/choose-match';
 import { setCapture } from '../visit/capture';
-import { acceptCandidate, pickMatch } from './confirm';
+import { acceptCandidate, createTyped, pickMatch } from './confirm';
 import { onCoverResult } from './cover-job';
 import { openShot } from './open-shot';
 
@@ -99,6 +102,21 @@ test('a book that could not be put on the shelf is not told as added', async () 
   await acceptCandidate(visit);
   expect(visit.get()).toMatchObject({ scanned: 1, shots: [{ status: 'done' }] });
   expect(await isOnShelf(thunder)).toBe(true);
+});
+
+test('the photo of a book that was named without a connection becomes its cover later', async () => {
+  const { visit, shoot } = await family.open({ mode: 'inventory' });
+  await shoot(coverPhoto('thunder'));
+  family.service.between = () => Promise.reject(new Error('offline'));
+  await createTyped(visit, 'Hats', visit.get().shots[0]!.id, Promise.resolve());
+  await waitForSyncIdle();
+  family.service.between = null;
+  await syncFresh();
+  const cover = () =>
+    family.service.service.db.get<{ cover_url: string | null }>(
+      `SELECT cover_url FROM books WHERE title = 'Hats'`,
+    )?.cover_url;
+  await waitFor(() => expect(cover()).toBeTruthy());
 });
 
 test('what is unfinished when the page goes waits in the inbox, and only what is sent is told', async () => {
