@@ -98,10 +98,10 @@ function BarcodePane({ visit, state, swipe, short }: PaneProps) {
         {showsPlace && <LocationCard place={place} scanned={scanned} onPress={openPlaces} />}
         {!isOffering && <ResultLine visit={visit} state={state} />}
       </View>
-      {hasStrip && <Strip visit={visit} state={state} />}
+      {hasStrip && !(isOffering && banner) && <Strip visit={visit} state={state} />}
       <View style={s.foot}>
         {isStock && <Offer visit={visit} state={state} />}
-        <EntryButtons visit={visit} state={state} />
+        {!(isOffering && (short || banner)) && <EntryButtons visit={visit} state={state} />}
       </View>
     </ScrollView>
   );
