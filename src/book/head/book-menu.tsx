@@ -1,4 +1,4 @@
-import { type Option } from '@/ui/option-sheet';
+import { type Option, type OptionGroup } from '@/ui/option-sheet';
 import { markSetHintMenuSeen } from '@/store/set-hints';
 import { CoverThumb } from '@/ui/cover-thumb';
 import { IconArchiveBox } from '@/ui/icons';
@@ -73,29 +73,28 @@ function entries(page: BookPage): (Option | false)[] {
   ];
 }
 
-/** Everything else that can be done with the book. */
-export async function showMenu(page: LivePage): Promise<void> {
-  const { id, book, held, access, menuDot, reload, run, t } = page;
+/** Everything else that can be done with the book; nothing for some who only look at it. */
+export function menuOf(page: BookPage): OptionGroup[] {
+  const { held, access, run, t } = page;
   const leaves = access.perms.inventory && !access.pending && held;
-  const groups = [
+  const leaving = {
+    label: t.removeFromShelf,
+    sub: t.menuOffShelfSub,
+    onPress: () => run(askOffShelf),
+  };
+  return [
     { options: entries(page).filter((entry): entry is Option => !!entry) },
-    {
-      options: leaves
-        ? [
-            {
-              label: t.removeFromShelf,
-              sub: t.menuOffShelfSub,
-              onPress: () => run(askOffShelf),
-            },
-          ]
-        : [],
-    },
-  ];
+    { options: leaves ? [leaving] : [] },
+  ].filter(({ options }) => options.length > 0);
+}
+
+export async function showMenu(page: LivePage): Promise<void> {
+  const { id, book, menuDot, reload } = page;
   page.ask({
     title: book.title,
     subtitle: [book.author, book.publisher].filter(Boolean).join(' · '),
     thumb: <CoverThumb uri={book.cover_url} title={book.title} width={40} radius={6} />,
-    groups: groups.filter(({ options }) => options.length > 0),
+    groups: menuOf(page),
   });
   if (!menuDot) return;
   await markSetHintMenuSeen(id);

@@ -7,14 +7,15 @@ import { IconDots, IconShare } from '@/ui/icons';
 import { Space, themedStyles, useColors } from '@/ui/theme';
 
 import { useBookPage } from '../page/book-page';
-import { showMenu } from './book-menu';
+import { menuOf, showMenu } from './book-menu';
 
 interface TopBarProps {
   onBack: () => void;
 }
 
 export function TopBar({ onBack }: TopBarProps) {
-  const { book, access, sheets, run, menuDot, t } = useBookPage();
+  const page = useBookPage();
+  const { book, access, sheets, run, menuDot, t } = page;
   const s = useStyles();
   const { ink } = useColors();
   return (
@@ -28,7 +29,7 @@ export function TopBar({ onBack }: TopBarProps) {
           onPress={() => sheets.open('share')}
         />
       )}
-      {!access.isChild && (
+      {!access.isChild && menuOf(page).length > 0 && (
         <RoundButton
           label={t.menuMore}
           icon={<IconDots size={19} color={ink} />}

@@ -68,6 +68,9 @@ function NoteCard({ note, onPress }: { note: FamilyNote; onPress?: () => void })
   const s = useStyles();
   const c = useColors();
   const kid = kids.find(({ id }) => id === note.child_id);
+  // A child's own device signs no name.
+  const isOwn = !note.user_name && (access.isChild || isChildAccount(note.user_id));
+  const author = isOwn ? kid?.name : note.user_name;
   const isFirst = note.show_in_coread === 1;
   return (
     <Pressable
@@ -78,13 +81,13 @@ function NoteCard({ note, onPress }: { note: FamilyNote; onPress?: () => void })
     >
       <View style={s.by}>
         <View style={[s.badge, isFirst && s.litBadge]}>
-          <Text style={[s.initial, isFirst && s.litInitial]}>{note.user_name?.[0] ?? '·'}</Text>
+          <Text style={[s.initial, isFirst && s.litInitial]}>{author?.[0] ?? '·'}</Text>
         </View>
         <Text numberOfLines={1} style={s.name}>
-          {note.user_name || '—'}
+          {author || '—'}
         </Text>
         <Text style={[s.date, isFirst && s.litDate]}>{`· ${t.shortDate(note.created_at)}`}</Text>
-        {kid && <Text style={s.tag}>{kid.name}</Text>}
+        {kid && !isOwn && <Text style={s.tag}>{kid.name}</Text>}
         {access.isChild && note.private === 0 && <Text style={s.tag}>{t.notes.sharedTag}</Text>}
       </View>
       <Text style={s.body}>{note.body}</Text>

@@ -167,9 +167,11 @@ function Book({ id, facts, remote, params, reload }: BookProps) {
           <WaitingRow />
           <HomeCard />
           <AnalysisState />
-          <View onLayout={({ nativeEvent }) => (insightAt.current = nativeEvent.layout.y)}>
-            <InsightBlock />
-          </View>
+          {book.insight && (
+            <View onLayout={({ nativeEvent }) => (insightAt.current = nativeEvent.layout.y)}>
+              <InsightBlock />
+            </View>
+          )}
           <Series />
           <Editions />
           <Contributors />
