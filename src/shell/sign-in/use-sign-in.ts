@@ -24,8 +24,6 @@ import { type Service } from './use-service';
 const EMPTY = { account: '', password: '', phone: '', code: '', invite: '' };
 type SignInForm = typeof EMPTY;
 
-const RESEND_AFTER_S = 60;
-
 interface SignInOptions {
   service: Service;
   codeField: RefObject<TextInput | null>;
@@ -76,7 +74,7 @@ export function useSignIn({ service, codeField, onError }: SignInOptions) {
   const sending = useAction(
     attempt(async () => {
       const { resend_after: seconds, dev_code: code } = await askForCode();
-      resend.sentTo(address, seconds || RESEND_AFTER_S);
+      resend.sentTo(address, seconds);
       codeField.current?.focus();
       if (code) {
         setForm((now) => ({ ...now, code }));

@@ -10,7 +10,7 @@ import { Font, Radius, themedStyles, useColors, wash } from '@/ui/theme';
 import { usePageSheet } from '@/ui/use-page-sheet';
 import { useStrings } from '@/ui/use-strings';
 
-import { GroupCard, RowDivider } from '../../rows/group-card';
+import { RowGroup } from '../../rows/group-card';
 import { PageSection, SheetPage } from '../../rows/sheet-page';
 import { reasonText } from '../import-texts';
 import { AwayCard } from './away-card';
@@ -49,6 +49,8 @@ export function ImportRecordScreen() {
   const others = toCheck(rows, decided, 'other');
   const expanded = undecided(rows, decided, 'expanded');
   const failed = undecided(rows, decided, 'failed');
+  const search = (title: string) =>
+    sheet.closeThen(() => leaveSheetsTo(router, `/book-search?q=${encodeURIComponent(title)}`));
   const cardOf = (row: ImportRow) => ({ row, decided: decided[row.id], running, act });
   return (
     <SheetPage
@@ -97,19 +99,16 @@ export function ImportRecordScreen() {
       {expanded.length > 0 && (
         <>
           <PageSection>{t.expandedSection}</PageSection>
-          <GroupCard>
-            {expanded.map((row, at) => (
-              <View key={row.id}>
-                {at > 0 && <RowDivider />}
-                <View style={s.line}>
-                  <View style={s.texts}>
-                    <Text style={s.title}>{row.series?.[0]?.title || row.title || '—'}</Text>
-                    <Text style={s.small}>{t.expandedLine({ ...NO_BOOKS, ...row.children })}</Text>
-                  </View>
+          <RowGroup>
+            {expanded.map((row) => (
+              <View key={row.id} style={s.line}>
+                <View style={s.texts}>
+                  <Text style={s.title}>{row.series?.[0]?.title || row.title || '—'}</Text>
+                  <Text style={s.small}>{t.expandedLine({ ...NO_BOOKS, ...row.children })}</Text>
                 </View>
               </View>
             ))}
-          </GroupCard>
+          </RowGroup>
         </>
       )}
       {failed.length > 0 && (
@@ -118,21 +117,11 @@ export function ImportRecordScreen() {
             <PageSection>{t.failedSection}</PageSection>
             <Text style={s.small}>{t.failedHint}</Text>
           </View>
-          <GroupCard>
-            {failed.map((row, at) => (
-              <View key={row.id}>
-                {at > 0 && <RowDivider />}
-                <FailedRow
-                  row={row}
-                  onSearch={(title) =>
-                    sheet.closeThen(() =>
-                      leaveSheetsTo(router, `/book-search?q=${encodeURIComponent(title)}`),
-                    )
-                  }
-                />
-              </View>
+          <RowGroup>
+            {failed.map((row) => (
+              <FailedRow key={row.id} row={row} onSearch={search} />
             ))}
-          </GroupCard>
+          </RowGroup>
         </View>
       )}
     </SheetPage>
