@@ -7,7 +7,7 @@ import { getBook } from '@/store/books';
 import { getDb } from '@/store/db';
 import { isOnShelf } from '@/store/shelf';
 import { strings } from '@/strings';
-import { syncFresh, waitForSyncIdle } from '@/sync';
+import { syncFresh } from '@/sync';
 
 import { ENTRIES, idOf } from '../../../service/catalogue/books';
 import { coverPhoto, plainPhoto } from '../../../tests/support/photos';
@@ -107,9 +107,11 @@ test('a book that could not be put on the shelf is not told as added', async () 
 test('the photo of a book that was named without a connection becomes its cover later', async () => {
   const { visit, shoot } = await family.open({ mode: 'inventory' });
   await shoot(coverPhoto('thunder'));
-  family.service.between = () => Promise.reject(new Error('offline'));
+  const cut = jest.fn(() => Promise.reject(new Error('offline')));
+  family.service.between = cut;
   await createTyped(visit, 'Hats', visit.get().shots[0]!.id, Promise.resolve());
-  await waitForSyncIdle();
+  await waitFor(() => expect(cut).toHaveBeenCalled());
+  await new Promise((resolve) => setTimeout(resolve, 300));
   family.service.between = null;
   await syncFresh();
   const cover = () =>
