@@ -15,12 +15,15 @@ export function takeInvite(): string {
   return code ?? '';
 }
 
+function follow(): void {
+  const route = due;
+  due = null;
+  if (route) openRoute(route);
+}
+
 /** What the address means opens over the first page. */
 export function useStartLink(ready: boolean): void {
   useEffect(() => {
-    if (!ready || !due) return;
-    const route = due;
-    due = null;
-    openRoute(route);
+    if (ready) follow();
   }, [ready]);
 }
