@@ -7,6 +7,7 @@ import { uploadCoverInBackground } from '@/editing/cover/upload-cover';
 import { scopeGuard } from '@/lib/scope';
 import { type PhotoOrigin, pickPhotos } from '@/platform/picker';
 import { editPicture } from '@/platform/picture';
+import { shownTitle } from '@/strings/shown-title';
 import { syncFresh } from '@/sync';
 import { IconCamera, IconPhoto } from '@/ui/icons';
 import { isSure } from '@/ui/questions';
@@ -86,7 +87,7 @@ function sendCover(
 ): void {
   uploadCoverInBackground({
     bookId: id,
-    title: book.title,
+    title: shownTitle(book),
     sourceUri: uri,
     sourceWidth: width,
     sourceHeight: height,
