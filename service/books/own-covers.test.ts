@@ -40,6 +40,10 @@ test('a cover photographed askew is straightened, and told when it is another bo
   await mum.post(`/books/${other}/shelf`);
   const wrong = await send(other, { quad, report_wrong: true });
   expect(wrong.body).toMatchObject({ mismatch: true, reported: true });
+  // Nobody knows what a book looks like that only this family has.
+  const rows = { family_books: [{ id: 'row', client_rev: 0, book_id: 'own' }] };
+  const { id_map } = await mum.sync(rows, { pending_books: [{ id: 'own', title: 'Ours' }] });
+  expect((await send(id_map.books.own, { quad })).body.mismatch).toBe(false);
   expect((await send(id, { quad: [[0, 0], 'x'] })).status).toBe(400);
   await service.close();
 });

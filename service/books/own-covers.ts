@@ -48,7 +48,8 @@ export function ownCoverRoutes({ member, adult }: Callers, service: Service): vo
     if (reported) {
       reportBook(service, who, book.id, { reason: 'cover_wrong', note: body.textOrNull('note') });
     }
-    return { cover_url, mismatch: entry !== null && entry !== entryOf(book, null), reported };
+    const expected = entryOf(book, null);
+    return { cover_url, mismatch: !!entry && !!expected && entry !== expected, reported };
   });
   adult.delete<CoverUpload>('/books/:id/cover', async ({ who, param }) => {
     const { rowId } = bookOf(who, param('id'));
