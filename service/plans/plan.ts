@@ -63,7 +63,8 @@ function chooseBooks(home: HomeBook[], reader: Reader): Planned[] {
 
   const taken = new Set(planned.map(({ book }) => book.id));
   const ranked = rankBooks(home, reader).filter(({ book }) => !taken.has(book.id));
-  const free = languageShares(ranked, Math.max(0, sessions - planned.length), goals.lang);
+  const open = Math.max(0, sessions - planned.length);
+  const free = languageShares(ranked, open, goals.lang, planned);
   const fillers = free.map((share) => fill(share.books, share.sessions));
   // In turn, so that no language waits for the end of the week.
   for (let turn = 0; fillers.some((books) => turn < books.length); turn++) {

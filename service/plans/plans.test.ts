@@ -83,6 +83,23 @@ test('languages and content hold for all that the family did not choose itself',
   expect(await planFor()).toMatchObject({ code: 'plan_no_lang_books', params: { langs: ['ko'] } });
 });
 
+test('the books of followed lists count in a mix of languages', async () => {
+  await setGoals({
+    times_per_week: 8,
+    list_per_week: 3,
+    lang_mix: {
+      mix: [
+        ['zh', 30],
+        ['en', 70],
+      ],
+    },
+  });
+  const langs = await insights(planned((await planFor()).plan).map(({ book_id }) => book_id));
+  const chinese = langs.filter(({ language_of_text }) => language_of_text === 'zh');
+  // The pick and the lists' next books are Chinese; nothing else is.
+  expect(chinese).toHaveLength(3);
+});
+
 test('another book takes a place that is still to come, from the list where that is asked', async () => {
   const { plan, plan_id } = await planFor();
   const old = planned(plan).find(({ why }) => why?.code === 'list')!;
