@@ -1,4 +1,5 @@
 import { fetchMyReports } from '@/api/contributions';
+import { setGuestFlag } from '@/api/guest';
 import { wipeLocalScope } from '@/api/scope';
 import { getCapsuleState } from '@/capsule';
 import { kvGet } from '@/store/kv';
@@ -49,6 +50,14 @@ const say = (text: string) => submitReport('', '', feedback(text));
 const isReport = (path: string) => /feedback|report$|proposals/.test(path);
 const titles = async () => (await told()).map(([title]) => title);
 const arrived = async () => (await fetchMyReports()).feedback.map(({ body }) => body).sort();
+
+test('a guest is told to sign in, not that a report waits', async () => {
+  setGuestFlag(true);
+  await say('a');
+  setGuestFlag(false);
+  expect(await titles()).toEqual(['登录后才能用这个功能']);
+  expect(getCapsuleState().tasks).toEqual([]);
+});
 
 test('what is said offline waits, is sent once and only then thanked for', async () => {
   service.between = () => Promise.reject(new Error('offline'));

@@ -1,4 +1,5 @@
 import { ApiError, errorText, isFinal } from '@/api/errors';
+import { isGuestNow } from '@/api/guest';
 import { userStrings } from '@/api/languages';
 import { notify } from '@/capsule';
 import { currentScopeEpoch } from '@/lib/scope';
@@ -52,6 +53,11 @@ export async function submitReport(
   bookTitle: string,
   payload: ReportPayload,
 ): Promise<void> {
+  // A guest's phone keeps nothing until somebody signs in.
+  if (isGuestNow()) {
+    notify((await userStrings()).guest.needAccount, { tone: 'error' });
+    return;
+  }
   const epoch = currentScopeEpoch();
   const report = { id: newId(), bookId, bookTitle, payload, at: Date.now() };
   let crowdedOut: readonly OutboxReport[] = [];
