@@ -25,7 +25,8 @@ import { CameraPermission } from '../camera/camera-permission';
 import { CameraStage } from '../camera/camera-stage';
 import { BarcodeFrame, CoverFrame } from '../camera/frames';
 import { measureFrame } from '../camera/measure-frame';
-import { PageTitle } from '../camera/page-title';
+import { Mask } from '../camera/mask';
+import { PageTitle, titleBottomOf } from '../camera/page-title';
 import { ScanBanner } from '../camera/scan-banner';
 import { ShootControls, SideButton } from '../camera/shoot-controls';
 import { AWAY_PAGE, barcodeFrame, coverFrame, pageInsets, stageHeight } from '../camera/sizes';
@@ -94,6 +95,8 @@ function OpenAway() {
   const options = useOptionSheet();
   const [isSearching, setSearching] = useState(false);
   const [light, setLight] = useState({ there: false, on: false });
+  const [titleBottom, setTitleBottom] = useState(0);
+  const [controls, setControls] = useState(0);
   const locked = useRef(false);
   const camera = useRef<CameraView>(null);
   const stage = useRef<View>(null);
@@ -181,7 +184,9 @@ function OpenAway() {
   const isBarcode = capture === 'barcode';
   const height = stageHeight(window, AWAY_PAGE);
   const words = t.awayBatch;
-  const reasonSub = { returned: words.subReturned, given: words.subGiven };
+  const sub = reason
+    ? { returned: words.subReturned, given: words.subGiven }[reason]
+    : words.reasonSub;
   const shoot = (from: PhotoOrigin) => void findByCover(visit, from, ask);
   const toggleLight = () => setLight({ ...light, on: !light.on });
   return (
@@ -195,6 +200,8 @@ function OpenAway() {
         onReady={({ torch }) => setLight((was) => ({ ...was, there: torch }))}
         style={isBarcode ? [s.stage, { height }] : s.fullStage}
       />
+      {titleBottom > 0 && <Mask height={titleBottom + 28} />}
+      {!isBarcode && controls > 0 && <Mask foot height={controls + insets.bottom + 36} />}
       <View style={[s.chrome, { paddingBottom: insets.bottom }]}>
         <View style={[{ paddingTop: insets.top }, isBarcode ? { height } : s.fill]}>
           <TopBar
@@ -204,28 +211,24 @@ function OpenAway() {
           >
             <TopTitle>{isBarcode ? words.topTitle : words.topCover}</TopTitle>
           </TopBar>
+          <PageTitle
+            title={isBarcode ? words.titleScan : words.titleCover}
+            sub={isBarcode ? sub : words.subCover}
+            onLayout={(event) => setTitleBottom(titleBottomOf(event, insets.top))}
+          />
           {isBarcode ? (
-            <>
-              <PageTitle
-                title={words.titleScan}
-                sub={reason ? reasonSub[reason] : words.reasonSub}
+            <View style={s.frameArea}>
+              <BarcodeFrame
+                size={barcodeFrame(window, height, insets.top)}
+                sweepMs={AWAY_PAGE.sweepMs}
+                dim={!reason}
               />
-              <View style={s.frameArea}>
-                <BarcodeFrame
-                  size={barcodeFrame(window, height, insets.top)}
-                  sweepMs={AWAY_PAGE.sweepMs}
-                  dim={!reason}
-                />
-              </View>
-            </>
+            </View>
           ) : (
-            <>
-              <PageTitle title={words.titleCover} sub={words.subCover} />
-              <CoverFrame
-                ref={frame}
-                size={coverFrame(window, window.height - insets.top - 130 - 250)}
-              />
-            </>
+            <CoverFrame
+              ref={frame}
+              size={coverFrame(window, window.height - insets.top - 130 - 250)}
+            />
           )}
         </View>
         {isBarcode ? (
@@ -250,22 +253,27 @@ function OpenAway() {
         ) : (
           <View style={s.shoot}>
             {banner && <ScanBanner banner={banner} />}
-            <ShootControls
-              caption={words.countLine(state.marks.length)}
-              onLibrary={() => shoot('library')}
-              onShoot={() => shoot('camera')}
-              end={
-                <SideButton
-                  label={t.scan.toBarcode}
-                  onPress={() => visit.put({ capture: 'barcode' })}
-                >
-                  <IconScan size={22} color={WHITE} />
-                </SideButton>
-              }
-            />
-            <Pressable accessibilityRole="button" hitSlop={10} onPress={search}>
-              <Text style={s.link}>{words.searchEntry}</Text>
-            </Pressable>
+            <View
+              onLayout={({ nativeEvent }) => setControls(nativeEvent.layout.height)}
+              style={s.shoot}
+            >
+              <ShootControls
+                caption={words.countLine(state.marks.length)}
+                onLibrary={() => shoot('library')}
+                onShoot={() => shoot('camera')}
+                end={
+                  <SideButton
+                    label={t.scan.toBarcode}
+                    onPress={() => visit.put({ capture: 'barcode' })}
+                  >
+                    <IconScan size={22} color={WHITE} />
+                  </SideButton>
+                }
+              />
+              <Pressable accessibilityRole="button" hitSlop={10} onPress={search}>
+                <Text style={s.link}>{words.searchEntry}</Text>
+              </Pressable>
+            </View>
           </View>
         )}
       </View>

@@ -26,7 +26,8 @@ import { useStrings } from '@/ui/use-strings';
 
 import { CameraStage } from '../camera/camera-stage';
 import { Corners } from '../camera/corner';
-import { PageTitle, READABLE } from '../camera/page-title';
+import { Mask } from '../camera/mask';
+import { PageTitle, READABLE, titleBottomOf } from '../camera/page-title';
 import { pageInsets } from '../camera/sizes';
 import { TopBar } from '../camera/top-bar';
 import { classifyCode, isBookishCode } from '../codes/codes';
@@ -54,6 +55,7 @@ export function ScanBoxScreen() {
   const { perms } = useMyAccess();
   const isFocused = useIsFocused();
   const [light, setLight] = useState({ there: false, on: false });
+  const [titleBottom, setTitleBottom] = useState(0);
   const [isBoxSet, setIsBoxSet] = useState(false);
   const [own, setOwn] = useState<OwnIsbn | null>(null);
   const options = useOptionSheet();
@@ -137,12 +139,17 @@ export function ScanBoxScreen() {
           style={s.stage}
         />
       )}
+      {titleBottom > 0 && <Mask height={titleBottom + 28} />}
       <View style={{ paddingTop: insets.top }}>
         <TopBar
           onLeave={leavePage}
           torch={light.there ? { on: light.on, toggle: toggleLight } : null}
         />
-        <PageTitle title={t.scanTitle} sub={sub ?? ''} />
+        <PageTitle
+          title={t.scanTitle}
+          sub={sub ?? ''}
+          onLayout={(event) => setTitleBottom(titleBottomOf(event, insets.top))}
+        />
       </View>
       <View style={[s.frame, { top: window.height * 0.32 }]}>
         <Corners radius={10} />

@@ -3,6 +3,8 @@ import { type LayoutChangeEvent, View } from 'react-native';
 import { Text } from '@/ui/text';
 import { blackA, Font, themedStyles, WHITE, whiteA } from '@/ui/theme';
 
+const ABOVE = 22;
+
 interface PageTitleProps {
   title: string;
   /** None where there is no room for it. */
@@ -23,11 +25,15 @@ export function PageTitle({ title, sub, onLayout }: PageTitleProps) {
   );
 }
 
+/** How far down the page the title reaches, under the top bar. */
+export const titleBottomOf = ({ nativeEvent }: LayoutChangeEvent, top: number): number =>
+  top + 56 + ABOVE + nativeEvent.layout.height;
+
 /** What lies under the text may be as bright as the text. */
 export const READABLE = { textShadowColor: blackA(0.55), textShadowRadius: 8 };
 
 const useStyles = themedStyles(() => ({
-  block: { gap: 6, marginTop: 22, paddingHorizontal: 40 },
+  block: { gap: 6, marginTop: ABOVE, paddingHorizontal: 40 },
   title: {
     fontFamily: Font.bold,
     fontSize: 20,

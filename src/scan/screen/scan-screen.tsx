@@ -10,14 +10,14 @@ import { onBack } from '@/platform/back';
 import { type CameraView } from '@/platform/camera';
 import { useCameraAccess } from '@/platform/camera-access';
 import { StatusBar } from '@/platform/status-bar';
-import { Gradient } from '@/ui/gradient';
 import { themedStyles } from '@/ui/theme';
 import { useStrings } from '@/ui/use-strings';
 
 import { BusyLayer } from '../camera/busy-layer';
 import { CameraStage } from '../camera/camera-stage';
 import { BarcodeFrame, CoverFrame } from '../camera/frames';
-import { PageTitle } from '../camera/page-title';
+import { Mask } from '../camera/mask';
+import { PageTitle, titleBottomOf } from '../camera/page-title';
 import { PopBubble } from '../camera/pop-bubble';
 import {
   barcodeFrame,
@@ -118,9 +118,7 @@ function OpenScan({ opening, params }: { opening: Opening; params: ScanParams })
                 <PageTitle
                   title={title.title}
                   sub={isShort ? null : title.sub}
-                  onLayout={({ nativeEvent: { layout } }) =>
-                    setTitleBottom(insets.top + 56 + 22 + layout.height)
-                  }
+                  onLayout={(event) => setTitleBottom(titleBottomOf(event, insets.top))}
                 />
               </View>
               {isBarcode ? (
@@ -161,27 +159,6 @@ function OpenScan({ opening, params }: { opening: Opening; params: ScanParams })
   );
 }
 
-/** Keeps what is written over the camera's picture readable. */
-function Mask({ height, foot = false }: { height: number; foot?: boolean }) {
-  const s = useStyles();
-  const stops = foot
-    ? [
-        { at: 0, opacity: 0 },
-        { at: 0.3, opacity: 0.5 },
-        { at: 1, opacity: 0.6 },
-      ]
-    : [
-        { at: 0, opacity: 0.6 },
-        { at: 0.7, opacity: 0.5 },
-        { at: 1, opacity: 0 },
-      ];
-  return (
-    <View style={[s.mask, foot ? s.atFoot : s.atTop, { height }]}>
-      <Gradient color="#000000" stops={stops} />
-    </View>
-  );
-}
-
 const useStyles = themedStyles((c) => ({
   page: { flex: 1, backgroundColor: c.immersive },
   fill: { flex: 1 },
@@ -189,8 +166,5 @@ const useStyles = themedStyles((c) => ({
   fullStage: { bottom: 0 },
   chrome: { ...StyleSheet.absoluteFill, pointerEvents: 'box-none' },
   frameArea: { flex: 1, alignItems: 'center', justifyContent: 'center' },
-  mask: { position: 'absolute', left: 0, right: 0, pointerEvents: 'none' },
-  atTop: { top: 0 },
-  atFoot: { bottom: 0 },
   pops: { position: 'absolute', left: 0, right: 0, pointerEvents: 'none' },
 }));
