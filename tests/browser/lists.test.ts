@@ -41,7 +41,7 @@ test('a list is made, filled and arranged; the other parent finds it so', async 
     await button(page, bookLists.addBooks).tap();
     const offered = page.getByRole('checkbox', { checked: false });
     for (const left of [1, 2, 3]) {
-      await offered.first().tap();
+      await (left === 1 ? offered.first().press('Space') : offered.first().tap());
       await page
         .getByRole('checkbox', { checked: true })
         .nth(left - 1)
