@@ -140,6 +140,7 @@ export function ScanBoxScreen() {
         />
       )}
       {titleBottom > 0 && <Mask height={titleBottom + 28} />}
+      <Mask foot height={insets.bottom + 90} />
       <View style={{ paddingTop: insets.top }}>
         <TopBar
           onLeave={leavePage}

@@ -153,7 +153,7 @@ function OpenScan({ opening, params }: { opening: Opening; params: ScanParams })
           <PopBubble key={id} title={title} dx={dx} />
         ))}
       </View>
-      <VisitSheets visit={visit} state={state} active={active} />
+      <VisitSheets visit={visit} state={state} active={active} hasCamera={hasCamera} />
       {busy !== null && <BusyLayer text={busy} />}
     </>
   );

@@ -33,10 +33,11 @@ interface VisitSheetsProps {
   state: VisitState;
   /** The page is in front. */
   active: boolean;
+  hasCamera: boolean;
 }
 
 /** All that can open over the camera. */
-export function VisitSheets({ visit, state, active }: VisitSheetsProps) {
+export function VisitSheets({ visit, state, active, hasCamera }: VisitSheetsProps) {
   const { scan: t } = useStrings();
   const { sheets, access, mode, place, placePrompt } = state;
   const { isChild, canLog } = access;
@@ -47,7 +48,12 @@ export function VisitSheets({ visit, state, active }: VisitSheetsProps) {
   return (
     <>
       <OptionSheet spec={sheets.options} onClose={close('options')} />
-      <LocationPrompt visit={visit} section={placePrompt} place={place} isChild={isChild} />
+      <LocationPrompt
+        visit={visit}
+        section={hasCamera ? placePrompt : null}
+        place={place}
+        isChild={isChild}
+      />
       <PlaceEditor visit={visit} photo={state.placePhoto} />
       <VisitCheckin visit={visit} state={state} active={active} />
       <SameIsbnSheet
