@@ -1,4 +1,4 @@
-import { useEffect, useState, useSyncExternalStore } from 'react';
+import { use, useEffect, useState, useSyncExternalStore } from 'react';
 import { Pressable, StyleSheet, useWindowDimensions, View } from 'react-native';
 import Animated, { useAnimatedStyle, useSharedValue, withTiming } from 'react-native-reanimated';
 import { type EdgeInsets, useSafeAreaInsets } from 'react-native-safe-area-context';
@@ -13,6 +13,7 @@ import { FloatingCapsuleInset, LIFT } from './capsule';
 import { useFrozen } from './capsule/hooks';
 import { dismissKeyboard } from './dismiss-keyboard';
 import { onOverlayCount, overlayCount, useOverlayLock } from './overlay';
+import { SheetClosed } from './sheet/closed';
 import { SheetGrow } from './sheet/grow';
 import { InlineLayer } from './sheet/inline-layer';
 import { useSheetMotion } from './sheet/motion';
@@ -49,14 +50,14 @@ export const sheetBodyMax = (
 /** Rises from the bottom edge, with a capsule of its own for what it is there to do. */
 export function BottomSheet(props: BottomSheetProps) {
   const { mounted, leave } = useMounted(props.visible, props.takesFocus);
-  const latest = useLatest(props);
+  const closed = useLatest([props.onClosed, use(SheetClosed)]);
   if (!mounted) return null;
   return (
     <OpenSheet
       sheet={props}
       onGone={() => {
         leave();
-        setTimeout(() => latest.current.onClosed?.(), AFTER_CLOSING_MS);
+        setTimeout(() => closed.current.forEach((tell) => tell?.()), AFTER_CLOSING_MS);
       }}
     />
   );

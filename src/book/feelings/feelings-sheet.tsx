@@ -26,18 +26,16 @@ interface FeelingsSheetProps {
   canEdit: boolean;
   onEdit: () => void;
   onClose: () => void;
-  onClosed?: () => void;
 }
 
 /** How a child has felt about a book, now and before. */
 export function FeelingsSheet(props: FeelingsSheetProps) {
-  const { visible, mode, childName, onClose, onClosed } = props;
+  const { visible, mode, childName, onClose } = props;
   const t = useStrings();
   return (
     <BottomSheet
       visible={visible}
       onClose={onClose}
-      onClosed={onClosed}
       scroll
       action={{ label: t.gotIt, icon: 'check', onPress: onClose }}
     >

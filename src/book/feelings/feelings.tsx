@@ -8,7 +8,7 @@ import { reactionLogId, reactionRows } from './reaction-actions';
 export function Feelings() {
   const page = useBookPage();
   const { access, child, members, sheets } = page;
-  const { visible, close, onClosed } = useSheet('feelings');
+  const { visible, close } = useSheet('feelings');
   return (
     <FeelingsSheet
       visible={visible}
@@ -20,7 +20,6 @@ export function Feelings() {
       canEdit={access.canLog && !!reactionLogId(page)}
       onEdit={() => close(() => sheets.open('reaction'))}
       onClose={() => close()}
-      onClosed={onClosed}
     />
   );
 }

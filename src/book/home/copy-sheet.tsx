@@ -21,7 +21,7 @@ async function stateFact({ id }: BookPage, field: FactField, value: string | nul
 /** What is the family's own copy like? It may differ from what the catalogue knows. */
 export function CopySheet() {
   const { book, run, t } = useBookPage();
-  const { visible, close, onClosed } = useSheet('copy');
+  const { visible, close } = useSheet('copy');
   const s = useStyles();
   const { sheetTitle, sheetDesc, formTitle, langTitle, formsLong } = t.myCopy;
   const { langValues } = t.reportModal;
@@ -51,7 +51,6 @@ export function CopySheet() {
     <BottomSheet
       visible={visible}
       onClose={() => close()}
-      onClosed={onClosed}
       scroll
       secondary={{ kind: 'dismiss', label: t.common.cancel, onPress: () => close() }}
     >

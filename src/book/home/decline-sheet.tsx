@@ -22,7 +22,7 @@ async function send(page: BookPage, reason: WishDeclineReason, note: string, don
 export function DeclineSheet() {
   const page = useBookPage();
   const { run, t } = page;
-  const { visible, close, onClosed } = useSheet('decline');
+  const { visible, close } = useSheet('decline');
   const s = useStyles();
   const [reason, setReason] = useState<WishDeclineReason>('later');
   const [note, setNote] = useState('');
@@ -35,7 +35,6 @@ export function DeclineSheet() {
     <BottomSheet
       visible={visible}
       onClose={() => close()}
-      onClosed={onClosed}
       scroll
       avoidKeyboard
       action={{

@@ -8,14 +8,13 @@ import { togglePick } from './plan-actions';
 
 export function PlanSheet() {
   const { child, planPicked, run, t } = useBookPage();
-  const { visible, close, onClosed } = useSheet('plan');
+  const { visible, close } = useSheet('plan');
   const s = useStyles();
   const { plan, planSheetIn, planSheetOut, planSheetRemove, planSheetAdd } = t.bookHome;
   return (
     <BottomSheet
       visible={visible}
       onClose={() => close()}
-      onClosed={onClosed}
       action={{
         label: planPicked ? planSheetRemove : planSheetAdd,
         icon: planPicked ? null : 'plus',

@@ -11,13 +11,12 @@ import { SheetHead } from '../page/sheet-head';
 /** What the six areas mean, and how a book is measured by them. */
 export function AbilityHelpSheet() {
   const { t } = useBookPage();
-  const { visible, close, onClosed } = useSheet('abilityHelp');
+  const { visible, close } = useSheet('abilityHelp');
   const s = useStyles();
   return (
     <BottomSheet
       visible={visible}
       onClose={() => close()}
-      onClosed={onClosed}
       scroll
       action={{ label: t.gotIt, icon: 'check', onPress: () => close() }}
     >

@@ -14,7 +14,7 @@ import { SheetHead } from '../page/sheet-head';
 /** What the family has written about the book. */
 export function NotesSheet() {
   const { access, held, notes, sheets, t } = useBookPage();
-  const { visible, close, onClosed } = useSheet('notes');
+  const { visible, close } = useSheet('notes');
   const s = useStyles();
   const { sheet } = useColors();
   const { isChild, perms } = access;
@@ -26,7 +26,6 @@ export function NotesSheet() {
     <BottomSheet
       visible={visible}
       onClose={() => close()}
-      onClosed={onClosed}
       action={
         mayWrite ? { label: t.bookHome.noteAdd, icon: 'plus', onPress: () => edit(null) } : null
       }

@@ -65,5 +65,5 @@ export function useSheet<N extends SheetName>(name: N) {
   const opened = useSignal(sheets.opened);
   const visible = opened?.name === name;
   const need = useFrozen(opened?.need, !visible) as SheetNeeds[N];
-  return { visible, need, close: sheets.close, onClosed: () => sheets.closed(name) };
+  return { visible, need, close: sheets.close };
 }

@@ -1,6 +1,7 @@
 import { type ComponentType, useState } from 'react';
 
 import { useSignal } from '@/lib/signal';
+import { SheetClosed } from '@/ui/sheet/closed';
 
 import { SeriesShelf } from '../around/series-shelf';
 import { CoverWhy, CropLayer } from '../cover/cover-layers';
@@ -78,5 +79,11 @@ function Once({ name, of: Sheet }: { name: SheetName; of: ComponentType }) {
   const isOpen = useSignal(sheets.opened)?.name === name;
   const [wasOpened, setWasOpened] = useState(isOpen);
   if (isOpen && !wasOpened) setWasOpened(true);
-  return wasOpened && <Sheet />;
+  return (
+    wasOpened && (
+      <SheetClosed value={() => sheets.closed(name)}>
+        <Sheet />
+      </SheetClosed>
+    )
+  );
 }

@@ -44,7 +44,6 @@ export function RecordsSheet() {
     <BottomSheet
       visible={sheet.visible}
       onClose={close}
-      onClosed={sheet.onClosed}
       avoidKeyboard={isLogging}
       action={isLogging || mayLog ? action : null}
       secondary={

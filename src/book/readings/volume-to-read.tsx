@@ -14,14 +14,13 @@ const NO_READS = new Map();
 export function VolumeToRead() {
   const page = useBookPage();
   const { volumes, run, t } = page;
-  const { visible, need, close, onClosed } = useSheet('pickVolume');
+  const { visible, need, close } = useSheet('pickVolume');
   const [picked, setPicked] = useState<string | null>(null);
   useOnOpen(visible, () => setPicked(null));
   return (
     <BottomSheet
       visible={visible}
       onClose={() => close()}
-      onClosed={onClosed}
       scroll
       action={{
         label: t.bookHome.readVolume,

@@ -37,14 +37,13 @@ export function LenderPicker() {
 /** Which volumes of the set does the family have? */
 export function VolumesToShelve() {
   const { id, run } = useBookPage();
-  const { visible, need, close, onClosed } = useSheet('shelveSet');
+  const { visible, need, close } = useSheet('shelveSet');
   return (
     <SetShelfSheet
       visible={visible}
       setId={id}
       preselectRest={need?.preselectRest}
       onClose={() => close()}
-      onClosed={onClosed}
       onConfirm={(volumeIds, whole) => {
         close();
         run(shelveVolumes, volumeIds, whole);
