@@ -80,7 +80,7 @@ function OpenScan({ opening, params }: { opening: Opening; params: ScanParams })
   useEffect(() => (active ? onBack(back) : undefined), [active, back]);
 
   const swipe = useModeSwipe(visit, isBarcode);
-  const readCode = useCodes(visit, active, capture);
+  const readCode = useCodes(visit, active && hasCamera, capture);
   const [titleBottom, setTitleBottom] = useState(0);
   const [paneHeight, setPaneHeight] = useState(0);
   const [controls, setControls] = useState(0);
