@@ -1,10 +1,11 @@
-import { type ReactNode, useEffect, useRef } from 'react';
-import { Pressable, type TextInput, View } from 'react-native';
+import { type ReactNode } from 'react';
+import { Pressable, View } from 'react-native';
 
 import { TEXT_LANGUAGES } from '@/constants/text-languages';
 import { looksLikeSetTitle } from '@/lib/book-title';
 import { type PhotoOrigin } from '@/platform/picker';
 import { GoalChip } from '@/ui/goal-chip';
+import { SheetError } from '@/ui/sheet-error';
 import { MIcon } from '@/ui/symbols';
 import { Text } from '@/ui/text';
 import { TextField } from '@/ui/text-field';
@@ -154,11 +155,6 @@ function FieldRow(props: CorrectionFormProps & { field: BookField }) {
   const isTicked = ticked.includes(field);
   const isFlagged = field === flagged;
   const value = typed[field] ?? '';
-  const input = useRef<TextInput>(null);
-  // It may stand below what is in view.
-  useEffect(() => {
-    if (isFlagged) input.current?.focus();
-  }, [isFlagged]);
   const languages: Record<string, string> = t.langValues;
   const hints: Record<string, string> = t.fieldHints;
 
@@ -212,7 +208,6 @@ function FieldRow(props: CorrectionFormProps & { field: BookField }) {
             </View>
           ) : (
             <TextField
-              ref={input}
               label={t.fields[field]}
               placeholder={hints[field] ?? t.valuePh}
               maxLength={FIELD_LENGTHS[field]}
@@ -231,9 +226,7 @@ function FieldRow(props: CorrectionFormProps & { field: BookField }) {
               <Text style={s.link}>{setIsbn.reportLink}</Text>
             </Text>
           )}
-          {isFlagged && (
-            <Text style={[s.hint, s.bad]}>{isLanguage ? t.needLang : t.needValue}</Text>
-          )}
+          {isFlagged && <SheetError>{isLanguage ? t.needLang : t.needValue}</SheetError>}
         </View>
       )}
     </View>

@@ -7,6 +7,7 @@ import { type PhotoOrigin } from '@/platform/picker';
 import { BottomSheet } from '@/ui/bottom-sheet';
 import { GoalChip } from '@/ui/goal-chip';
 import { Image } from '@/ui/image';
+import { SheetError } from '@/ui/sheet-error';
 import { Text } from '@/ui/text';
 import { TextField } from '@/ui/text-field';
 import { Font, Radius, themedStyles } from '@/ui/theme';
@@ -131,11 +132,6 @@ export function ReportModal(props: ReportModalProps) {
       />
     </View>
   );
-  const error = evidence.error && (
-    <Text accessibilityLiveRegion="polite" style={s.error}>
-      {evidence.error}
-    </Text>
-  );
   return (
     <BottomSheet
       visible={visible}
@@ -253,7 +249,7 @@ export function ReportModal(props: ReportModalProps) {
             />
           </>
         )}
-        {error}
+        {!!evidence.error && <SheetError>{evidence.error}</SheetError>}
         {mode === 'propose' && <Text style={s.strong}>{t.noteLabel}</Text>}
         <TextField
           multiline
@@ -285,6 +281,5 @@ const useStyles = themedStyles((c) => ({
   },
   coverImage: { width: 54, height: 72, borderRadius: 6, backgroundColor: c.coverPlaceholder },
   coverTexts: { flex: 1, gap: 2 },
-  error: { fontFamily: Font.medium, fontSize: 13, lineHeight: 19, color: c.danger },
   note: { minHeight: 92, paddingVertical: 12, textAlignVertical: 'top' },
 }));

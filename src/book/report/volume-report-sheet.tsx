@@ -6,6 +6,7 @@ import { errorText } from '@/api/errors';
 import { useOnOpen } from '@/lib/use-on-open';
 import { BottomSheet } from '@/ui/bottom-sheet';
 import { GoalChip } from '@/ui/goal-chip';
+import { SheetError } from '@/ui/sheet-error';
 import { Text } from '@/ui/text';
 import { TextField } from '@/ui/text-field';
 import { Font, themedStyles } from '@/ui/theme';
@@ -106,11 +107,7 @@ export function VolumeReportSheet(props: VolumeReportSheetProps) {
             />
           </View>
         )}
-        {error && (
-          <Text accessibilityLiveRegion="polite" style={s.error}>
-            {error}
-          </Text>
-        )}
+        {!!error && <SheetError>{error}</SheetError>}
         <TextField
           multiline
           label={prompt}
@@ -129,6 +126,5 @@ const useStyles = themedStyles((c) => ({
   form: { gap: 14 },
   hint: { fontFamily: Font.regular, fontSize: 13, lineHeight: 20, color: c.ink3 },
   row: { flexDirection: 'row', flexWrap: 'wrap', gap: 8 },
-  error: { fontFamily: Font.medium, fontSize: 13, lineHeight: 19, color: c.danger },
   note: { minHeight: 92, paddingVertical: 12, textAlignVertical: 'top' },
 }));
