@@ -57,7 +57,7 @@ export function SummaryCard({ record, onCheck, onFailed }: SummaryCardProps) {
             style={[s.tile, warm && s.warm]}
           >
             <Text style={[s.count, count === 0 && s.none]}>{count}</Text>
-            <Text numberOfLines={1} style={s.label}>
+            <Text numberOfLines={2} style={s.label}>
               {label}
             </Text>
           </Pressable>
@@ -92,5 +92,11 @@ const useStyles = themedStyles((c) => ({
   warm: { backgroundColor: c.tint },
   count: { fontFamily: Font.bold, fontSize: 20, lineHeight: 26, color: c.ink },
   none: { opacity: 0.35 },
-  label: { fontFamily: Font.regular, fontSize: 11, lineHeight: 15, color: c.ink2 },
+  label: {
+    textAlign: 'center',
+    fontFamily: Font.regular,
+    fontSize: 11,
+    lineHeight: 15,
+    color: c.ink2,
+  },
 }));
