@@ -1,6 +1,7 @@
 import { type ReactNode } from 'react';
 import { Pressable, View } from 'react-native';
 
+import { useToday } from '@/lib/use-today';
 import { type Book } from '@/store/books';
 import { type BookInProgress, type ReadingNow } from '@/store/reading-now';
 import { type UiStrings } from '@/strings';
@@ -62,8 +63,9 @@ export function KeepReading({ book, daysThisWeek, isChild, onHelp, onLog }: Keep
   const s = useStyles();
   const { school: t } = useStrings().planPage;
   const { onAccent } = useColors();
+  const today = useToday();
   const { pages, page_no: page } = book;
-  const eta = etaText(book.days_left, t);
+  const eta = etaText(book.days_left, t, today);
   return (
     <Card style={s.card}>
       <PartHeader
@@ -73,7 +75,7 @@ export function KeepReading({ book, daysThisWeek, isChild, onHelp, onLog }: Keep
       />
       <BookRow id={book.book_id} title={book.title} cover={book.cover_url}>
         <Text style={s.meta}>
-          {t.lastLogged(modeText(book.mode, t), dayText(book.last_read, t), page)}
+          {t.lastLogged(modeText(book.mode, t), dayText(book.last_read, t, today), page)}
         </Text>
         {pages && (
           <View style={s.progress}>

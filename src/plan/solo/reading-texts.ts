@@ -1,5 +1,5 @@
 import { isGenreKey } from '@/constants/genres';
-import { addDays, diffDays, localDate, parseDay } from '@/lib/day';
+import { addDays, diffDays, parseDay } from '@/lib/day';
 import { type BookInProgress } from '@/store/reading-now';
 import { type UiStrings } from '@/strings';
 
@@ -9,13 +9,13 @@ export const modeText = (mode: BookInProgress['mode'], t: School): string | null
   mode === 'solo' ? t.modeSolo : mode === 'together' ? t.modeTogether : null;
 
 /** How long ago, by the calendar. */
-export function dayText(lastRead: string, t: School, today = localDate()): string {
+export function dayText(lastRead: string, t: School, today: string): string {
   const days = Math.max(0, diffDays(lastRead.slice(0, 10), today));
   return days === 0 ? t.today : days === 1 ? t.yesterday : t.daysAgo(days);
 }
 
 /** When the book will be read at this pace; too far off, nobody wants to know. */
-export function etaText(daysLeft: number | null, t: School, today = localDate()): string | null {
+export function etaText(daysLeft: number | null, t: School, today: string): string | null {
   if (daysLeft === null || daysLeft > 60) return null;
   if (daysLeft <= 0) return t.etaToday;
   return daysLeft < 7
