@@ -14,10 +14,12 @@ interface GoalChipProps {
   dashed?: boolean;
   /** Stands on a dark sheet. */
   dark?: boolean;
+  /** Stands on a card, which has the colour that a chip has on a sheet. */
+  onCard?: boolean;
 }
 
 export function GoalChip(props: GoalChipProps) {
-  const { label, active, onPress, dashed = false, dark = false } = props;
+  const { label, active, onPress, dashed = false, dark = false, onCard = false } = props;
   const s = useStyles();
   return (
     <Pressable
@@ -28,6 +30,7 @@ export function GoalChip(props: GoalChipProps) {
       style={[
         s.chip,
         dark && s.dark,
+        onCard && s.onCard,
         dashed && (dark ? s.darkDashed : s.dashed),
         active && s.active,
       ]}
@@ -48,6 +51,7 @@ const useStyles = themedStyles((c) => ({
   },
   dashed: { backgroundColor: 'transparent', borderStyle: 'dashed', borderColor: wash(c, 0.22) },
   dark: { backgroundColor: ON_DARK.fill },
+  onCard: { backgroundColor: c.chipSoft },
   darkDashed: {
     backgroundColor: 'transparent',
     borderStyle: 'dashed',

@@ -200,6 +200,7 @@ function FieldRow(props: CorrectionFormProps & { field: BookField }) {
               {TEXT_LANGUAGES.map((language) => (
                 <GoalChip
                   key={language}
+                  onCard
                   label={languages[language]!}
                   active={language === value}
                   onPress={() => type(language === value ? '' : language)}
