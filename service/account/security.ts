@@ -25,7 +25,10 @@ type SessionRow = {
   last_seen_at: number;
 };
 
-/** Where an account is signed in, and the addresses that it signs in with. */
+/**
+ * Where an account is signed in, and the addresses that it signs in with. An address that is linked
+ * already is no fault: the answer to the first request may have been lost.
+ */
 export function securityRoutes({ account }: Callers, service: Service): void {
   const { db, now } = service;
   const userOf = (who: Member) => db.get<User>('SELECT * FROM users WHERE id = ?', who.userId)!;
@@ -139,6 +142,7 @@ export function securityRoutes({ account }: Callers, service: Service): void {
   account.post<{ email?: string }>('/auth/bind-email', ({ who, body, device }) => {
     mustBeFresh(who);
     const email = readEmail(body.required('email', 255));
+    if (userOf(who).email === email) return { email };
     checkCode(service, email, 'bind', body.text('code', 12));
     return bind(who, 'email', email, device);
   });
@@ -146,6 +150,7 @@ export function securityRoutes({ account }: Callers, service: Service): void {
   account.post<{ phone?: string }>('/auth/bind-phone', ({ who, body, device }) => {
     mustBeFresh(who);
     const phone = readPhone(body);
+    if (userOf(who).phone === phone) return { phone };
     checkCode(service, phone, 'bind', body.text('code', 12));
     return bind(who, 'phone', phone, device);
   });

@@ -157,6 +157,11 @@ describe('with the service', () => {
     phone.capsule.notify('From Mum');
     await phone.syncs();
     await phone.children.upsertChild({ name: 'Mia', birthday: null });
+    service.between = async ({ path }, answer) => {
+      const answered = await answer();
+      if (path === '/me/deactivate') throw new Error('The network connection was lost');
+      return answered;
+    };
     await phone.session.deactivateAccount();
     const db = await phone.db.getDb();
     const left = await db.getAll<{ key: string }>(`SELECT key FROM kv WHERE key LIKE 'inbox%'`);

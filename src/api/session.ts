@@ -155,13 +155,23 @@ export async function logout(): Promise<void> {
   if (token) endSession(token);
 }
 
+const isDeactivated = (failure: unknown) =>
+  failure instanceof ApiError && failure.code === 'account_deactivated';
+
+/** Without an answer the account may be gone all the same; then nothing else is answered either. */
+async function findLostEnd(failure: unknown): Promise<null> {
+  const next = isDeactivated(failure) ? failure : await get('/me', 15_000).catch((error) => error);
+  if (isDeactivated(next)) return null;
+  throw failure;
+}
+
 /** Answers how many devices were signed out with it. */
 export async function deactivateAccount(): Promise<number> {
   const answer = await post<{ revoked_sessions?: number } | null>(
     '/me/deactivate',
     undefined,
     20_000,
-  );
+  ).catch(findLostEnd);
   await forgetAccount();
   return answer?.revoked_sessions ?? 0;
 }

@@ -60,7 +60,7 @@ export function CodeRow(props: CodeRowProps) {
 
 const useStyles = themedStyles((c) => ({
   row: { flexDirection: 'row', gap: 10, marginTop: 12 },
-  field: { flex: 1 },
+  field: { flex: 1, minWidth: 0 },
   send: {
     alignItems: 'center',
     justifyContent: 'center',
