@@ -1,3 +1,5 @@
+import { DARK, LIGHT } from '@/constants/palette';
+
 import { type Callers } from '../core/callers';
 import { missing } from '../core/refusal';
 
@@ -6,7 +8,7 @@ type Page = { title: string; parts: [id: string, heading: string, text: string][
 const PAGES: Record<string, Record<'zh' | 'en', Page>> = {
   terms: {
     zh: {
-      title: '服务条款',
+      title: '用户协议',
       parts: [
         ['use', '使用', '这份服务运行在你自己的机器上，供家人一起管理书架和记录阅读。'],
         ['content', '内容', '你写下的记录属于你的家庭。书目里的书、作者和出版社都是虚构的。'],
@@ -70,10 +72,12 @@ const PAGES: Record<string, Record<'zh' | 'en', Page>> = {
   },
 };
 
+const both = (color: 'ground' | 'ink') => `light-dark(${LIGHT[color]}, ${DARK[color]})`;
+
 const render = (lang: string, { title, parts }: Page) => `<!doctype html>
 <html lang="${lang}"><meta charset="utf-8"><meta name="viewport" content="width=device-width">
 <title>${title}</title>
-<style>:root{color-scheme:light dark}body{font:17px/1.7 system-ui;max-width:38em;margin:2em auto;padding:0 1.4em}h1{font-size:1.5em}h2{font-size:1.1em;margin-top:2em}</style>
+<style>:root{color-scheme:light dark}body{background:${both('ground')};color:${both('ink')};font:17px/1.7 system-ui;max-width:38em;margin:2em auto;padding:0 1.4em}h1{font-size:1.5em}h2{font-size:1.1em;margin-top:2em}</style>
 <h1>${title}</h1>
 ${parts.map(([id, heading, text]) => `<h2 id="${id}">${heading}</h2><p>${text}</p>`).join('\n')}
 </html>`;
