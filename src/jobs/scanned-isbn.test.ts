@@ -58,7 +58,11 @@ test('without the service a book is filed once, however often its code is seen',
   offline();
   const [first, again] = await Promise.all([unknown, unknown].map(resolveScannedIsbn));
   expect(again).toEqual(first);
-  expect(await resolveScannedIsbn(unknown)).toMatchObject({ bookId: first!.bookId, isNew: false });
+  expect(await resolveScannedIsbn(unknown)).toMatchObject({
+    bookId: first!.bookId,
+    isNew: false,
+    status: 'identifying',
+  });
   expect(await rowsOf('family_books')).toHaveLength(1);
 });
 

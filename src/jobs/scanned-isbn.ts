@@ -34,7 +34,8 @@ export interface ScanResolution {
 
 const localStatus = (book: Book): ScanResolution['status'] => {
   if (!isUnidentified(book)) return 'resolved';
-  return book.ai_status === 'pending' ? 'identifying' : 'unknown';
+  // Nobody has looked yet for a book that was scanned without the service.
+  return book.pending || book.ai_status === 'pending' ? 'identifying' : 'unknown';
 };
 
 const watchInsight = (book: Book) => {
