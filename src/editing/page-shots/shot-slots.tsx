@@ -110,7 +110,8 @@ function Empty({ label, sub, isNext, onPress }: EmptyProps) {
 
 const useStyles = themedStyles((c) => ({
   row: { flexDirection: 'row', gap: 10 },
-  slot: { flex: 1, aspectRatio: 0.8, borderRadius: 14 },
+  // Without a basis, a slot with padding would be wider than one without.
+  slot: { flexGrow: 1, flexBasis: 90, aspectRatio: 0.8, borderRadius: 14 },
   photo: { width: '100%', height: '100%', borderRadius: 14, overflow: 'hidden' },
   caption: {
     position: 'absolute',
