@@ -1,3 +1,4 @@
+import { PENDING_TITLE } from '@/lib/book-title';
 import { type AnalyticsLog } from '@/store/analytics-logs';
 import { en } from '@/strings/en';
 import { zh } from '@/strings/zh';
@@ -100,11 +101,9 @@ test.each([
 );
 
 test('a card offers to hide a title only where there is one', () => {
-  expect([[earned('streak', 7)], [earned('count', 10)], []].map(badgeCardShowsTitle)).toEqual([
-    false,
-    true,
-    false,
-  ]);
+  const nameless = earned('count', 10, { log: { ...log, title: PENDING_TITLE } });
+  const cards = [[earned('streak', 7)], [earned('count', 10)], [nameless], []];
+  expect(cards.map(badgeCardShowsTitle)).toEqual([false, true, false, false]);
 });
 
 test('three badges lie like cells of a honeycomb', () => {

@@ -1,3 +1,4 @@
+import { isUnidentified } from '@/lib/book-title';
 import { addDays, localDate, otherYear } from '@/lib/day';
 import { type UiStrings } from '@/strings';
 
@@ -54,10 +55,10 @@ const NAMES_ITS_BOOK = new Set<BadgeKey>([
   'relay',
 ]);
 
-/** The title to tell beside a badge. */
+/** The title to tell beside a badge; none yet for a book that is still being identified. */
 export function contextBook({ key, log, book }: EarnedBadge): string | null {
   if (key === 'set') return book?.title || log.title;
-  return NAMES_ITS_BOOK.has(key) ? log.title : null;
+  return NAMES_ITS_BOOK.has(key) && !isUnidentified(log) ? log.title : null;
 }
 
 export function remainingText(
