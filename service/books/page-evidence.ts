@@ -8,7 +8,7 @@ import { type Entry } from '../catalogue/entry';
 import { contribute, settleContribution } from '../contributions/ledger';
 import { type Callers, type Member } from '../core/callers';
 import { type Fields } from '../core/fields';
-import { readImages } from '../core/photos';
+import { readImages, savePhoto } from '../core/photos';
 import { Refusal } from '../core/refusal';
 import { localTime, type Service } from '../core/service';
 import { type Book, getBook, insightIn, updateBook } from './catalogue';
@@ -16,6 +16,7 @@ import { isNameless, startEvaluation } from './identify';
 import { type PhotoJob, photoJobs } from './photo-jobs';
 import { EVERY_ENTRY, recognise } from './recognise';
 import { theBook } from './shelf';
+import { cornersOf, straightenCover } from './straighten-cover';
 
 const READING_MS = 15_000;
 const MOST_PAGES = 10;
@@ -30,11 +31,14 @@ export async function lookAtPhotos(body: Fields, tooMany: (most: number) => Refu
   if (images.length > most) throw tooMany(most);
   const hash = createHash('sha256');
   images.forEach((image) => hash.update(image));
-  const seen = await Promise.all(images.map(recognise));
+  const shown = await Promise.all(images.map(recognise));
+  const at = shown.findIndex(({ entry }) => entry);
+  const unclear = shown.every((photo) => photo.unclear);
   return {
     sha: hash.digest('hex'),
-    key: seen.find(({ entry }) => entry)?.entry?.key ?? null,
-    unclear: seen.every(({ unclear }) => unclear),
+    seen: { key: shown[at]?.entry?.key ?? null, unclear },
+    /** The one that a cover is on. */
+    cover: images[at] ? { image: images[at], at } : null,
   };
 }
 
@@ -69,6 +73,7 @@ function read(service: Service, job: PhotoJob<Asked>): Partial<PageEvidenceJob> 
   if (isNameless(book)) {
     const { title, author, publisher, pages, price, published: pubdate } = entry;
     const { translator = null } = entry;
+    if (seen.photo && !book.cover_url) updateBook(service.db, book.id, { cover_url: seen.photo });
     const naming = { title, author, publisher, pages, price, pubdate, translator, producer: null };
     return { naming };
   }
@@ -121,12 +126,24 @@ type PageEvidenceList = { items: PageEvidenceJob[]; eligible: boolean };
 
 /** Photographed pages: a book is known, or evaluated anew, by what stands in it. */
 export function pageEvidenceRoutes({ member }: Callers, service: Service): void {
+  const keepCover = async (
+    who: Member,
+    { image, at }: { image: Buffer; at: number },
+    body: Fields,
+  ) => {
+    const corners = cornersOf([body.raw('quads')].flat()[at]);
+    return savePhoto(service, 'covers', who.familyId, await straightenCover(image, corners), 900);
+  };
   member.upload<PageEvidenceJob>('/books/:id/page-evidence', async ({ who, param, body }) => {
     const book = theBook(service, who, param('id'));
     const purpose = PURPOSES.find((one) => one === body.text('purpose', 20)) ?? null;
     const tooMany = (max: number) => new Refusal(413, 'too_many_photos', { max });
-    const { sha, ...seen } = await lookAtPhotos(body, tooMany, MOST_PAGES);
-    const job = pages.start(service, who, { bookId: book.id, purpose }, sha, seen);
+    const { sha, seen, cover } = await lookAtPhotos(body, tooMany, MOST_PAGES);
+    const about = { bookId: book.id, purpose };
+    // A family's own book gets its cover that way.
+    const isWanted = isNameless(book) && !book.cover_url && !pages.find(service, who, about, sha);
+    const photo = cover && isWanted ? await keepCover(who, cover, body) : undefined;
+    const job = pages.start(service, who, about, sha, { ...seen, photo });
     const given = { bookId: book.id, about: job.id, status: 'pending' } as const;
     if (!job.answer) contribute(service, who, 'page_evidence', given);
     return wireJob(who, job);

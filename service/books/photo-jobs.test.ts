@@ -1,6 +1,6 @@
 import { createHash } from 'node:crypto';
 
-import { coverPhoto } from '../../tests/support/photos';
+import { coverPhoto, plainPhoto } from '../../tests/support/photos';
 import { idOf } from '../catalogue/books';
 import { type Person, testService } from '../test-client';
 
@@ -58,4 +58,16 @@ test('pages bring a new evaluation, which answers the sender’s own report', as
   expect(preview.book.insight.evidence_level).toBe('pages');
   expect((await mum.get('/me/reports')).body.reports[0].reevaluated_at).toBeTruthy();
   expect((await stranger.get(`/books/page-evidence/${job.job_id}`)).status).toBe(404);
+});
+
+test('a book that nobody knows gets its name and its cover from photos', async () => {
+  const { body: scan } = await mum.post('/books/scan', { isbn: '9799900000018' });
+  const book = `/books/${scan.book_id}`;
+  const images_base64 = [await coverPhoto('thunder'), await plainPhoto()];
+  const { body: job } = await mum.post(`${book}/page-evidence`, { images_base64 });
+  later(16);
+  const { body: read } = await mum.get(`/books/page-evidence/${job.job_id}`);
+  expect(read.naming.title).toBe('打雷的时候我们说悄悄话');
+  const { body } = await mum.get(`${book}/preview`);
+  expect(body.book.cover_url).toMatch(/-ph\.jpg$/);
 });

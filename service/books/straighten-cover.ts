@@ -11,9 +11,10 @@ const isCorner = (value: unknown): value is [number, number] =>
   value.every((side) => typeof side === 'number' && side >= 0 && side <= 1);
 
 /** The corners of a cover on its photo, where the phone could not straighten it. */
-export function readCorners(body: Fields) {
-  const sent = body.raw('quad') ?? null;
-  if (sent === null) return null;
+export const readCorners = (body: Fields) => cornersOf(body.raw('quad'));
+
+export function cornersOf(sent: unknown) {
+  if (sent === undefined || sent === null) return null;
   if (!Array.isArray(sent) || sent.length !== 4 || !sent.every(isCorner)) {
     throw new Refusal(400, 'invalid_field', { field: 'quad' });
   }
@@ -24,7 +25,7 @@ const MOST = 1600;
 
 export async function straightenCover(
   image: Buffer,
-  corners: ReturnType<typeof readCorners>,
+  corners: ReturnType<typeof cornersOf>,
 ): Promise<Buffer> {
   if (!corners) return image;
   try {
