@@ -204,7 +204,7 @@ const useStyles = themedStyles((c) => ({
   },
   error: { fontFamily: Font.regular, fontSize: 13.5, lineHeight: 20, color: c.danger },
   hint: { fontFamily: Font.regular, fontSize: 12.5, lineHeight: 18, color: c.ink3 },
-  buttons: { flexDirection: 'row', gap: 8, paddingHorizontal: 16, paddingTop: 10 },
+  buttons: { flexDirection: 'row', gap: 8, paddingHorizontal: 22, paddingTop: 10 },
   button: {
     flex: 1,
     minHeight: 50,
