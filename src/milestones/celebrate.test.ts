@@ -59,6 +59,12 @@ test('who reads alone has a goal in minutes and no plan to finish, not even late
   expect(await read('ben', 'bear')).toEqual([]);
 });
 
+test('what several children have read together is nobody’s goal', async () => {
+  for (let at = 0; at < 8; at += 1) await addReadingLog('moon', at % 2 ? 'mia' : 'ben');
+  await checkCelebration(null);
+  expect(shown).toEqual([]);
+});
+
 test('a finished book is celebrated once, unless somebody asks for it', async () => {
   const ago = (days: number) => new Date(Date.now() - days * 86_400_000);
   await addReadingLog('moon', 'mia', 10, null, ago(3));

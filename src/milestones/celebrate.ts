@@ -5,7 +5,7 @@ import { scopeGuard } from '@/lib/scope';
 import { planTheme } from '@/plan/plan-texts';
 import { soloPlanMinutes, weekProgress } from '@/plan/week-progress';
 import { getBook } from '@/store/books';
-import { type Child, listChildren } from '@/store/children';
+import { type Child, countChildren, listChildren } from '@/store/children';
 import { datePlanDays, plannedBookCount, readBookCount } from '@/store/plan-days';
 import { getLatestPlan } from '@/store/plans';
 import { getFinishedBookStats, getWeekBookIds, getWeekMinutes } from '@/store/reading-stats';
@@ -57,6 +57,8 @@ async function collect(childId: string | null) {
 async function celebrateWhatIsReached(childId: string | null): Promise<void> {
   const step = scopeGuard();
   if (isGuestNow() || !(await step(getToken()))) return;
+  // Nobody is chosen yet on a new phone: what all children have read together is no one's goal.
+  if (!childId && (await step(countChildren())) > 0) return;
   const keys = celebratedKeys(childId);
   const [{ soloPlanId, planId, poster }, lastPlan, lastWeek] = await step(
     Promise.all([collect(childId), lastCelebrated(keys.plan), lastCelebrated(keys.week)]),
