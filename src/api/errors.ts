@@ -1,4 +1,5 @@
 import { isOnline } from '@/platform/network';
+import { UnreadablePicture } from '@/platform/unreadable-picture';
 import { currentStrings } from '@/strings';
 
 import { type ErrorBody } from './wire/auth';
@@ -103,9 +104,11 @@ function textOfCode(code: string, params: Record<string, unknown>): string | nul
 }
 
 /** What to tell the user about any failure. */
-export const errorText = (error: unknown): string =>
-  (error instanceof ApiError && error.code && textOfCode(error.code, error.params)) ||
-  messageOf(error);
+export function errorText(error: unknown): string {
+  if (error instanceof UnreadablePicture) return currentStrings().coverUpload.processFail;
+  const known = error instanceof ApiError && error.code && textOfCode(error.code, error.params);
+  return known || messageOf(error);
+}
 
 /** The same for a cover that could not be identified. */
 export const coverJobErrorText = (job: {

@@ -52,6 +52,10 @@ test('what goes wrong with the camera is told', async () => {
   await hears(t.needCameraPerm);
   fireEvent.press(screen.getByText('shoot'));
   await hears(t.needCameraPerm, expect.stringContaining('broken'));
+  const uri = await photoFile(Promise.resolve('no picture'));
+  mockPick.mockResolvedValueOnce({ kind: 'ok', photos: [{ uri }] });
+  fireEvent.press(screen.getByText('shoot'));
+  await waitFor(() => expect(told.at(-1)).toBe(t.coverUpload.processFail));
 });
 
 test('a bookcase that is saved again is not made twice, and gets the newest name', async () => {

@@ -1,5 +1,7 @@
 import { ImageManipulator, SaveFormat } from 'expo-image-manipulator';
 
+import { UnreadablePicture } from './unreadable-picture';
+
 export interface PictureSize {
   width: number;
   height: number;
@@ -26,7 +28,10 @@ export async function editPicture(
   plan: (size: PictureSize) => PictureEdit,
 ): Promise<EditedPicture> {
   const picture = ImageManipulator.manipulate(uri);
-  const whole = await picture.renderAsync();
+  const whole = await picture.renderAsync().catch((failure) => {
+    // In a browser the failure is a canvas, which says nothing.
+    throw new UnreadablePicture(String(failure));
+  });
   const { crop, width, height, quality } = plan(whole);
   // A camera's picture takes dozens of megabytes.
   whole.release();

@@ -4,6 +4,7 @@ import { join } from 'node:path';
 import sharp from 'sharp';
 
 import { type EditedPicture, type PictureEdit, type PictureSize } from '@/platform/picture';
+import { UnreadablePicture } from '@/platform/unreadable-picture';
 
 import { databaseFolder } from './sqlite';
 
@@ -13,7 +14,11 @@ export async function editPicture(
   plan: (size: PictureSize) => PictureEdit,
 ): Promise<EditedPicture> {
   const path = uri.replace('file://', '');
-  const whole = await sharp(path).metadata();
+  const whole = await sharp(path)
+    .metadata()
+    .catch((failure) => {
+      throw new UnreadablePicture(String(failure));
+    });
   const { crop, width, height, quality } = plan({ width: whole.width!, height: whole.height! });
   const picture = sharp(path);
   if (crop) {
