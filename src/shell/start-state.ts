@@ -27,11 +27,14 @@ getDb().then(
   },
 );
 void loadAppearancePref().then(() => learn({ appearance: true }));
-void hasConsented().then((consent) => learn({ consent }));
+// No page begins in another language.
+void getLangPrefs()
+  .catch(() => undefined)
+  .then(hasConsented)
+  .then((consent) => learn({ consent }));
 void getAgeAnswer().then((age) => learn({ age }));
 void getCachedChildId()
   .catch(() => null)
   .then((id) => learn({ childDevice: !!id }));
-void getLangPrefs().catch(() => undefined);
 
 export const useStartState = (): StartState => useSignal(state);

@@ -21,7 +21,7 @@ export function useImportRecord(id: string) {
   const toast = useToast();
   const [record, setRecord] = useState<ImportRecord | null>(null);
   const [loading, setLoading] = useState(true);
-  const [error, setError] = useState<string | null>(null);
+  const [failure, setFailure] = useState<unknown>(null);
   const [decided, setDecided] = useState<DecidedRows>({});
   /** The row and the choice whose answer is awaited. */
   const [running, setRunning] = useState<string | null>(null);
@@ -32,7 +32,7 @@ export function useImportRecord(id: string) {
   const show = (answer: ImportRecord) => {
     status.current = answer.status;
     setRecord(answer);
-    setError(null);
+    setFailure(null);
   };
 
   const load = async (): Promise<string | null> => {
@@ -43,8 +43,8 @@ export function useImportRecord(id: string) {
       if (before !== actions.current) return await load();
       show(answer);
       return answer.status;
-    } catch (failure) {
-      setError(importErrorText(t, failure));
+    } catch (error) {
+      setFailure(error);
       return null;
     } finally {
       setLoading(false);
@@ -91,9 +91,9 @@ export function useImportRecord(id: string) {
         poll.current?.poke();
       }
       return true;
-    } catch (failure) {
-      if (failure instanceof ScopeLeft) return false;
-      toast.show(importErrorText(t, failure), 'error');
+    } catch (error) {
+      if (error instanceof ScopeLeft) return false;
+      toast.show(importErrorText(t, error), 'error');
       void load();
       return false;
     } finally {
@@ -101,6 +101,7 @@ export function useImportRecord(id: string) {
     }
   };
 
+  const error = failure === null ? null : importErrorText(t, failure);
   return { record, loading, error, decided, running, act };
 }
 
