@@ -42,6 +42,7 @@ export function GoalChip(props: GoalChipProps) {
 
 const useStyles = themedStyles((c) => ({
   chip: {
+    maxWidth: '100%',
     paddingHorizontal: 14,
     paddingVertical: 10,
     borderRadius: Radius.pill,
