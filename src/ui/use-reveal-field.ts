@@ -8,6 +8,8 @@ import { LIFT_MS } from './capsule';
 import { useKeyboardHeight } from './use-keyboard-height';
 
 const FIELD_ROOM = 16;
+/** Where there is more below, the lower edge fades. */
+const FADED = 28;
 
 /** Scrolls to the field that is being typed in, once the keyboard has taken its room. */
 export function useRevealField() {
@@ -38,7 +40,7 @@ export function useRevealField() {
     /** Scrolls to something else in the content. */
     reveal: useHandler((part: Pick<View, 'measureLayout'>) => {
       if (!content.current) return;
-      part.measureLayout(content.current, (_x, top, _width, height) => bring(top, height));
+      part.measureLayout(content.current, (_x, top, _width, height) => bring(top, height + FADED));
     }),
     /** The scroll view tells its offset and height. */
     see: (change: Partial<typeof seen.current>) => void Object.assign(seen.current, change),
