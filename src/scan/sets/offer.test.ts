@@ -1,4 +1,5 @@
 import { addToShelf } from '@/api/scanning';
+import { setCatalog } from '@/shelf/asks/set-refs';
 import { isOnShelf } from '@/store/shelf';
 import { syncFresh } from '@/sync';
 
@@ -56,6 +57,17 @@ test('what is shelved on the set’s page counts, and a single volume may stay a
   visit.put({ offer: { rows: [], volumeId: idOf(volumes[0]!), alone: true, place: null } });
   await markOfferAlone(visit);
   expect(visit.get().offer).toBeNull();
+});
+
+test('of a box whose books this phone learns on its page, only what is added there counts', async () => {
+  const box = ENTRIES.find(({ key }) => key === 'giggle-box')!;
+  for (const key of box.members!.slice(0, 2)) await offerAfter(key);
+  const { visit } = open;
+  await beginPreview(visit, idOf(box.key));
+  await setCatalog(idOf(box.key));
+  await open.scan(isbn(box.members![2]!));
+  await endPreview(visit);
+  expect(visit.get()).toMatchObject({ offer: null, scanned: 4 });
 });
 
 test('a box of which the family has every book is not offered', async () => {

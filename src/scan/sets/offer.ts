@@ -8,7 +8,7 @@ import { type Book, getBook } from '@/store/books';
 import { saveSharedBook } from '@/store/catalogue';
 import { getShelfSetId, setShelfSetId } from '@/store/set-shelving';
 import { listSetShelfState } from '@/store/sets';
-import { isOnShelf } from '@/store/shelf';
+import { isOnShelf, listShelfBookIds } from '@/store/shelf';
 import { currentStrings } from '@/strings';
 import { sync } from '@/sync';
 
@@ -169,7 +169,8 @@ export async function beginPreview(visit: Visit, setId: string): Promise<void> {
   const { offer } = visit.get();
   const row = offer?.rows.find((one) => one.setId === setId);
   if (!offer || !row) return;
-  const before = await liveVolumes(setId).catch(() => []);
+  // This phone may learn on the set's page only which books belong to it.
+  const before = new Set(await listShelfBookIds());
   visit.preview = { setId, title: row.title, before, place: offer.place };
 }
 
@@ -180,7 +181,7 @@ export async function endPreview(visit: Visit): Promise<void> {
   if (!preview) return;
   const { setId, title, before, place } = preview;
   const now = await guard(liveVolumes(setId));
-  const added = now.filter((id) => !before.includes(id));
+  const added = now.filter((id) => !before.has(id));
   const isShelved = await guard(isOnShelf(setId));
   if (!isShelved && added.length === 0) return;
   for (const id of isShelved ? [setId, ...added] : added) await fileBook(visit, id, place);

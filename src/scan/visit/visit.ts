@@ -60,8 +60,13 @@ export interface Visit
   /** How many books of a set were seen on this visit, and the sets that were offered. */
   setsSeen: Map<string, number>;
   setsOffered: Set<string>;
-  /** The set whose page is open over this one. */
-  preview: { setId: string; title: string; before: string[]; place: BatchPlace | null } | null;
+  /** The set whose page is open over this one, and what was on the shelf before. */
+  preview: {
+    setId: string;
+    title: string;
+    before: ReadonlySet<string>;
+    place: BatchPlace | null;
+  } | null;
   /** Once the page has gone. */
   end: () => void;
 }
