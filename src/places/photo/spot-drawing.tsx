@@ -154,7 +154,8 @@ function Tag({ label, box, photo }: { label: string; box: Box; photo: Size }) {
   const inside = box.y < TAG_HEIGHT;
   const edge = inside ? 2 : -2;
   // Too near the photo's end the text has room on the other side only.
-  const side = photo.w - box.x < TAG_ROOM ? { right: edge } : { left: edge };
+  const side: ViewStyle =
+    photo.w - box.x < TAG_ROOM ? { right: edge, justifyContent: 'flex-end' } : { left: edge };
   return (
     <View style={[s.tagLine, side, inside ? { top: 2 } : { bottom: '100%' }]}>
       <Text numberOfLines={1} style={s.tag}>
