@@ -46,7 +46,9 @@ export function useUpkeep(page: BookPage): void {
   });
   useEffect(() => onBatchShelveDone(refreshSeries), [refreshSeries]);
 
-  const [lacksPlace] = useState(page.onShelf && !page.location && page.access.perms.inventory);
+  const [lacksPlace] = useState(
+    page.onShelf && !page.location && !page.locationSplit && page.access.perms.inventory,
+  );
   const flash = useHandler(page.flashPlace);
   useEffect(() => {
     if (!lacksPlace) return;
