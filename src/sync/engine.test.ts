@@ -156,15 +156,6 @@ test('who needs fresh data waits for a pass of their own, but not for ever', asy
   expect(service.heard.filter((one) => one === 'POST /sync')).toHaveLength(2);
 });
 
-test('what a new phone shows can wait for its library', async () => {
-  answerSyncs(() => new Promise((resolve) => setTimeout(() => resolve({}), 50)));
-  const pass = phone.sync.sync();
-  await phone.sync.waitForLibrary();
-  const db = await phone.db.getDb();
-  expect(await db.getAll(`SELECT key FROM kv WHERE key = 'last_synced_at'`)).toHaveLength(1);
-  await pass;
-});
-
 test('a database that fails for a moment doesn’t end syncing for good', async () => {
   const db = await phone.db.getDb();
   await db.exec(`ALTER TABLE kv RENAME TO away`);

@@ -121,11 +121,6 @@ export function waitForSyncIdle(ms = Infinity): Promise<boolean> {
   });
 }
 
-/** A phone that is new to the family has nothing to show before its library has arrived. */
-export async function waitForLibrary(): Promise<void> {
-  if (!(await kvGet(LAST_SYNCED_AT))) await waitForSyncIdle();
-}
-
 /**
  * Brings what the service knows now, in a pass that begins after this call. A state that still runs
  * means that the time was not enough; the pass goes on.

@@ -1,10 +1,14 @@
 import { act, renderHook } from '@testing-library/react-native';
 
 import { tellLocalScopeWiped } from '@/lib/scope';
+import { listBookLists } from '@/store/book-lists';
 import * as shelf from '@/store/shelf';
 
 import { insertBooks } from '../../tests/support/rows';
-import { isSyncPending } from './first-sync';
+import { signIn } from '../../tests/support/sign-in';
+import { serviceForTest } from '../../tests/support/service';
+import { isSyncPending, waitForFirstSync } from './first-sync';
+import { sync } from './index';
 import { knownShelfCount, refreshShelfCount, useShelfCount } from './shelf-count';
 
 const running = { running: true, lastSyncedAt: null, error: null };
@@ -20,6 +24,16 @@ test.each([
 ])('the first sync is waited for: %s', (_, facts, pending) =>
   expect(isSyncPending({ isGuest: false, syncedBefore: false, ...facts })).toBe(pending),
 );
+
+test('what is loaded once on a new phone is loaded after the first sync', async () => {
+  const service = await serviceForTest();
+  await signIn(service);
+  const pass = sync();
+  await waitForFirstSync();
+  expect(await listBookLists()).not.toEqual([]);
+  await pass;
+  await service.close();
+});
 
 const overview = { children: 1, shelf: 40, logs: 9 };
 

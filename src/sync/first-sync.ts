@@ -6,7 +6,9 @@ import { useIsGuest } from '@/api/guest';
 import { onLocalScopeWiped } from '@/lib/scope';
 import { signal, useSignal } from '@/lib/signal';
 import { kvGet } from '@/store/kv';
-import { subscribeSync, type SyncState } from './state';
+
+import { waitForSyncIdle } from './engine';
+import { LAST_SYNCED_AT, subscribeSync, type SyncState } from './state';
 
 /*
  * A phone that has just signed in is empty until its first sync has ended. Until then no tab may say
@@ -22,7 +24,7 @@ let reading = false;
 async function readSyncedBefore(): Promise<void> {
   if (reading || syncedBefore.get() !== null) return;
   reading = true;
-  const at = await kvGet('last_synced_at').catch(() => null);
+  const at = await kvGet(LAST_SYNCED_AT).catch(() => null);
   reading = false;
   if (syncedBefore.get() === null) syncedBefore.set(!!at);
 }
@@ -70,6 +72,11 @@ export function useAwaitingFirstSync(): boolean {
     return () => clearTimeout(timer);
   }, []);
   return pending && patient;
+}
+
+/** The same wait, for what is loaded once. */
+export async function waitForFirstSync(): Promise<void> {
+  if (!(await kvGet(LAST_SYNCED_AT))) await waitForSyncIdle(LONGEST_WAIT_MS);
 }
 
 /** Whether it is known that nothing is missing of what the service counts. */

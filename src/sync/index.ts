@@ -1,4 +1,4 @@
-export { startAutoSync, sync, syncFresh, waitForLibrary, waitForSyncIdle } from './engine';
+export { startAutoSync, sync, syncFresh, waitForSyncIdle } from './engine';
 export { allIdsOf, bookIdIn, bookIdNow, resumeFormerIds } from './former-ids';
 export { onLocalBookRemapped, onRemoteLogs } from './listeners';
 export { homeDecorSlots, scanDraftSlots, shelfBatchSlots } from './slots';

@@ -4,7 +4,7 @@ import { onLocalScopeWiped, ScopeLeft, scopeGuard } from '@/lib/scope';
 import { documents } from '@/platform/files';
 import { readFile } from '@/platform/read-file';
 import { kvGet, kvSet } from '@/store/kv';
-import { allIdsOf } from '@/sync';
+import { allIdsOf } from '@/sync/former-ids';
 
 const FOLDER = 'cover_edits';
 const fileOf = (bookId: string) => `${FOLDER}/${bookId}.jpg`;

@@ -5,7 +5,7 @@ import { useHandler } from '@/lib/use-handler';
 import { onLaterSync } from '@/jobs/on-synced';
 import { useLoad } from '@/lib/use-load';
 import { type Child, listChildren } from '@/store/children';
-import { waitForLibrary } from '@/sync';
+import { waitForFirstSync } from '@/sync/first-sync';
 import { useReloadOnReturn } from '@/ui/use-reload-on-return';
 
 import { type CompareInput, loadCompareInput } from '../figures/compare';
@@ -20,7 +20,7 @@ export interface Insights {
 }
 
 async function loadInsights(): Promise<Insights> {
-  await waitForLibrary();
+  await waitForFirstSync();
   const [children, childId] = await Promise.all([listChildren(), getCurrentChildId()]);
   const [input, compare] = await Promise.all([
     loadAnalyticsInput(childId),

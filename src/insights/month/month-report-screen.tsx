@@ -9,7 +9,7 @@ import { notify } from '@/capsule';
 import { localDate, otherYear } from '@/lib/day';
 import { useAction } from '@/lib/use-action';
 import { useLoad } from '@/lib/use-load';
-import { waitForLibrary } from '@/sync';
+import { waitForFirstSync } from '@/sync/first-sync';
 import { leavePageOr } from '@/ui/leave-page';
 import { BackButton } from '@/ui/back-button';
 import { Card } from '@/ui/card';
@@ -44,7 +44,7 @@ const isMonth = (text = '') => /^\d{4}-(0[1-9]|1[0-2])$/.test(text);
 const numberOf = (month: string) => Number(month.slice(5));
 
 async function loadReport(asked: string | undefined) {
-  await waitForLibrary();
+  await waitForFirstSync();
   const childId = asked ?? (await getCurrentChildId());
   return { childId, input: await loadMonthReportInput(childId) };
 }
