@@ -68,7 +68,9 @@ function OpenLayer({ pickLabel, onAddPhoto, ...input }: OpenLayerProps) {
           onPhoto={board.show}
           onHold={layer.removePicture}
           onAdd={
-            onAddPhoto && layer.canEdit && !named ? () => onAddPhoto(input.shelfId) : undefined
+            onAddPhoto && layer.canEdit && !named && bookcase !== null
+              ? () => onAddPhoto(input.shelfId)
+              : undefined
           }
         />
         <PhotoHints layer={layer} />
