@@ -67,6 +67,6 @@ export const openPage = (page: Page, route: string): Promise<void> =>
 
 /** Nobody leaves a page before it has come to rest. */
 export async function goBack(page: Page): Promise<void> {
-  await page.waitForTimeout(500);
+  await page.waitForTimeout(1000);
   await page.goBack();
 }

@@ -26,7 +26,7 @@ test('books are stocked and logged with the camera, also without a connection', 
     await page.goto(app.url);
     await getIn(page, 'parent');
 
-    await page.getByRole('button', { name: t.capsule.actionScanRead }).tap();
+    await page.getByRole('button', { name: t.capsule.actionScanRead }).last().tap();
     await button(page, t.lookup.photoEntry).tap();
     await camera.showCover(coverOf('well-library'));
     await button(page, t.scan.shutter).tap();

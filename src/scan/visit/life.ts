@@ -30,6 +30,8 @@ export function pageOpened(visit: Visit, views: PageViews): () => void {
     unregister();
     clearTimeout(visit.bannerTimer);
     clearTimeout(visit.leaveTimer);
+    // What leaves with the page would take the next scan out of the stack.
+    visit.leaving = false;
     // Some ways out ask nobody, such as a change of family.
     if (!visit.closing) void handOffPending(visit);
     visit.closing = true;
