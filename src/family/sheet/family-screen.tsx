@@ -81,6 +81,7 @@ export function FamilyScreen() {
           name={view.name}
           sub={t.identityLine(role, info.activeMembers.length)}
           familyCount={info.families.length}
+          busy={running !== null}
           onPress={() => setOver('switcher')}
           onRename={info.iAmManager ? () => setOver('rename') : undefined}
         />

@@ -1,4 +1,4 @@
-import { Pressable, View } from 'react-native';
+import { ActivityIndicator, Pressable, View } from 'react-native';
 
 import { IconPencil, IconPlus, IconSwitch } from '@/ui/icons';
 import { Text } from '@/ui/text';
@@ -9,6 +9,8 @@ interface FamilyIdentityCardProps {
   name: string;
   sub: string;
   familyCount: number;
+  /** The phone is on its way to another family. */
+  busy: boolean;
   /** To the user's families. */
   onPress: () => void;
   onRename?: () => void;
@@ -16,7 +18,7 @@ interface FamilyIdentityCardProps {
 
 /** Which family this is, and the way to the others. */
 export function FamilyIdentityCard(props: FamilyIdentityCardProps) {
-  const { name, sub, familyCount, onPress, onRename } = props;
+  const { name, sub, familyCount, busy, onPress, onRename } = props;
   const { familyPage: t } = useStrings();
   const s = useStyles();
   const c = useColors();
@@ -41,8 +43,17 @@ export function FamilyIdentityCard(props: FamilyIdentityCardProps) {
           {sub}
         </Text>
       </View>
-      <Pressable accessibilityRole="button" hitSlop={8} onPress={onPress} style={s.pill}>
-        {hasOthers ? (
+      <Pressable
+        accessibilityRole="button"
+        aria-busy={busy}
+        disabled={busy}
+        hitSlop={8}
+        onPress={onPress}
+        style={s.pill}
+      >
+        {busy ? (
+          <ActivityIndicator size={15} color={c.tintInk} />
+        ) : hasOthers ? (
           <IconSwitch size={15} color={c.tintInk} />
         ) : (
           <IconPlus size={15} color={c.tintInk} />
