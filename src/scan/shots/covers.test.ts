@@ -2,6 +2,7 @@ import { waitFor } from '@testing-library/react-native';
 
 import { bookPreview } from '@/api/books';
 import { getCapsuleState } from '@/capsule';
+import { listCoverTasks } from '@/jobs/cover-jobs';
 import { listScanDrafts } from '@/jobs/scan-drafts';
 import { getBook } from '@/store/books';
 import { getDb } from '@/store/db';
@@ -83,6 +84,21 @@ test('an address names a book to be identified, but none that has its title', as
   });
   const named = await family.open({ ...purpose, retire: thunder });
   expect(named.visit).toMatchObject({ identifies: false, retire: null });
+});
+
+test('once one photo has named the book, nothing more is told of the others', async () => {
+  const first = await family.open({ mode: 'inventory' });
+  const retire = await scanUnknown(first);
+  first.leave();
+  await family.service.idle();
+  const { visit, shoot } = await family.open({ shoot: 'cover', purpose: 'identify', retire });
+  await shoot(plainPhoto());
+  await shoot(coverPhoto('thunder'));
+  openShot(visit, visit.get().shots[1]!);
+  await pickMatch(visit, visit.get().sheets.matches!.candidates[0]!);
+  expect(await titleOf(retire)).toBe(ENTRIES.find(({ key }) => key === 'thunder')!.title);
+  expect(await listCoverTasks()).toEqual([]);
+  expect(visit.get().shots).toEqual([]);
 });
 
 test('a book that could not be put on the shelf is not told as added', async () => {

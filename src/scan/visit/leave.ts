@@ -1,6 +1,7 @@
 import { type Href, router } from 'expo-router';
 
 import { clearWayBack } from '@/platform/back';
+import { dropCoverTask } from '@/jobs/cover-jobs';
 import { currentStrings } from '@/strings';
 import { leavePage } from '@/ui/leave-page';
 
@@ -66,6 +67,9 @@ export async function closeScan(visit: Visit): Promise<void> {
 
 /** The book that the page was opened for has got its name, or turned out to be another one. */
 export async function finishIdentified(visit: Visit, bookId: string): Promise<void> {
+  // All photos were of this one book: nobody waits for what the others show.
+  for (const shot of visit.get().shots) void dropCoverTask(shot.id);
+  visit.put({ shots: [] });
   const id = visit.idNow(bookId);
   if (id === visit.retire) return closeScan(visit);
   visit.replacedBook = visit.retire;
