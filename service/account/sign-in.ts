@@ -7,7 +7,14 @@ import { type Fields } from '../core/fields';
 import { Refusal } from '../core/refusal';
 import { type Ask, type Device } from '../core/routes';
 import { newId, type Service } from '../core/service';
-import { createFamily, familiesOf, findByCode, inviteByCode, joinByCode } from '../family/families';
+import {
+  createFamily,
+  familiesOf,
+  findByCode,
+  homeName,
+  inviteByCode,
+  joinByCode,
+} from '../family/families';
 import { checkCode, sendCode, spendCode } from './codes';
 import { hashPassword, passwordMatches } from './secrets';
 import { openSession, renewToken } from './sessions';
@@ -58,12 +65,16 @@ export function checkNewPassword(password: string): void {
 export const findUser = ({ db }: Service, account: string) =>
   db.get<User>('SELECT * FROM users WHERE phone = ? OR email = ?', account, account);
 
+type From = Pick<Ask, 'device' | 'lang'>;
+
 /** A sign-in's answer: the session opens in the family the user last worked in. */
-function signedIn(service: Service, userId: string, device: Device): AuthResult {
+function signedIn(service: Service, userId: string, { device, lang }: From): AuthResult {
   const families = familiesOf(service, userId);
   const user = service.db.get<User>('SELECT * FROM users WHERE id = ?', userId)!;
   const family =
-    families.find(({ id }) => id === user.family_id) ?? families[0] ?? ownFamily(service, user);
+    families.find(({ id }) => id === user.family_id) ??
+    families[0] ??
+    ownFamily(service, user, lang);
   service.db.run('UPDATE users SET family_id = ? WHERE id = ?', family.id, userId);
   const isNew = isUnheard(service, user);
   return {
@@ -86,14 +97,13 @@ const isUnheard = ({ db }: Service, { id, display_name }: User): boolean =>
   )?.used === 0;
 
 /** Everybody has a family: who has lost the last one starts a new one. */
-export function ownFamily(service: Service, user: Pick<User, 'id' | 'display_name'>) {
-  const name = user.display_name ? `${user.display_name} · Home` : 'Home · 我们家';
-  return createFamily(service, user.id, name);
-}
+const ownFamily = (service: Service, { id, display_name }: User, lang: Ask['lang']) =>
+  createFamily(service, id, homeName(display_name, lang));
 
 type NewUser = { phone?: string; email?: string; password?: string };
 
-function signUp(service: Service, who: NewUser, { body, device }: Ask): AuthResult {
+function signUp(service: Service, who: NewUser, ask: Ask): AuthResult {
+  const { body } = ask;
   const invite = body.text('invite_code', 8);
   const name = body.text('display_name', 200);
   if (name.length > 24) throw new Refusal(400, 'display_name_too_long', { max: 24 });
@@ -111,7 +121,7 @@ function signUp(service: Service, who: NewUser, { body, device }: Ask): AuthResu
     service.now(),
   );
   if (invite) joinByCode(service, id, invite);
-  return { ...signedIn(service, id, device), is_new: true, joined_family: Boolean(invite) };
+  return { ...signedIn(service, id, ask), is_new: true, joined_family: Boolean(invite) };
 }
 
 /** Slows down guessing, by account and by address; returns what takes the guess back. */
@@ -158,15 +168,13 @@ export function signInRoutes({ open, session, belonging }: Callers, service: Ser
       const user = findUser(service, phone);
       if (user?.deactivated_at) throw new Refusal(403, 'account_deactivated_contact');
       if (user) inviteByCode(service, user.id, ask.body.text('invite_code', 8));
-      const answer = user
-        ? signedIn(service, user.id, ask.device)
-        : signUp(service, { phone }, ask);
+      const answer = user ? signedIn(service, user.id, ask) : signUp(service, { phone }, ask);
       spendCode(service, phone, 'login');
       return answer;
     });
   });
 
-  open.post<AuthResult>('/auth/login', async ({ body, device }) => {
+  open.post<AuthResult>('/auth/login', async ({ body, device, lang }) => {
     const account = body.required('account', 255).toLowerCase();
     const password = body.raw('password');
     const takeBack = guess(service, account, device);
@@ -176,7 +184,7 @@ export function signInRoutes({ open, session, belonging }: Callers, service: Ser
       (await passwordMatches(password.slice(0, 200), user?.password ?? null));
     if (!user || !right || user.deactivated_at) throw new Refusal(400, 'login_wrong');
     takeBack();
-    return db.transaction(() => signedIn(service, user.id, device));
+    return db.transaction(() => signedIn(service, user.id, { device, lang }));
   });
 
   open.post<CodeAnswer>('/auth/register/code', ({ body }) => {
@@ -206,7 +214,7 @@ export function signInRoutes({ open, session, belonging }: Callers, service: Ser
     return findUser(service, account) ? answer : { resend_after: answer.resend_after };
   });
 
-  open.post<AuthResult>('/auth/reset/confirm', async ({ body, device }) => {
+  open.post<AuthResult>('/auth/reset/confirm', async ({ body, device, lang }) => {
     const account = body.required('account', 255).toLowerCase();
     const plain = String(body.raw('new_password') ?? '');
     checkNewPassword(plain);
@@ -218,7 +226,7 @@ export function signInRoutes({ open, session, belonging }: Callers, service: Ser
       spendCode(service, account, 'reset');
       db.run('UPDATE users SET password = ? WHERE id = ?', password, user.id);
       db.run('UPDATE sessions SET revoked_at = ? WHERE user_id = ?', service.now(), user.id);
-      return signedIn(service, user.id, device);
+      return signedIn(service, user.id, { device, lang });
     });
   });
 

@@ -21,6 +21,10 @@ export type Family = {
 export const getFamily = ({ db }: Service, id: string) =>
   db.get<Family>('SELECT * FROM families WHERE id = ?', id);
 
+/** What a family is called until it chooses a name. */
+export const homeName = (owner: string, lang: 'zh' | 'en'): string =>
+  lang === 'en' ? `${owner ? `${owner}’s` : 'Our'} family` : `${owner ? `${owner}的` : '我们'}家`;
+
 export function createFamily(service: Service, ownerId: string, name: string): Family {
   const id = newId(service);
   service.db.run(

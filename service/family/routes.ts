@@ -12,6 +12,7 @@ import {
   familiesOf,
   findByCode,
   getFamily,
+  homeName,
   joinByCode,
   MAX_FAMILIES,
 } from './families';
@@ -62,11 +63,11 @@ export function familyRoutes(to: Callers, service: Service): void {
       joined_family: isNew,
     };
   };
-  const firstFamily = (userId: string) => {
+  const firstFamily = (userId: string, lang: 'zh' | 'en') => {
     const family = familiesOf(service, userId)[0];
     if (family) return family;
     const user = db.get<User>('SELECT * FROM users WHERE id = ?', userId)!;
-    return createFamily(service, userId, user.display_name || '我们家');
+    return createFamily(service, userId, homeName(user.display_name, lang));
   };
   const join = (who: Member, code: string) =>
     db.transaction(() => {
@@ -81,25 +82,25 @@ export function familyRoutes(to: Callers, service: Service): void {
       return enter(who, joinByCode(service, who.userId, code).id, isNew);
     });
 
-  session.post<ScopeResult>('/auth/rescope', ({ who }) => {
+  session.post<ScopeResult>('/auth/rescope', ({ who, lang }) => {
     const held = getFamily(service, who.heldFamilyId);
     const families = familiesOf(service, who.userId);
     const merged = families.find(({ id }) => id === held?.merged_into);
     const home = who.role ? who.familyId : (merged ?? families[0])?.id;
     if (!home && who.childId) throw new Refusal(401, 'device_revoked');
     return db.transaction(() => {
-      const answer = enter(who, home ?? firstFamily(who.userId).id);
+      const answer = enter(who, home ?? firstFamily(who.userId, lang).id);
       const isTold = merged ? merged.id === answer.family_id : !who.role && !who.childId;
       const gone = { name: held?.name ?? '', reason: merged ? 'merged' : 'removed' };
       return isTold ? { ...answer, gone } : answer;
     });
   });
 
-  account.post<ScopeResult>('/family/create', ({ who, body }) => {
+  account.post<ScopeResult>('/family/create', ({ who, body, lang }) => {
     if (familiesOf(service, who.userId).length >= MAX_FAMILIES) {
       throw new Refusal(409, 'families_max', { max: MAX_FAMILIES });
     }
-    const name = body.text('name', 60) || '我们家';
+    const name = body.text('name', 60) || homeName('', lang);
     return db.transaction(() => enter(who, createFamily(service, who.userId, name).id));
   });
 
@@ -113,11 +114,11 @@ export function familyRoutes(to: Callers, service: Service): void {
     return enter(who, familyId);
   });
 
-  account.post<ScopeResult>('/family/leave', ({ who }) => {
+  account.post<ScopeResult>('/family/leave', ({ who, lang }) => {
     if (who.role === 'owner') throw new Refusal(409, 'owner_stays');
     return db.transaction(() => {
       removeMember(service, who.familyId, who.userId);
-      return enter(who, firstFamily(who.userId).id);
+      return enter(who, firstFamily(who.userId, lang).id);
     });
   });
 
