@@ -43,6 +43,7 @@ type Row = {
   role: Role | null;
   status: MembershipStatus | null;
   perms: string | null;
+  child_deleted: number | null;
 };
 
 const newToken = ({ random }: Service) => Buffer.from(random(32)).toString('base64url');
@@ -113,18 +114,22 @@ export function findSession({ db, now }: Service, authorization: string | undefi
   const hash = hashToken(token);
   const row = db.get<Row>(
     `SELECT s.id, s.user_id, s.family_id, s.confirmed_at, s.created_at, s.last_seen_at, s.revoked_at,
-            t.family_id AS token_family, u.child_id, u.deactivated_at, m.role, m.status, m.perms
+            t.family_id AS token_family, u.child_id, u.deactivated_at, m.role, m.status, m.perms,
+            c.deleted AS child_deleted
      FROM (SELECT id, family_id FROM sessions WHERE token = ?
            UNION ALL SELECT session_id, family_id FROM earlier_tokens WHERE token = ?) t
      JOIN sessions s ON s.id = t.id
      JOIN users u ON u.id = s.user_id
-     LEFT JOIN members m ON m.family_id = s.family_id AND m.user_id = s.user_id`,
+     LEFT JOIN members m ON m.family_id = s.family_id AND m.user_id = s.user_id
+     LEFT JOIN rows c ON c.family_id = s.family_id AND c.tab = 'children' AND c.id = u.child_id`,
     hash,
     hash,
   );
   if (!row) throw no('auth_invalid');
   if (row.deactivated_at) throw no('account_deactivated');
   if (row.revoked_at) throw no(row.child_id ? 'device_revoked' : 'session_revoked');
+  // Nobody could take the device away any more: that is done on the child's page.
+  if (row.child_deleted) throw no('child_profile_deleted');
   if (now() - row.last_seen_at > UNUSED_MS) throw no('session_expired');
   if (row.last_seen_at === row.created_at || now() - row.last_seen_at > 60_000) {
     db.run('UPDATE sessions SET last_seen_at = ? WHERE id = ?', now(), row.id);

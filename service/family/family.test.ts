@@ -69,6 +69,18 @@ test('two families become one, with one profile for a child that both know', asy
   expect(children(changes.reading_logs)).toEqual([ours.id, ours.id, ours.id, other.id].sort());
 });
 
+test('a child’s device ends with the child’s profile', async () => {
+  const ours = child('果果');
+  await mum.sync({ children: [ours] });
+  await mum.post(`/family/children/${ours.id}/consent`, { version: '2026-11-05' });
+  const { body } = await mum.post(`/family/children/${ours.id}/pair`);
+  const { token } = (await service.call('/auth/child-pair', { code: body.code })).body;
+  const ask = () => service.call('/sync', { since: 0 }, token);
+  expect((await ask()).status).toBe(200);
+  await mum.sync({ children: [{ ...ours, deleted: 1 }] });
+  expect(await ask()).toMatchObject({ status: 401, body: { code: 'child_profile_deleted' } });
+});
+
 test('what is asked for once more, after a lost answer, is no fault', async () => {
   const { invite_code } = await familyOf(mum);
   await gran.scope('/family/join', { invite_code });
