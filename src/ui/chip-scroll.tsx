@@ -33,7 +33,10 @@ export function useRevealed(chosen: boolean) {
   useEffect(() => {
     if (chosen && place.current) reveal?.(place.current);
   }, [chosen, reveal]);
-  return ({ nativeEvent }: LayoutChangeEvent) => void (place.current = nativeEvent.layout);
+  return ({ nativeEvent: { layout } }: LayoutChangeEvent) => {
+    place.current = layout;
+    if (chosen) reveal?.(layout);
+  };
 }
 
 interface ChipScrollProps {
@@ -59,6 +62,8 @@ export function ChipScroll({
   const { ground } = useColors();
   const scroll = useRef<ScrollView>(null);
   const seen = useRef({ offset: 0, width: 0, content: 0 });
+  /** A chip that was chosen before the row had its size. */
+  const waiting = useRef<LayoutRectangle>(null);
   const [scrollable, setScrollable] = useState(false);
   const [atEnd, setAtEnd] = useState(true);
   const furthest = () => Math.max(0, seen.current.content - seen.current.width);
@@ -69,22 +74,27 @@ export function ChipScroll({
     setScrollable(end > 1);
     setAtEnd(end <= 1 || seen.current.offset >= end - 2);
   };
+  const reveal = useHandler((chip: LayoutRectangle) => {
+    const { offset, width: room, content } = seen.current;
+    const isSized = room > 0 && content > 0;
+    waiting.current = isSized ? null : chip;
+    if (!isSized) return;
+    const least = chip.x + chip.width + FADE_WIDTH - room;
+    const most = chip.x - inset;
+    const to = Math.min(furthest(), Math.max(0, offset < least ? Math.min(least, most) : most));
+    if (offset < least || offset > most) scroll.current?.scrollTo({ x: to, animated: true });
+  });
+
   const resize = (change: Partial<typeof seen.current>) => {
     look(change);
+    if (seen.current.width === 0 || seen.current.content === 0) return;
+    if (waiting.current) reveal(waiting.current);
     const end = furthest();
-    if (seen.current.width === 0 || seen.current.offset <= end) return;
+    if (seen.current.offset <= end) return;
     // Chips went away at the end of the row.
     look({ offset: end });
     scroll.current?.scrollTo({ x: end, animated: false });
   };
-
-  const reveal = useHandler(({ x, width }: LayoutRectangle) => {
-    const { offset, width: room } = seen.current;
-    const least = x + width + FADE_WIDTH - room;
-    const most = x - inset;
-    const to = Math.min(furthest(), Math.max(0, offset < least ? Math.min(least, most) : most));
-    if (offset < least || offset > most) scroll.current?.scrollTo({ x: to, animated: true });
-  });
 
   const keep = useKeepSwipe({
     enabled: ownSwipe || scrollable,
