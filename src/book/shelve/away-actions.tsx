@@ -4,6 +4,7 @@ import { unwatchIdentify } from '@/jobs/identify-watch';
 import { type AwayReason, markAway } from '@/store/away';
 import { getLocation, setBookLocation } from '@/store/book-places';
 import { removeFromShelf } from '@/store/move-records';
+import { setSetLocation } from '@/store/set-places';
 import { sync } from '@/sync';
 import { leavePage } from '@/ui/leave-page';
 import { isSure } from '@/ui/questions';
@@ -122,8 +123,11 @@ export async function changeLender(
   page: BookPage,
   lender: { id: string; name: string },
 ): Promise<void> {
-  await setBookLocation(page.id, lender.id);
-  bookReceipt(page, page.t.lenderChangedToast(lender.name));
+  const { id, book, onShelf, t } = page;
+  // Whoever lends a set lends its volumes too, wherever they have stood.
+  if (book.kind === 'set' && onShelf) await setSetLocation(id, lender.id, true);
+  else await setBookLocation(id, lender.id);
+  bookReceipt(page, t.lenderChangedToast(lender.name));
   void sync();
 }
 
