@@ -141,7 +141,9 @@ export function identifyRoutes({ member }: Callers, service: Service): void {
       const known = picked
         ? theBook(service, who, picked)
         : // Who has said no to one book with this barcode does not mean just any other.
-          (alike ?? (refused ? undefined : carriers(isbn).find((book) => !isNameless(book))));
+          (alike ??
+          (isbn ? undefined : namesake(body.text('title', 300), refused)) ??
+          (refused ? undefined : carriers(isbn).find((book) => !isNameless(book))));
       const book = known ?? waiting ?? insertBook(service, ownBook(who, body, scanned, refused));
       if (known && waiting) mergeBook(service, who.familyId, waiting.id, known.id);
       if (!known && waiting)
@@ -152,6 +154,16 @@ export function identifyRoutes({ member }: Callers, service: Service): void {
       return { book: wireBook(adopted), status: statusOf(adopted) };
     });
   });
+  /** The catalogue's book of a title that was typed without any number, if there is only one. */
+  const namesake = (title: string, refused: string | null): Book | undefined => {
+    const [only, another] = db.all<Book>(
+      `SELECT * FROM books
+       WHERE title = ? AND family_id IS NULL AND merged_into IS NULL AND id IS NOT ? LIMIT 2`,
+      title,
+      refused,
+    );
+    return another ? undefined : only;
+  };
   /** A number that another book owns is merely printed on this one. */
   const ownBook = (who: Member, body: Fields, isbn: string | null, refused: string | null) => ({
     ...naming(body),

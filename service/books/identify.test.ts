@@ -87,6 +87,11 @@ test('who refuses one book with a barcode gets the one that they name, not just 
   expect(await adopt('外公的梯子')).toMatchObject({ title: '外公的梯子', printed_isbn: unknown });
   const { title } = (await preview(garden)).book;
   expect((await adopt(`《${title}》`)).id).toBe(garden);
+
+  // The right one carries another number.
+  const typed = { title: '红线团', scan_isbn: unknown, not_this: ducks, source: 'manual' };
+  const { body } = await mum.post('/books/adopt', typed);
+  expect(body.book.id).toBe(idOf('red-thread'));
 });
 
 test('a placeholder gives all that it holds to the book that it was, for this family alone', async () => {
