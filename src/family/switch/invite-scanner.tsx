@@ -8,7 +8,7 @@ import { WindowLayer } from '@/platform/window-layer';
 import { IconClose } from '@/ui/icons';
 import { useOverlayLock } from '@/ui/overlay';
 import { Text } from '@/ui/text';
-import { Font, PHOTO_BG, WHITE } from '@/ui/theme';
+import { blackA, Font, PHOTO_BG, WHITE } from '@/ui/theme';
 import { useStrings } from '@/ui/use-strings';
 
 import { inviteCodeIn } from './invite-code';
@@ -81,6 +81,7 @@ const s = StyleSheet.create({
     gap: 12,
     paddingHorizontal: 20,
     paddingBottom: 12,
+    backgroundColor: blackA(0.36),
   },
   title: { flex: 1, fontFamily: Font.semibold, fontSize: 17, lineHeight: 24, color: WHITE },
 });
