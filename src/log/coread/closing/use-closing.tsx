@@ -135,9 +135,10 @@ export function useClosing({ addChild }: { addChild: () => void }) {
     inBackground(sendReading());
     if (!live()) return;
     await shelf.askThen([logId, written]);
+    const forFamily = !isChild || draft.shareNote;
     const told = {
       justLogged: String(Date.now()),
-      ...(note.trim() && { noted: '1' }),
+      ...(forFamily && note.trim() && { noted: '1' }),
       ...(isFinished && { poster: child.id }),
     };
     await leave(() => returnToBook(navigation as never, [bookId, openedId], told));
