@@ -1,3 +1,4 @@
+import { type CornerQuad } from '@/book/cover/crop-quad';
 import { documents } from '@/platform/files';
 import { ensureOnShelf } from '@/store/shelf';
 import { syncFresh } from '@/sync';
@@ -10,6 +11,12 @@ import { told } from '../../../tests/support/told';
 import { subscribeCoverUploads, uploadCoverInBackground } from './upload-cover';
 
 const bookId = idOf('thunder');
+const WHOLE: CornerQuad = [
+  { x: 0, y: 0 },
+  { x: 1, y: 0 },
+  { x: 1, y: 1 },
+  { x: 0, y: 1 },
+];
 const ended = () =>
   new Promise<void>((resolve) => {
     subscribeCoverUploads((ids) => ids.length === 0 && resolve());
@@ -24,10 +31,13 @@ test.each([
   await ensureOnShelf(bookId);
   await syncFresh();
   const sourceUri = await photoFile(coverPhoto('thunder'));
-  const crop = { originX: 20, originY: 20, width: 300, height: 400 };
   uploadCoverInBackground({
-    ...{ bookId, title: 'Thunder', sourceUri, crop },
-    ...{ sourceWidth: 340, sourceHeight: 440 },
+    bookId,
+    title: 'Thunder',
+    sourceUri,
+    sourceWidth: 340,
+    sourceHeight: 440,
+    crop: { originX: 20, originY: 20, width: 300, height: 400, sourceQuad: WHOLE },
   });
   // Somebody else signs in while it is prepared.
   if (leaves) await signIn(service, '13800000002');
