@@ -83,8 +83,8 @@ export function askWhoseIsbn(page: BookPage, namesSet: boolean): void {
 
 /** Is the book a whole set? That depends on what its title names. */
 export function askToSplit(page: BookPage): void {
-  const { book, isbnSingle, scannedSingle, sheets, run, t } = page;
-  if (!isbnSingle && !scannedSingle) return askHowToSplit(page);
+  const { book, unidentified, isbnSingle, scannedSingle, sheets, run, t } = page;
+  if (unidentified || (!isbnSingle && !scannedSingle)) return askHowToSplit(page);
   const { askIntro, nameIsSet, nameIsSetSub, nameIsOne, nameIsOneSub } = t.setIsbn;
   page.ask({
     title: t.setSplitEntry,
