@@ -83,7 +83,8 @@ test('a child’s device ends with the child’s profile', async () => {
 
 test('what is asked for once more, after a lost answer, is no fault', async () => {
   const { invite_code } = await familyOf(mum);
-  await gran.scope('/family/join', { invite_code });
+  await gran.post('/family/join', { invite_code });
+  expect((await gran.scope('/auth/rescope')).joined_family).toBe(true);
   const twice = async (who: Person, path: string, body = {}) => {
     const answers = [await who.post(path, body), await who.post(path, body)];
     expect(answers.map(({ status }) => status)).toEqual([200, 200]);

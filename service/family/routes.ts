@@ -88,8 +88,11 @@ export function familyRoutes(to: Callers, service: Service): void {
     const merged = families.find(({ id }) => id === held?.merged_into);
     const home = who.role ? who.familyId : (merged ?? families[0])?.id;
     if (!home && who.childId) throw new Refusal(401, 'device_revoked');
+    // Who has joined without hearing of it has yet to say who they are to the children.
+    const own = home && home !== who.heldFamilyId ? membership(home, who.userId) : null;
+    const isNew = own?.role === 'member' && !own.relation;
     return db.transaction(() => {
-      const answer = enter(who, home ?? firstFamily(who.userId, lang).id);
+      const answer = enter(who, home ?? firstFamily(who.userId, lang).id, isNew);
       const isTold = merged ? merged.id === answer.family_id : !who.role && !who.childId;
       const gone = { name: held?.name ?? '', reason: merged ? 'merged' : 'removed' };
       return isTold ? { ...answer, gone } : answer;

@@ -80,7 +80,8 @@ export function mergeRecord(service: Service, familyId: string): FamilyMerge | n
   if (!merge) return null;
   const side = (id: string) => {
     const { shelf, logs } = familyCounts(service, id);
-    const sql = `SELECT COUNT(*) AS n FROM members WHERE family_id = ? AND role <> 'child'`;
+    const sql = `SELECT COUNT(*) AS n FROM members
+                 WHERE family_id = ? AND role <> 'child' AND status = 'active'`;
     const members = service.db.get<{ n: number }>(sql, id)!.n;
     return { family_id: id, name: getFamily(service, id)!.name, members, books: shelf, logs };
   };
@@ -111,7 +112,7 @@ export const invitesFor = ({ db }: Service, userId: string) =>
        (SELECT COALESCE(NULLIF(m.relation, ''), u.display_name) FROM members m
           JOIN users u ON u.id = m.user_id
           WHERE m.family_id = f.id AND m.role = 'owner') AS inviter,
-       (SELECT COUNT(*) FROM members m WHERE m.family_id = f.id AND m.role <> 'child') AS members
+       (SELECT COUNT(*) FROM members m WHERE m.family_id = f.id AND m.role <> 'child' AND m.status = 'active') AS members
      FROM invites i JOIN families f ON f.id = i.family_id
      WHERE i.user_id = ? AND f.merged_into IS NULL`,
     userId,
