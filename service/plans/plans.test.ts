@@ -112,6 +112,8 @@ test('another book takes a place that is still to come, from the list where that
     code: 'list',
     list_id: old.why!.list_id,
   });
+  // The other parent still sees the old one.
+  expect((await swap(old.book_id, {})).body).toEqual({ plan: body.plan });
   const shelf = (await swap(body.book_id, { to: 'shelf', reason: 'too_hard' })).body;
   expect(planned(shelf.plan).filter(({ book_id }) => book_id === shelf.book_id)).toHaveLength(1);
 });

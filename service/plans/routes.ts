@@ -12,7 +12,7 @@ import { nextBooks } from './school';
 import { bookInstead, withSwapped } from './swap';
 
 type PlanMade = { plan: PlanContent; plan_id: string };
-type BookSwapped = { plan: PlanContent; book_id: string; title: string };
+type BookSwapped = { plan: PlanContent; book_id?: string; title?: string };
 
 /** As many as a wide window shows. */
 const MOST_NEXT = 12;
@@ -56,6 +56,11 @@ export function planRoutes({ member }: Callers, service: Service): void {
     const { content, created_at } = valuesOf(row);
     const plan = content as PlanContent;
     const leaves = body.required('book_id', 64);
+    const isPlanned = plan.days?.some(({ books }) =>
+      books?.some((book) => book.book_id === leaves),
+    );
+    // Somebody else has swapped it already.
+    if (!isPlanned) return { plan };
     const next = bookInstead(service, {
       familyId,
       childId,
