@@ -7,6 +7,7 @@ import {
 import { PageShotsLayer } from '@/editing/page-shots/page-shots-layer';
 import { submitPageEvidenceInBackground } from '@/jobs/page-evidence';
 import { PAGE_EVIDENCE_MAX_PAGES } from '@/jobs/page-photos';
+import { shownTitle } from '@/strings/shown-title';
 
 import { useBookPage, useSheet } from '../page/book-page';
 
@@ -24,7 +25,7 @@ export function PageShots() {
     if (uris.length < fewest) return;
     submitPageEvidenceInBackground({
       bookId: id,
-      title: book.title,
+      title: shownTitle(book),
       uris,
       quads,
       identify: purpose === 'identify',
