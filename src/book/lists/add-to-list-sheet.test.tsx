@@ -1,7 +1,7 @@
 import { act, fireEvent, render, screen, waitFor } from '@testing-library/react-native';
 
 import { createBookList } from '@/store/book-lists';
-import { resetLocalData } from '@/store/db';
+import { getDb, resetLocalData } from '@/store/db';
 import { addBookToList, listBookListItems, listIdsContainingAll } from '@/store/list-items';
 import { setCurrentUiLang, strings } from '@/strings';
 
@@ -67,4 +67,14 @@ test('several books join a list that holds some of them, and leave one that hold
   await screen.findByRole('button', { name: /^Bedtime/, selected: true });
   fireEvent.press(await row());
   await waitFor(async () => expect(await books(bedtime)).toEqual([]));
+});
+
+test('lists that can’t be loaded say so, and come when asked for again', async () => {
+  const db = await getDb();
+  await db.run('ALTER TABLE book_lists RENAME TO unreadable');
+  open({ bookId: 'loose' });
+  const again = await screen.findByText(strings('en').errors.crashRetry);
+  await db.run('ALTER TABLE unreadable RENAME TO book_lists');
+  fireEvent.press(again);
+  await screen.findByRole('button', { name: /^Bedtime/ });
 });
