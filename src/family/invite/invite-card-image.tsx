@@ -18,6 +18,9 @@ interface InviteCardImageProps {
   onCopy: () => void;
 }
 
+/** May break in the middle: on a narrow phone, wide letters find no room in one line. */
+const inHalves = (code: string) => `${code.slice(0, 4)}\u200b${code.slice(4)}`;
+
 /** What the invited person gets to see. */
 export function InviteCardImage(props: InviteCardImageProps) {
   const { ref, title, sub, code, link, copyLabel, onCopy } = props;
@@ -44,9 +47,7 @@ export function InviteCardImage(props: InviteCardImageProps) {
           style={s.codeBox}
         >
           <CardText style={s.label}>{t.inviteCodeLabel}</CardText>
-          <CardText numberOfLines={1} adjustsFontSizeToFit style={s.code}>
-            {code}
-          </CardText>
+          <CardText style={s.code}>{inHalves(code)}</CardText>
           {!!copyLabel && <CardText style={s.copy}>{copyLabel}</CardText>}
         </Pressable>
         <View style={s.qr}>
