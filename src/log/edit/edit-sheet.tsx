@@ -295,6 +295,7 @@ function ReaderField({ members, recentNames, form, change }: FieldsProps) {
   const s = useStyles();
   const { logsPage: t } = useStrings();
   const { reader } = form;
+  const [writes, setWrites] = useState(false);
   const typed = 'name' in reader ? reader.name : null;
   const isOther = typed !== null && !recentNames.includes(typed.trim());
   const choices: { id: string; name: string; reader: Reader; active: boolean }[] = [
@@ -319,13 +320,18 @@ function ReaderField({ members, recentNames, form, change }: FieldsProps) {
       <Chips
         of={choices}
         isActive={({ active }) => active}
-        onPress={(choice) => change({ reader: choice.reader })}
+        onPress={(choice) => {
+          setWrites(choice.id === 'other');
+          change({ reader: choice.reader });
+        }}
       />
       {typed !== null && (
         <TextField
           label={t.readerNamePlaceholder}
           placeholder={t.readerNamePlaceholder}
           maxLength={READER_LENGTH}
+          // Brings the field into sight, too.
+          autoFocus={writes}
           value={typed}
           onChangeText={(name) => change({ reader: { name } })}
           style={s.readerName}
