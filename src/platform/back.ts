@@ -6,3 +6,6 @@ export const onBack = (listener: () => boolean): (() => void) =>
 
 /** Before another page takes the place of this one; only a browser has something to put in order. */
 export const clearWayBack = (): Promise<void> => Promise.resolve();
+
+/** Takes pages away below the one in front. */
+export const restack = async (change: () => void): Promise<void> => change();

@@ -10,6 +10,10 @@ let settling: ReturnType<typeof setTimeout> | undefined;
 let ownStep = false;
 let afterOwnStep: (() => void) | undefined;
 
+/** So long the router may take to bring the history in line with its pages. */
+const RESTACK_MS = 300;
+let restacking = false;
+
 const isCovered = (): boolean => !!history.state?.covered;
 
 function settle() {
@@ -33,6 +37,8 @@ function onPopState(event: PopStateEvent) {
     event.stopImmediatePropagation();
     afterOwnStep?.();
     afterOwnStep = undefined;
+  } else if (restacking) {
+    // Nobody has gone back.
   } else if (isCovered()) {
     // A page was opened from a sheet, and left again: the router shows the page below, whose sheet
     // may still be open.
@@ -76,4 +82,15 @@ export function clearWayBack(): Promise<void> {
     afterOwnStep = resolve;
     history.back();
   });
+}
+
+/** Takes pages away below the one in front, for which the router steps back in the history. */
+export async function restack(change: () => void): Promise<void> {
+  await clearWayBack();
+  restacking = true;
+  change();
+  setTimeout(() => {
+    restacking = false;
+    settle();
+  }, RESTACK_MS);
 }
