@@ -45,8 +45,9 @@ interface WordCardProps {
 
 export function WordCard({ word, isNew, failed, onPress }: WordCardProps) {
   const s = useStyles();
-  const { t, uiLang } = useSession();
+  const { t, uiLang, access } = useSession();
   const { coread } = t;
+  const unknown = access.isGuest ? t.guest.needAccount : coread.offlineFill;
   const lang = word.lang ?? detectWordLang(word.word);
   const phonetic = phoneticText(word.ipa, lang);
   const senses = displaySenses(sensesOf(word), uiLang);
@@ -60,9 +61,7 @@ export function WordCard({ word, isNew, failed, onPress }: WordCardProps) {
       {senses.map((sense, at) => (
         <SenseLine key={at} sense={sense} uiLang={uiLang} wordLang={lang} />
       ))}
-      {senses.length === 0 && (
-        <Text style={s.waiting}>{failed ? coread.offlineFill : coread.lookingUp}</Text>
-      )}
+      {senses.length === 0 && <Text style={s.waiting}>{failed ? unknown : coread.lookingUp}</Text>}
     </Pressable>
   );
 }
