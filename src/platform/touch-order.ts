@@ -1,2 +1,3 @@
 /** Phones tell of each finger in its turn. */
 export function dropLateMoves(): void {}
+export function dropStrayTaps(): void {}

@@ -4,7 +4,7 @@ import { useSplashShown } from '@/lib/ready';
 import { signal, useSignal } from '@/lib/signal';
 import { pressWithSpace } from '@/platform/space-key';
 import { hideSplash, keepSplash, SPLASH_LINGERS_MS } from '@/platform/splash';
-import { dropLateMoves } from '@/platform/touch-order';
+import { dropLateMoves, dropStrayTaps } from '@/platform/touch-order';
 import { preloadBrandLogo, preloadShareBrand } from '@/ui/brand';
 
 const MIN_SPLASH_MS = 1000;
@@ -13,6 +13,7 @@ const FALLBACK_BOOT_MS = 4000;
 
 keepSplash();
 dropLateMoves();
+dropStrayTaps();
 pressWithSpace();
 void preloadBrandLogo();
 void preloadShareBrand();

@@ -13,12 +13,18 @@ import { startApp } from './start-app';
 const t = strings('en');
 const BOOK = `/book/${idOf('adun-awake')}`;
 
-/** Draws a box on the photo with a finger. */
-async function drawBox(page: Page, from: [number, number], to: [number, number]): Promise<void> {
+/** Puts a finger down, holds it there, and lifts it elsewhere. */
+async function drag(
+  page: Page,
+  from: [number, number],
+  to: [number, number],
+  heldMs = 0,
+): Promise<void> {
   const phone = await page.context().newCDPSession(page);
   const touch = (type: 'touchStart' | 'touchMove' | 'touchEnd', ...at: [number, number][]) =>
     phone.send('Input.dispatchTouchEvent', { type, touchPoints: at.map(([x, y]) => ({ x, y })) });
   await touch('touchStart', from);
+  await page.waitForTimeout(heldMs);
   for (let step = 1; step <= 5; step += 1) {
     const part = (axis: 0 | 1) => from[axis] + ((to[axis] - from[axis]) * step) / 5;
     await touch('touchMove', [part(0), part(1)]);
@@ -51,7 +57,7 @@ test('a book stands on a new spot, and everybody finds it there', async () => {
     await button(mum, t.locationSave).tap();
 
     await button(mum, t.shelfSpots.wholePlace).waitFor();
-    await drawBox(mum, [80, 300], [240, 400]);
+    await drag(mum, [80, 300], [240, 400]);
     await field(mum, t.shelfSpots.namePh).fill('Top');
     await mum.keyboard.press('Enter');
     await button(mum, t.shelfSpots.pickAt('Top')).tap();
@@ -68,11 +74,20 @@ test('a book stands on a new spot, and everybody finds it there', async () => {
     await mum.getByRole('button', { name: /^Top/ }).waitFor();
 
     const photo = mum.getByRole('button', { name: t.shelfSpots.photoOf(2, 2) });
-    const { x, y } = (await photo.boundingBox())!;
-    await mum.mouse.move(x + 10, y + 50);
+    await photo.tap();
+    await mum.getByText(t.shelfSpots.removePhoto).waitFor();
+    const thumb = (await photo.last().boundingBox())!;
+    const middle: [number, number] = [thumb.x + thumb.width / 2, thumb.y + thumb.height / 2];
+    await drag(mum, middle, middle, 700);
+    // Lifting the finger has answered nothing.
+    await button(mum, t.common.cancel).tap();
+    await button(mum, t.common.back).tap();
+    await mum.getByText(t.shelfSpots.removePhoto).waitFor({ state: 'detached' });
+    const { x, y, width } = (await photo.boundingBox())!;
+    await mum.mouse.move(x + width - 10, y + 50);
     await mum.mouse.down();
     await mum.waitForTimeout(600);
-    await mum.mouse.move(x - 250, y + 50, { steps: 10 });
+    await mum.mouse.move(x + width - 250, y + 50, { steps: 10 });
     await mum.mouse.up();
     const spots = mum.getByRole('button', { name: / here$/ });
     await spots.first().filter({ hasText: 'Top' }).waitFor();
