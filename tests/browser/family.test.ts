@@ -77,10 +77,8 @@ test('who joins by invitation sees the books once a parent has agreed', async ()
   try {
     const mum = await signIn(app, SAMPLE_PHONE);
     const family = async () => (await mum.get('/me')).body.family;
-    await page.goto(app.url);
+    await page.goto(`${app.url}/?code=${(await family()).invite_code}`);
     await giveConsent(page);
-    await page.getByRole('button', { name: t.loginPage.inviteAsk }).tap();
-    await page.getByLabel(t.loginPage.fieldInvite).fill((await family()).invite_code);
     await signInByCode(page, 'en', '13800000009');
     await page.getByLabel(t.welcome.nameLabel).fill('小姨');
     await button(page, t.welcome.next).tap();
