@@ -1,3 +1,4 @@
+import { hasTorch } from '@/platform/torch';
 import { type UiStrings } from '@/strings';
 
 import { type VisitState } from '../visit/state';
@@ -30,7 +31,10 @@ export function shutterTexts(
   { scan: t }: UiStrings,
 ): { caption: string; hint: string } {
   if (capture === 'volume') return { caption: t.volShootCaption, hint: t.volShootHint };
-  if (capture === 'location') return { caption: t.locShootCaption, hint: t.locShootHint };
+  // It speaks of the light.
+  if (capture === 'location') {
+    return { caption: hasTorch() ? t.locShootCaption : '', hint: t.locShootHint };
+  }
   return {
     caption: notThisTitle ? t.notThisChip(notThisTitle) : t.coverCaption,
     hint: identifies ? t.coverHintIdentify : t.coverHint,
