@@ -1,7 +1,7 @@
 import { View } from 'react-native';
 
 import { Text } from '@/ui/text';
-import { Font, themedStyles, WHITE, whiteA } from '@/ui/theme';
+import { DARK, Font, themedStyles, WHITE, whiteA } from '@/ui/theme';
 import { useToast } from '@/ui/toast';
 import { useLegalPages } from '@/ui/use-legal-pages';
 import { useStrings } from '@/ui/use-strings';
@@ -69,7 +69,11 @@ function ConsentText({ title, lead, points, firstIsBold, dark = false }: Consent
       })}
       <Text style={[s.text, quiet]}>
         {t.childConsentLinkPrefix}
-        <Text accessibilityRole="link" onPress={() => void openRules()} style={s.link}>
+        <Text
+          accessibilityRole="link"
+          onPress={() => void openRules()}
+          style={[s.link, dark && s.linkOnDark]}
+        >
           {t.childConsentLink}
         </Text>
       </Text>
@@ -87,4 +91,5 @@ const useStyles = themedStyles((c) => ({
   onDark: { color: WHITE },
   quietOnDark: { color: whiteA(0.72) },
   link: { fontFamily: Font.medium, color: c.accentText },
+  linkOnDark: { color: DARK.accentText },
 }));
