@@ -89,4 +89,6 @@ test('a book says who has helped with it, by name only with their consent', asyn
   expect(await seenBy(stranger)).toEqual([[], 1, false]);
   await mum.post('/me/name-public', { public: true });
   expect(await seenBy(stranger)).toEqual([[], 1, true]);
+  await stranger.post(`${thunder}/complaints`, { kind: 'user', reason: 'abuse' });
+  expect(await seenBy(stranger)).toEqual([[], 1, false]);
 });

@@ -37,8 +37,18 @@ function firstElsewhere(service: Service, who: Member, { id }: Book) {
   return { who: 'other', name: '', anon: 'opted_out', at, reach } as const;
 }
 
+/** When the user last complained of the people on a book's page, who are nobody to them since. */
+const lastComplaint = ({ db }: Service, who: Member, { id }: Book): string =>
+  db.get<{ at: string }>(
+    `SELECT max(created_at) AS at FROM user_reports
+     WHERE user_id = ? AND book_id = ? AND kind = 'complaint' AND data ->> '$.kind' = 'user'`,
+    who.userId,
+    id,
+  )?.at ?? '';
+
 /** Who has helped with what is known of a book, named as far as they agree. */
 export function contributorsOf(service: Service, who: Member, book: Book): BookContributors {
+  const hiddenUntil = lastComplaint(service, who, book);
   const all = service.db
     .all<Giver>(
       `SELECT c.*, u.display_name, u.avatar_url, u.name_public
@@ -46,7 +56,8 @@ export function contributorsOf(service: Service, who: Member, book: Book): BookC
        WHERE c.book_id = ? ORDER BY c.created_at, c.rowid`,
       book.id,
     )
-    .filter(counts);
+    .filter(counts)
+    .map((one) => (one.created_at <= hiddenUntil ? { ...one, name_public: 0 } : one));
   const first = all.find(({ kind }) => kind === 'first_analysis');
   const helpers = all.filter(({ kind }) => NAMED.has(kind));
   const others = helpers.filter(({ family_id }) => family_id !== who.familyId);
