@@ -71,17 +71,14 @@ export function useMemberActions(info: FamilyInfo, member: FamilyMember | null, 
 
     async approve(relation: string | null): Promise<void> {
       if (!member) return;
+      let failure: unknown = null;
       try {
         await approveMember(id);
+        if (relation !== null && relation !== member.relation) await setRelation(relation, id);
       } catch (error) {
-        fail(error);
-        return;
+        failure = error;
       }
-      // They are in, whatever becomes of the relation.
-      let failure: unknown = null;
-      if (relation !== null && relation !== member.relation) {
-        await setRelation(relation, id).catch((error) => (failure = error));
-      }
+      // They may be in although the relation failed, or gone because another manager was quicker.
       await reload();
       if (failure) fail(failure);
       else toast.show(t.approvedToast, 'success');
