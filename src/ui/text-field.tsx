@@ -19,12 +19,16 @@ interface TextFieldProps extends TextInputProps {
 export function TextField({ label, lit = false, dark = false, style, ...input }: TextFieldProps) {
   const s = useStyles();
   const { ink4 } = useColors();
+  const { keyboardType, onChangeText } = input;
+  // A computer's keyboard has more than numbers.
+  const typeNumber = (text: string) => onChangeText?.(text.replace(/\D/g, ''));
   return (
     <TextInput
       accessibilityLabel={label}
       allowFontScaling={false}
       placeholderTextColor={dark ? ON_DARK.ink3 : ink4}
       {...input}
+      onChangeText={keyboardType === 'number-pad' ? typeNumber : onChangeText}
       style={[s.field, input.multiline && s.lines, dark && s.dark, lit && s.lit, style]}
     />
   );

@@ -222,7 +222,7 @@ function PageRow({ entry, change }: PartProps) {
         returnKeyType="done"
         maxLength={4}
         value={entry.pageText}
-        onChangeText={(pageText) => change({ pageText })}
+        onChangeText={(text) => change({ pageText: text.replace(/\D/g, '') })}
         style={s.page}
       />
     </View>

@@ -118,7 +118,7 @@ function PageCard({ closing: { draft, change } }: { closing: Closing }) {
         placeholder="—"
         placeholderTextColor={ON_DARK.ink3}
         value={draft.page}
-        onChangeText={(page) => change({ page })}
+        onChangeText={(text) => change({ page: text.replace(/\D/g, '') })}
         style={[s.page, !!draft.page && s.filled]}
       />
       {!!coread.pageAfter && <Text style={s.label}>{coread.pageAfter}</Text>}
