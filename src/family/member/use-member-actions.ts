@@ -61,8 +61,9 @@ export function useMemberActions(info: FamilyInfo, member: FamilyMember | null, 
       const before = member.perms;
       change(({ perms }) => ({ perms: withPerm(perms, perm, on) }));
       try {
-        const perms = await updateMemberPerms(id, { [perm]: on });
-        if (perms) change(() => ({ perms }));
+        const answer = await updateMemberPerms(id, { [perm]: on });
+        // Another switch may have been moved since: its own answer tells about that one.
+        if (answer) change(({ perms }) => ({ perms: withPerm(perms, perm, answer[perm]) }));
       } catch (error) {
         change(({ perms }) => ({ perms: takeBackPerm(perms, before, perm, on) }));
         fail(error);
