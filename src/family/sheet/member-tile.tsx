@@ -48,7 +48,7 @@ export function MemberTile({ member, isMe, isWaiting, sizes, onPress }: MemberTi
         selected={isMe && !isPending && !member.avatar_url}
       />
       <View style={[s.texts, flat && s.flatTexts]}>
-        <Text numberOfLines={1} style={[s.name, flat && s.flatName]}>
+        <Text numberOfLines={flat ? 2 : 1} style={[s.name, flat && s.flatName]}>
           {name}
         </Text>
         <Text numberOfLines={1} style={[s.role, isPending && s.pending]}>
