@@ -8,7 +8,7 @@ import {
   type MonthReportEntry,
 } from '@/insights/month/announcement';
 import { cachedBadges } from '@/milestones/contrib/family-badges';
-import { getCurrentChildId } from '@/api/current-child';
+import { getCurrentChild } from '@/api/current-child';
 import { type FamilyMember, getCachedMembers, getMyUserId } from '@/api/family-members';
 import {
   computeMilestones,
@@ -105,7 +105,8 @@ async function loadRows(childId: string | null, mode: LogMode, shown: ShownLog |
 }
 
 export async function loadLog({ chosenMode, shown }: LogRequest): Promise<LogData> {
-  const childId = await getCurrentChildId();
+  const child = await getCurrentChild();
+  const childId = child?.id ?? null;
   const [access, figures] = await Promise.all([getMyAccess(), getLogFigures(childId)]);
   const hasModes = figures.together > 0 && figures.solo > 0;
   const mode = hasModes ? (chosenMode ?? (access.isChild ? 'solo' : 'all')) : 'all';
@@ -113,7 +114,8 @@ export async function loadLog({ chosenMode, shown }: LogRequest): Promise<LogDat
   const [list, children, members, canEditReader, userId, streakDays, bars, week, extras] =
     await Promise.all([
       loadRows(childId, mode, shown),
-      listChildren(),
+      // A sync can bring the first ones meanwhile: then all of this is loaded again.
+      child ? listChildren() : [],
       getCachedMembers(),
       canEditSignature(),
       getMyUserId(),
@@ -137,7 +139,7 @@ export async function loadLog({ chosenMode, shown }: LogRequest): Promise<LogDat
   return {
     children,
     childId,
-    child: children.find(({ id }) => id === childId) ?? null,
+    child,
     members,
     canEditReader,
     userId,
