@@ -7,12 +7,14 @@ import { KeepSwipe } from '@/ui/swipes';
 import { useColors } from '@/ui/theme';
 
 import { type Frames, itemUnder } from './drop';
-import { CARD_MARGIN, GRID_GAP, gridHeight } from './grid-height';
+import { GRID_GAP, gridHeight } from './grid-height';
 import { ShelfTile } from './shelf-tile';
 import { useLongPressDrag } from '@/ui/use-long-press-drag';
 
 /** A phone has two columns; where there is room, tiles are not much wider than there. */
 const WIDEST_TILE = 240;
+/** Room for a tile that grows when it is lifted. */
+const EDGE = 8;
 
 interface ShelfGridProps {
   bookcases: Bookcase[];
@@ -54,8 +56,7 @@ export function ShelfGrid({ bookcases, width, available, canMerge, ...props }: S
       enabled={dragging}
       style={{
         maxHeight: gridHeight({ available, content, tile }),
-        // A tile that is lifted grows over the grid's edge.
-        marginHorizontal: -CARD_MARGIN,
+        marginHorizontal: -EDGE,
       }}
     >
       <FadeScroll
@@ -64,7 +65,7 @@ export function ShelfGrid({ bookcases, width, available, canMerge, ...props }: S
         nestedScrollEnabled
         scrollEnabled={!dragging}
         showsVerticalScrollIndicator={false}
-        contentContainerStyle={{ paddingHorizontal: CARD_MARGIN }}
+        contentContainerStyle={{ paddingHorizontal: EDGE }}
         onContentSizeChange={(_, height) => setContent(height)}
       >
         <View
