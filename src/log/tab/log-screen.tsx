@@ -1,5 +1,5 @@
 import { useState } from 'react';
-import { useWindowDimensions, View } from 'react-native';
+import { View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 
 import { type AccessRecord, useMyAccess } from '@/api/access';
@@ -113,13 +113,12 @@ function useStocksFirst(access: AccessRecord, awaitsSync: boolean): boolean {
 function Title({ data, isGuest }: { data: LogData; isGuest: boolean }) {
   const s = useStyles();
   const { logsPage, readPage } = useStrings();
-  const isNarrow = useWindowDimensions().width < 360;
   return (
     <View style={s.head}>
       <Text accessibilityRole="header" style={s.title}>
         {logsPage.title}
       </Text>
-      {data.children.length > 0 && !isGuest && !isNarrow && (
+      {data.children.length > 0 && !isGuest && (
         <Text style={s.month}>{readPage.monthCount(data.figures.month)}</Text>
       )}
     </View>
@@ -241,7 +240,17 @@ function Footer({ log, data, isChild }: FooterProps) {
 const useStyles = themedStyles((c) => ({
   page: { flex: 1, backgroundColor: c.ground },
   sides: { paddingHorizontal: Space.page },
-  head: { flexDirection: 'row', alignItems: 'baseline', gap: 10, marginBottom: 14 },
+  // What doesn't fit beside the child's name falls into a second line, which nobody sees.
+  head: {
+    flexDirection: 'row',
+    flexWrap: 'wrap',
+    alignItems: 'baseline',
+    columnGap: 10,
+    height: 36,
+    marginRight: 104,
+    marginBottom: 14,
+    overflow: 'hidden',
+  },
   title: { fontFamily: Font.bold, fontSize: 26, lineHeight: 36, color: c.ink },
   month: { fontFamily: Font.regular, fontSize: 13, lineHeight: 18, color: c.ink3 },
   noChild: { gap: 14, paddingVertical: 26 },
