@@ -8,7 +8,7 @@ export type CapturedImageProps = Pick<
 /** For what stands in a view that is captured as a picture. */
 export const CapturedImage = (props: CapturedImageProps) => (
   // A browser would wait for the part of the view that is out of sight.
-  <Image {...props} loading="eager" />
+  <Image accessibilityLabel="" {...props} loading="eager" />
 );
 
 /** Whether an image that was loaded into memory may stand there. */

@@ -21,6 +21,7 @@ const stroke = (drawing: ReactNode | ((color: string) => ReactNode)) =>
   }: IconProps) {
     return (
       <Svg
+        aria-hidden
         width={size}
         height={size}
         viewBox="0 0 24 24"

@@ -9,7 +9,7 @@ export type GlyphName = keyof typeof MS;
 
 /** Draws any path of the 960-unit grid, for callers that hold glyphs rather than names. */
 export const MSymbol = ({ d, size, color }: { d: string; size: number; color: string }) => (
-  <Svg width={size} height={size} viewBox="0 -960 960 960">
+  <Svg aria-hidden width={size} height={size} viewBox="0 -960 960 960">
     <Path d={d} fill={color} />
   </Svg>
 );

@@ -1,10 +1,10 @@
-import { Image } from 'expo-image';
 import { View } from 'react-native';
 import Animated, { type SharedValue, useAnimatedStyle } from 'react-native-reanimated';
 
 import { coverUri, thumbVariant } from '@/api/covers';
 import { whiteA } from '@/constants/palette';
 
+import { Image } from '../image';
 import { useColors } from '../theme';
 
 const WIDTH = 20;
