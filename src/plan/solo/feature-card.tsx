@@ -231,7 +231,7 @@ function MainButton({ icon, label, onPress }: MainButtonProps) {
 
 const useStyles = themedStyles((c) => ({
   card: { gap: 14 },
-  header: { flexDirection: 'row', alignItems: 'center', gap: 6 },
+  header: { flexDirection: 'row', flexWrap: 'wrap', alignItems: 'center', columnGap: 6 },
   label: {
     fontFamily: Font.semibold,
     fontSize: 13,

@@ -39,7 +39,7 @@ export function PlanStyleTitle(props: PlanStyleTitleProps) {
   const [open, setOpen] = useState(false);
   const [anchor, setAnchor] = useState<Anchor | null>(null);
   const { unseen, see } = useUnseen(canSwitch && nudge ? childId : null, current);
-  const isNarrow = useWindowDimensions().width < 360;
+  const isNarrow = useWindowDimensions().width < 375;
   const heading = (
     <Text
       accessibilityRole="header"
@@ -206,7 +206,7 @@ const useStyles = themedStyles((c, shadows) => ({
     gap: 4,
   },
   title: { flexShrink: 1, fontFamily: Font.bold, fontSize: 22, lineHeight: 36, color: c.ink },
-  smallTitle: { fontSize: 16 },
+  smallTitle: { fontSize: 17 },
   squeezed: { fontSize: 16, lineHeight: 18 },
   turned: { transform: [{ rotate: '180deg' }] },
   dot: { width: 8, height: 8, borderRadius: 4, backgroundColor: c.accent },
