@@ -5,7 +5,9 @@ import { drawShelf } from './shelf-photo';
 
 /** Pictures take their time, so the places come last. */
 export async function fillPlaces({ service, familyId, add, ago }: Filler): Promise<void> {
-  const created_at = ago(300);
+  // One after another, as they are counted.
+  let second = 10;
+  const nextMoment = () => ago(300, `20:00:${second++}`);
   for (const { key, name, wood, photos } of BOOKCASES) {
     for (const [photo, boards] of photos.entries()) {
       const image = await drawShelf(
@@ -18,7 +20,11 @@ export async function fillPlaces({ service, familyId, add, ago }: Filler): Promi
           ? { name, role: 'shelf' }
           : { name: '', role: 'photo', parent_id: bookcaseId(key) };
       const id = photoId(key, photo);
-      add('book_locations', { ...values, kind: 'home', photo_url, created_at }, { id });
+      add(
+        'book_locations',
+        { ...values, kind: 'home', photo_url, created_at: nextMoment() },
+        { id },
+      );
       boards.forEach(({ spot }, at) => {
         if (spot === undefined) return;
         const region = { x: 0.03, y: (at + 0.06) / boards.length, w: 0.94, h: 0.9 / boards.length };
@@ -30,7 +36,7 @@ export async function fillPlaces({ service, familyId, add, ago }: Filler): Promi
             role: 'spot',
             parent_id: id,
             region: JSON.stringify(region),
-            created_at,
+            created_at: nextMoment(),
           },
           { id: spotId(key, photo, at) },
         );
