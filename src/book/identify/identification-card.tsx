@@ -87,7 +87,8 @@ function ByPages() {
         <Lead
           icon={<IconInfo size={LEAD} color={c.danger} />}
           title={says.identifyRejected}
-          text={error}
+          // Without a reason of its own, the failure is called by its name alone.
+          text={error === says.identifyRejected ? null : error}
         />
       )}
       <PagesAsked retakes={!!error} />
@@ -122,7 +123,7 @@ function PagesAsked({ retakes }: { retakes: boolean }) {
 interface LeadProps {
   icon: ReactElement;
   title: string;
-  text: string;
+  text: string | null;
 }
 
 const Lead = ({ icon, title, text }: LeadProps) => {
@@ -132,7 +133,7 @@ const Lead = ({ icon, title, text }: LeadProps) => {
       <View style={s.leadIcon}>{icon}</View>
       <View style={s.leadTexts}>
         <Text style={s.title}>{title}</Text>
-        <Text style={s.text}>{text}</Text>
+        {!!text && <Text style={s.text}>{text}</Text>}
       </View>
     </View>
   );
