@@ -7,16 +7,16 @@ import { openRoute } from '@/ui/open-route';
 import { siteRoute } from './incoming-link';
 
 let due = siteRoute(pageAddress());
+let isInviteUsed = false;
 
-/** The invite code that the visitor came with. Signing in with it leaves nothing to open. */
-export function takeInvite(): string {
-  const code = due && inviteCodeIn(due);
-  if (code) due = null;
-  return code ?? '';
-}
+/** The invite code that the visitor came with. */
+export const startInvite = (): string => (due && inviteCodeIn(due)) ?? '';
+
+/** Whether signing in takes the code along: then nothing is left to open. */
+export const noteInviteUsed = (isUsed: boolean): void => void (isInviteUsed = isUsed);
 
 function follow(): void {
-  const route = due;
+  const route = isInviteUsed && startInvite() ? null : due;
   due = null;
   if (route) openRoute(route);
 }

@@ -16,7 +16,7 @@ import { dismissKeyboard } from '@/ui/dismiss-keyboard';
 import { useToast } from '@/ui/toast';
 import { useStrings } from '@/ui/use-strings';
 
-import { takeInvite } from '../use-start-link';
+import { noteInviteUsed, startInvite } from '../use-start-link';
 import { isPhone, normAccount, pwdOk } from './account-text';
 import { useResendTimes } from '@/settings/account/use-resend-times';
 import { type Service } from './use-service';
@@ -34,7 +34,7 @@ interface SignInOptions {
 export function useSignIn({ service, codeField, onError }: SignInOptions) {
   const t = useStrings().loginPage;
   const toast = useToast();
-  const [form, setForm] = useState(() => ({ ...EMPTY, invite: takeInvite() }));
+  const [form, setForm] = useState(() => ({ ...EMPTY, invite: startInvite() }));
   const [missedServer, setMissedServer] = useState(false);
   const [inviteAsked, setInviteAsked] = useState(false);
   const resend = useResendTimes();
@@ -89,6 +89,7 @@ export function useSignIn({ service, codeField, onError }: SignInOptions) {
     const { password, invite } = form;
     const code = form.code.trim();
     const agreement = config?.agreement_version;
+    noteInviteUsed(mode === 'sms' || mode === 'register');
     if (mode === 'password') return login(account, password);
     if (mode === 'sms') {
       check(isPhone(phone), t.badPhone);
