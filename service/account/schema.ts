@@ -90,8 +90,10 @@ CREATE TABLE IF NOT EXISTS child_settings (
   PRIMARY KEY (family_id, child_id)
 ) WITHOUT ROWID;
 CREATE TABLE IF NOT EXISTS child_aliases (
-  id TEXT PRIMARY KEY,
-  became TEXT NOT NULL
+  family_id TEXT NOT NULL,
+  id TEXT NOT NULL,
+  became TEXT NOT NULL,
+  PRIMARY KEY (family_id, id)
 ) WITHOUT ROWID;
 CREATE TABLE IF NOT EXISTS pair_codes (
   code TEXT PRIMARY KEY,

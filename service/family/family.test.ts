@@ -69,6 +69,24 @@ test('two families become one, with one profile for a child that both know', asy
   expect(children(changes.reading_logs)).toEqual([ours.id, ours.id, ours.id, other.id].sort());
 });
 
+test('who knows another family’s child can’t take it over by a merge of their own', async () => {
+  const ours = child('果果');
+  await mum.sync({ children: [ours] });
+  const stranger = await service.signIn('13800000003');
+  await stranger.sync({ children: [child('果果')] });
+  await gran.sync({ children: [ours] });
+  const { invite_code } = await familyOf(stranger);
+  await gran.post('/family/merge/request', { invite_code, primary_side: 'theirs' });
+  const { merge } = await familyOf(stranger);
+  await stranger.post(`/family/merge/${merge.id}/accept`);
+
+  await mum.sync({ children: [{ ...ours, name: '小果' }], goals: [ofChild(ours.id)] });
+  const newPhone = await service.signIn('13800000001');
+  const { children, goals } = (await newPhone.sync()).changes;
+  expect(children).toMatchObject([{ id: ours.id, name: '小果' }]);
+  expect(goals).toMatchObject([{ child_id: ours.id }]);
+});
+
 test('a child’s device ends with the child’s profile', async () => {
   const ours = child('果果');
   await mum.sync({ children: [ours] });

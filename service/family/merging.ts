@@ -59,16 +59,28 @@ export function mergeFamilies(service: Service, fromId: string, intoId: string):
     }
   }
   db.run('DELETE FROM rows WHERE family_id = ?', fromId);
+  // Other families may name a child by the same id: only these two families' things change.
   for (const [gone, kept] of same) {
-    db.run('UPDATE users SET child_id = ? WHERE child_id = ?', kept, gone);
-    db.run('UPDATE child_aliases SET became = ? WHERE became = ?', kept, gone);
-    db.run('INSERT INTO child_aliases VALUES (?, ?)', gone, kept);
     db.run(
-      'UPDATE OR IGNORE child_settings SET child_id = ?, family_id = ? WHERE child_id = ?',
-      ...[kept, intoId, gone],
+      `UPDATE users SET child_id = ? WHERE child_id = ?
+         AND id IN (SELECT user_id FROM members WHERE family_id = ?)`,
+      ...[kept, gone, fromId],
+    );
+    db.run(
+      'UPDATE child_aliases SET became = ? WHERE became = ? AND family_id = ?',
+      ...[kept, gone, fromId],
+    );
+    db.run(
+      'INSERT OR REPLACE INTO child_aliases (family_id, id, became) VALUES (?, ?, ?)',
+      ...[intoId, gone, kept],
+    );
+    db.run(
+      `UPDATE OR IGNORE child_settings SET child_id = ?, family_id = ?
+       WHERE child_id = ? AND family_id = ?`,
+      ...[kept, intoId, gone, fromId],
     );
   }
-  for (const table of ['child_settings', 'photos', 'book_aliases', 'news']) {
+  for (const table of ['child_settings', 'child_aliases', 'photos', 'book_aliases', 'news']) {
     db.run(`UPDATE OR IGNORE ${table} SET family_id = ? WHERE family_id = ?`, intoId, fromId);
   }
   db.run(
@@ -83,6 +95,6 @@ export function mergeFamilies(service: Service, fromId: string, intoId: string):
     fromId,
   );
   db.run('DELETE FROM members WHERE family_id = ?', fromId);
-  db.run('UPDATE families SET merged_into = ? WHERE id = ?', intoId, fromId);
+  db.run('UPDATE families SET merged_into = ? WHERE ? IN (id, merged_into)', intoId, fromId);
   db.run('UPDATE users SET family_id = ? WHERE family_id = ?', intoId, fromId);
 }

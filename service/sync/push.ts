@@ -110,7 +110,7 @@ function takeRow({ service, who, pushed }: Taking, tab: string, row: Fields): vo
   const { db } = service;
   const table = TABLES[tab];
   const id = row.cut('id', 64);
-  if (tab === 'children' && childBehind(service, id) !== id) return;
+  if (tab === 'children' && childBehind(service, who, id) !== id) return;
   const key = `${tab}:${id}`;
   const sent = readValues(service, who, tab, row);
   const deleted = Boolean(row.raw('deleted'));
@@ -185,14 +185,16 @@ function readValues(service: Service, who: Member, tab: string, row: Fields): Va
     if (typeof id === 'string') values[name] = bookBehind(service, who.familyId, id);
   }
   if (typeof values.child_id === 'string') {
-    values.child_id = childBehind(service, values.child_id);
+    values.child_id = childBehind(service, who, values.child_id);
   }
   return withoutGaps(tab, values);
 }
 
 /** A merge of two families may have made the child one with another of the same name. */
-const childBehind = ({ db }: Service, id: string): string =>
-  db.get<{ became: string }>('SELECT became FROM child_aliases WHERE id = ?', id)?.became ?? id;
+function childBehind({ db }: Service, { familyId }: Member, id: string): string {
+  const sql = 'SELECT became FROM child_aliases WHERE family_id = ? AND id = ?';
+  return db.get<{ became: string }>(sql, familyId, id)?.became ?? id;
+}
 
 const isEverybodys = ({ db }: Service, tab: string, id: unknown): boolean =>
   typeof id === 'string' && Boolean(getRow(db, EVERYBODY, tab, id));
