@@ -19,6 +19,7 @@ const isCovered = (): boolean => !!history.state?.covered;
 function settle() {
   clearTimeout(settling);
   settling = setTimeout(() => {
+    if (restacking) return;
     if (listeners.length > 0 && !isCovered()) {
       history.pushState({ ...history.state, covered: true }, '');
     } else if (listeners.length === 0 && isCovered()) {
