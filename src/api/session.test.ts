@@ -193,6 +193,13 @@ describe('with the service', () => {
     const { family } = await phone.session.fetchMe();
     await gran.family.requestMerge(family.invite_code, 'theirs');
     await gran.children.upsertChild({ name: 'Leo', birthday: null });
+    // More than the service takes at once.
+    const db = await gran.db.getDb();
+    await db.run(
+      `WITH RECURSIVE n(i) AS (SELECT 1 UNION ALL SELECT i + 1 FROM n WHERE i < 1100)
+       INSERT INTO reading_logs (id, book_id, read_at, dirty)
+       SELECT 'log' || i, 'owl', '2026-03-01T19:00:00', 1 FROM n`,
+    );
     const { merge } = (await phone.session.fetchMe()).family;
     await phone.family.respondMerge(merge!.id, 'accept');
 
@@ -209,6 +216,8 @@ describe('with the service', () => {
       await one.syncs();
       expect((await one.children.listChildren()).map(({ name }) => name)).toEqual(['Leo']);
     }
+    const logs = `SELECT COUNT(*) AS n FROM rows WHERE tab = 'reading_logs'`;
+    expect(service.service.db.get(logs)).toEqual({ n: 1100 });
     gran.close();
   });
 

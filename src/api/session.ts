@@ -143,7 +143,8 @@ export const leaveFamily = () => changeFamily('/family/leave');
 /** Goes on in the family that the service now sees the user in. */
 export async function rescopeSession(): Promise<ScopeResult> {
   const result = await withToken(post<ScopeResult>('/auth/rescope', {}));
-  if (result.gone?.reason === 'merged') await sendAlong(result.token);
+  const isIn = result.membership_status === 'active';
+  if (isIn && result.gone?.reason === 'merged') await sendAlong(result.token);
   await adoptFamily(result, { keepsChild: true });
   return result;
 }
