@@ -1,3 +1,5 @@
+import { useState } from 'react';
+
 import { bookPreview } from '@/api/books';
 import { nameScannedBook } from '@/api/scanning';
 import { Limits } from '@/constants/limits';
@@ -28,16 +30,20 @@ async function nameBook(page: BookPage, title: string): Promise<void> {
 export function NamePrompt() {
   const { run, t } = useBookPage();
   const { visible, close } = useSheet('name');
+  /** Where the service can't be reached, it is there for the next try. */
+  const [typed, setTyped] = useState('');
   return (
     <PromptModal
       visible={visible}
       title={t.manualTitlePrompt}
       description={t.manualTitleDesc}
       placeholder={t.manualTitlePlaceholder}
+      initialValue={typed}
       maxLength={Limits.bookTitle}
       onCancel={() => close()}
       onSubmit={(text) => {
         close();
+        setTyped(text);
         const title = text.trim();
         if (title) run(nameBook, title);
       }}
