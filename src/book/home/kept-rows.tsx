@@ -4,6 +4,7 @@ import { type ReactElement } from 'react';
 import { effectiveLanguage, effectiveTextForm } from '@/lib/text-form';
 import { IconBulb, IconList, IconMegaphone, IconShelf } from '@/ui/icons';
 
+import { noteAuthor } from '../notes/note-author';
 import { type BookPage } from '../page/book-page';
 import { HomeNote, HomeRow } from './home-row';
 import { RowIcon } from './row-icon';
@@ -33,7 +34,7 @@ export function listsRow({
 }
 
 export function notesRow(page: BookPage): ReactElement | null {
-  const { access, unidentified, held, notes, sheets, t } = page;
+  const { access, unidentified, held, notes, kids, sheets, t } = page;
   const mayWrite = held && access.perms.log;
   if (!access.hasChild || unidentified || (!mayWrite && notes.length === 0)) return null;
   const { bookHome: says } = t;
@@ -42,7 +43,8 @@ export function notesRow(page: BookPage): ReactElement | null {
   const value = () => {
     if (!newest) return access.isChild ? says.myNotesEmpty : says.notesEmpty;
     if (access.isChild) return says.myNotesLast(t.shortDate(newest.created_at));
-    return forReading ? says.notesCoread(forReading.user_name) : says.notesLast(newest.user_name);
+    const author = noteAuthor(forReading ?? newest, kids, false);
+    return forReading ? says.notesCoread(author) : says.notesLast(author);
   };
   return (
     <HomeRow

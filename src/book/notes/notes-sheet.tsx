@@ -10,6 +10,7 @@ import { Font, Radius, themedStyles, useColors } from '@/ui/theme';
 
 import { useBookPage, useSheet } from '../page/book-page';
 import { SheetHead } from '../page/sheet-head';
+import { noteAuthor } from './note-author';
 
 /** What the family has written about the book. */
 export function NotesSheet() {
@@ -67,9 +68,7 @@ function NoteCard({ note, onPress }: { note: FamilyNote; onPress?: () => void })
   const s = useStyles();
   const c = useColors();
   const kid = kids.find(({ id }) => id === note.child_id);
-  // A child's own device signs no name.
-  const isOwn = !note.user_name && (access.isChild || isChildAccount(note.user_id));
-  const author = isOwn ? kid?.name : note.user_name;
+  const author = noteAuthor(note, kids, access.isChild);
   const isFirst = note.show_in_coread === 1;
   return (
     <Pressable
@@ -86,7 +85,7 @@ function NoteCard({ note, onPress }: { note: FamilyNote; onPress?: () => void })
           {author || '—'}
         </Text>
         <Text style={[s.date, isFirst && s.litDate]}>{`· ${t.shortDate(note.created_at)}`}</Text>
-        {kid && !isOwn && <Text style={s.tag}>{kid.name}</Text>}
+        {kid && kid.name !== author && <Text style={s.tag}>{kid.name}</Text>}
         {access.isChild && note.private === 0 && <Text style={s.tag}>{t.notes.sharedTag}</Text>}
       </View>
       <Text style={s.body}>{note.body}</Text>

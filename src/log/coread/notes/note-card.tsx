@@ -1,5 +1,6 @@
 import { Pressable, View } from 'react-native';
 
+import { noteAuthor } from '@/book/notes/note-author';
 import { type FamilyNote } from '@/store/family-notes';
 import { Gradient } from '@/ui/gradient';
 import { Text } from '@/ui/text';
@@ -28,13 +29,15 @@ interface NoteCardProps {
 export function NoteCard({ note, isNew, onPress }: NoteCardProps) {
   const s = useStyles();
   const c = useColors();
-  const { coread, shortDate } = useSession().t;
+  const { t, children, access } = useSession();
+  const { coread, shortDate } = t;
+  const author = noteAuthor(note, children, access.isChild);
   return (
     <Pressable accessibilityRole="button" onPress={onPress} style={[s.card, isNew && s.new]}>
       <View style={s.head}>
-        <Initial of={isNew ? coread.you : (note.user_name ?? '')} />
+        <Initial of={isNew ? coread.you : (author ?? '')} />
         <Text numberOfLines={1} style={s.author}>
-          {isNew ? coread.you : coread.noteFrom(note.user_name)}
+          {isNew ? coread.you : coread.noteFrom(author)}
         </Text>
         <Text style={s.date}>{isNew ? coread.justNow : shortDate(note.created_at)}</Text>
       </View>

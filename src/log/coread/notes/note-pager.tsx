@@ -1,6 +1,7 @@
 import { useState } from 'react';
 import { FlatList, ScrollView, useWindowDimensions, View } from 'react-native';
 
+import { noteAuthor } from '@/book/notes/note-author';
 import { type FamilyNote } from '@/store/family-notes';
 import { BottomSheet } from '@/ui/bottom-sheet';
 import { Text } from '@/ui/text';
@@ -39,7 +40,7 @@ type OpenPagerProps = Omit<NotePagerProps, 'index'> & { start: number; visible: 
 function OpenPager(props: OpenPagerProps) {
   const { notes, start, visible, canEdit, onClose, onEdit, onDelete } = props;
   const s = useStyles();
-  const { t } = useSession();
+  const { t, children, access } = useSession();
   const { common, coread, shortDate, gotIt } = t;
   const width = useWindowDimensions().width - SIDES;
   const [at, setAt] = useState(start);
@@ -50,6 +51,7 @@ function OpenPager(props: OpenPagerProps) {
     onClose();
   };
   const edits = !!note && canEdit(note);
+  const author = note ? noteAuthor(note, children, access.isChild) : null;
   return (
     <BottomSheet
       dark
@@ -68,9 +70,9 @@ function OpenPager(props: OpenPagerProps) {
     >
       {note && (
         <View style={s.head}>
-          <Initial of={note.user_name ?? ''} />
+          <Initial of={author ?? ''} />
           <Text numberOfLines={1} style={s.author}>
-            {coread.noteFrom(note.user_name)}
+            {coread.noteFrom(author)}
           </Text>
           <Text style={s.date}>{shortDate(note.created_at)}</Text>
           {notes.length > 1 && <Text style={s.date}>{coread.noteIndex(at + 1, notes.length)}</Text>}

@@ -1,0 +1,13 @@
+import { isChildAccount } from '@/api/family-members';
+import { type Child } from '@/store/children';
+import { type FamilyNote } from '@/store/family-notes';
+
+/** A child's own device signs no name: its notes are the child's. */
+export function noteAuthor(
+  { user_name: name, user_id: userId, child_id: childId }: FamilyNote,
+  kids: Child[],
+  onChildDevice: boolean,
+): string | null {
+  if (name || !(onChildDevice || isChildAccount(userId))) return name;
+  return kids.find(({ id }) => id === childId)?.name ?? null;
+}
