@@ -7,12 +7,15 @@ const LOCATION_COLUMNS = `l.id, l.name, l.kind, l.photo_url, l.created_at, l.par
   l.region, l.sort_order,
   (SELECT p.location_id FROM location_photos p WHERE p.location_id = l.id) AS local_photo`;
 
-/** Every live place in the order in which it was added; without a kind the lenders too. */
+/**
+ * Every live place in the order in which it was added, wherever that was: a sync brings what was
+ * changed last at the end. Without a kind the lenders too.
+ */
 export async function listLocations(kind: 'home' | null = null, tx?: Sql): Promise<Location[]> {
   const db = tx ?? (await getDb());
   return db.getAll<Location>(
     `SELECT ${LOCATION_COLUMNS} FROM book_locations l
-     WHERE l.deleted = 0 AND l.kind = COALESCE(?, l.kind) ORDER BY l.rowid`,
+     WHERE l.deleted = 0 AND l.kind = COALESCE(?, l.kind) ORDER BY l.created_at, l.rowid`,
     [kind],
   );
 }

@@ -178,7 +178,8 @@ const shelfPhotoRows = async (db: Sql, bookcaseId: string) =>
   orderPhotos(
     await db.getAll<PhotoRow>(
       `SELECT id, sort_order FROM book_locations
-       WHERE deleted = 0 AND (id = ? OR (role = 'photo' AND parent_id = ?)) ORDER BY id <> ?, rowid`,
+       WHERE deleted = 0 AND (id = ? OR (role = 'photo' AND parent_id = ?))
+       ORDER BY id <> ?, created_at, rowid`,
       [bookcaseId, bookcaseId, bookcaseId],
     ),
   );

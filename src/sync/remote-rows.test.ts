@@ -1,6 +1,7 @@
 import { type PulledRow } from '@/api/wire/sync';
 import { setClock } from '../../tests/support/clock';
 import { insert, rowsOf } from '../../tests/support/rows';
+import { listLocations } from '@/store/book-places';
 import { getDb, resetLocalData } from '@/store/db';
 import { type SyncedTable } from '@/store/dirty-rows';
 import { type SqlRow } from '@/platform/sqlite-types';
@@ -142,14 +143,13 @@ test('a book that waits under an ISBN turns out to be the catalogue’s, any oth
 });
 
 test('spots that come to a new phone are counted as on the one where they were drawn', async () => {
-  const spot = (id: string, minute: number, rev: number): PulledRow => ({
+  const spot = (id: string, minute: number): PulledRow => ({
     id,
-    rev,
+    kind: 'home',
     role: 'spot',
     created_at: `2026-05-01 10:0${minute}:00`,
   });
-  await apply('book_locations', spot('second', 2, 5), spot('first, moved later', 1, 9));
-  const db = await getDb();
-  const rows = await db.getAll<{ id: string }>('SELECT id FROM book_locations ORDER BY rowid');
-  expect(rows.map(({ id }) => id)).toEqual(['first, moved later', 'second']);
+  await apply('book_locations', spot('second', 2));
+  await apply('book_locations', spot('first, renamed later', 1));
+  expect((await listLocations()).map(({ id }) => id)).toEqual(['first, renamed later', 'second']);
 });

@@ -150,10 +150,5 @@ export async function applyRemoteRows(
     await tx.run(`UPDATE ${table} SET created_at = ? WHERE id = ?`, [stamp(to.created_at), to.id]);
   }
   await raiseRevs(tx, table, newer);
-  // What was changed last comes last; yet every phone counts a bookcase's spots as they were made.
-  const madeAt = (row: SqlRow) => String(row.created_at ?? '');
-  const inOrder = [...written.values()].sort(
-    (a, b) => Number(madeAt(a) > madeAt(b)) - Number(madeAt(a) < madeAt(b)),
-  );
-  await writeMixedRows(tx, table, inOrder);
+  await writeMixedRows(tx, table, written.values());
 }
