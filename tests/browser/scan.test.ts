@@ -59,6 +59,16 @@ test('books are stocked and logged with the camera, also without a connection', 
     await tab(page, 'shelf').waitFor();
     // Until its cover is there, the title stands on it too.
     await page.getByText(entry('baleine').title, { exact: true }).first().waitFor();
+
+    app.service.db.run('DELETE FROM later');
+    app.service.db.run(`UPDATE books SET ai_status = 'none' WHERE isbn = ?`, UNKNOWN);
+    await page.getByRole('button', { name: t.capsule.actionScanRead }).tap();
+    await camera.show(UNKNOWN);
+    await page.getByRole('button', { name: new RegExp(`^${t.lookup.readAnyway}`) }).tap();
+    await page.waitForURL('**/coread/**');
+    // The camera's page leaves from below, and the reading stays.
+    await page.waitForTimeout(1500);
+    await button(page, t.coread.start).tap();
   } finally {
     await context.close();
     await app.close();
