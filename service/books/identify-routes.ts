@@ -5,6 +5,7 @@ import {
   type NamedAnswer,
   type QueuedAnswer,
 } from '@/api/wire/scanning';
+import { normAuthor, sameAuthor } from '@/lib/same-work';
 
 import { countAttempts, noteAttempt } from '../core/attempts';
 import { contribute } from '../contributions/ledger';
@@ -142,7 +143,7 @@ export function identifyRoutes({ member }: Callers, service: Service): void {
         ? theBook(service, who, picked)
         : // Who has said no to one book with this barcode does not mean just any other.
           (alike ??
-          (isbn ? undefined : namesake(body.text('title', 300), refused)) ??
+          (isbn ? undefined : namesake(body, refused)) ??
           (refused ? undefined : carriers(isbn).find((book) => !isNameless(book))));
       const book = known ?? waiting ?? insertBook(service, ownBook(who, body, scanned, refused));
       if (known && waiting) mergeBook(service, who.familyId, waiting.id, known.id);
@@ -154,14 +155,17 @@ export function identifyRoutes({ member }: Callers, service: Service): void {
       return { book: wireBook(adopted), status: statusOf(adopted) };
     });
   });
-  /** The catalogue's book of a title that was typed without any number, if there is only one. */
-  const namesake = (title: string, refused: string | null): Book | undefined => {
-    const [only, another] = db.all<Book>(
-      `SELECT * FROM books
-       WHERE title = ? AND family_id IS NULL AND merged_into IS NULL AND id IS NOT ? LIMIT 2`,
-      title,
-      refused,
-    );
+  /** The catalogue's book of a title that came without a number, if there is only one. */
+  const namesake = (body: Fields, refused: string | null): Book | undefined => {
+    const author = normAuthor(body.text('author', 300));
+    const [only, another] = db
+      .all<Book>(
+        `SELECT * FROM books
+         WHERE title = ? AND family_id IS NULL AND merged_into IS NULL AND id IS NOT ?`,
+        body.text('title', 300),
+        refused,
+      )
+      .filter((book) => !author || sameAuthor(author, normAuthor(book.author)));
     return another ? undefined : only;
   };
   /** A number that another book owns is merely printed on this one. */

@@ -90,8 +90,10 @@ test('who refuses one book with a barcode gets the one that they name, not just 
 
   // The right one carries another number.
   const typed = { title: '红线团', scan_isbn: unknown, not_this: ducks, source: 'manual' };
-  const { body } = await mum.post('/books/adopt', typed);
-  expect(body.book.id).toBe(idOf('red-thread'));
+  const named = async (more = {}) =>
+    (await mum.post('/books/adopt', { ...typed, ...more })).body.book.id;
+  expect(await named()).toBe(idOf('red-thread'));
+  expect(await named({ author: '另一个人' })).not.toBe(idOf('red-thread'));
 });
 
 test('a placeholder gives all that it holds to the book that it was, for this family alone', async () => {
