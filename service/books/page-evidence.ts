@@ -141,8 +141,9 @@ export function pageEvidenceRoutes({ member }: Callers, service: Service): void 
     const { sha, seen, cover } = await lookAtPhotos(body, tooMany, MOST_PAGES);
     const about = { bookId: book.id, purpose };
     // A family's own book gets its cover that way.
-    const isWanted = isNameless(book) && !book.cover_url && !pages.find(service, who, about, sha);
-    const photo = cover && isWanted ? await keepCover(who, cover, body) : undefined;
+    const isWanted = !purpose && isNameless(book) && !book.cover_url;
+    const isNew = !pages.find(service, who, about, sha);
+    const photo = cover && isWanted && isNew ? await keepCover(who, cover, body) : undefined;
     const job = pages.start(service, who, about, sha, { ...seen, photo });
     const given = { bookId: book.id, about: job.id, status: 'pending' } as const;
     if (!job.answer) contribute(service, who, 'page_evidence', given);
