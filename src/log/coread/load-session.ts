@@ -1,6 +1,5 @@
-import { getCachedChildId } from '@/api/access';
 import { getCurrentChildId } from '@/api/current-child';
-import { getCachedMembers, isChildAccount } from '@/api/family-members';
+import { getCachedMembers } from '@/api/family-members';
 import { type ContentLang, getLangPrefs } from '@/api/languages';
 import { effectiveLanguage } from '@/lib/text-form';
 import { type Book, getBook } from '@/store/books';
@@ -23,39 +22,29 @@ export interface SessionData {
 }
 
 export async function loadSession(bookId: string, logId: string | null): Promise<SessionData> {
-  const [book, { contentLang }, notes, logs, words, children, currentId, ownId] = await Promise.all(
-    [
-      getBook(bookId),
-      getLangPrefs(),
-      listFamilyNotes(bookId),
-      listLogsForBook(bookId),
-      listFamilyVocab(bookId),
-      listChildren(),
-      getCurrentChildId(),
-      getCachedChildId(),
-      // Who of the notes' writers is a child is learned on the way.
-      getCachedMembers(),
-    ],
-  );
+  const [book, { contentLang }, notes, logs, words, children, currentId] = await Promise.all([
+    getBook(bookId),
+    getLangPrefs(),
+    listFamilyNotes(bookId),
+    listLogsForBook(bookId),
+    listFamilyVocab(bookId),
+    listChildren(),
+    getCurrentChildId(),
+    // Who of the notes' writers is a child is learned on the way.
+    getCachedMembers(),
+  ]);
   // What is checked in already says whose reading it is.
   const logged = logs.find(({ id }) => id === logId)?.child_id;
   const known = [logged, currentId].find((id) => children.some((child) => child.id === id));
   return {
     book,
     contentLang,
-    notes: notes.map((note) => signed(note, children, ownId)),
+    notes,
     words,
     lastLog: logs.find(({ id }) => id !== logId) ?? null,
     children,
     childId: known ?? children[0]?.id ?? null,
   };
-}
-
-/** A child's own device signs no name. */
-function signed(note: FamilyNote, children: Child[], ownId: string | null): FamilyNote {
-  if (note.user_name || !(ownId || isChildAccount(note.user_id))) return note;
-  const writer = children.find(({ id }) => id === (note.child_id ?? ownId));
-  return { ...note, user_name: writer?.name ?? null };
 }
 
 const HAN = /[\u3400-\u9fff]/;
