@@ -45,3 +45,5 @@ export function useOwnFocus(active: boolean) {
     tabIndex: -1,
   } as const;
 }
+
+export const skippedByKeys = { tabIndex: -1 } as const;

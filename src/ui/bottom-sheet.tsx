@@ -20,6 +20,7 @@ import { useSheetMotion } from './sheet/motion';
 import { ScrollBody } from './sheet/scroll-body';
 import { SheetCapsule, useSheetNotice } from './sheet/sheet-capsule';
 import { type BottomSheetProps } from './sheet/types';
+import { TapAway } from './tap-away';
 import { Text } from './text';
 import { Font, Radius, themedStyles, useColors } from './theme';
 import { TouchThrough } from './touch-through';
@@ -153,12 +154,7 @@ function OpenSheet({ sheet: props, onGone }: { sheet: BottomSheetProps; onGone: 
   const content = (
     <View pointerEvents={visible ? 'box-none' : 'box-only'} style={s.fill}>
       <Animated.View style={[s.fill, s.scrim, scrimStyle]}>
-        <Pressable
-          accessibilityRole="button"
-          accessibilityLabel={common.cancel}
-          onPress={onClose}
-          style={s.away}
-        />
+        <TapAway onPress={onClose} />
       </Animated.View>
       <TouchThrough style={[s.frame, scroll && { paddingTop: insets.top + TOP_GAP }, liftedStyle]}>
         <SheetGrow
@@ -259,8 +255,6 @@ function useKeyboardLift(enabled: boolean) {
 const useStyles = themedStyles((c) => ({
   fill: StyleSheet.absoluteFill,
   scrim: { backgroundColor: c.scrim },
-  // Browsers give it the focus first, and would draw a frame around the whole page.
-  away: { ...StyleSheet.absoluteFill, outlineStyle: 'solid', outlineWidth: 0 },
   frame: { ...StyleSheet.absoluteFill, justifyContent: 'flex-end' },
   sheet: {
     flexShrink: 1,

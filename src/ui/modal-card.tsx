@@ -1,14 +1,14 @@
 import { type ReactNode, useEffect } from 'react';
-import { Pressable, StyleSheet, View } from 'react-native';
+import { StyleSheet, View } from 'react-native';
 import Animated, { useAnimatedStyle, useSharedValue, withTiming } from 'react-native-reanimated';
 import { scheduleOnRN } from 'react-native-worklets';
 
 import { WindowLayer } from '@/platform/window-layer';
 
 import { FADE_IN_MS, FADE_OUT_MS, liftEasing } from './capsule';
+import { TapAway } from './tap-away';
 import { Radius, themedStyles } from './theme';
 import { useMounted } from './use-mounted';
-import { useStrings } from './use-strings';
 
 interface ModalCardProps {
   visible: boolean;
@@ -19,7 +19,6 @@ interface ModalCardProps {
 /** A small card in the middle of the screen, for a choice that needs no sheet. */
 export function ModalCard({ visible, onClose, children }: ModalCardProps) {
   const s = useStyles();
-  const { common } = useStrings();
   const { mounted, leave } = useMounted(visible);
   const shown = useSharedValue(0);
   useEffect(() => {
@@ -41,12 +40,7 @@ export function ModalCard({ visible, onClose, children }: ModalCardProps) {
     <WindowLayer onBack={onClose} open={visible}>
       <View pointerEvents={visible ? 'box-none' : 'box-only'} style={s.fill}>
         <Animated.View style={[s.fill, s.scrim, scrimStyle]}>
-          <Pressable
-            accessibilityRole="button"
-            accessibilityLabel={common.cancel}
-            onPress={onClose}
-            style={s.away}
-          />
+          <TapAway onPress={onClose} />
         </Animated.View>
         <View pointerEvents="box-none" style={s.middle}>
           <Animated.View style={[s.card, cardStyle]}>{children}</Animated.View>
@@ -59,8 +53,6 @@ export function ModalCard({ visible, onClose, children }: ModalCardProps) {
 const useStyles = themedStyles((c, shadows) => ({
   fill: StyleSheet.absoluteFill,
   scrim: { backgroundColor: c.scrim },
-  // Browsers give it the focus first, and would draw a frame around the whole page.
-  away: { ...StyleSheet.absoluteFill, outlineStyle: 'solid', outlineWidth: 0 },
   middle: {
     flex: 1,
     alignItems: 'center',

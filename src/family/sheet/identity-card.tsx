@@ -28,13 +28,13 @@ export function FamilyIdentityCard(props: FamilyIdentityCardProps) {
     <View style={s.card}>
       <View style={s.texts}>
         <Pressable
-          accessibilityRole={onRename ? 'button' : 'header'}
+          accessibilityRole={onRename && 'button'}
           accessibilityHint={onRename && t.renameTitle}
           disabled={!onRename}
           onPress={onRename}
           style={s.nameRow}
         >
-          <Text numberOfLines={1} style={s.name}>
+          <Text accessibilityRole="header" numberOfLines={1} style={s.name}>
             {name}
           </Text>
           {onRename && <IconPencil size={15} color={c.ink3} />}

@@ -1,6 +1,5 @@
 import { Pressable, View } from 'react-native';
 
-import { asChosen } from '@/platform/as-chosen';
 import { Text } from '@/ui/text';
 import { Font, Radius, Space, themedStyles } from '@/ui/theme';
 import { useStrings } from '@/ui/use-strings';
@@ -28,7 +27,7 @@ export function FilterBar({ filter, pending, onChoose }: FilterBarProps) {
         <Pressable
           key={one}
           accessibilityRole="tab"
-          {...asChosen(one === filter)}
+          aria-selected={one === filter}
           onPress={() => onChoose(one)}
           style={[s.tab, one === filter && s.chosen]}
         >

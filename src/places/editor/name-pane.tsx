@@ -8,6 +8,7 @@ import { blackA } from '@/constants/palette';
 import { CapsuleButton, FloatingCapsule, FloatingCapsuleInset, LIFT } from '@/ui/capsule';
 import { Image } from '@/ui/image';
 import { SheetTitle } from '@/ui/sheet-title';
+import { TapAway } from '@/ui/tap-away';
 import { Text } from '@/ui/text';
 import { TextField } from '@/ui/text-field';
 import { Font, Radius, themedStyles, WHITE } from '@/ui/theme';
@@ -45,12 +46,7 @@ export function NamePane({ picture, marked, name, onName, busy, ...props }: Name
   return (
     <Animated.View style={[s.pane, lifted]}>
       <Image source={{ uri: picture }} contentFit="cover" style={s.behind} />
-      <Pressable
-        accessibilityRole="button"
-        accessibilityLabel={t.common.cancel}
-        onPress={onCancel}
-        style={s.away}
-      />
+      <TapAway onPress={onCancel} style={s.away} />
       <View style={[s.panel, { paddingBottom: below }]}>
         <SheetTitle>{t.locationEditor.nameTitle}</SheetTitle>
         <View style={s.row}>
@@ -112,7 +108,7 @@ const useStyles = themedStyles((c) => ({
   pane: { flex: 1 },
   behind: { ...StyleSheet.absoluteFill, opacity: 0.45 },
   // Browsers give it the focus first, and would draw a frame around the whole page.
-  away: { flex: 1, outlineStyle: 'solid', outlineWidth: 0 },
+  away: { flex: 1 },
   panel: {
     paddingTop: 24,
     paddingHorizontal: 24,

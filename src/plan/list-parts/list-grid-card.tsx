@@ -44,7 +44,7 @@ export function ListGridCard(props: ListGridCardProps) {
     <View style={[s.card, { width }, selected && s.selected]}>
       <Pressable
         accessibilityRole="button"
-        {...asChosen(selected)}
+        {...(props.selected !== undefined && asChosen(selected))}
         onPress={props.onPress}
         onLongPress={props.onLongPress}
       >
@@ -72,7 +72,7 @@ export function ListGridCard(props: ListGridCardProps) {
         <Text numberOfLines={2} style={s.title}>
           {list.title}
         </Text>
-        <Text numberOfLines={1} style={s.meta}>
+        <Text numberOfLines={2} style={s.meta}>
           {meta}
         </Text>
       </Pressable>

@@ -1,7 +1,6 @@
 import { type ReactNode, useState } from 'react';
 import { Pressable, View } from 'react-native';
 
-import { asChosen } from '@/platform/as-chosen';
 import { MIcon } from '@/ui/symbols';
 import { Text } from '@/ui/text';
 import { Font, Radius, themedStyles, useColors, wash } from '@/ui/theme';
@@ -38,7 +37,7 @@ export function ImportGuide() {
                 <Pressable
                   key={one}
                   accessibilityRole="radio"
-                  {...asChosen(one === os)}
+                  aria-checked={one === os}
                   hitSlop={{ top: 8, bottom: 8 }}
                   onPress={() => setOs(one)}
                   style={[s.os, one === os && s.osChosen]}

@@ -2,7 +2,6 @@ import { useState } from 'react';
 import { Pressable, View } from 'react-native';
 
 import { type ImportRow } from '@/api/imports';
-import { asChosen } from '@/platform/as-chosen';
 import { CoverThumb } from '@/ui/cover-thumb';
 import { Text } from '@/ui/text';
 import { COVER_ASPECT, Font, Radius, themedStyles, wash } from '@/ui/theme';
@@ -56,7 +55,7 @@ function SeriesPick({ row, source, running, act, chosen, onChoose }: SeriesPickP
             <Pressable
               key={series_id}
               accessibilityRole="radio"
-              {...asChosen(series_id === chosen)}
+              aria-checked={series_id === chosen}
               onPress={() => onChoose(series_id)}
               style={[s.option, series_id === chosen && s.optionChosen]}
             >
