@@ -4,6 +4,7 @@ import { errorText } from '@/api/errors';
 import { useAction } from '@/lib/use-action';
 import { useOnOpen } from '@/lib/use-on-open';
 import { BottomSheet } from '@/ui/bottom-sheet';
+import { SheetError } from '@/ui/sheet-error';
 import { Text } from '@/ui/text';
 import { Font, themedStyles } from '@/ui/theme';
 import { useStrings } from '@/ui/use-strings';
@@ -40,11 +41,7 @@ export function SampleSheet({ visible, onClose }: { visible: boolean; onClose: (
         {t.introTitle}
       </Text>
       <Text style={s.body}>{t.introBody}</Text>
-      {!!error && (
-        <Text accessibilityRole="alert" style={s.error}>
-          {error}
-        </Text>
-      )}
+      {!!error && <SheetError>{error}</SheetError>}
     </BottomSheet>
   );
 }
@@ -52,5 +49,4 @@ export function SampleSheet({ visible, onClose }: { visible: boolean; onClose: (
 const useStyles = themedStyles((c) => ({
   title: { marginBottom: 10, fontFamily: Font.bold, fontSize: 20, lineHeight: 28, color: c.ink },
   body: { fontFamily: Font.regular, fontSize: 15, lineHeight: 23, color: c.ink2 },
-  error: { marginTop: 14, fontFamily: Font.medium, fontSize: 14, lineHeight: 20, color: c.danger },
 }));

@@ -1,8 +1,8 @@
 import { useLocalSearchParams } from 'expo-router';
 import { ActivityIndicator } from 'react-native';
 
-import { Text } from '@/ui/text';
-import { Font, themedStyles, useColors } from '@/ui/theme';
+import { SheetError } from '@/ui/sheet-error';
+import { useColors } from '@/ui/theme';
 import { usePageSheet } from '@/ui/use-page-sheet';
 import { useStrings } from '@/ui/use-strings';
 
@@ -16,7 +16,6 @@ import { useImport } from './use-import';
 export function ImportScreen() {
   const { file } = useLocalSearchParams<{ file?: string }>();
   const { importPage: t, common } = useStrings();
-  const s = useStyles();
   const c = useColors();
   const { preview, busy, error, pick, commit, drop } = useImport(file);
   // The books come onto the shelf whether or not somebody waits: what becomes of them is shown.
@@ -42,23 +41,8 @@ export function ImportScreen() {
       dismiss={{ label: common.cancel, icon: 'close', onPress: sheet.frame.onClose }}
     >
       {preview ? <ImportPreview preview={preview} busy={!!busy} onDrop={drop} /> : <ImportGuide />}
-      {busy === 'reading' && <ActivityIndicator color={c.accent} style={s.spinner} />}
-      {!!error && (
-        <Text accessibilityRole="alert" style={s.error}>
-          {error}
-        </Text>
-      )}
+      {busy === 'reading' && <ActivityIndicator color={c.accent} style={{ marginTop: 14 }} />}
+      {!!error && <SheetError>{error}</SheetError>}
     </SheetPage>
   );
 }
-
-const useStyles = themedStyles((c) => ({
-  spinner: { marginTop: 14 },
-  error: {
-    marginTop: 14,
-    fontFamily: Font.regular,
-    fontSize: 13.5,
-    lineHeight: 20,
-    color: c.danger,
-  },
-}));
