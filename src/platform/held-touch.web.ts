@@ -5,13 +5,3 @@ export const heldTouch = { userSelect: 'none', WebkitTouchCallout: 'none' } as o
 export const touchesOnly = {
   onTouchEnd: (event: TouchEvent) => event.cancelable && event.preventDefault(),
 } as object;
-
-/** A held picture is dragged in the app, by a mouse too; browsers would drag it out of the page. */
-window.addEventListener(
-  'dragstart',
-  (event) => {
-    event.preventDefault();
-    event.stopPropagation();
-  },
-  true,
-);

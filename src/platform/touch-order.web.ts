@@ -41,3 +41,12 @@ export function dropStrayTaps(): void {
     { capture: true, passive: false },
   );
 }
+
+/** A mouse moves things in the app; browsers would drag their pictures out of the page instead. */
+export function keepPictures(): void {
+  const keep = (event: DragEvent) => {
+    event.preventDefault();
+    event.stopPropagation();
+  };
+  window.addEventListener('dragstart', keep, true);
+}

@@ -4,7 +4,7 @@ import { useSplashShown } from '@/lib/ready';
 import { signal, useSignal } from '@/lib/signal';
 import { pressWithSpace } from '@/platform/space-key';
 import { hideSplash, keepSplash, SPLASH_LINGERS_MS } from '@/platform/splash';
-import { dropLateMoves, dropStrayTaps } from '@/platform/touch-order';
+import { dropLateMoves, dropStrayTaps, keepPictures } from '@/platform/touch-order';
 import { preloadBrandLogo, preloadShareBrand } from '@/ui/brand';
 
 const MIN_SPLASH_MS = 1000;
@@ -14,6 +14,7 @@ const FALLBACK_BOOT_MS = 4000;
 keepSplash();
 dropLateMoves();
 dropStrayTaps();
+keepPictures();
 pressWithSpace();
 void preloadBrandLogo();
 void preloadShareBrand();
