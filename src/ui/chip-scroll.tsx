@@ -115,7 +115,12 @@ export function ChipScroll({
         showsHorizontalScrollIndicator={false}
         keyboardShouldPersistTaps="handled"
         scrollEventThrottle={16}
-        contentContainerStyle={[styles.row, { paddingHorizontal: inset }, contentStyle]}
+        // In a browser, one side wouldn't prevail over both.
+        contentContainerStyle={[
+          styles.row,
+          { paddingLeft: inset, paddingRight: inset },
+          contentStyle,
+        ]}
         onLayout={({ nativeEvent }) => resize({ width: nativeEvent.layout.width })}
         onContentSizeChange={(content) => resize({ content })}
         onScroll={({ nativeEvent }) => look({ offset: nativeEvent.contentOffset.x })}

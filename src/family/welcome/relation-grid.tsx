@@ -2,7 +2,7 @@ import { Pressable, View } from 'react-native';
 
 import { Limits } from '@/constants/limits';
 import { asChosen } from '@/platform/as-chosen';
-import { Text } from '@/ui/text';
+import { FitText } from '@/ui/fit-text';
 import { TextField } from '@/ui/text-field';
 import { Font, Radius, themedStyles } from '@/ui/theme';
 import { useStrings } from '@/ui/use-strings';
@@ -54,14 +54,9 @@ export function RelationGrid({ value, onChange }: RelationGridProps) {
             onPress={choose}
             style={[s.cell, active && s.active]}
           >
-            <Text
-              numberOfLines={1}
-              adjustsFontSizeToFit
-              minimumFontScale={0.7}
-              style={[s.label, active && s.activeLabel]}
-            >
+            <FitText size={14} least={0.7} style={[s.label, active && s.activeLabel]}>
               {label}
-            </Text>
+            </FitText>
           </Pressable>
         ))}
         {Array.from({ length: missing }, (_, at) => (
@@ -89,7 +84,6 @@ const useStyles = themedStyles((c) => ({
   cell: {
     width: '23.5%',
     minHeight: 48,
-    alignItems: 'center',
     justifyContent: 'center',
     paddingHorizontal: 4,
     borderRadius: Radius.inner,
@@ -99,7 +93,7 @@ const useStyles = themedStyles((c) => ({
   },
   spacer: { width: '23.5%' },
   active: { borderColor: c.accent },
-  label: { fontFamily: Font.medium, fontSize: 14, lineHeight: 20, color: c.ink },
+  label: { fontFamily: Font.medium, lineHeight: 20, textAlign: 'center', color: c.ink },
   activeLabel: { fontFamily: Font.bold },
   field: { marginTop: 10 },
 }));
