@@ -3,7 +3,7 @@ import { test } from 'node:test';
 
 import { strings } from '@/strings';
 
-import { button, getIn, openPage } from './enter';
+import { button, getIn, goBack, openPage } from './enter';
 import { openPhone } from './open';
 import { startApp } from './start-app';
 
@@ -26,7 +26,7 @@ test('a scanned barcode gets the name of a book that was found outside the catal
     const sql = 'SELECT title FROM books WHERE isbn = ?';
     const named = app.service.db.get<{ title: string }>(sql, '9799900000018');
     assert.equal(named?.title, 'A Dinosaur Is Not a Bookmark');
-    await page.goBack();
+    await goBack(page);
     await page.waitForURL(app.url + '/');
   } finally {
     await context.close();

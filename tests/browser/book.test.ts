@@ -6,7 +6,7 @@ import { type Page } from 'playwright-core';
 import { strings } from '@/strings';
 
 import { idOf } from '../../service/catalogue/books';
-import { button, getIn, openPage } from './enter';
+import { button, getIn, goBack, openPage } from './enter';
 import { openPhone } from './open';
 import { startApp } from './start-app';
 
@@ -57,7 +57,7 @@ test('what an address asks for is done once, and the way back closes it', () =>
     const report = heading(page, t.reportModal.title);
     await report.waitFor();
     await page.waitForURL(url + BOOK);
-    await page.goBack();
+    await goBack(page);
     await report.waitFor({ state: 'detached' });
     assert.equal(new URL(page.url()).pathname, BOOK);
 

@@ -65,7 +65,7 @@ export const openPage = (page: Page, route: string): Promise<void> =>
     dispatchEvent(new PopStateEvent('popstate'));
   }, route);
 
-/** Nobody leaves a page before it has come to rest. */
+/** Nobody leaves a page before it has come to rest, and the history has taken in what lies on it. */
 export async function goBack(page: Page): Promise<void> {
   await page.waitForTimeout(1000);
   await page.goBack();

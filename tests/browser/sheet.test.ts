@@ -1,6 +1,7 @@
 import assert from 'node:assert/strict';
 import { test } from 'node:test';
 
+import { goBack } from './enter';
 import { openPhone } from './open';
 import { startApp } from './start-app';
 
@@ -21,13 +22,10 @@ test('the way back closes what lies on top first, and the page stays as it was',
     await tap('plain');
     await tap('one more');
     await closed(2);
-    // The history takes the sheet in once it is clear that it stays.
-    await page.waitForTimeout(200);
 
-    await page.goBack();
+    await goBack(page);
     await closed(1);
-    await page.waitForTimeout(200);
-    await page.goBack();
+    await goBack(page);
     await closed(0);
     await tap('plain');
     await closed(1);
