@@ -2,9 +2,8 @@ import { useEffect, useState } from 'react';
 
 import { useSplashShown } from '@/lib/ready';
 import { signal, useSignal } from '@/lib/signal';
-import { pressWithSpace } from '@/platform/space-key';
+import { mendBrowserInput } from '@/platform/browser-input';
 import { hideSplash, keepSplash, SPLASH_LINGERS_MS } from '@/platform/splash';
-import { dropLateMoves, dropStrayTaps, keepPictures } from '@/platform/touch-order';
 import { preloadBrandLogo, preloadShareBrand } from '@/ui/brand';
 
 const MIN_SPLASH_MS = 1000;
@@ -12,10 +11,7 @@ const MIN_SPLASH_MS = 1000;
 const FALLBACK_BOOT_MS = 4000;
 
 keepSplash();
-dropLateMoves();
-dropStrayTaps();
-keepPictures();
-pressWithSpace();
+mendBrowserInput();
 void preloadBrandLogo();
 void preloadShareBrand();
 

@@ -107,7 +107,6 @@ function Link({ label, onPress }: { label: string; onPress: () => void }) {
 const useStyles = themedStyles((c) => ({
   pane: { flex: 1 },
   behind: { ...StyleSheet.absoluteFill, opacity: 0.45 },
-  // Browsers give it the focus first, and would draw a frame around the whole page.
   away: { flex: 1 },
   panel: {
     paddingTop: 24,

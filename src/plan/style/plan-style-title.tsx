@@ -1,9 +1,10 @@
 import { type RefObject, useEffect, useRef, useState } from 'react';
-import { Pressable, StyleSheet, useWindowDimensions, View } from 'react-native';
+import { Pressable, useWindowDimensions, View } from 'react-native';
 
 import { type Goals } from '@/store/goals';
 import { FadeLayer } from '@/ui/fade-layer';
 import { MIcon } from '@/ui/symbols';
+import { TapAway } from '@/ui/tap-away';
 import { Text } from '@/ui/text';
 import { Font, Radius, themedStyles, useColors } from '@/ui/theme';
 import { useStrings } from '@/ui/use-strings';
@@ -140,8 +141,7 @@ export const menuPlace = (anchor: Anchor | null, windowWidth: number) => {
 function StyleMenu({ visible, anchor, current, onClose, onPick }: StyleMenuProps) {
   const s = useStyles();
   const c = useColors();
-  const { common, planPage } = useStrings();
-  const { school: t } = planPage;
+  const { school: t } = useStrings().planPage;
   const place = menuPlace(anchor, useWindowDimensions().width);
   const styles: { style: PlanStyle; name: string; age: string; text: string; goal: string }[] = [
     {
@@ -161,12 +161,7 @@ function StyleMenu({ visible, anchor, current, onClose, onPick }: StyleMenuProps
   ];
   return (
     <FadeLayer visible={visible} onBack={onClose} color={c.scrim}>
-      <Pressable
-        accessibilityRole="button"
-        accessibilityLabel={common.cancel}
-        onPress={onClose}
-        style={s.away}
-      />
+      <TapAway onPress={onClose} />
       <View accessibilityRole="radiogroup" style={[s.menu, place]}>
         {styles.map(({ style, name, age, text, goal }) => {
           const chosen = style === current;
@@ -210,8 +205,6 @@ const useStyles = themedStyles((c, shadows) => ({
   squeezed: { fontSize: 16, lineHeight: 18 },
   turned: { transform: [{ rotate: '180deg' }] },
   dot: { width: 8, height: 8, borderRadius: 4, backgroundColor: c.accent },
-  // Browsers give it the focus first, and would draw a frame around the whole page.
-  away: { ...StyleSheet.absoluteFill, outlineStyle: 'solid', outlineWidth: 0 },
   menu: {
     position: 'absolute',
     gap: 6,

@@ -1,0 +1,2 @@
+/** Phones need none of it. */
+export function mendBrowserInput(): void {}
