@@ -12,6 +12,7 @@ import { largeFamily, storeRows } from '../../../tests/support/large-family';
 import { opened } from '../../../tests/support/router';
 import { scanningFamily, type ScanVisit } from '../../../tests/support/scan-visit';
 import { startNotThis } from '../correct/not-this';
+import { undoMoves } from '../places/file-book';
 import { setCapture } from '../visit/capture';
 import { closeScan } from '../visit/leave';
 import { setMode } from '../visit/modes';
@@ -123,6 +124,18 @@ describe('books that the family knew before', () => {
     expect(await getAwayState(moss)).toEqual(before);
     expect(await isOnShelf(lamps)).toBe(false);
     expect(open.visit.get().moved.size).toBe(0);
+  });
+
+  test('stand, or are away, as before when their move is undone', async () => {
+    const before = await getAwayState(moss);
+    const { visit, scan } = await family.open({ mode: 'inventory' });
+    visit.put({ place: place(places[1]) });
+    for (const key of ['thunder', 'moss', 'lamps']) await scan(isbn(key));
+    expect([...visit.get().moved.keys()]).toEqual([thunder, moss]);
+    await undoMoves(visit);
+    expect(await getBookLocation(thunder)).toMatchObject({ id: places[0] });
+    expect(await getAwayState(moss)).toEqual(before);
+    expect(await getBookLocation(lamps)).toMatchObject({ id: places[1] });
   });
 
   test('are told to have moved, and the page closes only when it is in front', async () => {

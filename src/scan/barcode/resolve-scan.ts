@@ -21,7 +21,7 @@ import { openSheet } from '../visit/sheets';
 import { type Visit } from '../visit/visit';
 import { offerOtherWays } from './other-ways';
 import { tellShelved } from './shelved';
-import { noteShelfBefore } from './take-back';
+import { noteScanBefore } from './take-back';
 import { noteUnknownScan } from './unknown-scan';
 
 const SET_BANNER_MS = 4000;
@@ -66,7 +66,7 @@ async function checkIn(visit: Visit, isbn: string, picture: Frame): Promise<void
   const { guard } = visit;
   const { scan: t } = currentStrings();
   try {
-    await noteShelfBefore(visit, isbn);
+    await noteScanBefore(visit, isbn);
     const found = await whileBusy(visit, t.busyQuery, guard(resolveScannedIsbn(isbn)));
     if (found.status === 'ambiguous') {
       feelLightImpact();
@@ -101,7 +101,7 @@ async function takeStock(
 ): Promise<void> {
   const { guard } = visit;
   try {
-    await guard(noteShelfBefore(visit, isbn));
+    await guard(noteScanBefore(visit, isbn));
     const found = await guard(resolveScannedIsbn(isbn));
     if (found.status === 'ambiguous') return await askWhichOne(visit, isbn, found, place);
 

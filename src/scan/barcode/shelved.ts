@@ -13,6 +13,7 @@ import { fileBook, shelvedLabel } from '../places/file-book';
 import { offerWholeSet } from '../sets/offer';
 import { celebrateAdd } from '../visit/tell';
 import { type Visit } from '../visit/visit';
+import { noteBefore } from './take-back';
 
 interface Chosen {
   /** Under which the service knows it; `localId` is its id on this phone. */
@@ -46,6 +47,7 @@ async function shelveOnService(bookId: string, scannedIsbn: string): Promise<boo
 export async function shelveScanned(visit: Visit, chosen: Chosen): Promise<void> {
   const { guard } = visit;
   const { bookId, localId, isbn, mode, place } = chosen;
+  await guard(noteBefore(visit, [localId]));
   const isNew = (await guard(shelveOnService(bookId, isbn))) ?? chosen.isNew;
   await guard(ensureOnShelf(localId));
   const from = await fileBook(visit, localId, place);

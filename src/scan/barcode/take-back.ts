@@ -1,21 +1,30 @@
 import { getDb } from '@/store/db';
 import { moveScanRecords } from '@/store/move-records';
 import { findBooksByScannedIsbn } from '@/store/scanned-books';
-import { putShelfRowBack, shelfRowsOf } from '@/store/shelf-undo';
+import { putShelfRowBack, type ShelfRow, shelfRowsOf } from '@/store/shelf-undo';
 
 import { type Visit } from '../visit/visit';
 
-/** Notes how the books that a barcode may mean stand now, before the scan changes that. */
-export async function noteShelfBefore(visit: Visit, isbn: string): Promise<void> {
-  const ids = (await findBooksByScannedIsbn(isbn)).map(({ id }) => id);
+/** Notes how books stand now, before this visit changes that. */
+export async function noteBefore(visit: Visit, ids: string[]): Promise<void> {
   const rows = await shelfRowsOf(ids);
   for (const id of ids) if (!visit.before.has(id)) visit.before.set(id, rows.get(id) ?? null);
 }
 
+/** The same for all that a barcode may mean. */
+export const noteScanBefore = async (visit: Visit, isbn: string): Promise<void> =>
+  noteBefore(
+    visit,
+    (await findBooksByScannedIsbn(isbn)).map(({ id }) => id),
+  );
+
+export const stoodBefore = (visit: Visit, bookId: string): ShelfRow | null | undefined =>
+  [...visit.before].find(([noted]) => visit.idNow(noted) === bookId)?.[1];
+
 /** It was another book: this one stands, or is away, as it was before this visit. */
 export async function takeScanBack(visit: Visit, bookId: string, wasNew: boolean): Promise<void> {
   const id = visit.idNow(bookId);
-  const before = [...visit.before].find(([noted]) => visit.idNow(noted) === id)?.[1];
+  const before = stoodBefore(visit, id);
   const db = await getDb();
   await db.withTransaction(async (tx) => {
     if (before) await putShelfRowBack(id, before, tx);

@@ -12,6 +12,7 @@ import { isOnShelf, listShelfBookIds } from '@/store/shelf';
 import { currentStrings } from '@/strings';
 import { sync } from '@/sync';
 
+import { noteBefore } from '../barcode/take-back';
 import { tellFailure } from '../camera/tell';
 import { type BatchPlace } from '../places/batch-place';
 import { fileBook } from '../places/file-book';
@@ -150,6 +151,7 @@ export async function confirmSetPick(
   whole: boolean,
 ): Promise<void> {
   try {
+    await visit.guard(noteBefore(visit, [setId, ...volumeIds]));
     await visit.guard(shelveSetPick(setId, volumeIds, whole, volumeId, multi));
     for (const id of whole ? [setId, ...volumeIds] : volumeIds) await fileBook(visit, id, place);
     void sync();

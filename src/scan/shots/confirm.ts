@@ -16,6 +16,7 @@ import { addLocalBook } from '@/store/scanned-books';
 import { isOnShelf } from '@/store/shelf';
 import { currentStrings } from '@/strings';
 
+import { noteBefore } from '../barcode/take-back';
 import { tellFailure, whileBusy } from '../camera/tell';
 import { offerWholeSet } from '../sets/offer';
 import { closeSheet, openSheet } from '../visit/sheets';
@@ -91,6 +92,7 @@ async function takeMatch(
     const { book } = await guard(adoptBook({ book_id: bookId, title, source: 'search' }));
     return { book: await guard(saveSharedBook(book).then(getBook)), isNamed: false };
   }
+  await guard(noteBefore(visit, [bookId]));
   await guard(addToShelf(bookId));
   return { book: await fetchBook(visit, bookId), isNamed: false };
 }

@@ -1,6 +1,7 @@
 import { addToShelf } from '@/api/scanning';
 import { ensureOnShelf } from '@/store/shelf';
 
+import { noteBefore } from '../barcode/take-back';
 import { type BatchPlace } from '../places/batch-place';
 import { offerWholeSet } from '../sets/offer';
 import { type Visit } from '../visit/visit';
@@ -12,6 +13,7 @@ export async function shelveFound(
   localId: string,
   place: BatchPlace | null,
 ): Promise<void> {
+  await visit.guard(noteBefore(visit, [localId]));
   await visit.guard(addToShelf(bookId).catch(() => undefined));
   await visit.guard(ensureOnShelf(visit.idNow(localId)));
   void offerWholeSet(visit, localId, place);
