@@ -71,13 +71,15 @@ test('work goes on until it is done, and the capsule shows it', async () => {
   const jobs = open();
   const heard: number[] = [];
   jobs.subscribe((all) => heard.push(all.length));
+  let arrives = (_: unknown) => {};
+  answer = new Promise((resolve) => (arrives = resolve));
   await add(jobs, 'a', 'b');
-  await moment(5);
+  await moment();
   expect(getTasks()).toMatchObject([{ id: 'test', kind: 'busy', title: '2' }]);
 
-  await moment();
+  arrives(null);
+  while (heard.at(-1) !== 0) await moment(5);
   expect(ticked).toEqual(['b', 'a']);
-  expect(heard.at(-1)).toBe(0);
   expect(await kvGet('test_jobs')).toBe('[]');
 });
 
