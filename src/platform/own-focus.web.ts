@@ -3,10 +3,19 @@ import { useEffect, useRef, useState } from 'react';
 /** The layers that keep the focus; the last one has it. */
 const layers: HTMLElement[] = [];
 
-/** A dialog is called what its title says. */
-function nameByTitle(layer: HTMLElement): void {
+/** A dialog is called what its title says, or else what was pressed for it. */
+function giveName(layer: HTMLElement, opener: Element | null): void {
   const title = layer.querySelector('h1, h2, h3, [role="heading"]')?.textContent;
-  if (title) layer.setAttribute('aria-label', title);
+  if (title) layer.ariaLabel = title;
+  else if (opener instanceof HTMLElement && opener !== document.body)
+    layer.ariaLabel ??= opener.ariaLabel ?? opener.innerText;
+}
+
+/** Not every screen reader stays in a dialog by itself. */
+function hideWhatIsBehind(): void {
+  const top = layers.at(-1);
+  for (const element of document.querySelectorAll('#root, body > [role="dialog"]'))
+    element.ariaHidden = top && !element.contains(top) ? 'true' : null;
 }
 
 /** The keyboard stays in the layer on top, and returns to where it was before. */
@@ -14,24 +23,28 @@ export function useOwnFocus(active: boolean) {
   const layer = useRef<HTMLElement>(null);
   // A field in the layer may take the focus as soon as it is there.
   const [before] = useState(() => document.activeElement);
-  useEffect(() => nameByTitle(layer.current!));
+  useEffect(() => giveName(layer.current!, before));
   useEffect(() => {
     if (!active) return;
     const own = layer.current!;
     layers.push(own);
     const keep = () => {
       if (layers.at(-1) !== own || own.contains(document.activeElement)) return;
-      nameByTitle(own);
+      giveName(own, before);
       own.focus({ preventScroll: true });
     };
     let frame = requestAnimationFrame(() => {
-      frame = requestAnimationFrame(keep);
+      frame = requestAnimationFrame(() => {
+        keep();
+        hideWhatIsBehind();
+      });
     });
     document.addEventListener('focusin', keep);
     return () => {
       cancelAnimationFrame(frame);
       document.removeEventListener('focusin', keep);
       layers.splice(layers.indexOf(own), 1);
+      hideWhatIsBehind();
       requestAnimationFrame(() => {
         const isLost = document.activeElement === document.body || document.activeElement === own;
         if (isLost && before instanceof HTMLElement) before.focus({ preventScroll: true });

@@ -93,7 +93,9 @@ function MainPage({ sets, onPick }: { sets: ViewSet[]; onPick: () => void }) {
   const overrides = view.sets === 'fold' ? overridesSpread : overridesFold;
   return (
     <>
-      <Text style={s.title}>{t.shelfView.title}</Text>
+      <Text accessibilityRole="header" style={s.title}>
+        {t.shelfView.title}
+      </Text>
       <Tiles label={t.shelfView.order} of={order} chosen={view.order} choose={setShelfOrder} />
       <Tiles label={t.shelfView.layout} of={layout} chosen={view.layout} choose={setShelfLayout} />
       {sets.length > 0 && (
@@ -160,7 +162,9 @@ function PickPage({ sets }: { sets: ViewSet[] }) {
   const exceptions = exceptionsOf(sets, view).length;
   return (
     <>
-      <Text style={s.title}>{other === 'spread' ? t.pickTitleSpread : t.pickTitleFold}</Text>
+      <Text accessibilityRole="header" style={s.title}>
+        {other === 'spread' ? t.pickTitleSpread : t.pickTitleFold}
+      </Text>
       <View style={s.head}>
         <Text style={s.count}>{t.pickCount(sets.length, exceptions)}</Text>
         {exceptions > 0 && (

@@ -120,7 +120,7 @@ function OptionList({ spec, choose }: { spec: OptionSheetSpec; choose: (option: 
         <View style={s.lead}>
           {thumb}
           <View style={s.leadTexts}>
-            <Text numberOfLines={1} style={s.leadTitle}>
+            <Text accessibilityRole="header" numberOfLines={1} style={s.leadTitle}>
               {title}
             </Text>
             {!!subtitle && (
@@ -131,7 +131,9 @@ function OptionList({ spec, choose }: { spec: OptionSheetSpec; choose: (option: 
           </View>
         </View>
       ) : (
-        <Text style={s.title}>{title}</Text>
+        <Text accessibilityRole="header" style={s.title}>
+          {title}
+        </Text>
       )}
       {!!intro && (
         <View style={s.intro}>

@@ -62,7 +62,9 @@ export function ShareSheet(props: ShareSheetProps) {
     >
       <View style={{ maxHeight: height * 0.74 }}>
         <View style={s.head}>
-          <Text style={s.title}>{title}</Text>
+          <Text accessibilityRole="header" style={s.title}>
+            {title}
+          </Text>
           {!!meta && (
             <Text numberOfLines={1} style={s.meta}>
               {meta}

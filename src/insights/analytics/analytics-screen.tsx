@@ -74,7 +74,7 @@ function InsightsOfFamily() {
     <View style={[s.page, { paddingTop: top + 10 }]}>
       <View style={s.head}>
         <BackButton onPress={leave} />
-        <Text accessibilityRole="header" numberOfLines={1} style={s.title}>
+        <Text accessibilityRole="header" numberOfLines={2} style={s.title}>
           {t.title}
         </Text>
         <ChildSwitcher

@@ -96,9 +96,10 @@ export function Controls(props: ControlsProps) {
 const HEIGHT = 38;
 
 const useStyles = themedStyles((c, shadows) => ({
-  row: { flexDirection: 'row', alignItems: 'center', gap: 8 },
+  row: { flexDirection: 'row', flexWrap: 'wrap', alignItems: 'center', gap: 8 },
   segments: {
-    flex: 1,
+    flexBasis: 160,
+    flexGrow: 1,
     flexDirection: 'row',
     height: HEIGHT,
     padding: 3,

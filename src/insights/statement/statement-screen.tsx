@@ -137,7 +137,7 @@ function PeriodPart({ form, onDates }: { form: Form; onDates: () => void }) {
               }}
               style={[s.preset, chosen && s.chosen]}
             >
-              <Text numberOfLines={1} style={[s.presetText, chosen && s.presetChosen]}>
+              <Text numberOfLines={2} style={[s.presetText, chosen && s.presetChosen]}>
                 {t.presets[preset]}
               </Text>
             </Pressable>
@@ -146,7 +146,7 @@ function PeriodPart({ form, onDates }: { form: Form; onDates: () => void }) {
       </View>
       <Pressable accessibilityRole="button" onPress={onDates} style={s.range}>
         <Text style={s.rangeText}>{rangeLabel(period.from, period.to)}</Text>
-        <Text numberOfLines={1} style={[s.count, count?.times === 0 && s.none]}>
+        <Text numberOfLines={2} style={[s.count, count?.times === 0 && s.none]}>
           {count &&
             (count.times === 0
               ? t.rangeEmpty
@@ -256,7 +256,13 @@ const useStyles = themedStyles((c, shadows) => ({
     backgroundColor: c.surface,
   },
   chosen: { borderColor: c.accent },
-  presetText: { fontFamily: Font.medium, fontSize: 13, lineHeight: 18, color: c.ink2 },
+  presetText: {
+    fontFamily: Font.medium,
+    fontSize: 13,
+    lineHeight: 18,
+    color: c.ink2,
+    textAlign: 'center',
+  },
   presetChosen: { fontFamily: Font.bold, color: c.ink },
   range: {
     flexDirection: 'row',

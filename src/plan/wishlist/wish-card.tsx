@@ -52,7 +52,7 @@ export const WishCard = memo(function WishCard(props: WishCardProps) {
         radius={7}
       />
       <View style={s.texts}>
-        <Text numberOfLines={1} style={[s.title, settled && s.struck]}>
+        <Text numberOfLines={2} style={[s.title, settled && s.struck]}>
           {item.title}
         </Text>
         <Text numberOfLines={2} style={s.meta}>
@@ -95,7 +95,7 @@ export const WishCard = memo(function WishCard(props: WishCardProps) {
           accessibilityRole="button"
           onPress={() => onOpen(item)}
           onLongPress={() => onRemove(item)}
-          style={s.book}
+          style={[s.book, s.beside]}
         >
           {texts}
         </Pressable>
@@ -186,8 +186,10 @@ const useStyles = themedStyles((c, shadows) => ({
   settled: { opacity: 0.55 },
   waiting: { opacity: 0.4 },
   picked: { borderColor: c.accent },
-  main: { flexDirection: 'row', alignItems: 'center', gap: 10 },
+  main: { flexDirection: 'row', flexWrap: 'wrap', alignItems: 'center', gap: 10 },
   book: { flexGrow: 1, flexShrink: 1, flexDirection: 'row', alignItems: 'center', gap: 12 },
+  /** On a narrow phone, the offers go below. */
+  beside: { flexBasis: 170 },
   texts: { flex: 1, gap: 3 },
   title: { fontFamily: Font.semibold, fontSize: 15, lineHeight: 21, color: c.ink },
   struck: { textDecorationLine: 'line-through' },
@@ -203,7 +205,7 @@ const useStyles = themedStyles((c, shadows) => ({
     backgroundColor: c.tintSoft,
   },
   matchLabel: { fontFamily: Font.medium, fontSize: 12, lineHeight: 17, color: c.tintInk },
-  done: { maxWidth: 104, flexDirection: 'row', alignItems: 'center', gap: 4 },
+  done: { maxWidth: 104, marginLeft: 'auto', flexDirection: 'row', alignItems: 'center', gap: 4 },
   doneLabel: {
     flexShrink: 1,
     fontFamily: Font.medium,
@@ -211,7 +213,7 @@ const useStyles = themedStyles((c, shadows) => ({
     lineHeight: 16,
     color: c.success,
   },
-  offers: { maxWidth: 120, alignItems: 'stretch', gap: 8 },
+  offers: { maxWidth: 120, marginLeft: 'auto', alignItems: 'stretch', gap: 8 },
   button: {
     minHeight: 32,
     flexDirection: 'row',

@@ -159,7 +159,7 @@ function BookHead({ confirm, onOpenBook, onNotThis }: BookHeadProps) {
       </Pressable>
       <View style={s.headTexts}>
         <Pressable accessibilityRole="button" disabled={!onOpenBook} onPress={onOpenBook}>
-          <Text numberOfLines={2} style={s.title}>
+          <Text accessibilityRole="header" numberOfLines={2} style={s.title}>
             {book.title}
           </Text>
         </Pressable>

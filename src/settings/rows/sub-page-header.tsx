@@ -28,7 +28,7 @@ export function SubPageHeader({ title, onBack, right }: SubPageHeaderProps) {
         <IconChevronLeft size={18} color={ink} strokeWidth={2} />
       </Pressable>
       {!!title && (
-        <Text accessibilityRole="header" numberOfLines={1} style={s.title}>
+        <Text accessibilityRole="header" numberOfLines={2} style={s.title}>
           {title}
         </Text>
       )}
