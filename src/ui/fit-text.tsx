@@ -1,11 +1,8 @@
 import { useState } from 'react';
 import { type StyleProp, type TextStyle } from 'react-native';
 
-import { lineWidth } from './capsule/fit-one-line';
+import { sizeToFit } from './capsule/fit-one-line';
 import { Text } from './text';
-
-/** Bold letters are wider than the estimate. */
-const SPARE = 1.1;
 
 interface FitTextProps {
   children: string;
@@ -19,12 +16,11 @@ interface FitTextProps {
 /** One line that shrinks to fit; browsers and phones do so in ways of their own, or not at all. */
 export function FitText({ children, size, least, style }: FitTextProps) {
   const [room, setRoom] = useState(Infinity);
-  const scale = Math.min(1, Math.max(least, room / (SPARE * lineWidth(children, size))));
   return (
     <Text
       numberOfLines={1}
       onLayout={({ nativeEvent }) => setRoom(nativeEvent.layout.width)}
-      style={[style, { fontSize: size * scale }]}
+      style={[style, { fontSize: sizeToFit(children, room, size, least) }]}
     >
       {children}
     </Text>

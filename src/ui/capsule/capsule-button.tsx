@@ -1,5 +1,5 @@
 import { createContext, type ReactElement, use, useEffect, useState } from 'react';
-import { Pressable, type StyleProp, View, type ViewStyle } from 'react-native';
+import { Pressable, type StyleProp, useWindowDimensions, View, type ViewStyle } from 'react-native';
 import Animated, { type AnimatedStyle } from 'react-native-reanimated';
 
 import {
@@ -17,6 +17,7 @@ import { LIGHT, type Palette } from '@/constants/palette';
 import { Text } from '../text';
 import { useColors } from '../theme';
 import { CapsuleBadge } from './badges';
+import { labelSize, lineRoom } from './fit-one-line';
 import { GlyphSwap } from './glyph-swap';
 import { CapsuleGlyph } from './glyphs';
 import { useGlyphLatch, useSettleDelay, useSpinSettle, useSwapAlone } from './hooks';
@@ -85,6 +86,7 @@ export function CapsuleButton({
   const s = useCapsuleStyles();
   const inks = inksOn(tone, useColors());
   const splitSkin = use(SplitSkin);
+  const room = lineRoom(useWindowDimensions().width, !!splitSkin);
   const [start] = useState(() => takeLook(label, handoff));
   const { delay, settled } = useSettleDelay(start.changes);
 
@@ -147,12 +149,13 @@ export function CapsuleButton({
           delay={delay}
           startFrom={start.label}
           numberOfLines={1}
+          room={room}
           style={labelStyle}
           onSwap={latch.onSwap}
           onSettled={settle}
         />
       ) : (
-        <Text numberOfLines={1} style={labelStyle}>
+        <Text numberOfLines={1} style={[labelStyle, { fontSize: labelSize(label, room) }]}>
           {label}
         </Text>
       )}

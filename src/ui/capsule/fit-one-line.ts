@@ -1,3 +1,5 @@
+import { SEG_GAP, SEG_W } from './motion';
+
 /** How wide a letter is drawn, in font sizes; near enough to know a line before it is drawn. */
 function charUnits(char: string): number {
   const code = char.codePointAt(0)!;
@@ -14,6 +16,22 @@ function charUnits(char: string): number {
 
 export const lineWidth = (text: string, fontSize: number): number =>
   [...text].reduce((width, char) => width + charUnits(char) * fontSize, 0);
+
+/** Bold letters are wider than the estimate. */
+const SPARE = 1.1;
+
+/** The size at which the line fits into the room, but never less than a part of its own. */
+export const sizeToFit = (text: string, room: number, size: number, least: number): number =>
+  size * Math.min(1, Math.max(least, room / (SPARE * lineWidth(text, size))));
+
+/** A capsule's action is never cut: a long one is written smaller. */
+export const labelSize = (text: string, room: number): number => sizeToFit(text, room, 17, 0.7);
+
+const AROUND_LINE = 99;
+
+/** What a window leaves to the line in the capsule. */
+export const lineRoom = (windowWidth: number, besideSegment: boolean): number =>
+  windowWidth - AROUND_LINE - (besideSegment ? SEG_W + SEG_GAP : 0);
 
 /** The text, or its longest beginning that fits with an ellipsis. */
 export function fitOneLine(text: string, maxWidth: number, fontSize: number): string {

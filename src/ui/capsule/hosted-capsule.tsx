@@ -25,6 +25,7 @@ import { useLatest } from '@/lib/use-latest';
 
 import { useStrings } from '../use-strings';
 import { SegBadge } from './badges';
+import { lineRoom } from './fit-one-line';
 import { FloatingCapsule } from './floating-capsule';
 import { MainPill } from './main-pill';
 import { PILL_RADIUS, SETTLE_MS } from './motion';
@@ -148,6 +149,7 @@ export function HostedCapsule({
             spins={(!!action?.busy && !notice) || !!start?.spins}
             dim={!notice && !!action?.dim}
             labelWidth={line?.width ?? window.width - 120}
+            room={line ? undefined : lineRoom(window.width, hasTask || !!aside)}
             counter={
               notice && notice.total > 1 && !leaving ? `${notice.index}/${notice.total}` : ''
             }

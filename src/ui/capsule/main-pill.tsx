@@ -38,6 +38,8 @@ interface MainPillProps {
   spins: boolean;
   dim: boolean;
   labelWidth: number;
+  /** What an action's text must fit into; a notice is cut before. */
+  room?: number;
   /** The notice's place in its run. */
   counter: string;
   chevron: boolean;
@@ -57,6 +59,7 @@ export function MainPill({
   spins,
   dim,
   labelWidth,
+  room,
   counter,
   chevron,
   unseen,
@@ -109,6 +112,7 @@ export function MainPill({
         delay={delay}
         startFrom={start?.text ?? ''}
         numberOfLines={1}
+        room={room}
         style={[s.label, { color: ink, maxWidth: labelWidth }, faint]}
         onSwap={latch.onSwap}
         onSettled={(text) => {

@@ -1,8 +1,7 @@
 import { type CapsuleGlyphName, type CapsuleMode, type Notice } from '@/capsule';
 
 import { type CapsuleTone } from './capsule-button';
-import { fitNotice, fitOneLine } from './fit-one-line';
-import { SEG_GAP, SEG_W } from './motion';
+import { fitNotice, fitOneLine, lineRoom } from './fit-one-line';
 
 /** What the main pill says, when it is there. */
 export interface PillLook {
@@ -31,7 +30,6 @@ export function pillLook(
 }
 
 const FONT_SIZE = 17;
-const AROUND_LINE = 99;
 const COUNTER = 39;
 const CHEVRON = 33;
 
@@ -41,8 +39,7 @@ export function noticeLine(
   windowWidth: number,
   besideSegment: boolean,
 ) {
-  const room =
-    windowWidth - AROUND_LINE - (besideSegment ? SEG_W + SEG_GAP : 0) - (total > 1 ? COUNTER : 0);
+  const room = lineRoom(windowWidth, besideSegment) - (total > 1 ? COUNTER : 0);
   const fits = fitOneLine(title, room, FONT_SIZE) === title;
   if (fits && !detail && !route) return { text: title, width: room, chevron: false };
   const width = room - CHEVRON;

@@ -1,4 +1,4 @@
-import { fitNotice, fitOneLine } from './fit-one-line';
+import { fitNotice, fitOneLine, labelSize, lineRoom, lineWidth } from './fit-one-line';
 import { nextTyped } from './typing';
 
 test.each([
@@ -35,4 +35,14 @@ test.each([
   ['“Owl” is on the shelf', 330, '“Owl” is on the shelf'],
 ])('a notice says what happened: %s', (text, width, line) => {
   expect(fitNotice(text, width, 17)).toBe(line);
+});
+
+test("a long action is written smaller rather than cut, a short one isn't", () => {
+  const room = lineRoom(360, true);
+  const long = 'Snap the copyright page to send';
+  const size = labelSize(long, room);
+  expect(lineWidth(long, 17)).toBeGreaterThan(room);
+  expect(lineWidth(long, size)).toBeLessThan(room);
+  expect(size).toBeGreaterThan(12);
+  expect(labelSize('Save', room)).toBe(17);
 });

@@ -4,6 +4,7 @@ import { type StyleProp, type TextStyle } from 'react-native';
 import { useLatest } from '@/lib/use-latest';
 
 import { Text } from '../text';
+import { labelSize } from './fit-one-line';
 import { SWAP_DELAY_MS } from './motion';
 import { isDeleting, nextTyped } from './typing';
 
@@ -22,6 +23,8 @@ export interface TypedLabelProps {
   /** The text of the capsule before. */
   startFrom?: string | null;
   numberOfLines?: number;
+  /** What a line has in the capsule: a longer one is written smaller. */
+  room?: number;
 }
 
 /** A text that changes by deleting what differs and typing the rest. */
@@ -34,6 +37,7 @@ export function TypedLabel({
   typeOnMount = false,
   startFrom,
   numberOfLines = 2,
+  room,
 }: TypedLabelProps) {
   const [shown, setShown] = useState(startFrom ?? (typeOnMount ? '' : target));
   const latest = useLatest({ shown, delay, onSwap, onSettled });
@@ -80,7 +84,10 @@ export function TypedLabel({
 
   if (!shown) return null;
   return (
-    <Text style={style} numberOfLines={numberOfLines}>
+    <Text
+      style={[style, !!room && { fontSize: labelSize(shown, room) }]}
+      numberOfLines={numberOfLines}
+    >
       {shown}
     </Text>
   );
