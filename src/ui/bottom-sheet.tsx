@@ -125,6 +125,7 @@ function OpenSheet({ sheet: props, onGone }: { sheet: BottomSheetProps; onGone: 
       }}
       style={[
         s.sheet,
+        dark && s.darkSheet,
         { backgroundColor: color, paddingBottom: roomBelow(insets.bottom, !!main) },
         sheetStyle,
       ]}
@@ -265,6 +266,8 @@ const useStyles = themedStyles((c) => ({
     // Chromium darkens the corners of a scaled sheet that has no layer of its own.
     backfaceVisibility: 'hidden',
   },
+  // The page behind it is as dark: without an edge the two are one.
+  darkSheet: { borderTopWidth: 1, borderColor: whiteA(0.14) },
   handleZone: {
     height: HANDLE_ZONE,
     marginHorizontal: -SIDE,
