@@ -8,6 +8,7 @@ import { useHandler } from '@/lib/use-handler';
 import { useLatest } from '@/lib/use-latest';
 import { useLoad } from '@/lib/use-load';
 import { whenIdle } from '@/lib/when-idle';
+import { onAppActive } from '@/platform/app-state';
 import { subscribeLocalData } from '@/store/local-changes';
 import { type ListedLog, listLogsPage, LOG_PAGE_SIZE } from '@/store/reading-logs';
 
@@ -84,6 +85,8 @@ function useReloads(reload: () => void): void {
     const stops = [
       subscribeCurrentChild(reload),
       onLaterSync(reload),
+      // What was read today is yesterday's, once the phone has slept over it.
+      onAppActive((active) => active && reload()),
       subscribeLocalData(() => isGuestNow() && reload()),
     ];
     return () => stops.forEach((stop) => stop());

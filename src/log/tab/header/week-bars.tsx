@@ -1,7 +1,8 @@
 import { Pressable, View } from 'react-native';
 
 import { barAnchor, barDimmed, barPressProps, BarTip, useBarPick } from '@/insights/kit/bar-pick';
-import { localDate, weekdayMon0 } from '@/lib/day';
+import { weekdayMon0 } from '@/lib/day';
+import { useToday } from '@/lib/use-today';
 import { type WeekBar } from '@/store/reading-stats';
 import { Text } from '@/ui/text';
 import { Font, themedStyles, useColors } from '@/ui/theme';
@@ -25,7 +26,7 @@ export function WeekBars({ bars }: { bars: WeekBar[] }) {
   const c = useColors();
   const { logsPage: t } = useStrings();
   const pick = useBarPick();
-  const today = weekdayMon0(localDate());
+  const today = weekdayMon0(useToday());
   const heights = barHeights(bars);
   return (
     <View style={s.bars}>
