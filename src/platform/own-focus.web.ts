@@ -3,6 +3,13 @@ import { useEffect, useRef, useState } from 'react';
 /** The layers that keep the focus; the last one has it. */
 const layers: HTMLElement[] = [];
 
+let focused: HTMLElement | undefined;
+document.addEventListener('focusin', ({ target }) => (focused = target as HTMLElement));
+
+/** A button that waits for the dialog's answer is disabled, and has lost the focus by that. */
+const findOpener = () =>
+  focused?.isConnected && focused.matches(':disabled') ? focused : document.activeElement;
+
 /** A dialog is called what its title says, or else what was pressed for it. */
 function giveName(layer: HTMLElement, opener: Element | null): void {
   const title = layer.querySelector('h1, h2, h3, [role="heading"]')?.textContent;
@@ -22,7 +29,7 @@ function hideWhatIsBehind(): void {
 export function useOwnFocus(active: boolean) {
   const layer = useRef<HTMLElement>(null);
   // A field in the layer may take the focus as soon as it is there.
-  const [before] = useState(() => document.activeElement);
+  const [before] = useState(findOpener);
   useEffect(() => giveName(layer.current!, before));
   useEffect(() => {
     if (!active) return;

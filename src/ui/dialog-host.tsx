@@ -41,7 +41,9 @@ export function DialogHost() {
   return (
     <ModalCard visible={!!first} onClose={() => last.answer(null)}>
       <View accessibilityRole="alert" style={s.body}>
-        <Text style={s.title}>{title}</Text>
+        <Text accessibilityRole="header" style={s.title}>
+          {title}
+        </Text>
         {!!text && <Text style={s.text}>{text}</Text>}
         <View style={[s.buttons, buttons.length > 2 && s.stacked]}>
           {buttons.map((button) => (

@@ -37,7 +37,9 @@ export function PageTrack({ pages, last, page, onPage, onHold }: PageTrackProps)
       <View
         accessibilityRole="adjustable"
         accessibilityLabel={t.pageLabel}
-        accessibilityValue={{ min: 0, max: pages, now: page ?? last ?? 0 }}
+        aria-valuemin={0}
+        aria-valuemax={pages}
+        aria-valuenow={page ?? last ?? 0}
         onLayout={({ nativeEvent }) => setWidth(nativeEvent.layout.width)}
         onStartShouldSetResponder={() => true}
         onResponderTerminationRequest={() => false}
