@@ -107,6 +107,7 @@ export const IconSwitch = stroke(
 );
 export const IconCheck = stroke(<Path d="m4 12.5 5 5 11-11" />);
 export const IconPlus = stroke(<Path d="M12 4v16M4 12h16" />);
+export const IconMinus = stroke(<Path d="M4 12h16" />);
 export const IconFlash = stroke(<Path d="M13 2 4.5 13H11l-1 9 8.5-11H12z" />);
 export const IconCamera = stroke(
   <>

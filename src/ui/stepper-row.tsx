@@ -3,8 +3,9 @@ import { Pressable, TextInput, View } from 'react-native';
 
 import { useLatest } from '@/lib/use-latest';
 
+import { IconMinus, IconPlus } from './icons';
 import { Text } from './text';
-import { Font, ON_DARK, themedStyles } from './theme';
+import { Font, ON_DARK, themedStyles, useColors } from './theme';
 
 const DOUBLE_TAP_MS = 300;
 
@@ -75,7 +76,7 @@ export function StepperRow(props: StepperRowProps) {
   return (
     <View style={s.row}>
       <Text style={[s.label, dark && s.onDark]}>{label}</Text>
-      <StepButton dark={dark} glyph="−" label={`${label} −`} onPress={() => move(-1)} />
+      <StepButton dark={dark} icon={IconMinus} label={`${label} −`} onPress={() => move(-1)} />
       {draft !== null ? (
         <TextInput
           autoFocus
@@ -98,20 +99,21 @@ export function StepperRow(props: StepperRowProps) {
       ) : (
         <Text style={valueStyle}>{format(value)}</Text>
       )}
-      <StepButton dark={dark} glyph="＋" label={`${label} ＋`} onPress={() => move(1)} />
+      <StepButton dark={dark} icon={IconPlus} label={`${label} ＋`} onPress={() => move(1)} />
     </View>
   );
 }
 
 interface StepButtonProps {
-  glyph: string;
+  icon: typeof IconPlus;
   label: string;
   dark: boolean;
   onPress: () => void;
 }
 
-function StepButton({ glyph, label, dark, onPress }: StepButtonProps) {
+function StepButton({ icon: Icon, label, dark, onPress }: StepButtonProps) {
   const s = useStyles();
+  const { ink2 } = useColors();
   return (
     <Pressable
       accessibilityRole="button"
@@ -124,7 +126,7 @@ function StepButton({ glyph, label, dark, onPress }: StepButtonProps) {
         pressed && (dark ? s.darkPressed : s.pressed),
       ]}
     >
-      <Text style={[s.glyph, dark && s.onDark]}>{glyph}</Text>
+      <Icon size={15} strokeWidth={2.4} color={dark ? ON_DARK.ink : ink2} />
     </Pressable>
   );
 }
@@ -158,6 +160,5 @@ const useStyles = themedStyles((c) => ({
   pressed: { backgroundColor: c.track },
   darkButton: { backgroundColor: ON_DARK.fill },
   darkPressed: { backgroundColor: ON_DARK.pressed },
-  glyph: { fontFamily: Font.medium, fontSize: 15, lineHeight: 18, color: c.ink2 },
   onDark: { color: ON_DARK.ink },
 }));

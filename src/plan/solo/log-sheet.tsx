@@ -16,11 +16,12 @@ import { currentStrings } from '@/strings';
 import { sync } from '@/sync';
 import { useBookId } from '@/sync/use-book-id';
 import { BottomSheet, type SheetScrollHandle } from '@/ui/bottom-sheet';
+import { IconMinus, IconPlus } from '@/ui/icons';
 import { Switch } from '@/ui/switch';
 import { SheetTitle } from '@/ui/sheet-title';
 import { Text } from '@/ui/text';
 import { TextField } from '@/ui/text-field';
-import { Font, Radius, themedStyles } from '@/ui/theme';
+import { Font, Radius, themedStyles, useColors } from '@/ui/theme';
 import { useStrings } from '@/ui/use-strings';
 
 import { BookStrip } from './book-strip';
@@ -213,19 +214,20 @@ interface NumberRowProps {
 
 function NumberRow(props: NumberRowProps) {
   const s = useStyles();
-  const button = (label: string, glyph: string, direction: 1 | -1) => (
+  const { ink2 } = useColors();
+  const button = (label: string, Icon: typeof IconPlus, direction: 1 | -1) => (
     <Pressable
       accessibilityRole="button"
       accessibilityLabel={label}
       onPress={() => props.onStep(direction)}
       style={({ pressed }) => [s.button, pressed && s.pressed]}
     >
-      <Text style={s.glyph}>{glyph}</Text>
+      <Icon size={20} strokeWidth={2.2} color={ink2} />
     </Pressable>
   );
   return (
     <View style={s.numbers}>
-      {button(props.less, '−', -1)}
+      {button(props.less, IconMinus, -1)}
       <TextField
         label={props.label}
         value={props.value}
@@ -237,7 +239,7 @@ function NumberRow(props: NumberRowProps) {
         onChangeText={props.onType}
         style={s.number}
       />
-      {button(props.more, '＋', 1)}
+      {button(props.more, IconPlus, 1)}
     </View>
   );
 }
@@ -260,5 +262,4 @@ const useStyles = themedStyles((c) => ({
     backgroundColor: c.surface,
   },
   pressed: { backgroundColor: c.track },
-  glyph: { fontFamily: Font.medium, fontSize: 20, lineHeight: 26, color: c.ink2 },
 }));

@@ -6,6 +6,7 @@ import { NoteVisibility } from '@/book/notes/note-visibility';
 import { artKey } from '@/milestones/badge';
 import { achievementCopy } from '@/milestones/badge-texts';
 import { PopBadge } from '@/milestones/pop-badge';
+import { IconMinus, IconPlus } from '@/ui/icons';
 import { Switch } from '@/ui/switch';
 import { Text } from '@/ui/text';
 import { TextField } from '@/ui/text-field';
@@ -69,10 +70,10 @@ function MinutesCard() {
   const { isChild } = access;
   const most = isChild ? measured : MOST_MINUTES;
   const steps = [
-    { sign: '−', to: Math.max(1, minutes - 1) },
-    { sign: '＋', to: Math.min(most, minutes + 1) },
+    { sign: '−', Icon: IconMinus, to: Math.max(1, minutes - 1) },
+    { sign: '＋', Icon: IconPlus, to: Math.min(most, minutes + 1) },
   ];
-  const [less, more] = steps.map(({ sign, to }) => (
+  const [less, more] = steps.map(({ sign, Icon, to }) => (
     <Pressable
       key={sign}
       accessibilityRole="button"
@@ -82,7 +83,7 @@ function MinutesCard() {
       onPress={() => setMinutes(to)}
       style={({ pressed }) => [s.step, pressed && s.pressed, to === minutes && s.dimmed]}
     >
-      <Text style={s.stepText}>{sign}</Text>
+      <Icon size={20} strokeWidth={2.4} color={ON_DARK.ink} />
     </Pressable>
   ));
   return (
@@ -277,7 +278,6 @@ const useStyles = themedStyles((c) => ({
   },
   pressed: { backgroundColor: ON_DARK.pressed },
   dimmed: { opacity: 0.4 },
-  stepText: { fontFamily: Font.semibold, fontSize: 20, lineHeight: 26, color: ON_DARK.ink },
   number: {
     minWidth: 84,
     fontFamily: Font.bold,
