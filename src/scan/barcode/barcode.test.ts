@@ -126,15 +126,14 @@ describe('books that the family knew before', () => {
     expect(open.visit.get().moved.size).toBe(0);
   });
 
-  test('stand, or are away, as before when their move is undone', async () => {
-    const before = await getAwayState(moss);
+  test('get their place back when the move is undone, and stay at home', async () => {
     const { visit, scan } = await family.open({ mode: 'inventory' });
     visit.put({ place: place(places[1]) });
     for (const key of ['thunder', 'moss', 'lamps']) await scan(isbn(key));
     expect([...visit.get().moved.keys()]).toEqual([thunder, moss]);
     await undoMoves(visit);
     expect(await getBookLocation(thunder)).toMatchObject({ id: places[0] });
-    expect(await getAwayState(moss)).toEqual(before);
+    expect(await getBookLocation(moss)).toMatchObject({ id: library });
     expect(await getBookLocation(lamps)).toMatchObject({ id: places[1] });
   });
 

@@ -1,7 +1,7 @@
 import { getDb } from '@/store/db';
 import { moveScanRecords } from '@/store/move-records';
 import { findBooksByScannedIsbn } from '@/store/scanned-books';
-import { putShelfRowBack, type ShelfRow, shelfRowsOf } from '@/store/shelf-undo';
+import { putShelfRowBack, shelfRowsOf } from '@/store/shelf-undo';
 
 import { type Visit } from '../visit/visit';
 
@@ -18,13 +18,10 @@ export const noteScanBefore = async (visit: Visit, isbn: string): Promise<void> 
     (await findBooksByScannedIsbn(isbn)).map(({ id }) => id),
   );
 
-export const stoodBefore = (visit: Visit, bookId: string): ShelfRow | null | undefined =>
-  [...visit.before].find(([noted]) => visit.idNow(noted) === bookId)?.[1];
-
 /** It was another book: this one stands, or is away, as it was before this visit. */
 export async function takeScanBack(visit: Visit, bookId: string, wasNew: boolean): Promise<void> {
   const id = visit.idNow(bookId);
-  const before = stoodBefore(visit, id);
+  const before = [...visit.before].find(([noted]) => visit.idNow(noted) === id)?.[1];
   const db = await getDb();
   await db.withTransaction(async (tx) => {
     if (before) await putShelfRowBack(id, before, tx);

@@ -8,11 +8,9 @@ import {
 } from '@/store/book-places';
 import { type Location } from '@/store/location-tree';
 import { isOnShelf } from '@/store/shelf';
-import { putShelfRowBack, shelfRowsOf } from '@/store/shelf-undo';
 import { currentStrings } from '@/strings';
 import { sync } from '@/sync';
 
-import { stoodBefore } from '../barcode/take-back';
 import { type Visit } from '../visit/visit';
 import { type BatchPlace } from './batch-place';
 
@@ -58,11 +56,7 @@ export async function fileBook(
     const isMoved = old !== null && old.id !== place.id;
     const { moved } = visit.get();
     if (isMoved && !moved.has(bookId)) {
-      const before = stoodBefore(visit, bookId);
-      // A book that was away has come back to this place with its scan.
-      const stood =
-        before?.location_id === old.id ? before : (await guard(shelfRowsOf([bookId]))).get(bookId)!;
-      visit.put({ moved: new Map([...visit.get().moved, [bookId, stood]]) });
+      visit.put({ moved: new Map([...moved, [bookId, old.id]]) });
     }
     await guard(writePlace(bookId, place.id));
     return isMoved ? await nameOf(old) : null;
@@ -78,12 +72,12 @@ export function shelvedLabel(place: BatchPlace | null, from: string | null): str
   return place ? t.shelvedAt(place.name) : t.shelved;
 }
 
-/** The books stand, or are away, as before this visit. */
+/** Only the place was wrong: a book that was away before has been seen at home. */
 export async function undoMoves(visit: Visit): Promise<void> {
   const { moved } = visit.get();
   visit.put({ moved: new Map() });
   await Promise.allSettled(
-    [...moved].map(([bookId, stood]) => putShelfRowBack(visit.idNow(bookId), stood)),
+    [...moved].map(([bookId, placeId]) => setBookLocation(visit.idNow(bookId), placeId)),
   );
   void sync();
 }

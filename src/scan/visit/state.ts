@@ -5,7 +5,6 @@ import { type Book } from '@/store/books';
 import { type Child } from '@/store/children';
 import { type Reaction } from '@/store/reactions';
 import { type ReadingMode } from '@/store/reading-logs';
-import { type ShelfRow } from '@/store/shelf-undo';
 import { type OptionSheetSpec } from '@/ui/option-sheet';
 
 import { type BannerContent } from '../camera/scan-banner';
@@ -200,8 +199,8 @@ export interface VisitState {
   placePhoto: string | null;
   /** The bookcase that the next photo of a place belongs to. */
   addTo: string | null;
-  /** Books that stood somewhere else before this visit, and how. */
-  moved: ReadonlyMap<string, ShelfRow>;
+  /** Books that stood somewhere else before this visit, and where. */
+  moved: ReadonlyMap<string, string>;
   offer: SetOffer | null;
   /** What was logged on this visit, books and volumes. */
   logged: ReadonlySet<string>;
