@@ -3,6 +3,7 @@ import { type ReactElement, useState } from 'react';
 import { type GestureResponderHandlers, Pressable, ScrollView, View } from 'react-native';
 
 import { type PhotoOrigin } from '@/platform/picker';
+import { sizeToFit } from '@/ui/capsule';
 import { IconCamera, IconScan, IconSearch } from '@/ui/icons';
 import { Text } from '@/ui/text';
 import { Font, Radius, themedStyles, WHITE, whiteA } from '@/ui/theme';
@@ -182,16 +183,23 @@ interface EntryProps {
   onPress: () => void;
 }
 
+const ENTRY_SIZE = 15;
+/** The icon, and the air around it and the text. */
+const BESIDE_TEXT = 54;
+
 function Entry({ label, icon, hot = false, onPress }: EntryProps) {
   const s = useStyles();
+  const [width, setWidth] = useState(Infinity);
+  const fontSize = sizeToFit(label, width - BESIDE_TEXT, ENTRY_SIZE, 0.8);
   return (
     <Pressable
       accessibilityRole="button"
       onPress={onPress}
+      onLayout={({ nativeEvent }) => setWidth(nativeEvent.layout.width)}
       style={({ pressed }) => [s.entry, hot && s.hot, pressed && s.pressed]}
     >
       {icon}
-      <Text numberOfLines={1} style={s.entryText}>
+      <Text numberOfLines={1} style={[s.entryText, { fontSize }]}>
         {label}
       </Text>
     </Pressable>
@@ -254,7 +262,6 @@ const useStyles = themedStyles(() => ({
   entryText: {
     flexShrink: 1,
     fontFamily: Font.semibold,
-    fontSize: 15,
     lineHeight: 21,
     color: WHITE,
   },
