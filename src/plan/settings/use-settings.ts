@@ -10,6 +10,7 @@ export type SettingsView =
 interface SettingsOptions {
   plan: PlanState;
   solo: boolean;
+  canPlan: boolean;
   /** A plan is being made: the settings leave for the capsule. */
   generating: boolean;
   fly: () => void;
@@ -31,7 +32,7 @@ export const fingerprint = ({ goals, blocked, followed, picks }: PlanData): stri
 const CHANGED = '';
 
 /** Where the user is in the plan's settings. */
-export function useSettings({ plan, solo, generating, fly }: SettingsOptions) {
+export function useSettings({ plan, solo, canPlan, generating, fly }: SettingsOptions) {
   const [open, setOpen] = useState(false);
   const [view, setView] = useState<SettingsView>('main');
   const [direct, setDirect] = useState(false);
@@ -43,8 +44,8 @@ export function useSettings({ plan, solo, generating, fly }: SettingsOptions) {
   const { data } = plan;
 
   const childId = data?.child?.id ?? null;
-  // Settings of one child must not end up with another.
-  if (open && openFor !== childId) setOpen(false);
+  // Settings of one child must not end up with another, and a parent may take the right away.
+  if (open && (openFor !== childId || !canPlan)) setOpen(false);
 
   const close = (then: (() => void) | null = null) => {
     afterClosing.current = then;

@@ -65,7 +65,13 @@ function PlanTab() {
   const { flight, land, takeOff } = useFlight();
 
   const generate = useGenerate();
-  const settings = useSettings({ plan, solo, generating: generate.busy, fly: takeOff });
+  const settings = useSettings({
+    plan,
+    solo,
+    canPlan: !!facts?.canPlan,
+    generating: generate.busy,
+    fly: takeOff,
+  });
   const openSettings = () => settings.openAt('main');
   const makePlan = () => {
     if (!data?.child) return;

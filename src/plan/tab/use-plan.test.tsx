@@ -8,6 +8,7 @@ import { sync, waitForSyncIdle } from '@/sync';
 import { childId } from '../../../service/sample/cast';
 import { serviceForTest, type TestService } from '../../../tests/support/service';
 import { signIn } from '../../../tests/support/sign-in';
+import { useSettings } from '../settings/use-settings';
 import { useGenerate } from '../week/use-generate';
 import { usePlan } from './use-plan';
 
@@ -63,4 +64,19 @@ test('changes one after the other all stay, whatever is loaded meanwhile', async
   await waitFor(async () => expect(await getGoalsForChild(guoguo)).toMatchObject(latest));
   await waitFor(() => expect(plan.current.load.loading).toBe(false));
   expect(plan.current.data!.goals).toMatchObject(latest);
+});
+
+test('the settings close when the right to plan is taken away meanwhile', async () => {
+  const plan = (await shownPlan()).current;
+  const options = { plan, solo: true, generating: false, fly: () => {} };
+  const { result, rerender } = renderHook(
+    (canPlan: boolean) => useSettings({ ...options, canPlan }),
+    {
+      initialProps: true,
+    },
+  );
+  act(() => result.current.openAt('main'));
+  expect(result.current.open).toBe(true);
+  rerender(false);
+  expect(result.current.open).toBe(false);
 });
