@@ -21,7 +21,7 @@ function giveName(layer: HTMLElement, opener: Element | null): void {
 /** Not every screen reader stays in a dialog by itself. */
 function hideWhatIsBehind(): void {
   const top = layers.at(-1);
-  for (const element of document.querySelectorAll('#root, body > [role="dialog"]'))
+  for (const element of [document.getElementById('root')!, ...layers])
     element.ariaHidden = top && !element.contains(top) ? 'true' : null;
 }
 
@@ -51,6 +51,7 @@ export function useOwnFocus(active: boolean) {
       cancelAnimationFrame(frame);
       document.removeEventListener('focusin', keep);
       layers.splice(layers.indexOf(own), 1);
+      own.ariaHidden = null;
       hideWhatIsBehind();
       requestAnimationFrame(() => {
         const isLost = document.activeElement === document.body || document.activeElement === own;
