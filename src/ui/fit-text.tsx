@@ -4,23 +4,28 @@ import { type StyleProp, type TextStyle } from 'react-native';
 import { sizeToFit } from './capsule/fit-one-line';
 import { Text } from './text';
 
+/** Bold letters are wider than the estimate. */
+const SPARE = 1.1;
+
 interface FitTextProps {
   children: string;
   size: number;
   /** How small it may become, as a part of its size. */
   least: number;
+  selectable?: boolean;
   /** Gives it its width: the text never does. */
   style?: StyleProp<TextStyle>;
 }
 
 /** One line that shrinks to fit; browsers and phones do so in ways of their own, or not at all. */
-export function FitText({ children, size, least, style }: FitTextProps) {
+export function FitText({ children, size, least, selectable, style }: FitTextProps) {
   const [room, setRoom] = useState(Infinity);
   return (
     <Text
       numberOfLines={1}
+      selectable={selectable}
       onLayout={({ nativeEvent }) => setRoom(nativeEvent.layout.width)}
-      style={[style, { fontSize: sizeToFit(children, room, size, least) }]}
+      style={[style, { fontSize: sizeToFit(children, room / SPARE, size, least) }]}
     >
       {children}
     </Text>

@@ -60,35 +60,37 @@ export function Controls(props: ControlsProps) {
           </Pressable>
         ))}
       </View>
-      <Pressable
-        accessibilityRole="button"
-        accessibilityLabel={`${t.rangeTitle} · ${t.ranges[range]}`}
-        hitSlop={4}
-        onPress={onRange}
-        style={s.range}
-      >
-        <View>
-          {/* As wide as the longest: it must not jump from range to range. */}
-          {RANGE_KEYS.map((key) => (
-            <Text key={key} aria-hidden numberOfLines={1} style={[s.rangeLabel, s.measure]}>
-              {t.ranges[key]}
+      <View style={s.actions}>
+        <Pressable
+          accessibilityRole="button"
+          accessibilityLabel={`${t.rangeTitle} · ${t.ranges[range]}`}
+          hitSlop={4}
+          onPress={onRange}
+          style={s.range}
+        >
+          <View>
+            {/* As wide as the longest: it must not jump from range to range. */}
+            {RANGE_KEYS.map((key) => (
+              <Text key={key} aria-hidden numberOfLines={1} style={[s.rangeLabel, s.measure]}>
+                {t.ranges[key]}
+              </Text>
+            ))}
+            <Text numberOfLines={1} style={s.rangeLabel}>
+              {t.ranges[range]}
             </Text>
-          ))}
-          <Text numberOfLines={1} style={s.rangeLabel}>
-            {t.ranges[range]}
-          </Text>
-        </View>
-        <IconChevronDown size={12} strokeWidth={2.2} color={c.ink3} />
-      </Pressable>
-      <Pressable
-        accessibilityRole="button"
-        accessibilityLabel={t.shareTitle}
-        hitSlop={4}
-        onPress={onShare}
-        style={s.share}
-      >
-        <IconShare size={17} color={c.ink} />
-      </Pressable>
+          </View>
+          <IconChevronDown size={12} strokeWidth={2.2} color={c.ink3} />
+        </Pressable>
+        <Pressable
+          accessibilityRole="button"
+          accessibilityLabel={t.shareTitle}
+          hitSlop={4}
+          onPress={onShare}
+          style={s.share}
+        >
+          <IconShare size={17} color={c.ink} />
+        </Pressable>
+      </View>
     </View>
   );
 }
@@ -97,6 +99,7 @@ const HEIGHT = 38;
 
 const useStyles = themedStyles((c, shadows) => ({
   row: { flexDirection: 'row', flexWrap: 'wrap', alignItems: 'center', gap: 8 },
+  actions: { flexDirection: 'row', gap: 8 },
   segments: {
     flexBasis: 160,
     flexGrow: 1,

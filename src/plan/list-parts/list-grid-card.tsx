@@ -184,5 +184,12 @@ const useStyles = themedStyles((c, shadows) => ({
     color: c.ink,
   },
   meta: { marginTop: 2, fontFamily: Font.regular, fontSize: 11.5, lineHeight: 16, color: c.ink3 },
-  slot: { height: 28, marginTop: 8, flexDirection: 'row', alignItems: 'center' },
+  /** On one line with those of the cards beside it. */
+  slot: {
+    height: 36,
+    marginTop: 'auto',
+    paddingTop: 8,
+    flexDirection: 'row',
+    alignItems: 'center',
+  },
 }));

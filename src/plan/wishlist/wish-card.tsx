@@ -16,6 +16,9 @@ import { isGranted, isSettled, reviewLine, wishMeta, type Wishes } from './wishe
 /** The bookstore's own. */
 const STORE_RED = '#E93B3D';
 
+/** Ages from 5 to 9 stay on one line. */
+const unbroken = (text: string) => text.replaceAll('–', '–\u2060');
+
 export interface WishTouches {
   onOpen: (item: WishItem) => void;
   onRemove: (item: WishItem) => void;
@@ -56,7 +59,7 @@ export const WishCard = memo(function WishCard(props: WishCardProps) {
           {item.title}
         </Text>
         <Text numberOfLines={2} style={s.meta}>
-          {wishMeta(item, child, t)}
+          {unbroken(wishMeta(item, child, t))}
         </Text>
         {!!item.note && (
           <Text numberOfLines={1} style={s.note}>

@@ -2,6 +2,7 @@ import { Linking, Pressable, View } from 'react-native';
 
 import { useCopied } from '@/family/invite/use-copied';
 import { BottomSheet } from '@/ui/bottom-sheet';
+import { FitText } from '@/ui/fit-text';
 import { MIcon } from '@/ui/symbols';
 import { SheetTitle } from '@/ui/sheet-title';
 import { Text } from '@/ui/text';
@@ -46,9 +47,9 @@ export function ContactSheet({ visible, onClose, contact }: ContactSheetProps) {
               </View>
               <View style={s.texts}>
                 <Text style={s.label}>{t.contactLabel[key]}</Text>
-                <Text selectable style={s.value}>
+                <FitText selectable size={15} least={0.7} style={s.value}>
                   {value}
-                </Text>
+                </FitText>
               </View>
               <Pressable
                 accessibilityRole="button"
@@ -82,7 +83,7 @@ const useStyles = themedStyles((c) => ({
   },
   texts: { flex: 1, gap: 2 },
   label: { fontFamily: Font.regular, fontSize: 12, lineHeight: 17, color: c.ink3 },
-  value: { fontFamily: Font.medium, fontSize: 15, lineHeight: 21, color: c.ink },
+  value: { fontFamily: Font.medium, lineHeight: 21, color: c.ink },
   pill: {
     minHeight: 36,
     justifyContent: 'center',

@@ -45,7 +45,7 @@ export const ItemRow = memo(function ItemRow(props: ItemRowProps) {
         <Text style={s.no}>{no}</Text>
         <CoverThumb uri={item.cover_url} title={item.title} width={48} radius={6} />
         <View style={s.texts}>
-          <Text numberOfLines={1} style={s.title}>
+          <Text numberOfLines={2} style={s.title}>
             {item.title}
           </Text>
           {meta !== '' && (
@@ -192,7 +192,7 @@ const useStyles = themedStyles((c) => ({
   },
   accentBadge: { backgroundColor: c.tint, color: c.tintInk },
   button: {
-    maxWidth: '34%',
+    maxWidth: '40%',
     minHeight: 32,
     flexDirection: 'row',
     alignItems: 'center',
