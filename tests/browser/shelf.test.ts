@@ -79,7 +79,15 @@ test('borrowed books go back together, and one returns to the shelf', () =>
 test('the shelf stays as it was arranged, and its letters lead to the books', () =>
   withShelf(async (page) => {
     await raise(page);
-    await button(page, t.shelfView.button).tap();
+    const lastChip = button(page, t.home.chipUnread);
+    const arrange = button(page, t.shelfView.button);
+    await lastChip.tap();
+    await page.waitForTimeout(1000);
+    const chip = (await lastChip.boundingBox())!;
+    assert.ok(chip.x + chip.width <= (await arrange.boundingBox())!.x);
+    await button(page, t.home.chipAll).tap();
+
+    await arrange.tap();
     await page.getByRole('radio', { name: t.shelfView.orderTitle }).tap();
     await button(page, t.common.back).tap();
     // The sheet takes itself out of the history first.
