@@ -1,4 +1,3 @@
-import { type ReactElement } from 'react';
 import { Pressable, ScrollView, View } from 'react-native';
 
 import { type UiStrings } from '@/strings';
@@ -8,6 +7,7 @@ import { Text } from '@/ui/text';
 import { Font, Radius, themedStyles, useColors, WHITE, whiteA } from '@/ui/theme';
 import { useStrings } from '@/ui/use-strings';
 
+import { EntryButton } from '../camera/entry-button';
 import { ScanBanner } from '../camera/scan-banner';
 import { reasonOptions } from './away-options';
 import { type AwayMark, type AwayState, type Leaving } from './away-visit';
@@ -90,12 +90,12 @@ export function AwayPane(props: AwayPaneProps) {
         )}
       </View>
       <View style={s.entries}>
-        <Entry
+        <EntryButton
           label={words.coverEntry}
           icon={<IconCamera size={18} color={WHITE} />}
           onPress={onShootCover}
         />
-        <Entry
+        <EntryButton
           label={words.searchEntry}
           icon={<IconSearch size={18} color={WHITE} />}
           onPress={onSearch}
@@ -128,28 +128,6 @@ function MarkRow({ mark, onUndo }: { mark: AwayMark; onUndo: () => void }) {
         <Text style={s.link}>{t.undo}</Text>
       </Pressable>
     </View>
-  );
-}
-
-interface EntryProps {
-  label: string;
-  icon: ReactElement;
-  onPress: () => void;
-}
-
-function Entry({ label, icon, onPress }: EntryProps) {
-  const s = useStyles();
-  return (
-    <Pressable
-      accessibilityRole="button"
-      onPress={onPress}
-      style={({ pressed }) => [s.entry, pressed && s.pressed]}
-    >
-      {icon}
-      <Text numberOfLines={1} style={s.entryText}>
-        {label}
-      </Text>
-    </Pressable>
   );
 }
 
@@ -203,23 +181,4 @@ const useStyles = themedStyles((c) => ({
   mark: { flexDirection: 'row', alignItems: 'center', gap: 12 },
   markTitle: { fontFamily: Font.semibold, fontSize: 14, lineHeight: 19, color: WHITE },
   entries: { flexDirection: 'row', gap: 10, paddingHorizontal: 22 },
-  entry: {
-    flexGrow: 1,
-    flexShrink: 1,
-    minHeight: 48,
-    flexDirection: 'row',
-    alignItems: 'center',
-    justifyContent: 'center',
-    gap: 8,
-    paddingHorizontal: 14,
-    borderRadius: Radius.pill,
-    backgroundColor: whiteA(0.14),
-  },
-  entryText: {
-    flexShrink: 1,
-    fontFamily: Font.semibold,
-    fontSize: 15,
-    lineHeight: 21,
-    color: WHITE,
-  },
 }));

@@ -144,7 +144,7 @@ function Pill({ label, onPress }: { label: string; onPress: () => void }) {
       onPress={onPress}
       style={({ pressed }) => [s.pill, pressed && s.pressed]}
     >
-      <Text numberOfLines={1} style={s.pillText}>
+      <Text numberOfLines={2} style={s.pillText}>
         {label}
       </Text>
     </Pressable>
@@ -165,7 +165,13 @@ const useStyles = themedStyles((c) => ({
     backgroundColor: c.surface,
   },
   pressed: { opacity: 0.7 },
-  pillText: { fontFamily: Font.medium, fontSize: 14, lineHeight: 19, color: c.ink },
+  pillText: {
+    fontFamily: Font.medium,
+    fontSize: 14,
+    lineHeight: 19,
+    color: c.ink,
+    textAlign: 'center',
+  },
   foot: {
     marginTop: 16,
     marginBottom: 4,

@@ -1,14 +1,14 @@
 import { router } from 'expo-router';
-import { type ReactElement, useState } from 'react';
-import { type GestureResponderHandlers, Pressable, ScrollView, View } from 'react-native';
+import { useState } from 'react';
+import { type GestureResponderHandlers, ScrollView, View } from 'react-native';
 
 import { type PhotoOrigin } from '@/platform/picker';
-import { sizeToFit } from '@/ui/capsule';
 import { IconCamera, IconScan, IconSearch } from '@/ui/icons';
 import { Text } from '@/ui/text';
-import { Font, Radius, themedStyles, WHITE, whiteA } from '@/ui/theme';
+import { Font, themedStyles, WHITE } from '@/ui/theme';
 import { useStrings } from '@/ui/use-strings';
 
+import { EntryButton } from '../camera/entry-button';
 import { ScanBanner } from '../camera/scan-banner';
 import { NoSideButton, ShootControls, SideButton } from '../camera/shoot-controls';
 import { findVolume } from '../checkin/find-volume';
@@ -158,13 +158,15 @@ export function EntryButtons({ visit, state: { mode, access } }: PartProps) {
   };
   if (mode !== 'read') {
     const isHot = mode === 'checkin';
-    return <Entry label={t.coverEntryFallback} icon={<CameraIcon />} hot={isHot} onPress={shoot} />;
+    return (
+      <EntryButton label={t.coverEntryFallback} icon={<CameraIcon />} hot={isHot} onPress={shoot} />
+    );
   }
   return (
     <View style={s.entries}>
-      <Entry label={lookup.photoEntry} icon={<CameraIcon />} hot onPress={shoot} />
+      <EntryButton label={lookup.photoEntry} icon={<CameraIcon />} hot onPress={shoot} />
       {!access.isChild && (
-        <Entry
+        <EntryButton
           label={lookup.searchEntry}
           icon={<IconSearch size={18} color={WHITE} />}
           onPress={() => searchTitle(visit)}
@@ -175,36 +177,6 @@ export function EntryButtons({ visit, state: { mode, access } }: PartProps) {
 }
 
 const CameraIcon = () => <IconCamera size={18} color={WHITE} />;
-
-interface EntryProps {
-  label: string;
-  icon: ReactElement;
-  hot?: boolean;
-  onPress: () => void;
-}
-
-const ENTRY_SIZE = 15;
-/** The icon, and the air around it and the text. */
-const BESIDE_TEXT = 54;
-
-function Entry({ label, icon, hot = false, onPress }: EntryProps) {
-  const s = useStyles();
-  const [width, setWidth] = useState(Infinity);
-  const fontSize = sizeToFit(label, width - BESIDE_TEXT, ENTRY_SIZE, 0.8);
-  return (
-    <Pressable
-      accessibilityRole="button"
-      onPress={onPress}
-      onLayout={({ nativeEvent }) => setWidth(nativeEvent.layout.width)}
-      style={({ pressed }) => [s.entry, hot && s.hot, pressed && s.pressed]}
-    >
-      {icon}
-      <Text numberOfLines={1} style={[s.entryText, { fontSize }]}>
-        {label}
-      </Text>
-    </Pressable>
-  );
-}
 
 /** Takes a cover in whichever way the visit needs it. */
 export function shoot(visit: Visit, from: PhotoOrigin): Promise<void> {
@@ -245,26 +217,6 @@ const useStyles = themedStyles(() => ({
   status: { flexGrow: 1, justifyContent: 'center', gap: 10, paddingHorizontal: 22 },
   foot: { gap: 12, paddingHorizontal: 22 },
   entries: { flexDirection: 'row', gap: 10 },
-  entry: {
-    flexGrow: 1,
-    flexShrink: 1,
-    minHeight: 48,
-    flexDirection: 'row',
-    alignItems: 'center',
-    justifyContent: 'center',
-    gap: 8,
-    paddingHorizontal: 14,
-    borderRadius: Radius.pill,
-    backgroundColor: whiteA(0.14),
-  },
-  hot: { backgroundColor: '#FF3B30' },
-  pressed: { opacity: 0.75 },
-  entryText: {
-    flexShrink: 1,
-    fontFamily: Font.semibold,
-    lineHeight: 21,
-    color: WHITE,
-  },
   skip: {
     paddingHorizontal: 12,
     fontFamily: Font.semibold,

@@ -17,12 +17,9 @@ function charUnits(char: string): number {
 export const lineWidth = (text: string, fontSize: number): number =>
   [...text].reduce((width, char) => width + charUnits(char) * fontSize, 0);
 
-/** Bold letters are wider than the estimate. */
-const SPARE = 1.1;
-
 /** The size at which the line fits into the room, but never less than a part of its own. */
 export const sizeToFit = (text: string, room: number, size: number, least: number): number =>
-  size * Math.min(1, Math.max(least, room / (SPARE * lineWidth(text, size))));
+  size * Math.min(1, Math.max(least, room / lineWidth(text, size)));
 
 /** A capsule's action is never cut: a long one is written smaller. */
 export const labelSize = (text: string, room: number): number => sizeToFit(text, room, 17, 0.7);

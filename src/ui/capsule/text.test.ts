@@ -42,7 +42,7 @@ test("a long action is written smaller rather than cut, a short one isn't", () =
   const long = 'Snap the copyright page to send';
   const size = labelSize(long, room);
   expect(lineWidth(long, 17)).toBeGreaterThan(room);
-  expect(lineWidth(long, size)).toBeLessThan(room);
+  expect(lineWidth(long, size)).toBeCloseTo(room);
   expect(size).toBeGreaterThan(12);
   expect(labelSize('Save', room)).toBe(17);
 });
