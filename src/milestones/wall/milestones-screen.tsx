@@ -1,5 +1,12 @@
-import { type Href, router, useIsFocused, useLocalSearchParams, useNavigation } from 'expo-router';
-import { useEffect, useState } from 'react';
+import {
+  type Href,
+  router,
+  useFocusEffect,
+  useIsFocused,
+  useLocalSearchParams,
+  useNavigation,
+} from 'expo-router';
+import { useCallback, useEffect, useState } from 'react';
 import { ScrollView, View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 
@@ -36,6 +43,9 @@ function WallOfFamily() {
   const params = useLocalSearchParams<{ child?: string; who?: string; badge?: string }>();
   const access = useMyAccess();
   const canSeeFamily = !access.pending && !access.isGuest && !access.isChild;
+  // A parent may keep badges off the child's own device, also while it shows them.
+  const isBarred = access.isChild && !access.childPerms?.badges;
+  useFocusEffect(useCallback(() => (isBarred ? leave() : undefined), [isBarred]));
 
   const [linked, setLinked] = useState(params.badge);
   const [wantsFamily, setWantsFamily] = useState(params.who === FAMILY);
