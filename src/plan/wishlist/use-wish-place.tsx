@@ -23,7 +23,7 @@ const PHOTO = { width: 1280, quality: 0.75 };
 export function useWishPlace() {
   const t = useStrings();
   const s = useStyles();
-  const { chromeAccent } = useColors();
+  const { accent } = useColors();
   const options = useOptionSheet();
   const [asked, setAsked] = useState<ShelvedBook | null>(null);
   const [photo, setPhoto] = useState<EditedPicture | null>(null);
@@ -92,8 +92,8 @@ export function useWishPlace() {
         dismiss={{ label: t.wishlistPage.locLater, onPress: () => setAsked(null) }}
       >
         <View style={s.line}>
-          <IconCheckCircle size={22} color={chromeAccent} />
-          <Text accessibilityRole="header" numberOfLines={1} style={s.title}>
+          <IconCheckCircle size={22} color={accent} />
+          <Text accessibilityRole="header" numberOfLines={3} style={s.title}>
             {asked && t.wishlistPage.locTitle(asked.title)}
           </Text>
         </View>
