@@ -61,11 +61,16 @@ test('a week is planned, read, taken back and changed, and the other phone sees 
     const old = (await swap.getAttribute('aria-label'))!;
     await tapBelow(page, swap);
     await button(page, t.planPage.swapReasons.too_easy).tap();
-    await page
-      .getByRole('button', { name: /^Swap (to|this book)/ })
-      .last()
-      .tap();
-    await page.getByText(t.planPage.swappedToast).first().waitFor();
+    const swapIt = page.getByRole('button', { name: /^Swap (to|this book)/ }).last();
+    const swapped = page.getByText(t.planPage.swappedToast).first();
+    // News can take the button's place just as it is tapped.
+    for (let isTold = false; !isTold;) {
+      await swapIt.tap();
+      isTold = await swapped.waitFor({ timeout: 8000 }).then(
+        () => true,
+        () => false,
+      );
+    }
     // The sheet is gone a moment before the other book is there.
     let now = old;
     for (let looks = 0; now === old && looks < 50; looks += 1) {
