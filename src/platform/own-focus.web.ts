@@ -4,7 +4,11 @@ import { useEffect, useRef, useState } from 'react';
 const layers: HTMLElement[] = [];
 
 let focused: HTMLElement | undefined;
-document.addEventListener('focusin', ({ target }) => (focused = target as HTMLElement));
+let byKeys = false;
+document.addEventListener('focusin', ({ target }) => {
+  focused = target as HTMLElement;
+  byKeys = focused.matches(':focus-visible:not(input, textarea)');
+});
 
 /** A button that waits for the dialog's answer is disabled, and has lost the focus by that. */
 const findOpener = () =>
@@ -65,6 +69,21 @@ export function useOwnFocus(active: boolean) {
     'aria-modal': active,
     tabIndex: -1,
   } as const;
+}
+
+const places = new Map<string, WeakRef<HTMLElement>>();
+
+export function notePageLeft(page: string): void {
+  // Fingers leave no place behind: a field would bring its keyboard back.
+  if (byKeys && focused) places.set(page, new WeakRef(focused));
+}
+
+export function notePageBack(page: string): void {
+  const place = places.get(page)?.deref();
+  places.delete(page);
+  requestAnimationFrame(() => {
+    if (document.activeElement === document.body) place?.focus({ preventScroll: true });
+  });
 }
 
 export const skippedByKeys = { tabIndex: -1 } as const;

@@ -1,6 +1,7 @@
 import { type NativeStackNavigationOptions, Stack } from 'expo-router';
 import { type ReactElement } from 'react';
 
+import { notePageBack, notePageLeft } from '@/platform/own-focus';
 import { PAGE_RESTS } from '@/platform/stack-events';
 import { dropSamePageBelow, type StackNavigation } from '@/ui/navigation';
 import { useColors } from '@/ui/theme';
@@ -73,8 +74,11 @@ export function RootStack({ isBooting }: { isBooting: boolean }) {
       screenOptions={{ headerShown: false, contentStyle: { backgroundColor: ground } }}
       screenLayout={pageWithInbox}
       screenListeners={({ navigation, route }) => ({
+        blur: () => notePageLeft(route.key),
         [PAGE_RESTS]: ({ data }: { data?: { closing?: boolean } }) => {
-          if (!data?.closing) dropSamePageBelow(navigation as StackNavigation, route.key);
+          if (data?.closing) return;
+          notePageBack(route.key);
+          dropSamePageBelow(navigation as StackNavigation, route.key);
         },
       })}
     >
