@@ -6,12 +6,6 @@ import { languageShares } from './languages';
 import { type Ranked, rankBooks, takeBest } from './rank';
 import { type HomeBook, homeBooks, type Reader, readerOf } from './reader';
 
-type Lang = 'zh' | 'en';
-
-const TIPS = {
-  zh: '读完先说一句你自己的感受，再等孩子开口。',
-  en: 'After the last page, say how you felt, then wait for your child to speak.',
-};
 /** Which days are read on first, so that the free ones lie between. */
 const READING_DAYS = [0, 2, 4, 6, 1, 5, 3];
 /** More books than this on one day are no plan but a pile. */
@@ -20,12 +14,7 @@ const MOST_A_DAY = 3;
 export type Planned = Pick<Ranked, 'book' | 'insight' | 'lang'> & { why: PlanWhy };
 
 /** Seven days of books from the family's own shelf, for one child; null without any. */
-export function makePlan(
-  service: Service,
-  familyId: string,
-  childId: string,
-  lang: Lang = 'zh',
-): PlanContent | null {
+export function makePlan(service: Service, familyId: string, childId: string): PlanContent | null {
   const reader = readerOf(service, familyId, childId);
   const chosen = chooseBooks(homeBooks(service, familyId), reader);
   if (chosen.length === 0) return null;
@@ -37,11 +26,11 @@ export function makePlan(
     return {
       day: String(at + 1),
       duration_min: books.length * reader.goals.minutes,
-      books: books.map((book) => plannedBook(book, lang)),
+      books: books.map(plannedBook),
     };
   });
   const goal = reader.goals.focuses.find((focus) => chosen.some(({ why }) => why.goal === focus));
-  return { theme: goal ? { code: 'goal', goal } : { code: 'mixed' }, tips: TIPS[lang], days };
+  return { theme: goal ? { code: 'goal', goal } : { code: 'mixed' }, days };
 }
 
 function chooseBooks(home: HomeBook[], reader: Reader): Planned[] {
@@ -118,18 +107,9 @@ function spread(planned: Planned[]): Planned[] {
   return result;
 }
 
-export const plannedBook = ({ book, insight, why }: Planned, lang: Lang): PlanBook => ({
+export const plannedBook = ({ book, why }: Planned): PlanBook => ({
   book_id: book.id,
   title: book.title,
   reason: '',
-  focus: firstPrompt(insight, lang),
   why,
 });
-
-/** Something to ask while reading, as readers of the book have found it. */
-function firstPrompt({ page_prompts }: HomeBook['insight'], lang: Lang): string {
-  const [prompt] = page_prompts ?? [];
-  return (
-    prompt?.parts.map((part) => (lang === 'en' ? (part.en ?? part.zh) : part.zh)).join('') ?? ''
-  );
-}

@@ -132,3 +132,17 @@ test('next books are unread, no more than two go on with a series, and a shuffle
   const others = await next({ skip: ids });
   expect(others.filter(({ book_id }: { book_id: string }) => ids.includes(book_id))).toEqual([]);
 });
+
+test('a plan that one parent made speaks the language of the other', async () => {
+  const made = await planFor();
+  const english = { 'Content-Type': 'application/json', 'X-UI-Lang': 'en' };
+  const pulled = await fetch(`${service.api}/sync`, {
+    method: 'POST',
+    headers: { ...english, Authorization: `Bearer ${mum.token}` },
+    body: JSON.stringify({ since: 0, changes: {} }),
+  });
+  const { plans } = (await pulled.json()).changes;
+  const { content } = plans.find(({ id }: { id: string }) => id === made.plan_id);
+  expect(made.plan.tips).toMatch(/^读完/);
+  expect(content.tips).toMatch(/^After/);
+});

@@ -10,6 +10,7 @@ import { makePlan, plannedBook } from './plan';
 import { readerOf } from './reader';
 import { nextBooks } from './school';
 import { bookInstead, withSwapped } from './swap';
+import { wordedPlan } from './wording';
 
 type PlanMade = { plan: PlanContent; plan_id: string };
 type BookSwapped = { plan: PlanContent; book_id?: string; title?: string };
@@ -39,11 +40,11 @@ export function planRoutes({ member }: Callers, service: Service): void {
     const childId = body.required('child_id', 64);
     mustBeChildOf(who, childId);
     mustBeAllowed(service, who, 'plan');
-    const plan = makePlan(service, who.familyId, childId, lang);
+    const plan = makePlan(service, who.familyId, childId);
     if (!plan) throw nothingToPlan(who, childId);
     const plan_id = newId(service);
     writeRow(service, who.familyId, 'plans', plan_id, { child_id: childId, content: plan });
-    return { plan, plan_id };
+    return { plan: wordedPlan(db, plan, lang), plan_id };
   });
 
   member.post<BookSwapped>('/plan/:id/swap', ({ who, param, body, lang }) => {
@@ -60,7 +61,7 @@ export function planRoutes({ member }: Callers, service: Service): void {
       books?.some((book) => book.book_id === leaves),
     );
     // Somebody else has swapped it already.
-    if (!isPlanned) return { plan };
+    if (!isPlanned) return { plan: wordedPlan(db, plan, lang) };
     const next = bookInstead(service, {
       familyId,
       childId,
@@ -70,7 +71,7 @@ export function planRoutes({ member }: Callers, service: Service): void {
       fromList: body.text('to', 10) === 'list',
     });
     if (!next) throw nothingToPlan(who, childId);
-    const comes = plannedBook(next, lang);
+    const comes = plannedBook(next);
     const changed = withSwapped(plan, {
       leaves,
       comes,
@@ -78,7 +79,7 @@ export function planRoutes({ member }: Callers, service: Service): void {
       today: service.now(),
     });
     patchRow(service, familyId, 'plans', row.id, { content: changed });
-    return { plan: changed, book_id: next.book.id, title: next.book.title };
+    return { plan: wordedPlan(db, changed, lang), book_id: next.book.id, title: next.book.title };
   });
 
   member.post<{ items: SchoolCandidate[] }>('/plan/school', ({ who, body }) => {

@@ -1,8 +1,11 @@
 import { type PulledRow, type SyncChanges } from '@/api/wire/sync';
+import { type PlanContent } from '@/store/plans';
 
 import { type Book, wireBook } from '../books/catalogue';
 import { type Member } from '../core/callers';
+import { type Db } from '../core/database';
 import { type Service } from '../core/service';
+import { wordedPlan } from '../plans/wording';
 import { type Pushed } from './push';
 import { currentRev, EVERYBODY, getRow, type Row, type Values, valuesOf } from './rows';
 import { isHeld } from './sent-rows';
@@ -64,7 +67,7 @@ const rowsSince = (
     .map((row) => ({
       rev: row.rev,
       tab: row.tab,
-      wire: () => (isHeld(db, reader.who, row) ? null : wireRow(reader, row)),
+      wire: () => (isHeld(db, reader.who, row) ? null : wireRow(db, reader, row)),
     }));
 
 /** Rows that were not taken go back as they stand, or as gone when they never were. */
@@ -76,17 +79,17 @@ function giveBack(
 ): void {
   for (const [tab, id, sent] of refused) {
     const row = getRow(db, reader.who.familyId, tab, id) ?? getRow(db, EVERYBODY, tab, id);
-    const wire = (row && wireRow(reader, row)) ?? { ...sent, id, rev: 0, deleted: 1 };
+    const wire = (row && wireRow(db, reader, row)) ?? { ...sent, id, rev: 0, deleted: 1 };
     if (!isStorable(tab, wire)) continue;
     changes[tab] = [...(changes[tab] ?? []).filter((known) => known.id !== id), wire];
   }
 }
 
 /** A row as this device may see it, or nothing. */
-function wireRow({ who, lang }: Reader, row: Row): PulledRow | null {
+function wireRow(db: Db, { who, lang }: Reader, row: Row): PulledRow | null {
   const stored = withoutGaps(row.tab, valuesOf(row));
   if (!isStorable(row.tab, stored)) return null;
-  const values = row.family_id === EVERYBODY ? inLanguage(stored, lang) : stored;
+  const values = inLanguage(db, row, stored, lang);
   const wire = { ...values, id: row.id, rev: row.rev, deleted: row.deleted };
   if (row.hidden && values.user_id !== who.userId) return null;
   const elsewhere = who.childId && TABLES[row.tab].perChild && row.child_id;
@@ -95,13 +98,19 @@ function wireRow({ who, lang }: Reader, row: Row): PulledRow | null {
   return wasHere ? { ...blank(values), id: row.id, rev: row.rev, deleted: 1 } : null;
 }
 
-const inLanguage = (values: Values, lang: 'zh' | 'en'): Values =>
-  Object.fromEntries(
+/** The service's own words are in the reader's language, the family's as they were written. */
+function inLanguage(db: Db, row: Row, values: Values, lang: Reader['lang']): Values {
+  if (row.tab === 'plans' && values.content) {
+    return { ...values, content: wordedPlan(db, values.content as PlanContent, lang) };
+  }
+  if (row.family_id !== EVERYBODY) return values;
+  return Object.fromEntries(
     Object.entries(values).map(([name, value]) => [
       name,
       typeof value === 'object' && value ? (value as Record<string, unknown>)[lang] : value,
     ]),
   );
+}
 
 /** Keeps what names other rows, since a phone can't store a row without it. */
 const blank = (values: Values): Values =>

@@ -1,0 +1,30 @@
+import { type PlanContent } from '@/store/plans';
+
+import { getBook, insightIn } from '../books/catalogue';
+import { type Db } from '../core/database';
+
+type Lang = 'zh' | 'en';
+
+const TIPS = {
+  zh: '读完先说一句你自己的感受，再等孩子开口。',
+  en: 'After the last page, say how you felt, then wait for your child to speak.',
+};
+
+/** A plan with what it says beside its books, in the language of whoever reads it. */
+export const wordedPlan = (db: Db, plan: PlanContent, lang: Lang): PlanContent => ({
+  ...plan,
+  tips: TIPS[lang],
+  days: plan.days?.map((day) => ({
+    ...day,
+    books: day.books?.map((book) => ({ ...book, focus: firstPrompt(db, book.book_id, lang) })),
+  })),
+});
+
+/** Something to ask while reading, as readers of the book have found it. */
+function firstPrompt(db: Db, bookId: string, lang: Lang): string {
+  const book = getBook(db, bookId);
+  const [prompt] = (book && insightIn(book)?.page_prompts) ?? [];
+  return (
+    prompt?.parts.map((part) => (lang === 'en' ? (part.en ?? part.zh) : part.zh)).join('') ?? ''
+  );
+}
