@@ -12,11 +12,11 @@ const TIPS = {
 
 /** A plan with what it says beside its books, in the language of whoever reads it. */
 export const wordedPlan = (db: Db, plan: PlanContent, lang: Lang): PlanContent => ({
-  ...plan,
   tips: TIPS[lang],
+  ...plan,
   days: plan.days?.map((day) => ({
     ...day,
-    books: day.books?.map((book) => ({ ...book, focus: firstPrompt(db, book.book_id, lang) })),
+    books: day.books?.map((book) => ({ focus: firstPrompt(db, book.book_id, lang), ...book })),
   })),
 });
 
