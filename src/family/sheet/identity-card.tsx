@@ -34,12 +34,12 @@ export function FamilyIdentityCard(props: FamilyIdentityCardProps) {
           onPress={onRename}
           style={s.nameRow}
         >
-          <Text accessibilityRole="header" numberOfLines={1} style={s.name}>
+          <Text accessibilityRole="header" numberOfLines={2} style={s.name}>
             {name}
           </Text>
           {onRename && <IconPencil size={15} color={c.ink3} />}
         </Pressable>
-        <Text numberOfLines={1} style={s.sub}>
+        <Text numberOfLines={2} style={s.sub}>
           {sub}
         </Text>
       </View>

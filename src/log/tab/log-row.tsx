@@ -99,7 +99,7 @@ function LogTexts({
       <Text numberOfLines={1} style={s.title}>
         {log.title}
       </Text>
-      <Text numberOfLines={2} style={s.meta}>
+      <Text numberOfLines={3} style={s.meta}>
         {metaLine(t, log, data, isChild)}
       </Text>
     </View>

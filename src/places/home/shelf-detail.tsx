@@ -52,7 +52,7 @@ export function ShelfDetail({ shelf: stored, canEdit, winW, short, ...props }: S
             {t.shelfSpots.rowMeta(photos.length, spots.length, shelf.count)}
           </Text>
         </View>
-        {canEdit && <DotsButton onPress={props.onMenu} />}
+        {canEdit && <DotsButton of={shelf.name || t.locationUnnamed} onPress={props.onMenu} />}
       </View>
       <PhotoRow
         photos={photos}
@@ -85,7 +85,9 @@ export function ShelfDetail({ shelf: stored, canEdit, winW, short, ...props }: S
                   </Text>
                   <Text style={s.count}>{t.locationPickCount(spot.count)}</Text>
                 </Pressable>
-                {canEdit && <DotsButton onPress={() => props.onSpotMenu(spot)} />}
+                {canEdit && (
+                  <DotsButton of={spotLabel(spot, t)} onPress={() => props.onSpotMenu(spot)} />
+                )}
               </View>
             );
           })}
@@ -95,14 +97,14 @@ export function ShelfDetail({ shelf: stored, canEdit, winW, short, ...props }: S
   );
 }
 
-function DotsButton({ onPress }: { onPress: () => void }) {
+function DotsButton({ of, onPress }: { of: string; onPress: () => void }) {
   const s = useStyles();
   const c = useColors();
   const { rename } = useStrings().locationsPage;
   return (
     <Pressable
       accessibilityRole="button"
-      accessibilityLabel={rename}
+      accessibilityLabel={`${rename} · ${of}`}
       hitSlop={6}
       onPress={onPress}
       style={s.dots}
