@@ -135,6 +135,9 @@ test('next books are unread, no more than two go on with a series, and a shuffle
 
 test('a plan that one parent made speaks the language of the other', async () => {
   const made = await planFor();
+  // One that nobody can read must not keep the others back.
+  const odd = { id: 'odd', child_id: guoguo, client_rev: 0, content: { days: [null] } };
+  await mum.sync({ plans: [odd] });
   const english = { 'Content-Type': 'application/json', 'X-UI-Lang': 'en' };
   const pulled = await fetch(`${service.api}/sync`, {
     method: 'POST',

@@ -1,14 +1,26 @@
-import { type PlanContent } from '@/store/plans';
+import { type PlanBook, type PlanContent } from '@/store/plans';
 
 import { getBook, insightIn } from '../books/catalogue';
 import { type Db } from '../core/database';
 
 type Lang = 'zh' | 'en';
+type PlanDay = NonNullable<PlanContent['days']>[number];
 
 const TIPS = {
   zh: '读完先说一句你自己的感受，再等孩子开口。',
   en: 'After the last page, say how you felt, then wait for your child to speak.',
 };
+
+const isListOf = <T>(list: unknown, fits: (item: Partial<T> | null) => boolean) =>
+  Array.isArray(list) && list.every(fits);
+
+/** A phone may have sent anything as a plan. */
+export const isPlan = (content: unknown): content is PlanContent =>
+  isListOf<PlanDay>(
+    (content as PlanContent | null)?.days,
+    (day) =>
+      !!day && isListOf<PlanBook>(day.books ?? [], (book) => typeof book?.book_id === 'string'),
+  );
 
 /** A plan with what it says beside its books, in the language of whoever reads it. */
 export const wordedPlan = (db: Db, plan: PlanContent, lang: Lang): PlanContent => ({

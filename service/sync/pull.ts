@@ -1,11 +1,10 @@
 import { type PulledRow, type SyncChanges } from '@/api/wire/sync';
-import { type PlanContent } from '@/store/plans';
 
 import { type Book, wireBook } from '../books/catalogue';
 import { type Member } from '../core/callers';
 import { type Db } from '../core/database';
 import { type Service } from '../core/service';
-import { wordedPlan } from '../plans/wording';
+import { isPlan, wordedPlan } from '../plans/wording';
 import { type Pushed } from './push';
 import { currentRev, EVERYBODY, getRow, type Row, type Values, valuesOf } from './rows';
 import { isHeld } from './sent-rows';
@@ -100,8 +99,8 @@ function wireRow(db: Db, { who, lang }: Reader, row: Row): PulledRow | null {
 
 /** The service's own words are in the reader's language, the family's as they were written. */
 function inLanguage(db: Db, row: Row, values: Values, lang: Reader['lang']): Values {
-  if (row.tab === 'plans' && values.content) {
-    return { ...values, content: wordedPlan(db, values.content as PlanContent, lang) };
+  if (row.tab === 'plans' && isPlan(values.content)) {
+    return { ...values, content: wordedPlan(db, values.content, lang) };
   }
   if (row.family_id !== EVERYBODY) return values;
   return Object.fromEntries(
