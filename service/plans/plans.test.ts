@@ -83,6 +83,16 @@ test('languages and content hold for all that the family did not choose itself',
   expect(await planFor()).toMatchObject({ code: 'plan_no_lang_books', params: { langs: ['ko'] } });
 });
 
+test('what was read today is not planned again from today on', async () => {
+  await setGoals({ list_per_week: 0, times_per_week: 21 });
+  const free = async () =>
+    planned((await planFor()).plan).filter(({ why }) => why?.code !== 'must');
+  const [best] = await free();
+  const read = { book_id: best!.book_id, child_id: guoguo, reaction: 'loved' };
+  await mum.sync({ reading_logs: [{ id: 'now', ...read, read_at: '2026-03-02 09:00:00' }] });
+  expect((await free()).map(({ book_id }) => book_id)).not.toContain(best!.book_id);
+});
+
 test('the books of followed lists count in a mix of languages', async () => {
   await setGoals({
     times_per_week: 8,

@@ -55,7 +55,8 @@ function judge(home: HomeBook, reader: Reader, read: ReadonlySet<string>): Ranke
 
 /** Small children want the same book again; older ones after a while. */
 function rereadPoints({ days, loved, disliked }: Reading, age: number | null): number {
-  if (disliked) return -30;
+  // What was read today is done in a plan that starts today.
+  if (disliked || days === 0) return -30;
   const again = loved ? 4 : 0;
   if (days > RECENT_DAYS) return again;
   return loved && (age ?? YOUNG) < YOUNG ? 1 : -10 + again;
