@@ -52,11 +52,13 @@ export function PairCodeInput({ code, onChange, autoFocus, label }: PairCodeInpu
 }
 
 const useStyles = themedStyles((c) => ({
-  boxes: { flexDirection: 'row', justifyContent: 'center', gap: 8 },
-  group: { flexDirection: 'row', alignItems: 'center', gap: 8 },
+  // On a narrow phone the boxes give way, so that the card around them keeps its edge.
+  boxes: { flexDirection: 'row', justifyContent: 'center', gap: 8, maxWidth: '100%' },
+  group: { flexDirection: 'row', alignItems: 'center', gap: 8, flexShrink: 1 },
   dash: { width: 8, height: 2, borderRadius: 1, backgroundColor: c.hairline },
   box: {
     width: 42,
+    flexShrink: 1,
     height: 54,
     alignItems: 'center',
     justifyContent: 'center',
