@@ -92,6 +92,9 @@ test('a reading that a restart interrupts is logged once, with its note and word
     await button(page, coread.addWord).first().tap();
     await page.getByLabel(coread.wordPh, { exact: true }).fill('Umbrella');
     await button(page, coread.save).tap();
+    // The sheet stays for further words.
+    await page.getByText('umbrella', { exact: true }).waitFor();
+    await page.keyboard.press('Escape');
     await page.getByRole('button', { name: /^umbrella.*n\. / }).waitFor();
 
     await page.reload();
