@@ -1,4 +1,5 @@
 import { setToken } from '@/api/token';
+import { deleteChild, listChildren } from '@/store/children';
 import { resetLocalData } from '@/store/db';
 import { saveGoalsForChild, DEFAULT_GOALS } from '@/store/goals';
 import * as kv from '@/store/kv';
@@ -61,6 +62,15 @@ test('who reads alone has a goal in minutes and no plan to finish, not even late
 
 test('what several children have read together is nobody’s goal', async () => {
   for (let at = 0; at < 8; at += 1) await addReadingLog('moon', at % 2 ? 'mia' : 'ben');
+  await checkCelebration(null);
+  expect(shown).toEqual([]);
+});
+
+test('the finished plan of a child whose profile is gone is not celebrated again', async () => {
+  await plan('mia');
+  await addReadingLog('moon', 'mia');
+  await addReadingLog('bear', 'mia');
+  for (const child of await listChildren()) await deleteChild(child.id);
   await checkCelebration(null);
   expect(shown).toEqual([]);
 });

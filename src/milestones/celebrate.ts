@@ -33,7 +33,8 @@ async function collect(childId: string | null) {
   ]);
   // Who reads alone has a goal in minutes: its plan is an offer, not a task.
   const isSolo = soloMinutes !== null;
-  const plan = isSolo ? null : latest;
+  // Without a child, the newest plan may be that of one whose profile is gone.
+  const plan = isSolo || latest?.child_id !== childId ? null : latest;
   const days = plan ? await datePlanDays(plan, childId) : [];
   return {
     soloPlanId: isSolo ? (latest?.id ?? null) : null,
