@@ -53,7 +53,8 @@ export function ReadStats({ of, t }: { of: BookReadStats; t: UiStrings }) {
 
 const useStyles = themedStyles((c) => ({
   row: { flexDirection: 'row', gap: 12 },
-  cell: { flex: 1, gap: 2 },
+  // A Chinese date needs more room than a count.
+  cell: { flexGrow: 1, flexShrink: 1, gap: 2 },
   value: { fontFamily: Font.bold, fontSize: 22, lineHeight: 30, color: c.ink },
   unit: { fontFamily: Font.medium, fontSize: 12, lineHeight: 16, color: c.ink3 },
   label: { fontFamily: Font.regular, fontSize: 12, lineHeight: 17, color: c.ink3 },
