@@ -34,6 +34,8 @@ test('the wide search looks for what a book is about, and leaves out what was sh
   expect(found).toContain('霸王龙不刷牙');
   expect(found).toContain('恐龙睡觉要盖几床被子');
   expect(await ask({ exclude: found, more: true })).not.toContain(found[0]);
+  expect(await ask({ q: 'Our Wedding Album' })).toEqual([]);
+  expect(await ask({ q: 'bedtime' })).not.toEqual([]);
 });
 
 test('a list’s title finds books about the same, not every book that says “the”', async () => {

@@ -107,6 +107,10 @@ export function meanings(text: string): string[] {
     .map(({ segment }) => segment);
 }
 
+/** Chinese runs on; an English word isn't found in the middle of another. */
+const says = (text: string, word: string): boolean =>
+  /^\p{Script=Latin}/u.test(word) ? ` ${text}`.search(`[^a-z]${word}`) >= 0 : text.includes(word);
+
 /** Books that are about what somebody asks for, wherever they are. */
 export function searchByMeaning(
   service: Service,
@@ -114,8 +118,10 @@ export function searchByMeaning(
   { query, exclude, limit }: { query: string; exclude: string[]; limit: number },
 ): FoundBook[] {
   const asked = meanings(query);
+  // A single word of many, as "our", is no answer.
+  const enough = Math.min(2, Math.max(1, Math.ceil(asked.length / 2)));
   const skipped = new Set(exclude.map(plain));
-  const points = (text: string) => asked.filter((word) => plain(text).includes(word)).length;
+  const points = (text: string) => asked.filter((word) => says(plain(text), word)).length;
 
   const books = visibleBooks(service, who, ['id', 'title', 'author', 'isbn', 'insight']);
   const known = books.map((book) => ({
@@ -142,7 +148,7 @@ export function searchByMeaning(
       }),
     }));
   return [...elsewhere, ...known]
-    .filter((one) => one.points > 0 && !skipped.has(plain(one.title)))
+    .filter((one) => one.points >= enough && !skipped.has(plain(one.title)))
     .sort((a, b) => b.points - a.points)
     .slice(0, limit)
     .map(({ found }) => found());
