@@ -33,7 +33,7 @@ export function Segments<T extends string>(props: SegmentsProps<T>) {
             style={[s.segment, grows && s.growing, selected && s.selected]}
           >
             <Text
-              numberOfLines={1}
+              numberOfLines={grows ? 2 : 1}
               style={[s.text, dark && s.darkText, selected && s.selectedText]}
             >
               {segment.label}
@@ -63,7 +63,13 @@ const useStyles = themedStyles((c) => ({
   },
   growing: { flex: 1, paddingHorizontal: 6 },
   selected: { backgroundColor: c.accent },
-  text: { fontFamily: Font.medium, fontSize: 14, lineHeight: 19, color: c.ink2 },
+  text: {
+    fontFamily: Font.medium,
+    fontSize: 14,
+    lineHeight: 19,
+    color: c.ink2,
+    textAlign: 'center',
+  },
   darkText: { color: ON_DARK.ink2 },
   selectedText: { fontFamily: Font.semibold, color: c.onAccent },
 }));
