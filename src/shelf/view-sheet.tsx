@@ -143,7 +143,7 @@ function Tiles<T extends string>({
               style={[s.tile, selected && s.chosen]}
             >
               <MIcon name={tile.glyph} size={22} color={selected ? c.accentText : c.ink3} />
-              <Text numberOfLines={1} style={[s.tileLabel, selected && s.chosenLabel]}>
+              <Text numberOfLines={2} style={[s.tileLabel, selected && s.chosenLabel]}>
                 {tile.label}
               </Text>
             </Pressable>
@@ -216,7 +216,7 @@ const useStyles = themedStyles((c) => ({
     backgroundColor: c.surface,
   },
   chosen: { borderColor: c.accent },
-  tileLabel: { fontFamily: Font.medium, fontSize: 13, color: c.ink2 },
+  tileLabel: { fontFamily: Font.medium, fontSize: 13, color: c.ink2, textAlign: 'center' },
   chosenLabel: { fontFamily: Font.semibold, color: c.ink },
   exceptions: {
     flexDirection: 'row',

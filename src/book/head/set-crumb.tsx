@@ -45,7 +45,7 @@ export function SetCrumb() {
         <Text numberOfLines={1} style={s.title}>
           {set.title}
         </Text>
-        {!!tail && <Text style={s.title}>{tail}</Text>}
+        {!!tail && <Text style={[s.title, s.tail]}>{tail}</Text>}
         <MIcon name="chevronRight" size={16} color={c.chevron} />
       </Pressable>
       {others.length > 0 && (
@@ -76,6 +76,7 @@ const useStyles = themedStyles((c) => ({
     lineHeight: 18,
     color: c.accentText,
   },
+  tail: { flexShrink: 0 },
   also: { fontFamily: Font.regular, fontSize: 12, lineHeight: 18, color: c.ink3 },
   link: { fontFamily: Font.medium, color: c.ink2 },
 }));
