@@ -111,7 +111,7 @@ export function ContribCard(props: ContribCardProps) {
             icon={first.anon ? <MIcon name="person" size={24} color={c.ink3} /> : null}
           />
           <View style={s.texts}>
-            <Text numberOfLines={2} style={s.name}>
+            <Text numberOfLines={1} style={s.name}>
               {first.name}
             </Text>
             <Text style={s.small}>{t.firstSub(first.at ? t.month(first.at) : '')}</Text>
