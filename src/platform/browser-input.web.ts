@@ -43,6 +43,21 @@ function pressWithSpace(event: KeyboardEvent): void {
   if (!event.repeat) on.click();
 }
 
+const STEPS: Record<string, number> = { ArrowUp: -1, ArrowLeft: -1, ArrowDown: 1, ArrowRight: 1 };
+
+/** The arrow keys choose among radio buttons: a wheel of sixty minutes is one stop of the tab key. */
+function chooseWithArrows(event: KeyboardEvent): void {
+  const on = event.target as HTMLElement;
+  const step = STEPS[event.key];
+  const group = on.matches('[role="radio"]') && on.closest('[role="radiogroup"]');
+  if (!step || !group) return;
+  event.preventDefault();
+  const open = group.querySelectorAll<HTMLElement>('[role="radio"]:not([aria-disabled="true"])');
+  const next = open[[...open].indexOf(on) + step];
+  next?.focus({ preventScroll: true });
+  next?.click();
+}
+
 /** Fingers, mouse and keys do what people expect of an app. */
 export function mendBrowserInput(): void {
   window.addEventListener('touchstart', ({ timeStamp }) => (downAt = timeStamp), BEFORE_ALL);
@@ -50,4 +65,5 @@ export function mendBrowserInput(): void {
   window.addEventListener('touchend', dropStrayTap, { capture: true, passive: false });
   window.addEventListener('dragstart', keepPicture, true);
   window.addEventListener('keydown', pressWithSpace);
+  window.addEventListener('keydown', chooseWithArrows);
 }

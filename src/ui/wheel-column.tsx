@@ -2,6 +2,7 @@ import { useEffect, useRef, useState } from 'react';
 import { Pressable, ScrollView, StyleSheet, View } from 'react-native';
 
 import { useLatest } from '@/lib/use-latest';
+import { skippedByKeys } from '@/platform/own-focus';
 import { scrollDrag } from '@/platform/scroll-drag';
 
 import { Text } from './text';
@@ -170,6 +171,7 @@ export function WheelColumn({
               accessibilityRole="radio"
               aria-checked={isShown}
               aria-disabled={!allowed}
+              {...(!isShown && skippedByKeys)}
               onPress={() => wheel.tap(row)}
               style={s.row}
             >
