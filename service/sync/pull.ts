@@ -10,6 +10,7 @@ import { currentRev, EVERYBODY, getRow, type Row, type Values, valuesOf } from '
 import { isHeld } from './sent-rows';
 import { isStorable, withoutGaps } from './storable';
 import { TABLES } from './tables';
+import { needsNewWords } from './worded';
 
 /** Who reads, and in which language the service's own lists are wanted. */
 type Reader = { who: Member; lang: 'zh' | 'en' };
@@ -18,6 +19,7 @@ type Change = { rev: number; tab: string; wire: () => { id: string } | null };
 /** What has changed for this device since its cursor, oldest change first. */
 export function pullChanges(service: Service, reader: Reader, since: number, pushed: Pushed) {
   const { db, pageSize } = service;
+  const translates = needsNewWords(service, reader.who, reader.lang, since);
   const families = [EVERYBODY, reader.who.familyId];
   const books = families.flatMap((family) => booksSince(service, family, since));
   const rows = families.flatMap((family) => rowsSince(service, family, since, reader));
@@ -30,6 +32,7 @@ export function pullChanges(service: Service, reader: Reader, since: number, pus
     const rows = page.filter(({ tab }) => tab === table).flatMap(({ wire }) => wire() ?? []);
     if (rows.length) changes[table] = rows;
   }
+  if (translates) addWorded(service, reader, since, changes);
   giveBack(service, reader, pushed, changes);
   const more = end !== Infinity;
   return { changes, more, cursor: more ? end - 1 : Math.max(since, currentRev(db)) };
@@ -68,6 +71,19 @@ const rowsSince = (
       tab: row.tab,
       wire: () => (isHeld(db, reader.who, row) ? null : wireRow(db, reader, row)),
     }));
+
+/** What the service has worded and the phone has already, in its present language. */
+function addWorded({ db }: Service, reader: Reader, since: number, changes: SyncChanges): void {
+  const held = db.all<Row>(
+    `SELECT * FROM rows WHERE (family_id = ? OR (family_id = ? AND tab = 'plans'))
+       AND rev <= ? AND deleted = 0`,
+    ...[EVERYBODY, reader.who.familyId, since],
+  );
+  for (const row of held) {
+    const wire = isHeld(db, reader.who, row) ? null : wireRow(db, reader, row);
+    if (wire) (changes[row.tab] ??= []).push(wire);
+  }
+}
 
 /** Rows that were not taken go back as they stand, or as gone when they never were. */
 function giveBack(

@@ -142,6 +142,20 @@ test('a push whose answer was lost counts once', async () => {
   expect(await seen(dad, 'reading_logs')).toHaveLength(1);
 });
 
+test('the service’s lists follow the phone’s language, although an answer was lost', async () => {
+  const lists = () => mum.rows.rowsOf('book_lists', `id = '${idOf('list:calm-nights')}'`);
+  expect(await lists()).toMatchObject([{ title: '睡前十分钟' }]);
+  await mum.languages.setUiLang('en');
+  service.between = async (_, answer) => {
+    await answer();
+    service.between = null;
+    throw new Error('The network connection was lost');
+  };
+  await mum.sync.sync();
+  await mum.syncs();
+  expect(await lists()).toMatchObject([{ title: 'Ten minutes before sleep' }]);
+});
+
 test('a book that leaves the catalogue takes along what is synced, not what is still to be sent', async () => {
   const id = idOf('ducks');
   await mum.shelf.ensureOnShelf(id);

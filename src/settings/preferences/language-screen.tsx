@@ -10,6 +10,7 @@ import {
   type UiLang,
 } from '@/api/languages';
 import { strings } from '@/strings';
+import { sync } from '@/sync';
 import { IconCheck } from '@/ui/icons';
 import { Text } from '@/ui/text';
 import { Font, themedStyles, useColors } from '@/ui/theme';
@@ -39,7 +40,8 @@ export function LanguageScreen() {
   const { languagePage: t, settingsPage } = strings(uiLang);
   const chooseUi = (lang: UiLang) => {
     showUiLang(lang);
-    setUiLang(lang).catch(warn);
+    // The service's book lists and plans come in the new language.
+    setUiLang(lang).then(sync).catch(warn);
   };
   const chooseContent = (lang: ContentLang) => {
     showContentLang(lang);

@@ -1,0 +1,28 @@
+import { type Member } from '../core/callers';
+import { type Service } from '../core/service';
+import { nextRev } from './rows';
+
+/**
+ * Whether the phone still has the service's lists and plans in the language that it spoke before. The
+ * new revision comes back as the phone's cursor once it has received them.
+ */
+export function needsNewWords(
+  { db }: Service,
+  who: Member,
+  lang: 'zh' | 'en',
+  since: number,
+): boolean {
+  const known = db.get<{ worded_lang: string; worded_rev: number }>(
+    'SELECT worded_lang, worded_rev FROM sessions WHERE id = ?',
+    who.id,
+  )!;
+  if (since > 0 && known.worded_lang === lang) return since < known.worded_rev;
+  const hasOthers = since > 0 && known.worded_lang !== '';
+  db.run(
+    'UPDATE sessions SET worded_lang = ?, worded_rev = ? WHERE id = ?',
+    lang,
+    hasOthers ? nextRev(db) : 0,
+    who.id,
+  );
+  return hasOthers;
+}
