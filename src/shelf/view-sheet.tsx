@@ -4,6 +4,7 @@ import { Pressable, View } from 'react-native';
 import { type UiStrings } from '@/strings';
 import { BottomSheet } from '@/ui/bottom-sheet';
 import { CoverThumb } from '@/ui/cover-thumb';
+import { FitText } from '@/ui/fit-text';
 import { Switch } from '@/ui/switch';
 import { type GlyphName, MIcon } from '@/ui/symbols';
 import { Text } from '@/ui/text';
@@ -143,9 +144,9 @@ function Tiles<T extends string>({
               style={[s.tile, selected && s.chosen]}
             >
               <MIcon name={tile.glyph} size={22} color={selected ? c.accentText : c.ink3} />
-              <Text numberOfLines={2} style={[s.tileLabel, selected && s.chosenLabel]}>
+              <FitText size={13} least={0.8} style={[s.tileLabel, selected && s.chosenLabel]}>
                 {tile.label}
-              </Text>
+              </FitText>
             </Pressable>
           );
         })}
@@ -209,14 +210,19 @@ const useStyles = themedStyles((c) => ({
     alignItems: 'center',
     gap: 6,
     paddingVertical: 13,
-    paddingHorizontal: 6,
+    paddingHorizontal: 3,
     borderRadius: Radius.inner,
     borderWidth: 1.5,
     borderColor: 'transparent',
     backgroundColor: c.surface,
   },
   chosen: { borderColor: c.accent },
-  tileLabel: { fontFamily: Font.medium, fontSize: 13, color: c.ink2, textAlign: 'center' },
+  tileLabel: {
+    alignSelf: 'stretch',
+    fontFamily: Font.medium,
+    color: c.ink2,
+    textAlign: 'center',
+  },
   chosenLabel: { fontFamily: Font.semibold, color: c.ink },
   exceptions: {
     flexDirection: 'row',
