@@ -3,7 +3,7 @@ import { test } from 'node:test';
 
 import { strings } from '@/strings';
 
-import { button, getIn, tab } from './enter';
+import { button, getIn, goBack, tab } from './enter';
 import { openPhone } from './open';
 import { startApp } from './start-app';
 
@@ -67,6 +67,43 @@ test('keys reach what can be seen and nothing else, also in a dialog', async () 
     await page.keyboard.press('Escape');
     await page.getByRole('dialog').waitFor({ state: 'detached' });
     await page.waitForFunction(() => document.activeElement?.textContent?.includes('豆包'));
+  } finally {
+    await context.close();
+    await app.close();
+  }
+});
+
+test('the keys go on where they had left a page, and turn the wheels of a date', async () => {
+  const app = await startApp({ sample: true });
+  const { context, page } = await openPhone();
+  const press = async (name: string | RegExp) => {
+    // From here on the browser knows that no finger moves the focus.
+    await page.keyboard.press('Tab');
+    await page.getByRole('button', { name }).last().focus();
+    await page.keyboard.press('Enter');
+  };
+  try {
+    await page.goto(app.url);
+    await getIn(page, 'parent');
+    await tab(page, 'settings').tap();
+    await press(t.settingsPage.faqRow);
+    await page.waitForURL(/faq/);
+    await goBack(page);
+    await page.waitForFunction(
+      (row) => document.activeElement?.textContent === row,
+      t.settingsPage.faqRow,
+    );
+
+    await press(t.settingsPage.addChild);
+    await press(new RegExp(`^${t.settingsPage.childBirthdayShort}`));
+    const year = page.getByRole('radio', { checked: true }).first();
+    const before = Number(await year.textContent());
+    await year.focus();
+    await page.keyboard.press('ArrowUp');
+    const earlier = page.getByRole('radio', { checked: true, name: String(before - 1) });
+    await earlier.and(page.locator(':focus')).waitFor();
+    await page.keyboard.press('Tab');
+    assert.match(await page.locator(':focus').innerText(), /[a-z]/, 'the months come next');
   } finally {
     await context.close();
     await app.close();
