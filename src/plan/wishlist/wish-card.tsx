@@ -2,6 +2,7 @@ import { memo, type ReactNode } from 'react';
 import { Linking, Pressable, View } from 'react-native';
 
 import { useMyAccess } from '@/api/access';
+import { unbroken } from '@/lib/unbroken';
 import { type WishItem } from '@/store/wishlist';
 import { CoverThumb } from '@/ui/cover-thumb';
 import { IconCheck, IconPlus } from '@/ui/icons';
@@ -15,9 +16,6 @@ import { isGranted, isSettled, reviewLine, wishMeta, type Wishes } from './wishe
 
 /** The bookstore's own. */
 const STORE_RED = '#E93B3D';
-
-/** Ages from 5 to 9 stay on one line. */
-const unbroken = (text: string) => text.replaceAll('–', '–\u2060');
 
 export interface WishTouches {
   onOpen: (item: WishItem) => void;

@@ -9,6 +9,9 @@ import { useUserScroll } from '../use-user-scroll';
 import { RevealInSheet } from './reveal';
 import { type SheetScrollHandle } from './types';
 
+/** Kept free below the last card, or its shadow would end with a hard edge. */
+const SHADOW = 16;
+
 interface ScrollBodyProps {
   color: string;
   inset: number;
@@ -36,8 +39,11 @@ export function ScrollBody({ color, inset, fill, onScrollY, handle, children }: 
       ref={scroll}
       fadeColor={color}
       fadeHeight={44}
-      containerStyle={[{ marginHorizontal: -inset }, fill && { height: 10_000 }]}
-      contentContainerStyle={{ paddingHorizontal: inset }}
+      containerStyle={[
+        { marginHorizontal: -inset, marginBottom: -SHADOW },
+        fill && { height: 10_000 },
+      ]}
+      contentContainerStyle={{ paddingHorizontal: inset, paddingBottom: SHADOW }}
       scrollEnabled={scrollEnabled}
       showsVerticalScrollIndicator={false}
       keyboardShouldPersistTaps="handled"

@@ -1,6 +1,7 @@
 import { memo, type ReactNode } from 'react';
 import { Pressable, View } from 'react-native';
 
+import { unbroken } from '@/lib/unbroken';
 import { type Child } from '@/store/children';
 import { canAddWish, type ListItem } from '@/store/list-items';
 import { CoverThumb } from '@/ui/cover-thumb';
@@ -45,12 +46,12 @@ export const ItemRow = memo(function ItemRow(props: ItemRowProps) {
         <Text style={s.no}>{no}</Text>
         <CoverThumb uri={item.cover_url} title={item.title} width={48} radius={6} />
         <View style={s.texts}>
-          <Text numberOfLines={2} style={s.title}>
+          <Text numberOfLines={3} style={s.title}>
             {item.title}
           </Text>
           {meta !== '' && (
-            <Text numberOfLines={1} style={s.meta}>
-              {meta}
+            <Text numberOfLines={2} style={s.meta}>
+              {unbroken(meta)}
             </Text>
           )}
           {!!about && (
