@@ -1,5 +1,5 @@
 import { type ReactNode, type Ref, useEffect } from 'react';
-import { Pressable, View } from 'react-native';
+import { Pressable, useWindowDimensions, View } from 'react-native';
 import { useAnimatedStyle, useSharedValue, withTiming } from 'react-native-reanimated';
 
 import { IconCheckCircle, IconInbox, IconPlus } from '@/ui/icons';
@@ -90,8 +90,10 @@ interface PillProps {
 
 function Pill({ label, onPress, children }: PillProps) {
   const s = useStyles();
+  // On a narrow phone two of them give up some of their edge, not of their words.
+  const isTight = useWindowDimensions().width < 390;
   return (
-    <Pressable accessibilityRole="button" onPress={onPress} style={s.pill}>
+    <Pressable accessibilityRole="button" onPress={onPress} style={[s.pill, isTight && s.tight]}>
       {children}
       <Text numberOfLines={1} style={s.pillLabel}>
         {label}
@@ -158,6 +160,7 @@ const useStyles = themedStyles((c, shadows) => ({
     backgroundColor: c.surface,
     ...shadows.card,
   },
+  tight: { gap: 4, paddingHorizontal: 9 },
   pillLabel: {
     flexShrink: 1,
     fontFamily: Font.semibold,
