@@ -51,15 +51,15 @@ export function ListChoiceRow(props: ListChoiceRowProps) {
     );
   }
   return (
-    <View style={s.row}>
+    <View style={[s.row, s.wraps]}>
       {texts}
       {covers ? (
         <Pill label={t.setInList} list={list.title} on muted onPress={onToggleSet} />
       ) : (
-        <>
+        <View style={s.pills}>
           <Pill label={t.addVolume} list={list.title} on={holds} onPress={onToggle} />
           <Pill label={t.addSet} list={list.title} on={false} onPress={onToggleSet} />
-        </>
+        </View>
       )}
     </View>
   );
@@ -123,7 +123,10 @@ const useStyles = themedStyles((c) => ({
     backgroundColor: c.surface,
   },
   pressed: { backgroundColor: c.surfaceAlt },
-  texts: { flex: 1, gap: 2 },
+  // The list's name comes first: pills without room beside it stand below.
+  wraps: { flexWrap: 'wrap' },
+  pills: { flexDirection: 'row', gap: 8 },
+  texts: { flexGrow: 1, flexShrink: 1, flexBasis: 130, gap: 2 },
   title: { fontFamily: Font.semibold, fontSize: 15, lineHeight: 21, color: c.ink },
   meta: { fontFamily: Font.regular, fontSize: 12, lineHeight: 17, color: c.ink3 },
   mark: {
