@@ -1,8 +1,10 @@
 import { useBookPage, useSheet } from '../page/book-page';
+import { allVolumesOf } from '../page/load-book';
 import { BookShareSheet } from './book-share-sheet';
 
 export function BookShare() {
-  const { book, parent, volumes, insight, logs, kids, access, uiLang } = useBookPage();
+  const page = useBookPage();
+  const { book, parent, insight, logs, kids, access, uiLang } = page;
   const { visible, close } = useSheet('share');
   return (
     <BookShareSheet
@@ -10,7 +12,7 @@ export function BookShare() {
       onClose={() => close()}
       book={book}
       parent={book.kind === 'volume' ? parent : null}
-      volumeCount={volumes.length}
+      volumeCount={allVolumesOf(page).length}
       insight={insight}
       // A guest's readings are nobody's.
       logs={access.isGuest ? [] : logs}
