@@ -17,7 +17,7 @@ import { liveRows } from '../sync/rows';
 import { type Book, insightIn, wireBook } from './catalogue';
 import { communityOf } from './community';
 import { statusOf } from './identify';
-import { meanings } from './search';
+import { meanings, says } from './search';
 import { onShelf, theBook, wasRead } from './shelf';
 
 const FEW = 12;
@@ -109,10 +109,10 @@ export function catalogueRoutes({ member, reader }: Callers, service: Service): 
     }));
     // What a quarter of all books say, as "the" and "for", relates none of them.
     const words = [...new Set(meanings(body.text('text', 2000)))].filter(
-      (word) => known.filter(({ about }) => about.includes(word)).length < known.length / 4,
+      (word) => known.filter(({ about }) => says(about, word)).length < known.length / 4,
     );
     const related = known
-      .map(({ id, about }) => ({ id, points: words.filter((word) => about.includes(word)).length }))
+      .map(({ id, about }) => ({ id, points: words.filter((word) => says(about, word)).length }))
       .filter(({ points }) => points > 0)
       .sort((a, b) => b.points - a.points);
     return { books: related.slice(0, 40).map(({ id }) => ({ id })) };

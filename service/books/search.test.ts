@@ -42,6 +42,8 @@ test('a list’s title finds books about the same, not every book that says “t
   const related = async (text: string) =>
     (await mum.post('/books/related', { text })).body.books.map(({ id }: { id: string }) => id);
   expect(await related('For the')).toEqual([]);
+  // Neither a bowl nor a growl.
+  expect(await related('Owl')).toEqual([]);
   const sleepy = await related('Books for the bedtime');
   expect(sleepy.length).toBeGreaterThan(0);
   expect(sleepy.length).toBeLessThan(30);

@@ -108,7 +108,7 @@ export function meanings(text: string): string[] {
 }
 
 /** Chinese runs on; an English word isn't found in the middle of another. */
-const says = (text: string, word: string): boolean =>
+export const says = (text: string, word: string): boolean =>
   /^\p{Script=Latin}/u.test(word) ? ` ${text}`.search(`[^a-z]${word}`) >= 0 : text.includes(word);
 
 /** Books that are about what somebody asks for, wherever they are. */
