@@ -205,7 +205,8 @@ function ChildRow({ all, childId, onPick }: ChildRowProps) {
             onPress={() => onPick(id)}
             style={[s.child, id === childId && s.chosen]}
           >
-            <Avatar name={name} size={24} selected photo={photo} />
+            {/* On the chosen one's ground an accented circle can't be seen. */}
+            <Avatar name={name} size={24} selected={id !== childId} photo={photo} />
             <Text numberOfLines={1} style={[s.choiceText, id === childId && s.chosenText]}>
               {name}
             </Text>
