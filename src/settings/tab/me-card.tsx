@@ -56,7 +56,7 @@ export function MeCard({ info, avatarBusy, onAvatar, onName }: MeCardProps) {
           style={s.texts}
         >
           <View style={s.nameRow}>
-            <Text numberOfLines={1} style={s.name}>
+            <Text numberOfLines={2} style={s.name}>
               {name}
             </Text>
             {!!me && <MIcon name="edit" size={15} color={whiteA(0.6)} />}
