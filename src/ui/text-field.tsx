@@ -1,6 +1,7 @@
 import { type Ref } from 'react';
 import { TextInput, type TextInputProps } from 'react-native';
 
+import { darkField } from '@/platform/dark-field';
 import { growing } from '@/platform/growing';
 
 import { Font, ON_DARK, Radius, themedStyles, useColors } from './theme';
@@ -56,6 +57,11 @@ const useStyles = themedStyles((c) => ({
     textAlignVertical: 'top',
     ...growing,
   },
-  dark: { backgroundColor: ON_DARK.fill, borderColor: ON_DARK.line, color: ON_DARK.ink },
+  dark: {
+    backgroundColor: ON_DARK.fill,
+    borderColor: ON_DARK.line,
+    color: ON_DARK.ink,
+    ...darkField,
+  },
   lit: { borderColor: c.accent },
 }));
