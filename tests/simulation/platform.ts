@@ -21,3 +21,5 @@ export const systemVersion = '1';
 export const mayNotify = async () => false;
 export const setNotificationChannel = async () => {};
 export const postNotification = async () => {};
+
+export { UnreadablePicture } from '../../src/platform/unreadable-picture';
