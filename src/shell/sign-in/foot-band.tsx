@@ -23,20 +23,16 @@ interface FootBandProps {
   hidden: boolean;
   onHeight: (height: number) => void;
   onError: (text: string) => void;
-  guest: { isGuest: boolean; entering: boolean; disabled: boolean; onPress: () => void };
 }
 
-/** What stands around the capsule: the agreement above it, a look around below it. */
-export function FootBand({ base, service, hidden, onHeight, onError, guest }: FootBandProps) {
+/** The ground of the capsule, with the agreement above it. */
+export function FootBand({ base, service, hidden, onHeight, onError }: FootBandProps) {
   const s = useStyles();
   const { ground } = useColors();
-  const t = useStrings().loginPage;
   const [agreementHeight, setAgreementHeight] = useState(38);
   const agrees = signsUp(service.mode);
   const capsuleTop = base + CAPSULE_LIFT + CapsuleHeight;
   const height = capsuleTop + (agrees ? GAP + agreementHeight : 0) + 4;
-  const label = guest.entering ? t.guestPreparing : guest.isGuest ? t.guestBack : t.guestEnter;
-  const disabled = guest.entering || guest.disabled;
 
   return (
     <Fading hidden={hidden} style={s.place}>
@@ -52,16 +48,38 @@ export function FootBand({ base, service, hidden, onHeight, onError, guest }: Fo
             <Agreement service={service} onError={onError} />
           </View>
         )}
-        <Pressable
-          accessibilityRole="button"
-          aria-disabled={disabled}
-          disabled={disabled}
-          onPress={guest.onPress}
-          style={[s.guest, { bottom: base - 8 }]}
-        >
-          <Text style={s.guestLabel}>{label}</Text>
-        </Pressable>
       </View>
+    </Fading>
+  );
+}
+
+interface GuestLinkProps {
+  base: number;
+  hidden: boolean;
+  isGuest: boolean;
+  entering: boolean;
+  disabled: boolean;
+  onPress: () => void;
+}
+
+/** A look around, below the capsule. */
+export function GuestLink({ base, hidden, isGuest, entering, ...rest }: GuestLinkProps) {
+  const s = useStyles();
+  const t = useStrings().loginPage;
+  const disabled = entering || rest.disabled;
+  return (
+    <Fading hidden={hidden} style={[s.guest, { bottom: base - 8 }]}>
+      <Pressable
+        accessibilityRole="button"
+        aria-disabled={disabled}
+        disabled={disabled}
+        onPress={rest.onPress}
+        style={s.guestButton}
+      >
+        <Text style={s.guestLabel}>
+          {entering ? t.guestPreparing : isGuest ? t.guestBack : t.guestEnter}
+        </Text>
+      </Pressable>
     </Fading>
   );
 }
@@ -105,12 +123,7 @@ const useStyles = themedStyles((c) => ({
     textAlign: 'center',
   },
   link: { fontFamily: Font.medium, color: c.accentText },
-  guest: {
-    position: 'absolute',
-    alignSelf: 'center',
-    height: 36,
-    paddingHorizontal: 20,
-    justifyContent: 'center',
-  },
+  guest: { position: 'absolute', alignSelf: 'center' },
+  guestButton: { height: 36, paddingHorizontal: 20, justifyContent: 'center' },
   guestLabel: { fontFamily: Font.semibold, fontSize: 15, color: c.ink2 },
 }));

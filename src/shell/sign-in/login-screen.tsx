@@ -18,7 +18,7 @@ import { useKeyboardHeight } from '@/ui/use-keyboard-height';
 import { useRevealField } from '@/ui/use-reveal-field';
 import { useStrings } from '@/ui/use-strings';
 
-import { FootBand } from './foot-band';
+import { FootBand, GuestLink } from './foot-band';
 import { GuestSheet, useGuestEntry } from './guest-sheet';
 import { SignInRows } from './sign-in-rows';
 import { SubmitCapsule } from './submit-capsule';
@@ -101,10 +101,19 @@ export function LoginScreen() {
           hidden={keyboard > 0}
           onHeight={setBandHeight}
           onError={setAlert}
-          guest={{ isGuest, entering: guest.busy, disabled: signIn.busy, onPress: lookAround }}
         />
       )}
       <SubmitCapsule service={service} signIn={signIn} />
+      {service.shown && (
+        <GuestLink
+          base={base}
+          hidden={keyboard > 0}
+          isGuest={isGuest}
+          entering={guest.busy}
+          disabled={signIn.busy}
+          onPress={lookAround}
+        />
+      )}
       <AlertModal visible={!!alert} message={alert} onClose={() => setAlert('')} />
       <PairingSheet visible={sheet === 'pairing'} onClose={close} />
       <GuestSheet visible={sheet === 'guest'} entry={guest} />
