@@ -21,7 +21,7 @@ export function SubmitCapsule({ service, signIn }: { service: Service; signIn: S
   const visible = service.shown && !covered;
   const notice = useSheetNotice(visible);
   const [said, setSaid] = useState<string | null>(null);
-  const line = useNoticeLine(notice, said);
+  const line = useNoticeLine(notice, said, false);
 
   const { mode } = service;
   const label = {

@@ -21,8 +21,13 @@ export const lineWidth = (text: string, fontSize: number): number =>
 export const sizeToFit = (text: string, room: number, size: number, least: number): number =>
   size * Math.min(1, Math.max(least, room / lineWidth(text, size)));
 
+const LABEL_SIZE = 17;
+const LEAST = 0.7;
+export const LEAST_LABEL_SIZE = LABEL_SIZE * LEAST;
+
 /** A capsule's action is never cut: a long one is written smaller. */
-export const labelSize = (text: string, room: number): number => sizeToFit(text, room, 17, 0.7);
+export const labelSize = (text: string, room: number): number =>
+  sizeToFit(text, room, LABEL_SIZE, LEAST);
 
 const AROUND_LINE = 99;
 

@@ -11,7 +11,15 @@ import {
   subscribeCapsule,
 } from '@/capsule';
 
-import { CapsuleButton, CapsuleSplit, fitNotice, FloatingCapsule, SegBadge } from '../capsule';
+import {
+  CapsuleButton,
+  CapsuleSplit,
+  fitNotice,
+  FloatingCapsule,
+  LEAST_LABEL_SIZE,
+  lineRoom,
+  SegBadge,
+} from '../capsule';
 import { type SheetAction, type SheetDismiss } from './types';
 
 const noticeNow = () => getCapsuleState().notice;
@@ -24,13 +32,16 @@ export function useSheetNotice(active: boolean): Notice | null {
   return active && notice?.id !== since.earlier ? notice : null;
 }
 
-const AROUND_LINE = 123;
-const LABEL_SIZE = 17;
-
-/** The notice on one line; its time runs once the capsule has `said` that line. */
-export function useNoticeLine(notice: Notice | null, said: string | null): string | null {
+/** The notice on one line, written smaller before it is cut; its time runs once the capsule has `said` that line. */
+export function useNoticeLine(
+  notice: Notice | null,
+  said: string | null,
+  besideSegment: boolean,
+): string | null {
   const { width } = useWindowDimensions();
-  const line = notice ? fitNotice(notice.title, width - AROUND_LINE, LABEL_SIZE) : null;
+  const line = notice
+    ? fitNotice(notice.title, lineRoom(width, besideSegment), LEAST_LABEL_SIZE)
+    : null;
   const id = notice?.id;
   useEffect(() => {
     if (id === undefined) return;
@@ -65,7 +76,7 @@ export function SheetCapsule({
   onEnded,
 }: SheetCapsuleProps) {
   const [said, setSaid] = useState<string | null>(null);
-  const line = useNoticeLine(notice, said);
+  const line = useNoticeLine(notice, said, true);
   const label = ends ? '' : (line ?? action.label);
   const isEmpty = ends && said === '';
 
