@@ -1,4 +1,4 @@
-import { Fragment } from 'react';
+import { cloneElement, Fragment } from 'react';
 import { Pressable, View } from 'react-native';
 
 import { asChosen } from '@/platform/as-chosen';
@@ -86,9 +86,12 @@ export function GroupedOptions({ groups, choose }: Choose & { groups: OptionGrou
 
 function OptionText({ option: { icon, label, sub, tone, dot } }: { option: Option }) {
   const s = useStyles();
+  const c = useColors();
+  // The list was made when the sheet opened; the scheme may have changed since.
+  const color = tone === 'danger' ? c.danger : c.ink;
   return (
     <>
-      {icon && <View style={s.icon}>{icon}</View>}
+      {icon && <View style={s.icon}>{cloneElement(icon, { color })}</View>}
       <View style={s.texts}>
         <View style={s.labelLine}>
           <Text style={[s.label, tone === 'danger' && s.danger]}>{label}</Text>

@@ -13,7 +13,8 @@ export interface Option {
   key?: string;
   label: string;
   sub?: string;
-  icon?: ReactElement;
+  /** Drawn in the colour of its row. */
+  icon?: ReactElement<{ color?: string }>;
   tone?: 'danger';
   /** Something waits behind it. */
   dot?: boolean;

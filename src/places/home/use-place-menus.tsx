@@ -7,7 +7,6 @@ import { type Bookcase } from '@/store/locations';
 import { IconBookOpen, IconClose, IconMapPin, IconPencil, IconSwitch } from '@/ui/icons';
 import { type Option, useOptionSheet } from '@/ui/option-sheet';
 import { PromptModal } from '@/ui/prompt-modal';
-import { useColors } from '@/ui/theme';
 import { useStrings } from '@/ui/use-strings';
 
 import { spotLabel } from '../place-path';
@@ -38,7 +37,6 @@ export interface PlaceMenus {
 
 /** What can be done with a bookcase, a spot or a lender. */
 export function usePlaceMenus({ bookcases, onShoot, onMerged }: PlaceMenusInput): PlaceMenus {
-  const c = useColors();
   const t = useStrings();
   const { locationsPage: words, shelfSpots, locationUnnamed } = t;
   const menu = useOptionSheet();
@@ -60,14 +58,14 @@ export function usePlaceMenus({ bookcases, onShoot, onMerged }: PlaceMenusInput)
   const renameOption = (place: ChangedPlace): Option => ({
     label: words.rename,
     sub: words.renameSub,
-    icon: <IconPencil color={c.ink2} />,
+    icon: <IconPencil />,
     onPress: () => setRenamed(place),
   });
   const removeOption = (place: ChangedPlace, sub: string): Option => ({
     label: words.remove,
     sub,
     tone: 'danger',
-    icon: <IconClose color={c.danger} />,
+    icon: <IconClose />,
     onPress: () => remove.run(place),
   });
   const nameOf = ({ name }: { name: string }) => name || locationUnnamed;
@@ -97,13 +95,13 @@ export function usePlaceMenus({ bookcases, onShoot, onMerged }: PlaceMenusInput)
           {
             label: words.addHome,
             sub: words.addHomeSub,
-            icon: <IconMapPin color={c.ink2} />,
+            icon: <IconMapPin />,
             onPress: onShoot,
           },
           {
             label: words.addLender,
             sub: words.addLenderSub,
-            icon: <IconBookOpen color={c.ink2} />,
+            icon: <IconBookOpen />,
             onPress: () => setNamesLender(true),
           },
         ],
@@ -114,7 +112,7 @@ export function usePlaceMenus({ bookcases, onShoot, onMerged }: PlaceMenusInput)
       const merges: Option = {
         label: words.mergeInto,
         sub: words.mergeIntoSub,
-        icon: <IconSwitch color={c.ink2} />,
+        icon: <IconSwitch />,
         onPress: () => showTargets(bookcase),
       };
       menu.show({

@@ -31,7 +31,7 @@ const specsOf = (t: Samples): Record<string, OptionSheetSpec> => ({
           {
             label: t.lent,
             hint: t.lentBefore,
-            icon: <MIcon name="logout" color="#8A4A05" />,
+            icon: <MIcon name="logout" />,
           },
           { label: t.givenAway, dot: true },
           { label: t.removeIt, tone: 'danger', chevron: false },

@@ -68,7 +68,6 @@ function useMenuGroups(
   access: AccessRecord,
   menu: ListMenu,
 ): OptionGroup[] {
-  const { danger } = useColors();
   const { bookLists: t, listReport } = useStrings();
   if (!page) return [];
   const official = isOfficial(page.list);
@@ -120,7 +119,7 @@ function useMenuGroups(
             {
               label: t.deleteList,
               tone: 'danger',
-              icon: <MIcon name="delete" color={danger} />,
+              icon: <MIcon name="delete" />,
               chevron: false,
               onPress: menu.remove,
             },
