@@ -34,7 +34,7 @@ async function load() {
 /** All lists that the service recommends. */
 export function DiscoverListsScreen() {
   const s = useStyles();
-  const { bookLists: t, common } = useStrings();
+  const { bookLists: t, common, lanes } = useStrings();
   const insets = useSafeAreaInsets();
   const bottom = useCapsuleInset();
   const loaded = useLocalLoad(load);
@@ -58,7 +58,11 @@ export function DiscoverListsScreen() {
           contentContainerStyle={[s.content, { paddingBottom: 60 + bottom }]}
           showsVerticalScrollIndicator={false}
         >
-          <Lists {...loaded.data} />
+          {loaded.data.lists.length > 0 ? (
+            <Lists {...loaded.data} />
+          ) : (
+            <Text style={s.empty}>{lanes.shelfEmptyTitle}</Text>
+          )}
         </ScrollView>
       ) : (
         <PageState of={loaded} embedded />
