@@ -1,7 +1,8 @@
 import { type ReactNode } from 'react';
-import { Pressable, View } from 'react-native';
+import { View } from 'react-native';
 
 import { CoverThumb } from '@/ui/cover-thumb';
+import { MaybeButton } from '@/ui/maybe-button';
 import { Text } from '@/ui/text';
 import { Font, themedStyles } from '@/ui/theme';
 
@@ -21,9 +22,7 @@ interface BookLineProps {
 export function BookLine({ title, cover, first, chip, faint, onPress, children }: BookLineProps) {
   const s = useStyles();
   return (
-    <Pressable
-      accessibilityRole={onPress ? 'button' : undefined}
-      disabled={!onPress}
+    <MaybeButton
       onPress={onPress}
       style={({ pressed }) => [s.row, !first && s.line, faint && s.faint, pressed && s.pressed]}
     >
@@ -35,7 +34,7 @@ export function BookLine({ title, cover, first, chip, faint, onPress, children }
         {children}
       </View>
       {!!chip && <Text style={s.chip}>{chip}</Text>}
-    </Pressable>
+    </MaybeButton>
   );
 }
 

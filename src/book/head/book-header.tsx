@@ -2,6 +2,7 @@ import { ActivityIndicator, Pressable, View } from 'react-native';
 
 import { CoverThumb } from '@/ui/cover-thumb';
 import { IconPlus } from '@/ui/icons';
+import { MaybeButton } from '@/ui/maybe-button';
 import { Text } from '@/ui/text';
 import { Font, Radius, themedStyles, WHITE } from '@/ui/theme';
 
@@ -62,11 +63,14 @@ function Cover() {
   const offersOwn =
     !isFixed && (coverInherited || ((!book.cover_url || coverUploading) && !unidentified));
   return (
-    <Pressable
-      accessibilityRole="button"
+    <MaybeButton
       accessibilityLabel={hasOwnCover ? t.menuChangeCover : label}
-      disabled={isFixed || coverUploading || (hasOwnCover && !canEditCover)}
-      onPress={() => run(hasOwnCover ? editOwnCover : chooseCoverSource)}
+      disabled={coverUploading}
+      onPress={
+        isFixed || (hasOwnCover && !canEditCover)
+          ? undefined
+          : () => run(hasOwnCover ? editOwnCover : chooseCoverSource)
+      }
     >
       <CoverThumb
         uri={coverOf(page)}
@@ -87,7 +91,7 @@ function Cover() {
           <Text style={s.overlayText}>{label}</Text>
         </View>
       )}
-    </Pressable>
+    </MaybeButton>
   );
 }
 

@@ -1,10 +1,11 @@
-import { Pressable, View } from 'react-native';
+import { View } from 'react-native';
 
 import { isChildAccount } from '@/api/family-members';
 import { type FamilyNote } from '@/store/family-notes';
 import { BottomSheet } from '@/ui/bottom-sheet';
 import { FadeScroll } from '@/ui/fade-scroll';
 import { IconMegaphone } from '@/ui/icons';
+import { MaybeButton } from '@/ui/maybe-button';
 import { Text } from '@/ui/text';
 import { Font, Radius, themedStyles, useColors } from '@/ui/theme';
 
@@ -71,12 +72,7 @@ function NoteCard({ note, onPress }: { note: FamilyNote; onPress?: () => void })
   const author = noteAuthor(note, kids, access.isChild);
   const isFirst = note.show_in_coread === 1;
   return (
-    <Pressable
-      accessibilityRole={onPress ? 'button' : undefined}
-      disabled={!onPress}
-      onPress={onPress}
-      style={({ pressed }) => [s.note, pressed && s.pressed]}
-    >
+    <MaybeButton onPress={onPress} style={({ pressed }) => [s.note, pressed && s.pressed]}>
       <View style={s.by}>
         <View style={[s.badge, isFirst && s.litBadge]}>
           <Text style={[s.initial, isFirst && s.litInitial]}>{author?.[0] ?? '·'}</Text>
@@ -95,7 +91,7 @@ function NoteCard({ note, onPress }: { note: FamilyNote; onPress?: () => void })
           <Text style={s.coreadText}>{t.notes.coreadTag}</Text>
         </View>
       )}
-    </Pressable>
+    </MaybeButton>
   );
 }
 

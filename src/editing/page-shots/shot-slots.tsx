@@ -2,6 +2,7 @@ import { Pressable, View } from 'react-native';
 
 import { IconCamera, IconCheck, IconClose } from '@/ui/icons';
 import { Image } from '@/ui/image';
+import { MaybeButton } from '@/ui/maybe-button';
 import { Text } from '@/ui/text';
 import { Font, themedStyles, useColors } from '@/ui/theme';
 import { useStrings } from '@/ui/use-strings';
@@ -55,13 +56,7 @@ function Taken({ label, uri, onPress, onDrop }: TakenProps) {
   const s = useStyles();
   return (
     <View style={s.slot}>
-      <Pressable
-        accessibilityRole={onPress ? 'button' : 'image'}
-        accessibilityLabel={label}
-        disabled={!onPress}
-        onPress={onPress}
-        style={s.photo}
-      >
+      <MaybeButton accessibilityLabel={label} onPress={onPress} style={s.photo}>
         <Image source={{ uri }} contentFit="cover" style={s.photo} />
         <View style={s.caption}>
           <IconCheck size={12} color="#FFFFFF" />
@@ -69,7 +64,7 @@ function Taken({ label, uri, onPress, onDrop }: TakenProps) {
             {label}
           </Text>
         </View>
-      </Pressable>
+      </MaybeButton>
       <Pressable
         accessibilityRole="button"
         accessibilityLabel={`${common.del} ${label}`}

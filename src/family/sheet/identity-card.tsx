@@ -1,6 +1,7 @@
 import { ActivityIndicator, Pressable, View } from 'react-native';
 
 import { IconPencil, IconPlus, IconSwitch } from '@/ui/icons';
+import { MaybeButton } from '@/ui/maybe-button';
 import { Text } from '@/ui/text';
 import { Font, Radius, themedStyles, useColors } from '@/ui/theme';
 import { useStrings } from '@/ui/use-strings';
@@ -27,18 +28,12 @@ export function FamilyIdentityCard(props: FamilyIdentityCardProps) {
   return (
     <View style={s.card}>
       <View style={s.texts}>
-        <Pressable
-          accessibilityRole={onRename && 'button'}
-          accessibilityHint={onRename && t.renameTitle}
-          disabled={!onRename}
-          onPress={onRename}
-          style={s.nameRow}
-        >
+        <MaybeButton accessibilityHint={t.renameTitle} onPress={onRename} style={s.nameRow}>
           <Text accessibilityRole="header" numberOfLines={2} style={s.name}>
             {name}
           </Text>
           {onRename && <IconPencil size={15} color={c.ink3} />}
-        </Pressable>
+        </MaybeButton>
         <Text numberOfLines={2} style={s.sub}>
           {sub}
         </Text>

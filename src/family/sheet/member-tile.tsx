@@ -1,8 +1,9 @@
-import { Pressable, View } from 'react-native';
+import { View } from 'react-native';
 
 import { type FamilyMember } from '@/api/wire/family';
 import { Avatar } from '@/ui/avatar';
 import { IconChevronRight } from '@/ui/icons';
+import { MaybeButton } from '@/ui/maybe-button';
 import { Text } from '@/ui/text';
 import { Font, Radius, themedStyles, useColors } from '@/ui/theme';
 import { useStrings } from '@/ui/use-strings';
@@ -30,9 +31,7 @@ export function MemberTile({ member, isMe, isWaiting, sizes, onPress }: MemberTi
   const name = (member.relation || memberName(member)) + (isMe ? settingsPage.memberMe : '');
   const { flat } = sizes;
   return (
-    <Pressable
-      accessibilityRole={onPress ? 'button' : undefined}
-      disabled={!onPress}
+    <MaybeButton
       onPress={onPress}
       style={[
         s.tile,
@@ -61,7 +60,7 @@ export function MemberTile({ member, isMe, isWaiting, sizes, onPress }: MemberTi
           <IconChevronRight size={13} color={chevron} />
         </View>
       )}
-    </Pressable>
+    </MaybeButton>
   );
 }
 

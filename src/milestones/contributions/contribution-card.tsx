@@ -1,7 +1,8 @@
 import { type Href, router } from 'expo-router';
-import { Pressable, View } from 'react-native';
+import { View } from 'react-native';
 
 import { CoverThumb } from '@/ui/cover-thumb';
+import { MaybeButton } from '@/ui/maybe-button';
 import { MIcon } from '@/ui/symbols';
 import { Text } from '@/ui/text';
 import { Font, Radius, themedStyles, useColors } from '@/ui/theme';
@@ -31,10 +32,8 @@ export function ContributionCard({ row }: { row: ContributionRow }) {
   const route = routeOf(item);
   const note = noteOf(t, item);
   return (
-    <Pressable
-      accessibilityRole={route ? 'button' : undefined}
-      disabled={!route}
-      onPress={() => route && router.push(route as Href)}
+    <MaybeButton
+      onPress={route ? () => router.push(route as Href) : undefined}
       style={({ pressed }) => [s.card, pressed && s.pressed]}
     >
       {book ? (
@@ -57,7 +56,7 @@ export function ContributionCard({ row }: { row: ContributionRow }) {
         {reach > 0 && <Text style={s.reach}>{t.contrib.itemReach(reach)}</Text>}
         {!!note && <Text style={s.sub}>{note}</Text>}
       </View>
-    </Pressable>
+    </MaybeButton>
   );
 }
 

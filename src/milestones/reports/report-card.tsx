@@ -1,6 +1,7 @@
 import { type Href, router } from 'expo-router';
-import { Pressable, View } from 'react-native';
+import { View } from 'react-native';
 
+import { MaybeButton } from '@/ui/maybe-button';
 import { MIcon } from '@/ui/symbols';
 import { Text } from '@/ui/text';
 import { Font, Radius, themedStyles, useColors } from '@/ui/theme';
@@ -15,10 +16,10 @@ export function ReportCard({ entry }: { entry: ReportEntry }) {
   const { reportsPage: t } = useStrings();
   const { chip, glyph, head, lines, meta, reply, bookId } = entry;
   return (
-    <Pressable
-      accessibilityRole={bookId ? 'button' : undefined}
-      disabled={!bookId}
-      onPress={() => router.push(`/book/${encodeURIComponent(bookId!)}` as Href)}
+    <MaybeButton
+      onPress={
+        bookId ? () => router.push(`/book/${encodeURIComponent(bookId)}` as Href) : undefined
+      }
       style={({ pressed }) => [s.card, pressed && s.pressed]}
     >
       <View style={s.row}>
@@ -44,7 +45,7 @@ export function ReportCard({ entry }: { entry: ReportEntry }) {
           <Text style={s.line}>{reply.text}</Text>
         </View>
       )}
-    </Pressable>
+    </MaybeButton>
   );
 }
 

@@ -1,7 +1,8 @@
-import { Pressable, View } from 'react-native';
+import { View } from 'react-native';
 
 import { type Lender } from '@/store/lenders';
 import { FadeScroll } from '@/ui/fade-scroll';
+import { MaybeButton } from '@/ui/maybe-button';
 import { MIcon } from '@/ui/symbols';
 import { Text } from '@/ui/text';
 import { Font, themedStyles, useColors } from '@/ui/theme';
@@ -57,12 +58,7 @@ function LenderRow({ lender, first, onMenu }: LenderRowProps) {
     returned > 0 && t.lenderReturned(returned),
   ].filter(Boolean);
   return (
-    <Pressable
-      accessibilityRole={onMenu ? 'button' : undefined}
-      disabled={!onMenu}
-      onPress={onMenu}
-      style={[s.row, !first && s.line]}
-    >
+    <MaybeButton onPress={onMenu} style={[s.row, !first && s.line]}>
       <View style={s.texts}>
         <Text numberOfLines={1} style={s.name}>
           {name || t.locationUnnamed}
@@ -72,7 +68,7 @@ function LenderRow({ lender, first, onMenu }: LenderRowProps) {
         </Text>
       </View>
       {onMenu && <MIcon name="moreHoriz" size={20} color={c.ink3} />}
-    </Pressable>
+    </MaybeButton>
   );
 }
 

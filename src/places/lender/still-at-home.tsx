@@ -1,8 +1,9 @@
-import { Pressable, View } from 'react-native';
+import { View } from 'react-native';
 
 import { type ShelfBook } from '@/store/shelf-books';
 import { CoverThumb } from '@/ui/cover-thumb';
 import { IconChevronRight } from '@/ui/icons';
+import { MaybeButton } from '@/ui/maybe-button';
 import { Text } from '@/ui/text';
 import { Font, Radius, themedStyles, useColors } from '@/ui/theme';
 import { useStrings } from '@/ui/use-strings';
@@ -21,12 +22,7 @@ export function StillAtHome({ books, count, onScan }: StillAtHomeProps) {
   const c = useColors();
   const t = useStrings();
   return (
-    <Pressable
-      accessibilityRole={onScan ? 'button' : undefined}
-      disabled={!onScan}
-      onPress={onScan}
-      style={s.card}
-    >
+    <MaybeButton onPress={onScan} style={s.card}>
       <View style={s.covers}>
         {books.slice(0, COVERS).map((book, at) => (
           <View key={book.id} style={[s.cover, at > 0 && s.overlaps]}>
@@ -39,7 +35,7 @@ export function StillAtHome({ books, count, onScan }: StillAtHomeProps) {
         {onScan && <Text style={s.action}>{t.awayBatch.actionScanBulkReturn}</Text>}
       </View>
       {onScan && <IconChevronRight size={16} strokeWidth={2.2} color={c.accentText} />}
-    </Pressable>
+    </MaybeButton>
   );
 }
 

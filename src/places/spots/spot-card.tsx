@@ -3,6 +3,7 @@ import { useSafeAreaInsets } from 'react-native-safe-area-context';
 
 import { CapsuleButton } from '@/ui/capsule';
 import { IconPencil, IconTrash } from '@/ui/icons';
+import { MaybeButton } from '@/ui/maybe-button';
 import { Text } from '@/ui/text';
 import { Font, Radius, themedStyles, useColors } from '@/ui/theme';
 import { useStrings } from '@/ui/use-strings';
@@ -27,12 +28,7 @@ export function SpotCard({ label, books, onRename, onDelete, pick }: SpotCardPro
     <View style={[s.place, { bottom: bottom + 16 }]}>
       <View style={s.card}>
         <View style={s.row}>
-          <Pressable
-            accessibilityRole="button"
-            disabled={!onRename}
-            onPress={onRename}
-            style={s.texts}
-          >
+          <MaybeButton onPress={onRename} style={s.texts}>
             <View style={s.nameLine}>
               <Text numberOfLines={1} style={s.name}>
                 {label}
@@ -40,7 +36,7 @@ export function SpotCard({ label, books, onRename, onDelete, pick }: SpotCardPro
               {onRename && <IconPencil size={15} color={c.ink3} />}
             </View>
             <Text style={s.books}>{t.hasBooks(books)}</Text>
-          </Pressable>
+          </MaybeButton>
           {onDelete && (
             <Pressable
               accessibilityRole="button"

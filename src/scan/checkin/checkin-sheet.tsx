@@ -12,6 +12,7 @@ import { Avatar } from '@/ui/avatar';
 import { BottomSheet } from '@/ui/bottom-sheet';
 import { CoverThumb } from '@/ui/cover-thumb';
 import { IconCamera, IconChevronRight } from '@/ui/icons';
+import { MaybeButton } from '@/ui/maybe-button';
 import { Text } from '@/ui/text';
 import { Font, Radius, themedStyles, useColors } from '@/ui/theme';
 import { useStrings } from '@/ui/use-strings';
@@ -158,11 +159,11 @@ function BookHead({ confirm, onOpenBook, onNotThis }: BookHeadProps) {
         <CoverThumb uri={book.cover_url} title={book.title} width={66} radius={8} />
       </Pressable>
       <View style={s.headTexts}>
-        <Pressable accessibilityRole="button" disabled={!onOpenBook} onPress={onOpenBook}>
+        <MaybeButton onPress={onOpenBook}>
           <Text accessibilityRole="header" numberOfLines={2} style={s.title}>
             {book.title}
           </Text>
-        </Pressable>
+        </MaybeButton>
         {!!book.author && (
           <Text numberOfLines={1} style={s.note}>
             {book.author}

@@ -1,8 +1,9 @@
 import { type ReactNode } from 'react';
-import { Pressable, View } from 'react-native';
+import { View } from 'react-native';
 
 import { IsbnLine } from '@/shelf/search/isbn-line';
 import { CoverThumb } from '@/ui/cover-thumb';
+import { MaybeButton } from '@/ui/maybe-button';
 import { Text } from '@/ui/text';
 import { Font, Radius, themedStyles } from '@/ui/theme';
 import { useStrings } from '@/ui/use-strings';
@@ -33,7 +34,7 @@ export function CandidateCard({ book, onPress, badges, end }: CandidateCardProps
   const { title, author, publisher, set_title: set, volume_no: no } = book;
   return (
     <View style={s.card}>
-      <Pressable accessibilityRole="button" disabled={!onPress} onPress={onPress} style={s.main}>
+      <MaybeButton onPress={onPress} style={s.main}>
         <CoverThumb uri={book.cover_url ?? null} title={title} width={44} radius={5} />
         <View style={s.texts}>
           <Text numberOfLines={2} style={s.title}>
@@ -50,7 +51,7 @@ export function CandidateCard({ book, onPress, badges, end }: CandidateCardProps
           <IsbnLine isbn={book.isbn} />
           {badges}
         </View>
-      </Pressable>
+      </MaybeButton>
       {end}
     </View>
   );

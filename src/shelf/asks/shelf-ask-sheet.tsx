@@ -3,6 +3,7 @@ import { Pressable, View } from 'react-native';
 
 import { BottomSheet } from '@/ui/bottom-sheet';
 import { CoverThumb } from '@/ui/cover-thumb';
+import { MaybeButton } from '@/ui/maybe-button';
 import { MIcon } from '@/ui/symbols';
 import { SheetTitle } from '@/ui/sheet-title';
 import { Text } from '@/ui/text';
@@ -155,12 +156,7 @@ function SetRow({ row, onPreview }: { row: SetAsk; onPreview?: (setId: string) =
   const s = useStyles();
   const { chevron } = useColors();
   return (
-    <Pressable
-      accessibilityRole={onPreview ? 'button' : undefined}
-      disabled={!onPreview}
-      onPress={() => onPreview?.(row.setId)}
-      style={s.main}
-    >
+    <MaybeButton onPress={onPreview && (() => onPreview(row.setId))} style={s.main}>
       <SetCover uri={row.cover_url} title={row.title} />
       <View style={s.texts}>
         <Text numberOfLines={2} style={s.setTitle}>
@@ -173,7 +169,7 @@ function SetRow({ row, onPreview }: { row: SetAsk; onPreview?: (setId: string) =
           {onPreview && <MIcon name="chevronRight" size={16} color={chevron} />}
         </View>
       </View>
-    </Pressable>
+    </MaybeButton>
   );
 }
 

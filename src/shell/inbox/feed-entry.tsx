@@ -1,7 +1,8 @@
-import { Pressable, View } from 'react-native';
+import { View } from 'react-native';
 
 import { type InboxEntry } from '@/capsule';
 import { IconChevronRight } from '@/ui/icons';
+import { MaybeButton } from '@/ui/maybe-button';
 import { isWebRoute } from '@/ui/open-route';
 import { MIcon } from '@/ui/symbols';
 import { Text } from '@/ui/text';
@@ -25,10 +26,8 @@ export function FeedEntry({ entry, day, pages, onFollow }: FeedEntryProps) {
   const when = useMoment(entry.at, day);
   const dot = { error: c.danger, success: c.accent, info: c.accent3 }[tone];
   const row = (
-    <Pressable
-      accessibilityRole={route ? 'button' : undefined}
-      disabled={!route}
-      onPress={() => route && onFollow(route)}
+    <MaybeButton
+      onPress={route ? () => onFollow(route) : undefined}
       style={({ pressed }) => [s.row, pressed && s.pressed]}
     >
       <View style={[s.dot, { backgroundColor: dot }]} />
@@ -46,7 +45,7 @@ export function FeedEntry({ entry, day, pages, onFollow }: FeedEntryProps) {
           )}
         </View>
       )}
-    </Pressable>
+    </MaybeButton>
   );
   if (retry?.kind !== 'page-evidence') return row;
   return (

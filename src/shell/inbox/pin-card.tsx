@@ -1,6 +1,5 @@
-import { Pressable } from 'react-native';
-
 import { type InboxPin } from '@/capsule';
+import { MaybeButton } from '@/ui/maybe-button';
 import { Text } from '@/ui/text';
 import { Font, Radius, themedStyles } from '@/ui/theme';
 import { useStrings } from '@/ui/use-strings';
@@ -12,19 +11,14 @@ export function PinCard({ pin, onFollow }: { pin: InboxPin; onFollow: (route: st
   const { title, detail, action, route, endsAt } = pin;
   const end = typeof endsAt === 'number' ? new Date(endsAt) : null;
   return (
-    <Pressable
-      accessibilityRole={route ? 'button' : undefined}
-      disabled={!route}
-      onPress={() => route && onFollow(route)}
-      style={s.card}
-    >
+    <MaybeButton onPress={route ? () => onFollow(route) : undefined} style={s.card}>
       <Text style={s.tag}>
         {end ? t.pinUntil(`${end.getMonth() + 1}/${end.getDate()}`) : t.pinTag}
       </Text>
       <Text style={s.title}>{title}</Text>
       {!!detail && <Text style={s.detail}>{detail}</Text>}
       {!!action && <Text style={s.action}>{action} ›</Text>}
-    </Pressable>
+    </MaybeButton>
   );
 }
 
