@@ -10,6 +10,11 @@ document.addEventListener('focusin', ({ target }) => {
   byKeys = focused.matches(':focus-visible:not(input, textarea)');
 });
 
+/** A browser leaves a card at the edge of its row when a part of it can be seen. */
+document.addEventListener('keyup', ({ key }) => {
+  if (key === 'Tab' && byKeys) focused?.scrollIntoView({ block: 'nearest', inline: 'nearest' });
+});
+
 /** A button that waits for the dialog's answer is disabled, and has lost the focus by that. */
 const findOpener = () =>
   focused?.isConnected && focused.matches(':disabled') ? focused : document.activeElement;
