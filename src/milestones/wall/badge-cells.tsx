@@ -96,10 +96,13 @@ const useStyles = themedStyles((c, shadows) => ({
   right: { fontFamily: Font.medium, fontSize: 12, lineHeight: 17, color: c.ink3 },
   card: { borderRadius: Radius.card, backgroundColor: c.surface, ...shadows.card },
   grid: { flexDirection: 'row', flexWrap: 'wrap', rowGap: 16, paddingVertical: 16, padding: 6 },
-  cell: { width: '25%', alignItems: 'center', paddingHorizontal: 3, borderRadius: Radius.inner },
+  cell: { width: '25%', alignItems: 'center', borderRadius: Radius.inner },
   pressed: { opacity: 0.6 },
   title: {
     marginTop: 7,
+    // In browsers the ellipsis of a centred line reaches beyond it, and would be cut.
+    marginHorizontal: -3,
+    paddingHorizontal: 6,
     fontFamily: Font.medium,
     fontSize: 12,
     lineHeight: 16,
