@@ -46,11 +46,11 @@ export const ItemRow = memo(function ItemRow(props: ItemRowProps) {
         <Text style={s.no}>{no}</Text>
         <CoverThumb uri={item.cover_url} title={item.title} width={48} radius={6} />
         <View style={s.texts}>
-          <Text numberOfLines={3} style={s.title}>
+          <Text numberOfLines={5} style={s.title}>
             {item.title}
           </Text>
           {meta !== '' && (
-            <Text numberOfLines={2} style={s.meta}>
+            <Text numberOfLines={3} style={s.meta}>
               {unbroken(meta)}
             </Text>
           )}
