@@ -1,7 +1,8 @@
-import { ActivityIndicator, Pressable, View } from 'react-native';
+import { ActivityIndicator, View } from 'react-native';
 
 import { type ImportRecord } from '@/api/imports';
 import { IconCheck } from '@/ui/icons';
+import { MaybeButton } from '@/ui/maybe-button';
 import { Text } from '@/ui/text';
 import { Font, themedStyles, useColors, wash } from '@/ui/theme';
 import { useStrings } from '@/ui/use-strings';
@@ -48,19 +49,17 @@ export function SummaryCard({ record, onCheck, onFailed }: SummaryCardProps) {
       </View>
       <View style={s.tiles}>
         {tiles.map(({ label, count, onPress, warm }) => (
-          <Pressable
+          <MaybeButton
             key={label}
-            accessibilityRole={onPress ? 'button' : 'text'}
             accessibilityLabel={`${label} ${count}`}
-            disabled={!onPress || count === 0}
-            onPress={onPress}
+            onPress={count > 0 ? onPress : undefined}
             style={[s.tile, warm && s.warm]}
           >
             <Text style={[s.count, count === 0 && s.none]}>{count}</Text>
             <Text numberOfLines={2} style={s.label}>
               {label}
             </Text>
-          </Pressable>
+          </MaybeButton>
         ))}
       </View>
     </GroupCard>
