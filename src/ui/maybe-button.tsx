@@ -7,8 +7,8 @@ interface MaybeButtonProps extends PressableProps {
 
 /** What leads nowhere is plain text to a screen reader, not a button that is disabled. */
 export function MaybeButton({ children, ...button }: MaybeButtonProps) {
-  const { onPress, style } = button;
-  if (!onPress) {
+  const { onPress, onLongPress, style } = button;
+  if (!onPress && !onLongPress) {
     return (
       <View style={typeof style === 'function' ? style({ pressed: false, hovered: false }) : style}>
         {children}

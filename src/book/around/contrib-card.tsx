@@ -2,6 +2,7 @@ import { Pressable, View } from 'react-native';
 
 import { Avatar } from '@/ui/avatar';
 import { Card } from '@/ui/card';
+import { MaybeButton } from '@/ui/maybe-button';
 import { type GlyphName, MIcon } from '@/ui/symbols';
 import { Text } from '@/ui/text';
 import { Font, Radius, themedStyles, useColors } from '@/ui/theme';
@@ -98,12 +99,7 @@ export function ContribCard(props: ContribCardProps) {
         <Text style={s.small}>{t.cardThanks}</Text>
       </View>
       {first && (
-        <Pressable
-          disabled={!onLongPressFirst}
-          delayLongPress={400}
-          onLongPress={onLongPressFirst}
-          style={s.row}
-        >
+        <MaybeButton delayLongPress={400} onLongPress={onLongPressFirst} style={s.row}>
           <Avatar
             name={first.name}
             photo={first.photo}
@@ -116,7 +112,7 @@ export function ContribCard(props: ContribCardProps) {
             </Text>
             <Text style={s.small}>{t.firstSub(first.at ? t.month(first.at) : '')}</Text>
           </View>
-        </Pressable>
+        </MaybeButton>
       )}
       {chips.length > 0 && (
         <View style={[s.part, !!first && s.line]}>
