@@ -140,6 +140,8 @@ test('nothing more is heard of a placeholder whose book the user has named', asy
 
 test('what is found for one family is not told to the next', async () => {
   const { bookId } = await resolveScannedIsbn(mole!);
+  // The look that follows the scan's own sync is over.
+  await resumeIdentifyWatch();
   passTime(16);
   let arrives = () => {};
   const asked = new Promise<void>((resolve) => {
