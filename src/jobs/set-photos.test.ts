@@ -36,6 +36,8 @@ async function shoot(title: string, photo: Promise<string>): Promise<string> {
   await ensureAllOnShelf(ids);
   const setId = await createFamilySet(title, ids);
   const photos = { setId, title, uris: [await photoFile(photo)] };
+  // From here on time is made up, also for what begins now.
+  await passTimeUntil(() => true, service);
   void submitSetPhotosInBackground(photos);
   void submitSetPhotosInBackground(photos);
   while (reading.length === 0) await new Promise(setImmediate);
