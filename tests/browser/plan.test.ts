@@ -64,13 +64,15 @@ test('a week is planned, read, taken back and changed, and the other phone sees 
     const swapIt = page.getByRole('button', { name: /^Swap (to|this book)/ }).last();
     const swapped = page.getByText(t.planPage.swappedToast).first();
     // News can take the button's place just as it is tapped.
-    for (let isTold = false; !isTold;) {
+    let isTold = false;
+    for (let tries = 0; !isTold && tries < 4; tries += 1) {
       await swapIt.tap();
       isTold = await swapped.waitFor({ timeout: 8000 }).then(
         () => true,
         () => false,
       );
     }
+    assert.ok(isTold);
     // The sheet is gone a moment before the other book is there.
     let now = old;
     for (let looks = 0; now === old && looks < 50; looks += 1) {
