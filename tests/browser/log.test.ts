@@ -102,6 +102,8 @@ test('a reading that a restart interrupts is logged once, with its note and word
     await button(page, coread.modeTogether).tap();
     await button(page, coread.record).tap();
     await passQuestions(page);
+    // The session's own page leaves first.
+    await page.waitForTimeout(1000);
     await openPage(page, '/logs');
     await page.getByText(log.recent, { exact: true }).waitFor();
     assert.equal(await countTogether(page), before + 1);

@@ -31,7 +31,7 @@ async function openPlan(url: string, phone: string) {
   await giveConsent(page);
   await signInByCode(page, 'en', phone);
   await tab(page, 'plan').tap();
-  await button(page, '豆包').tap();
+  await tapBelow(page, button(page, '豆包'));
   await button(page, '果果').tap();
   await page.getByText(t.planPage.themeLabel, { exact: true }).waitFor();
   return { context, page };
