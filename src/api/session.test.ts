@@ -240,4 +240,24 @@ describe('with the service', () => {
     expect(dad.told()[0]).toBe(`你已不在「${family.name}」`);
     dad.close();
   });
+
+  test('an answer for the former account changes nothing for the one that has signed in since', async () => {
+    let arrives = () => {};
+    const asked = new Promise<void>((resolve) => {
+      service.between = async ({ path }, answer) => {
+        const reply = await answer();
+        if (path !== '/auth/rescope') return reply;
+        resolve();
+        await new Promise<void>((go) => (arrives = go));
+        return reply;
+      };
+    });
+    const late = phone.session.rescopeSession();
+    await asked;
+    await phone.signIn('13800000003');
+    const family = await phone.kv.kvGet('active_family_id');
+    arrives();
+    await expect(late).rejects.toThrow('superseded');
+    expect(await phone.kv.kvGet('active_family_id')).toBe(family);
+  });
 });

@@ -1,4 +1,5 @@
 import { setChildReadyName } from '@/lib/onboarding';
+import { scopeGuard } from '@/lib/scope';
 import { kvGet, kvKeep } from '@/store/kv';
 
 import {
@@ -142,9 +143,10 @@ export const leaveFamily = () => changeFamily('/family/leave');
 
 /** Goes on in the family that the service now sees the user in. */
 export async function rescopeSession(): Promise<ScopeResult> {
-  const result = await withToken(post<ScopeResult>('/auth/rescope', {}));
+  const guard = scopeGuard();
+  const result = await guard(withToken(post<ScopeResult>('/auth/rescope', {})));
   const isIn = result.membership_status === 'active';
-  if (isIn && result.gone?.reason === 'merged') await sendAlong(result.token);
+  if (isIn && result.gone?.reason === 'merged') await guard(sendAlong(result.token));
   await adoptFamily(result, { keepsChild: true });
   return result;
 }

@@ -5,7 +5,7 @@ import { isGuestNow } from '@/api/guest';
 import { bringChanges } from '@/api/unknown-books';
 import { fetchMe, rescopeSession } from '@/api/session';
 import { setToken } from '@/api/token';
-import { currentScopeEpoch } from '@/lib/scope';
+import { currentScopeEpoch, ScopeLeft } from '@/lib/scope';
 import { kvGet } from '@/store/kv';
 import { currentStrings } from '@/strings';
 
@@ -100,6 +100,7 @@ async function recover(): Promise<boolean> {
     }
     return true;
   } catch (failure) {
+    if (failure instanceof ScopeLeft) return true;
     await refreshState({ error: settleFailure(failure) });
     return false;
   }
