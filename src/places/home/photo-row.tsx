@@ -9,6 +9,7 @@ import { IconCamera } from '@/ui/icons';
 import { KeepSwipe } from '@/ui/swipes';
 import { Text } from '@/ui/text';
 import { Font, Radius, themedStyles, useColors } from '@/ui/theme';
+import { LONG_PRESS_MS, type LongPressDrag, useLongPressDrag } from '@/ui/use-long-press-drag';
 import { useStrings } from '@/ui/use-strings';
 
 import { type Box, type PhotoFrame } from '../photo/photo-box';
@@ -16,7 +17,6 @@ import { PlacePhoto } from '../photo/place-photo';
 import { spotLabel } from '../place-path';
 import { type ShelfPicture } from '../spots/spot-board';
 import { barLeft, type Frames, placeAmong } from './drop';
-import { LONG_PRESS_MS, type LongPressDrag, useLongPressDrag } from '@/ui/use-long-press-drag';
 
 const GAP = 10;
 const ADD_WIDTH = 96;

@@ -5,11 +5,11 @@ import { type Bookcase } from '@/store/locations';
 import { FadeScroll } from '@/ui/fade-scroll';
 import { KeepSwipe } from '@/ui/swipes';
 import { useColors } from '@/ui/theme';
+import { useLongPressDrag } from '@/ui/use-long-press-drag';
 
 import { type Frames, itemUnder } from './drop';
 import { GRID_GAP, gridHeight } from './grid-height';
 import { ShelfTile } from './shelf-tile';
-import { useLongPressDrag } from '@/ui/use-long-press-drag';
 
 /** A phone has two columns; where there is room, tiles are not much wider than there. */
 const WIDEST_TILE = 240;

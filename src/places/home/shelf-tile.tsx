@@ -6,11 +6,11 @@ import { heldTouch } from '@/platform/held-touch';
 import { type Bookcase } from '@/store/locations';
 import { Text } from '@/ui/text';
 import { Font, Radius, themedStyles, WHITE } from '@/ui/theme';
+import { type LongPressDrag, LONG_PRESS_MS } from '@/ui/use-long-press-drag';
 import { useStrings } from '@/ui/use-strings';
 
 import { type Box } from '../photo/photo-box';
 import { PlacePhoto } from '../photo/place-photo';
-import { type LongPressDrag, LONG_PRESS_MS } from '@/ui/use-long-press-drag';
 
 /** Room for the photos that stick out behind the first one. */
 const STACK = 6;

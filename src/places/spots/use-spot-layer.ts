@@ -5,10 +5,11 @@ import { useSignal } from '@/lib/signal';
 import { useAction } from '@/lib/use-action';
 import { useLatest } from '@/lib/use-latest';
 import { dismissKeyboard } from '@/ui/dismiss-keyboard';
+import { isSure } from '@/ui/questions';
 import { useKeyboardHeight } from '@/ui/use-keyboard-height';
 import { useStrings } from '@/ui/use-strings';
+import { useTip } from '@/ui/use-tip';
 
-import { isSure } from '@/ui/questions';
 import { spotLabel } from '../place-path';
 import {
   canDeletePicture,
@@ -19,7 +20,6 @@ import {
   type ShelfSpot,
   spotBoard,
 } from './spot-board';
-import { useTip } from '@/ui/use-tip';
 
 export interface SpotLayerInput {
   shelfId: string;

@@ -5,6 +5,7 @@ import { subscribeCurrentChild } from '@/api/current-child';
 import { isGuestNow } from '@/api/guest';
 import { onLaterSync } from '@/jobs/on-synced';
 import { failureSlot } from '@/lib/failure';
+import { inBackground } from '@/lib/in-background';
 import { currentScopeEpoch } from '@/lib/scope';
 import { useHandler } from '@/lib/use-handler';
 import { useLatest } from '@/lib/use-latest';
@@ -64,7 +65,7 @@ export function usePlan(): PlanState {
   useEffect(() => {
     if (!loads.of) return;
     refreshShelfCount();
-    checkCelebration(loadedChild).catch((error) => console.warn('[plan]', error));
+    inBackground('plan', checkCelebration(loadedChild));
   }, [loads.of, loadedChild]);
 
   const data =

@@ -5,6 +5,7 @@ import { getMyAccess } from '@/api/access';
 import { notify } from '@/capsule';
 import { queueLookupAndWatch } from '@/jobs/identify-watch';
 import { isUnidentified } from '@/lib/book-title';
+import { inBackground } from '@/lib/in-background';
 import { scopeGuard } from '@/lib/scope';
 import { useAction } from '@/lib/use-action';
 import { useLive } from '@/lib/use-live';
@@ -55,10 +56,6 @@ const NOTHING: ClosingDraft = {
 };
 
 const pause = (ms: number) => new Promise<void>((resolve) => setTimeout(resolve, ms));
-
-/** The reading is written down; what it brings may fail. */
-const inBackground = (work: Promise<unknown>): void =>
-  void work.catch((error) => console.warn('[reading]', error));
 
 /** Turns the session into a reading in the log, or leaves without one. */
 export function useClosing({ addChild }: { addChild: () => void }) {
@@ -129,10 +126,14 @@ export function useClosing({ addChild }: { addChild: () => void }) {
     isDone.current = true;
     void clearTimer(bookId);
 
-    if (!isChild) inBackground(checkReaction(written, bookId, child.id, session.minutes));
-    if (!isFinished) inBackground(checkCelebration(child.id));
-    inBackground(settleBadges().then(() => checkMilestones(child.id)));
-    inBackground(sendReading());
+    if (!isChild)
+      inBackground('reading', checkReaction(written, bookId, child.id, session.minutes));
+    if (!isFinished) inBackground('reading', checkCelebration(child.id));
+    inBackground(
+      'reading',
+      settleBadges().then(() => checkMilestones(child.id)),
+    );
+    inBackground('reading', sendReading());
     if (!live()) return;
     await shelf.askThen([logId, written]);
     const forFamily = !isChild || draft.shareNote;
@@ -152,7 +153,7 @@ export function useClosing({ addChild }: { addChild: () => void }) {
       await new Promise<void>(afterSystemAlert);
     }
     if (!live()) return;
-    if (logId && child && preview) inBackground(settleBadges());
+    if (logId && child && preview) inBackground('reading', settleBadges());
     await shelf.askThen([logId]);
     await leave(quit);
   });
