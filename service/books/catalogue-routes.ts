@@ -108,11 +108,11 @@ export function catalogueRoutes({ member, reader }: Callers, service: Service): 
       about: `${book.title} ${book.series ?? ''} ${book.insight ?? ''}`.toLowerCase(),
     }));
     // What a quarter of all books say, as "the" and "for", relates none of them.
-    const words = [...new Set(meanings(body.text('text', 2000)))].filter(
-      (word) => known.filter(({ about }) => says(about, word)).length < known.length / 4,
-    );
+    const speakers = [...new Set(meanings(body.text('text', 2000)))]
+      .map((word) => new Set(known.filter(({ about }) => says(about, word))))
+      .filter(({ size }) => size < known.length / 4);
     const related = known
-      .map(({ id, about }) => ({ id, points: words.filter((word) => says(about, word)).length }))
+      .map((book) => ({ id: book.id, points: speakers.filter((some) => some.has(book)).length }))
       .filter(({ points }) => points > 0)
       .sort((a, b) => b.points - a.points);
     return { books: related.slice(0, 40).map(({ id }) => ({ id })) };

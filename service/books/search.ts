@@ -121,7 +121,10 @@ export function searchByMeaning(
   // A single word of many, as "our", is no answer.
   const enough = Math.min(2, Math.max(1, Math.ceil(asked.length / 2)));
   const skipped = new Set(exclude.map(plain));
-  const points = (text: string) => asked.filter((word) => says(plain(text), word)).length;
+  const points = (text: string) => {
+    const about = plain(text);
+    return asked.filter((word) => says(about, word)).length;
+  };
 
   const books = visibleBooks(service, who, ['id', 'title', 'author', 'isbn', 'insight']);
   const known = books.map((book) => ({
