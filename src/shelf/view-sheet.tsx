@@ -5,6 +5,7 @@ import { type UiStrings } from '@/strings';
 import { BottomSheet } from '@/ui/bottom-sheet';
 import { CoverThumb } from '@/ui/cover-thumb';
 import { FitText } from '@/ui/fit-text';
+import { SheetTitle } from '@/ui/sheet-title';
 import { Switch } from '@/ui/switch';
 import { type GlyphName, MIcon } from '@/ui/symbols';
 import { Text } from '@/ui/text';
@@ -94,9 +95,7 @@ function MainPage({ sets, onPick }: { sets: ViewSet[]; onPick: () => void }) {
   const overrides = view.sets === 'fold' ? overridesSpread : overridesFold;
   return (
     <>
-      <Text accessibilityRole="header" style={s.title}>
-        {t.shelfView.title}
-      </Text>
+      <SheetTitle>{t.shelfView.title}</SheetTitle>
       <Tiles label={t.shelfView.order} of={order} chosen={view.order} choose={setShelfOrder} />
       <Tiles label={t.shelfView.layout} of={layout} chosen={view.layout} choose={setShelfLayout} />
       {sets.length > 0 && (
@@ -163,9 +162,7 @@ function PickPage({ sets }: { sets: ViewSet[] }) {
   const exceptions = exceptionsOf(sets, view).length;
   return (
     <>
-      <Text accessibilityRole="header" style={s.title}>
-        {other === 'spread' ? t.pickTitleSpread : t.pickTitleFold}
-      </Text>
+      <SheetTitle>{other === 'spread' ? t.pickTitleSpread : t.pickTitleFold}</SheetTitle>
       <View style={s.head}>
         <Text style={s.count}>{t.pickCount(sets.length, exceptions)}</Text>
         {exceptions > 0 && (
@@ -195,7 +192,6 @@ function PickPage({ sets }: { sets: ViewSet[] }) {
 }
 
 const useStyles = themedStyles((c) => ({
-  title: { fontFamily: Font.bold, fontSize: 22, lineHeight: 30, color: c.ink },
   section: {
     fontFamily: Font.semibold,
     fontSize: 12,
