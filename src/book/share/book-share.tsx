@@ -1,10 +1,8 @@
 import { useBookPage, useSheet } from '../page/book-page';
-import { allVolumesOf } from '../page/load-book';
 import { BookShareSheet } from './book-share-sheet';
 
 export function BookShare() {
-  const page = useBookPage();
-  const { book, parent, insight, logs, kids, access, uiLang } = page;
+  const { book, parent, allVolumes, insight, logs, kids, access, uiLang } = useBookPage();
   const { visible, close } = useSheet('share');
   return (
     <BookShareSheet
@@ -12,7 +10,7 @@ export function BookShare() {
       onClose={() => close()}
       book={book}
       parent={book.kind === 'volume' ? parent : null}
-      volumeCount={allVolumesOf(page).length}
+      volumeCount={allVolumes.length}
       insight={insight}
       // A guest's readings are nobody's.
       logs={access.isGuest ? [] : logs}

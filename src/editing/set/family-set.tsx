@@ -5,6 +5,7 @@ import { useSafeAreaInsets } from 'react-native-safe-area-context';
 
 import { useMyAccess } from '@/api/access';
 import { AddToListSheet } from '@/book/lists/add-to-list-sheet';
+import { openBook } from '@/book/page/open-book';
 import { type VolumeItem } from '@/book/volumes/plan-volumes';
 import { SetVolumesCard } from '@/book/volumes/set-volumes-card';
 import { SetVolumesSheet } from '@/book/volumes/set-volumes-sheet';
@@ -36,7 +37,6 @@ interface FamilySetProps {
   onEnd: () => void;
 }
 
-const openBook = (id: string) => router.push({ pathname: '/book/[id]', params: { id } });
 const readBook = (id: string) => router.push({ pathname: '/coread/[id]', params: { id } });
 
 const volumeItems = ({ entries, places }: SetFacts): VolumeItem[] =>
