@@ -2,6 +2,7 @@ import { useState } from 'react';
 import { type KeyboardTypeOptions } from 'react-native';
 
 import { BottomSheet } from './bottom-sheet';
+import { SheetTitle } from './sheet-title';
 import { Text } from './text';
 import { TextField } from './text-field';
 import { Font, themedStyles } from './theme';
@@ -58,9 +59,7 @@ export function PromptModal({
       action={{ label: confirmLabel ?? common.ok, icon: 'check', onPress: submit }}
       secondary={{ kind: 'dismiss', label: common.cancel, onPress: onCancel }}
     >
-      <Text accessibilityRole="header" style={s.title}>
-        {title}
-      </Text>
+      <SheetTitle>{title}</SheetTitle>
       {!!description && <Text style={s.description}>{description}</Text>}
       <TextField
         autoFocus
@@ -80,7 +79,6 @@ export function PromptModal({
 }
 
 const useStyles = themedStyles((c) => ({
-  title: { fontFamily: Font.bold, fontSize: 22, lineHeight: 30, color: c.ink },
   description: {
     marginTop: 6,
     fontFamily: Font.regular,
