@@ -15,8 +15,8 @@ import { acceptChildProfileConsent, needsChildProfileConsent } from '@/sync/chil
 import { BottomSheet, type BottomSheetProps } from '@/ui/bottom-sheet';
 import { dismissKeyboard } from '@/ui/dismiss-keyboard';
 import { isSure, tell } from '@/ui/questions';
-import { Text } from '@/ui/text';
-import { Font, ON_DARK, themedStyles } from '@/ui/theme';
+import { SheetTitle } from '@/ui/sheet-title';
+import { ON_DARK, themedStyles } from '@/ui/theme';
 import { useToast } from '@/ui/toast';
 import { useStrings } from '@/ui/use-strings';
 
@@ -193,9 +193,9 @@ export function ChildEditSheet(props: ChildEditSheetProps) {
     }
     return (
       <>
-        <Text accessibilityRole="header" style={[s.title, dark && s.titleOnDark]}>
+        <SheetTitle style={dark && s.titleOnDark}>
           {child ? t.editChild(child.name) : t.addChild}
-        </Text>
+        </SheetTitle>
         <ChildFields
           child={child}
           form={form}
@@ -233,8 +233,7 @@ export function ChildEditSheet(props: ChildEditSheetProps) {
   );
 }
 
-const useStyles = themedStyles((c) => ({
-  title: { fontFamily: Font.bold, fontSize: 22, lineHeight: 30, color: c.ink },
+const useStyles = themedStyles(() => ({
   titleOnDark: { color: ON_DARK.ink },
   checking: { minHeight: 240 },
   devices: { marginTop: 22 },

@@ -1,5 +1,6 @@
 import { View } from 'react-native';
 
+import { SheetTitle } from '@/ui/sheet-title';
 import { Text } from '@/ui/text';
 import { DARK, Font, themedStyles, WHITE, whiteA } from '@/ui/theme';
 import { useToast } from '@/ui/toast';
@@ -52,9 +53,7 @@ function ConsentText({ title, lead, points, firstIsBold, dark = false }: Consent
   const quiet = dark && s.quietOnDark;
   return (
     <View style={s.pane}>
-      <Text accessibilityRole="header" style={[s.title, dark && s.onDark]}>
-        {title}
-      </Text>
+      <SheetTitle style={dark && s.onDark}>{title}</SheetTitle>
       <Text style={[s.text, quiet]}>{lead}</Text>
       {points.map((point, at) => {
         const bold = firstIsBold && at === 0;
@@ -83,7 +82,6 @@ function ConsentText({ title, lead, points, firstIsBold, dark = false }: Consent
 
 const useStyles = themedStyles((c) => ({
   pane: { gap: 12 },
-  title: { fontFamily: Font.bold, fontSize: 22, lineHeight: 30, color: c.ink },
   text: { fontFamily: Font.regular, fontSize: 14, lineHeight: 22, color: c.ink2 },
   point: { flexDirection: 'row', gap: 9 },
   body: { flex: 1 },

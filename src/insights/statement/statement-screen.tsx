@@ -8,7 +8,7 @@ import { scopeEpoch } from '@/lib/scope';
 import { useSignal } from '@/lib/signal';
 import { useAction } from '@/lib/use-action';
 import { asChosen } from '@/platform/as-chosen';
-import { GroupCard, RowDivider } from '@/settings/rows/group-card';
+import { RowGroup } from '@/settings/rows/group-card';
 import { SettingRow } from '@/settings/rows/setting-row';
 import { SubPageHeader } from '@/settings/rows/sub-page-header';
 import { leavePageOr } from '@/ui/leave-page';
@@ -163,22 +163,19 @@ function ContentPart({ form }: { form: Form }) {
   const { ink4 } = useColors();
   const { statement: t } = useStrings();
   const option = (key: StatementOption, title: string) => (
-    <>
-      <RowDivider />
-      <SettingRow
-        title={title}
-        right={
-          <Switch
-            accessibilityLabel={title}
-            value={form.opts[key]}
-            onValueChange={(value) => form.setOption(key, value)}
-          />
-        }
-      />
-    </>
+    <SettingRow
+      title={title}
+      right={
+        <Switch
+          accessibilityLabel={title}
+          value={form.opts[key]}
+          onValueChange={(value) => form.setOption(key, value)}
+        />
+      }
+    />
   );
   return (
-    <GroupCard>
+    <RowGroup>
       <SettingRow
         title={t.className}
         right={
@@ -198,7 +195,7 @@ function ContentPart({ form }: { form: Form }) {
       {option('minutes', t.showMinutes)}
       {option('signer', t.showSigner)}
       {form.layout === 'a4' && option('signature', t.showSignature)}
-    </GroupCard>
+    </RowGroup>
   );
 }
 

@@ -8,7 +8,7 @@ import { Text } from '@/ui/text';
 import { Font, themedStyles, useColors, wash } from '@/ui/theme';
 import { useStrings } from '@/ui/use-strings';
 
-import { GroupCard, RowDivider } from '../rows/group-card';
+import { GroupCard, RowGroup } from '../rows/group-card';
 import { Footnote } from './import-guide';
 import { reasonText } from './import-texts';
 import { booksToImport, mostlyWithoutIsbn } from './table-checks';
@@ -84,7 +84,7 @@ function FailedRows({ rows }: { rows: Preview['rows'] }) {
   const { ink3 } = useColors();
   const [open, setOpen] = useState(false);
   return (
-    <GroupCard>
+    <RowGroup>
       <Pressable
         accessibilityRole="button"
         aria-expanded={open}
@@ -103,17 +103,14 @@ function FailedRows({ rows }: { rows: Preview['rows'] }) {
       </Pressable>
       {open &&
         rows.map(({ id, title, isbn, reason }) => (
-          <View key={id}>
-            <RowDivider />
-            <View style={s.failedRow}>
-              <Text numberOfLines={1} style={s.failedName}>
-                {title || isbn || '—'}
-              </Text>
-              <Text style={s.failedWhy}>{reasonText(t, reason)}</Text>
-            </View>
+          <View key={id} style={s.failedRow}>
+            <Text numberOfLines={1} style={s.failedName}>
+              {title || isbn || '—'}
+            </Text>
+            <Text style={s.failedWhy}>{reasonText(t, reason)}</Text>
           </View>
         ))}
-    </GroupCard>
+    </RowGroup>
   );
 }
 

@@ -19,7 +19,7 @@ export function GroupCard({ children, style }: GroupCardProps) {
 }
 
 /** Between two rows of a card. */
-export const RowDivider = () => <View style={useStyles().divider} />;
+const RowDivider = () => <View style={useStyles().divider} />;
 
 /** A card with a line between its rows; those that are not there take none. */
 export const RowGroup = ({ children, style }: GroupCardProps) => (

@@ -6,7 +6,7 @@ import { Text } from '@/ui/text';
 import { Font, Radius, themedStyles, useColors } from '@/ui/theme';
 import { useStrings } from '@/ui/use-strings';
 
-import { GroupCard, RowDivider } from '../../rows/group-card';
+import { RowGroup } from '../../rows/group-card';
 import { type RowCardProps } from './card-parts';
 import { type DecidedRows } from './rows';
 
@@ -24,7 +24,7 @@ export function AwayCard({ rows, decided, running, act }: AwayCardProps) {
     for (const row of pending) if (!(await act(row, 'confirm'))) return;
   };
   return (
-    <GroupCard>
+    <RowGroup>
       <View style={s.head}>
         <View style={s.headLine}>
           <Text style={s.headTitle}>{t.awayGroupTitle(rows.length)}</Text>
@@ -42,12 +42,9 @@ export function AwayCard({ rows, decided, running, act }: AwayCardProps) {
         <Text style={s.small}>{t.awayGroupSub}</Text>
       </View>
       {rows.map((row) => (
-        <View key={row.id}>
-          <RowDivider />
-          <AwayRow row={row} decided={decided[row.id]} running={running} act={act} />
-        </View>
+        <AwayRow key={row.id} row={row} decided={decided[row.id]} running={running} act={act} />
       ))}
-    </GroupCard>
+    </RowGroup>
   );
 }
 
