@@ -97,7 +97,7 @@ const isUnheard = ({ db }: Service, { id, display_name }: User): boolean =>
   )?.used === 0;
 
 /** Everybody has a family: who has lost the last one starts a new one. */
-const ownFamily = (service: Service, { id, display_name }: User, lang: Ask['lang']) =>
+export const ownFamily = (service: Service, { id, display_name }: User, lang: Ask['lang']) =>
   createFamily(service, id, homeName(display_name, lang));
 
 type NewUser = { phone?: string; email?: string; password?: string };

@@ -1,7 +1,7 @@
 import { type MembershipStatus, type ScopeResult } from '@/api/wire/auth';
 import { type FamilyRole, type MemberPerms } from '@/api/wire/family';
 
-import { type User } from '../account/sign-in';
+import { ownFamily, type User } from '../account/sign-in';
 import { moveSession, type Session } from '../account/sessions';
 import { countAttempts, noteAttempt } from '../core/attempts';
 import { type Callers, type Member } from '../core/callers';
@@ -67,7 +67,7 @@ export function familyRoutes(to: Callers, service: Service): void {
     const family = familiesOf(service, userId)[0];
     if (family) return family;
     const user = db.get<User>('SELECT * FROM users WHERE id = ?', userId)!;
-    return createFamily(service, userId, homeName(user.display_name, lang));
+    return ownFamily(service, user, lang);
   };
   const join = (who: Member, code: string) =>
     db.transaction(() => {
