@@ -171,9 +171,13 @@ export async function beginPreview(visit: Visit, setId: string): Promise<void> {
   const { offer } = visit.get();
   const row = offer?.rows.find((one) => one.setId === setId);
   if (!offer || !row) return;
-  // This phone may learn on the set's page only which books belong to it.
-  const before = new Set(await listShelfBookIds());
-  visit.preview = { setId, title: row.title, before, place: offer.place };
+  try {
+    // This phone may learn on the set's page only which books belong to it.
+    const before = new Set(await visit.guard(listShelfBookIds()));
+    visit.preview = { setId, title: row.title, before, place: offer.place };
+  } catch (error) {
+    tellFailure(visit, error);
+  }
 }
 
 /** The user is back from the set's page. */

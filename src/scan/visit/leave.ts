@@ -1,7 +1,7 @@
 import { type Href, router } from 'expo-router';
 
-import { clearWayBack } from '@/platform/back';
 import { dropCoverTask } from '@/jobs/cover-jobs';
+import { clearWayBack } from '@/platform/back';
 import { currentStrings } from '@/strings';
 import { leavePage } from '@/ui/leave-page';
 
