@@ -213,7 +213,8 @@ function useListMarks(visible: boolean, bookId: string, bookIds?: string[]) {
   });
   const key = (bookIds ?? [bookId]).join();
   useEffect(() => {
-    if (visible) load.current().catch(ignore);
+    // What is left from the last opening may be another book's.
+    if (visible) load.current().catch(() => setMarks(null));
   }, [visible, key, load]);
   return { marks, setMarks, error, load: () => load.current() };
 }
