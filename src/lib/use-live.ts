@@ -4,7 +4,8 @@ import { currentScopeEpoch } from './scope';
 
 /**
  * For work of which several runs may go on at once: call it when one begins. What it answers turns
- * false once the component is gone or the family has changed.
+ * false once the component is gone or the family has changed. As in `useAction`, it decides about
+ * what is shown, never about what is written.
  */
 export function useLive(): () => () => boolean {
   const mounted = useRef(true);

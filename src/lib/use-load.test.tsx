@@ -38,6 +38,22 @@ test('only the newest load delivers, a failed one keeps what is shown, another f
   expect(shown()).toEqual([undefined, true]);
 });
 
+test('taps on several rows all act, each once at a time', async () => {
+  const { answers, start } = pending();
+  const { result } = renderHook(() =>
+    useAction(
+      (_, _id: string) => start(),
+      (id) => id,
+    ),
+  );
+  act(() => ['owl', 'cat', 'owl'].forEach((id) => result.current.run(id)));
+  expect(answers).toHaveLength(2);
+  await act(async () => answers[0]!.resolve('done'));
+  expect(result.current.busy).toBe(true);
+  await act(async () => answers[1]!.resolve('done'));
+  expect(result.current.busy).toBe(false);
+});
+
 test('a tap acts once at a time, and tells its failure unless the family has changed', async () => {
   const told: unknown[] = [];
   failureSlot.fill((error) => void told.push(error));

@@ -67,8 +67,10 @@ export function FamilySet({ facts, reload, onEnd }: FamilySetProps) {
   const close = () => setSheet(null);
   const cover = useSetCover({ facts, title, reload, ask: options.show });
   const edit = useSetEdit({ set, title, onEnd });
-  const putBack = useAction((_, id: string) =>
-    putBackOnShelf(id, entries.find(({ book }) => book.id === id)?.book.title ?? null),
+  const putBack = useAction(
+    (_, id: string) =>
+      putBackOnShelf(id, entries.find(({ book }) => book.id === id)?.book.title ?? null),
+    (id) => id,
   );
 
   const readNow = () => {

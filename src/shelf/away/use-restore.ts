@@ -9,7 +9,7 @@ import { noteChildShelfAdds } from '../batches/outgoing';
 /** Puts a book back on the shelf; one that was only read elsewhere gets its first place there. */
 export function useRestore(reload: () => Promise<void>) {
   const { home } = useStrings();
-  return useAction(async (_live, book: AwayBook) => {
+  const restore = async (_live: unknown, book: AwayBook) => {
     await restoreFromAway(book.id);
     noteChildShelfAdds([book.id]).catch(() => {});
     notify(home.restoredToast(book.title), {
@@ -19,5 +19,6 @@ export function useRestore(reload: () => Promise<void>) {
     });
     sync().catch(() => {});
     reload().catch((error) => console.warn('[shelf]', error));
-  });
+  };
+  return useAction(restore, ({ id }) => id);
 }

@@ -39,12 +39,15 @@ export function ShelfBatchScreen() {
   useReloadOnReturn(reload);
   usePageAction({ key: 'shelf-batch', label: t.common.back, icon: 'back', onPress: leavePage });
 
-  const remove = useAction(async (live, row: BatchRow) => {
-    await takeOffShelf(row.book.id);
-    toast.show(t.shelfBatch.removed(titleOf(row, t)));
-    void sync();
-    if (live()) reload();
-  });
+  const remove = useAction(
+    async (live, row: BatchRow) => {
+      await takeOffShelf(row.book.id);
+      toast.show(t.shelfBatch.removed(titleOf(row, t)));
+      void sync();
+      if (live()) reload();
+    },
+    ({ book }) => book.id,
+  );
 
   const rows = batch?.rows ?? [];
   return (
