@@ -9,19 +9,11 @@ import { Fields, type FieldsOf } from '../core/fields';
 import { dropPhoto } from '../core/photos';
 import { Refusal } from '../core/refusal';
 import { type Service } from '../core/service';
-import { isAllowed } from '../family/rights';
 import { placeBook } from './pending-books';
-import {
-  EVERYBODY,
-  findTwin,
-  getRow,
-  type Row,
-  type Values,
-  valuesOf,
-  withoutEmpty,
-  writeRow,
-} from './rows';
+import { isEverybodys, mayWrite } from './may-write';
+import { findTwin, getRow, type Values, valuesOf, withoutEmpty, writeRow } from './rows';
 import { lastSent, noteSent } from './sent-rows';
+import { isHidden, settle } from './settle';
 import { isStorable, withoutGaps } from './storable';
 import { type Table, TABLES } from './tables';
 
@@ -194,65 +186,4 @@ function readValues(service: Service, who: Member, tab: string, row: Fields): Va
 function childBehind({ db }: Service, { familyId }: Member, id: string): string {
   const sql = 'SELECT became FROM child_aliases WHERE family_id = ? AND id = ?';
   return db.get<{ became: string }>(sql, familyId, id)?.became ?? id;
-}
-
-const isEverybodys = ({ db }: Service, tab: string, id: unknown): boolean =>
-  typeof id === 'string' && Boolean(getRow(db, EVERYBODY, tab, id));
-
-function mayWrite(
-  service: Service,
-  who: Member,
-  tab: string,
-  existing: Row | undefined,
-  sent: Values,
-): boolean {
-  const table = TABLES[tab];
-  if (tab === 'book_list_items' && isEverybodys(service, 'book_lists', sent.list_id)) return false;
-  if (!who.childId) return table.grownUp(who);
-  if (table.child === 'never') return false;
-  if (table.child !== 'always' && !isAllowed(service, who, table.child)) return false;
-  if (table.perChild && existing?.child_id && existing.child_id !== who.childId) return false;
-  return !(tab === 'family_notes' && existing && valuesOf(existing).user_id !== who.userId);
-}
-
-const isHidden = (who: Member, values: Values, target: Row | undefined | null) => {
-  if (target) return target.hidden === 1 && values.private !== 0;
-  return who.childId !== null && values.private !== 0;
-};
-
-/** What the service knows better than the phone: who wrote something, and who decided. */
-function settle(
-  who: Member,
-  tab: string,
-  values: Values,
-  stored: Values | null,
-  isInformed: boolean,
-): Values {
-  const settled: Values = { ...values, created_at: stored?.created_at ?? values.created_at };
-  const { columns, perChild, own = [] } = TABLES[tab];
-  for (const name of own) settled[name] = stored?.[name] ?? null;
-  if (who.childId && perChild && tab !== 'children') settled.child_id = who.childId;
-  if (columns.includes('user_id') && !isManager(who)) {
-    settled.user_id = stored ? stored.user_id : values.user_id && who.userId;
-    if (who.childId) settled.user_id = stored?.user_id ?? who.userId;
-  }
-  if (tab === 'book_lists') Object.assign(settled, { kind: 'family', sort_key: 0 });
-  if (tab === 'wishlist') Object.assign(settled, reviewed(who, values, stored, isInformed));
-  return settled;
-}
-
-/** A child asks, reminds, and asks again once it knows the answer; only a grown-up answers. */
-function reviewed(who: Member, values: Values, stored: Values | null, isInformed: boolean): Values {
-  const { review_status: status } = values;
-  const open = { review_status: 'pending', review_reason: null, review_note: null };
-  if (who.childId) {
-    if (!stored || (isInformed && status === 'pending')) return { ...open, reviewed_by: null };
-    return Object.fromEntries(Object.keys(open).map((name) => [name, stored[name] ?? null]));
-  }
-  const isDecided = status === 'approved' || status === 'declined';
-  const reviewer = status === stored?.review_status ? stored?.reviewed_by : who.userId;
-  return {
-    nudged_at: stored?.nudged_at ?? null,
-    reviewed_by: isDecided ? (reviewer ?? null) : null,
-  };
 }
