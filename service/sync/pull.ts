@@ -106,7 +106,9 @@ function wireRow(db: Db, { who, lang }: Reader, row: Row): PulledRow | null {
   if (!isStorable(row.tab, stored)) return null;
   const values = inLanguage(db, row, stored, lang);
   const wire = { ...values, id: row.id, rev: row.rev, deleted: row.deleted };
-  if (row.hidden && values.user_id !== who.userId) return null;
+  // A child's notebook holds its own notes; the parents' are for them.
+  const isPersonal = row.hidden || (who.childId && row.tab === 'family_notes');
+  if (isPersonal && values.user_id !== who.userId) return null;
   const elsewhere = who.childId && TABLES[row.tab].perChild && row.child_id;
   if (!elsewhere || row.child_id === who.childId) return wire;
   const wasHere = row.left_child === who.childId || row.left_child === '*';

@@ -189,6 +189,7 @@ test('a child’s tablet reads and writes for that child alone', async () => {
   await mum.sync({
     children: [profile(guoguo, '果果'), profile(doubao, '豆包')],
     reading_logs: [log(guoguo), log(doubao)],
+    family_notes: [shelved('ducks', { body: '问问孩子', user_id: mum.userId })],
   });
   await mum.post(`/family/children/${guoguo}/consent`, { version: '2026-11-05' });
   const { code } = (await mum.post(`/family/children/${guoguo}/pair`)).body;
@@ -201,6 +202,7 @@ test('a child’s tablet reads and writes for that child alone', async () => {
   const first = await tablet.sync();
   expect(first.changes.children).toMatchObject([{ id: guoguo }]);
   expect(first.changes.reading_logs).toHaveLength(1);
+  expect(first.changes.family_notes).toBeUndefined();
 
   const secret = shelved('ducks', { child_id: guoguo, body: '秘密', private: null });
   const wish = shelved('tooth', { child_id: guoguo, review_status: 'approved' });
@@ -235,6 +237,8 @@ test('a child’s tablet reads and writes for that child alone', async () => {
   const seenLast = await mum.sync();
   expect(seenLast.changes.family_notes).toMatchObject([{ body: '秘密' }]);
   expect(seenLast.child_shelf_batches).toMatchObject([{ book_ids }]);
+  tablet.since = 0;
+  expect((await tablet.sync()).changes.family_notes).toMatchObject([{ body: '秘密' }]);
 });
 
 test('a long download comes page by page, whole and once', async () => {

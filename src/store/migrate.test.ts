@@ -163,6 +163,24 @@ test('a later file keeps its rows, mended', async () => {
   );
 });
 
+test('a child’s own device keeps its own notes alone, a parent’s phone all', async () => {
+  const db = await fileOf();
+  await migrate(db);
+  await db.exec(`
+    INSERT INTO kv VALUES ('user_id', 'mia');
+    INSERT INTO family_notes (id, book_id, user_id, body)
+    VALUES ('own', '1', 'mia', 'A bear!'), ('new', '1', NULL, 'Again!'), ('mum', '1', 'mum', 'Ask her why');`);
+  const notes = async () => {
+    await migrate(db);
+    return (await all<{ id: string }>(db, `SELECT id FROM family_notes ORDER BY rowid`)).map(
+      ({ id }) => id,
+    );
+  };
+  expect(await notes()).toEqual(['own', 'new', 'mum']);
+  await db.exec(`INSERT INTO kv VALUES ('my_child_id', 'mia')`);
+  expect(await notes()).toEqual(['own', 'new']);
+});
+
 test('an earlier upgrade that was cut off between copying and cleaning up is finished', async () => {
   const db = await fileOf();
   await migrate(db);

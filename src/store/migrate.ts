@@ -81,12 +81,18 @@ async function movePhotosToFiles(db: SqlConnection): Promise<void> {
   }
 }
 
-/** Earlier versions wrote some book ids with a "#" and some times with a "T". */
+/**
+ * Earlier versions wrote some book ids with a "#" and some times with a "T", and brought the others'
+ * notes to a child's own device.
+ */
 const MENDED_VALUES = `
 UPDATE reading_logs SET book_id = ltrim(book_id, '#'), dirty = 1 WHERE book_id GLOB '#*';
 UPDATE plan_picks SET book_id = ltrim(book_id, '#'), dirty = 1 WHERE book_id GLOB '#*';
 UPDATE reading_logs SET read_at = replace(read_at, 'T', ' ')
 WHERE rowid IN (SELECT rowid FROM reading_logs WHERE instr(read_at, 'T'));
+DELETE FROM family_notes WHERE EXISTS (
+  SELECT 1 FROM kv child JOIN kv me ON me.key = 'user_id'
+  WHERE child.key = 'my_child_id' AND child.value <> '' AND family_notes.user_id <> me.value);
 `;
 
 /** Pulls everything again, and celebrates anew, once after the upgrade that asked for it. */
