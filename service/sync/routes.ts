@@ -9,6 +9,7 @@ import { childPerms } from '../family/rights';
 import { familySnapshot, invitesFor } from '../family/snapshot';
 import { bulletins } from './broadcasts';
 import { noteChildChanges } from './child-notices';
+import { leaveGonePlaces } from './gone-places';
 import { homeDecor } from './home-decor';
 import { pullChanges, pullTombstones } from './pull';
 import { takePush } from './push';
@@ -22,6 +23,7 @@ export function syncRoutes({ member }: Callers, service: Service): void {
       const since = Number(body.raw('since')) || 0;
       if (since === 0) forgetHeld(db, who);
       const pushed = takePush(service, who, body);
+      leaveGonePlaces(service, who.familyId, since);
       if (who.childId) {
         noteChildChanges(service, who.familyId, who.childId, pushed);
         const batches = body.records('shelf_batches', 20);

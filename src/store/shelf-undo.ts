@@ -20,12 +20,11 @@ export async function shelfRowsOf(bookIds: string[]): Promise<Map<string, ShelfR
   return new Map(rows.map(({ book_id: bookId, ...row }) => [bookId, row]));
 }
 
-/** Takes back what came after; a lender or a place that is gone meanwhile is no place any more. */
+/** Takes back what came after. Of a place that is gone meanwhile the service finds what is left. */
 export async function putShelfRowBack(bookId: string, row: ShelfRow, tx?: Sql): Promise<void> {
   const db = tx ?? (await getDb());
   await db.run(
-    `UPDATE family_books SET deleted = ?, away_reason = ?, away_at = ?, dirty = 1,
-       location_id = (SELECT id FROM book_locations WHERE id = ? AND deleted = 0)
+    `UPDATE family_books SET deleted = ?, away_reason = ?, away_at = ?, location_id = ?, dirty = 1
      WHERE book_id = ?`,
     [row.deleted, row.away_reason, row.away_at, row.location_id, bookId],
   );

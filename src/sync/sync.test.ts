@@ -193,6 +193,41 @@ test('a place keeps its picture until it is gone for good, on every phone', asyn
   expect(await dad.rows.rowsOf('location_photos')).toEqual([]);
 });
 
+test.each([
+  ['files', () => [mum, dad]],
+  ['deletes', () => [dad, mum]],
+])('a book keeps what is left of its place when who %s syncs first', async (_, phones) => {
+  const box = { x: 0, y: 0, w: 0.5, h: 0.5 };
+  const { places, bookPlaces, shelfUndo, away } = mum;
+  const hall = await places.createLocation('Hall', '');
+  const photo = await places.addShelfPhoto(hall, '');
+  const blurred = await places.addShelfPhoto(hall, '');
+  const spot = await places.createSpot(photo, box);
+  const loft = await places.createLocation('Loft', '');
+  const inLoft = await places.createSpot(loft, box);
+  const books = ['filed', 'returned', 'drawn', 'lofty'];
+  await mum.shelf.ensureAllOnShelf(books);
+  await bookPlaces.setBookLocation('returned', spot);
+  const left = await away.markAwayUndoable('returned', 'given');
+  await mum.syncs();
+  await dad.syncs();
+
+  for (const place of [spot, blurred, loft]) await dad.places.deleteLocation(place);
+  await away.undoAway(left);
+  await bookPlaces.setBookLocation('filed', spot);
+  const filed = (await shelfUndo.shelfRowsOf(['filed'])).get('filed')!;
+  await bookPlaces.setBookLocation('drawn', await places.createSpot(blurred, box));
+  await bookPlaces.setBookLocation('lofty', inLoft);
+  for (const phone of phones()) await phone.syncs();
+  await mum.syncs();
+  await shelfUndo.putShelfRowBack('filed', filed);
+
+  await expectSame('family_books', 'book_locations');
+  const standing = await dad.bookPlaces.getOwnLocations(books);
+  expect(books.map((book) => standing.get(book)?.leaf.id)).toEqual([photo, photo, hall, undefined]);
+  expect((await seen(dad, 'book_locations')).map(({ id }) => id)).toEqual([hall, photo].sort());
+});
+
 test('a phone that downloads everything anew gets back what it has sent itself', async () => {
   service.service.pageSize = 10;
   for (let page = 1; page <= 35; page += 1) await mum.logs.addReadingLog(idOf('ducks'), null, page);

@@ -1,0 +1,45 @@
+import { type Service } from '../core/service';
+import { getRow, patchRow, valuesOf, writeRow } from './rows';
+
+const HAS_NEWS = `SELECT 1 FROM rows
+  WHERE family_id = ? AND rev > ? AND tab IN ('book_locations', 'family_books') LIMIT 1`;
+
+/** Spots that somebody drew on a photo while somebody else deleted it. */
+const LEFT_SPOTS = `
+  SELECT spot.id FROM rows spot
+  JOIN rows photo ON photo.family_id = spot.family_id AND photo.tab = spot.tab
+    AND photo.id = spot.data ->> 'parent_id' AND photo.deleted = 1
+  WHERE spot.family_id = ? AND spot.tab = 'book_locations' AND spot.deleted = 0
+    AND spot.data ->> 'role' = 'spot'`;
+
+/** Books whose place is gone, each with the nearest one above it that is still there. */
+const LEFT_BOOKS = `
+  WITH RECURSIVE above (family_id, book, place, moved) AS (
+    SELECT family_id, id, data ->> 'location_id', 0 FROM rows
+    WHERE family_id = ? AND tab = 'family_books' AND deleted = 0
+    UNION
+    SELECT above.family_id, book, gone.data ->> 'parent_id', 1 FROM above
+    JOIN rows gone ON gone.family_id = above.family_id AND gone.tab = 'book_locations'
+      AND gone.id = place AND gone.deleted = 1
+  )
+  SELECT book, place FROM above
+  JOIN rows there ON there.family_id = above.family_id AND there.tab = 'book_locations'
+    AND there.id = place AND there.deleted = 0
+  WHERE moved = 1`;
+
+/**
+ * A phone moves what it knows of when it deletes a spot or a photo. What others filed there, or file
+ * there before they hear of it, follows here, before the first phone hears of it. Books of a deleted
+ * bookcase have no place.
+ */
+export function leaveGonePlaces(service: Service, familyId: string, since: number): void {
+  const { db } = service;
+  if (!db.get(HAS_NEWS, familyId, since)) return;
+  for (const { id } of db.all<{ id: string }>(LEFT_SPOTS, familyId)) {
+    const spot = valuesOf(getRow(db, familyId, 'book_locations', id)!);
+    writeRow(service, familyId, 'book_locations', id, spot, { deleted: true });
+  }
+  for (const { book, place } of db.all<{ book: string; place: string }>(LEFT_BOOKS, familyId)) {
+    patchRow(service, familyId, 'family_books', book, { location_id: place });
+  }
+}
