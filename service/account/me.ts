@@ -6,7 +6,7 @@ import { dropPhoto, readImage, savePhoto } from '../core/photos';
 import { Refusal } from '../core/refusal';
 import { type Service } from '../core/service';
 import { childPerms } from '../family/rights';
-import { familiesOf, getFamily, MAX_FAMILIES } from '../family/families';
+import { closeFamily, familiesOf, getFamily, MAX_FAMILIES } from '../family/families';
 import {
   familyCounts,
   familyPeople,
@@ -96,14 +96,9 @@ export function meRoutes({ belonging, account }: Callers, service: Service): voi
     if (blockers.length) throw new Refusal(409, 'owner_stays');
     return db.transaction(() => {
       db.run('UPDATE users SET deactivated_at = ? WHERE id = ?', now(), who.userId);
-      // A family without a grown-up is closed, and its children's devices with it.
       for (const { id, other_active } of families) {
-        db.run(
-          'DELETE FROM members WHERE family_id = ? AND (user_id = ? OR ?)',
-          id,
-          who.userId,
-          other_active === 0 ? 1 : 0,
-        );
+        if (other_active === 0) closeFamily(service, id);
+        else db.run('DELETE FROM members WHERE family_id = ? AND user_id = ?', id, who.userId);
       }
       const revoked = db.run(
         'UPDATE sessions SET revoked_at = ? WHERE user_id = ? AND revoked_at IS NULL',

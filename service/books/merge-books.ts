@@ -2,7 +2,7 @@ import { type Service } from '../core/service';
 import { nextRev, type Row, valuesOf, writeRow } from '../sync/rows';
 import { getBook, makeKnown } from './catalogue';
 import { noteFact } from './facts';
-import { shelfRow } from './shelf';
+import { joinShelfRows, shelfRow } from './shelf';
 
 /** A family's unidentified book turns out to be another one, which takes over all that it has. */
 export function mergeBook(
@@ -24,9 +24,7 @@ export function mergeBook(
     const stays = row.tab === 'family_books' && shelfRow(db, familyId, intoId);
     const deleted = row.deleted === 1 || Boolean(stays);
     const values = { ...valuesOf(row), book_id: stays ? fromId : intoId };
-    if (stays && stays.deleted && !row.deleted) {
-      writeRow(service, familyId, 'family_books', stays.id, valuesOf(stays));
-    }
+    if (stays) joinShelfRows(service, familyId, stays, row);
     writeRow(service, familyId, row.tab, row.id, values, { deleted, hidden: row.hidden === 1 });
   }
   db.run('UPDATE book_aliases SET book_id = ? WHERE book_id = ?', intoId, fromId);

@@ -2,7 +2,7 @@ import { type Member } from '../core/callers';
 import { type Db } from '../core/database';
 import { missing } from '../core/refusal';
 import { newId, type Service } from '../core/service';
-import { type Row, valuesOf, writeRow } from '../sync/rows';
+import { type Row, valuesOf, withoutEmpty, writeRow } from '../sync/rows';
 import { type Book, getBook, makeKnown } from './catalogue';
 import { bookBehind } from './find-book';
 
@@ -42,4 +42,18 @@ export function shelve(service: Service, who: Pick<Member, 'familyId'>, bookId: 
   const values = row ? { ...valuesOf(row), away_reason: null, away_at: null } : { book_id: bookId };
   writeRow(service, who.familyId, 'family_books', row?.id ?? newId(service), values);
   return !row;
+}
+
+const NOWHERE = { location_id: null, set_id: null, away_reason: null, away_at: null };
+
+/**
+ * Two shelf rows turn out to be of one book: the first stays, and gets from the other what it lacks.
+ * A copy that has left home says nothing about where the other one stands.
+ */
+export function joinShelfRows(service: Service, familyId: string, stays: Row, goes: Row): void {
+  const isHome = !stays.deleted || !goes.deleted;
+  const told = (row: Row) => ({ ...valuesOf(row), ...(isHome && row.deleted && NOWHERE) });
+  const values = { ...NOWHERE, ...told(goes), ...withoutEmpty(told(stays)) };
+  const marks = { deleted: !isHome, knownRev: stays.known_rev ?? stays.rev };
+  writeRow(service, familyId, 'family_books', stays.id, values, marks);
 }

@@ -56,6 +56,13 @@ export function addMember(
   );
 }
 
+/** Where no grown-up is left, the children's devices end too, and nobody can be merged with. */
+export function closeFamily({ db }: Service, id: string): void {
+  db.run('DELETE FROM members WHERE family_id = ?', id);
+  const open = 'answer IS NULL AND ? IN (from_id, to_id)';
+  db.run(`UPDATE merges SET answer = 'cancel' WHERE ${open}`, id);
+}
+
 /** The families a user belongs to, the one joined last first. */
 export const familiesOf = ({ db }: Service, userId: string) =>
   db.all<Family & { role: FamilyRole; relation: string; status: MembershipStatus }>(
@@ -92,8 +99,10 @@ export function inviteByCode(service: Service, userId: string, code: string): vo
 }
 
 export function findByCode({ db }: Service, code: string): Family {
+  // Where nobody is left, nobody could let anybody in.
   const family = db.get<Family>(
-    'SELECT * FROM families WHERE invite_code = ? AND merged_into IS NULL',
+    `SELECT f.* FROM families f JOIN members m ON m.family_id = f.id AND m.role = 'owner'
+     WHERE f.invite_code = ?`,
     code.trim().toUpperCase(),
   );
   if (!family) throw new Refusal(404, 'invite_code_invalid');

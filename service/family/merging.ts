@@ -1,88 +1,92 @@
 import { makeKnown } from '../books/catalogue';
+import { findEqualBooks, joinBooks } from '../books/equal-books';
+import { joinShelfRows } from '../books/shelf';
 import { type Service } from '../core/service';
-import {
-  findTwin,
-  liveRows,
-  nextRev,
-  type Row,
-  valuesOf,
-  withoutEmpty,
-  writeRow,
-} from '../sync/rows';
+import { findTwin, getRow, type Row, type Values, valuesOf, writeRow } from '../sync/rows';
+import { findSameChildren, joinChildren } from './same-children';
 
-/** Children of one name are one child: which of the kept family each of the others becomes. */
-function sameChildren(service: Service, fromId: string, intoId: string): Map<string, string> {
-  const nameOf = ({ name }: Record<string, unknown>) => String(name).trim();
-  const kept = liveRows(service.db, intoId, 'children');
-  const same = new Map<string, string>();
-  for (const child of liveRows(service.db, fromId, 'children')) {
-    const twin = kept.find((one) => nameOf(one) === nameOf(child));
-    if (!twin) continue;
-    same.set(child.id, twin.id);
-    const { id, ...known } = { ...child, ...withoutEmpty(twin) };
-    writeRow(service, intoId, 'children', id, known);
-  }
-  return same;
-}
+/** What comes along as it is. What both families have stays once. */
+const MOVED = [
+  'badges',
+  'book_aliases',
+  'books',
+  'child_aliases',
+  'child_settings',
+  'contributions',
+  'cover_samples',
+  'imports',
+  'isbn_cases',
+  'news',
+  'not_sets',
+  'photo_jobs',
+  'photos',
+  'refused_words',
+  'statements',
+  'volume_reports',
+];
 
 /** Moves everything of one family into another, which then holds both shelves. */
 export function mergeFamilies(service: Service, fromId: string, intoId: string): void {
   const { db } = service;
-  for (const { book_id } of db.all<{ book_id: string }>(
-    'SELECT book_id FROM known_books WHERE family_id = ?',
-    fromId,
-  )) {
-    db.run(
-      'UPDATE books SET family_id = ? WHERE id = ? AND family_id = ?',
-      intoId,
-      book_id,
-      fromId,
-    );
-    makeKnown(db, intoId, book_id);
-  }
-  const same = sameChildren(service, fromId, intoId);
-  for (const row of db.all<Row>('SELECT * FROM rows WHERE family_id = ?', fromId)) {
-    const { tab, id, child_id: child } = row;
-    const isSame = child !== null && same.has(child);
-    if (isSame && tab === 'children') continue;
-    const values = { ...valuesOf(row), ...(isSame && { child_id: same.get(child) }) };
-    const twin = findTwin(db, intoId, tab, id, values);
-    const marks = { deleted: row.deleted === 1, hidden: row.hidden === 1 };
-    if (twin) {
-      if (twin.deleted && !row.deleted) writeRow(service, intoId, tab, twin.id, values);
-    } else if (isSame) {
-      writeRow(service, intoId, tab, id, values, marks);
-    } else {
-      const sql =
-        'UPDATE OR IGNORE rows SET family_id = ?, rev = ? WHERE family_id = ? AND tab = ? AND id = ?';
-      db.run(sql, intoId, nextRev(db), fromId, tab, id);
-    }
-  }
-  db.run('DELETE FROM rows WHERE family_id = ?', fromId);
-  // Other families may name a child by the same id: only these two families' things change.
-  for (const [gone, kept] of same) {
-    db.run(
-      `UPDATE users SET child_id = ? WHERE child_id = ?
-         AND id IN (SELECT user_id FROM members WHERE family_id = ?)`,
-      ...[kept, gone, fromId],
-    );
-    db.run(
-      'UPDATE child_aliases SET became = ? WHERE became = ? AND family_id = ?',
-      ...[kept, gone, fromId],
-    );
-    db.run(
-      'INSERT OR REPLACE INTO child_aliases (family_id, id, became) VALUES (?, ?, ?)',
-      ...[intoId, gone, kept],
-    );
-    db.run(
-      `UPDATE OR IGNORE child_settings SET child_id = ?, family_id = ?
-       WHERE child_id = ? AND family_id = ?`,
-      ...[kept, intoId, gone, fromId],
-    );
-  }
-  for (const table of ['child_settings', 'child_aliases', 'photos', 'book_aliases', 'news']) {
+  const equalBooks = findEqualBooks(service, fromId, intoId);
+  const sameChildren = findSameChildren(service, fromId, intoId);
+  for (const [gone, kept] of sameChildren) joinChildren(service, [fromId, gone], [intoId, kept]);
+
+  // Both families may still wait for what the same photo says.
+  db.run(
+    `UPDATE photo_jobs SET sha = id WHERE family_id = ? AND EXISTS
+       (SELECT 1 FROM photo_jobs other WHERE other.family_id = ? AND other.kind = photo_jobs.kind
+          AND other.about = photo_jobs.about AND other.sha = photo_jobs.sha)`,
+    ...[fromId, intoId],
+  );
+  for (const table of MOVED) {
     db.run(`UPDATE OR IGNORE ${table} SET family_id = ? WHERE family_id = ?`, intoId, fromId);
+    db.run(`DELETE FROM ${table} WHERE family_id = ?`, fromId);
   }
+  // Work that is under way may name its family.
+  db.run(
+    'UPDATE OR IGNORE later SET about = replace(about, ?, ?) WHERE instr(about, ?)',
+    ...[fromId, intoId, fromId],
+  );
+
+  const known = 'DELETE FROM known_books WHERE family_id = ? RETURNING book_id';
+  for (const { book_id: id } of db.all<{ book_id: string }>(known, fromId)) {
+    makeKnown(db, intoId, id);
+  }
+  moveRows(service, fromId, intoId, sameChildren);
+  for (const [goes, stays] of equalBooks) joinBooks(service, intoId, goes, stays);
+  moveMembers(service, fromId, intoId);
+  db.run('UPDATE families SET merged_into = ? WHERE ? IN (id, merged_into)', intoId, fromId);
+}
+
+/** What phones share. A book keeps one place on the shelf, and a child one set of goals. */
+function moveRows(
+  service: Service,
+  fromId: string,
+  intoId: string,
+  sameChildren: Map<string, string>,
+): void {
+  const { db } = service;
+  const all = 'DELETE FROM rows WHERE family_id = ? RETURNING *';
+  const rows = db.all<Row>(all, fromId).sort((one, other) => one.rev - other.rev);
+  for (const row of rows) {
+    const { tab, id } = row;
+    const kept = sameChildren.get(row.child_id ?? '');
+    if (kept && tab === 'children') continue;
+    const values: Values = { ...valuesOf(row), ...(kept && { child_id: kept }) };
+    // What either family has blocked stays blocked for the children of both.
+    const isOwn = row.child_id && !kept;
+    if (tab === 'content_prefs' && values.level !== 'block' && !isOwn) continue;
+    const marks = { deleted: row.deleted === 1, hidden: row.hidden === 1 };
+    const twin = getRow(db, intoId, tab, id) ?? findTwin(db, intoId, tab, id, values);
+    if (!twin) writeRow(service, intoId, tab, id, values, { ...marks, knownRev: row.rev });
+    else if (tab === 'family_books') joinShelfRows(service, intoId, twin, row);
+    else if (twin.deleted && !row.deleted) writeRow(service, intoId, tab, twin.id, values, marks);
+  }
+}
+
+/** The absorbed family's owner becomes an admin, everybody else a member. */
+function moveMembers({ db }: Service, fromId: string, intoId: string): void {
   db.run(
     `INSERT INTO members (family_id, user_id, role, relation, status, perms, joined_at)
      SELECT ?, user_id, CASE role WHEN 'owner' THEN 'admin' WHEN 'child' THEN 'child' ELSE 'member' END,
@@ -90,11 +94,11 @@ export function mergeFamilies(service: Service, fromId: string, intoId: string):
      FROM members WHERE family_id = ?
      ON CONFLICT DO UPDATE SET
        role = CASE role WHEN 'member' THEN excluded.role ELSE role END,
+       relation = COALESCE(NULLIF(relation, ''), excluded.relation),
        status = CASE excluded.status WHEN 'active' THEN 'active' ELSE status END`,
     intoId,
     fromId,
   );
   db.run('DELETE FROM members WHERE family_id = ?', fromId);
-  db.run('UPDATE families SET merged_into = ? WHERE ? IN (id, merged_into)', intoId, fromId);
   db.run('UPDATE users SET family_id = ? WHERE family_id = ?', intoId, fromId);
 }

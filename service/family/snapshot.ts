@@ -108,13 +108,11 @@ export function familySnapshot(service: Service, who: Member): FamilySnapshot {
 
 export const invitesFor = ({ db }: Service, userId: string) =>
   db.all<FamilyInvite>(
-    `SELECT i.id, f.name AS family_name,
-       (SELECT COALESCE(NULLIF(m.relation, ''), u.display_name) FROM members m
-          JOIN users u ON u.id = m.user_id
-          WHERE m.family_id = f.id AND m.role = 'owner') AS inviter,
+    `SELECT i.id, f.name AS family_name, COALESCE(NULLIF(o.relation, ''), u.display_name) AS inviter,
        (SELECT COUNT(*) FROM members m WHERE m.family_id = f.id AND m.role <> 'child' AND m.status = 'active') AS members
      FROM invites i JOIN families f ON f.id = i.family_id
-     WHERE i.user_id = ? AND f.merged_into IS NULL`,
+     JOIN members o ON o.family_id = f.id AND o.role = 'owner' JOIN users u ON u.id = o.user_id
+     WHERE i.user_id = ?`,
     userId,
   );
 

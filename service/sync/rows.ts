@@ -8,6 +8,8 @@ export type Row = {
   tab: string;
   id: string;
   rev: number;
+  /** Under which phones know the row, where only a merge has given it a new revision since. */
+  known_rev: number | null;
   deleted: number;
   book_id: string | null;
   child_id: string | null;
@@ -34,6 +36,7 @@ CREATE TABLE IF NOT EXISTS rows (
   child_id TEXT,
   left_child TEXT,
   hidden INTEGER NOT NULL DEFAULT 0,
+  known_rev INTEGER,
   data TEXT NOT NULL,
   PRIMARY KEY (family_id, tab, id)
 );
@@ -53,6 +56,10 @@ export const getRow = (db: Db, familyId: string, tab: string, id: string) =>
   db.get<Row>('SELECT * FROM rows WHERE family_id = ? AND tab = ? AND id = ?', familyId, tab, id);
 
 export const valuesOf = (row: Row): Values => JSON.parse(row.data);
+
+/** Whether a phone that has seen this revision knows what people have done to the row. */
+export const isKnownAt = ({ rev, known_rev }: Row, seen: number): boolean =>
+  (known_rev ?? rev) <= seen;
 
 /** Live rows of one table, all or one child's, as the service's own rules read them. */
 export function liveRows(db: Db, familyId: string, tab: string, childId?: string) {
@@ -91,7 +98,7 @@ export function writeRow(
   tab: string,
   id: string,
   values: Values,
-  options: { deleted?: boolean; hidden?: boolean } = {},
+  options: { deleted?: boolean; hidden?: boolean; knownRev?: number } = {},
 ): number {
   const rev = nextRev(db);
   const child = tab === 'children' ? id : textOrNull(values.child_id);
@@ -100,8 +107,8 @@ export function writeRow(
   const data = { ...values, created_at: values.created_at ?? localTime(now()) };
   db.run(
     `INSERT OR REPLACE INTO rows
-       (family_id, tab, id, rev, deleted, book_id, child_id, left_child, hidden, data)
-     VALUES (?, ?, ?, ?, ?, ?, ?, ?, ?, ?)`,
+       (family_id, tab, id, rev, deleted, book_id, child_id, left_child, hidden, known_rev, data)
+     VALUES (?, ?, ?, ?, ?, ?, ?, ?, ?, ?, ?)`,
     familyId,
     tab,
     id,
@@ -111,6 +118,7 @@ export function writeRow(
     child,
     left ?? null,
     options.hidden ? 1 : 0,
+    options.knownRev ?? null,
     JSON.stringify(data),
   );
   return rev;
@@ -138,4 +146,18 @@ export function patchRow(
     },
   );
   return true;
+}
+
+/** Takes over what the row itself leaves empty. */
+export function fillRow(
+  service: Pick<Service, 'db' | 'now'>,
+  familyId: string,
+  tab: string,
+  id: string,
+  known: Values,
+): void {
+  const row = getRow(service.db, familyId, tab, id);
+  const stored = row ? valuesOf(row) : {};
+  const lacking = Object.entries(withoutEmpty(known)).filter(([name]) => stored[name] == null);
+  if (lacking.length) patchRow(service, familyId, tab, id, Object.fromEntries(lacking));
 }
