@@ -2,6 +2,7 @@ const { transformIgnorePatterns } = require('jest-expo/jest-preset');
 
 const shared = {
   preset: 'jest-expo',
+  setupFilesAfterEnv: ['<rootDir>/tests/support/timers-let-go.ts'],
   // The service's server answers tests without a network through a module that has to be translated.
   transformIgnorePatterns: transformIgnorePatterns.map((pattern) =>
     pattern.replace('(?!', '(?!cookie/|'),
