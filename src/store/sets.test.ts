@@ -98,6 +98,14 @@ test('a set lists its books by their numbers in it, with what became of them', a
   expect(await rowsOf('set_members')).toEqual([]);
 });
 
+test('what the family keeps under a set is listed there, though the catalogue counts it elsewhere', async () => {
+  await insertBooks(volume('stray', 4, 'other'));
+  await insert('family_books', { id: '1', book_id: 'stray', set_id: 'set' });
+  expect((await listVolumes('set')).map((book) => book.id)).toEqual(['stray']);
+  expect(await listMissingVolumes('set')).toHaveLength(4);
+  expect(await listAllVolumes('set')).toHaveLength(4);
+});
+
 test('a set shelved whole gathers its books', async () => {
   await insert(
     'family_books',

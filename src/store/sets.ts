@@ -19,7 +19,10 @@ interface PartRow extends BookRow {
   member_no: number | null;
 }
 
-/** The books below a set and those that the catalogue counts among it too, by their numbers in it. */
+/**
+ * The books below a set and those that the catalogue counts among it too, by their numbers in it, with
+ * all else that the family files there: the shelf shows it under the set's card.
+ */
 async function partsOf(setId: string): Promise<PartRow[]> {
   const db = await getDb();
   const rows = await db.getAll<PartRow>(
@@ -29,16 +32,18 @@ async function partsOf(setId: string): Promise<PartRow[]> {
      LEFT JOIN set_members m ON m.set_id = ? AND m.book_id = b.id
      LEFT JOIN family_books fb ON fb.book_id = b.id
      WHERE b.parent_id = ? OR b.id IN (SELECT book_id FROM set_members WHERE set_id = ?)
+       OR (b.id IN (SELECT book_id FROM family_books WHERE set_id = ?) AND b.kind <> 'set')
      ORDER BY CASE WHEN m.book_id IS NULL THEN b.volume_no ELSE m.no END, b.title`,
-    [setId, setId, setId],
+    [setId, setId, setId, setId],
   );
   return rows.map((row) => (row.parent_id === setId ? row : { ...row, volume_no: row.member_no }));
 }
 
 const isOnShelf = (row: PartRow) => row.shelf_deleted === 0;
 
-/** A book that merely hangs below a set is no part of it. */
-const isPart = (row: PartRow) => row.kind === 'volume' || row.is_member === 1;
+/** A book that merely hangs below a set, or was filed there, is no part of it. */
+const isPart = (setId: string) => (row: PartRow) =>
+  row.is_member === 1 || (row.kind === 'volume' && row.parent_id === setId);
 
 function stateOf(row: PartRow): SetVolumeState['state'] {
   if (row.shelf_deleted === null) return 'none';
@@ -51,12 +56,12 @@ export const listVolumes = async (setId: string): Promise<Book[]> =>
   (await partsOf(setId)).filter(isOnShelf).map(toBook);
 
 export async function listAllVolumes(setId: string): Promise<Book[]> {
-  const parts = (await partsOf(setId)).filter(isPart);
+  const parts = (await partsOf(setId)).filter(isPart(setId));
   return parts.map((row) => toBook(isOnShelf(row) ? row : { ...row, family_cover: null }));
 }
 
 export async function listSetShelfState(setId: string): Promise<SetVolumeState[]> {
-  const parts = (await partsOf(setId)).filter(isPart);
+  const parts = (await partsOf(setId)).filter(isPart(setId));
   return parts.map((row) => ({
     book: toBook(row),
     state: stateOf(row),
