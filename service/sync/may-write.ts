@@ -1,4 +1,5 @@
-import { type Member } from '../core/callers';
+import { onShelf, wasRead } from '../books/shelf';
+import { isManager, may, type Member } from '../core/callers';
 import { type Service } from '../core/service';
 import { isAllowed } from '../family/rights';
 import { EVERYBODY, getRow, type Row, type Values, valuesOf } from './rows';
@@ -7,18 +8,64 @@ import { TABLES } from './tables';
 export const isEverybodys = ({ db }: Service, tab: string, id: unknown): boolean =>
   typeof id === 'string' && Boolean(getRow(db, EVERYBODY, tab, id));
 
-export function mayWrite(
+/** What of a row its sender may write: all, what changes with its book, or nothing. */
+export function writable(
   service: Service,
   who: Member,
   tab: string,
-  existing: Row | undefined,
+  target: Row | undefined,
+  { sent, deleted }: { sent: Values; deleted: boolean },
+): Values | null {
+  if (tab === 'children' && deleted && !isManager(who)) return null;
+  if (mayWrite(service, who, tab, target, sent)) return sent;
+  if (!target || !isInSight(who, target)) return null;
+  if (deleted) return endsWithBook(service, who, target) ? {} : null;
+  return following(service, who, target, sent);
+}
+
+function mayWrite(
+  service: Service,
+  who: Member,
+  tab: string,
+  target: Row | undefined,
   sent: Values,
 ): boolean {
-  const table = TABLES[tab];
+  const { grownUp, child } = TABLES[tab];
   if (tab === 'book_list_items' && isEverybodys(service, 'book_lists', sent.list_id)) return false;
-  if (!who.childId) return table.grownUp(who);
-  if (table.child === 'never') return false;
-  if (table.child !== 'always' && !isAllowed(service, who, table.child)) return false;
-  if (table.perChild && existing?.child_id && existing.child_id !== who.childId) return false;
-  return !(tab === 'family_notes' && existing && valuesOf(existing).user_id !== who.userId);
+  if (target && !(isInSight(who, target) && isOpenTo(service, who, target))) return false;
+  if (!who.childId) return grownUp(who);
+  return child === 'always' || (child !== 'never' && isAllowed(service, who, child));
+}
+
+/** A child's device has nothing of another child. */
+const isInSight = (who: Member, { tab, child_id: childId }: Row): boolean =>
+  !who.childId || !TABLES[tab].perChild || !childId || childId === who.childId;
+
+/** Readings and notes belong to those who wrote them down. */
+function isOpenTo({ db }: Service, who: Member, row: Row): boolean {
+  const author = (valuesOf(row).user_id as string | null) ?? null;
+  if (author === who.userId) return true;
+  if (row.tab === 'reading_logs') return isManager(who) || (!author && !who.childId);
+  if (row.tab !== 'family_notes') return true;
+  const isChilds = `SELECT 1 FROM members WHERE family_id = ? AND user_id = ? AND role = 'child'`;
+  return !who.childId && !db.get(isChilds, who.familyId, author);
+}
+
+/** Readings go with a book that leaves the shelf for good, and what was read is no longer picked. */
+function endsWithBook(service: Service, who: Member, { tab, book_id: bookId }: Row): boolean {
+  if (!bookId) return false;
+  const about = [service.db, who.familyId, bookId] as const;
+  if (tab === 'plan_picks') return (who.childId !== null || may(who, 'log')) && wasRead(...about);
+  return tab === 'reading_logs' && !who.childId && may(who, 'inventory') && !onShelf(...about);
+}
+
+/** Rows follow a book that turns out to be another one, and readings the family's first child. */
+function following(service: Service, who: Member, target: Row, sent: Values): Values | null {
+  const follows: Values = {};
+  const { book_id: bookId, child_id: childId } = sent;
+  const isOther = bookId && bookId !== target.book_id;
+  if (isOther && isAllowed(service, who, 'inventory')) follows.book_id = bookId;
+  const isNobodys = target.tab === 'reading_logs' && !target.child_id;
+  if (isNobodys && childId && !who.childId) follows.child_id = childId;
+  return Object.keys(follows).length ? follows : null;
 }

@@ -4,14 +4,23 @@ import { type SyncRequest, type SyncResponse } from '@/api/wire/sync';
 
 import { makeKnown } from '../books/catalogue';
 import { bookBehind } from '../books/find-book';
-import { isManager, type Member } from '../core/callers';
+import { type Member } from '../core/callers';
 import { Fields, type FieldsOf } from '../core/fields';
 import { dropPhoto } from '../core/photos';
 import { Refusal } from '../core/refusal';
 import { type Service } from '../core/service';
 import { placeBook } from './pending-books';
-import { isEverybodys, mayWrite } from './may-write';
-import { findTwin, getRow, type Values, valuesOf, withoutEmpty, writeRow } from './rows';
+import { isEverybodys, writable } from './may-write';
+import {
+  fillRow,
+  findTwin,
+  getRow,
+  isKnownAt,
+  type Values,
+  valuesOf,
+  withoutEmpty,
+  writeRow,
+} from './rows';
 import { lastSent, noteSent } from './sent-rows';
 import { isHidden, settle } from './settle';
 import { isStorable, withoutGaps } from './storable';
@@ -102,13 +111,17 @@ function takeRow({ service, who, pushed }: Taking, tab: string, row: Fields): vo
   const { db } = service;
   const table = TABLES[tab];
   const id = row.cut('id', 64);
-  if (tab === 'children' && childBehind(service, who, id) !== id) return;
   const key = `${tab}:${id}`;
   const sent = readValues(service, who, tab, row);
   const deleted = Boolean(row.raw('deleted'));
   const print = createHash('sha256')
     .update(JSON.stringify([sent, deleted]))
     .digest('base64url');
+  const child = tab === 'children' ? childBehind(service, who, id) : id;
+  if (child !== id) {
+    if (!deleted && !who.childId) fillRow(service, who.familyId, tab, child, sent);
+    return;
+  }
   const existing = getRow(db, who.familyId, tab, id);
   const refuse = (rowId = id) => void pushed.refused.push([tab, rowId, sent]);
 
@@ -122,21 +135,25 @@ function takeRow({ service, who, pushed }: Taking, tab: string, row: Fields): vo
     return;
   }
   const twin = findTwin(db, who.familyId, tab, id, sent);
-  const isGone = existing?.deleted === 1 && !deleted && existing.rev > seen;
-  const takesChildAway = tab === 'children' && deleted && !isManager(who);
-  const stands = isGone || takesChildAway || (existing && twin) || isEverybodys(service, tab, id);
-  if (stands || !mayWrite(service, who, tab, existing, sent)) return refuse();
+  const isGone = existing?.deleted === 1 && !deleted && !isKnownAt(existing, seen);
+  const target = twin ?? existing;
+  const stands = isGone || (existing && twin) || isEverybodys(service, tab, id);
+  const written = stands ? null : writable(service, who, tab, target, { sent, deleted });
+  if (!written) return refuse();
   // The phone learns of the other row with the answer, which may be lost.
   const meets = twin && sentLast?.became !== twin.id;
   if (twin) {
     pushed.id_map[map][id] = twin.id;
-    if (meets && deleted && !twin.deleted) return refuse(twin.id);
+    // Where a merge made one child of two, the kept one's goals stay as they are.
+    const named = row.cut('child_id', 64);
+    const isOfJoined = tab === 'goals' && childBehind(service, who, named) !== named;
+    if (meets && (deleted || isOfJoined) && !twin.deleted) return refuse(twin.id);
   }
-  const target = twin ?? existing;
-  const stored = target ? valuesOf(target) : {};
-  const given = meets && tab === 'family_books' && !twin.deleted ? withoutEmpty(sent) : sent;
-  const isInformed = !target || target.rev <= seen;
-  const values = settle(who, tab, { ...stored, ...given }, target ? stored : null, isInformed);
+  const stored = target ? valuesOf(target) : null;
+  const given = meets && tab === 'family_books' && !twin.deleted ? withoutEmpty(written) : written;
+  const isInformed = !target || isKnownAt(target, seen);
+  const whole = { ...stored, ...given };
+  const values = settle(service, who, tab, { values: whole, target, isInformed });
   if (!isStorable(tab, values)) return refuse();
   const hidden = tab === 'family_notes' && isHidden(who, values, target);
   // A download that stops between the two has the book and not the row.
@@ -145,7 +162,7 @@ function takeRow({ service, who, pushed }: Taking, tab: string, row: Fields): vo
   }
   const rev = writeRow(service, who.familyId, tab, target?.id ?? id, values, { deleted, hidden });
   if (deleted && tab === 'book_locations') dropPhoto(service, values.photo_url);
-  pushed.changed.push({ tab, before: target ? stored : null, after: values });
+  pushed.changed.push({ tab, before: stored, after: values });
   pushed.push_revs[key] = rev;
   const isHeld = !twin && (deleted || isAsStored(table, row, values, pushed));
   noteSent(service, who, key, { print, rev, became: twin?.id ?? null, isHeld });
@@ -179,6 +196,8 @@ function readValues(service: Service, who: Member, tab: string, row: Fields): Va
   if (typeof values.child_id === 'string') {
     values.child_id = childBehind(service, who, values.child_id);
   }
+  // A child's device speaks for that child alone.
+  if (who.childId && TABLES[tab].columns.includes('child_id')) values.child_id = who.childId;
   return withoutGaps(tab, values);
 }
 

@@ -90,13 +90,13 @@ export const TABLES: Record<string, Table> = {
   plans: {
     columns: ['child_id', 'content'],
     grownUp: withPerm('plan'),
-    child: 'plan',
+    child: 'never',
     perChild: true,
   },
   plan_picks: {
     columns: ['child_id', 'book_id'],
     grownUp: withPerm('plan'),
-    child: 'plan',
+    child: 'never',
     perChild: true,
   },
   wishlist: {
@@ -117,7 +117,7 @@ export const TABLES: Record<string, Table> = {
   },
   family_notes: {
     columns: ['book_id', 'child_id', 'user_id', 'user_name', 'body', 'show_in_coread', 'private'],
-    grownUp: anyone,
+    grownUp: withPerm('log'),
     child: 'always',
     perChild: true,
   },
@@ -137,13 +137,13 @@ export const TABLES: Record<string, Table> = {
       'user_id',
       'user_name',
     ],
-    grownUp: anyone,
+    grownUp: withPerm('log'),
     child: 'always',
   },
   family_book_facts: {
     columns: ['book_id', 'field', 'value'],
-    grownUp: withPerm('inventory'),
-    child: 'inventory',
+    grownUp: anyone,
+    child: 'always',
   },
   content_prefs: {
     columns: ['child_id', 'tag', 'level'],
