@@ -4,7 +4,7 @@ import { finishOnboarding, markOnboarding } from '@/lib/onboarding';
 import { currentScopeEpoch, moveScopeEpoch, tellLocalScopeWiped } from '@/lib/scope';
 import { slot } from '@/lib/slot';
 import { hasFamilyData, resetLocalData } from '@/store/db';
-import { kvGet, kvSet } from '@/store/kv';
+import { kvDel, kvGet, kvSet } from '@/store/kv';
 
 import {
   getCachedChildId,
@@ -13,6 +13,7 @@ import {
   setCachedMembership,
   setCachedPerms,
 } from './access';
+import { getCachedMembers, getMyUserId } from './family-members';
 import { setFamilyOverview } from './family-overview';
 import { isGuestNow, setGuestFlag } from './guest';
 import { setToken } from './token';
@@ -62,10 +63,13 @@ async function mustWipe(scope: Scope, cachedChild: string | null): Promise<boole
   return active ? active !== scope.family_id : hasFamilyData();
 }
 
-async function ensureFamilyScope(scope: Scope, { keepsChild = false } = {}): Promise<void> {
+async function ensureFamilyScope(
+  scope: Scope,
+  { keepsChild = false, startsAnew = false } = {},
+): Promise<void> {
   moveScopeEpoch();
   const cachedChild = await getCachedChildId();
-  const wipes = await mustWipe(scope, cachedChild);
+  const wipes = startsAnew || (await mustWipe(scope, cachedChild));
   if (wipes) await wipeLocalScope();
   await kvSet(ACTIVE_FAMILY, scope.family_id);
   await setCachedChildId(keepsChild ? cachedChild : scope.child_id || null);
@@ -74,15 +78,32 @@ async function ensureFamilyScope(scope: Scope, { keepsChild = false } = {}): Pro
   if (wipes) await setCachedPerms({});
 }
 
+/** What becomes of that which waits to be sent, as the user has said, or that nothing does. */
+export type Loss = 'none' | 'accepted' | 'refused';
+
 /** Asks whether changes that wait to be sent may be lost; signing out has promised to keep them. */
-export const confirmLossSlot = slot(async (): Promise<boolean> => true);
+export const confirmLossSlot = slot(async (): Promise<Loss> => 'none');
+
+/** Owners and admins may send what others of the family wrote; from anybody else it would be refused. */
+async function sendsForOthers(userId: string): Promise<boolean> {
+  const newcomer = (await getCachedMembers()).find(({ id }) => id === userId);
+  return newcomer?.role === 'owner' || newcomer?.role === 'admin';
+}
+
+/** What the phone knows about whoever is signed in, and the next one must not see. */
+const ABOUT_USER = ['my_perms', 'my_families', 'contributions_page_cache'];
 
 /** Completes every sign-in; null when the user would rather keep what the phone holds. */
 export const finishAuth = (result: AuthResult): Promise<AuthResult | null> =>
   scopeTurn(async () => {
-    const wipes = await mustWipe(result, await getCachedChildId());
-    if (wipes && !(await confirmLossSlot.call())) return null;
-    await ensureFamilyScope(result);
+    const before = await getMyUserId();
+    const isNewcomer = before !== null && before !== result.user_id;
+    const leavesAll = await mustWipe(result, await getCachedChildId());
+    const asks = leavesAll || (isNewcomer && !(await sendsForOthers(result.user_id)));
+    const loss = asks ? await confirmLossSlot.call() : 'none';
+    if (loss === 'refused') return null;
+    await ensureFamilyScope(result, { startsAnew: loss === 'accepted' });
+    if (isNewcomer) for (const key of ABOUT_USER) await kvDel(key);
     if (isGuestNow()) setGuestFlag(false);
     // Marked before the token is there, since that is what moves the app on.
     if (result.is_new) markOnboarding({ joined: Boolean(result.joined_family) });
@@ -92,6 +113,7 @@ export const finishAuth = (result: AuthResult): Promise<AuthResult | null> =>
     }
     await setToken(result.token);
     await kvSet('user_id', result.user_id);
+    await refreshAccess();
     await reloadInbox();
     return result;
   });

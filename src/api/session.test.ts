@@ -4,7 +4,14 @@ import { answerOf, serviceForTest, type TestService } from '../../tests/support/
 
 import { setCachedChildId } from './access';
 import { peekMe } from './kept-me';
-import { currentScopeEpoch, finishAuth, onLocalScopeWiped, resetLocalScope } from './scope';
+import {
+  confirmLossSlot,
+  currentScopeEpoch,
+  finishAuth,
+  type Loss,
+  onLocalScopeWiped,
+  resetLocalScope,
+} from './scope';
 import { kvGet, kvSet } from '@/store/kv';
 import { hasFamilyData, resetLocalData } from '@/store/db';
 
@@ -32,6 +39,35 @@ test.each([
   expect(await hasFamilyData()).toBe(keeps);
   expect(await kvGet('active_family_id')).toBe('ours');
   expect(await kvGet('user_id')).toBe('mum');
+});
+
+test.each<[string, string, Loss | 'not asked', boolean]>([
+  ['the same member', 'mum', 'not asked', true],
+  ['an admin, who may send it all', 'gran', 'not asked', true],
+  ['a member, with nothing to lose', 'dad', 'none', true],
+  ['a member who lets it go', 'dad', 'accepted', false],
+  ['somebody new who keeps it', 'aunt', 'refused', true],
+])('after one member signs in %s', async (_, userId, loss, keeps) => {
+  await resetLocalData();
+  await setCachedChildId(null);
+  const members = { gran: 'admin', dad: 'member' };
+  const known = Object.entries(members).map(([id, role]) => ({ id, role }));
+  await kvSet('family_members', JSON.stringify(known));
+  await kvSet('active_family_id', 'ours');
+  await kvSet('user_id', 'mum');
+  await kvSet('my_families', '["of mum"]');
+  await insert('children', { id: 'mia', name: 'Mia' });
+  const asked = jest.fn(async () => loss as Loss);
+  confirmLossSlot.fill(asked);
+
+  const signedInAs = await finishAuth({ ...signedIn, user_id: userId });
+  expect(asked).toHaveBeenCalledTimes(loss === 'not asked' ? 0 : 1);
+  expect(await hasFamilyData()).toBe(keeps);
+  const stays = loss === 'refused';
+  expect(signedInAs === null).toBe(stays);
+  expect(await kvGet('user_id')).toBe(stays ? 'mum' : userId);
+  expect(await kvGet('my_families')).toBe(stays || userId === 'mum' ? '["of mum"]' : null);
+  confirmLossSlot.fill(async () => 'none');
 });
 
 test('a wipe reaches everybody twice, and one who fails stops nobody', async () => {
@@ -69,7 +105,9 @@ describe('with the service', () => {
     await phone.syncs();
     await phone.session.logout();
     await phone.children.upsertChild({ name: 'Mia', birthday: null });
-    phone.scope.confirmLossSlot.fill(async () => (await phone.sync.pendingCount()) === 0);
+    phone.scope.confirmLossSlot.fill(async () =>
+      (await phone.sync.pendingCount()) ? 'refused' : 'none',
+    );
     await phone.signIn('13800000002');
     expect(await phone.token.getToken()).toBeNull();
     await service.answered('POST /auth/logout', 2);

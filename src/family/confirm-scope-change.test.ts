@@ -44,6 +44,6 @@ test('a guest has nothing to lose, then or on a later day', async () => {
   expect(await confirmScopeChange()).toBe(true);
   setGuestFlag(false);
   await kvSet('active_family_id', 'demo');
-  expect(await confirmLoss()).toBe(true);
+  expect(await confirmLoss()).toBe('none');
   expect(asked).not.toHaveBeenCalled();
 });

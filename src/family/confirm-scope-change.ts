@@ -1,9 +1,11 @@
 import { DEMO_FAMILY_ID, isGuestNow } from '@/api/guest';
+import { type Loss } from '@/api/scope';
+import { countUnsent } from '@/jobs/unsent';
 import { currentScopeEpoch } from '@/lib/scope';
 import { ask } from '@/platform/dialog';
 import { kvGet } from '@/store/kv';
 import { currentStrings } from '@/strings';
-import { pendingCount, syncFresh } from '@/sync';
+import { syncFresh } from '@/sync';
 import { ALERT_EXIT_MS } from '@/ui/overlay';
 
 /**
@@ -15,16 +17,16 @@ export async function confirmScopeChange(): Promise<boolean> {
   if (isGuestNow()) return true;
   const epoch = currentScopeEpoch();
   await syncFresh().catch(() => undefined);
-  return (await confirmLoss()) && epoch === currentScopeEpoch();
+  return (await confirmLoss()) !== 'refused' && epoch === currentScopeEpoch();
 }
 
 /** The same without a try to send the changes first, for a phone that is signed out. */
-export async function confirmLoss(): Promise<boolean> {
+export async function confirmLoss(): Promise<Loss> {
   const family = await kvGet('active_family_id').catch(() => null);
   // What a guest tried out on an earlier day is nobody's loss.
-  if (family === DEMO_FAMILY_ID) return true;
-  const unsent = await pendingCount().catch(() => 0);
-  if (unsent <= 0) return true;
+  if (family === DEMO_FAMILY_ID) return 'none';
+  const unsent = await countUnsent();
+  if (unsent === 0) return 'none';
 
   const t = currentStrings().familyPage;
   const answer = await ask({
@@ -37,5 +39,5 @@ export async function confirmLoss(): Promise<boolean> {
   });
   // What the caller opens next must not meet the alert on its way out.
   await new Promise((resolve) => setTimeout(resolve, ALERT_EXIT_MS));
-  return answer === 'go';
+  return answer === 'go' ? 'accepted' : 'refused';
 }

@@ -44,6 +44,7 @@ const store = jobStore<AnalysisWatchEntry>({
           },
     ),
   write: (entries) => entries.map(({ readyAt: _, ...entry }) => entry),
+  isLoss: () => false,
   task: {
     id: 'analysis-watch',
     say: (entries, { capsule }) => ({

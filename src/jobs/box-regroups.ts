@@ -16,6 +16,7 @@ const isLive = ({ bookId, at }: Record<string, unknown>) =>
 const store = jobStore<BoxRegroup>({
   key: 'box_regroup',
   read: (stored) => storedRecords(stored).filter(isLive) as unknown as BoxRegroup[],
+  isLoss: () => false,
   most: 20,
 });
 

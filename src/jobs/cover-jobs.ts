@@ -48,6 +48,8 @@ const store = jobStore<CoverTask>({
         scanAt: numberOrNow(task.scanAt),
         at: numberOrNow(task.at),
       })) as unknown as CoverTask[],
+  // Looking a book up would have written nothing.
+  isLoss: ({ proposeOnly }) => !proposeOnly,
   most: 20,
   task: {
     id: 'cover-identify',

@@ -34,6 +34,7 @@ const store = jobStore<IdentifyWatchEntry>({
             ...(isUnasked === true && { isUnasked }),
           },
     ),
+  isLoss: () => false,
   task: {
     id: 'identify',
     say(entries, { capsule, common }) {

@@ -33,6 +33,7 @@ const store = jobStore<WatchedImport>({
       ? stored.flatMap((id) => (typeof id === 'string' ? { id, left: 0 } : []))
       : [],
   write: (imports) => imports.map(({ id }) => id),
+  isLoss: () => false,
   work: {
     everyMs: EVERY_MS,
     async tick() {

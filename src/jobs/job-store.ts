@@ -20,6 +20,8 @@ export interface JobStoreOptions<T> {
   read: (stored: unknown) => T[];
   /** How the jobs are stored, when not as they are. */
   write?: (jobs: readonly T[]) => unknown;
+  /** Whether something is lost when the phone forgets the job: nobody else knows of it. */
+  isLoss: (job: T) => boolean;
   /** Only the first so many stay. */
   most?: number;
   /** The capsule's task while there are jobs. */
@@ -56,12 +58,18 @@ export const storedRecords = (stored: unknown): Record<string, unknown>[] =>
 const isSame = <T>(some: readonly T[], others: readonly T[]) =>
   some.length === others.length && some.every((job, at) => job === others[at]);
 
+const losses: (() => Promise<number>)[] = [];
+
+/** How many jobs of all stores would be missed. */
+export const countLosses = async (): Promise<number> =>
+  (await Promise.all(losses.map((count) => count()))).reduce((sum, count) => sum + count, 0);
+
 /**
  * Work that goes on by itself, through restarts, until it is done or the family's data leaves the
  * phone.
  */
 export function jobStore<T>(options: JobStoreOptions<T>): JobStore<T> {
-  const { key, read, write = (all) => all, most, task, work } = options;
+  const { key, read, write = (all) => all, isLoss, most, task, work } = options;
   const listeners = listenerSet<[readonly T[]]>();
   const writing = inTurn();
   let jobs: readonly T[] = [];
@@ -135,6 +143,11 @@ export function jobStore<T>(options: JobStoreOptions<T>): JobStore<T> {
     follow();
     await store();
   }
+
+  losses.push(async () => {
+    await loaded();
+    return jobs.filter(isLoss).length;
+  });
 
   onLocalScopeWiped(() => {
     wipes += 1;

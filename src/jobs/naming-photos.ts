@@ -28,6 +28,7 @@ const store = jobStore<Remembered>({
           : [],
       )
       .sort((a, b) => b.at - a.at),
+  isLoss: () => false,
   write: (photos) =>
     Object.fromEntries(
       photos

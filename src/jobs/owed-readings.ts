@@ -33,6 +33,7 @@ export const owedReadings = jobStore<OwedReading>({
         ? { bookId, childId: typeof childId === 'string' ? childId : null, scanAt }
         : [],
     ),
+  isLoss: () => true,
   most: 100,
 });
 

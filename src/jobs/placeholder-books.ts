@@ -59,6 +59,7 @@ const delayed = jobStore<Retirement>({
     storedRecords(stored).flatMap(({ from, to }) =>
       typeof from === 'string' && typeof to === 'string' ? { from, to } : [],
     ),
+  isLoss: () => true,
 });
 
 /** All of it or nothing: what stayed with the placeholder would be lost to the family. */

@@ -34,6 +34,7 @@ const store = jobStore<ProposalWatch>({
       const ids = Array.isArray(proposalIds) ? proposalIds : proposalId ? [proposalId] : null;
       return ids ? ({ ...watch, proposalIds: ids } as ProposalWatch) : [];
     }),
+  isLoss: () => false,
   most: 10,
   task: {
     id: 'proposal-check',

@@ -34,6 +34,7 @@ const outbox = jobStore<OutboxReport>({
     storedRecords(stored)
       .filter(({ payload }) => payload)
       .map((report) => ({ ...report, payload: readPayload(report.payload) }) as OutboxReport),
+  isLoss: () => true,
   most: MOST,
   task: {
     id: 'report-outbox',

@@ -93,9 +93,14 @@ export type NewScanDraft = New<ScanDraft>;
 
 const isLive = ({ at }: { at?: unknown }) => typeof at === 'number' && at > Date.now() - LIFE_MS;
 
+/** A scan that was to shelve or log a book, and has written nothing until somebody says which one. */
+const isOnlyAsked = (draft: ScanDraft) =>
+  draft.kind === 'pick' ? !draft.pick.written : draft.kind === 'shelf' && !draft.placeholderId;
+
 const store = jobStore<ScanDraft>({
   key: 'scan_drafts',
   read: (stored) => storedRecords(stored).filter(isLive) as unknown as ScanDraft[],
+  isLoss: (draft) => !draft.rejected && isLive(draft) && isOnlyAsked(draft),
   most: 20,
 });
 

@@ -3,6 +3,7 @@ import { errorText, isDefinitiveMiss, isFinal } from '@/api/errors';
 import { type SetPhotoJob as Answer } from '@/api/scanning';
 import { type NoticeOptions, notify } from '@/capsule';
 import { scopeGuard, ScopeLeft } from '@/lib/scope';
+import { getFamilySet } from '@/store/family-sets';
 import { currentStrings } from '@/strings';
 import { syncFresh } from '@/sync';
 
@@ -28,6 +29,7 @@ const store = jobStore<SetPhotoJob>({
       ({ jobId, setId }) => typeof jobId === 'string' && typeof setId === 'string',
     ) as unknown as SetPhotoJob[],
   write: (jobs) => jobs.filter(({ jobId }) => jobId),
+  isLoss: ({ jobId }) => !jobId,
   task: {
     id: 'set-photo',
     say: (jobs, { setPhoto }) => ({
@@ -116,12 +118,12 @@ async function report(job: SetPhotoJob, { status, error, result }: Answer): Prom
   }
   const { outcome, name, book_id: bookId, book_title: bookTitle } = result ?? {};
   if (outcome === 'adopted' || outcome === 'subset') {
-    // The sync brings the family's change, and tells of it.
-    const isSynced = await syncFresh().then(
-      () => true,
+    // The sync tells of a set that has ended; one with books of its own besides goes on.
+    const isTold = await syncFresh().then(
+      async () => !(await getFamilySet(job.setId)),
       () => false,
     );
-    if (!isSynced) tell(job, t.adopted(name || job.title), { tone: 'success' });
+    if (!isTold) tell(job, t.adopted(name || job.title), { tone: 'success' });
   } else if (outcome === 'open') tell(job, t.open, { detail: name ? t.openDetail(name) : null });
   else if (outcome === 'single' && bookId) {
     tell(job, t.single(bookTitle ?? ''), { detail: t.singleDetail, route: `/book/${bookId}` });

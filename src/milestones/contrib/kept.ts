@@ -1,5 +1,5 @@
-import { currentScopeEpoch, onLocalScopeWiped } from '@/lib/scope';
 import { parseJson } from '@/lib/json';
+import { currentScopeEpoch, scopeEpoch } from '@/lib/scope';
 import { kvGet, kvSet } from '@/store/kv';
 
 /** One answer of the service for the family, in memory and for the next start. */
@@ -12,7 +12,8 @@ export interface Kept<T> {
 
 export function keptAnswer<T extends object>(key: string): Kept<T> {
   let value: T | null = null;
-  onLocalScopeWiped(() => (value = null));
+  // Another member may sign in where the family's data stays.
+  scopeEpoch.subscribe(() => (value = null));
   return {
     async get() {
       if (value) return value;

@@ -6,16 +6,10 @@ import { useMyAccess } from '@/api/access';
 import { useIsGuest } from '@/api/guest';
 import { listImports } from '@/api/imports';
 import { resetLocalScope } from '@/api/scope';
+import { countUnsent } from '@/jobs/unsent';
 import { useAction } from '@/lib/use-action';
 import { useLoad } from '@/lib/use-load';
-import {
-  pendingCount,
-  subscribeSync,
-  sync,
-  syncFresh,
-  type SyncState,
-  waitForSyncIdle,
-} from '@/sync';
+import { subscribeSync, sync, syncFresh, type SyncState, waitForSyncIdle } from '@/sync';
 import { isSure } from '@/ui/questions';
 import { useColors } from '@/ui/theme';
 import { useToast } from '@/ui/toast';
@@ -54,7 +48,7 @@ export function DataSyncScreen() {
   const reset = useAction(async () => {
     const { error } = await syncFresh();
     if (error) return toast.show(settingsPage.resetNeedsOnline);
-    const unsent = await pendingCount().catch(() => 0);
+    const unsent = await countUnsent();
     const sure = await isSure({
       title: settingsPage.resetAsk,
       text: unsent > 0 ? settingsPage.resetAskUnsynced(unsent) : settingsPage.resetAskBody,

@@ -1,0 +1,29 @@
+import { wipeLocalScope } from '@/api/scope';
+import { saveLocalPhoto } from '@/store/location-photos';
+import { addReadingLog } from '@/store/reading-logs';
+import { getDb } from '@/store/db';
+
+import { keepPages } from './kept-pages';
+import { oweReading } from './owed-readings';
+import { submitReport } from './report-outbox';
+import { addPendingPickDraft } from './scan-drafts';
+import { countUnsent } from './unsent';
+import { watchIdentify } from './identify-watch';
+
+const pick = { holderId: 'bear', isbn: '978', logIds: [], shelfWasNew: false };
+
+test.each<[string, number, () => Promise<unknown>]>([
+  ['a reading', 1, () => addReadingLog('bear', null)],
+  ['a reading of a book without a name', 1, () => oweReading('bear', { intent: 'checkin' })],
+  ['a report', 1, () => submitReport('', '', { kind: 'feedback', body: 'Hello', photos: [] })],
+  ['pages', 1, () => keepPages({ bookId: 'bear', title: 'Bear', images: ['a', 'b'] })],
+  ['a place’s picture', 1, async () => saveLocalPhoto(await getDb(), 'hall', 'QUJD')],
+  ['a scan that waits for an answer', 1, () => addPendingPickDraft({ ...pick, written: false })],
+  ['a question about what is written', 0, () => addPendingPickDraft(pick)],
+  ['what the service is doing', 0, () => watchIdentify('bear')],
+])('before the family’s data goes, %s counts %i', async (_, count, happen) => {
+  await happen();
+  expect(await countUnsent()).toBe(count);
+  await wipeLocalScope();
+  expect(await countUnsent()).toBe(0);
+});
