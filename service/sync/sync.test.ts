@@ -237,8 +237,8 @@ test('a child’s tablet reads and writes for that child alone', async () => {
   const seenLast = await mum.sync();
   expect(seenLast.changes.family_notes).toMatchObject([{ body: '秘密' }]);
   expect(seenLast.child_shelf_batches).toMatchObject([{ book_ids }]);
-  tablet.since = 0;
-  expect((await tablet.sync()).changes.family_notes).toMatchObject([{ body: '秘密' }]);
+  const anew = await tablet.sync({}, { since: 0 });
+  expect(anew.changes.family_notes).toMatchObject([{ body: '秘密' }]);
 });
 
 test('a long download comes page by page, whole and once', async () => {
