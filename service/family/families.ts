@@ -56,7 +56,7 @@ export function addMember(
   );
 }
 
-/** Where no grown-up is left, the children's devices end too, and nobody can be merged with. */
+/** No grown-up is left: the children's devices end with it, and so does a request to merge. */
 export function closeFamily({ db }: Service, id: string): void {
   db.run('DELETE FROM members WHERE family_id = ?', id);
   const open = 'answer IS NULL AND ? IN (from_id, to_id)';

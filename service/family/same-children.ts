@@ -1,3 +1,5 @@
+import { type ChildDevicePerm } from '@/api/wire/family';
+
 import { type Service } from '../core/service';
 import { fillRow, getRow, liveRows, type Values, valuesOf } from '../sync/rows';
 import { childPerms, childSettings } from './rights';
@@ -14,7 +16,7 @@ const SIGNS: ((one: Child, other: Child) => boolean)[] = [
   (one, other) => nameOf(one) === nameOf(other),
 ];
 
-/** Which child of the kept family each of the others becomes. Brothers stay two. */
+/** Which child of the kept family each of the others becomes, one of them at most. */
 export function findSameChildren(
   { db }: Service,
   fromId: string,
@@ -54,15 +56,12 @@ export function joinChildren(
   fillRow(service, intoId, 'children', kept, valuesOf(getRow(db, fromId, 'children', gone)!));
   if (childSettings(service, fromId, gone) && childSettings(service, intoId, kept)) {
     // Its devices may do what both families have allowed.
-    const theirs = childPerms(service, fromId, gone);
-    const both = Object.entries(childPerms(service, intoId, kept)).map(([perm, allowed]) => [
-      perm,
-      allowed && theirs[perm as keyof typeof theirs],
-    ]);
-    db.run(
-      'UPDATE child_settings SET perms = ? WHERE family_id = ? AND child_id = ?',
-      ...[JSON.stringify(Object.fromEntries(both)), intoId, kept],
-    );
+    const perms = childPerms(service, intoId, kept);
+    for (const [perm, allowed] of Object.entries(childPerms(service, fromId, gone))) {
+      if (!allowed) perms[perm as ChildDevicePerm] = false;
+    }
+    const sql = 'UPDATE child_settings SET perms = ? WHERE family_id = ? AND child_id = ?';
+    db.run(sql, JSON.stringify(perms), intoId, kept);
   }
   if (gone === kept) return;
   // Other families may name a child by the same id: only these two families' things change.
