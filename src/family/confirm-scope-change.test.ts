@@ -1,4 +1,5 @@
 import { setGuestFlag } from '@/api/guest';
+import { resumeReportOutbox } from '@/jobs/report-outbox';
 import { moveScopeEpoch } from '@/lib/scope';
 import { ask } from '@/platform/dialog';
 import { kvSet } from '@/store/kv';
@@ -7,6 +8,7 @@ import { pendingCount, syncFresh } from '@/sync';
 import { confirmLoss, confirmScopeChange } from './confirm-scope-change';
 
 jest.mock('@/platform/dialog', () => ({ ask: jest.fn() }));
+jest.mock('@/jobs/report-outbox', () => ({ resumeReportOutbox: jest.fn(async () => {}) }));
 jest.mock('@/sync', () => ({ pendingCount: jest.fn(), syncFresh: jest.fn() }));
 
 const asked = jest.mocked(ask);
@@ -27,6 +29,15 @@ test.each([
   asked.mockResolvedValue(answer);
   expect(await confirmScopeChange()).toBe(goesOn);
   expect(asked).toHaveBeenCalledTimes(questions);
+});
+
+test('a report that can be sent now is no loss', async () => {
+  unsent.mockResolvedValue(1);
+  jest
+    .mocked(resumeReportOutbox)
+    .mockImplementationOnce(async () => void unsent.mockResolvedValue(0));
+  expect(await confirmScopeChange()).toBe(true);
+  expect(asked).not.toHaveBeenCalled();
 });
 
 test('a yes that comes in another family was meant for the former one', async () => {

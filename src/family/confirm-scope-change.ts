@@ -1,5 +1,6 @@
 import { DEMO_FAMILY_ID, isGuestNow } from '@/api/guest';
 import { type Loss } from '@/api/scope';
+import { resumeReportOutbox } from '@/jobs/report-outbox';
 import { countUnsent } from '@/jobs/unsent';
 import { currentScopeEpoch } from '@/lib/scope';
 import { ask } from '@/platform/dialog';
@@ -17,6 +18,7 @@ export async function confirmScopeChange(): Promise<boolean> {
   if (isGuestNow()) return true;
   const epoch = currentScopeEpoch();
   await syncFresh().catch(() => undefined);
+  await resumeReportOutbox().catch(() => undefined);
   return (await confirmLoss()) !== 'refused' && epoch === currentScopeEpoch();
 }
 
