@@ -5,10 +5,13 @@ import { type Callers } from '../core/callers';
 import { missing, Refusal } from '../core/refusal';
 import { type Service } from '../core/service';
 import { mustBeAllowed } from '../family/rights';
-import { getRow, liveRows, patchRow, valuesOf, writeRow } from '../sync/rows';
+import { getRow, patchRow, type Row, valuesOf, writeRow } from '../sync/rows';
+import { inGiftBox } from './boxes';
 import { type Book, getBook, makeKnown } from './catalogue';
 import { lookAtPhotos } from './page-evidence';
 import { type PhotoJob, photoJobs } from './photo-jobs';
+import { volumesOf } from './set-entries';
+import { shelfRow } from './shelf';
 
 const READING_MS = 8000;
 const MOST_PHOTOS = 4;
@@ -16,44 +19,65 @@ const MOST_PHOTOS = 4;
 type Job = PhotoJob<{ setId: string }>;
 type Read = Omit<SetPhotoJob, 'id'>;
 
-/** The set of which every book in the family's own one is a volume. */
-function setOfAll(service: Service, { familyId, about }: Job): Book | undefined {
-  const filed = liveRows(service.db, familyId, 'family_books').filter(
-    (row) => row.set_id === about.setId,
+/** The shelf rows of the family's own set, with those of its books that are away. */
+const booksIn = ({ db }: Service, { familyId, about }: Job) =>
+  db.all<Row & { book_id: string }>(
+    `SELECT * FROM rows WHERE family_id = ? AND tab = 'family_books' AND data ->> 'set_id' = ?
+       AND (deleted = 0 OR data ->> 'away_reason' IS NOT NULL)`,
+    familyId,
+    about.setId,
   );
-  const parents = new Set(filed.map((row) => getBook(service.db, String(row.book_id))?.parent_id));
+
+/** The set of which every book in the family's own one is a volume. */
+function setOfAll(service: Service, job: Job): Book | undefined {
+  const parents = new Set(
+    booksIn(service, job).map((row) => getBook(service.db, row.book_id)?.parent_id),
+  );
   const [only] = parents;
   return parents.size === 1 && only ? getBook(service.db, only) : undefined;
 }
 
-/** The family's own set gives way to the catalogue's, with all that is filed in it. */
-function adopt(service: Service, { familyId, about }: Job, set: Book): void {
+/**
+ * The catalogue's set takes its own books out of the family's one, which goes on with the others as
+ * long as they are several. False when it finds none there.
+ */
+function adopt(service: Service, job: Job, set: Book): boolean {
   const { db } = service;
-  const from = about.setId;
-  const row = getRow(db, familyId, 'family_sets', from);
-  if (!row || row.deleted) return;
+  const { familyId, about } = job;
+  const family = getRow(db, familyId, 'family_sets', about.setId);
+  // Another photo was quicker.
+  if (!family || family.deleted) return true;
+  const parts = new Set(
+    [...volumesOf(service, set.id), ...inGiftBox(db, set.id)].map(({ id }) => id),
+  );
+  const rows = booksIn(service, job);
+  const its = rows.filter((row) => parts.has(row.book_id));
+  const others = rows.filter((row) => !parts.has(row.book_id));
+  if (its.length === 0) return false;
+
   makeKnown(db, familyId, set.id);
-  const books = liveRows(db, familyId, 'family_books');
-  const place = books.find((book) => book.book_id === set.id)?.location_id;
-  for (const { id, set_id, location_id } of books) {
-    if (set_id !== from) continue;
+  const whole = shelfRow(db, familyId, set.id);
+  const place = whole?.deleted === 0 && valuesOf(whole).location_id;
+  for (const row of its) {
     // What stands where the set does stands with it from now on.
-    const follows = location_id === place && { location_id: null };
-    patchRow(service, familyId, 'family_books', id, { set_id: set.id, ...follows });
+    const follows = !row.deleted && valuesOf(row).location_id === place && { location_id: null };
+    patchRow(service, familyId, 'family_books', row.id, { set_id: set.id, ...follows });
   }
-  const merged = { ...valuesOf(row), merged_into: set.id };
-  writeRow(service, familyId, 'family_sets', from, merged, { deleted: true });
+  if (others.length > 1) return true;
+  for (const { id } of others) patchRow(service, familyId, 'family_books', id, { set_id: null });
+  const merged = { ...valuesOf(family), merged_into: set.id };
+  writeRow(service, familyId, 'family_sets', family.id, merged, { deleted: true });
+  return true;
 }
 
 function read(service: Service, job: Job): Read {
   if (job.seen.unclear) return { status: 'failed', error: 'unclear' };
   const seen = job.seen.key ? getBook(service.db, idOf(job.seen.key)) : undefined;
   const set = seen?.kind === 'set' ? seen : setOfAll(service, job);
-  if (set) {
-    adopt(service, job, set);
+  if (set && adopt(service, job, set)) {
     return { status: 'done', result: { outcome: 'adopted', name: set.title } };
   }
-  if (!seen) return { status: 'done', result: { outcome: 'unknown' } };
+  if (!seen || seen.kind === 'set') return { status: 'done', result: { outcome: 'unknown' } };
   const { id: book_id, title: book_title } = seen;
   return { status: 'done', result: { outcome: 'single', book_id, book_title } };
 }

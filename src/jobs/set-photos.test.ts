@@ -1,9 +1,10 @@
 import { wipeLocalScope } from '@/api/scope';
 import { getCapsuleState } from '@/capsule';
+import { markAway } from '@/store/away';
 import { setBookLocation } from '@/store/book-places';
 import { createFamilySet } from '@/store/family-sets';
 import { ensureAllOnShelf } from '@/store/shelf';
-import { waitForSyncIdle } from '@/sync';
+import { syncFresh, waitForSyncIdle } from '@/sync';
 
 import { ENTRIES, idOf } from '../../service/catalogue/books';
 import { passTimeUntil, setClock } from '../../tests/support/clock';
@@ -14,6 +15,7 @@ import { signIn } from '../../tests/support/sign-in';
 import { submitSetPhotosInBackground, subscribeSetPhotos } from './set-photos';
 
 const setKey = ENTRIES.find(({ kind, members }) => kind === 'set' && !members)!.key;
+const [first, second] = ENTRIES.flatMap(({ key, set }) => (set?.[0] === setKey ? key : []));
 let service: TestService;
 let reading: string[] = [];
 subscribeSetPhotos((setIds) => (reading = setIds));
@@ -30,8 +32,12 @@ afterEach(async () => {
   await service.close();
 });
 
-async function shoot(title: string, photo: Promise<string>): Promise<string> {
-  const ids = ['thunder', 'slow-train'].map(idOf);
+async function shoot(
+  title: string,
+  photo: Promise<string>,
+  keys = ['thunder', 'slow-train'],
+): Promise<string> {
+  const ids = keys.map(idOf);
   await insertBooks(...ids.map((id) => ({ id })));
   await ensureAllOnShelf(ids);
   const setId = await createFamilySet(title, ids);
@@ -60,9 +66,9 @@ test('a family set whose box is recognised becomes the catalogue’s, and the sy
     if (path.includes('photos') && losses++ < 1) throw new Error('connection reset');
     return reply;
   };
-  await ensureAllOnShelf(['thunder', setKey].map(idOf));
-  for (const key of ['thunder', setKey]) await setBookLocation(idOf(key), 'basket');
-  const setId = await shoot('翻翻书', coverPhoto(setKey));
+  await ensureAllOnShelf([first!, setKey].map(idOf));
+  for (const key of [first!, setKey]) await setBookLocation(idOf(key), 'basket');
+  const setId = await shoot('翻翻书', coverPhoto(setKey), [first!, second!, 'thunder']);
   await done();
   expect(told()).toMatchObject([
     [expect.stringContaining('翻翻书'), expect.anything(), `/book/${idOf(setKey)}`],
@@ -70,10 +76,29 @@ test('a family set whose box is recognised becomes the catalogue’s, and the sy
   expect(await rowsOf('family_sets')).toMatchObject([{ id: setId, deleted: 1 }]);
   const filed = await rowsOf('family_books', `set_id = '${idOf(setKey)}'`);
   expect(filed.map((row) => row.location_id)).toEqual([null, null]);
+  expect(await rowsOf('family_books', 'set_id IS NULL')).toHaveLength(2);
+});
+
+test('a box takes only its own books out of the family’s set', async () => {
+  const setId = await shoot('床头', coverPhoto(setKey), [first!, second!, 'thunder', 'slow-train']);
+  await markAway(idOf(second!), 'given');
+  await syncFresh();
+  await done();
+  expect(told()).toMatchObject([
+    [expect.stringContaining('认出来了'), null, `/family-set/${setId}`],
+  ]);
+  const filed = (await rowsOf('family_books')).map((row) => [row.book_id, row.set_id]);
+  expect(Object.fromEntries(filed)).toEqual({
+    [idOf(first!)]: idOf(setKey),
+    [idOf(second!)]: idOf(setKey),
+    [idOf('thunder')]: setId,
+    [idOf('slow-train')]: setId,
+  });
 });
 
 test.each([
   ['of one book', coverPhoto('thunder'), '这张是', null],
+  ['of somebody else’s box', coverPhoto(setKey), '没看出是哪一套', null],
   ['of nothing', plainPhoto(), '照片没读出来', '《一套》 · 字没看清，光线好一点、离近一点再拍'],
 ])('a photo %s is explained', async (_, photo, title, detail) => {
   await shoot('一套', photo);
@@ -81,6 +106,7 @@ test.each([
   expect(told()).toEqual([
     [expect.stringContaining(title), detail ?? expect.anything(), expect.anything()],
   ]);
+  expect(await rowsOf('family_sets', 'deleted = 0')).toHaveLength(1);
 });
 
 test('minutes without an answer end nothing; an answer that the photo is still read does', async () => {
