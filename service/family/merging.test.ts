@@ -1,0 +1,236 @@
+import { randomUUID } from 'node:crypto';
+
+import { elsewhere } from '../catalogue/elsewhere';
+import { idOf, isbnOf } from '../catalogue/books';
+import { liveRows } from '../sync/rows';
+import { type Person, testService } from '../test-client';
+import { mergeFamilies } from './merging';
+
+let service: Awaited<ReturnType<typeof testService>>;
+let mum: Person;
+let gran: Person;
+beforeEach(async () => {
+  service = await testService();
+  mum = await service.signIn('13800000001');
+  gran = await service.signIn('13800000002');
+});
+afterEach(() => service.close());
+
+const familyOf = async (who: Person) => (await who.get('/me')).body.family;
+
+/** Gran's family becomes part of Mum's; her phone has yet to hear of it. */
+async function merge(): Promise<void> {
+  const { invite_code } = await familyOf(mum);
+  await gran.post('/family/merge/request', { invite_code, primary_side: 'theirs' });
+  const { merge: asked } = await familyOf(mum);
+  // The answer to the first may have been lost.
+  for (let times = 0; times < 2; times++) {
+    expect((await mum.post(`/family/merge/${asked.id}/accept`)).status).toBe(200);
+  }
+}
+
+const row = (values: object) => ({ id: randomUUID(), deleted: 0, client_rev: 0, ...values });
+const child = (name: string, more = {}) => row({ name, ...more });
+const ofChild = (child_id: string, more = {}) => row({ child_id, ...more });
+const reading = { book_id: randomUUID(), read_at: '2026-03-01T19:00:00', duration_min: 10 };
+
+test('two families become one, with one profile for a child that both know', async () => {
+  const [ours, theirs, other] = [
+    child('果果'),
+    child('果果 ', { birthday: '2021-05-01' }),
+    child('团子'),
+  ];
+  await mum.sync({
+    children: [ours],
+    goals: [ofChild(ours.id, { times_per_week: 3 })],
+    reading_logs: [ofChild(ours.id, reading)],
+  });
+  const unsent = ofChild(theirs.id, { times_per_week: 5 });
+  await gran.sync({
+    children: [theirs, other],
+    goals: [unsent, ofChild(other.id, { times_per_week: 5 })],
+    reading_logs: [ofChild(theirs.id, reading), ofChild(other.id, reading)],
+  });
+  await merge();
+  const { members } = await familyOf(mum);
+  expect(members.map(({ role }: { role: string }) => role)).toEqual(['owner', 'admin']);
+
+  expect((await gran.scope('/auth/rescope')).gone.reason).toBe('merged');
+  // Her phone had yet to send it.
+  await gran.sync({
+    children: [{ ...theirs, name: '小果', gender: 'girl' }],
+    goals: [{ ...unsent, times_per_week: 7 }],
+    reading_logs: [ofChild(theirs.id, { ...reading, duration_min: 20 })],
+  });
+  await gran.scope('/auth/rescope');
+  const { changes } = await gran.sync();
+  expect(changes.children).toEqual(
+    expect.arrayContaining([
+      expect.objectContaining({
+        id: ours.id,
+        name: '果果',
+        birthday: '2021-05-01',
+        gender: 'girl',
+      }),
+      expect.objectContaining({ id: other.id }),
+    ]),
+  );
+  const children = (rows: { child_id: string }[]) => rows.map((one) => one.child_id).sort();
+  expect(changes.children).toHaveLength(2);
+  expect(children(changes.goals)).toEqual([ours.id, other.id].sort());
+  expect(changes.goals).toContainEqual(
+    expect.objectContaining({ child_id: ours.id, times_per_week: 3 }),
+  );
+  expect(children(changes.reading_logs)).toEqual([ours.id, ours.id, ours.id, other.id].sort());
+});
+
+test('who knows another family’s child can’t take it over by a merge of their own', async () => {
+  const ours = child('果果');
+  await mum.sync({ children: [ours] });
+  const stranger = await service.signIn('13800000003');
+  await stranger.sync({ children: [child('果果')] });
+  await gran.sync({ children: [ours] });
+  const { invite_code } = await familyOf(stranger);
+  await gran.post('/family/merge/request', { invite_code, primary_side: 'theirs' });
+  const { merge: asked } = await familyOf(stranger);
+  await stranger.post(`/family/merge/${asked.id}/accept`);
+
+  await mum.sync({ children: [{ ...ours, name: '小果' }], goals: [ofChild(ours.id)] });
+  const newPhone = await service.signIn('13800000001');
+  const { children, goals } = (await newPhone.sync()).changes;
+  expect(children).toMatchObject([{ id: ours.id, name: '小果' }]);
+  expect(goals).toMatchObject([{ child_id: ours.id }]);
+});
+
+test('cousins of one name stay apart; the one with the same birthday is the same child', async () => {
+  const [ours, cousin, same] = ['2020-01-01', '2022-02-02', '2020-01-01'].map((birthday) =>
+    child('Leo', { birthday }),
+  );
+  await mum.sync({ children: [ours] });
+  await gran.sync({ children: [cousin, same] });
+  // What a child's own devices may do, they may do in both families.
+  for (const [who, id, perm, allowed] of [
+    [mum, ours!.id, 'manual_log', true],
+    [gran, same!.id, 'inventory', false],
+  ] as const) {
+    await who.post(`/family/children/${id}/perms`, { perm, allowed });
+  }
+  await merge();
+  const { children } = (await (await service.signIn('13800000001')).sync()).changes;
+  expect(children).toMatchObject([{ id: ours!.id }, { id: cousin!.id }]);
+  const { perms } = (await mum.get(`/family/children/${ours!.id}/devices`)).body;
+  expect(perms).toMatchObject({ inventory: false, manual_log: false, badges: true });
+});
+
+test('a book that both have keeps its place and what either has written', async () => {
+  const place = row({ name: 'Study' });
+  const away = { deleted: 1, away_reason: 'given', location_id: place.id };
+  const at = { location_id: place.id };
+  const stories = {
+    'slow-train': [{}, { ...at, note: 'theirs' }, { deleted: 0, ...at, note: 'theirs' }],
+    thunder: [{ note: 'ours' }, away, { deleted: 0, location_id: null, note: 'ours' }],
+    'adun-no': [away, {}, { deleted: 0, location_id: null, away_reason: null }],
+    'adun-letter': [away, { deleted: 1 }, away],
+  };
+  const shelf = (who: 0 | 1) =>
+    Object.entries(stories).map(([key, told]) => row({ book_id: idOf(key), ...told[who] }));
+  await mum.sync({ family_books: shelf(0) });
+  await gran.sync({ book_locations: [place], family_books: shelf(1) });
+  await merge();
+  const { family_books } = (await (await service.signIn('13800000001')).sync()).changes;
+  expect(family_books).toHaveLength(4);
+  for (const [key, [, , expected]] of Object.entries(stories)) {
+    expect(family_books).toContainEqual(
+      expect.objectContaining({ book_id: idOf(key), ...expected }),
+    );
+  }
+});
+
+test.each([
+  ['is one book', undefined, undefined, 1],
+  ['is the one that has a name', undefined, 'A tale', 1],
+  ['is two, if both have a name', 'A tale', 'Another', 2],
+])('a barcode that no catalogue knows, scanned by both, %s', async (_, ours, theirs, books) => {
+  const isbn = '9799900000011';
+  for (const [who, title] of [
+    [mum, ours],
+    [gran, theirs],
+  ] as const) {
+    const { id_map } = await who.sync(
+      {
+        family_books: [row({ book_id: 'new' })],
+        reading_logs: [row({ ...reading, book_id: 'new' })],
+      },
+      { pending_books: [{ id: 'new', isbn }] },
+    );
+    if (title) await who.post(`/books/${id_map.books.new}/name-scanned`, { title });
+  }
+  await merge();
+  const { changes } = await (await service.signIn('13800000001')).sync();
+  const live = changes.family_books.filter(({ deleted }: { deleted: number }) => !deleted);
+  expect(live).toHaveLength(books);
+  const read = new Set(changes.reading_logs.map(({ book_id }: { book_id: string }) => book_id));
+  expect([changes.reading_logs.length, read.size]).toEqual([2, books]);
+  expect(changes.books.map(({ title }: { title: string }) => title)).toContain(theirs ?? '待识别');
+});
+
+test('what the service is about to find for one family, the other one gets', async () => {
+  const [found] = elsewhere;
+  const table = `ISBN,书名\n${isbnOf(found!)},"${found!.title}"`;
+  const data_b64 = Buffer.from(table).toString('base64');
+  const { id } = (await gran.post('/import/parse', { data_b64 })).body;
+  await gran.post(`/import/${id}/commit`);
+  await merge();
+  service.clock.now += 60_000;
+  expect((await mum.get(`/import/${id}`)).body).toMatchObject({ status: 'done' });
+  const { family_id } = await mum.sync();
+  expect(liveRows(service.service.db, family_id, 'family_books')).toHaveLength(1);
+});
+
+test('a book that is put back on the shelf while the families merge is there', async () => {
+  const book = row({ book_id: idOf('slow-train') });
+  await gran.sync({ family_books: [book] });
+  const { push_revs } = await gran.sync({ family_books: [{ ...book, deleted: 1 }] });
+  await merge();
+  await gran.scope('/auth/rescope');
+  const client_rev = push_revs[`family_books:${book.id}`];
+  await gran.sync({ family_books: [{ ...book, client_rev, note: 'found again' }] });
+  const { family_books } = (await (await service.signIn('13800000001')).sync()).changes;
+  expect(family_books).toMatchObject([{ id: book.id, deleted: 0 }]);
+});
+
+/**
+ * By sessions and their tokens a phone learns of the merge; codes and invitations were for the
+ * family that is gone; a consent tells who gave it where, and exports count against a limit.
+ */
+const STAYING = ['consents', 'earlier_tokens', 'exports', 'invites', 'pair_codes', 'sessions'];
+
+test('a merge takes along every table that belongs to a family, but for those that stay', async () => {
+  const { db } = service.service;
+  const [from, into] = [(await familyOf(gran)).id, (await familyOf(mum)).id];
+  const tables = db.all<{ name: string }>(
+    `SELECT t.name FROM sqlite_schema t JOIN pragma_table_info(t.name) c
+     WHERE t.type = 'table' AND c.name = 'family_id' ORDER BY t.name`,
+  );
+  const count = (table: string, family: string) =>
+    db.get<{ n: number }>(`SELECT COUNT(*) AS n FROM ${table} WHERE family_id = ?`, family)!.n;
+  for (const { name } of tables) {
+    if (count(name, from)) continue;
+    const columns = db
+      .all<{ name: string }>(
+        `SELECT name FROM pragma_table_info(?) WHERE "notnull" OR pk OR name = 'family_id'`,
+        name,
+      )
+      .map((column) => column.name);
+    // Every other column takes an empty object.
+    const known: Record<string, string> = { family_id: from, user_id: gran.userId };
+    const values = columns.map((column) => known[column] ?? '{}');
+    db.run(`INSERT INTO ${name} (${columns}) VALUES (${values.map(() => '?')})`, ...values);
+  }
+  const before = tables.map(({ name }) => count(name, into));
+  mergeFamilies(service.service, from, into);
+  const staying = tables.filter(
+    ({ name }, at) => count(name, into) === before[at] || count(name, from),
+  );
+  expect(staying.map(({ name }) => name)).toEqual(STAYING);
+});
