@@ -1,6 +1,7 @@
 import { type Service } from '../core/service';
 import { getRow, patchRow, valuesOf, writeRow } from './rows';
 
+/** What is older was looked at before the first phone heard of it. */
 const HAS_NEWS = `SELECT 1 FROM rows
   WHERE family_id = ? AND rev > ? AND tab IN ('book_locations', 'family_books') LIMIT 1`;
 
@@ -28,9 +29,8 @@ const LEFT_BOOKS = `
   WHERE moved = 1`;
 
 /**
- * A phone moves what it knows of when it deletes a spot or a photo. What others filed there, or file
- * there before they hear of it, follows here, before the first phone hears of it. Books of a deleted
- * bookcase have no place.
+ * A phone moves the books that it knows of when it deletes a spot or a photo. What others filed there,
+ * or file there before they hear of it, follows here. Books of a deleted bookcase have no place.
  */
 export function leaveGonePlaces(service: Service, familyId: string, since: number): void {
   const { db } = service;
