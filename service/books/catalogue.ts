@@ -152,6 +152,14 @@ export function insertBook(service: Service, book: Partial<Book> & { title: stri
 
 export const getBook = (db: Db, id: string) => db.get<Book>('SELECT * FROM books WHERE id = ?', id);
 
+/** For ids that a phone has sent, now or in a row: they may name another family's own book. */
+export const bookFor = (db: Db, familyId: string, id: string) =>
+  db.get<Book>(
+    'SELECT * FROM books WHERE id = ? AND (family_id IS NULL OR family_id = ?)',
+    id,
+    familyId,
+  );
+
 /** Changes a book and brings it to every family that knows it. */
 export function updateBook(db: Db, id: string, change: Partial<Book>): void {
   const rev = nextRev(db);
@@ -172,8 +180,8 @@ export function updateBook(db: Db, id: string, change: Partial<Book>): void {
 export function makeKnown(db: Db, familyId: string, bookId: string): void {
   const known = 'SELECT 1 FROM known_books WHERE family_id = ? AND book_id = ?';
   if (db.get(known, familyId, bookId)) return;
-  const book = getBook(db, bookId);
-  if (!book || (book.family_id && book.family_id !== familyId)) return;
+  const book = bookFor(db, familyId, bookId);
+  if (!book) return;
   const set = book.kind === 'set' ? book.id : book.parent_id;
   const others = set
     ? db.all<{ id: string }>('SELECT id FROM books WHERE id = ? OR parent_id = ?', set, set)

@@ -10,7 +10,7 @@ import { type Fields } from '../core/fields';
 import { readImage, savePhoto } from '../core/photos';
 import { missing } from '../core/refusal';
 import { type Service } from '../core/service';
-import { type Book, getBook, insertBook, updateBook, wireBook } from './catalogue';
+import { type Book, bookFor, getBook, insertBook, updateBook, wireBook } from './catalogue';
 import { candidatesFor, toCandidate } from './cover-candidates';
 import { bookBehind, booksByIsbn } from './find-book';
 import { isNameless } from './identify';
@@ -79,10 +79,8 @@ const wireJob = ({ id, answer }: PhotoJob<Asked, Read>): CoverJob => ({
 export function coverRoutes({ member }: Callers, service: Service): void {
   const { db } = service;
   /** A phone may name a book that it has not brought here yet. */
-  const idOfBook = (who: Member, body: Fields, name: string) => {
-    const book = getBook(db, bookBehind(service, who.familyId, body.text(name, 64)));
-    return book && [null, who.familyId].includes(book.family_id) ? book.id : null;
-  };
+  const idOfBook = ({ familyId }: Member, body: Fields, name: string) =>
+    bookFor(db, familyId, bookBehind(service, familyId, body.text(name, 64)))?.id ?? null;
 
   member.upload<CoverJob>('/books/identify-cover', async ({ who, body }) => {
     const sent = body.raw('image_base64');

@@ -7,7 +7,7 @@ import { type Service } from '../core/service';
 import { mustBeAllowed } from '../family/rights';
 import { getRow, patchRow, type Row, valuesOf, writeRow } from '../sync/rows';
 import { inGiftBox } from './boxes';
-import { type Book, getBook, makeKnown } from './catalogue';
+import { type Book, bookFor, getBook, makeKnown } from './catalogue';
 import { lookAtPhotos } from './page-evidence';
 import { type PhotoJob, photoJobs } from './photo-jobs';
 import { volumesOf } from './set-entries';
@@ -31,7 +31,7 @@ const booksIn = ({ db }: Service, { familyId, about }: Job) =>
 /** The set of which every book in the family's own one is a volume. */
 function setOfAll(service: Service, job: Job): Book | undefined {
   const parents = new Set(
-    booksIn(service, job).map((row) => getBook(service.db, row.book_id)?.parent_id),
+    booksIn(service, job).map((row) => bookFor(service.db, job.familyId, row.book_id)?.parent_id),
   );
   const [only] = parents;
   return parents.size === 1 && only ? getBook(service.db, only) : undefined;

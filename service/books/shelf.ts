@@ -3,7 +3,7 @@ import { type Db } from '../core/database';
 import { missing } from '../core/refusal';
 import { newId, type Service } from '../core/service';
 import { type Row, valuesOf, withoutEmpty, writeRow } from '../sync/rows';
-import { type Book, getBook, makeKnown } from './catalogue';
+import { type Book, bookFor, makeKnown } from './catalogue';
 import { bookBehind } from './find-book';
 
 export const shelfRow = (db: Db, familyId: string, bookId: string) =>
@@ -28,8 +28,8 @@ export const wasRead = (db: Db, familyId: string, bookId: string): boolean =>
 
 /** A book that this family may see, under whatever id its phones know it. */
 export function theBook(service: Service, who: Member, id: string): Book {
-  const book = getBook(service.db, bookBehind(service, who.familyId, id));
-  if (!book || (book.family_id && book.family_id !== who.familyId)) throw missing();
+  const book = bookFor(service.db, who.familyId, bookBehind(service, who.familyId, id));
+  if (!book) throw missing();
   return book;
 }
 

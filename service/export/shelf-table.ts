@@ -1,6 +1,6 @@
 import { utils, write } from '@e965/xlsx';
 
-import { type Book, getBook, insightIn } from '../books/catalogue';
+import { type Book, bookFor, insightIn } from '../books/catalogue';
 import { type Db } from '../core/database';
 import { liveRows, type Row, valuesOf } from '../sync/rows';
 
@@ -73,7 +73,7 @@ export function shelfTable(db: Db, familyId: string, lang: Lang) {
     )
     .filter((row) => !row.deleted || valuesOf(row).away_reason);
   const lines = rows.flatMap((row) => {
-    const book = getBook(db, row.book_id ?? '');
+    const book = bookFor(db, familyId, row.book_id ?? '');
     return book ? [lineOf(row, book)] : [];
   });
   const table = utils.book_new();

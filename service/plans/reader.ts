@@ -124,6 +124,7 @@ export function homeBooks({ db, now }: Service, familyId: string): HomeBook[] {
   const rows = db.all<Book & { row: string }>(
     `SELECT b.*, r.data AS row FROM rows r JOIN books b ON b.id = r.book_id
      WHERE r.family_id = ? AND r.tab = 'family_books' AND r.deleted = 0
+       AND (b.family_id IS NULL OR b.family_id = r.family_id)
        AND b.kind <> 'set' AND COALESCE(b.audience, 'kids') = 'kids' ORDER BY b.id`,
     familyId,
   );
@@ -159,8 +160,8 @@ export function focusServed({ insight }: HomeBook, focuses: string[]): string | 
   const { abilities = [], genres, themes = [] } = insight;
   const keys = [...abilities.map(({ key }) => key), ...(genres ?? [])] as string[];
   return focuses.find((focus) =>
-    FOCUS[focus]
-      ? FOCUS[focus].some((key) => keys.includes(key))
+    Object.hasOwn(FOCUS, focus)
+      ? FOCUS[focus]!.some((key) => keys.includes(key))
       : themes.some((theme) => theme.length > 1 && focus.includes(theme)),
   );
 }

@@ -44,7 +44,7 @@ export function planRoutes({ member }: Callers, service: Service): void {
     if (!plan) throw nothingToPlan(who, childId);
     const plan_id = newId(service);
     writeRow(service, who.familyId, 'plans', plan_id, { child_id: childId, content: plan });
-    return { plan: wordedPlan(db, plan, lang), plan_id };
+    return { plan: wordedPlan(db, who.familyId, plan, lang), plan_id };
   });
 
   member.post<BookSwapped>('/plan/:id/swap', ({ who, param, body, lang }) => {
@@ -61,7 +61,7 @@ export function planRoutes({ member }: Callers, service: Service): void {
       books?.some((book) => book.book_id === leaves),
     );
     // Somebody else has swapped it already.
-    if (!isPlanned) return { plan: wordedPlan(db, plan, lang) };
+    if (!isPlanned) return { plan: wordedPlan(db, who.familyId, plan, lang) };
     const next = bookInstead(service, {
       familyId,
       childId,
@@ -79,13 +79,17 @@ export function planRoutes({ member }: Callers, service: Service): void {
       today: service.now(),
     });
     patchRow(service, familyId, 'plans', row.id, { content: changed });
-    return { plan: wordedPlan(db, changed, lang), book_id: next.book.id, title: next.book.title };
+    return {
+      plan: wordedPlan(db, familyId, changed, lang),
+      book_id: next.book.id,
+      title: next.book.title,
+    };
   });
 
   member.post<{ items: SchoolCandidate[] }>('/plan/school', ({ who, body }) => {
     const childId = body.textOrNull('child_id', 64);
     if (childId) mustBeChildOf(who, childId);
-    const wanted = Math.floor(body.number('n') ?? USUAL_NEXT);
+    const wanted = body.number('n') ?? USUAL_NEXT;
     return {
       items: nextBooks(service, {
         familyId: who.familyId,

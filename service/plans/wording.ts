@@ -1,6 +1,6 @@
 import { type PlanBook, type PlanContent } from '@/store/plans';
 
-import { getBook, insightIn } from '../books/catalogue';
+import { type Book, bookFor, insightIn } from '../books/catalogue';
 import { type Db } from '../core/database';
 
 type Lang = 'zh' | 'en';
@@ -23,18 +23,25 @@ export const isPlan = (content: unknown): content is PlanContent =>
   );
 
 /** A plan with what it says beside its books, in the language of whoever reads it. */
-export const wordedPlan = (db: Db, plan: PlanContent, lang: Lang): PlanContent => ({
+export const wordedPlan = (
+  db: Db,
+  familyId: string,
+  plan: PlanContent,
+  lang: Lang,
+): PlanContent => ({
   tips: TIPS[lang],
   ...plan,
   days: plan.days?.map((day) => ({
     ...day,
-    books: day.books?.map((book) => ({ focus: firstPrompt(db, book.book_id, lang), ...book })),
+    books: day.books?.map((book) => ({
+      focus: firstPrompt(bookFor(db, familyId, book.book_id), lang),
+      ...book,
+    })),
   })),
 });
 
 /** Something to ask while reading, as readers of the book have found it. */
-function firstPrompt(db: Db, bookId: string, lang: Lang): string {
-  const book = getBook(db, bookId);
+function firstPrompt(book: Book | undefined, lang: Lang): string {
   const [prompt] = (book && insightIn(book)?.page_prompts) ?? [];
   return (
     prompt?.parts.map((part) => (lang === 'en' ? (part.en ?? part.zh) : part.zh)).join('') ?? ''

@@ -2,7 +2,7 @@ import { type StatementRequest, type StatementSnapshot } from '@/api/wire/statem
 import { Limits } from '@/constants/limits';
 import { ageMonthsAt, diffDays, parseYmd } from '@/lib/day';
 
-import { getBook } from '../books/catalogue';
+import { bookFor } from '../books/catalogue';
 import { countAttempts, noteAttempt } from '../core/attempts';
 import { type Member } from '../core/callers';
 import { type FieldsOf } from '../core/fields';
@@ -75,7 +75,7 @@ export function issueStatement(
   const signerOf = signers(service, who);
   const rows = logs.map((log) => ({
     date: log.read_at.slice(0, 10),
-    title: getBook(db, log.book_id)?.title ?? '',
+    title: bookFor(db, who.familyId, log.book_id)?.title ?? '',
     mode: modeOf(log),
     minutes: log.duration_min || null,
     signer: signerOf(log),

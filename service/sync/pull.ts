@@ -118,7 +118,7 @@ function wireRow(db: Db, { who, lang }: Reader, row: Row): PulledRow | null {
 /** The service's own words are in the reader's language, the family's as they were written. */
 function inLanguage(db: Db, row: Row, values: Values, lang: Reader['lang']): Values {
   if (row.tab === 'plans' && isPlan(values.content)) {
-    return { ...values, content: wordedPlan(db, values.content, lang) };
+    return { ...values, content: wordedPlan(db, row.family_id, values.content, lang) };
   }
   if (row.family_id !== EVERYBODY) return values;
   return Object.fromEntries(
