@@ -1,9 +1,10 @@
-import { utils, write } from '@e965/xlsx';
+import { CFB, utils, write } from '@e965/xlsx';
 
 import { idOf, isbnOf } from '../catalogue/books';
 import { elsewhere } from '../catalogue/elsewhere';
 import { getBook } from '../books/catalogue';
 import { testService } from '../test-client';
+import { readTable } from './table';
 
 type Cell = string | number;
 
@@ -36,13 +37,34 @@ const homeBooks = () =>
 test('spreadsheets of every kind are read, and what is none is refused by name', async () => {
   const { title, isbn } = inCatalogue('slow-train');
   const csv = Buffer.from(`ISBN,书名\n${isbn},"${title}"`).toString('base64');
-  for (const file of [sheet([[title, isbn]], 'xls'), sheet([[title, Number(isbn)]]), csv]) {
+  const txt = Buffer.from(`\ufeff书名\tISBN\r\n${title}\t${isbn}`, 'utf16le').toString('base64');
+  for (const file of [sheet([[title, isbn]], 'xls'), sheet([[title, Number(isbn)]]), csv, txt]) {
     expect(await parse(file)).toMatchObject({ total: 1, counts: { match: 1, failed: 0 } });
   }
   const refused = { '': 'empty', [sheet([])]: 'no_rows', [btoa('a,b\n1,2')]: 'format' };
   for (const [file, why] of Object.entries(refused)) {
     expect((await parse(file)).detail).toBe(`import:${why}`);
   }
+});
+
+/** A sound workbook with one part more, which is large once unpacked, or says that it isn't. */
+function bomb(says: number): Buffer {
+  const size = 60_000_000;
+  const archive = CFB.read(Buffer.from(sheet([['Ducks', '']]), 'base64'), { type: 'buffer' });
+  CFB.utils.cfb_add(archive, '/xl/more.xml', Buffer.alloc(size));
+  const file: Buffer = CFB.write(archive, { type: 'buffer', fileType: 'zip', compression: true });
+  const listed = Buffer.alloc(4);
+  listed.writeUInt32LE(size);
+  for (let at; (at = file.indexOf(listed)) >= 0 && says !== size;) file.writeUInt32LE(says, at);
+  return file;
+}
+
+test('a file that was made to do harm neither fills the memory nor holds others up', () => {
+  for (const says of [60_000_000, 100]) expect(() => readTable(bomb(says))).toThrow('format');
+  const wide = `书名${','.repeat(1_000_000)}\n${'Ducks,\n'.repeat(5000)}`;
+  expect(readTable(Buffer.from(wide))).toHaveLength(5000);
+  const tangled = `<table><tr><td>书名</td></tr>${`<tr>${'<td rowspan=2>Ducks</td>'.repeat(20)}</tr>`.repeat(1500)}`;
+  expect(() => readTable(Buffer.from(`<html>${tangled}</table></html>`), 200)).toThrow('format');
 });
 
 test('what is known goes onto the shelf, the rest is looked up, and doubts are settled', async () => {

@@ -1,11 +1,20 @@
+import { runInNewContext } from 'node:vm';
+
 import { read, utils } from '@e965/xlsx';
 
 import { Refusal } from '../core/refusal';
+import { mayUnpack } from './unpack';
 
 export const MAX_BYTES = 4 * 1024 * 1024;
 const MOST_ROWS = 10_000;
 /** Some tables begin with a line about themselves. */
 const HEAD_ROWS = 5;
+const MOST_COLUMNS = 100;
+const LONGEST_TEXT = 300;
+/** Texts shrink to a tenth in an archive; what was made to do harm, to a thousandth. */
+const MOST_UNPACKED = 10 * MAX_BYTES;
+/** Nobody else gets an answer while a table is being read. */
+const LONGEST_MS = 5000;
 
 export type Listed = { title: string; isbn: string; isRead: boolean };
 
@@ -13,7 +22,10 @@ export const refuse = (why: string, status = 400) => new Refusal(status, `import
 
 type Cell = string | number | boolean | null | undefined;
 
-const textOf = (cell: Cell) => String(cell ?? '').trim();
+const textOf = (cell: Cell) =>
+  String(cell ?? '')
+    .slice(0, LONGEST_TEXT)
+    .trim();
 /** A table program takes an ISBN for a number, and drops the noughts that it begins with. */
 const isbnIn = (cell: Cell) =>
   typeof cell === 'number' ? String(cell).padStart(10, '0') : textOf(cell);
@@ -23,8 +35,9 @@ const ISBN = /isbn|书号|条码/i;
 const READ = /^(已读|读过|阅读状态|read\b)/i;
 const HAS_READ = /^(已读|读过|读完|是|yes|read|true|1|√|✓)$/i;
 
-/** Older programs save their texts in the Chinese encoding. */
+/** Older programs save their texts in the Chinese encoding, and Excel a .txt as UTF-16. */
 function decode(bytes: Buffer): string {
+  if (bytes.toString('hex', 0, 2) === 'fffe') return new TextDecoder('utf-16le').decode(bytes);
   try {
     return new TextDecoder('utf-8', { fatal: true }).decode(bytes);
   } catch {
@@ -35,21 +48,24 @@ function decode(bytes: Buffer): string {
 const isBinary = (bytes: Buffer) => ['504b0304', 'd0cf11e0'].includes(bytes.toString('hex', 0, 4));
 
 function rowsIn(bytes: Buffer): Cell[][] {
-  const options = { sheetRows: HEAD_ROWS + MOST_ROWS + 1, dense: true, raw: true };
+  mayUnpack(MOST_UNPACKED);
+  const options = { sheets: 0, sheetRows: HEAD_ROWS + MOST_ROWS + 1, dense: true, raw: true };
   const book = isBinary(bytes)
     ? read(bytes, { ...options, type: 'buffer' })
     : read(decode(bytes), { ...options, type: 'string' });
   const sheet = book.Sheets[book.SheetNames[0]];
-  return utils.sheet_to_json<Cell[]>(sheet, { header: 1, raw: true, blankrows: false });
+  const range = utils.decode_range(sheet['!ref']!);
+  range.e.c = Math.min(range.e.c, range.s.c + MOST_COLUMNS - 1);
+  return utils.sheet_to_json<Cell[]>(sheet, { header: 1, raw: true, blankrows: false, range });
 }
 
 /** The books that a spreadsheet lists, by the columns that it names. */
-export function readTable(bytes: Buffer): Listed[] {
+export function readTable(bytes: Buffer, longest = LONGEST_MS): Listed[] {
   if (bytes.length === 0) throw refuse('empty');
   if (bytes.length > MAX_BYTES) throw refuse('too_big', 413);
   let rows: Cell[][];
   try {
-    rows = rowsIn(bytes);
+    rows = runInNewContext('read()', { read: () => rowsIn(bytes) }, { timeout: longest });
   } catch {
     throw refuse('format');
   }
