@@ -28,6 +28,9 @@ function printed(service: Service, bookId: string): Partial<Record<Field, string
   return { title, author, publisher, pages: String(pages), price, pubdate, translator };
 }
 
+/** Without the book at hand, words are believed, and pages as long as they can be counted. */
+const fits = (field: Field, value: string) => field !== 'pages' || /^\d{1,5}$/.test(value);
+
 const correct = (service: Service, bookId: string, field: Field, value: string) =>
   updateBook(service.db, bookId, { [field]: field === 'pages' ? Number(value) : value });
 
@@ -57,7 +60,7 @@ function endReview(service: Service, id: string): void {
   const items = correction.items.map((item) => {
     const field = CORRECTED.find((name) => name === item.field);
     if (item.status !== 'open' || !field) return item;
-    const isRight = !!item.value && (page ? item.value === page[field] : true);
+    const isRight = !!item.value && (page ? item.value === page[field] : fits(field, item.value));
     if (isRight) correct(service, report.book_id!, field, item.value!);
     const outcome = isRight ? 'effective' : 'rejected';
     settleContribution(service, 'proposal', item.id, outcome, isRight ? null : 'rejected');

@@ -70,7 +70,7 @@ export function identifyRoutes({ member }: Callers, service: Service): void {
           name,
           body.textOrNull(name, 300),
         ]);
-        const pages = Number(body.raw('pages')) || null;
+        const pages = body.number('pages');
         const known = { ...naming(body), ...Object.fromEntries(printed), pages };
         updateBook(db, book.id, { ...known, ai_status: 'none' });
         contribute(service, who, 'isbn_named', { bookId: book.id });

@@ -19,6 +19,12 @@ import { broughtIn, reachSince, sumOf } from './reach';
 const PAGE = 30;
 const MOST = 100;
 
+const WANTED = new Map([
+  ['', '1'],
+  ['pending', `status = 'pending'`],
+  ['effective', `status IN ('effective', 'superseded')`],
+]);
+
 /** The cursor is the last item's place, which no newer one moves. */
 type Placed = Contribution & { place: number };
 
@@ -60,14 +66,9 @@ export function contributionRoutes({ member, adult }: Callers, service: Service)
   };
 
   member.get<ContributionsPage>('/me/contributions', ({ who, query }) => {
-    const limit = Math.min(MOST, Math.max(1, Number(query.text('limit', 4)) || PAGE));
-    const before = Number(query.text('before', 20)) || Number.MAX_SAFE_INTEGER;
-    const status = query.text('status', 20);
-    const wanted = {
-      '': '1',
-      pending: `status = 'pending'`,
-      effective: `status IN ('effective', 'superseded')`,
-    }[status];
+    const limit = Math.min(MOST, Math.max(1, query.number('limit') ?? PAGE));
+    const before = query.number('before') ?? Number.MAX_SAFE_INTEGER;
+    const wanted = WANTED.get(query.text('status', 20));
     const items = wanted
       ? db.all<Placed>(
           `SELECT * FROM (

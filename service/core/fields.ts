@@ -1,5 +1,8 @@
 import { Refusal } from './refusal';
 
+/** Beyond it a column couldn't be read again, and counting on would come to no end. */
+const MOST = 1_000_000_000;
+
 const bad = (name: string) => new Refusal(400, 'invalid_field', { field: name });
 
 /**
@@ -48,10 +51,13 @@ export class Fields<Name extends string = string> {
     return this.text(name, max) || null;
   }
 
+  /** A whole number; an address carries it as text. */
   number(name: Name): number | null {
-    const value = this.values[name] ?? null;
-    if (value !== null && (typeof value !== 'number' || !Number.isFinite(value))) throw bad(name);
-    return value as number | null;
+    const value = this.values[name] ?? '';
+    if (value === '') return null;
+    const number = typeof value === 'string' ? Number(value) : (value as number);
+    if (!Number.isInteger(number) || Math.abs(number) > MOST) throw bad(name);
+    return number;
   }
 
   flag(name: Name): boolean {

@@ -27,3 +27,22 @@ test('odd requests are refused, not stumbled over', async () => {
   expect(await send('/me/avatar', empty, token)).toBe(400);
   expect((await fetch(`${service.url}//`)).status).toBe(200);
 });
+
+test('numbers and codes that nobody means stop neither the service nor a phone’s sync', async () => {
+  const mum = await service.signIn('13800000001');
+  const list = '/me/contributions';
+  expect((await mum.get(`${list}?status=constructor`)).body.items).toEqual([]);
+  expect((await mum.get(`${list}?limit=1.5`)).status).toBe(400);
+
+  const { book_id } = (await mum.post('/books/scan', { isbn: '9787999999994' })).body;
+  await mum.post(`/books/${book_id}/name-scanned`, { title: 'Our diary' });
+  const volumes = [1, 2].map((at) => ({ title: `Part ${at}`, no: 1e300 }));
+  expect((await mum.post(`/books/${book_id}/volumes/confirm`, { volumes })).status).toBe(400);
+  await mum.post(`/books/${book_id}/proposals`, { values: { pages: '1000000000000000000' } });
+  service.clock.now += 600_000;
+
+  const child = { id: 'mia', name: 'Mia', deleted: 0 };
+  const goals = { id: 'goals', child_id: 'mia', focuses: ['constructor'], deleted: 0 };
+  await mum.sync({ children: [child], goals: [goals] });
+  expect((await mum.post('/plan', { child_id: 'mia' })).status).toBe(200);
+});

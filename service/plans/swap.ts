@@ -56,7 +56,7 @@ function bonus(book: Ranked, old: Pick<Ranked, 'insight'> | undefined, reason: s
     not_interested: sameKind ? -8 : 0,
     read_recently: book.why.code === 'unread' || book.why.code === 'new_arrival' ? 6 : 0,
   } satisfies Partial<Record<PlanSwapReason, number>>;
-  return points[reason] ?? 0;
+  return (Object.hasOwn(points, reason) && points[reason]) || 0;
 }
 
 /** Days that are over everywhere on earth keep what stood there. */
