@@ -34,16 +34,28 @@ export function childDeviceRoutes({ open, adult, manager }: Callers, service: Se
       value,
     );
 
+  /** Another family may be typing the same one just now. */
+  const freeCode = (): string => {
+    const code = randomText(service, 6, '0123456789');
+    const isTaken = db.get('SELECT 1 FROM pair_codes WHERE code = ?', hashCode(code));
+    return isTaken ? freeCode() : code;
+  };
+
   manager.post<ChildPairCode>('/family/children/:id/pair', ({ who, param }) => {
     const childId = param('id');
     liveChild(who, childId);
     if (childSettings(service, who.familyId, childId)?.consent !== CONSENT_VERSION) {
       throw new Refusal(409, 'consent_required');
     }
-    const code = randomText(service, 6, '0123456789');
-    db.run('DELETE FROM pair_codes WHERE child_id = ? OR expires_at < ?', childId, now());
     db.run(
-      'INSERT OR REPLACE INTO pair_codes VALUES (?, ?, ?, ?)',
+      'DELETE FROM pair_codes WHERE (family_id = ? AND child_id = ?) OR expires_at < ?',
+      who.familyId,
+      childId,
+      now(),
+    );
+    const code = freeCode();
+    db.run(
+      'INSERT INTO pair_codes VALUES (?, ?, ?, ?)',
       hashCode(code),
       who.familyId,
       childId,

@@ -27,6 +27,23 @@ test('a child’s device ends with the child’s profile', async () => {
   expect(await ask()).toMatchObject({ status: 401, body: { code: 'child_profile_deleted' } });
 });
 
+test('two families never get the same code for a child’s device', async () => {
+  const drawn = [1, 1, 2];
+  const codes = [];
+  for (const who of [mum, gran]) {
+    await who.sync({ children: [{ id: 'mia', name: who.userId, deleted: 0 }] });
+    await who.post('/family/children/mia/consent', { version: '2026-11-05' });
+    const draw = jest.spyOn(service.service, 'random');
+    draw.mockImplementation((size) => new Uint8Array(size).fill(drawn.shift()!));
+    codes.push((await who.post('/family/children/mia/pair')).body.code);
+    draw.mockRestore();
+  }
+  for (const [at, { userId }] of [mum, gran].entries()) {
+    const { body } = await service.call('/auth/child-pair', { code: codes[at] });
+    expect(body.child_name).toBe(userId);
+  }
+});
+
 test('what is asked for once more, after a lost answer, is no fault', async () => {
   const { invite_code } = await familyOf(mum);
   await gran.post('/family/join', { invite_code });
