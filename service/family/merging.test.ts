@@ -158,7 +158,7 @@ test.each([
   ] as const) {
     const { id_map } = await who.sync(
       {
-        family_books: [row({ book_id: 'new' })],
+        family_books: [row({ book_id: 'new', note: who === gran ? 'hers' : null })],
         reading_logs: [row({ ...reading, book_id: 'new' })],
       },
       { pending_books: [{ id: 'new', isbn }] },
@@ -169,6 +169,7 @@ test.each([
   const { changes } = await (await service.signIn('13800000001')).sync();
   const live = changes.family_books.filter(({ deleted }: { deleted: number }) => !deleted);
   expect(live).toHaveLength(books);
+  expect(live.map(({ note }: { note: string }) => note)).toContain('hers');
   const read = new Set(changes.reading_logs.map(({ book_id }: { book_id: string }) => book_id));
   expect([changes.reading_logs.length, read.size]).toEqual([2, books]);
   expect(changes.books.map(({ title }: { title: string }) => title)).toContain(theirs ?? '待识别');
