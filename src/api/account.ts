@@ -1,3 +1,4 @@
+import { orSync } from './or-sync';
 import { get, path, post, remove, request } from './request';
 import { uploadTimeoutMs } from './uploads';
 import { type CodeAnswer, type DeactivationInfo, type LoginSession } from './wire/auth';
@@ -58,4 +59,4 @@ const setAvatar = (to: string, image: string | null) =>
 export const setMyAvatar = (image: string | null) => setAvatar('/me/avatar', image);
 
 export const setChildAvatar = (childId: string, image: string | null) =>
-  setAvatar(path`/children/${childId}/avatar`, image);
+  orSync(setAvatar(path`/children/${childId}/avatar`, image));

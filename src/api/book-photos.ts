@@ -1,3 +1,4 @@
+import { orSync } from './or-sync';
 import { get, path, post, remove } from './request';
 import { uploadIdempotent, uploadJsonInBackground, uploadTimeoutMs } from './uploads';
 import {
@@ -21,26 +22,31 @@ export const uploadCover = (
   quad?: Quad | null,
   report?: WrongCoverReport | null,
 ) =>
-  uploadJsonInBackground<CoverUpload>(
-    path`/books/${bookId}/cover`,
-    {
-      image_base64: image,
-      ...(quad && { quad }),
-      ...(report && { report_wrong: true, note: report.note || null }),
-    },
-    uploadTimeoutMs([image], 30_000),
+  orSync(
+    uploadJsonInBackground<CoverUpload>(
+      path`/books/${bookId}/cover`,
+      {
+        image_base64: image,
+        ...(quad && { quad }),
+        ...(report && { report_wrong: true, note: report.note || null }),
+      },
+      uploadTimeoutMs([image], 30_000),
+    ),
   );
 
-export const clearFamilyCover = (bookId: string) => remove(path`/books/${bookId}/cover`);
+export const clearFamilyCover = (bookId: string) => orSync(remove(path`/books/${bookId}/cover`));
 
 export const uploadFamilySetCover = (setId: string, image: string, quad?: Quad | null) =>
-  uploadJsonInBackground<CoverUpload>(
-    path`/family-sets/${setId}/cover`,
-    { image_base64: image, ...(quad && { quad }) },
-    uploadTimeoutMs([image], 30_000),
+  orSync(
+    uploadJsonInBackground<CoverUpload>(
+      path`/family-sets/${setId}/cover`,
+      { image_base64: image, ...(quad && { quad }) },
+      uploadTimeoutMs([image], 30_000),
+    ),
   );
 
-export const clearFamilySetCover = (setId: string) => remove(path`/family-sets/${setId}/cover`);
+export const clearFamilySetCover = (setId: string) =>
+  orSync(remove(path`/family-sets/${setId}/cover`));
 
 /** Photos of a boxed set, by which the catalogue learns of it. */
 export const submitSetPhotos = (setId: string, images: string[]) =>

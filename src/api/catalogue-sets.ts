@@ -1,3 +1,4 @@
+import { orSync } from './or-sync';
 import { get, path, post } from './request';
 import { uploadTimeoutMs } from './uploads';
 import {
@@ -21,14 +22,14 @@ export const setIsbnCheck = (bookId: string) =>
   post<SetIsbnCheck>(path`/books/${bookId}/set-isbn/check`, {}, 20_000);
 
 export const setIsbnConfirm = (bookId: string, body: SetIsbnRequest) =>
-  post<SetChange>(path`/books/${bookId}/set-isbn/confirm`, body, 60_000);
+  orSync(post<SetChange>(path`/books/${bookId}/set-isbn/confirm`, body, 60_000));
 
 /** …and one filed under a set a single volume's. */
 export const isbnToVolumeCheck = (bookId: string) =>
   post<IsbnToVolumeCheck>(path`/books/${bookId}/isbn-to-volume/check`, {}, 20_000);
 
 export const isbnToVolumeConfirm = (bookId: string, body: IsbnToVolumeRequest) =>
-  post<SetChange>(path`/books/${bookId}/isbn-to-volume/confirm`, body, 60_000);
+  orSync(post<SetChange>(path`/books/${bookId}/isbn-to-volume/confirm`, body, 60_000));
 
 export const fetchSetHint = (bookId: string) =>
   get<SetHint>(path`/books/${bookId}/set-hint`, 15_000);
@@ -46,10 +47,12 @@ export const confirmVolumes = (
   source: 'photo' | 'ai' | 'manual',
   jobId: string | null = null,
 ) =>
-  post<ConfirmedVolumes>(
-    path`/books/${bookId}/volumes/confirm`,
-    { volumes, source, job_id: jobId },
-    60_000,
+  orSync(
+    post<ConfirmedVolumes>(
+      path`/books/${bookId}/volumes/confirm`,
+      { volumes, source, job_id: jobId },
+      60_000,
+    ),
   );
 
 export const reportVolumes = (

@@ -1,3 +1,4 @@
+import { orSync } from './or-sync';
 import { get, path, post } from './request';
 import { uploadTimeoutMs } from './uploads';
 import {
@@ -30,7 +31,7 @@ export const reportImportRejected = async (
 };
 
 export const commitImport = (importId: string) =>
-  post<ImportRecord>(path`/import/${importId}/commit`, undefined, 60_000);
+  orSync(post<ImportRecord>(path`/import/${importId}/commit`, undefined, 60_000));
 
 export const getImport = (importId: string) => get<ImportRecord>(path`/import/${importId}`, 20_000);
 
@@ -40,7 +41,13 @@ export const resolveImportRow = (
   action: 'confirm' | 'reject',
   bookId: string | null = null,
 ) =>
-  post<ImportRecord>(path`/import/${importId}/rows/${rowId}`, { action, book_id: bookId }, 30_000);
+  orSync(
+    post<ImportRecord>(
+      path`/import/${importId}/rows/${rowId}`,
+      { action, book_id: bookId },
+      30_000,
+    ),
+  );
 
 export const listImports = async (): Promise<ImportSummary[]> =>
   (await get<{ jobs?: ImportSummary[] } | null>('/import', 20_000))?.jobs ?? [];

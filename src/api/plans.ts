@@ -1,12 +1,13 @@
 import { type PlanContent } from '@/store/plans';
 
+import { orSync } from './or-sync';
 import { path, post } from './request';
 import { type SchoolCandidate } from './wire/plans';
 
 export type { SchoolCandidate } from './wire/plans';
 
 export const generatePlan = (childId: string) =>
-  post<{ plan: PlanContent; plan_id: string }>('/plan', { child_id: childId });
+  orSync(post<{ plan: PlanContent; plan_id: string }>('/plan', { child_id: childId }));
 
 /** Puts another book in the place of one; `to` says where from. */
 export const swapPlanBook = (
@@ -15,11 +16,13 @@ export const swapPlanBook = (
   reason: string | null,
   to: 'list' | 'shelf' | null = null,
 ) =>
-  post<{ plan: PlanContent; book_id?: string; title?: string }>(path`/plan/${planId}/swap`, {
-    book_id: bookId,
-    reason,
-    to,
-  });
+  orSync(
+    post<{ plan: PlanContent; book_id?: string; title?: string }>(path`/plan/${planId}/swap`, {
+      book_id: bookId,
+      reason,
+      to,
+    }),
+  );
 
 /** Next books for a child who reads alone. */
 export const fetchSchoolCandidates = (childId: string | null, skip: string[] = [], n?: number) =>

@@ -2,6 +2,7 @@ import { currentScopeEpoch } from '@/lib/scope';
 import { sha256 } from '@/platform/random';
 
 import { ApiError } from './errors';
+import { orSync } from './or-sync';
 import { get, path, post } from './request';
 import { uploadIdempotent, uploadTimeoutMs } from './uploads';
 import { type BookCandidate } from './wire/books';
@@ -105,14 +106,17 @@ export const fetchCoverJob = (jobId: string) =>
 
 /** Puts a known book on the shelf; `scannedIsbn` is the barcode on the family's copy. */
 export const addToShelf = (bookId: string, { scannedIsbn }: { scannedIsbn?: string | null } = {}) =>
-  post<{ first_time?: boolean }>(
-    path`/books/${bookId}/shelf`,
-    scannedIsbn ? { scanned_isbn: scannedIsbn } : undefined,
-    20_000,
+  orSync(
+    post<{ first_time?: boolean }>(
+      path`/books/${bookId}/shelf`,
+      scannedIsbn ? { scanned_isbn: scannedIsbn } : undefined,
+      20_000,
+    ),
   );
 
 /** Takes a found or typed book into the catalogue and onto the shelf. */
-export const adoptBook = (book: AdoptRequest) => post<AdoptAnswer>('/books/adopt', book, 30_000);
+export const adoptBook = (book: AdoptRequest) =>
+  orSync(post<AdoptAnswer>('/books/adopt', book, 30_000));
 
 /** Books with the same number printed on them, and what others scanned with it. */
 export async function printedSuggestions(
@@ -139,19 +143,21 @@ export const nameScannedBook = (
   bookId: string,
   { title, author, publisher, pubInfo }: BookNaming,
 ) =>
-  post<NamedAnswer | null>(
-    path`/books/${bookId}/name-scanned`,
-    {
-      title,
-      author,
-      publisher,
-      pages: pubInfo?.pages ?? null,
-      price: pubInfo?.price ?? null,
-      pubdate: pubInfo?.pubdate ?? null,
-      producer: pubInfo?.producer ?? null,
-      translator: pubInfo?.translator ?? null,
-    },
-    20_000,
+  orSync(
+    post<NamedAnswer | null>(
+      path`/books/${bookId}/name-scanned`,
+      {
+        title,
+        author,
+        publisher,
+        pages: pubInfo?.pages ?? null,
+        price: pubInfo?.price ?? null,
+        pubdate: pubInfo?.pubdate ?? null,
+        producer: pubInfo?.producer ?? null,
+        translator: pubInfo?.translator ?? null,
+      },
+      20_000,
+    ),
   );
 
 export const nameScannedAsEdition = (bookId: string, editionOf: string) =>

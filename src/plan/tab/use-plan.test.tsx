@@ -10,6 +10,7 @@ import { serviceForTest, type TestService } from '../../../tests/support/service
 import { signIn } from '../../../tests/support/sign-in';
 import { useSettings } from '../settings/use-settings';
 import { useGenerate } from '../week/use-generate';
+import { useSwap } from '../week/use-swap';
 import { usePlan } from './use-plan';
 
 jest.mock('expo-router', () => ({ useFocusEffect: () => {} }));
@@ -48,6 +49,34 @@ test('a plan belongs to the child that it was asked for, whoever is shown when i
   await waitFor(() => expect(made).toHaveBeenCalled(), { timeout: 10_000 });
   expect((await getLatestPlan(guoguo))!.id).not.toBe(data!.plan!.id);
   expect((await getLatestPlan(tuanzi))!.id).toBe(before!.id);
+});
+
+test('what the service has planned is seen here too, although its answer was lost', async () => {
+  service.between = async ({ path }, answer) => {
+    const given = await answer();
+    if (path.startsWith('/plan')) throw new Error('connection lost');
+    return given;
+  };
+  const planned = async () => {
+    const { id, content } = (await getLatestPlan(guoguo))!;
+    return id + content;
+  };
+  const plan = await shownPlan();
+  const generate = renderHook(useGenerate).result;
+  const swap = renderHook(() => useSwap(plan.current)).result;
+  const [book] = plan.current.data!.days.at(-1)!.books;
+  const requests = [
+    async () => {
+      act(() => swap.current.open(book!.book_id, '', null));
+      act(() => swap.current.run());
+    },
+    async () => act(() => generate.current.run(plan.current.data!.child!, () => {})),
+  ];
+  for (const request of requests) {
+    const before = await planned();
+    await request();
+    await waitFor(async () => expect(await planned()).not.toBe(before), { timeout: 10_000 });
+  }
 });
 
 test('changes one after the other all stay, whatever is loaded meanwhile', async () => {
