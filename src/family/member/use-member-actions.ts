@@ -27,19 +27,17 @@ export function useMemberActions(info: FamilyInfo, member: FamilyMember | null, 
   const family = info.view?.name || null;
   const route = `/member/${id}`;
 
-  const fail = (error: unknown) => toast.show(errorText(error), 'error');
+  /** What failed may have been done all the same, or by somebody else: the service tells. */
+  const fail = (error: unknown) => {
+    toast.show(errorText(error), 'error');
+    return reload();
+  };
   const change = (part: (member: FamilyMember) => Partial<FamilyMember>) =>
     info.patch((record) => ({
       ...record,
       members: record.members.map((one) => (one.id === id ? { ...one, ...part(one) } : one)),
     }));
-  const told = async (act: () => Promise<unknown>) => {
-    try {
-      await act();
-    } catch (error) {
-      fail(error);
-    }
-  };
+  const told = (act: () => Promise<unknown>) => act().catch(fail);
 
   return {
     async saveRelation(relation: string): Promise<void> {
@@ -52,7 +50,7 @@ export function useMemberActions(info: FamilyInfo, member: FamilyMember | null, 
         notify(t.relationSavedToast(relation), { detail, tone: 'success', route });
       } catch (error) {
         change(() => ({ relation: before }));
-        fail(error);
+        await fail(error);
       }
     },
 
@@ -66,24 +64,18 @@ export function useMemberActions(info: FamilyInfo, member: FamilyMember | null, 
         if (answer) change(({ perms }) => ({ perms: withPerm(perms, perm, answer[perm]) }));
       } catch (error) {
         change(({ perms }) => ({ perms: takeBackPerm(perms, before, perm, on) }));
-        fail(error);
+        await fail(error);
       }
     },
 
-    async approve(relation: string | null): Promise<void> {
-      if (!member) return;
-      let failure: unknown = null;
-      try {
+    approve: (relation: string | null) =>
+      told(async () => {
+        if (!member) return;
         await approveMember(id);
         if (relation !== null && relation !== member.relation) await setRelation(relation, id);
-      } catch (error) {
-        failure = error;
-      }
-      // They may be in although the relation failed, or gone because another manager was quicker.
-      await reload();
-      if (failure) fail(failure);
-      else toast.show(t.approvedToast, 'success');
-    },
+        await reload();
+        toast.show(t.approvedToast, 'success');
+      }),
 
     setAdmin: (promote: boolean) =>
       told(async () => {

@@ -19,10 +19,13 @@ interface MergeSheetProps {
   onClose: () => void;
   familyName: string;
   onSubmitted: () => void;
+  /** Asks the service about the family, which may have a request although the answer was lost. */
+  reload: () => Promise<void>;
 }
 
 /** Asks another family to become one with this. */
-export function MergeSheet({ visible, onClose, familyName, onSubmitted }: MergeSheetProps) {
+export function MergeSheet(props: MergeSheetProps) {
+  const { visible, onClose, familyName, onSubmitted, reload } = props;
   const { familyPage: t } = useStrings();
   const s = useStyles();
   const toast = useToast();
@@ -31,7 +34,7 @@ export function MergeSheet({ visible, onClose, familyName, onSubmitted }: MergeS
   const typed = code.trim();
   const send = useAction(async () => {
     if (!typed) return;
-    await requestMerge(typed, kept);
+    await requestMerge(typed, kept).finally(() => void reload());
     toast.show(t.mergeSent, 'success');
     setCode('');
     onSubmitted();

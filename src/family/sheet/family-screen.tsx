@@ -177,10 +177,8 @@ export function FamilyScreen() {
         visible={over === 'merge'}
         onClose={close}
         familyName={family?.name ?? ''}
-        onSubmitted={() => {
-          close();
-          void info.reload();
-        }}
+        onSubmitted={close}
+        reload={info.reload}
       />
       <FamilySwitcherSheet
         visible={over === 'switcher'}

@@ -38,13 +38,12 @@ export function useFamilyActions(info: FamilyInfo, { toRelation }: Ways) {
       .then(reload)
       .catch(() => undefined);
   };
-  const told = async (act: () => Promise<unknown>) => {
-    try {
-      await act();
-    } catch (error) {
-      toast.show(errorText(error), 'error');
-    }
+  /** What failed may have been done all the same, or by somebody else: the service tells. */
+  const fail = (error: unknown) => {
+    toast.show(errorText(error), 'error');
+    return reload();
   };
+  const told = (act: () => Promise<unknown>) => act().catch(fail);
   const arrived = async (name: string) => {
     toast.show(t.switchedToast(name), 'success');
     await afterFamilyChange();
@@ -131,7 +130,7 @@ export function useFamilyActions(info: FamilyInfo, { toRelation }: Ways) {
         await setRequireApproval(on);
       } catch (error) {
         patch((before) => ({ ...before, require_approval: !on }));
-        toast.show(errorText(error), 'error');
+        await fail(error);
       }
     },
 

@@ -11,11 +11,15 @@ test('whoever has left the page still hears that the name could not be hidden', 
   await signIn(service);
   let fail = () => {};
   service.between = () => new Promise((_, reject) => (fail = () => reject(new Error('offline'))));
-  const page = render(<NameCard isPublic nickname="Mia" onChange={() => {}} />);
+  const shown = jest.fn();
+  const page = render(<NameCard isPublic nickname="Mia" onChange={shown} />);
   fireEvent(screen.getByRole('switch'), 'valueChange', false);
   await waitFor(() => expect(service.heard.at(-1)).toBe('POST /me/name-public'));
   page.unmount();
+  service.between = null;
   fail();
   await waitFor(() => expect(getCapsuleState().notice).toMatchObject({ tone: 'error' }));
+  // What was shown before may be as wrong as what was asked for: the service tells.
+  await waitFor(() => expect(shown.mock.calls).toEqual([[false], [true], [false]]));
   await service.close();
 });

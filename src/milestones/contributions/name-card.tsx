@@ -3,6 +3,7 @@ import { View } from 'react-native';
 import { setNamePublic } from '@/api/account';
 import { errorText } from '@/api/errors';
 import { patchPeekedMe } from '@/api/kept-me';
+import { fetchMe } from '@/api/session';
 import { notify } from '@/capsule';
 import { ScopeLeft, scopeGuard } from '@/lib/scope';
 import { Switch } from '@/ui/switch';
@@ -35,6 +36,11 @@ export function NameCard({ isPublic, nickname, onChange }: NameCardProps) {
       if (error instanceof ScopeLeft) return;
       onChange(!next);
       notify(errorText(error), { tone: 'error' });
+      // Only the answer may have been lost: then the name is to be seen, or hidden, all the same.
+      step(fetchMe()).then(
+        ({ name_public }) => onChange(name_public),
+        () => undefined,
+      );
     }
   };
   return (

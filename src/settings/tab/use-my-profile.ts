@@ -11,7 +11,7 @@ import { useToast } from '@/ui/toast';
 import { useStrings } from '@/ui/use-strings';
 
 /** The user's own photo and nickname, as the family sees them. */
-export function useMyProfile({ me, patch }: FamilyInfo) {
+export function useMyProfile({ me, patch, reload }: FamilyInfo) {
   const { settingsPage: t, familyPage } = useStrings();
   const toast = useToast();
   const [busy, setBusy] = useState(false);
@@ -31,6 +31,7 @@ export function useMyProfile({ me, patch }: FamilyInfo) {
       toast.show(avatar_url ? t.avatarSaved : t.avatarRemoved, 'success');
     } catch {
       toast.show(t.avatarFailed, 'error');
+      void reload();
     } finally {
       setBusy(false);
     }
@@ -63,6 +64,7 @@ export function useMyProfile({ me, patch }: FamilyInfo) {
         });
       } catch (error) {
         toast.show(errorText(error), 'error');
+        void reload();
       }
     },
   };
