@@ -1,17 +1,18 @@
+import { uploadVocabPagePhoto, type WordPhoto } from '@/api/words';
+import { scopeGuard } from '@/lib/scope';
 import { pickPhotos } from '@/platform/picker';
 import { editPicture } from '@/platform/picture';
+import { getFamilyVocab, updateFamilyVocab } from '@/store/vocabulary';
 import { currentStrings } from '@/strings';
+import { sync } from '@/sync';
+
+import { matchLine } from './senses';
 
 /** Wide enough to read the small print by. */
 const WIDTH = 1280;
 
-export interface TakenPage {
-  uri: string;
-  base64: string;
-}
-
-/** A photo of a page; none when the user thought better of it. */
-export async function takePage(tell: (hint: string) => void): Promise<TakenPage | null> {
+/** A photographed page; none when the user thought better of it. */
+export async function shootPage(tell: (hint: string) => void): Promise<string | null> {
   const { coread: t } = currentStrings();
   let picked = await pickPhotos('camera');
   if (picked.kind === 'denied') {
@@ -19,9 +20,41 @@ export async function takePage(tell: (hint: string) => void): Promise<TakenPage 
     picked = await pickPhotos('library');
   }
   if (picked.kind === 'denied') tell(t.photoNoPerm);
-  if (picked.kind !== 'ok') return null;
-  const edit = () => ({ width: WIDTH, quality: 0.8 });
-  const { uri, base64 } = await editPicture(picked.photos[0]!.uri, edit);
-  if (!base64) throw new Error(t.photoCompressFailed);
-  return { uri, base64 };
+  return picked.kind === 'ok' ? picked.photos[0]!.uri : null;
+}
+
+/** What the service reads on a page, and the picture as this phone shows it. */
+export interface PageRead extends WordPhoto {
+  uri: string;
+}
+
+export async function readPage(
+  photo: string,
+  { bookId, word, uiLang }: { bookId: string; word: string; uiLang: string },
+): Promise<PageRead> {
+  const guard = scopeGuard();
+  const { uri, base64 } = await guard(editPicture(photo, () => ({ width: WIDTH, quality: 0.8 })));
+  if (!base64) throw new Error(currentStrings().coread.photoCompressFailed);
+  return { ...(await uploadVocabPagePhoto(bookId, base64, word.trim() || null, uiLang)), uri };
+}
+
+/**
+ * Completes a word that was kept while its page was still being read; what the user wrote stays.
+ * Answers whether it has got a line.
+ */
+export async function addLatePage(id: string, reading: Promise<PageRead>): Promise<boolean> {
+  const guard = scopeGuard();
+  const page = await guard(reading);
+  const word = await guard(getFamilyVocab(id));
+  if (!word) return false;
+  const found = page.sentence
+    ? { text: page.sentence, trans: page.sentence_trans }
+    : matchLine(page.lines, word.word);
+  const line = word.sentence ? null : found;
+  await updateFamilyVocab(id, {
+    photo_url: page.photo_url,
+    ...(line && { sentence: line.text, sentence_trans: line.trans }),
+  });
+  void sync();
+  return line !== null;
 }

@@ -1,7 +1,6 @@
 import { useState } from 'react';
 
 import { errorText } from '@/api/errors';
-import { uploadVocabPagePhoto } from '@/api/words';
 import { useAction } from '@/lib/use-action';
 import { useLive } from '@/lib/use-live';
 import { wholeNumber } from '@/lib/whole-number';
@@ -11,7 +10,7 @@ import { useBookId } from '@/sync/use-book-id';
 import { useStrings, useUiLang } from '@/ui/use-strings';
 
 import { MAX_PAGE } from '../entry/log-draft';
-import { takePage } from './page-photo';
+import { addLatePage, type PageRead, readPage, shootPage } from './page-photo';
 import { type PagePhotoRef } from './page-picture';
 import { detectWordLang, normalizeWord } from './senses';
 
@@ -45,7 +44,7 @@ export function useWordEdit(word: VocabWord | null, warn: (text: string) => void
   const uiLang = useUiLang();
   const bookId = useBookId(word?.book_id);
   const [form, setForm] = useState<WordForm | null>(null);
-  const [reading, setReading] = useState(false);
+  const [reading, setReading] = useState<Promise<PageRead> | null>(null);
   /** What was photographed here is shown at once, also after it was saved. */
   const [taken, setTaken] = useState<PagePhotoRef | null>(null);
   const begin = useLive();
@@ -56,6 +55,7 @@ export function useWordEdit(word: VocabWord | null, warn: (text: string) => void
     const lang = detectWordLang(form.word);
     if (!lang) return warn(t.badWord);
     await updateFamilyVocab(word.id, editPatch(word, form, lang));
+    if (reading) addLatePage(word.id, reading).catch(() => {});
     if (live()) setForm(null);
     void sync();
   });
@@ -64,17 +64,13 @@ export function useWordEdit(word: VocabWord | null, warn: (text: string) => void
     if (!form || !bookId || reading) return;
     const isLive = begin();
     try {
-      const page = await takePage(warn);
-      if (!page || !isLive()) return;
-      setReading(true);
-      const answer = await uploadVocabPagePhoto(
-        bookId,
-        page.base64,
-        form.word.trim() || null,
-        uiLang,
-      );
+      const shot = await shootPage(warn);
+      if (!shot || !isLive()) return;
+      const pending = readPage(shot, { bookId, word: form.word, uiLang });
+      setReading(pending);
+      const answer = await pending;
       if (!isLive()) return;
-      const photo = { path: answer.photo_url, uri: page.uri };
+      const photo = { path: answer.photo_url, uri: answer.uri };
       setTaken(photo);
       setForm(
         (was) =>
@@ -83,7 +79,7 @@ export function useWordEdit(word: VocabWord | null, warn: (text: string) => void
     } catch (error) {
       if (isLive()) warn(errorText(error));
     }
-    if (isLive()) setReading(false);
+    if (isLive()) setReading(null);
   };
 
   return {
@@ -92,7 +88,7 @@ export function useWordEdit(word: VocabWord | null, warn: (text: string) => void
     saving: save.busy,
     save: save.run,
     cancel: () => setForm(null),
-    reading,
+    reading: reading !== null,
     photograph: () => void photograph(),
     takenFor: ({ photo_url }: VocabWord) => (taken?.path === photo_url ? taken!.uri : null),
     start() {

@@ -2,7 +2,7 @@ import { useRef, useState } from 'react';
 import { Pressable, ScrollView, View } from 'react-native';
 
 import { errorText } from '@/api/errors';
-import { uploadVocabPagePhoto, type WordLookup, type WordPhoto } from '@/api/words';
+import { type WordLookup } from '@/api/words';
 import { Limits } from '@/constants/limits';
 import { useAction } from '@/lib/use-action';
 import { useLive } from '@/lib/use-live';
@@ -15,7 +15,7 @@ import { Text } from '@/ui/text';
 import { TextField } from '@/ui/text-field';
 import { Font, ON_DARK, Radius, themedStyles } from '@/ui/theme';
 
-import { takePage } from '../../words/page-photo';
+import { type PageRead, readPage, shootPage } from '../../words/page-photo';
 import {
   compactSenses,
   detectWordLang,
@@ -223,7 +223,7 @@ export function AddWordSheet(props: AddWordSheetProps) {
 function usePageReading(word: string, change: (part: Partial<WordDraft>) => void) {
   const { t, uiLang, bookId } = useSession();
   const { coread } = t;
-  const [reading, setReading] = useState<Promise<WordPhoto> | null>(null);
+  const [reading, setReading] = useState<Promise<PageRead> | null>(null);
   const [hint, setHint] = useState<Hint | null>(null);
   const turn = useRef(0);
   const begin = useLive();
@@ -234,16 +234,16 @@ function usePageReading(word: string, change: (part: Partial<WordDraft>) => void
     const own = ++turn.current;
     const isNewest = () => isLive() && turn.current === own;
     try {
-      const taken = await takePage(warn);
-      if (!taken || !isNewest()) return;
+      const photo = await shootPage(warn);
+      if (!photo || !isNewest()) return;
       setHint({ text: coread.photoReading, warns: false });
-      const pending = uploadVocabPagePhoto(bookId, taken.base64, word.trim() || null, uiLang);
+      const pending = readPage(photo, { bookId, word, uiLang });
       setReading(pending);
       const answer = await pending;
       if (!isNewest()) return;
-      const { photo_url, lines, others, sentence, sentence_trans: trans } = answer;
+      const { uri, photo_url, lines, others, sentence, sentence_trans: trans } = answer;
       const found = sentence ? { text: sentence, trans } : matchLine(lines, word);
-      change({ photo: { uri: taken.uri, photo_url, lines, others, word, found } });
+      change({ photo: { uri, photo_url, lines, others, word, found } });
       if (found) setHint(null);
       else if (lines.length > 0) setHint({ text: coread.photoLines(lines.length), warns: false });
       else warn(coread.photoNoText);

@@ -1,22 +1,23 @@
 import { useEffect, useRef, useState } from 'react';
 
-import { fetchSharedVocab, hideVocabWord, type WordPhoto } from '@/api/words';
+import { fetchSharedVocab, hideVocabWord } from '@/api/words';
 import { useHandler } from '@/lib/use-handler';
 import { useLive } from '@/lib/use-live';
 import { useLoad } from '@/lib/use-load';
 import { getDb } from '@/store/db';
-import { addFamilyVocab, getFamilyVocab, updateFamilyVocab } from '@/store/vocabulary';
+import { addFamilyVocab, updateFamilyVocab } from '@/store/vocabulary';
 import { sync } from '@/sync';
 
 import { explainWord, meaningOf } from '../../words/explain-word';
-import { detectWordLang, matchLine, needsLookup, normalizeWord, wordKey } from '../../words/senses';
+import { addLatePage, type PageRead } from '../../words/page-photo';
+import { detectWordLang, needsLookup, normalizeWord, wordKey } from '../../words/senses';
 import { useSession } from '../session';
 import { AddWordSheet } from './add-word-sheet';
 import { type OfferedWord, type WordEntry } from './word-draft';
 
 /** A page that is still being read when its word is kept already. */
 export interface LatePage {
-  reading: Promise<WordPhoto>;
+  reading: Promise<PageRead>;
   /** The user chose the meaning: another line doesn't change it. */
   keepsMeaning: boolean;
 }
@@ -59,21 +60,8 @@ export function useWordSheet() {
     return id;
   };
 
-  /** Completes a word once its page has been read; what the user wrote stays. */
   const complete = async (id: string, { reading, keepsMeaning }: LatePage) => {
-    const page = await reading;
-    const word = await getFamilyVocab(id);
-    if (!word) return;
-    const found = page.sentence
-      ? { text: page.sentence, trans: page.sentence_trans }
-      : matchLine(page.lines, word.word);
-    const line = word.sentence ? null : found;
-    await updateFamilyVocab(id, {
-      photo_url: page.photo_url,
-      ...(line && { sentence: line.text, sentence_trans: line.trans }),
-    });
-    void sync();
-    if (line && !keepsMeaning) await explain(id);
+    if ((await addLatePage(id, reading)) && !keepsMeaning) await explain(id);
   };
 
   return {

@@ -1,0 +1,47 @@
+import { act, renderHook, waitFor } from '@testing-library/react-native';
+
+import { resetLocalData } from '@/store/db';
+import { addFamilyVocab, getFamilyVocab } from '@/store/vocabulary';
+import { waitForSyncIdle } from '@/sync';
+
+import { photoFile, plainPhoto } from '../../../tests/support/photos';
+import { answerOf, serviceForTest } from '../../../tests/support/service';
+import { signIn } from '../../../tests/support/sign-in';
+import { useWordEdit } from './use-word-edit';
+
+jest.mock('@/platform/picker', () => ({ pickPhotos: () => mockPick() }));
+jest.mock('@/platform/picture-size', () => ({
+  pictureSize: async () => ({ width: 3, height: 4 }),
+}));
+const mockPick = jest.fn();
+
+test('a word that is saved while its page is still being read gets the photo and the line', async () => {
+  await resetLocalData();
+  const service = await serviceForTest();
+  await signIn(service);
+  const word = await getFamilyVocab(await addFamilyVocab('book', 'lantern', null));
+  mockPick.mockResolvedValue({ kind: 'ok', photos: [{ uri: await photoFile(plainPhoto()) }] });
+  let finish = () => {};
+  const isRead = new Promise<void>((resolve) => (finish = resolve));
+  const page = { photo_url: '/page', sentence: 'The lantern glows.', lines: [], others: [] };
+  service.between = async ({ path }, answer) => {
+    if (!path.endsWith('/page-photo')) return answer();
+    await isRead;
+    return answerOf(200, page);
+  };
+
+  const { result, unmount } = renderHook(() => useWordEdit(word, () => {}));
+  act(() => result.current.start());
+  act(() => result.current.photograph());
+  await waitFor(() => expect(result.current.reading).toBe(true));
+  act(() => result.current.save());
+  await waitFor(() => expect(result.current.form).toBeNull());
+  unmount();
+  finish();
+  const { photo_url, sentence } = page;
+  await waitFor(async () =>
+    expect(await getFamilyVocab(word!.id)).toMatchObject({ photo_url, sentence }),
+  );
+  await waitForSyncIdle();
+  await service.close();
+});
