@@ -74,3 +74,14 @@ test('a bookcase that is saved again is not made twice, and gets the newest name
   press(t.shelfSpots.wholePlace);
   await waitFor(() => expect(told.at(-1)).toBe(`chosen ${bookcase!.id}`));
 });
+
+test('a bookcase gets what it was photographed for, although the page is left at once', async () => {
+  mockPick.mockResolvedValue({ kind: 'ok', photos: [{ uri: await photoFile(plainPhoto()) }] });
+  fireEvent.press(screen.getByText('shoot'));
+  await screen.findByPlaceholderText(t.locationEditor.namePlaceholder);
+  press(t.locationSave);
+  screen.unmount();
+  await waitFor(() => expect(told).toHaveLength(1));
+  const [bookcase] = await listShelves();
+  expect(told).toEqual([`created ${bookcase!.id}`]);
+});

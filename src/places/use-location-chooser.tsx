@@ -1,6 +1,7 @@
 import { type ReactNode, useRef, useState } from 'react';
 
 import { errorText } from '@/api/errors';
+import { ScopeLeft, scopeGuard } from '@/lib/scope';
 import { useHandler } from '@/lib/use-handler';
 import { useLive } from '@/lib/use-live';
 import { type PhotoOrigin, pickPhotos } from '@/platform/picker';
@@ -31,7 +32,7 @@ interface LocationChooserOptions {
   current: { shelfId: string | null; leafId: string | null } | null;
   onChosen: (locationId: string) => void;
   /** A new bookcase is there; its spots are shown once this is done. */
-  onCreated: (shelfId: string) => Promise<void> | void;
+  onCreated: (shelfId: string) => Promise<void>;
   /** Wants another photo; called once the editor is gone. */
   onRetake: () => void;
   /** Left the spots without a choice. */
@@ -86,20 +87,20 @@ export function useLocationChooser(options: LocationChooserOptions): LocationCho
   const save = async ({ name, base64 }: LocationDraft) => {
     if (busy) return;
     const live = begin();
+    const guard = scopeGuard();
     setBusy(true);
     try {
       const picture = base64 || photo?.base64;
       if (!picture) return options.onFail(t.scan.locPhotoFailed);
-      if (created.current) await renameLocation(created.current, name);
-      else created.current = await createLocation(name, picture);
+      if (created.current) await guard(renameLocation(created.current, name));
+      else created.current = await guard(createLocation(name, picture));
       const shelfId = created.current;
-      if (!live()) return;
-      await options.onCreated(shelfId);
+      await guard(options.onCreated(shelfId));
       if (!live()) return;
       setPhoto(null);
       setTarget({ shelfId, leafId: null });
     } catch (error) {
-      if (live()) options.onFail(errorText(error));
+      if (!(error instanceof ScopeLeft)) options.onFail(errorText(error));
     } finally {
       setBusy(false);
       if (created.current) void sync();

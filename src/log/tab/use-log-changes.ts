@@ -35,9 +35,9 @@ export function useLogChanges(data: LogData | undefined, isChild: boolean, reloa
     for (const check of [checkCelebration, checkMilestones]) inBackground('log', check(childId));
   };
 
-  const remove = useAction(async (live, log: ListedLog) => {
+  const remove = useAction(async (_, log: ListedLog) => {
     const asks = { title: t.logsPage.deleteAsk, label: t.common.del, kind: 'destructive' } as const;
-    if (!(await isSure(asks)) || !live()) return;
+    if (!(await isSure(asks))) return;
     await deleteReadingLog(log.id);
     const detail = logReceiptDetail(t, isChild ? { ...log, child_name: null } : log);
     tell({ title: t.logsPage.deletedToast, detail, bookId: log.book_id });

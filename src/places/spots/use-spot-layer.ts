@@ -1,6 +1,7 @@
 import { useEffect, useRef, useState } from 'react';
 
 import { errorText } from '@/api/errors';
+import { scopeGuard } from '@/lib/scope';
 import { useSignal } from '@/lib/signal';
 import { useAction } from '@/lib/use-action';
 import { useLatest } from '@/lib/use-latest';
@@ -66,25 +67,26 @@ export function useSpotLayer({ shelfId, mode, canEdit, reloadKey = 0, ...props }
   };
   const keyboard = useNamingKeyboard(!!named, finishName);
 
-  const pick = useAction(async (live, whole: boolean) => {
-    const place = await board.pick(whole, t);
-    if (place && live()) props.onPick?.(place);
+  const pick = useAction(async (_, whole: boolean) => {
+    // The place was chosen, even if the photos are left before all is stored.
+    const place = await scopeGuard()(board.pick(whole, t));
+    if (place) props.onPick?.(place);
   });
-  const removeSpot = useAction(async (live, spot: ShelfSpot) => {
+  const removeSpot = useAction(async (_, spot: ShelfSpot) => {
     const label = spotLabel(spot, t);
     const { removeAsk, removeSub, remove, removedToast } = words;
     const text = removeSub(spot.count);
     const asks = { title: removeAsk(label), text, label: remove, kind: 'destructive' } as const;
     const sure = spot.count === 0 || (await isSure(asks));
-    if (!sure || !live()) return;
+    if (!sure) return;
     dismissKeyboard();
     if (await board.deleteSpot(spot.id)) showTip(removedToast(label));
   });
-  const removePicture = useAction(async (live, { id, own, spots }: ShelfPicture) => {
+  const removePicture = useAction(async (_, { id, own, spots }: ShelfPicture) => {
     const books = spots.reduce((sum, { count }) => sum + count, own);
     const { removePhoto: title, removePhotoSub, remove: label } = words;
     const asks = { title, text: removePhotoSub(books), label, kind: 'destructive' } as const;
-    if ((await isSure(asks)) && live()) await board.deletePicture(id);
+    if (await isSure(asks)) await board.deletePicture(id);
   });
 
   const picks = mode === 'pick';

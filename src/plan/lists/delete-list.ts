@@ -5,7 +5,7 @@ import { sync } from '@/sync';
 import { isSure } from '@/ui/questions';
 
 /** Asks, and deletes one of the family's lists; answers whether it is gone. */
-export async function deleteListIfSure(list: ListSummary, live: () => boolean): Promise<boolean> {
+export async function deleteListIfSure(list: ListSummary): Promise<boolean> {
   const { bookLists: t } = currentStrings();
   const sure = await isSure({
     title: t.deleteAsk(list.title),
@@ -13,7 +13,7 @@ export async function deleteListIfSure(list: ListSummary, live: () => boolean): 
     label: t.deleteOk,
     kind: 'destructive',
   });
-  if (!sure || !live()) return false;
+  if (!sure) return false;
   await deleteBookList(list.id);
   notify(t.deletedToast(list.title), { tone: 'info', detail: t.factBooks(list.item_count) });
   void sync();

@@ -41,7 +41,7 @@ export function useTidy(shown: readonly WishItem[]) {
   const pickable = shown.filter((item) => item.review_status !== 'pending');
   const picked = pickable.filter((item) => picks?.has(item.book_id));
   const remove = useAction(async (live) => {
-    if ((await removeWishesIfSure(picked, live)) && live()) end();
+    if ((await removeWishesIfSure(picked)) && live()) end();
   });
 
   const settled = pickable.filter(isSettled);

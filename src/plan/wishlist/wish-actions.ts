@@ -19,23 +19,20 @@ export async function shelveWish({ book_id: id }: WishItem, isChild: boolean): P
   void sync();
 }
 
-export async function removeWishIfSure(item: WishItem, live: () => boolean): Promise<void> {
+export async function removeWishIfSure(item: WishItem): Promise<void> {
   const { wishlistPage: t } = currentStrings();
   const title = t.removeTitle(item.title);
-  if (!(await isSure({ title, label: t.removeOk, kind: 'destructive' })) || !live()) return;
+  if (!(await isSure({ title, label: t.removeOk, kind: 'destructive' }))) return;
   await removeWishlistMany([item.book_id]);
   void sync();
 }
 
 /** Answers whether they are gone. */
-export async function removeWishesIfSure(
-  items: readonly WishItem[],
-  live: () => boolean,
-): Promise<boolean> {
+export async function removeWishesIfSure(items: readonly WishItem[]): Promise<boolean> {
   const { wishlistPage: t, common } = currentStrings();
   const title = t.removeManyTitle(items.length);
   const sure = await isSure({ title, label: t.removeOk, kind: 'destructive' });
-  if (!sure || !live()) return false;
+  if (!sure) return false;
   await removeWishlistMany(items.map(({ book_id }) => book_id));
   notify(t.removedMany(items.length), {
     tone: 'info',

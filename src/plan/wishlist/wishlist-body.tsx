@@ -64,7 +64,7 @@ export function WishlistBody(props: WishlistBodyProps) {
     await shelveWish(item, isChild);
     if (live() && !isChild) place.ask(item);
   });
-  const remove = useAction((live, item: WishItem) => removeWishIfSure(item, live));
+  const remove = useAction((_, item: WishItem) => removeWishIfSure(item));
   const touches = {
     onOpen: useHandler(({ book_id }: WishItem) => openRoute(`/book/${book_id}`)),
     onShelve: useHandler(shelve.run),

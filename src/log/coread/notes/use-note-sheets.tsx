@@ -46,7 +46,7 @@ export function useNoteSheets() {
 
   const remove = useAction(async (live, note: FamilyNote) => {
     const asks = { title: t.notes.deleteAsk, label: t.common.del, kind: 'destructive' } as const;
-    if (!(await isSure(asks)) || !live()) return;
+    if (!(await isSure(asks))) return;
     await deleteFamilyNote(note.id);
     if (live()) session.forget(note.id);
     tell(t.notes.deletedToast, gist(note.body));

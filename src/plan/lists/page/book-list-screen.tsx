@@ -62,7 +62,7 @@ export function BookListScreen() {
   const star = useAction(async () => page && toggleStar(page.list));
   const follow = useAction(async (_, childIds: string[]) => page && setFollowers(page, childIds));
   const remove = useAction(async (live) => {
-    if (page && (await deleteListIfSure(page.list, live)) && live()) leavePage();
+    if (page && (await deleteListIfSure(page.list)) && live()) leavePage();
   });
   const edit = useAction(async (_, text: string) => {
     if (!page || !prompt) return;
@@ -197,7 +197,7 @@ function Books({ page }: { page: ListPage }) {
   const wish = useAction((_, item: ListItem) =>
     childId ? askForItem(item, childId) : wishItem(item, viewChildId),
   );
-  const remove = useAction((live, item: ListItem) => removeItemIfSure(list, item, live));
+  const remove = useAction((_, item: ListItem) => removeItemIfSure(list, item));
   const onWish = useHandler(wish.run);
   const onRemove = useHandler(remove.run);
   const explains = official && !isChild && items.some((item) => !item.note && item.summary);

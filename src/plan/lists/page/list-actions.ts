@@ -39,7 +39,6 @@ export async function describeList({ id, title }: ListSummary, text: string): Pr
 export async function removeItemIfSure(
   list: ListSummary,
   { book_id, title }: ListItem,
-  live: () => boolean,
 ): Promise<void> {
   const { bookLists: t, common } = currentStrings();
   const sure = await isSure({
@@ -47,7 +46,7 @@ export async function removeItemIfSure(
     label: t.removeOk,
     kind: 'destructive',
   });
-  if (!sure || !live()) return;
+  if (!sure) return;
   await removeBookFromList(list.id, book_id);
   notify(t.removedToast(list.title), {
     tone: 'info',

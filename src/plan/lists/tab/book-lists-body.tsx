@@ -54,7 +54,7 @@ export function BookListsBody({ query, onCount, handle, embedded: _, ...scroll }
     const id = await startList(title);
     if (id && live()) openList({ id });
   });
-  const remove = useAction((live, list: ListSummary) => deleteListIfSure(list, live));
+  const remove = useAction((_, list: ListSummary) => deleteListIfSure(list));
 
   const body = () => {
     if (!lists.data || !kept) return lists.error ? <PageState of={lists} embedded /> : null;

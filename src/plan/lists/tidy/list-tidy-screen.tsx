@@ -80,10 +80,10 @@ function Arranging({ list, items, onDone }: ArrangingProps) {
     void sync();
     if (live()) onDone();
   });
-  const remove = useAction(async (live) => {
+  const remove = useAction(async () => {
     const books = order.filter((id) => picked.has(id));
     const title = t.removeManyTitle(books.length);
-    if (!(await isSure({ title, label: t.removeOk, kind: 'destructive' })) || !live()) return;
+    if (!(await isSure({ title, label: t.removeOk, kind: 'destructive' }))) return;
     await setOnList(list.id, books.map(bookIdNow), false);
     tellRemoved(
       list,
