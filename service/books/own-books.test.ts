@@ -1,8 +1,7 @@
 import { randomUUID } from 'node:crypto';
 
 import { shelfTable } from '../export/shelf-table';
-import { type Person } from '../test-client';
-import { testService } from '../test-client';
+import { type Person, testService } from '../test-client';
 
 test('whoever knows the id of another family’s own book learns nothing of it', async () => {
   const service = await testService();

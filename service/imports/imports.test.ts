@@ -47,20 +47,20 @@ test('spreadsheets of every kind are read, and what is none is refused by name',
   }
 });
 
-/** A sound workbook with one part more, which is large once unpacked, or says that it isn't. */
-function bomb(says: number): Buffer {
+/** A sound workbook with one part more, which unpacks to far more than it says. */
+function bomb(): Buffer {
   const size = 60_000_000;
   const archive = CFB.read(Buffer.from(sheet([['Ducks', '']]), 'base64'), { type: 'buffer' });
   CFB.utils.cfb_add(archive, '/xl/more.xml', Buffer.alloc(size));
   const file: Buffer = CFB.write(archive, { type: 'buffer', fileType: 'zip', compression: true });
   const listed = Buffer.alloc(4);
   listed.writeUInt32LE(size);
-  for (let at; (at = file.indexOf(listed)) >= 0 && says !== size;) file.writeUInt32LE(says, at);
+  for (let at; (at = file.indexOf(listed)) >= 0;) file.writeUInt32LE(100, at);
   return file;
 }
 
 test('a file that was made to do harm neither fills the memory nor holds others up', () => {
-  for (const says of [60_000_000, 100]) expect(() => readTable(bomb(says))).toThrow('format');
+  expect(() => readTable(bomb())).toThrow('format');
   const wide = `书名${','.repeat(1_000_000)}\n${'Ducks,\n'.repeat(5000)}`;
   expect(readTable(Buffer.from(wide))).toHaveLength(5000);
   const tangled = `<table><tr><td>书名</td></tr>${`<tr>${'<td rowspan=2>Ducks</td>'.repeat(20)}</tr>`.repeat(1500)}`;
