@@ -37,12 +37,16 @@ export function reactionLogId(page: BookPage): string | null {
   return log?.id ?? null;
 }
 
-export async function saveReaction(page: BookPage, answer: ReactionAnswer): Promise<void> {
-  const { child, access, sheets, t } = page;
+export async function saveReaction(
+  page: BookPage,
+  answer: ReactionAnswer,
+  close: () => void,
+): Promise<void> {
+  const { child, access, t } = page;
   const logId = reactionLogId(page);
   if (!logId) return;
   await saveReadingFeedback(logId, answer);
-  sheets.close();
+  close();
   const label = answer.reaction && reactionLabel(t, answer.reaction, access.isChild);
   const extra = [child?.name, label].filter(Boolean).join(t.common.colon);
   bookReceipt(page, t.reaction.savedToast, { extra });

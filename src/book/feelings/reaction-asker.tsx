@@ -13,7 +13,7 @@ export function ReactionAsker() {
       uiLang={page.uiLang}
       childName={page.child?.name}
       initial={ownReaction(page)}
-      onSubmit={(answer) => page.run(saveReaction, answer)}
+      onSubmit={(answer) => page.run(saveReaction, answer, close)}
       onSkip={() => close()}
     />
   );

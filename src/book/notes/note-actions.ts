@@ -32,8 +32,9 @@ export async function saveNote(
   page: BookPage,
   note: FamilyNote | null,
   { body, inCoread, childId, share }: NoteForm,
+  close: () => void,
 ): Promise<void> {
-  const { id, sheets, t } = page;
+  const { id, t } = page;
   if (note) {
     await updateFamilyNote(note.id, {
       body,
@@ -44,7 +45,7 @@ export async function saveNote(
   } else {
     await addFamilyNote(id, body, inCoread, childId, share);
   }
-  sheets.close();
+  close();
   bookReceipt(page, share ? t.notes.sharedToast : t.notes.saved, {
     extra: gistOf(page, body, childId),
   });

@@ -16,7 +16,7 @@ export function NoteEditor() {
       privateNote={access.isChild}
       onCancel={() => close()}
       onSave={(body, inCoread, childId, share) =>
-        run(saveNote, note, { body, inCoread, childId, share })
+        run(saveNote, note, { body, inCoread, childId, share }, close)
       }
       onDelete={() => close(() => note && run(removeNote, note))}
     />

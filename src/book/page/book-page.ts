@@ -48,12 +48,27 @@ export interface BookPage extends BookFacts, RemoteFacts, BookWork, BookAnswers,
   placeFlash: number;
 }
 
-/** The page as an action finds it. */
+/**
+ * The page as an action finds it. Whether it is still there decides about what is shown; what the
+ * user has asked for is written all the same, unless the family has changed.
+ */
 export interface LivePage extends BookPage {
-  /** False once the user has left, or the family has changed. */
+  /** False once the user has gone on or back, or the family has changed. */
   isOpen: () => boolean;
+  /**
+   * For what opens after a wait, when no finger asks for it any more: waits until nothing else lies
+   * over the page, where something may be typed. False when the page isn't open by then.
+   */
+  isFree: () => Promise<boolean>;
   chooser: LocationChooser;
 }
+
+/** Opens what no finger has asked for just now. */
+export const openLate =
+  (open: () => void): BookAction =>
+  async ({ isFree }) => {
+    if (await isFree()) open();
+  };
 
 export const BookPageContext = createContext<BookPage | null>(null);
 
@@ -64,6 +79,7 @@ export function useSheet<N extends SheetName>(name: N) {
   const { sheets } = useBookPage();
   const opened = useSignal(sheets.opened);
   const visible = opened?.name === name;
-  const need = useFrozen(opened?.need, !visible) as SheetNeeds[N];
-  return { visible, need, close: sheets.close };
+  const own = useFrozen(opened, !visible);
+  const close = (then?: () => void) => sheets.close(then, own?.n);
+  return { visible, need: own?.need as SheetNeeds[N], close };
 }

@@ -91,7 +91,7 @@ function Book({ id, facts, remote, params, reload }: BookProps) {
   const options = useOptionSheet();
   const [sheets] = useState(createSheets);
   useReloadOnReturn(sheets.comeBack);
-  const latest = useRef<Omit<LivePage, 'isOpen'>>(null);
+  const latest = useRef<Omit<LivePage, 'isOpen' | 'isFree'>>(null);
   const run = useRunner(latest);
   const scroll = useRef<ScrollView>(null);
   const insightAt = useRef(0);

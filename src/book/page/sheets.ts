@@ -97,8 +97,10 @@ export function createSheets() {
       if (waiting) setTimeout(waiting, PAGE_COMES_MS);
       waiting = null;
     },
-    close(then?: () => void) {
+    /** What was sent from a sheet may be done when the next one is open: `of` names the opening. */
+    close(then?: () => void, of = opened.get()?.n) {
       const sheet = opened.get();
+      if (sheet?.n !== of) return;
       next = sheet && then ? { after: sheet.name, run: then } : null;
       opened.set(null);
     },

@@ -7,7 +7,7 @@ import { celebrateFinishedBook, checkCelebration } from '@/milestones/celebrate'
 import { photoRequest } from '../splitting/proposal-rows';
 import { askHowToSplit } from '../splitting/split-asks';
 import { aiRequest } from '../splitting/use-ai-split';
-import { type BookPage } from './book-page';
+import { type BookPage, openLate } from './book-page';
 import { type BookParams } from './params';
 import { PAGE_COMES_MS } from './sheets';
 
@@ -46,17 +46,17 @@ export function useBookParams(): BookParams {
 }
 
 /** Acts once, as soon as it is due and the page has come to rest. */
-function useOnce(isDue: boolean, act: () => void): void {
+function useOnce({ run }: BookPage, isDue: boolean, act: () => void): void {
   const isDone = useRef(false);
-  const run = useHandler(act);
+  const open = useHandler(() => run(openLate(act)));
   useEffect(() => {
     if (!isDue || isDone.current) return;
     const timer = setTimeout(() => {
       isDone.current = true;
-      run();
+      open();
     }, PAGE_COMES_MS);
     return () => clearTimeout(timer);
-  }, [isDue, run]);
+  }, [isDue, open]);
 }
 
 /** A scan or a notice has begun to set right which book a number belongs to. */
@@ -72,7 +72,7 @@ function splitRequest(page: BookPage): (() => void) | null {
 
 /** Does what the address asks the page to do at once. */
 export function useEntryRequests(page: BookPage): void {
-  const { id, params, child, sheets, canReport } = page;
+  const { id, params, child, sheets, canReport, run } = page;
   const { poster, justLogged, fillLog } = params;
   const childId = child?.id ?? null;
   const celebrate = useHandler(() => {
@@ -81,14 +81,14 @@ export function useEntryRequests(page: BookPage): void {
   });
   useEffect(() => celebrate(), [poster, justLogged, celebrate]);
 
-  useOnce(params.report === '1' && canReport, () => sheets.open('report'));
-  useOnce(!!params.nameIt, () => sheets.open('name'));
+  useOnce(page, params.report === '1' && canReport, () => sheets.open('report'));
+  useOnce(page, !!params.nameIt, () => sheets.open('name'));
   const splits = splitRequest(page);
-  useOnce(!!splits, () => splits?.());
+  useOnce(page, !!splits, () => splits?.());
   const listing = params.listing === '1' && (photoRequest(page) ?? aiRequest(page));
-  useOnce(!!listing, () => listing && sheets.open('volumeList', listing));
+  useOnce(page, !!listing, () => listing && sheets.open('volumeList', listing));
 
-  const fill = useHandler((logId: string) => sheets.open('fillLog', logId));
+  const fill = useHandler((logId: string) => run(openLate(() => sheets.open('fillLog', logId))));
   useEffect(() => {
     if (!fillLog) return;
     const timer = setTimeout(() => fill(fillLog), PAGE_COMES_MS);

@@ -1,26 +1,46 @@
+import { useNavigation } from 'expo-router';
 import { type RefObject, useRef } from 'react';
 
 import { failureSlot } from '@/lib/failure';
 import { currentScopeEpoch, ScopeLeft } from '@/lib/scope';
 import { useHandler } from '@/lib/use-handler';
 import { useLive } from '@/lib/use-live';
+import { overlayBusy } from '@/ui/overlay';
 
+import { shelveVolume } from '../shelve/shelve-actions';
 import { type BookAction, type BookPage, type LivePage } from './book-page';
 
+const LOOK_AGAIN_MS = 150;
+
 /** Actions go on side by side, but a second tap on what already runs is for nothing. */
-export function useRunner(page: RefObject<Omit<LivePage, 'isOpen'> | null>): BookPage['run'] {
+export function useRunner(
+  page: RefObject<Omit<LivePage, 'isOpen' | 'isFree'> | null>,
+): BookPage['run'] {
+  const navigation = useNavigation();
   const begin = useLive();
   const running = useRef(new Set<unknown>());
   return useHandler(async <A extends unknown[]>(action: BookAction<A>, ...args: A) => {
-    if (!page.current || running.current.has(action)) return;
-    running.current.add(action);
+    // The volumes of a set are added by quick taps, one after another.
+    const isVolume = (action as unknown) === shelveVolume;
+    const about = isVolume ? (args[0] as { id: string }).id : action;
+    if (!page.current || running.current.has(about)) return;
+    running.current.add(about);
     const epoch = currentScopeEpoch();
+    const live = begin();
+    const { sheets } = page.current;
+    const isOpen = () => live() && navigation.isFocused();
+    const isFree = async () => {
+      while (isOpen() && (sheets.opened.get() || overlayBusy())) {
+        await new Promise((resolve) => setTimeout(resolve, LOOK_AGAIN_MS));
+      }
+      return isOpen();
+    };
     try {
-      await action({ ...page.current, isOpen: begin() }, ...args);
+      await action({ ...page.current, isOpen, isFree }, ...args);
     } catch (error) {
       if (epoch === currentScopeEpoch() && !(error instanceof ScopeLeft)) failureSlot.call(error);
     } finally {
-      running.current.delete(action);
+      running.current.delete(about);
     }
   }) as BookPage['run'];
 }

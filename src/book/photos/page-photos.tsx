@@ -8,12 +8,12 @@ import { type BookPage, type LivePage } from '../page/book-page';
 async function sendAgain(page: LivePage): Promise<void> {
   if (await retryPageEvidenceInBackground(page.id)) return;
   notify(page.t.pageEvidence.retryGone, { tone: 'error' });
-  if (page.isOpen()) page.sheets.open('shots', { purpose: 'pages' });
+  if (await page.isFree()) page.sheets.open('shots', { purpose: 'pages' });
 }
 
 async function shootAnew(page: LivePage): Promise<void> {
   await discardPageEvidenceDraft(page.id);
-  if (page.isOpen()) page.sheets.open('shots', { purpose: 'pages' });
+  if (await page.isFree()) page.sheets.open('shots', { purpose: 'pages' });
 }
 
 /** Photographs pages of the book, unless some still wait on the phone. */

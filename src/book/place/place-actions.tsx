@@ -18,7 +18,7 @@ import { placeName } from './place-name';
 export async function choosePlace(page: LivePage): Promise<void> {
   const { book, onShelf, location, access, chooser, sheets, t } = page;
   const bookcases = await listShelves();
-  if (!page.isOpen()) return;
+  if (!(await page.isFree())) return;
   const follows = book.kind === 'volume' || (book.kind !== 'set' && !!page.followedSetId);
   const hasOwn = !!location && !page.locationInherited;
   page.ask({

@@ -24,5 +24,5 @@ export async function startReading(page: LivePage): Promise<void> {
   if (!setHasVolumes) return openReading(page, id);
   const ids = volumes.map((volume) => volume.id);
   const reads = await getReadStatsFor(ids, child?.id ?? null).catch(() => new Map());
-  if (page.isOpen()) sheets.open('pickVolume', { reads });
+  if (await page.isFree()) sheets.open('pickVolume', { reads });
 }

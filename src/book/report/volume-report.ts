@@ -10,7 +10,7 @@ export async function reportVolumes(page: LivePage): Promise<void> {
   if (!page.isOpen()) return;
   if (pending?.status === 'judging') {
     notify(t.serverErrors.volume_report_busy, { route: `/book/${id}` });
-  } else {
+  } else if (await page.isFree()) {
     sheets.open('volumeReport', { pending });
   }
 }

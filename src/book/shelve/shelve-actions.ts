@@ -1,3 +1,4 @@
+import { scopeGuard } from '@/lib/scope';
 import { SET_NONE } from '@/lib/shelf-fold';
 import { followSet } from '@/shelf/asks/follow-set';
 import { loadSetAsk } from '@/shelf/asks/set-ask';
@@ -8,7 +9,7 @@ import { type Book } from '@/store/books';
 import { shelveSetVolumes } from '@/store/set-shelving';
 import { listSetShelfState } from '@/store/sets';
 import { ensureOnShelf, isOnShelf } from '@/store/shelf';
-import { sync } from '@/sync';
+import { bookIdNow, sync } from '@/sync';
 
 import { type BookPage, type LivePage } from '../page/book-page';
 import { bookReceipt } from '../page/receipt';
@@ -27,9 +28,11 @@ export async function addToShelf(page: LivePage): Promise<void> {
     sheets.open('shelveSet', { preselectRest: false });
     return;
   }
-  const set = book.kind !== 'set' && !access.isChild && !away ? await loadSetAsk(book) : null;
-  if (!page.isOpen()) return;
-  if (set) {
+  const guard = scopeGuard();
+  const mayAsk = book.kind !== 'set' && !access.isChild && !away;
+  const set = mayAsk ? await guard(loadSetAsk(book)) : null;
+  // Whoever has left the page is not asked, and finds the book on the shelf all the same.
+  if (set && (await guard(page.isFree()))) {
     const then = async () => {
       if (await isOnShelf(id)) showPlace(page);
     };
@@ -40,12 +43,13 @@ export async function addToShelf(page: LivePage): Promise<void> {
     });
     return;
   }
-  if (away) await restoreFromAway(id);
-  else await ensureOnShelf(id);
+  const idNow = bookIdNow(id);
+  if (away) await restoreFromAway(idNow);
+  else await ensureOnShelf(idNow);
   bookReceipt(page, away ? t.restoredToast : t.addedToShelf);
   showPlace(page);
-  if (!access.isChild) void followSet(id);
-  await tellAdded([id]);
+  if (!access.isChild) void followSet(idNow);
+  await tellAdded([idNow]);
 }
 
 /** Changes the set that the book counts among. */
@@ -54,6 +58,7 @@ export async function askForSet(page: LivePage): Promise<void> {
   const set = await loadSetAsk(book, { all: true });
   if (!page.isOpen()) return;
   if (!set) throw new Error(t.errors.offline);
+  if (!(await page.isFree())) return;
   const home = set.home ? set.setId : null;
   const currentSetId = shelfSetId === SET_NONE ? null : (shelfSetId ?? home);
   sheets.open('shelfAsk', {
@@ -74,10 +79,10 @@ export async function shelveVolumes(
 }
 
 /** Volumes that have left the shelf come back only when the user says so. */
-export async function shelveAllVolumes(page: BookPage): Promise<void> {
+export async function shelveAllVolumes(page: LivePage): Promise<void> {
   const volumes = await listSetShelfState(page.id);
   if (volumes.some(({ state }) => state === 'away' || state === 'removed')) {
-    page.sheets.open('shelveSet', { preselectRest: true });
+    if (await page.isFree()) page.sheets.open('shelveSet', { preselectRest: true });
     return;
   }
   const missing = volumes.filter(({ state }) => state !== 'live');

@@ -4,7 +4,7 @@ import { useCallback } from 'react';
 import { registerAiSplitOpener, type SplitProposal } from '@/editing/volumes/ai-split';
 import { useHandler } from '@/lib/use-handler';
 
-import { type BookPage } from '../page/book-page';
+import { type BookPage, openLate } from '../page/book-page';
 import { splitMode } from './split-asks';
 import { type VolumeListRequest } from './volume-list-request';
 
@@ -21,9 +21,9 @@ export const aiRequest = (page: BookPage): VolumeListRequest | null =>
 
 /** Takes what a search for the volumes finds while the page is in front. */
 export function useAiSplitOpener(page: BookPage): void {
-  const { id, sheets } = page;
-  const open = useHandler(
-    (found: SplitProposal) => void sheets.open('volumeList', toRequest(page, found)),
+  const { id, sheets, run } = page;
+  const open = useHandler((found: SplitProposal) =>
+    run(openLate(() => sheets.open('volumeList', toRequest(page, found)))),
   );
   useFocusEffect(useCallback(() => registerAiSplitOpener(id, open), [id, open]));
 }

@@ -56,5 +56,7 @@ export async function loadLeaveAsk(bookId: string): Promise<LeaveAsk | null> {
   const target = await shelfAskTarget(book);
   if (shelfDeclined(bookId, target) || !(await shelfAskDue(target, bookId, [], true))) return null;
   const set = (await isChildDevice()) ? null : await loadSetAsk(book);
+  // It may have been on its way there when the page was left.
+  if (await shelfPresence(target)) return null;
   return { book, target: set?.setId ?? book.id, set };
 }
