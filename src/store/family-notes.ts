@@ -1,4 +1,5 @@
 import { getDb, newId, type Sql } from './db';
+import { inTransaction } from './in-transaction';
 import { patchRow, tombstone } from './patch';
 import { currentSigner } from './signer';
 
@@ -47,17 +48,29 @@ export async function addFamilyNote(
   return id;
 }
 
+/** Words for a note that was deleted elsewhere meanwhile become a new one. */
 export async function updateFamilyNote(
   id: string,
   patch: { body?: string; child_id?: string | null; show_in_coread?: boolean; share?: boolean },
   tx?: Sql,
 ): Promise<void> {
   const { body, child_id, show_in_coread: show, share } = patch;
-  await patchRow(tx ?? (await getDb()), 'family_notes', id, {
-    body: body?.trim(),
-    child_id,
-    show_in_coread: show === undefined ? undefined : show ? 1 : 0,
-    private: share ? 0 : undefined,
+  await inTransaction(tx, async (db) => {
+    const gone = await db.getFirst<FamilyNote>(
+      `SELECT * FROM family_notes WHERE id = ? AND deleted = 1`,
+      [id],
+    );
+    let noteId = id;
+    if (gone) {
+      const { book_id, body: before, show_in_coread: first, child_id: about } = gone;
+      noteId = await addFamilyNote(book_id, before, first === 1, about, gone.private === 0, db);
+    }
+    await patchRow(db, 'family_notes', noteId, {
+      body: body?.trim(),
+      child_id,
+      show_in_coread: show === undefined ? undefined : show ? 1 : 0,
+      private: share ? 0 : undefined,
+    });
   });
 }
 

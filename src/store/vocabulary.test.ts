@@ -1,5 +1,11 @@
 import { resetLocalData } from './db';
-import { addFamilyNote, listCoreadNotes, listFamilyNotes, updateFamilyNote } from './family-notes';
+import {
+  addFamilyNote,
+  deleteFamilyNote,
+  listCoreadNotes,
+  listFamilyNotes,
+  updateFamilyNote,
+} from './family-notes';
 import {
   addFamilyVocab,
   countFamilyVocab,
@@ -48,4 +54,13 @@ test('a child’s note becomes the family’s once and for all', async () => {
     body: 'slowly',
   });
   expect((await listCoreadNotes('bear')).map((note) => note.id)).toEqual([kept]);
+});
+
+test('words for a note that the other parent has deleted meanwhile are kept as a new one', async () => {
+  const id = await addFamilyNote('bear', 'slowly', true, 'mia');
+  await deleteFamilyNote(id);
+  await updateFamilyNote(id, { body: 'slowly, and twice' });
+  const [kept, another] = await listFamilyNotes('bear');
+  expect(kept).toMatchObject({ body: 'slowly, and twice', child_id: 'mia', show_in_coread: 1 });
+  expect([kept!.id === id, another]).toEqual([false, undefined]);
 });

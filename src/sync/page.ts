@@ -20,6 +20,7 @@ import { dropLocationPhotos } from '@/store/location-photos';
 import { currentStrings } from '@/strings';
 
 import { afterPage } from './after-page';
+import { keepWords, notesLost } from './changed-notes';
 import { keepFormerIds } from './former-ids';
 import { findNews } from './page-news';
 import { purgeBooks, remapLocalBooks } from './remap-books';
@@ -148,6 +149,7 @@ async function applyAnswer(tx: Sql, page: Applying): Promise<BookRemap[]> {
   // Takes the write lock before anything is read.
   await tx.run(`UPDATE kv SET value = value WHERE key = ?`, [SYNC_CURSOR]);
 
+  const lost = page.isChild ? [] : await notesLost(tx, answer);
   await settlePushed(tx, batch, answer.push_revs);
   await yieldDeferred(tx, batch.deferred, changes, pushedInRound);
   for (const [table, rows] of Object.entries(batch.changes)) {
@@ -169,6 +171,7 @@ async function applyAnswer(tx: Sql, page: Applying): Promise<BookRemap[]> {
       await applyRemoteRows(tx, table as SyncedTable, rows as PulledRow[]);
     }
   }
+  await keepWords(tx, lost);
   const places = (changes.book_locations ?? []) as PulledRow[];
   const gone = places.filter(({ deleted }) => deleted).map(({ id }) => id);
   if (gone.length > 0) await dropLocationPhotos(tx, gone);

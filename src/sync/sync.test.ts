@@ -128,6 +128,18 @@ test('an edit made while the answer is on its way is sent with the next push', a
   expect(await seen(dad, 'family_books')).toMatchObject([{ note: 'on the top shelf', dirty: 0 }]);
 });
 
+test('words for a note that the other parent has deleted meanwhile stay, as a new one', async () => {
+  const id = await mum.notes.addFamilyNote(idOf('ducks'), 'slowly', true);
+  await expectSame('family_notes');
+  await dad.notes.deleteFamilyNote(id);
+  await dad.syncs();
+  await mum.notes.updateFamilyNote(id, { body: 'slowly, and twice' });
+  await mum.syncs();
+  await expectSame('family_notes');
+  const kept = await seen(dad, 'family_notes');
+  expect(kept).toMatchObject([{ body: 'slowly, and twice', show_in_coread: 1 }]);
+});
+
 test('a push whose answer was lost counts once', async () => {
   await mum.logs.addReadingLog(idOf('ducks'), null, 12);
   service.between = async ({ path }, answer) => {

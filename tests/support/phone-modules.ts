@@ -15,6 +15,7 @@ export * as away from '@/store/away';
 export * as bookPlaces from '@/store/book-places';
 export * as children from '@/store/children';
 export * as db from '@/store/db';
+export * as notes from '@/store/family-notes';
 export * as goals from '@/store/goals';
 export * as kv from '@/store/kv';
 export * as places from '@/store/locations';

@@ -1,0 +1,22 @@
+import { type PulledRow, type SyncResponse } from '@/api/wire/sync';
+import { type Sql } from '@/store/db';
+import { type FamilyNote, updateFamilyNote } from '@/store/family-notes';
+
+/** Notes that were changed here, and deleted elsewhere before the service heard of it. */
+export async function notesLost(tx: Sql, { changes, push_revs: taken }: SyncResponse) {
+  const rows = (changes?.family_notes ?? []) as PulledRow[];
+  const gone = rows.filter(({ id, deleted }) => deleted && !taken?.[`family_notes:${id}`]);
+  if (gone.length === 0) return [];
+  return tx.getAll<FamilyNote>(
+    `SELECT * FROM family_notes
+     WHERE dirty = 1 AND deleted = 0 AND id IN (SELECT value FROM json_each(?))`,
+    [JSON.stringify(gone.map(({ id }) => id))],
+  );
+}
+
+/** What somebody has just written is no more lost than if the phone had known. */
+export async function keepWords(tx: Sql, notes: FamilyNote[]): Promise<void> {
+  for (const { id, body, child_id, show_in_coread: first } of notes) {
+    await updateFamilyNote(id, { body, child_id, show_in_coread: first === 1 }, tx);
+  }
+}
