@@ -32,8 +32,7 @@ CREATE TABLE IF NOT EXISTS sessions (
   moved_at INTEGER,
   revoked_at INTEGER,
   worded_lang TEXT NOT NULL DEFAULT '',
-  worded_rev INTEGER NOT NULL DEFAULT 0,
-  told_perms TEXT NOT NULL DEFAULT ''
+  worded_rev INTEGER NOT NULL DEFAULT 0
 );
 CREATE INDEX IF NOT EXISTS sessions_user ON sessions (user_id);
 CREATE TABLE IF NOT EXISTS earlier_tokens (

@@ -148,15 +148,3 @@ test.each<[what: string, tab: string, before: Json | null, change: Json, may: st
   }
   expect(allowed.join(', ')).toBe(may);
 });
-
-test('what a member did before hearing that a right was taken still counts, once', async () => {
-  const dad = people.member!;
-  await dad.sync();
-  await mum.post(`/family/members/${dad.userId}/perms`, { log: false });
-  const logs = async () => {
-    const id = randomUUID();
-    await dad.sync({ reading_logs: [{ ...reading, id, book_id: 'b', client_rev: 0 }] });
-    return Boolean(getRow(service.service.db, family, 'reading_logs', id));
-  };
-  expect([await logs(), await logs()]).toEqual([true, false]);
-});

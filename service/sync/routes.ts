@@ -14,7 +14,6 @@ import { homeDecor } from './home-decor';
 import { pullChanges, pullTombstones } from './pull';
 import { takePush } from './push';
 import { forgetHeld } from './sent-rows';
-import { asPhoneKnew } from './told-perms';
 
 export function syncRoutes({ member }: Callers, service: Service): void {
   const { db } = service;
@@ -23,7 +22,7 @@ export function syncRoutes({ member }: Callers, service: Service): void {
     db.transaction(() => {
       const since = Number(body.raw('since')) || 0;
       if (since === 0) forgetHeld(db, who);
-      const pushed = takePush(service, asPhoneKnew(service, who), body);
+      const pushed = takePush(service, who, body);
       leaveGonePlaces(service, who.familyId, since);
       if (who.childId) {
         noteChildChanges(service, who.familyId, who.childId, pushed);
