@@ -1,4 +1,5 @@
 import { cancelWatch } from '@/jobs/analysis-watch';
+import { scopeGuard } from '@/lib/scope';
 import { ask } from '@/platform/dialog';
 import {
   addWishlist,
@@ -73,7 +74,7 @@ export const wishingChild = ({ kids, wishRow }: BookPage): string | null =>
 
 export async function askToDecline(page: LivePage): Promise<void> {
   const { wishReview: t } = page.t;
-  const answer = await ask({
+  const asking = ask({
     title: t.declineAskTitle(page.book.title),
     text: t.declineAskBody(wishingChild(page) ?? t.childFallback),
     buttons: [
@@ -82,7 +83,7 @@ export async function askToDecline(page: LivePage): Promise<void> {
       { label: t.decline, answer: 'yes', kind: 'destructive' },
     ],
   });
-  if (!page.isOpen()) return;
-  if (answer === 'why') page.sheets.open('decline');
+  const answer = await scopeGuard()(asking);
+  if (answer === 'why' && page.isOpen()) page.sheets.open('decline');
   if (answer === 'yes') await declineWish(page);
 }

@@ -2,11 +2,13 @@ import { useRef, useState } from 'react';
 
 import { notify } from '@/capsule';
 import { failureSlot } from '@/lib/failure';
+import { scopeGuard } from '@/lib/scope';
 import { useLive } from '@/lib/use-live';
 import { type PhotoOrigin, pickPhotos } from '@/platform/picker';
 import { IconCamera, IconPhoto } from '@/ui/icons';
 import { useStrings } from '@/ui/use-strings';
 
+/** `isNewest` says whether the photos are still waited for on the page. */
 type Take = (uris: string[], isNewest: () => boolean) => Promise<unknown>;
 
 /** Asks for photos of the set; `options` are the ways to have some. */
@@ -23,9 +25,9 @@ export function usePhotoPick(take: Take, most = 1) {
     const isNewest = () => live() && pick === picks.current;
     setBusy(true);
     try {
-      const picked = await pickPhotos(from, { limit: from === 'camera' ? 1 : most });
-      if (!isNewest()) return;
-      if (picked.kind === 'denied') {
+      const picking = pickPhotos(from, { limit: from === 'camera' ? 1 : most });
+      const picked = await scopeGuard()(picking);
+      if (picked.kind === 'denied' && isNewest()) {
         notify(from === 'camera' ? t.needCameraPerm : t.needLibraryPerm, { tone: 'error' });
       }
       if (picked.kind !== 'ok') return;

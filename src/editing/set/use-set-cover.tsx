@@ -2,6 +2,7 @@ import { type ReactNode, useState } from 'react';
 
 import { clearFamilySetCover } from '@/api/book-photos';
 import { CoverCropper } from '@/book/cover/cover-cropper';
+import { scopeGuard } from '@/lib/scope';
 import { useAction } from '@/lib/use-action';
 import { setFamilySetCover } from '@/store/family-sets';
 import { sync, syncFresh } from '@/sync';
@@ -60,10 +61,9 @@ export function useSetCover({ facts, title, reload, ask }: SetCoverOptions): Set
     await syncFresh().catch(() => undefined);
     reload();
   });
-  const takeFrom = useAction(async (live, bookId: string) => {
+  const takeFrom = useAction(async (_, bookId: string) => {
     if (!ownUrl && bookId === coverBookId) return;
-    if (ownUrl) await dropOwn();
-    if (!live()) return;
+    if (ownUrl) await scopeGuard()(dropOwn());
     await setFamilySetCover(set.id, bookId);
     void sync();
   });

@@ -47,7 +47,6 @@ export function useSetEdit({ set, title, onEnd }: SetEditOptions) {
   const end = useAction(async (live) => {
     const { dissolveAsk, dissolveBody: text, dissolveOk: label } = t;
     if (!(await isSure({ title: dissolveAsk(title), text, label, kind: 'destructive' }))) return;
-    if (!live()) return;
     await dissolve(named);
     if (live()) onEnd();
   });

@@ -1,6 +1,7 @@
 import { type ReactNode, useEffect, useRef, useState } from 'react';
 import { type TextInput } from 'react-native';
 
+import { scopeGuard } from '@/lib/scope';
 import { useAction } from '@/lib/use-action';
 import { ensureLender, type Lender, listLenders } from '@/store/lenders';
 import { type SheetAction, type SheetDismiss } from '@/ui/bottom-sheet';
@@ -54,10 +55,10 @@ export function useLenderPicker({ active, onPick, onManage }: LenderPickerInput)
 
   const typed = name.trim();
   const canConfirm = chosenId !== null || typed !== '';
-  const confirm = useAction(async (live) => {
+  const confirm = useAction(async () => {
     const chosen = lenders.find(({ id }) => id === chosenId);
-    const pick = chosen ?? (typed ? await ensureLender(typed) : null);
-    if (pick && live()) onPick({ id: pick.id, name: pick.name });
+    const pick = chosen ?? (typed ? await scopeGuard()(ensureLender(typed)) : null);
+    if (pick) onPick({ id: pick.id, name: pick.name });
   });
 
   const manages = onManage && lenders.length > 0 && !canConfirm;

@@ -2,6 +2,7 @@ import { useEffect, useState } from 'react';
 
 import { aiSearchBooks, type FoundBook, type KnownBook, searchBooks } from '@/api/books';
 import { errorText } from '@/api/errors';
+import { scopeGuard } from '@/lib/scope';
 import { useLatest } from '@/lib/use-latest';
 import { useLive } from '@/lib/use-live';
 import { useToast } from '@/ui/toast';
@@ -57,8 +58,7 @@ export function useWebSearch(query: string, excludeIds: ReadonlySet<string>) {
     setPaging('idle');
     try {
       const exclude = titles(booksOf(known), shown);
-      const { candidates = [] } = await aiSearchBooks(query, { exclude });
-      if (!live()) return;
+      const { candidates = [] } = await scopeGuard()(aiSearchBooks(query, { exclude }));
       setAi(candidates);
       void saveAiSearchMemo(query, candidates);
     } catch (error) {
@@ -82,12 +82,12 @@ export function useWebSearch(query: string, excludeIds: ReadonlySet<string>) {
     const live = begin();
     const before = booksOf(ai);
     // A new search may have begun meanwhile.
-    const isCurrent = () => live() && now.current.ai === ai;
+    const isCurrent = () => now.current.ai === ai;
     setPaging('loading');
     try {
       const exclude = titles(booksOf(known), booksOf(outside), before);
       const options = { limit: PAGE, exclude, more: true };
-      const { candidates = [] } = await aiSearchBooks(query, options);
+      const { candidates = [] } = await scopeGuard()(aiSearchBooks(query, options));
       if (!isCurrent()) return;
       const keys = new Set(before.map(aiKey));
       const fresh = candidates.filter((book) => !keys.has(aiKey(book)));
@@ -98,7 +98,7 @@ export function useWebSearch(query: string, excludeIds: ReadonlySet<string>) {
       const hasNew = fresh.some((book) => !now.current.isListed(book));
       setPaging(hasNew ? 'idle' : 'exhausted');
     } catch (error) {
-      if (!isCurrent()) return;
+      if (!live() || !isCurrent()) return;
       setPaging('idle');
       toast.show(errorText(error), 'error');
     }
