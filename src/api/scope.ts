@@ -78,7 +78,7 @@ async function ensureFamilyScope(
   if (wipes) await setCachedPerms({});
 }
 
-/** What becomes of that which waits to be sent, as the user has said, or that nothing does. */
+/** What the user has said about changes that wait to be sent; `none`: there are none. */
 export type Loss = 'none' | 'accepted' | 'refused';
 
 /** Asks whether changes that wait to be sent may be lost; signing out has promised to keep them. */

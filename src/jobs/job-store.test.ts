@@ -20,7 +20,7 @@ function open(): JobStore<Job> {
     key: 'test_jobs',
     read: (stored) =>
       storedRecords(stored).flatMap(({ id }) => (typeof id === 'string' ? [{ id }] : [])),
-    isLoss: ({ id }) => id !== 'followed',
+    isLoss: () => false,
     most: 3,
     task: { id: 'test', say: (all) => ({ title: `${all.length}`, detail: '' }) },
     work: {

@@ -1,14 +1,14 @@
 import { wipeLocalScope } from '@/api/scope';
+import { getDb } from '@/store/db';
 import { saveLocalPhoto } from '@/store/location-photos';
 import { addReadingLog } from '@/store/reading-logs';
-import { getDb } from '@/store/db';
 
+import { watchIdentify } from './identify-watch';
 import { keepPages } from './kept-pages';
 import { oweReading } from './owed-readings';
 import { submitReport } from './report-outbox';
 import { addPendingPickDraft } from './scan-drafts';
 import { countUnsent } from './unsent';
-import { watchIdentify } from './identify-watch';
 
 const pick = { holderId: 'bear', isbn: '978', logIds: [], shelfWasNew: false };
 
