@@ -5,6 +5,8 @@ import { type EdgeInsets, useSafeAreaInsets } from 'react-native-safe-area-conte
 
 import { capsuleWillReturn } from '@/capsule';
 import { whiteA } from '@/constants/palette';
+import { currentScopeEpoch } from '@/lib/scope';
+import { useHandler } from '@/lib/use-handler';
 import { useLatest } from '@/lib/use-latest';
 import { keyboardHeight } from '@/platform/keyboard';
 import { WindowLayer } from '@/platform/window-layer';
@@ -52,16 +54,31 @@ export const sheetBodyMax = (
 export function BottomSheet(props: BottomSheetProps) {
   const { mounted, leave } = useMounted(props.visible, props.takesFocus);
   const closed = useLatest([props.onClosed, use(SheetClosed)]);
+  const tellClosed = () =>
+    setTimeout(() => closed.current.forEach((tell) => tell?.()), AFTER_CLOSING_MS);
+  useLeftWhileClosing(mounted, props.visible, tellClosed);
   if (!mounted) return null;
   return (
     <OpenSheet
       sheet={props}
       onGone={() => {
         leave();
-        setTimeout(() => closed.current.forEach((tell) => tell?.()), AFTER_CLOSING_MS);
+        tellClosed();
       }}
     />
   );
+}
+
+/** What was chosen in a sheet follows its end, also when the whole page leaves before that. */
+function useLeftWhileClosing(mounted: boolean, visible: boolean, tell: () => void) {
+  const left = useHandler((epoch: number) => {
+    if (mounted && !visible && epoch === currentScopeEpoch()) tell();
+  });
+  useEffect(() => {
+    if (visible) return;
+    const epoch = currentScopeEpoch();
+    return () => left(epoch);
+  }, [visible, left]);
 }
 
 function OpenSheet({ sheet: props, onGone }: { sheet: BottomSheetProps; onGone: () => void }) {

@@ -2,6 +2,7 @@ import { act, fireEvent, render, screen } from '@testing-library/react-native';
 import { Text } from 'react-native';
 
 import { notify } from '@/capsule';
+import { moveScopeEpoch } from '@/lib/scope';
 
 import { OnPhone } from '../../tests/support/on-phone';
 import { overlayCount } from './overlay';
@@ -43,6 +44,19 @@ test.each<[string, () => void, string[]]>([
   for (const ms of [900, 100]) act(() => jest.advanceTimersByTime(ms));
   expect(said).toEqual(heard);
   expect(screen.queryByText('Lent')).toBeNull();
+});
+
+test('a choice counts although the page leaves at once, but not in the next family', () => {
+  said.length = 0;
+  for (const leaveFamily of [() => undefined, moveScopeEpoch]) {
+    render(<Page />, { wrapper: OnPhone });
+    tap('open');
+    tap('Lent');
+    leaveFamily();
+    screen.unmount();
+    act(() => jest.advanceTimersByTime(1000));
+    expect(said).toEqual(['lent 0']);
+  }
 });
 
 test('a failure is told also where a sheet can only be left', () => {
