@@ -106,12 +106,10 @@ export const fetchCoverJob = (jobId: string) =>
 
 /** Puts a known book on the shelf; `scannedIsbn` is the barcode on the family's copy. */
 export const addToShelf = (bookId: string, { scannedIsbn }: { scannedIsbn?: string | null } = {}) =>
-  orSync(
-    post<{ first_time?: boolean }>(
-      path`/books/${bookId}/shelf`,
-      scannedIsbn ? { scanned_isbn: scannedIsbn } : undefined,
-      20_000,
-    ),
+  post<{ first_time?: boolean }>(
+    path`/books/${bookId}/shelf`,
+    scannedIsbn ? { scanned_isbn: scannedIsbn } : undefined,
+    20_000,
   );
 
 /** Takes a found or typed book into the catalogue and onto the shelf. */

@@ -1,3 +1,4 @@
+import { orSync } from '@/api/or-sync';
 import { addToShelf } from '@/api/scanning';
 import { scopeGuard } from '@/lib/scope';
 import { getDb, type Sql } from '@/store/db';
@@ -19,7 +20,7 @@ export async function shelveBook(
   { localId = bookId, scannedIsbn, together }: Shelving = {},
 ): Promise<void> {
   const guard = scopeGuard();
-  await guard(addToShelf(bookId, { scannedIsbn }));
+  await guard(orSync(addToShelf(bookId, { scannedIsbn })));
   const db = await guard(getDb());
   await guard(
     db.withTransaction(async (tx) => {
