@@ -1,5 +1,6 @@
 import { setChildAvatar } from '@/api/account';
 import { getCurrentChildId, setCurrentChildId } from '@/api/current-child';
+import { ScopeLeft, scopeGuard } from '@/lib/scope';
 import { type Child, setChildAvatarLocal, upsertChild } from '@/store/children';
 import { syncFresh } from '@/sync';
 
@@ -24,16 +25,16 @@ export async function saveChild(
 /** False when the service has not taken the photo. */
 export async function saveAvatar(childId: string, change: AvatarChange): Promise<boolean> {
   if (!change) return true;
+  const guard = scopeGuard();
   try {
     // The service has to know the child before its photo.
-    await syncFresh();
-    const { avatar_url } = await setChildAvatar(
-      childId,
-      change === 'remove' ? null : change.base64,
-    );
+    await guard(syncFresh());
+    const image = change === 'remove' ? null : change.base64;
+    const { avatar_url } = await guard(setChildAvatar(childId, image));
     await setChildAvatarLocal(childId, avatar_url ?? null);
     return true;
-  } catch {
+  } catch (error) {
+    if (error instanceof ScopeLeft) throw error;
     return false;
   }
 }

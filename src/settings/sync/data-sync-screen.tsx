@@ -7,6 +7,7 @@ import { useIsGuest } from '@/api/guest';
 import { listImports } from '@/api/imports';
 import { resetLocalScope } from '@/api/scope';
 import { countUnsent } from '@/jobs/unsent';
+import { scopeGuard } from '@/lib/scope';
 import { useAction } from '@/lib/use-action';
 import { useLoad } from '@/lib/use-load';
 import { subscribeSync, sync, syncFresh, type SyncState, waitForSyncIdle } from '@/sync';
@@ -56,7 +57,7 @@ export function DataSyncScreen() {
       kind: 'destructive',
     });
     if (!sure) return;
-    await waitForSyncIdle();
+    await scopeGuard()(waitForSyncIdle());
     await resetLocalScope();
     const pulled = await syncFresh();
     if (pulled.error) toast.show(settingsPage.resetPullLater);
