@@ -1,6 +1,7 @@
 import { utils, write } from '@e965/xlsx';
 
 import { type Book, bookFor, insightIn } from '../books/catalogue';
+import { titleFor } from '../books/title-for';
 import { type Db } from '../core/database';
 import { liveRows, type Row, valuesOf } from '../sync/rows';
 
@@ -53,7 +54,7 @@ export function shelfTable(db: Db, familyId: string, lang: Lang) {
     const isLender = place?.kind === 'lender';
     const days = (logs.get(book.id) ?? []).sort();
     return [
-      book.title,
+      titleFor(lang, book),
       book.author ?? '',
       book.publisher ?? '',
       book.isbn ?? '',

@@ -2,6 +2,8 @@ import { type StatementSnapshot } from '@/api/wire/statements';
 import { rangeLabel } from '@/insights/statement/periods';
 import { statementEn, statementZh } from '@/strings/statement';
 
+import { titleFor } from '../books/title-for';
+
 type Lang = 'zh' | 'en';
 
 const ESCAPES: Record<string, string> = { '&': '&amp;', '<': '&lt;', '>': '&gt;', '"': '&quot;' };
@@ -48,7 +50,7 @@ export function statementPage(snapshot: StatementSnapshot, lang: Lang): string {
     cells(
       [
         date,
-        title,
+        titleFor(lang, { title }),
         modes[mode ?? ''] ?? '—',
         ...(options.minutes ? [minutes === null ? '—' : t.minutesCell(minutes)] : []),
         ...(options.signer ? [signer || '—'] : []),

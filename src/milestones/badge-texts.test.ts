@@ -5,7 +5,7 @@ import { zh } from '@/strings/zh';
 
 import { setClock } from '../../tests/support/clock';
 import { type BadgeKey, type EarnedBadge, earnedAt, type NextTarget } from './badge';
-import { achievementCopy, badgeDate, teaserLine } from './badge-texts';
+import { achievementCopy, badgeDate, badgeTitle, teaserLine } from './badge-texts';
 import { computeMilestones, type MilestoneState } from './milestones';
 import { badgeCardCopy, badgeCardShowsTitle } from './share/card-copy';
 import { honeycomb } from './share/badge-hero';
@@ -99,6 +99,11 @@ test.each([
 ])('a card names %s', (_, badges, covers, title, line) =>
   expect(badgeCardCopy(badges, { covers }, 'en')).toEqual({ title, line }),
 );
+
+test('a book that nobody knows yet is called so in the user’s language', () => {
+  const badge = earned('reread', 5, { book: { ...book, title: PENDING_TITLE } });
+  expect(badgeTitle(en, badge)).toBe('Identifying · 5 times');
+});
 
 test('a card offers to hide a title only where there is one', () => {
   const nameless = earned('count', 10, { log: { ...log, title: PENDING_TITLE } });

@@ -1,6 +1,7 @@
 import { isUnidentified } from '@/lib/book-title';
 import { addDays, localDate, otherYear } from '@/lib/day';
 import { type UiStrings } from '@/strings';
+import { shownTitle } from '@/strings/shown-title';
 
 import {
   type BadgeBook,
@@ -19,10 +20,11 @@ interface NamedBadge {
   age?: number | null;
 }
 
-export function badgeTitle({ milestones: t }: UiStrings, badge: NamedBadge): string {
-  const { key, age } = badge;
+export function badgeTitle(texts: UiStrings, badge: NamedBadge): string {
+  const { milestones: t } = texts;
+  const { key, age, book } = badge;
   const tier = badge.tier ?? 0;
-  if (key === 'reread') return t.reread(badge.book?.title ?? '', tier);
+  if (key === 'reread') return t.reread(book ? shownTitle(book, texts) : '', tier);
   if (isTiered(key)) return t[key](tier);
   return key === 'birthday' && age ? t.birthdayAge(age) : t.once[key];
 }

@@ -2,6 +2,7 @@ import { useState } from 'react';
 import { Pressable, View } from 'react-native';
 
 import { useAction } from '@/lib/use-action';
+import { shownTitle } from '@/strings/shown-title';
 import { Card } from '@/ui/card';
 import { CoverThumb } from '@/ui/cover-thumb';
 import { IconPencil, IconPlus } from '@/ui/icons';
@@ -115,7 +116,7 @@ function EntryRow({ entry: { book, away }, isMarked, onToggle }: EntryRowProps) 
       </View>
       <Pressable
         accessibilityRole="button"
-        accessibilityLabel={`${label}, ${book.title}`}
+        accessibilityLabel={`${label}, ${shownTitle(book)}`}
         hitSlop={8}
         onPress={onToggle}
         style={[s.toggle, isMarked && s.back]}

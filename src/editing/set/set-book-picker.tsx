@@ -5,6 +5,7 @@ import { matchesTokens, searchTokens } from '@/lib/search-tokens';
 import { useLoad } from '@/lib/use-load';
 import { useOnOpen } from '@/lib/use-on-open';
 import { type ShelfBook } from '@/store/shelf-books';
+import { shownTitle } from '@/strings/shown-title';
 import { BottomSheet } from '@/ui/bottom-sheet';
 import { CoverThumb } from '@/ui/cover-thumb';
 import { IconCheck } from '@/ui/icons';
@@ -101,7 +102,7 @@ function CandidateRow({ candidate: { book, inSet }, isChosen, onPress }: Candida
   return (
     <Pressable
       accessibilityRole="checkbox"
-      accessibilityLabel={[book.title, below].filter(Boolean).join(', ')}
+      accessibilityLabel={[shownTitle(book), below].filter(Boolean).join(', ')}
       aria-checked={isChosen}
       onPress={onPress}
       style={s.row}

@@ -1,6 +1,7 @@
 import { getCurrentChildId } from '@/api/current-child';
 import { getCachedMembers } from '@/api/family-members';
 import { type ContentLang, getLangPrefs } from '@/api/languages';
+import { isUnidentified } from '@/lib/book-title';
 import { effectiveLanguage } from '@/lib/text-form';
 import { type Book, getBook } from '@/store/books';
 import { type Child, listChildren } from '@/store/children';
@@ -49,6 +50,12 @@ export async function loadSession(bookId: string, logId: string | null): Promise
 
 const HAN = /[\u3400-\u9fff]/;
 
+/** The app's language stands in for a title that nobody knows yet. */
+function titleLanguage(book: Book | null, uiLang: 'zh' | 'en'): 'zh' | 'en' {
+  if (book && isUnidentified(book)) return uiLang;
+  return HAN.test(book?.title ?? '') ? 'zh' : 'en';
+}
+
 /** In which language the book's own words are quoted. */
 export function quoteLanguage(
   book: Book | null,
@@ -58,8 +65,8 @@ export function quoteLanguage(
   if (chosen !== 'auto') return chosen;
   const language = effectiveLanguage(book);
   if (language) return language === 'zh' || language === 'en' ? language : uiLang;
-  return HAN.test(book?.title ?? '') ? 'zh' : 'en';
+  return titleLanguage(book, uiLang);
 }
 
-export const isChineseBook = (book: Book | null): boolean =>
-  (effectiveLanguage(book) ?? (HAN.test(book?.title ?? '') ? 'zh' : null)) === 'zh';
+export const isChineseBook = (book: Book | null, uiLang: 'zh' | 'en'): boolean =>
+  (effectiveLanguage(book) ?? titleLanguage(book, uiLang)) === 'zh';

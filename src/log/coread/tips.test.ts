@@ -1,3 +1,7 @@
+import { PENDING_TITLE } from '@/lib/book-title';
+import { type Book } from '@/store/books';
+
+import { isChineseBook, quoteLanguage } from './load-session';
 import {
   assembleTip,
   COREAD_TIPS,
@@ -51,4 +55,15 @@ test('what to do is in the app’s language, what to say in the book’s', () =>
   ];
   expect(assembleTip(parts, 'en', 'zh')).toBe('Point and ask: "这是谁？", and wait. 好');
   expect(assembleTip(parts, 'zh', 'en')).toBe('指着问：「Who is this?」再等等。好');
+});
+
+test.each([
+  ['Moon Walk', 'zh', 'en'],
+  ['月亮散步', 'en', 'zh'],
+  [PENDING_TITLE, 'en', 'en'],
+  [PENDING_TITLE, 'zh', 'zh'],
+] as const)('“%s” is quoted to a family that reads %s in %s', (title, uiLang, language) => {
+  const book = { title } as Book;
+  expect(quoteLanguage(book, 'auto', uiLang)).toBe(language);
+  expect(isChineseBook(book, uiLang)).toBe(language === 'zh');
 });

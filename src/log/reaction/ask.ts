@@ -5,6 +5,7 @@ import { kvDel, kvGet, kvSet } from '@/store/kv';
 import { getMyReaction } from '@/store/reactions';
 import { listLogsForBook } from '@/store/reading-logs';
 import { getBookReadStats } from '@/store/reading-stats';
+import { shownTitle } from '@/strings/shown-title';
 
 /** The question how a child liked what was just read. */
 export interface ReactionPrompt {
@@ -74,7 +75,7 @@ export async function checkReaction(
   prompts.call({
     logId,
     bookId,
-    bookTitle: book.title,
+    bookTitle: shownTitle(book),
     childId,
     childName: children.find(({ id }) => id === childId)?.name ?? null,
     readCount: stats.count,

@@ -13,6 +13,7 @@ import { useTip } from '@/ui/use-tip';
 import { getBook } from '@/store/books';
 import { useLocalLoad } from '@/store/use-local-load';
 import { deleteFamilyVocab, getFamilyVocab, type VocabWord } from '@/store/vocabulary';
+import { shownTitle } from '@/strings/shown-title';
 import { sync } from '@/sync';
 import { useBookId } from '@/sync/use-book-id';
 import { SPLIT_LEAVE_MS } from '@/ui/capsule';
@@ -149,7 +150,7 @@ function useSurroundings(word: VocabWord | null | undefined) {
   const { data } = useLoad(async () => {
     if (!bookId) return null;
     const [book, child] = await Promise.all([getBook(bookId), getCurrentChild()]);
-    return [book?.title, child?.name].filter(Boolean).join(' · ');
+    return [book && shownTitle(book), child?.name].filter(Boolean).join(' · ');
   }, bookId ?? '');
   return {
     subtitle: data ?? '',

@@ -1,6 +1,7 @@
 import { type ReactNode } from 'react';
 import { Pressable, View } from 'react-native';
 
+import { shownTitle } from '@/strings/shown-title';
 import { CoverThumb } from '@/ui/cover-thumb';
 import { IconChevronRight } from '@/ui/icons';
 import { Text } from '@/ui/text';
@@ -90,7 +91,7 @@ export function LinkRow({ link, meta, onOpen }: LinkRowProps) {
   return (
     <Pressable
       accessibilityRole="button"
-      accessibilityLabel={[link.title, meta].filter(Boolean).join(', ')}
+      accessibilityLabel={[shownTitle(link), meta].filter(Boolean).join(', ')}
       onPress={() => onOpen(link)}
       style={({ pressed }) => [s.row, pressed && s.pressed]}
     >

@@ -1,6 +1,7 @@
 import { notify } from '@/capsule';
 import { useAction } from '@/lib/use-action';
 import { type AwayBook, restoreFromAway } from '@/store/away';
+import { shownTitle } from '@/strings/shown-title';
 import { sync } from '@/sync';
 import { useStrings } from '@/ui/use-strings';
 
@@ -12,7 +13,7 @@ export function useRestore(reload: () => Promise<void>) {
   const restore = async (_live: unknown, book: AwayBook) => {
     await restoreFromAway(book.id);
     noteChildShelfAdds([book.id]).catch(() => {});
-    notify(home.restoredToast(book.title), {
+    notify(home.restoredToast(shownTitle(book)), {
       tone: 'success',
       detail: null,
       route: `/book/${book.id}`,

@@ -1,6 +1,7 @@
 import { memo } from 'react';
 import { Pressable } from 'react-native';
 
+import { shownTitle } from '@/strings/shown-title';
 import { CoverThumb } from '@/ui/cover-thumb';
 import { Text } from '@/ui/text';
 import { Font, themedStyles } from '@/ui/theme';
@@ -23,12 +24,12 @@ export const VolumeRow = memo(function VolumeRow({
   scanShot,
   onPress,
 }: VolumeRowProps) {
-  const { shelfView } = useStrings();
+  const t = useStrings();
   const s = useStyles();
   return (
     <Pressable
       accessibilityRole="button"
-      accessibilityLabel={`${book.title}, ${shelfView.readCount(reads)}`}
+      accessibilityLabel={`${shownTitle(book, t)}, ${t.shelfView.readCount(reads)}`}
       onPress={() => onPress(book.id)}
       style={s.row}
     >
@@ -44,7 +45,7 @@ export const VolumeRow = memo(function VolumeRow({
       <Text numberOfLines={1} style={s.title}>
         {book.title}
       </Text>
-      <Text style={[s.reads, reads === 0 && s.unread]}>{shelfView.readCount(reads)}</Text>
+      <Text style={[s.reads, reads === 0 && s.unread]}>{t.shelfView.readCount(reads)}</Text>
     </Pressable>
   );
 });

@@ -6,6 +6,7 @@ import { NoteVisibility } from '@/book/notes/note-visibility';
 import { artKey } from '@/milestones/badge';
 import { achievementCopy } from '@/milestones/badge-texts';
 import { PopBadge } from '@/milestones/pop-badge';
+import { shownTitle } from '@/strings/shown-title';
 import { IconMinus, IconPlus } from '@/ui/icons';
 import { Switch } from '@/ui/switch';
 import { Text } from '@/ui/text';
@@ -44,7 +45,7 @@ export function ClosingForm({ closing }: { closing: Closing }) {
     >
       <View ref={content} style={s.content}>
         <Text style={s.sub}>
-          {(isChild ? coread.doneSubChild : coread.doneSub)(book?.title ?? '')}
+          {(isChild ? coread.doneSubChild : coread.doneSub)(book ? shownTitle(book, t) : '')}
         </Text>
         <MinutesCard />
         <PageCard closing={closing} />

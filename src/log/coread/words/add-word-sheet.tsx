@@ -8,6 +8,7 @@ import { useAction } from '@/lib/use-action';
 import { useLive } from '@/lib/use-live';
 import { useOnOpen } from '@/lib/use-on-open';
 import { asChosen } from '@/platform/as-chosen';
+import { shownTitle } from '@/strings/shown-title';
 import { BottomSheet } from '@/ui/bottom-sheet';
 import { IconCamera } from '@/ui/icons';
 import { Image } from '@/ui/image';
@@ -94,7 +95,7 @@ export function AddWordSheet(props: AddWordSheetProps) {
 
   const line = lineOf(draft);
   const shown = pickedWord(draft);
-  const isChinese = (detectWordLang(draft.word) ?? (isChineseBook(book) && 'zh')) === 'zh';
+  const isChinese = (detectWordLang(draft.word) ?? (isChineseBook(book, uiLang) && 'zh')) === 'zh';
   const onPage = alsoOnPage(draft, marked, offered);
   // Once there is a line, nobody has to look for one.
   const hint = page.reading || page.hint?.warns || !line.text.trim() ? page.hint : null;
@@ -119,7 +120,7 @@ export function AddWordSheet(props: AddWordSheetProps) {
         {coread.addWordTitle}
       </Text>
       <Text numberOfLines={1} style={s.sub}>
-        {coread.sheetSub(child?.name, book?.title)}
+        {coread.sheetSub(child?.name, book && shownTitle(book, t))}
       </Text>
       <View style={s.fields}>
         <TextField
