@@ -1,7 +1,10 @@
 import { fireEvent, render, screen } from '@testing-library/react-native';
 
+import { type Celebration } from '@/milestones/celebration';
 import { kvGet, kvSet } from '@/store/kv';
 
+import { setClock } from '../../../tests/support/clock';
+import { statsLine } from './share-poster';
 import { useSharePrefs } from './share-prefs';
 import { ShareToggles } from './share-toggles';
 import { shownWho } from './share-who';
@@ -21,6 +24,25 @@ test.each([
 ])('a card tells %s', (_, prefs, text, initial) => {
   const photo = initial && LIN.avatar;
   expect(shownWho('en', LIN, prefs)).toEqual({ text, initial, photo });
+});
+
+const REACHED = {
+  days: [{ date: '2026-04-18' }, { date: '2026-04-24' }],
+  planTotal: 7,
+  weekBookIds: ['moon', 'owl'],
+  weekDone: 6,
+  weekUnit: 'times',
+  weekMinutes: 80,
+} as Celebration;
+
+test.each([
+  ['plan', '4.18 – 4.24 · 7 books'],
+  ['week', '6.1 – 6.7 · 2 books · 6 reads · 80 min'],
+  ['both', '6.1 – 6.7 · 2 books · 6 reads · 80 min'],
+] as const)('a poster for a “%s” speaks of its own days', (kind, line) => {
+  setClock('2026-06-07T20:00:00');
+  expect(statsLine({ ...REACHED, kind }, 'en')).toBe(line);
+  jest.useRealTimers();
 });
 
 function Card({ hasChild }: { hasChild: boolean }) {

@@ -1,7 +1,7 @@
 import { View } from 'react-native';
 
 import { SHARE_TONE } from '@/constants/share-colors';
-import { otherYear } from '@/lib/day';
+import { addDays, otherYear, weekStartDate } from '@/lib/day';
 import { useLoad } from '@/lib/use-load';
 import { type Celebration } from '@/milestones/celebration';
 import { type Book, getBook } from '@/store/books';
@@ -89,17 +89,23 @@ function shortDay(day: string): string {
   return `${year ? `${year}.` : ''}${month}.${date}`;
 }
 
+const period = (first: string, last: string) => `${shortDay(first)} – ${shortDay(last)}`;
+
+/** A plan may be finished long after its days: the week's figures stand beside the week's dates. */
 export function statsLine(payload: Celebration, uiLang: string): string {
   const t = strings(uiLang).planPage;
   const { kind, days, weekBookIds, planTotal, weekDone, weekUnit, weekMinutes } = payload;
-  const books = kind === 'week' ? weekBookIds.length : planTotal;
+  const isPlan = kind === 'plan';
   const inMinutes = weekUnit === 'minutes';
+  const monday = weekStartDate();
+  const books = isPlan ? planTotal : weekBookIds.length;
   const minutes = inMinutes ? weekDone : weekMinutes;
   return [
-    days.length > 0 && `${shortDay(days[0].date)} – ${shortDay(days.at(-1)!.date)}`,
+    !isPlan && period(monday, addDays(monday, 6)),
+    isPlan && days.length > 0 && period(days[0].date, days.at(-1)!.date),
     books > 0 && t.posterLineBooks(books),
-    !inMinutes && weekDone > 0 && t.posterLineReads(weekDone),
-    minutes > 0 && t.posterLineMinutes(minutes),
+    !isPlan && !inMinutes && weekDone > 0 && t.posterLineReads(weekDone),
+    !isPlan && minutes > 0 && t.posterLineMinutes(minutes),
   ]
     .filter(Boolean)
     .join(' · ');
