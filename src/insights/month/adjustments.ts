@@ -88,13 +88,18 @@ function bySameAuthor(
 const LEAST_DAYS = 4;
 const LEAST_WEEKS = 3;
 
-/** Readings of each week, or minutes a day. */
-function weekValues(logs: AnalyticsLog[], month: string, inMinutes: boolean): number[] {
+/** Readings of each week, or minutes a day. Before its first reading ever, a child missed none. */
+function weekValues(
+  logs: AnalyticsLog[],
+  month: string,
+  firstDay: string,
+  inMinutes: boolean,
+): number[] {
   const last = dayIn(month, monthDays(month));
   const values: number[] = [];
   for (let monday = mondayOf(dayIn(month, 1)); monday <= last; monday = addDays(monday, 7)) {
     const days = Array.from({ length: 7 }, (_, at) => addDays(monday, at)).filter(
-      (day) => monthOf(day) === month,
+      (day) => monthOf(day) === month && day >= firstDay,
     );
     if (days.length < LEAST_DAYS) continue;
     const own = logs.filter((log) => days.includes(dayOf(log)));
@@ -106,14 +111,14 @@ function weekValues(logs: AnalyticsLog[], month: string, inMinutes: boolean): nu
 
 /** A goal that was far out of reach: the highest one that all weeks but one have met. */
 function nearerGoal(
-  { dayMinutes, weekTarget }: MonthReportInput,
+  { logs: allLogs, dayMinutes, weekTarget }: MonthReportInput,
   logs: AnalyticsLog[],
   month: string,
 ): MonthAdjustment[] {
   const inMinutes = dayMinutes !== null;
   const target = dayMinutes ?? weekTarget;
   const step = inMinutes ? 5 : 1;
-  const values = weekValues(logs, month, inMinutes);
+  const values = weekValues(logs, month, dayOf(allLogs[0]), inMinutes);
   const avg = sum(values) / values.length;
   if (values.length < LEAST_WEEKS || target <= step || avg >= 0.8 * target) return [];
   const weeksAt = (level: number) => values.filter((value) => value >= level).length;

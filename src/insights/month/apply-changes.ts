@@ -16,6 +16,17 @@ export function pickedBooks(chosen: MonthAdjustment[]): CoverBook[] {
   return [...new Map(books.map((book) => [book.book_id, book])).values()];
 }
 
+/** Without those whose books all stand in the plan's picks already. */
+export const stillOffered = (
+  offered: MonthAdjustment[],
+  picked: { book_id: string }[],
+): MonthAdjustment[] => {
+  const ids = new Set(picked.map(({ book_id }) => book_id));
+  return offered.filter(
+    (one) => one.lever === 'goal' || one.books.some(({ book_id }) => !ids.has(book_id)),
+  );
+};
+
 export const goalChange = (chosen: MonthAdjustment[]): AdjustmentOf<'goal'> | null =>
   chosen.find((one) => one.lever === 'goal') ?? null;
 

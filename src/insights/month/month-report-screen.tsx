@@ -9,6 +9,7 @@ import { notify } from '@/capsule';
 import { localDate, otherYear } from '@/lib/day';
 import { useAction } from '@/lib/use-action';
 import { useLoad } from '@/lib/use-load';
+import { listPlanPicks } from '@/store/plan-picks';
 import { waitForFirstSync } from '@/sync/first-sync';
 import { leavePageOr } from '@/ui/leave-page';
 import { BackButton } from '@/ui/back-button';
@@ -27,7 +28,7 @@ import { useStrings, useUiLang } from '@/ui/use-strings';
 import { AdjustCard } from './adjust-card';
 import { type MonthAdjustment } from './adjustments';
 import { markReportSeen, reportMonths } from './announcement';
-import { applyChanges } from './apply-changes';
+import { applyChanges, stillOffered } from './apply-changes';
 import { BadgesOfMonth, BooksOfMonth, PastMonths, SectionTitle } from './body-parts';
 import { ConfirmSheet } from './confirm-sheet';
 import { FindingCard } from './finding-card';
@@ -46,7 +47,11 @@ const numberOf = (month: string) => Number(month.slice(5));
 async function loadReport(asked: string | undefined) {
   await waitForFirstSync();
   const childId = asked ?? (await getCurrentChildId());
-  return { childId, input: await loadMonthReportInput(childId) };
+  const [input, picked] = await Promise.all([
+    loadMonthReportInput(childId),
+    listPlanPicks(childId),
+  ]);
+  return { childId, input, picked };
 }
 
 /** How a child read in one month, and what that suggests for the next plan. */
@@ -68,13 +73,20 @@ export function MonthReportScreen() {
   }, [childId, month]);
 
   const report = data ? computeMonthReport(data.input, month) : null;
-  const offered = report && mayAdjust(access, childId, month) ? report.adjustments : [];
+  const offered =
+    data && report && mayAdjust(access, childId, month)
+      ? stillOffered(report.adjustments, data.picked)
+      : [];
   const { chosen, toggle, clear } = useChosen(`${childId}:${month}`, offered);
   const [sheet, setSheet] = useState<'confirm' | 'share' | null>(null);
   const apply = useAction(async (live) => {
     if (!childId) return;
     setSheet(null);
-    await applyChanges(childId, chosen, () => live() && clear());
+    await applyChanges(childId, chosen, () => {
+      if (!live()) return;
+      clear();
+      load.reload();
+    });
     notify(t.monthReport.planUpdated, { tone: 'success', route: '/(tabs)/plan' });
   });
 

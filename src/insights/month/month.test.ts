@@ -11,6 +11,7 @@ import { told } from '../../../tests/support/told';
 import { announceMonthReport, loadReportEntry, markReportSeen } from './announcement';
 import { type AdjustmentOf } from './adjustments';
 import { shiftMonth } from './months';
+import { stillOffered } from './apply-changes';
 import { computeMonthReport, type MonthReportInput } from './report';
 
 const INPUT: MonthReportInput = {
@@ -84,6 +85,7 @@ test.each([
   ['readings a week', { weekTarget: 7 }, [3, 4, 5, 2], null, [3.5, 3, 3]],
   ['minutes a day', { dayMinutes: 20 }, [7, 7, 7, 7], [10, 12, 8, 10], [10, 10, 3]],
   ['a goal of one', { weekTarget: 1 }, [0, 0, 4, 0], null, null],
+  ['nothing was missed before the first reading ever', {}, [0, 5, 7, 7], null, null],
 ])('a nearer goal: %s', (_, goal, weeks, minutes, expected) => {
   // April 2024 begins on a Monday: four whole weeks, and two days that don't count.
   const logs = weeks.flatMap((count, week) =>
@@ -97,7 +99,7 @@ test.each([
   expect(found ? [found.avg, found.suggest, found.hitWeeks] : null).toEqual(expected);
 });
 
-test('books by the same author are offered, but none for grown-ups', () => {
+test('books by the same author are offered until they are picked, but none for grown-ups', () => {
   const logs = Array.from({ length: 10 }, (_, at) => read('a', day(at + 1), { author: ' Ann ' }));
   const shelf = [
     { id: 'b', title: 'b', kind: 'single', author: 'Ann', audience: 'adult' },
@@ -106,6 +108,8 @@ test('books by the same author are offered, but none for grown-ups', () => {
   const { adjustments } = computeMonthReport({ ...INPUT, logs, shelf }, '2024-04')!;
   const author = adjustments.find(({ id }) => id === 'author');
   expect(author).toMatchObject({ author: 'Ann', times: 10, books: [{ book_id: 'c' }] });
+  expect(stillOffered([author!], [{ book_id: 'b' }])).toEqual([author]);
+  expect(stillOffered([author!], [{ book_id: 'c' }])).toEqual([]);
 });
 
 test('months go over the year’s end', () => {
