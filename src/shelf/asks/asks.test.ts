@@ -1,3 +1,5 @@
+import { waitFor } from '@testing-library/react-native';
+
 import { tellLocalScopeWiped } from '@/lib/scope';
 import { SET_NONE } from '@/lib/shelf-fold';
 import { markAway } from '@/store/away';
@@ -109,6 +111,20 @@ test('a book is asked about when it is new to the family or has been away, and o
   expect(await loadLeaveAsk(train)).toMatchObject({ target: train, set: null });
   noteShelfDeclined(train, box);
   expect(await loadLeaveAsk(train)).toBeNull();
+});
+
+test('a book that reaches the shelf while its set is looked up is not asked about', async () => {
+  let release!: () => void;
+  const held = new Promise<void>((resolve) => (release = resolve));
+  service.between = async (_, answer) => {
+    await held;
+    return answer();
+  };
+  const asked = loadLeaveAsk(spring);
+  await waitFor(() => expect(service.heard.at(-1)).toContain(spring));
+  await ensureOnShelf(spring);
+  release();
+  expect(await asked).toBeNull();
 });
 
 test('a borrowed book comes back to stay, and one that is alone stays alone', async () => {
