@@ -13,7 +13,7 @@ import { type Filler } from './filler';
 
 const DAY_MS = 86_400_000;
 
-/** What the family gave to the shared catalogue: who, what, how many days ago, for which books. */
+/** Who gave what for which books, and how many days ago. */
 const GIVEN: [Person, ContributionKind, number, string[]][] = [
   ['mum', 'first_analysis', 300, ['adun-awake', 'night-market', 'tooth', 'ducks', 'umbrellas']],
   ['mum', 'first_analysis', 240, ['whale', 'thunder', 'receipts', 'noodles', 'moon-cat']],

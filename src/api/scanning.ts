@@ -60,7 +60,7 @@ export interface IdentifyCoverOptions {
   /** Nothing is changed, only proposed. */
   proposeOnly?: boolean;
   isbn?: string | null;
-  /** A book that the photo is known not to show. */
+  /** Somebody has said that the photo doesn't show this book. */
   notThisId?: string | null;
 }
 

@@ -18,10 +18,10 @@ const CAP_MS = 8000;
 const MERGED_FROM = 4;
 
 export interface NoticeOptions {
-  /** Absent: the text is split into title and detail. */
+  /** Without one, the text itself gives title and detail. */
   detail?: string | null;
   tone?: NoticeTone;
-  /** An app route or a web address. */
+  /** Where a tap leads, in the app or on the web. */
   route?: string | null;
   /** False only shows the notice. */
   inbox?: boolean;

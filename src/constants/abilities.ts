@@ -1,4 +1,4 @@
-/** What a book can support in a child. The order breaks ties wherever abilities are ranked. */
+/** Of two that are equally strong, the first one wins. */
 export const ABILITY_KEYS = ['language', 'social', 'science', 'art', 'health', 'learning'] as const;
 export type AbilityKey = (typeof ABILITY_KEYS)[number];
 

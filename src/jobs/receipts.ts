@@ -7,7 +7,7 @@ import { prepareChannel } from './notification-channels';
 export interface OutsideNotice {
   title: string;
   detail?: string | null;
-  /** An app route or a web address. */
+  /** Where a tap leads, in the app or on the web. */
   route?: string | null;
 }
 

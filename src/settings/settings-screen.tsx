@@ -56,7 +56,6 @@ const loadReminderTime = async () => ((await reminderIsOn()) ? loadReminderPref(
 
 type Over = 'info' | 'contact' | 'reminder' | 'name';
 
-/** Everything that is not about one book: the user, the family, the app. */
 export function SettingsScreen() {
   const strings = useStrings();
   const { settingsPage: t, reminder, brand } = strings;

@@ -156,7 +156,7 @@ export async function listAwayBooks(): Promise<AwayBook[]> {
   return books.sort((a, b) => Number(at(a) < at(b)) - Number(at(a) > at(b)));
 }
 
-/** Whether the book, or anything filed under it as a set, is on the shelf. */
+/** A set is there with any of its books. */
 export async function shelfPresence(bookId: string): Promise<boolean> {
   const db = await getDb();
   const found = await db.getFirst(

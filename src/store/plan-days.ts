@@ -17,7 +17,7 @@ export interface PlanDay {
   duration_min: number;
   /** Read since the plan was made, on whichever day. */
   readBookIds: Set<string>;
-  /** No longer on the shelf and not read: they don't count. */
+  /** Gone before anybody read them: a day is done without them. */
   offShelfIds: Set<string>;
   done: boolean;
 }

@@ -1,6 +1,6 @@
 import { getDb, newId, type Sql } from './db';
 
-/** A missing child matches only a missing child. */
+/** What was picked for nobody in particular is no child's pick. */
 const PICK = `book_id = ? AND COALESCE(child_id, '') = ?`;
 
 /** Puts a book into the child's next plan, which the service takes as fixed. */

@@ -50,7 +50,7 @@ export interface NewLogOptions {
 
 const logged = listenerSet();
 
-/** Called after every new log; kept for the life of the app. */
+/** For modules, which never stop listening. */
 export const onReadingLogged = (listener: () => void): void => void logged.add(listener);
 
 export async function addReadingLog(

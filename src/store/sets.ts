@@ -106,7 +106,6 @@ export const countCatalogVolumes = (): Promise<Map<string, number>> =>
      WHERE b.kind IN ('single', 'volume') AND b.parent_id IS NOT m.set_id`,
   );
 
-/** How many of them are on the shelf. */
 export const countVolumesByParent = (): Promise<Map<string, number>> =>
   countBySet(
     `SELECT b.parent_id AS set_id FROM family_books fb JOIN books b ON b.id = fb.book_id

@@ -33,7 +33,7 @@ export async function ensureAllOnShelf(bookIds: string[], tx?: Sql): Promise<voi
   );
 }
 
-/** A set counts through its volumes, never by itself. */
+/** Sets are no books: their volumes are counted. */
 export async function countShelfBooks(): Promise<number> {
   const db = await getDb();
   const row = await db.getFirst<{ count: number }>(

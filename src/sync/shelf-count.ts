@@ -39,7 +39,7 @@ onLocalScopeWiped(() => {
   refreshShelfCount();
 });
 
-/** Books on the shelf, sets not counted; null until they have been. */
+/** Null until they have been counted. */
 export function useShelfCount(): number | null {
   useEffect(() => {
     if (count.get() === null) refreshShelfCount();

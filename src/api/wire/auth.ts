@@ -23,7 +23,7 @@ export interface ScopeResult {
   membership_status: MembershipStatus;
   name?: string;
   joined_family?: boolean;
-  /** The family that no longer holds the user. */
+  /** Where the user has been taken out since. */
   gone?: { name: string; reason: string } | null;
 }
 
@@ -53,7 +53,7 @@ export interface AuthConfig {
 }
 
 export interface CodeAnswer {
-  /** Seconds until another code may be asked for. */
+  /** In seconds. */
   resend_after?: number;
   /** The code itself, which only a service in development tells. */
   dev_code?: string;

@@ -95,7 +95,6 @@ export interface ChildDevicePerms {
 }
 export type ChildDevicePerm = keyof ChildDevicePerms;
 
-/** The signed-in user with the current family. */
 export interface MeRecord {
   user_id: string;
   email: string;

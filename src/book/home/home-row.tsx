@@ -31,7 +31,6 @@ interface HomeRowProps {
   flash?: number;
 }
 
-/** One fact about the family's copy of a book. */
 export function HomeRow(props: HomeRowProps) {
   const { icon, label, value, dim = false, valueMore, valueNode, trailing } = props;
   const { action, actionQuiet = false, onAction, chevron = true, onPress, flash = 0 } = props;

@@ -2,7 +2,7 @@ import { type Reaction } from '@/store/reactions';
 import { IconHeart, IconNeutralFace, IconSleep } from '@/ui/icons';
 import { useColors } from '@/ui/theme';
 
-/** How a child felt about a book; an empty heart while nobody knows. */
+/** An empty heart while nobody has told. */
 export function ReactionFace({ of, size = 19 }: { of: Reaction | null; size?: number }) {
   const c = useColors();
   if (of === 'loved') return <IconHeart size={size} color={c.danger} fill={c.danger} />;

@@ -110,7 +110,6 @@ export function flagsOf(known: Known) {
     buysOther: buysOtherEdition(book.buy_links),
     /** A scan led here, and may have meant another book. */
     showNotThis: !!known.params.scanned && !unidentified,
-    /** The set that the family files the book under. */
     shelfSetRef: setRefs.find(({ id }) => id === shelfSetId) ?? null,
     parentTally: {
       held: known.parentShelf.held,

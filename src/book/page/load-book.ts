@@ -54,7 +54,7 @@ export interface BookPlace {
   locationChain: LocationChain | null;
   /** It stands there with its set. */
   locationInherited: boolean;
-  /** A set whose volumes stand in several places. */
+  /** Only where a set doesn't stand together. */
   locationSplit: PlaceGroup[] | null;
   othersHere: number;
 }

@@ -52,7 +52,7 @@ export function ChildReadyScreen() {
     void load();
     return leave;
   }, [load, tryToFinish]);
-  // There is nothing to go back to.
+  // Back would lead to a code that is used up.
   useFocusEffect(useCallback(() => onBack(() => true), []));
 
   const initial = name && [...name][0];

@@ -8,7 +8,7 @@ const TALLEST = 44;
 const SHORTEST = 6;
 
 interface WeekBarsProps {
-  /** Oldest first, the last one this week. */
+  /** This week comes last. */
   values: (number | null)[];
   tip?: (at: number, value: number) => string;
 }

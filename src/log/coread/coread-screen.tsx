@@ -24,7 +24,6 @@ import { useWordSheet } from './words/use-word-sheet';
 /** Room for the switch between notes and words below the capsule. */
 const SWITCH_LIFT = 66;
 
-/** Goes with one reading of one book by one child. */
 export function ReadingScreen() {
   const { id } = useLocalSearchParams<{ id: string }>();
   const epoch = useSignal(scopeEpoch);

@@ -219,7 +219,7 @@ export const COREAD_TIPS: CoreadTip[] = [...MATCHING, ...ANALYSING, ...REORDERIN
 
 const plain = (...parts: TipPart[]): CoreadTip => ({ parts });
 
-/** For a reader of six and up. */
+/** For children who read by themselves. */
 export const SOLO_PROMPTS: CoreadTip[] = [
   plain(
     tell(

@@ -16,7 +16,6 @@ import { openRoute } from '@/ui/open-route';
 import { useStrings } from '@/ui/use-strings';
 
 interface MissingBooksOptions {
-  /** Null while nothing is to be shown. */
   listId: string | null;
   childId: string | null;
   /** Books were added. */

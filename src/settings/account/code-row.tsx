@@ -10,7 +10,7 @@ interface CodeRowProps {
   field: Ref<TextInput>;
   code: string;
   sending: boolean;
-  /** Until another code may be asked for. */
+  /** Left until the next code. */
   seconds: number;
   onChange: (code: string) => void;
   onSend: () => void;

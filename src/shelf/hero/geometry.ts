@@ -11,7 +11,7 @@ export const HERO_HEADER_H = 100;
 export const HERO_RING_OFFSET = HERO_HEADER_H + GAP;
 /** All of the hero but the ring. */
 export const HERO_FIXED_H = HERO_HEADER_H + 2 * GAP + HERO_PILL_H;
-/** With a smaller ring than this the books don't peek out: the hero has the page to itself. */
+/** Below a smaller ring no books peek out. */
 export const HERO_RING_MIN = 170;
 const RING_LEAST = 120;
 const RING_MOST = 272;

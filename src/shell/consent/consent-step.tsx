@@ -20,7 +20,6 @@ export function ConsentStep({ minor, onAgree, onWrongAge }: ConsentStepProps) {
   const s = useStyles();
   const c = useColors();
   const t = useStrings().consent;
-  /** After a "no": the app cannot be used without consent. */
   const [refused, setRefused] = useState(false);
   const [failed, setFailed] = useState(false);
   const openLegal = useLegalPages();

@@ -33,7 +33,6 @@ interface InboxSheetProps {
   onStayOpen?: () => void;
 }
 
-/** Everything that the user may still have to look at. */
 export function InboxSheet({ onStayOpen, ...sheet }: InboxSheetProps) {
   const { visible, suspended = false, onClose } = sheet;
   const s = useStyles();

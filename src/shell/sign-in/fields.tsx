@@ -79,7 +79,7 @@ export function PasswordField(props: FieldProps) {
 
 interface CodeFieldProps extends FieldProps {
   sending: boolean;
-  /** Seconds until another code may be asked for. */
+  /** Seconds left until the next code. */
   wait: number;
   onSend: () => void;
 }

@@ -59,7 +59,7 @@ export interface BottomSheetProps {
   header?: ReactNode;
   onScrollY?: (y: number, userDriven: boolean) => void;
   scrollHandle?: RefObject<SheetScrollHandle | null>;
-  /** Above the sheet and below its capsule. */
+  /** Lies over the sheet; the capsule stays reachable. */
   overlay?: ReactNode;
   /** An inline sheet that counts as an overlay, as the others do. */
   overlayLock?: boolean;
