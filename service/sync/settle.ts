@@ -46,7 +46,8 @@ function reviewed(who: Member, { values, target, isInformed }: Settling): Values
     return { ...reminded, reviewed_by: isDecided ? (reviewer ?? null) : null };
   }
   const asked = who.childId ? 'pending' : null;
-  const asksAnew = !stored || (isInformed && status === asked);
+  const isKnown = isInformed || !stored?.review_status;
+  const asksAnew = !stored || (isKnown && status === asked);
   const answer: Values = asksAnew ? { review_status: asked } : stored;
   const columns = ['review_status', 'review_reason', 'review_note', 'reviewed_by'];
   return {

@@ -230,6 +230,10 @@ test('a child’s tablet reads and writes for that child alone', async () => {
   };
   expect(await review(asked.rev)).toBe('approved');
   expect(await review(1_000_000)).toBe('pending');
+  const open = shelved('ducks', { child_id: guoguo, review_status: null });
+  await mum.sync({ wishlist: [open] });
+  await tablet.sync({ wishlist: [{ ...open, review_status: 'pending' }] });
+  expect((await mum.sync()).changes.wishlist).toMatchObject([{ review_status: 'pending' }]);
 
   await tablet.sync({ family_notes: [{ ...secret, private: 0 }] });
   const book_ids = Array.from({ length: 600 }, (_, at) => `book-${at}`);
