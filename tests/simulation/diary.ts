@@ -1,61 +1,116 @@
 import { type Service } from '../../service/core/service';
+import { type Names } from './names';
 import { type Phone } from './phone';
 
-/** One reading, as the person remembers it who has logged it. */
-interface Reading {
-  note: string;
+interface Found {
+  words: string;
+  family: string;
+  /** Who has done it; what is sent from somebody else's phone by now is told in that one's name. */
+  user?: string;
+}
+
+/** Where the service has what people have done, each with the words that it was given. */
+const KEPT = {
+  reading: `SELECT data ->> 'note' AS words, family_id AS family, data ->> 'user_id' AS user
+            FROM rows WHERE tab = 'reading_logs'`,
+  'wish for the app': `SELECT DISTINCT r.data ->> 'body' AS words, c.family_id AS family
+                       FROM user_reports r JOIN contributions c ON c.about = r.id`,
+};
+
+/** Something that counts once, as the person remembers it who has done it. */
+interface Deed {
+  words: string;
   by: Phone;
-  /** Those that the phone belonged to meanwhile. */
+  /** Whose the phone was meanwhile, and which families it belonged to. */
+  users: Set<string | undefined>;
   families: Set<string | undefined>;
   /** The app has said so. */
-  isLogged: boolean;
+  isDone: boolean;
   /** It was unsent when its phone had to forget the family. */
   isLost: boolean;
-  isSent: boolean;
 }
 
 /** What people did, whatever their phones make of it. */
 export class Diary {
-  private readings: Reading[] = [];
+  private deeds: Deed[] = [];
+  /** By family and id. */
+  private badges = new Map<string, { family: string; id: string }>();
+  /** Places whose pictures were unsent when their phone had to forget them. */
+  private bare = new Set<unknown>();
 
-  constructor(private service: Service) {}
+  constructor(
+    private service: Service,
+    private names: Names,
+  ) {}
 
-  /** Remembers a reading that is logged with the note that it gets. */
-  async reads(by: Phone, log: (note: string) => Promise<unknown>): Promise<void> {
-    const note = `reading ${this.readings.length + 1}`;
-    const families = new Set([by.familyId()]);
-    const reading = { note, by, families, isLogged: false, isLost: false, isSent: false };
-    this.readings.push(reading);
-    await log(note);
+  /** Remembers what is done with the words that it gets. */
+  async does(
+    what: keyof typeof KEPT,
+    by: Phone,
+    act: (words: string) => Promise<unknown>,
+  ): Promise<void> {
+    const words = `${what} ${this.deeds.length + 1}`;
+    const [users, families] = [new Set([by.userId()]), new Set([by.familyId()])];
+    const deed = { words, by, users, families, isDone: false, isLost: false };
+    this.deeds.push(deed);
+    await act(words);
+    users.add(by.userId());
     families.add(by.familyId());
-    reading.isLogged = true;
+    deed.isDone = true;
+  }
+
+  seesBadges(family: string, badges: { id: string }[]): void {
+    for (const { id } of badges) this.badges.set(`${family} ${id}`, { family, id });
   }
 
   /** The phone is about to forget its family, with all that is still to be sent. */
   forget(phone: Phone): void {
-    const sent = new Set(
-      phone
-        .read<{ note: string }>(`SELECT note FROM reading_logs WHERE dirty = 0`)
-        .map(({ note }) => note),
-    );
-    for (const reading of this.readings.filter(({ by }) => by === phone)) {
-      reading.isSent ||= sent.has(reading.note);
-      reading.isLost ||= !reading.isSent;
-    }
+    const kept = new Set(this.findAll().map(({ words }) => words));
+    for (const deed of this.deeds) deed.isLost ||= deed.by === phone && !kept.has(deed.words);
+    const waiting = phone.read(`SELECT location_id FROM location_photos WHERE uploaded = 0`);
+    for (const { location_id: id } of waiting) this.bare.add(id);
   }
 
   /** Where the service has something else than people have done. */
   findLosses(): string[] {
-    const { db } = this.service;
-    const rows = db.all<{ note: string; family: string }>(
-      `SELECT data ->> 'note' AS note, family_id AS family FROM rows WHERE tab = 'reading_logs'`,
-    );
-    return this.readings.flatMap(({ note, by, families, isLogged, isLost }) => {
-      const found = rows.filter((row) => row.note === note);
-      const what = `The ${note} by ${by.name}`;
+    return [...this.findLostDeeds(), ...this.findLostBadges(), ...this.findLostPhotos()];
+  }
+
+  private findAll = () => Object.values(KEPT).flatMap((sql) => this.service.db.all<Found>(sql));
+
+  private findLostDeeds(): string[] {
+    const all = this.findAll();
+    return this.deeds.flatMap(({ words, by, users, families, isDone, isLost }) => {
+      const found = all.filter((one) => one.words === words);
+      // A phone that was killed while it changed its family has yet to learn whose it is.
+      const isTheirs = ({ user }: Found) => !user || users.has(user) || users.has(undefined);
+      const homes = [...families].map(this.names.of);
+      const what = `The ${words} by ${by.name}`;
       if (found.length > 1) return `${what} is there ${found.length} times`;
-      if (found.some(({ family }) => !families.has(family))) return `${what} is in another family`;
-      return found.length === 0 && isLogged && !isLost ? `${what} has never arrived` : [];
+      if (found.some(({ family }) => !homes.includes(family)))
+        return `${what} is in another family`;
+      if (!found.every(isTheirs)) return `${what} is somebody else’s`;
+      return found.length === 0 && isDone && !isLost ? `${what} has never arrived` : [];
     });
+  }
+
+  /** A badge stays, whatever becomes of what it was given for. */
+  private findLostBadges(): string[] {
+    const sql = 'SELECT 1 FROM badges WHERE id = ? AND family_id = ?';
+    return [...this.badges.values()]
+      .filter(({ id, family }) => !this.service.db.get(sql, id, this.names.of(family)))
+      .map(({ id }) => `The badge ${id} is gone`);
+  }
+
+  private findLostPhotos(): string[] {
+    const places = this.service.db.all<{ id: string; name: string }>(
+      `SELECT id, data ->> 'name' AS name FROM rows
+       WHERE tab = 'book_locations' AND deleted = 0 AND data ->> 'role' <> 'spot' AND NOT EXISTS (
+         SELECT 1 FROM photos
+         WHERE path = data ->> 'photo_url' AND photos.family_id = rows.family_id)`,
+    );
+    return places
+      .filter(({ id }) => !this.bare.has(id))
+      .map(({ id, name }) => `The place ${id} “${name}” has lost its photo`);
   }
 }

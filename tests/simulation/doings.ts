@@ -1,140 +1,47 @@
-import { ENTRIES, isbnOf } from '../../service/catalogue/books';
-import { elsewhere } from '../../service/catalogue/elsewhere';
-import { type Chance } from '../support/chance';
-import { type Diary } from './diary';
-import { type App } from './load-app';
-import { type Phone } from './phone';
+import { badges } from './doings/badges';
+import { books } from './doings/books';
+import { children } from './doings/children';
+import { family, merging, mums, others } from './doings/family';
+import { lists } from './doings/lists';
+import { notes } from './doings/notes';
+import { places } from './doings/places';
+import { plans } from './doings/plans';
+import { readings } from './doings/readings';
+import { asking, wishes } from './doings/wishes';
+import { type Doings, type Hand } from './hand';
 
-/** Barcodes at home: books of the catalogue, some that are found later, and some that nobody knows. */
-const BARCODES = [
-  ...ENTRIES.slice(0, 12).map(isbnOf),
-  ...elsewhere.slice(0, 3).map(isbnOf),
-  '9799900000011',
-  '9799900000028',
-  '9799900000035',
-  '9799900000042',
-];
+type Doing = [what: string, act: Doings[string]];
 
-/** There was nothing to do it with. */
-export class NothingThere extends Error {}
-
-/** Somebody with a phone in the hand. */
-export class Hand {
-  private words = 0;
-
-  constructor(
-    readonly phone: Phone,
-    readonly app: App,
-    readonly chance: Chance,
-    private diary: Diary,
-  ) {}
-
-  /** Something that nobody has written before. */
-  news = (): string => `${this.phone.name} ${this.phone.world.clock.now} ${(this.words += 1)}`;
-
-  /** One of the few rows that everybody comes back to, by its id or another column. */
-  one = (table: string, column = 'id', where = 'deleted = 0'): string => {
-    const rows = this.phone.read<{ value: string }>(
-      `SELECT ${column} AS value FROM ${table} WHERE ${where} ORDER BY ${column} LIMIT 5`,
-    );
-    if (rows.length === 0) throw new NothingThere(table);
-    return this.chance.pick(rows).value;
-  };
-
-  /** Logs a reading that nobody may forget or count twice. */
-  reads = async (): Promise<void> => {
-    const { app, chance, phone } = this;
-    const [book, child] = [this.book(), await this.child()];
-    const minutes = chance.below(100_000);
-    const log = (note: string) => app.logs.addReadingLog(book, child, minutes, note);
-    await this.diary.reads(phone, log);
-  };
-
-  book = (): string => this.one('family_books', 'book_id');
-  list = (): string => this.one('book_lists', 'id', `deleted = 0 AND kind = 'family'`);
-
-  child = async (): Promise<string> => {
-    const id = await this.app.getCurrentChildId();
-    if (!id) throw new NothingThere('children');
-    return id;
-  };
-}
-
-export type Doing = (hand: Hand) => Promise<unknown>;
+const daily = {
+  ...badges,
+  ...books,
+  ...children,
+  ...lists,
+  ...notes,
+  ...places,
+  ...plans,
+  ...readings,
+  ...wishes,
+};
 
 /** What a child does on a device of its own. */
-const childsDoings: Record<string, Doing> = {
-  'scans a book': async ({ app, chance }) => app.resolveScannedIsbn(chance.pick(BARCODES)),
-  'logs a reading': async ({ reads }) => reads(),
-  'leaves a note': async ({ app, book, news }) =>
-    app.notes.addFamilyNote(book(), news(), false, null, true),
-  'asks for a book': async ({ app, book, child }) => app.wishes.requestWish(book(), await child()),
+const childs: Doings = {
+  'scans a book': daily['scans a book'],
+  'logs a reading': daily['logs a reading'],
+  'leaves a note': daily['leaves a note'],
+  ...asking,
 };
 
-const doings: Record<string, Doing> = {
-  ...childsDoings,
-  'corrects a reading': async ({ app, chance, one }) =>
-    app.logs.updateReadingLog(one('reading_logs'), { duration_min: chance.below(100_000) }),
-  'moves a reading to another book': async ({ app, book, one }) =>
-    app.logs.updateReadingLog(one('reading_logs'), { book_id: book() }),
-  'deletes a reading': async ({ app, one }) => app.logs.deleteReadingLog(one('reading_logs')),
-  'writes down a whole holiday': async ({ chance, reads }) => {
-    if (!chance.maybe(0.1)) return;
-    for (let day = 0; day < 220; day += 1) await reads();
-  },
-
-  'takes a book off the shelf': async ({ app, book }) => app.takeOffShelf(book()),
-  'gives a book away': async ({ app, book }) => app.markAway(book(), 'given'),
-  'has a book back': async ({ app, one }) =>
-    app.ensureOnShelf(one('family_books', 'book_id', 'deleted = 1')),
-
-  'changes a note': async ({ app, one, news }) =>
-    app.notes.updateFamilyNote(one('family_notes'), { body: news() }),
-  'deletes a note': async ({ app, one }) => app.notes.deleteFamilyNote(one('family_notes')),
-
-  'wishes for a book': async ({ app, book, child }) =>
-    app.wishes.addWishlist(book(), await child(), 'detail'),
-  'answers a wish': async ({ app, chance, one }) => {
-    const [book, answer] = [
-      one('wishlist', 'book_id'),
-      chance.pick(['approved', 'declined'] as const),
-    ];
-    const me = await app.kvGet('user_id');
-    await app.wishes.reviewWish(book, 'pending', answer, 'later', null, me);
-  },
-  'ends a wish': async ({ app, one }) => app.wishes.removeWishlist(one('wishlist', 'book_id')),
-
-  'makes a set': async ({ app, book, news }) => app.sets.createFamilySet(news(), [book(), book()]),
-  'renames a set': async ({ app, one, news }) =>
-    app.sets.renameFamilySet(one('family_sets'), news()),
-  'dissolves a set': async ({ app, one }) => app.sets.dissolveFamilySet(one('family_sets')),
-
-  'names a shelf': async ({ app, news }) => app.places.createLocation(news(), ''),
-  'renames a shelf': async ({ app, one, news }) =>
-    app.places.renameLocation(one('book_locations'), news()),
-  'gives up a shelf': async ({ app, one }) => app.places.deleteLocation(one('book_locations')),
-  'puts a book elsewhere': async ({ app, book, one }) =>
-    app.setBookLocation(book(), one('book_locations')),
-
-  'begins a list': async ({ app, news }) => app.lists.createBookList(news()),
-  'adds to a list': async ({ app, book, list }) => app.addBookToList(list(), book()),
-  'takes from a list': async ({ app, list, one }) =>
-    app.removeBookFromList(list(), one('book_list_items', 'book_id')),
-
-  'turns to another child': async ({ app, one }) => app.setCurrentChildId(one('children')),
-  'corrects a child’s name': async ({ app, one, news }) =>
-    app.upsertChild({ id: one('children'), name: news(), birthday: '2020-02-02' }),
-  'sets goals': async ({ app, chance, child }) => {
-    const minutes = chance.below(100_000);
-    await app.saveGoalsForChild(await child(), {
-      ...app.DEFAULT_GOALS,
-      minutes_per_session: minutes,
-    });
-  },
-  'picks for the plan': async ({ app, book, child }) => app.addPlanPick(book(), await child()),
-  unpicks: async ({ app, one, child }) =>
-    app.removePlanPick(one('plan_picks', 'book_id'), await child()),
-};
-
-export const CHILDS_DOINGS = Object.entries(childsDoings);
-export const DOINGS = Object.entries(doings);
+/** What somebody may come to do now. */
+export async function nextDoing({ app, chance, home, phone }: Hand): Promise<Doing> {
+  if (!(await app.getToken())) return ['signs in', () => home.signIn(phone)];
+  if ((await app.getMyAccess()).pending) return ['waits to be let in', async () => {}];
+  if (phone === home.mia) return chance.pick(Object.entries(childs));
+  if (chance.maybe(0.1)) {
+    const [ask, agree] = Object.entries(merging);
+    if (home.isApart(phone)) return ask!;
+    if (home.isAsked) return agree!;
+  }
+  const changes: Doings = { ...family, ...(phone.user === 'Mum' ? mums : others) };
+  return chance.pick(Object.entries(chance.maybe(0.1) ? changes : daily));
+}

@@ -1,11 +1,14 @@
 import { type RunningService, startService } from '../../service/start';
+import { mergeOf } from '../../service/family/snapshot';
 import { currentRev, type Row } from '../../service/sync/rows';
 import { Chance } from '../support/chance';
 import { ask } from '../support/ask';
 import { Clock } from './clock';
 import { Diary } from './diary';
-import { Memory } from './memory';
+import { BARCODES } from './barcodes';
 import { type App } from './load-app';
+import { Memory } from './memory';
+import { Names } from './names';
 import { Phone, type World } from './phone';
 import { Weather } from './weather';
 
@@ -14,14 +17,14 @@ const MINUTE = 60_000;
 const PAGE_SIZE = 100;
 const BEGINNING = new Date(2026, 2, 2, 8).getTime();
 
-/** The phone numbers by which people sign in; a child's tablet is paired instead. */
-const NUMBERS: Record<string, string | null> = {
+/** Phone numbers, by which people sign in; a child's tablet is paired instead. */
+const NUMBERS: Record<string, string> = {
   Mum: '13800000001',
-  'Mum’s tablet': '13800000001',
   Dad: '13800000002',
   Gran: '13800000003',
-  Mia: null,
 };
+/** Who has each phone at first. */
+const PHONES = { Mum: 'Mum', 'Mum’s tablet': 'Mum', Dad: 'Dad', Gran: 'Gran', Mia: 'Mia' };
 
 /** A family's phones and the service that they share. */
 export class Home {
@@ -29,15 +32,14 @@ export class Home {
   readonly losses: string[] = [];
   /** All that happened. */
   readonly log: string[] = [];
+  readonly names: Names;
   readonly memory: Memory;
   readonly diary: Diary;
   readonly weather: Weather;
   readonly phones: Phone[];
   readonly mum: Phone;
   readonly mia: Phone;
-  miasId = '';
-  /** The code by which others join. */
-  invitation = '';
+  private firstMiasId = '';
   private world: World;
 
   static async begin(seed: number, followed = ''): Promise<Home> {
@@ -62,8 +64,9 @@ export class Home {
     /** Part of a row's id, to have its way in the log. */
     private followed: string,
   ) {
-    this.memory = new Memory(running.service);
-    this.diary = new Diary(running.service);
+    this.names = new Names(running.service);
+    this.memory = new Memory(this.names, currentRev(running.service.db));
+    this.diary = new Diary(running.service, this.names);
     this.weather = new Weather(clock, chance, (url, init) => this.ask(url, init));
     this.world = {
       clock,
@@ -76,7 +79,7 @@ export class Home {
       hold: () => this.weather.hold(),
       note: (line) => this.note(line),
     };
-    this.phones = Object.keys(NUMBERS).map((name) => this.newPhone(name));
+    this.phones = Object.entries(PHONES).map(([name, user]) => this.newPhone(name, user));
     this.mum = this.phones[0]!;
     this.mia = this.phones.at(-1)!;
   }
@@ -86,13 +89,15 @@ export class Home {
   }
 
   /** Every phone's clock is off by a little. */
-  newPhone = (name: string): Phone =>
-    new Phone(name, this.world, this.chance.below(6 * MINUTE) - 3 * MINUTE);
+  newPhone = (name: string, user: string): Phone =>
+    new Phone(name, user, this.world, this.chance.below(6 * MINUTE) - 3 * MINUTE);
 
   /** The app on the phone; it starts when somebody wants it. */
   open(phone: Phone): App {
     if (phone.isRunning) return phone.app;
     const app = phone.start();
+    // Whoever signs in goes on, whatever the phone still has of others.
+    app.confirmLossSlot.fill(async () => ((await app.countUnsent()) > 0 ? 'accepted' : 'none'));
     app.onLocalScopeWiped(() => {
       this.memory.forget(phone);
       this.diary.forget(phone);
@@ -102,7 +107,7 @@ export class Home {
 
   async signIn(phone: Phone): Promise<void> {
     const app = this.open(phone);
-    const number = NUMBERS[phone.name];
+    const number = NUMBERS[phone.user];
     if (number) {
       const { dev_code: code } = await app.sendSmsCode(number);
       await app.session.loginWithSms({ phone: number, code: code! });
@@ -118,7 +123,33 @@ export class Home {
     return phone.app;
   }
 
-  isMums = (phone: Phone): boolean => NUMBERS[phone.name] === NUMBERS.Mum;
+  /** Mia's profile; another family may have had one of that name. */
+  get miasId(): string {
+    return this.names.of(this.firstMiasId);
+  }
+
+  /** The code by which others join Mum. */
+  get invitation(): string {
+    const sql = 'SELECT invite_code AS code FROM families WHERE id = ?';
+    const family = this.names.of(this.mum.familyId()!);
+    return this.running.service.db.get<{ code: string }>(sql, family)!.code;
+  }
+
+  /** Whether it is with another family than Mum's. */
+  isApart = (phone: Phone): boolean =>
+    this.names.of(phone.familyId()) !== this.names.of(this.mum.familyId());
+
+  /** Whether another family would like to be one with Mum's. */
+  get isAsked(): boolean {
+    const { service } = this.running;
+    return Boolean(mergeOf(service, this.names.of(this.mum.familyId()!)));
+  }
+
+  /** From now on it is somebody else's. */
+  passOn(phone: Phone): void {
+    phone.user = this.chance.pick(Object.keys(NUMBERS));
+    this.note(`${phone.name} is in the hands of ${phone.user}`);
+  }
 
   /** Mum agrees to everybody who wants to join. */
   async letIn({ family, session }: App): Promise<void> {
@@ -142,20 +173,26 @@ export class Home {
   private async settleIn(): Promise<void> {
     const { mum, mia, phones } = this;
     for (const phone of phones) if (phone !== mia) await this.signIn(phone);
-    this.invitation = (await mum.app.session.fetchMe()).family.invite_code;
     for (const phone of phones) {
-      if (phone === mia || this.isMums(phone)) continue;
-      await phone.app.session.joinFamilyByCode(this.invitation);
+      if (phone === mia || phone.user === 'Mum') continue;
+      if (phone.user === 'Gran' && this.chance.maybe(0.5)) await this.liveApart(phone);
+      else await phone.app.session.joinFamilyByCode(this.invitation);
     }
     await this.letIn(mum.app);
-    await mum.app.upsertChild({ name: 'Leo', birthday: '2018-05-05' });
-    this.miasId = await mum.app.upsertChild({ name: 'Mia', birthday: '2021-05-05' });
+    await mum.app.children.upsertChild({ name: 'Leo', birthday: '2018-05-05' });
+    this.firstMiasId = await mum.app.children.upsertChild({ name: 'Mia', birthday: '2021-05-05' });
     await mum.app.syncFresh();
     const { consent } = await mum.app.family.listChildDevices(this.miasId);
     await mum.app.family.agreeChildDeviceConsent(this.miasId, consent!.version);
     await this.signIn(mia);
     for (const phone of phones) await phone.app.syncFresh();
     this.watchAll();
+  }
+
+  /** Some have a family of their own, with a child of a name that Mum's has too. */
+  private async liveApart({ app }: Phone): Promise<void> {
+    await app.children.upsertChild({ name: 'Leo', birthday: null });
+    for (const isbn of BARCODES.slice(0, 8)) await app.resolveScannedIsbn(isbn);
   }
 
   /** The service works while the world's clock stands still. */
@@ -169,7 +206,8 @@ export class Home {
     this.follow('sends', init.body as string);
     this.follow('gets', said);
     if (answer.status >= 500) this.losses.push(`${url} failed: ${said}`);
-    if (url.endsWith('/sync')) return answer;
+    // What a merge moves are people's own things.
+    if (/\/(sync|accept)$/.test(url)) return answer;
     const written = db.all<Row>('SELECT * FROM rows WHERE rev > ?', before);
     for (const row of written) this.memory.watchService(row);
     return answer;

@@ -5,16 +5,25 @@ import { TABLES } from '../../service/sync/tables';
 import { type Home } from './home';
 import { type Phone } from './phone';
 
-/** What a phone shows of its family, row by row. */
-function shownOn(phone: Phone, childId: string | null): Map<string, string> {
+/** Who has a device of its own. */
+interface Child {
+  id: string;
+  userId: string | undefined;
+}
+
+/** What a phone shows of its family, row by row; of that, only what a child may see. */
+function shownOn(phone: Phone, child: Child | null): Map<string, string> {
   const shown = new Map<string, string>();
   // A phone never changes the first date that it has learned.
   const add = (table: string, { rev: _, dirty: __, created_at: ___, ...row }: SqlRow) =>
     shown.set(`${table} ${row.id}`, JSON.stringify(row));
   for (const table of Object.keys(TABLES)) {
     const owner = table === 'children' ? 'id' : 'child_id';
-    const isSeen = (row: SqlRow) =>
-      !childId || !TABLES[table]!.perChild || !row[owner] || row[owner] === childId;
+    const isSeen = (row: SqlRow) => {
+      if (!child || !TABLES[table]!.perChild) return true;
+      if (table === 'family_notes') return row.user_id === child.userId;
+      return !row[owner] || row[owner] === child.id;
+    };
     phone
       .read(`SELECT * FROM ${table} WHERE deleted = 0`)
       .filter(isSeen)
@@ -27,8 +36,8 @@ function shownOn(phone: Phone, childId: string | null): Map<string, string> {
 }
 
 /** Where a phone shows its family something else than a new one does, which has it all from the service. */
-function findDifferences(phone: Phone, fresh: Phone, childId: string | null): string[] {
-  const [mine, theirs] = [shownOn(phone, childId), shownOn(fresh, childId)];
+function findDifferences(phone: Phone, fresh: Phone, child: Child | null = null): string[] {
+  const [mine, theirs] = [shownOn(phone, child), shownOn(fresh, child)];
   return [...new Set([...mine.keys(), ...theirs.keys()])]
     .filter((key) => mine.get(key) !== theirs.get(key))
     .map((key) => `${phone.name} shows ${key} as\n  ${mine.get(key)}, not\n  ${theirs.get(key)}`);
@@ -64,12 +73,16 @@ export async function judge(home: Home): Promise<void> {
   losses.push(...home.diary.findLosses());
   const judged = new Set<string>();
   for (const phone of home.phones.filter((one) => one !== mia)) {
-    const fresh = home.newPhone(phone.name);
+    const fresh = home.newPhone(phone.name, phone.user);
     await home.signIn(fresh);
+    const family = phone.familyId()!;
+    if (fresh.familyId() !== family) await fresh.app.session.switchFamily(family);
     await fresh.app.syncFresh();
-    losses.push(...findDifferences(phone, fresh, null));
-    if (phone === mum) losses.push(...findDifferences(mia, fresh, home.miasId));
-    const family = fresh.familyId()!;
+    losses.push(...findDifferences(phone, fresh));
+    if (phone === mum) {
+      const child = { id: home.miasId, userId: mia.userId() };
+      losses.push(...findDifferences(mia, fresh, child));
+    }
     if (!judged.has(family)) losses.push(...memory.findLosses(fresh));
     judged.add(family);
     fresh.throwAway();

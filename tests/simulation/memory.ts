@@ -1,9 +1,8 @@
 import { type SqlRow } from '@/platform/sqlite-types';
 
-import { type Service } from '../../service/core/service';
 import { type Row as ServiceRow } from '../../service/sync/rows';
 import { TABLES } from '../../service/sync/tables';
-import { BookNames } from './book-names';
+import { type Names } from './names';
 import { type Phone } from './phone';
 
 /** One state of a row, as somebody left it. */
@@ -20,7 +19,6 @@ interface Writing {
 
 /** Columns that are the sync's own, or that the service fills in. */
 const APART = ['id', 'rev', 'dirty', 'created_at', 'user_id', 'reviewed_by', 'cover_url'];
-const BOOKS = ['book_id', 'set_id', 'cover_book_id'];
 /** Two phones may make such a row for one thing; it is the same row then. */
 const KEYS: Record<string, string> = { family_books: 'book_id', goals: 'child_id' };
 
@@ -35,20 +33,21 @@ export class Memory {
   private writings = new Map<string, Writing[]>();
   /** What each phone shows of each row, and whether that is still to be sent. */
   private shown = new Map<string, { writing: Writing; isDirty: boolean }>();
-  private books: BookNames;
 
-  constructor(service: Service) {
-    this.books = new BookNames(service);
-  }
+  constructor(
+    private names: Names,
+    /** What the service had for everybody before, which nobody changes. */
+    private firstRev: number,
+  ) {}
 
   /** Takes note of what somebody has just written on a phone, or got to see on it. */
   watch(phone: Phone): void {
     const family = phone.hasChanged() && phone.familyId();
     if (!family) return;
-    this.books.noteScans(phone, family);
-    this.learnBooks();
+    this.names.noteScans(phone, family);
+    this.learnNames();
     for (const table of Object.keys(TABLES)) {
-      for (const [key, row] of this.byKey(family, table, phone.read(`SELECT * FROM ${table}`))) {
+      for (const [key, row] of this.byKey(family, table, this.rowsOf(phone, table))) {
         const mine = `${phone.name} ${key}`;
         const before = this.shown.get(mine);
         const isDirty = row.dirty === 1;
@@ -72,7 +71,7 @@ export class Memory {
   /** What the service has written by itself is nobody's loss. */
   watchService({ family_id: family, tab, id, deleted, data }: ServiceRow): void {
     const row = { ...JSON.parse(data), id, deleted } as SqlRow;
-    this.learnBooks();
+    this.learnNames();
     this.add(this.keyOf(family, tab, row), row, 'the service').isSent = true;
   }
 
@@ -85,7 +84,7 @@ export class Memory {
     const family = phone.familyId() ?? '';
     const left = new Set<string>();
     for (const table of Object.keys(TABLES)) {
-      const rows = phone.read(`SELECT * FROM ${table}`);
+      const rows = this.rowsOf(phone, table);
       for (const key of this.byKey(family, table, rows).keys()) left.add(`${phone.name} ${key}`);
       const unsent = rows.filter(({ dirty }) => dirty === 1);
       for (const key of this.byKey(family, table, unsent).keys()) {
@@ -104,11 +103,11 @@ export class Memory {
 
   /** What is missing or wrong on a phone that holds everything of its family. */
   findLosses(phone: Phone): string[] {
-    this.learnBooks();
-    const family = phone.familyId();
+    this.learnNames();
+    const family = this.names.of(phone.familyId());
     const losses: string[] = [];
     for (const table of Object.keys(TABLES)) {
-      const rows = this.byKey(family!, table, phone.read(`SELECT * FROM ${table}`));
+      const rows = this.byKey(family!, table, this.rowsOf(phone, table));
       for (const [key, writings] of this.writings) {
         if (!key.startsWith(`${family} ${table} `)) continue;
         const open = writings.filter((writing) => !isReplaced(writing));
@@ -118,7 +117,8 @@ export class Memory {
         const wrong = columns.filter(
           (name) => !open.some((writing) => this.holds(writing.row, name, row ? row[name] : 1)),
         );
-        const isGone = !row && open.every(({ isLost }) => isLost);
+        // Without a row a topic is allowed, too.
+        const isGone = !row && open.every((one) => one.isLost || one.row.level === 'notify');
         if (wrong.length === 0 || isGone) continue;
         const story = writings.map(({ by, row: was }) => `${by}: ${JSON.stringify(was)}`);
         losses.push(`${key} has a wrong ${wrong}: ${JSON.stringify(row)}\n  ${story.join('\n  ')}`);
@@ -126,6 +126,9 @@ export class Memory {
     }
     return losses;
   }
+
+  private rowsOf = (phone: Phone, table: string): SqlRow[] =>
+    phone.read(`SELECT * FROM ${table} WHERE rev NOT BETWEEN 1 AND ${this.firstRev}`);
 
   private add(key: string, row: SqlRow, by: string): Writing {
     const writing = { by, row, isSent: false, isLost: false, after: [] };
@@ -138,14 +141,14 @@ export class Memory {
 
   private holds(row: SqlRow, name: string, value: unknown): boolean {
     const held = row[name] ?? null;
-    return BOOKS.includes(name) ? this.books.of(held) === this.books.of(value) : held === value;
+    return this.names.of(held) === this.names.of(value);
   }
 
   private isSame = (a: SqlRow, b: SqlRow): boolean =>
     this.columnsOf(b).every((name) => this.holds(a, name, b[name]));
 
   private keyOf = (family: string, table: string, row: SqlRow): string =>
-    `${family} ${table} ${this.books.of(row[KEYS[table] ?? 'id'])}`;
+    `${this.names.of(family)} ${table} ${this.names.of(row[KEYS[table] ?? 'id'])}`;
 
   /** Of two rows for one thing, the one that is shown. */
   private byKey(family: string, table: string, rows: SqlRow[]): Map<string, SqlRow> {
@@ -153,13 +156,12 @@ export class Memory {
     return new Map(shownLast.map((row) => [this.keyOf(family, table, row), row]));
   }
 
-  /** Files what was written under a phone's own name of a book under the one that holds. */
-  private learnBooks(): void {
-    if (!this.books.learn()) return;
+  /** Files what was written under a phone's own name of something under the one that holds. */
+  private learnNames(): void {
+    if (!this.names.learn()) return;
     for (const memory of [this.writings, this.shown] as Map<string, unknown>[]) {
       for (const [key, value] of [...memory]) {
-        const at = key.lastIndexOf(' ') + 1;
-        const now = key.slice(0, at) + this.books.of(key.slice(at));
+        const now = key.split(' ').map(this.names.of).join(' ');
         if (now === key) continue;
         memory.delete(key);
         const there = memory.get(now);

@@ -40,6 +40,8 @@ export class Phone {
 
   constructor(
     readonly name: string,
+    /** Who has it now. */
+    public user: string,
     readonly world: World,
     /** How far its clock is off. */
     public clockError = 0,
@@ -75,11 +77,12 @@ export class Phone {
     return known.all(...values) as Row[];
   }
 
+  private remembered = (key: string): string | undefined =>
+    this.read<{ value: string }>(`SELECT value FROM kv WHERE key = ?`, key)[0]?.value;
+
   /** The family whose data it holds. */
-  familyId(): string | undefined {
-    const sql = `SELECT value FROM kv WHERE key = 'active_family_id'`;
-    return this.read<{ value: string }>(sql)[0]?.value;
-  }
+  familyId = () => this.remembered('active_family_id');
+  userId = () => this.remembered('user_id');
 
   /** Whether anything was written since the last call. */
   hasChanged(): boolean {

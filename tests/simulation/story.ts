@@ -1,8 +1,7 @@
-import { CHILDS_DOINGS, type Doing, DOINGS, Hand, NothingThere } from './doings';
+import { nextDoing } from './doings';
+import { Hand, NothingThere } from './hand';
 import { Home } from './home';
 import { judge } from './judge';
-import { changesOfFamily } from './members';
-import { type App } from './load-app';
 import { type Phone } from './phone';
 
 const SECOND = 1000;
@@ -66,10 +65,11 @@ function surprise({ chance }: Home, phone: Phone): void {
 async function takeUp(home: Home, phone: Phone): Promise<void> {
   const { chance } = home;
   const app = home.open(phone);
-  const [what, act] = await nextDoing(home, phone, app);
+  const hand = new Hand(home, phone);
+  const [what, act] = await nextDoing(hand);
   home.note(`${phone.name}${phone.isOnline ? '' : ', offline,'} ${what}`);
   try {
-    await act(new Hand(phone, app, chance, home.diary));
+    await act(hand);
     if (chance.maybe(0.7)) void app.sync();
   } catch (error) {
     if (error instanceof NothingThere || error instanceof app.ScopeLeft) return;
@@ -77,14 +77,6 @@ async function takeUp(home: Home, phone: Phone): Promise<void> {
     if (Object.hasOwn(error as Error, 'status')) home.note(`${phone.name} is told: ${message}`);
     else home.losses.push(`${phone.name} ${what}: ${stack}`);
   }
-}
-
-async function nextDoing(home: Home, phone: Phone, app: App): Promise<[string, Doing]> {
-  const { chance, mia } = home;
-  if (!(await app.getToken())) return ['signs in', () => home.signIn(phone)];
-  if ((await app.getMyAccess()).pending) return ['waits to be let in', async () => {}];
-  if (phone === mia) return chance.pick(CHILDS_DOINGS);
-  return chance.pick(chance.maybe(0.1) ? changesOfFamily(home, phone) : DOINGS);
 }
 
 /** Everybody is online, nobody does anything, and what was on its way has arrived. */

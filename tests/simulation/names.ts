@@ -2,15 +2,15 @@ import { booksByIsbn } from '../../service/books/find-book';
 import { type Service } from '../../service/core/service';
 import { type Phone } from './phone';
 
-/** The books' ids in the catalogue, whatever the phones call them. */
-export class BookNames {
+/** What books, children and families are called in the end, whatever the phones call them. */
+export class Names {
   private names = new Map<string, string>();
   /** Books that phones have made by themselves. */
   private scanned = new Map<string, { isbn: string; family: string }>();
 
   constructor(private service: Service) {}
 
-  of = (id: unknown): unknown => {
+  of = <Id>(id: Id | string): Id | string => {
     const name = this.names.get(id as string);
     return name ? this.of(name) : id;
   };
@@ -21,16 +21,18 @@ export class BookNames {
     }
   }
 
-  /** Whether a book goes by another name now. */
+  /** Whether something goes by another name now. */
   learn(): boolean {
     const aliases = this.service.db.all<{ id: string; name: string }>(
       `SELECT client_id AS id, book_id AS name FROM book_aliases WHERE client_id <> book_id
-       UNION SELECT id, merged_into FROM books WHERE merged_into IS NOT NULL`,
+       UNION SELECT id, merged_into FROM books WHERE merged_into IS NOT NULL
+       UNION SELECT id, became FROM child_aliases
+       UNION SELECT id, merged_into FROM families WHERE merged_into IS NOT NULL`,
     );
     const names = new Map(aliases.map(({ id, name }) => [id, name]));
     for (const [id, { isbn, family }] of this.scanned) {
       // The service may have had the book before it heard of the phone's.
-      const [book] = names.has(id) ? [] : booksByIsbn(this.service, family, isbn);
+      const [book] = names.has(id) ? [] : booksByIsbn(this.service, this.of(family), isbn);
       if (book) names.set(id, book.id);
     }
     const isNews = [...names].some(([id, name]) => this.names.get(id) !== name);

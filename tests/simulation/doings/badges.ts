@@ -1,0 +1,13 @@
+import { type Doings } from '../hand';
+
+export const badges = {
+  'has a wish for the app': async ({ app, home, phone }) =>
+    home.diary.does('wish for the app', phone, (body) =>
+      app.submitReport('', '', { kind: 'feedback', body, photos: [] }),
+    ),
+  'looks at the family’s badges': async ({ app, home, phone }) => {
+    const family = phone.familyId()!;
+    const { badges } = await app.scopeGuard()(app.familyBadges());
+    home.diary.seesBadges(family, badges);
+  },
+} satisfies Doings;

@@ -1,0 +1,61 @@
+import { type Doings, type Hand } from '../hand';
+
+/** The app asks before it leaves behind what has not been sent; some go on all the same. */
+const leaving = (act: (hand: Hand) => Promise<unknown>) => async (hand: Hand) => {
+  const { app, chance, home } = hand;
+  if (chance.maybe(0.5)) await app.syncFresh();
+  if ((await app.countUnsent()) > 0 && chance.maybe(0.3)) return;
+  void app.sync();
+  // It may still be under way.
+  await home.clock.sleep(chance.below(3000));
+  await act(hand);
+};
+
+/** What changes who somebody is with, or whose phone it is. */
+export const family = {
+  // Of what still waits, the rows beyond the next push could yield to what the phone itself sent
+  // before: the service does not know it again after a new sign-in.
+  'signs out': async ({ app }) => {
+    if ((await app.pendingCount()) === 0) await app.session.logout();
+  },
+  'passes the phone on': async ({ app, home, phone }) => {
+    if (phone === home.mum) return;
+    await app.session.logout();
+    home.passOn(phone);
+  },
+  'downloads everything anew': leaving(({ app }) => app.resetLocalScope()),
+} satisfies Doings;
+
+export const mums = {
+  'lets everybody in': async ({ app, home }) => home.letIn(app),
+  'takes Mia’s tablet back': async ({ app, home }) => {
+    const { devices } = await app.family.listChildDevices(home.miasId);
+    for (const { id } of devices) await app.family.revokeChildDevice(home.miasId, id);
+  },
+  'puts somebody out': async ({ app, chance }) => {
+    const { members } = (await app.session.fetchMe()).family;
+    const others = members.filter(({ role }) => role !== 'owner');
+    if (others.length > 0) await app.family.removeMember(chance.pick(others).id);
+  },
+} satisfies Doings;
+
+export const others = {
+  joins: leaving(({ app, home }) => app.session.joinFamilyByCode(home.invitation)),
+  'turns to another family': leaving(async ({ app, chance }) => {
+    const { families } = await app.session.fetchMe();
+    await app.session.switchFamily(chance.pick(families).family_id);
+  }),
+} satisfies Doings;
+
+export const merging = {
+  'asks Mum to become one family': async ({ app, chance, home }) =>
+    app.family.requestMerge(home.invitation, chance.pick(['mine', 'theirs'] as const)),
+  'agrees to become one family': async ({ app }) => {
+    const { id, merge } = (await app.session.fetchMe()).family;
+    if (!merge) return;
+    const moves = merge.primary_family_id !== id;
+    if (moves) await app.syncFresh();
+    await app.family.respondMerge(merge.id, 'accept');
+    if (moves) await app.session.logout();
+  },
+} satisfies Doings;

@@ -1,0 +1,37 @@
+import { type Doings } from '../hand';
+
+export const plans = {
+  'sets goals': async ({ app, chance, child }) => {
+    const minutes = chance.below(100_000);
+    await app.saveGoalsForChild(await child(), {
+      ...app.DEFAULT_GOALS,
+      minutes_per_session: minutes,
+    });
+  },
+  'picks for the plan': async ({ app, book, child }) => app.addPlanPick(book(), await child()),
+  unpicks: async ({ app, one, child }) =>
+    app.removePlanPick(one('plan_picks', 'book_id'), await child()),
+  'blocks a topic or allows it': async ({ app, chance, child }) =>
+    app.setContentPref(
+      'scary',
+      chance.pick(['block', 'notify'] as const),
+      chance.pick([null, await child()]),
+    ),
+
+  'has a plan made': async ({ app, child }) => {
+    const guard = app.scopeGuard();
+    const id = await child();
+    await guard(app.syncFresh());
+    const { plan, plan_id } = await guard(app.planning.generatePlan(id));
+    await guard(app.plans.savePlanLocal(id, plan, plan_id));
+  },
+  'swaps a planned book': async ({ app, chance, child }) => {
+    const guard = app.scopeGuard();
+    const latest = await guard(app.plans.getLatestPlan(await child()));
+    const books = latest?.plan.days?.flatMap(({ books = [] }) => books) ?? [];
+    if (!latest || books.length === 0) return;
+    const { book_id: book } = chance.pick(books);
+    const { plan } = await guard(app.planning.swapPlanBook(latest.id, book, null));
+    await guard(app.plans.updatePlanContentLocal(latest.id, plan));
+  },
+} satisfies Doings;
