@@ -18,7 +18,7 @@ import { mustBeAllowed } from '../family/rights';
 import { type Book, getBook, insertBook, makeKnown, updateBook, wireBook } from './catalogue';
 import { bookBehind, booksByIsbn, cleanIsbn } from './find-book';
 import { isLookedFor, isNameless, startEvaluation, startLookup, statusOf } from './identify';
-import { mergeBook } from './merge-books';
+import { mergeBook, notePrintedIsbn } from './merge-books';
 import { shelve, theBook } from './shelf';
 
 const DAY_MS = 86_400_000;
@@ -149,6 +149,8 @@ export function identifyRoutes({ member }: Callers, service: Service): void {
       if (known && waiting) mergeBook(service, who.familyId, waiting.id, known.id);
       if (!known && waiting)
         updateBook(db, waiting.id, { ...naming(body), ...coverOf(body), ai_status: 'none' });
+      // Otherwise the next scan would bring the wrong book again.
+      if (refused) notePrintedIsbn(service, who.familyId, book.id, scanned);
       makeKnown(db, who.familyId, book.id);
       startEvaluation(service, book.id, who);
       const adopted = getBook(db, book.id)!;

@@ -90,10 +90,14 @@ test('who refuses one book with a barcode gets the one that they name, not just 
 
   // The right one carries another number.
   const typed = { title: '红线团', scan_isbn: unknown, not_this: ducks, source: 'manual' };
-  const named = async (more = {}) =>
-    (await mum.post('/books/adopt', { ...typed, ...more })).body.book.id;
+  const named = async (more = {}, who = mum) =>
+    (await who.post('/books/adopt', { ...typed, ...more })).body.book.id;
   expect(await named()).toBe(idOf('red-thread'));
-  expect(await named({ author: '另一个人' })).not.toBe(idOf('red-thread'));
+  const stranger = await service.signIn('13800000005');
+  expect(await named({ author: '另一个人' }, stranger)).not.toBe(idOf('red-thread'));
+  // The next scan asks which of them it is.
+  const { candidates } = (await mum.post('/books/lookup', { isbn: unknown })).body;
+  expect(candidates.map(({ id }: { id: string }) => id)).toContain(idOf('red-thread'));
 });
 
 test('a placeholder gives all that it holds to the book that it was, for this family alone', async () => {
