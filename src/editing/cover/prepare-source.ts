@@ -1,11 +1,10 @@
+import { PREP_MAX_WIDTH } from '@/constants/metrics';
 import { editPicture } from '@/platform/picture';
-
-const MOST_WIDE = 1600;
 
 /** The photo as the cropper shows it, and as it is kept. */
 export async function prepareCoverSource(uri: string) {
   const photo = await editPicture(uri, ({ width }) => ({
-    width: width > MOST_WIDE ? MOST_WIDE : undefined,
+    width: width > PREP_MAX_WIDTH ? PREP_MAX_WIDTH : undefined,
     quality: 0.92,
   }));
   return { uri: photo.uri, width: photo.width, height: photo.height };

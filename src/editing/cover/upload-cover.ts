@@ -2,7 +2,7 @@ import { uploadCover, uploadFamilySetCover } from '@/api/book-photos';
 import { ApiError, errorText } from '@/api/errors';
 import { type CoverCrop } from '@/book/cover/crop-quad';
 import { notify, type NoticeTone } from '@/capsule';
-import { COVER_ASPECT } from '@/constants/metrics';
+import { COVER_ASPECT, COVER_MAX_WIDTH } from '@/constants/metrics';
 import { type BusyTask, showBusyTask } from '@/jobs/busy-task';
 import { byBook } from '@/jobs/by-book';
 import { ScopeLeft, scopeGuard } from '@/lib/scope';
@@ -13,8 +13,7 @@ import { bookIdNow, syncFresh } from '@/sync';
 import { rectifyQuadLocal } from './on-device';
 import { getSavedCoverEdit, saveCoverEdit } from './saved-edit';
 
-const MOST_WIDE = 800;
-const MOST_HIGH = Math.round(MOST_WIDE / COVER_ASPECT);
+const MOST_HIGH = Math.round(COVER_MAX_WIDTH / COVER_ASPECT);
 
 export interface CoverUploadRequest {
   /** The book's id, or a family set's. */
@@ -63,8 +62,8 @@ export function uploadCoverInBackground(request: CoverUploadRequest): void {
 
 /** The size that a cover is sent in, by the box that was cut. */
 function sentSize({ width, height }: Pick<CoverCrop, 'width' | 'height'>) {
-  if (width <= MOST_WIDE && height <= MOST_HIGH) return {};
-  return width / height >= COVER_ASPECT ? { width: MOST_WIDE } : { height: MOST_HIGH };
+  if (width <= COVER_MAX_WIDTH && height <= MOST_HIGH) return {};
+  return width / height >= COVER_ASPECT ? { width: COVER_MAX_WIDTH } : { height: MOST_HIGH };
 }
 
 async function cutCover({ sourceUri, crop }: CoverUploadRequest) {

@@ -2,7 +2,7 @@ import { useState } from 'react';
 import { ActivityIndicator, Keyboard } from 'react-native';
 
 import { bindEmail, bindPhone, sendEmailBindCode, sendSmsCode } from '@/api/account';
-import { ApiError, errorText } from '@/api/errors';
+import { errorText, isReauthRequired } from '@/api/errors';
 import { reauthFromError, type ReauthState, reauthState } from '@/api/reauth';
 import { Limits } from '@/constants/limits';
 import { useAction } from '@/lib/use-action';
@@ -29,9 +29,6 @@ interface VerifyCodeSheetProps {
   onClose: () => void;
   onDone: (address: string) => void;
 }
-
-const isReauthRequired = (error: unknown) =>
-  error instanceof ApiError && error.status === 403 && error.code === 'reauth_required';
 
 /** Links another address to the account, once it is sure who asks. */
 export function VerifyCodeSheet({
