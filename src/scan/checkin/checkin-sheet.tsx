@@ -143,10 +143,16 @@ type BookHeadProps = Pick<CheckinSheetProps, 'onOpenBook' | 'onNotThis'> & {
   confirm: CheckinConfirm;
 };
 
+/** A book that has come back is new on the shelf, but not to the child. */
+export const readingLabel = (
+  { isNew, readCount }: Pick<CheckinConfirm, 'isNew' | 'readCount'>,
+  t: UiStrings['scan'],
+): string => (isNew && readCount === 0 ? t.firstRead : t.nthRead(String(readCount + 1)));
+
 function BookHead({ confirm, onOpenBook, onNotThis }: BookHeadProps) {
   const { scan: t } = useStrings();
   const s = useStyles();
-  const { book, isNew, readCount, scanIsbn } = confirm;
+  const { book, scanIsbn } = confirm;
   return (
     <View style={s.head}>
       <Pressable
@@ -169,7 +175,7 @@ function BookHead({ confirm, onOpenBook, onNotThis }: BookHeadProps) {
             {book.author}
           </Text>
         )}
-        <Text style={s.badge}>{isNew ? t.firstRead : t.nthRead(String(readCount + 1))}</Text>
+        <Text style={s.badge}>{readingLabel(confirm, t)}</Text>
         {onNotThis && scanIsbn !== null && (
           <Pressable accessibilityRole="button" hitSlop={8} onPress={onNotThis}>
             <Text style={s.link}>{t.notThis}</Text>

@@ -1,4 +1,5 @@
 import { getDb } from '@/store/db';
+import { strings } from '@/strings';
 import { syncFresh } from '@/sync';
 
 import { ENTRIES, idOf, isbnOf } from '../../../service/catalogue/books';
@@ -6,6 +7,7 @@ import { rowsOf } from '../../../tests/support/rows';
 import { scanningFamily, type ScanVisit } from '../../../tests/support/scan-visit';
 import { submitTitle } from '../correct/typed-title';
 import { openSheet } from '../visit/sheets';
+import { readingLabel } from './checkin-sheet';
 import { patchForm } from './find-volume';
 import { minutesEach, submitCheckin } from './submit-checkin';
 
@@ -28,6 +30,14 @@ test.each([
   [null, 3, null],
 ])('%s minutes for %i volumes are %s for each', (minutes, volumes, each) => {
   expect(minutesEach(minutes, volumes)).toBe(each);
+});
+
+test.each([
+  ['new', true, 0, 'New book · 1st reading'],
+  ['on the shelf, never read', false, 0, 'On the shelf · reading #1'],
+  ['back after twelve readings', true, 12, 'On the shelf · reading #13'],
+])('a book that is %s', (_, isNew, readCount, label) => {
+  expect(readingLabel({ isNew, readCount }, strings('en').scan)).toBe(label);
 });
 
 test('a reading that cannot be written is told, and the sheet comes back with its values', async () => {
