@@ -10,10 +10,9 @@ export function isIn({ lang: of }: InLanguage, lang: PlanLang, first: boolean): 
   return of === 'wordless' ? first : of === lang;
 }
 
-const allows =
-  ({ langs }: PlanLangSetting) =>
-  (book: HomeBook): boolean =>
-    langs.some((lang) => isIn(book, lang, true));
+/** What is in one of the languages that the plan asks for. */
+export const inLanguages = <T extends InLanguage>(books: T[], { mode, langs }: PlanLangSetting) =>
+  mode === 'any' ? books : books.filter((book) => langs.some((lang) => isIn(book, lang, true)));
 
 /** How many free sessions are left to each language: what is planned already counts, too. */
 function sessionsLeft(sessions: number, setting: PlanLangSetting, planned: InLanguage[]) {
@@ -27,27 +26,31 @@ function sessionsLeft(sessions: number, setting: PlanLangSetting, planned: InLan
   return left;
 }
 
-/**
- * Which books may fill the free sessions: a share of the whole week for each language, or all alike.
- */
-export function languageShares<T extends HomeBook>(
+interface ShareOptions {
+  planned?: InLanguage[];
+  /** How often one book may come. */
+  times?: number;
+}
+
+/** Which books may fill the free sessions: a share of the whole week for each language of a mix. */
+export function languageShares<T extends InLanguage>(
   books: T[],
   sessions: number,
   setting: PlanLangSetting,
-  planned: InLanguage[] = [],
+  { planned = [], times = 1 }: ShareOptions = {},
 ): { books: T[]; sessions: number }[] {
-  if (setting.mode === 'any') return [{ books, sessions }];
-  if (setting.mode === 'only') return [{ books: books.filter(allows(setting)), sessions }];
+  if (setting.mode !== 'mix') return [{ books, sessions }];
   const counts = sessionsLeft(sessions, setting, planned);
-  const shares = setting.langs.map((lang, at) => ({
-    books: books.filter((book) => isIn(book, lang, at === 0)),
-    sessions: counts[lang] ?? 0,
-  }));
-  // Of a language that the shelf doesn't have, the first one takes the place.
-  const [first, ...others] = shares;
-  const lost = others.filter((share) => share.books.length === 0);
-  return [
-    { ...first!, sessions: lost.reduce((sum, share) => sum + share.sessions, first!.sessions) },
-    ...others.filter((share) => share.books.length > 0),
-  ];
+  const shares = setting.langs.map((lang, at) => {
+    const own = books.filter((book) => isIn(book, lang, at === 0));
+    return { books: own, sessions: Math.min(counts[lang] ?? 0, times * own.length) };
+  });
+  // Where a language runs short, the first one that has more fills in.
+  let lost = sessions - shares.reduce((sum, share) => sum + share.sessions, 0);
+  for (const share of shares) {
+    const more = Math.min(lost, times * share.books.length - share.sessions);
+    share.sessions += more;
+    lost -= more;
+  }
+  return shares;
 }

@@ -18,17 +18,11 @@ export function makePlan(service: Service, familyId: string, childId: string): P
   const reader = readerOf(service, familyId, childId);
   const chosen = chooseBooks(homeBooks(service, familyId), reader);
   if (chosen.length === 0) return null;
-  const perDay = READING_DAYS.map((day) =>
-    chosen.filter((_, at) => READING_DAYS[at % READING_DAYS.length] === day),
-  );
-  const days = Array.from({ length: 7 }, (_, at) => {
-    const books = perDay[READING_DAYS.indexOf(at)] ?? [];
-    return {
-      day: String(at + 1),
-      duration_min: books.length * reader.goals.minutes,
-      books: books.map(plannedBook),
-    };
-  });
+  const days = spread(chosen).map((books, at) => ({
+    day: String(at + 1),
+    duration_min: books.length * reader.goals.minutes,
+    books: books.map(plannedBook),
+  }));
   const goal = reader.goals.focuses.find((focus) => chosen.some(({ why }) => why.goal === focus));
   return { theme: goal ? { code: 'goal', goal } : { code: 'mixed' }, days };
 }
@@ -44,67 +38,79 @@ function chooseBooks(home: HomeBook[], reader: Reader): Planned[] {
 
   const fromLists = Math.min(goals.listTimes ?? LIST_PER_WEEK_DEFAULT, sessions - planned.length);
   for (let turn = 0, left = fromLists; left > 0 && turn < lists.length * fromLists; turn++) {
-    const next = nextOfList(lists[turn % lists.length]!, { at, reader, planned });
+    const taken = new Set(planned.map(({ book }) => book.id));
+    const next = nextOfList(lists[turn % lists.length]!, { at, reader, planned: taken });
     if (!next) continue;
     planned.push(next);
     left -= 1;
   }
 
-  const taken = new Set(planned.map(({ book }) => book.id));
-  const ranked = rankBooks(home, reader).filter(({ book }) => !taken.has(book.id));
   const open = Math.max(0, sessions - planned.length);
-  const free = languageShares(ranked, open, goals.lang, planned);
-  const fillers = free.map((share) => fill(share.books, share.sessions));
+  const ranked = rankBooks(home, reader);
+  const shares = languageShares(ranked, open, goals.lang, { planned, times: 7 });
   // In turn, so that no language waits for the end of the week.
-  for (let turn = 0; fillers.some((books) => turn < books.length); turn++) {
-    planned.push(...fillers.flatMap((books) => books[turn] ?? []));
+  for (let turn = 0; turn < open; turn++) {
+    for (const share of shares) {
+      const next = turn < share.sessions && takeBest(share.books, planned);
+      if (next) planned.push(next);
+    }
   }
-  return spread(planned);
-}
-
-/** So many of the best; where there are fewer, they come again, but never twice a day. */
-function fill(books: Ranked[], sessions: number): Planned[] {
-  const chosen: Ranked[] = [];
-  while (chosen.length < sessions) {
-    const next = takeBest(books, chosen);
-    if (!next) break;
-    chosen.push(next);
-  }
-  const length = Math.min(sessions, 7 * chosen.length);
-  return Array.from({ length }, (_, at) => chosen[at % chosen.length]!);
+  return planned;
 }
 
 interface ListSearch {
   at: ReadonlyMap<string, HomeBook>;
   reader: Reader;
-  planned: Planned[];
+  planned: ReadonlySet<string>;
 }
 
-/** The first book at home that the child hasn't read, else the one read longest ago. */
+/**
+ * The first book at home that the child hasn't read, else the one read longest ago. A set is read with
+ * its first volume, as the app counts it, and then comes again with the next one.
+ */
 export function nextOfList(
-  { id, bookIds }: Reader['lists'][number],
+  { id, places }: Reader['lists'][number],
   { at, reader: { readings }, planned }: ListSearch,
 ): Planned | null {
-  const pool = bookIds.filter(
-    (book) => at.has(book) && !planned.some((other) => other.book.id === book),
-  );
   const daysSince = (book: string) => readings.get(book)?.days ?? Infinity;
-  const next = [...pool].sort((a, b) => daysSince(b) - daysSince(a) || 0)[0];
-  if (!next) return null;
-  const why = { code: 'list', n: bookIds.indexOf(next) + 1, list_id: id };
-  return { ...at.get(next)!, why };
+  const longestAgo = <T>(of: T[], days: (one: T) => number) =>
+    [...of].sort((a, b) => days(b) - days(a) || 0)[0];
+  const open = places.flatMap((books, place) => {
+    const free = books.filter((book) => at.has(book) && !planned.has(book));
+    const next = longestAgo(free, daysSince);
+    return next ? [{ next, n: place + 1, days: Math.min(...books.map(daysSince)) }] : [];
+  });
+  const found = longestAgo(open, ({ days }) => days);
+  return found ? { ...at.get(found.next)!, why: { code: 'list', n: found.n, list_id: id } } : null;
 }
 
-/** A book that comes twice doesn't come twice on one day. */
-function spread(planned: Planned[]): Planned[] {
-  const result: Planned[] = [];
+/** The books of each day, in their order; one that comes again rests for a day first, where it can. */
+function spread(planned: Planned[]): Planned[][] {
   const rest = [...planned];
-  while (rest.length > 0) {
-    const sameDay = result.filter((_, at) => (result.length - at) % READING_DAYS.length === 0);
-    const free = rest.findIndex(({ book }) => !sameDay.some((other) => other.book.id === book.id));
-    result.push(...rest.splice(Math.max(0, free), 1));
+  const week: Planned[][] = [];
+  for (let day = 0; day < 7; day++) {
+    const size = planned.filter((_, at) => READING_DAYS[at % 7] === day).length;
+    const today: Planned[] = [];
+    const worth = (one: Planned) => {
+      const isSame = ({ book }: Planned) => book.id === one.book.id;
+      const times = rest.filter(isSame).length;
+      const days = 7 - day;
+      return (
+        (today.some(isSame) ? -8 : 0) +
+        // What waits any longer ends up twice on one day, or on two days running.
+        (times >= days ? 4 : 0) +
+        (times / days > 0.4 ? times / days : 0) -
+        (week.at(-1)?.some(isSame) ? 2 : 0) -
+        (today.some(({ why }) => why.code === one.why.code) ? 0.5 : 0)
+      );
+    };
+    while (today.length < size) {
+      const next = rest.reduce((best, one) => (worth(one) > worth(best) ? one : best));
+      today.push(...rest.splice(rest.indexOf(next), 1));
+    }
+    week.push(today);
   }
-  return result;
+  return week;
 }
 
 export const plannedBook = ({ book, why }: Planned): PlanBook => ({

@@ -1,6 +1,7 @@
 import { type PlanWhy } from '@/store/plans';
 
-import { focusServed, type HomeBook, isBlocked, type Reader, type Reading } from './reader';
+import { inLanguages } from './languages';
+import { focusServed, type HomeBook, isLeftOut, type Reader, type Reading } from './reader';
 
 /** A book with how well it suits this child now, and why. */
 export interface Ranked extends HomeBook {
@@ -11,6 +12,8 @@ export interface Ranked extends HomeBook {
 export const NEW_DAYS = 21;
 const RECENT_DAYS = 10;
 const YOUNG = 6;
+/** So many books are enough to read from for a week. */
+const ENOUGH = 3;
 
 /** Years that the child is away from the ages that a book is read to. */
 export function ageGap(range: { min: number; max: number } | null | undefined, age: number | null) {
@@ -20,13 +23,19 @@ export function ageGap(range: { min: number; max: number } | null | undefined, a
   return Math.max(0, range.min - age, age - range.max - 1);
 }
 
-/** The family's own books, those that suit the child best first; what it must not meet is left out. */
+/** Without the books of older and younger children, where there are others. */
+function ofAge(books: HomeBook[], age: number | null): HomeBook[] {
+  const near = books.filter(({ insight }) => ageGap(insight.listen_age, age) <= 1);
+  return near.length >= ENOUGH ? near : books;
+}
+
+/** The books of the shelf that a plan may choose for the child, the best first. */
 export function rankBooks(home: HomeBook[], reader: Reader): Ranked[] {
   const volumes = new Set(
     home.flatMap(({ book }) => (reader.readings.has(book.id) ? volumeKey(book, 0) : [])),
   );
-  return home
-    .filter((book) => !isBlocked(book, reader))
+  const allowed = home.filter((book) => !isLeftOut(book, reader));
+  return ofAge(inLanguages(allowed, reader.goals.lang), reader.age)
     .map((book) => judge(book, reader, volumes))
     .sort((a, b) => b.points - a.points);
 }
@@ -79,16 +88,19 @@ function whyOf({ home: { book, shelved }, reading, goal, isNext, age }: WhyFacts
   return loved ? { code: 'favorite', days } : { code: 'reread', days };
 }
 
-/** Takes the best book, but rather another kind than those chosen already. */
-export function takeBest(from: Ranked[], chosen: Ranked[]): Ranked | null {
-  const alike = (a: Ranked, b: Ranked) =>
+type Chosen = Pick<HomeBook, 'book' | 'insight'>;
+
+/** Takes the best of those that the week has least often, but rather another kind than it has already. */
+export function takeBest(from: Ranked[], week: Chosen[]): Ranked | null {
+  const alike = (a: Chosen, b: Chosen) =>
     (a.book.parent_id && a.book.parent_id === b.book.parent_id ? 4 : 0) +
     (a.insight.genres?.some((genre) => b.insight.genres?.includes(genre)) ? 1 : 0);
-  let best: { of: Ranked; points: number } | null = null;
+  let best: { of: Ranked; times: number; points: number } | null = null;
   for (const of of from) {
-    if (chosen.some(({ book }) => book.id === of.book.id)) continue;
-    const points = of.points - chosen.reduce((sum, other) => sum + alike(of, other), 0);
-    if (!best || points > best.points) best = { of, points };
+    const times = week.filter(({ book }) => book.id === of.book.id).length;
+    const points = of.points - week.reduce((sum, other) => sum + alike(of, other), 0);
+    const isBetter = !best || times < best.times || (times === best.times && points > best.points);
+    if (isBetter) best = { of, times, points };
   }
-  return best?.of ?? null;
+  return best && best.times < 7 ? best.of : null;
 }

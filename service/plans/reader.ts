@@ -5,6 +5,7 @@ import { planLangOf, type PlanLangSetting } from '@/lib/plan-lang';
 import { effectiveLanguage, toTextForm } from '@/lib/text-form';
 
 import { type Book, insightIn } from '../books/catalogue';
+import { isNameless } from '../books/identify';
 import { type Insight } from '../catalogue/books';
 import { localTime, type Service } from '../core/service';
 import { EVERYBODY, liveRows, type Values } from '../sync/rows';
@@ -20,8 +21,8 @@ export interface Reading {
 
 export interface FollowedList {
   id: string;
-  /** In the list's order. */
-  bookIds: string[];
+  /** The ids at each of its places: a book's own, or a set's with those of its volumes. */
+  places: string[][];
 }
 
 /** Who is planned for. */
@@ -98,12 +99,19 @@ function followedLists({ db }: Service, familyId: string, follows: Values[]): Fo
   const ids = [...new Set([...follows].sort(byPosition).map(({ list_id }) => String(list_id)))];
   if (ids.length === 0) return [];
   const items = [EVERYBODY, familyId].flatMap((of) => liveRows(db, of, 'book_list_items'));
+  const withVolumes = (id: string) =>
+    db
+      .all<{ id: string }>(
+        'SELECT id FROM books WHERE id = ? OR parent_id = ? ORDER BY volume_no',
+        ...[id, id],
+      )
+      .map((book) => book.id);
   return ids.map((id) => ({
     id,
-    bookIds: items
+    places: items
       .filter(({ list_id }) => list_id === id)
       .sort(byPosition)
-      .map(({ book_id }) => String(book_id)),
+      .map(({ book_id }) => withVolumes(String(book_id))),
   }));
 }
 
@@ -125,7 +133,8 @@ export function homeBooks({ db, now }: Service, familyId: string): HomeBook[] {
     `SELECT b.*, r.data AS row FROM rows r JOIN books b ON b.id = r.book_id
      WHERE r.family_id = ? AND r.tab = 'family_books' AND r.deleted = 0
        AND (b.family_id IS NULL OR b.family_id = r.family_id)
-       AND b.kind <> 'set' AND COALESCE(b.audience, 'kids') = 'kids' ORDER BY b.id`,
+       AND b.kind <> 'set' AND COALESCE(b.audience, 'kids') = 'kids'
+     ORDER BY b.volume_no, b.id`,
     familyId,
   );
   return rows.map(({ row, ...book }) => {
@@ -140,7 +149,9 @@ export function homeBooks({ db, now }: Service, familyId: string): HomeBook[] {
   });
 }
 
-export const isBlocked = ({ insight }: HomeBook, { blocked }: Reader): boolean =>
+/** Only the family itself chooses what nobody has identified yet, or what the child shall not meet. */
+export const isLeftOut = ({ book, insight }: HomeBook, { blocked }: Reader): boolean =>
+  isNameless(book) ||
   (insight.content_notes ?? []).some(({ tag }: { tag: ContentTag }) => blocked.has(tag));
 
 /** What each reading focus looks for in a book. */

@@ -1,9 +1,9 @@
 import { type SchoolCandidate } from '@/api/wire/plans';
 
 import { type Service } from '../core/service';
-import { languageShares } from './languages';
+import { inLanguages, languageShares } from './languages';
 import { ageGap, NEW_DAYS } from './rank';
-import { focusServed, type HomeBook, homeBooks, isBlocked, type Reader, readerOf } from './reader';
+import { focusServed, type HomeBook, homeBooks, isLeftOut, type Reader, readerOf } from './reader';
 
 /** The focuses of a child that reads alone. */
 const SERIES = '追完一个系列';
@@ -34,10 +34,10 @@ export function nextBooks(service: Service, request: NextBooksRequest): SchoolCa
       !reader.readings.has(book.book.id) &&
       !skip.includes(book.book.id) &&
       !reader.picks.includes(book.book.id) &&
-      !isBlocked(book, reader),
+      !isLeftOut(book, reader),
   );
   const { focuses, lang } = reader.goals;
-  const judged = pool
+  const judged = inLanguages(pool, lang)
     .map((book) => judge(book, read, reader))
     .sort((a, b) => b.points - a.points || a.book.id.localeCompare(b.book.id));
   const shares = languageShares(judged, count, lang);
@@ -84,7 +84,7 @@ function judge(home: HomeBook, read: HomeBook[], reader: Reader) {
     [isHarder && wants(HARDER), 9, { code: 'challenge' }],
     [!!goal, 7, { code: 'goal', goal }],
     [isShort, 5, { code: 'goal', goal: A_LITTLE }],
-    [lists.some(({ bookIds }) => bookIds.includes(book.id)), 3, { code: 'in_list' }],
+    [lists.some(({ places }) => places.flat().includes(book.id)), 3, { code: 'in_list' }],
     [shelved <= NEW_DAYS, 3, { code: 'new_arrival' }],
     [!!alone && age !== null && ageGap(alone, age) === 0, 1, { code: 'fit' }],
   ];

@@ -3,7 +3,6 @@ import { addDays, localDate } from '@/lib/day';
 import { type PlanContent } from '@/store/plans';
 
 import { type Service } from '../core/service';
-import { languageShares } from './languages';
 import { nextOfList, type Planned } from './plan';
 import { type Ranked, rankBooks, takeBest } from './rank';
 import { homeBooks, readerOf } from './reader';
@@ -22,29 +21,40 @@ export function bookInstead(service: Service, request: SwapRequest): Planned | n
   const { familyId, childId, plan, leaves, reason, fromList } = request;
   const reader = readerOf(service, familyId, childId);
   const home = homeBooks(service, familyId);
-  const week = (plan.days ?? []).flatMap(({ books = [] }) => books);
-  const planned = new Set(week.map(({ book_id }) => book_id));
-  const old = home.find(({ book }) => book.id === leaves);
+  const at = new Map(home.map((book) => [book.book.id, book]));
+  const days = (plan.days ?? []).map(({ books = [] }) => books);
+  const week = days.flat();
+  const old = at.get(leaves);
 
   const listId = week.find(({ book_id }) => book_id === leaves)?.why?.list_id;
   const list = reader.lists.find(({ id }) => id === listId) ?? reader.lists[0];
   if (fromList && list) {
-    const at = new Map(home.map((book) => [book.book.id, book]));
-    const others = { ...list, bookIds: list.bookIds.filter((id) => !planned.has(id)) };
-    const next = nextOfList(others, { at, reader, planned: [] });
-    if (next) {
-      return { ...next, why: { ...next.why, n: list.bookIds.indexOf(next.book.id) + 1 } };
-    }
+    const planned = new Set(week.map(({ book_id }) => book_id));
+    const next = nextOfList(list, { at, reader, planned });
+    if (next) return next;
   }
 
-  const free = rankBooks(home, reader).filter(({ book }) => !planned.has(book.id));
-  const { lang } = reader.goals;
+  const besides = (apart: number) => {
+    const isBeside = (_: unknown, day: number) =>
+      days
+        .slice(Math.max(0, day - apart), day + apart + 1)
+        .some((books) => books.some(({ book_id }) => book_id === leaves));
+    return new Set(days.filter(isBeside).flatMap((books) => books.map(({ book_id }) => book_id)));
+  };
+  // A planned book may come again, but rather not on the next day, and never twice on one.
+  const ranked = rankBooks(home, reader);
+  const free =
+    [besides(1), besides(0)]
+      .map((taken) => ranked.filter(({ book }) => !taken.has(book.id)))
+      .find((books) => books.length > 0) ?? [];
   // The week keeps its mix of languages.
-  const [allowed] = languageShares(free, 1, lang.mode === 'mix' ? { ...lang, mode: 'only' } : lang);
-  const alike = allowed!.books.filter((book) => old?.lang && book.lang === old.lang);
-  const pool = alike.length > 0 && lang.mode === 'mix' ? alike : allowed!.books;
+  const alike = free.filter(({ lang }) => old?.lang && lang === old.lang);
+  const pool = alike.length > 0 && reader.goals.lang.mode === 'mix' ? alike : free;
   const wanted = pool.map((book) => ({ ...book, points: book.points + bonus(book, old, reason) }));
-  return takeBest(wanted, []);
+  return takeBest(
+    wanted,
+    week.flatMap(({ book_id }) => at.get(book_id) ?? []),
+  );
 }
 
 function bonus(book: Ranked, old: Pick<Ranked, 'insight'> | undefined, reason: string): number {
