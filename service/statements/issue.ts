@@ -9,7 +9,7 @@ import { type FieldsOf } from '../core/fields';
 import { Refusal } from '../core/refusal';
 import { localTime, randomText, type Service } from '../core/service';
 import { familyPeople } from '../family/snapshot';
-import { getRow, liveRows, valuesOf } from '../sync/rows';
+import { getRow, liveRows, textOrNull, type Values, valuesOf } from '../sync/rows';
 
 const LONGEST_DAYS = 366;
 const MOST_A_DAY = 20;
@@ -26,6 +26,17 @@ type Log = {
   user_id: string | null;
   user_name: string | null;
 };
+
+/** A phone may have sent anything as a reading; one without its time is dated by its row. */
+const readingOf = (row: Values): Log => ({
+  book_id: textOrNull(row.book_id) ?? '',
+  read_at: textOrNull(row.read_at) ?? textOrNull(row.created_at) ?? '',
+  mode: textOrNull(row.mode),
+  note: textOrNull(row.note),
+  duration_min: typeof row.duration_min === 'number' ? row.duration_min : null,
+  user_id: textOrNull(row.user_id),
+  user_name: textOrNull(row.user_name),
+});
 
 function periodOf(body: FieldsOf<StatementRequest>) {
   const [from, to] = [body.text('date_from', 10), body.text('date_to', 10)];
@@ -62,7 +73,8 @@ export function issueStatement(
   const child = getRow(db, who.familyId, 'children', childId);
   if (!child || child.deleted) throw new Refusal(404, 'statement_child_missing');
   const { name, birthday } = valuesOf(child) as { name: string; birthday: string | null };
-  const logs = (liveRows(db, who.familyId, 'reading_logs', childId) as (Log & { id: string })[])
+  const logs = liveRows(db, who.familyId, 'reading_logs', childId)
+    .map(readingOf)
     .filter(({ read_at }) => read_at.slice(0, 10) >= from && read_at.slice(0, 10) <= to)
     .sort((a, b) => (a.read_at < b.read_at ? 1 : -Number(a.read_at > b.read_at)));
   if (logs.length === 0) throw new Refusal(400, 'statement_empty');

@@ -1,3 +1,4 @@
+import { idOf } from '../catalogue/books';
 import { childId, SAMPLE_PHONE } from '../sample/cast';
 import { testService } from '../test-client';
 
@@ -38,6 +39,25 @@ test('a statement adds up, and whoever holds it can look it up', async () => {
   const unknown = await fetch(`${service.api}/statements/${token}x`, { headers });
   expect(unknown.status).toBe(404);
   expect(await unknown.text()).toContain('There is no such reading log');
+});
+
+test('an odd reading ends no statement', async () => {
+  const mum = await service.signIn(SAMPLE_PHONE);
+  const { body: before } = await mum.post('/statements', ASKED);
+  const read = {
+    child_id: ASKED.child_id,
+    book_id: idOf('tooth'),
+    created_at: '2026-02-20 20:00:00',
+  };
+  const reading_logs = [
+    { id: 'undated', ...read },
+    { id: 'numbered', ...read, read_at: 5, duration_min: 'ten' },
+    { id: 'unnamed', ...read, read_at: '2026-02-20 21:00:00', user_name: 7 },
+  ];
+  await mum.sync({ reading_logs });
+  const { body } = await mum.post('/statements', ASKED);
+  const { times, minutes } = before.totals;
+  expect(body.totals).toMatchObject({ times: times + reading_logs.length, minutes });
 });
 
 test.each([

@@ -89,7 +89,7 @@ export function findTwin(db: Db, familyId: string, tab: string, id: string, sent
 export const withoutEmpty = (values: Values) =>
   Object.fromEntries(Object.entries(values).filter(([, value]) => value !== null));
 
-const textOrNull = (value: unknown) => (typeof value === 'string' && value ? value : null);
+export const textOrNull = (value: unknown) => (typeof value === 'string' && value ? value : null);
 
 /** Writes a row whole and gives it the next revision. */
 export function writeRow(
