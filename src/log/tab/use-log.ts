@@ -7,7 +7,7 @@ import { onLaterSync } from '@/jobs/on-synced';
 import { useHandler } from '@/lib/use-handler';
 import { useLatest } from '@/lib/use-latest';
 import { useLoad } from '@/lib/use-load';
-import { useToday } from '@/lib/use-today';
+import { useNextDay } from '@/lib/use-today';
 import { whenIdle } from '@/lib/when-idle';
 import { subscribeLocalData } from '@/store/local-changes';
 import { type ListedLog, listLogsPage, LOG_PAGE_SIZE } from '@/store/reading-logs';
@@ -81,13 +81,7 @@ export function useLog() {
 /** Whatever changes the log elsewhere is seen here, at the latest when the tab is opened. */
 function useReloads(reload: () => void): void {
   useFocusEffect(useCallback(() => whenIdle(reload), [reload]));
-  // What was read today is yesterday's, once the phone has slept over it.
-  const today = useToday();
-  const last = useRef(today);
-  useEffect(() => {
-    if (last.current !== today) reload();
-    last.current = today;
-  }, [today, reload]);
+  useNextDay(reload);
   useEffect(() => {
     const stops = [
       subscribeCurrentChild(reload),

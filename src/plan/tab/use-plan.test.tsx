@@ -1,11 +1,14 @@
 import { act, renderHook, waitFor } from '@testing-library/react-native';
+import { AppState } from 'react-native';
 
 import { setCurrentChildId } from '@/api/current-child';
+import { addDays, localDate } from '@/lib/day';
 import { getGoalsForChild } from '@/store/goals';
 import { getLatestPlan } from '@/store/plans';
 import { sync, waitForSyncIdle } from '@/sync';
 
 import { childId } from '../../../service/sample/cast';
+import { setClock } from '../../../tests/support/clock';
 import { serviceForTest, type TestService } from '../../../tests/support/service';
 import { signIn } from '../../../tests/support/sign-in';
 import { useSettings } from '../settings/use-settings';
@@ -35,6 +38,16 @@ const shownPlan = async () => {
   await waitFor(() => expect(plan.current.data?.child?.id).toBe(guoguo), { timeout: 10_000 });
   return plan;
 };
+
+test('a plan that stays open over night calls the new day today', async () => {
+  const listen = jest.spyOn(AppState, 'addEventListener');
+  const plan = await shownPlan();
+  const today = () => plan.current.data!.days.find(({ isToday }) => isToday)?.date;
+  const tomorrow = addDays(localDate(), 1);
+  setClock(`${tomorrow} 07:00`);
+  act(() => listen.mock.calls.forEach(([, hear]) => hear('active')));
+  await waitFor(() => expect(today()).toBe(tomorrow));
+});
 
 test('a plan belongs to the child that it was asked for, whoever is shown when it comes', async () => {
   const before = await getLatestPlan(tuanzi);

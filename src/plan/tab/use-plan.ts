@@ -10,6 +10,7 @@ import { currentScopeEpoch } from '@/lib/scope';
 import { useHandler } from '@/lib/use-handler';
 import { useLatest } from '@/lib/use-latest';
 import { type Load, useLoad } from '@/lib/use-load';
+import { useNextDay } from '@/lib/use-today';
 import { whenIdle } from '@/lib/when-idle';
 import { checkCelebration } from '@/milestones/celebrate';
 import { type Goals, saveGoalsForChild } from '@/store/goals';
@@ -118,6 +119,7 @@ function useReloads(reload: () => void): void {
       return () => stops.forEach((stop) => stop());
     }, [reload]),
   );
+  useNextDay(reload);
   useEffect(() => {
     const stops = [
       subscribeCurrentChild(reload),

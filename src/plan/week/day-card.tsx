@@ -93,9 +93,7 @@ function BookBlock({
         </Pressable>
         <View style={s.texts}>
           <Pressable accessibilityRole="link" onPress={() => on.onOpenBook(id)} style={s.words}>
-            <Text numberOfLines={2} style={s.title}>
-              {title}
-            </Text>
+            <Text style={s.title}>{title}</Text>
             {!isOff && <SourceTag why={why} listTitles={listTitles} t={t} />}
             {isOff ? (
               <Text style={s.reason}>{t.planPage.offShelf}</Text>
