@@ -2,16 +2,18 @@ import { existsSync, readFileSync, writeFileSync } from 'node:fs';
 
 import { regionOf } from '../src/constants/edition';
 
-import { run } from './run';
+import { runQuietly } from './run';
 
 export const WEB_ROOT = 'dist/web';
 
-type Platform = 'web' | 'android' | 'ios';
+const NAMES = { web: 'the browser', android: 'Android', ios: 'iOS' };
+type Platform = keyof typeof NAMES;
 
 /** Builds the app for the given platforms into `dist/`. */
 export function build(platforms: Platform[], env: Record<string, string> = {}): void {
   for (const platform of platforms) {
-    run('npx', ['expo', 'export', '--platform', platform, '--output-dir', `dist/${platform}`], {
+    const args = ['expo', 'export', '--platform', platform, '--output-dir', `dist/${platform}`];
+    runQuietly(`Building for ${NAMES[platform]}, about a minute`, 'npx', args, {
       EXPO_OFFLINE: '1',
       EXPO_NO_TELEMETRY: '1',
       ...env,

@@ -9,3 +9,21 @@ export function run(command: string, args: string[], env: Record<string, string>
   });
   if (status !== 0) process.exit(status ?? 1);
 }
+
+/** Names what goes on; how a command went is only of interest when it fails. */
+export function runQuietly(
+  what: string,
+  command: string,
+  args: string[],
+  env: Record<string, string> = {},
+): void {
+  console.log(`\n> ${what}`);
+  const { status, stdout, stderr } = spawnSync(command, args, {
+    encoding: 'utf8',
+    maxBuffer: Infinity,
+    env: { ...process.env, ...env },
+  });
+  if (status === 0) return;
+  console.log(stdout, stderr);
+  process.exit(status ?? 1);
+}
