@@ -5,7 +5,7 @@ import { type Phone } from './phone';
 interface Found {
   words: string;
   family: string;
-  /** Who has done it; what is sent from somebody else's phone by now is told in that one's name. */
+  /** Who has done it, where that isn't simply whoever has sent it. */
   user?: string;
 }
 

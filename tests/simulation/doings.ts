@@ -1,7 +1,7 @@
 import { badges } from './doings/badges';
 import { books } from './doings/books';
 import { children } from './doings/children';
-import { family, merging, mums, others } from './doings/family';
+import { apart, asked, family, mums, others } from './doings/family';
 import { lists } from './doings/lists';
 import { notes } from './doings/notes';
 import { places } from './doings/places';
@@ -36,12 +36,10 @@ const childs: Doings = {
 export async function nextDoing({ app, chance, home, phone }: Hand): Promise<Doing> {
   if (!(await app.getToken())) return ['signs in', () => home.signIn(phone)];
   if ((await app.getMyAccess()).pending) return ['waits to be let in', async () => {}];
-  if (phone === home.mia) return chance.pick(Object.entries(childs));
-  if (chance.maybe(0.1)) {
-    const [ask, agree] = Object.entries(merging);
-    if (home.isApart(phone)) return ask!;
-    if (home.isAsked) return agree!;
-  }
-  const changes: Doings = { ...family, ...(phone.user === 'Mum' ? mums : others) };
-  return chance.pick(Object.entries(chance.maybe(0.1) ? changes : daily));
+  const oneOf = (doings: Doings) => chance.pick(Object.entries(doings));
+  if (phone === home.mia) return oneOf(childs);
+  if (home.isApart(phone) && chance.maybe(0.1)) return oneOf(apart);
+  if (home.isAsked && chance.maybe(0.1)) return oneOf(asked);
+  if (!chance.maybe(0.1)) return oneOf(daily);
+  return oneOf({ ...family, ...(phone.user === 'Mum' ? mums : others) });
 }

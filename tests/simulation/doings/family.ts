@@ -47,9 +47,14 @@ export const others = {
   }),
 } satisfies Doings;
 
-export const merging = {
+/** For those who are with another family than Mum. */
+export const apart = {
   'asks Mum to become one family': async ({ app, chance, home }) =>
     app.family.requestMerge(home.invitation, chance.pick(['mine', 'theirs'] as const)),
+} satisfies Doings;
+
+/** While another family waits for an answer. */
+export const asked = {
   'agrees to become one family': async ({ app }) => {
     const { id, merge } = (await app.session.fetchMe()).family;
     if (!merge) return;
