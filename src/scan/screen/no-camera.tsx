@@ -24,7 +24,8 @@ export function NoCamera({ visit, state, camera }: NoCameraProps) {
   const { scan, lookup } = useStrings();
   const s = useStyles();
   const c = useColors();
-  const { access, banner, shots, doneCount } = state;
+  const { access, banner, shots, doneCount, capture } = state;
+  const isPlace = capture === 'location';
   const isLost = camera.access === 'blocked' || camera.access === 'none';
   const link = (label: string, onPress: () => void) => (
     <Pressable accessibilityRole="button" hitSlop={8} onPress={onPress}>
@@ -35,10 +36,10 @@ export function NoCamera({ visit, state, camera }: NoCameraProps) {
     <CameraPermission camera={camera} onBack={() => void closeScan(visit)}>
       {isLost && (
         <View style={s.ways}>
-          {link(`${lookup.photoEntry} · ${scan.fromLibrary}`, () => {
+          {link(isPlace ? scan.fromLibrary : `${lookup.photoEntry} · ${scan.fromLibrary}`, () => {
             void inVisit(visit, shoot(visit, 'library'));
           })}
-          {!access.isChild && link(lookup.searchEntry, () => searchTitle(visit))}
+          {!access.isChild && !isPlace && link(lookup.searchEntry, () => searchTitle(visit))}
         </View>
       )}
       {banner && <ScanBanner banner={banner} />}
