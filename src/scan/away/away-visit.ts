@@ -80,6 +80,7 @@ export function openAwayVisit(reason: string | undefined): AwayVisit {
     get: state.get,
     put: (change) => state.set({ ...state.get(), ...change }),
     bannerTimer: undefined,
+    waitingNotices: [],
     views: NO_VIEWS,
     isCapturing: false,
   };

@@ -8,11 +8,11 @@ import { useSignal } from '@/lib/signal';
 import { useHandler } from '@/lib/use-handler';
 import { useLoad } from '@/lib/use-load';
 import { onBack } from '@/platform/back';
-import { type CameraView } from '@/platform/camera';
 import { useCameraAccess } from '@/platform/camera-access';
 import { feelWarning } from '@/platform/haptics';
 import { type PhotoOrigin } from '@/platform/picker';
 import { StatusBar } from '@/platform/status-bar';
+import { type Shutter } from '@/ui/camera';
 import { IconScan } from '@/ui/icons';
 import { leavePage } from '@/ui/leave-page';
 import { useOptionSheet } from '@/ui/option-sheet';
@@ -30,7 +30,7 @@ import { PageTitle, titleBottomOf } from '../camera/page-title';
 import { ScanBanner } from '../camera/scan-banner';
 import { ShootControls, SideButton } from '../camera/shoot-controls';
 import { AWAY_PAGE, barcodeFrame, coverFrame, pageInsets, stageHeight } from '../camera/sizes';
-import { hideBanner, showBanner, tellFailure } from '../camera/tell';
+import { hideBanner, relayNotice, showBanner, tellFailure } from '../camera/tell';
 import { TopBar, TopTitle } from '../camera/top-bar';
 import { useRelayCapsuleNotices } from '../camera/use-relay-notices';
 import { classifyCode } from '../codes/codes';
@@ -51,7 +51,6 @@ import {
 } from './away-visit';
 
 const LOCK_MS = 1600;
-const NOTICE_MS = 2600;
 const HINT_MS = 5000;
 
 const mayTidy = () =>
@@ -98,7 +97,7 @@ function OpenAway() {
   const [titleBottom, setTitleBottom] = useState(0);
   const [controls, setControls] = useState(0);
   const locked = useRef(false);
-  const camera = useRef<CameraView>(null);
+  const camera = useRef<Shutter>(null);
   const stage = useRef<View>(null);
   const frame = useRef<View>(null);
   useEffect(
@@ -109,7 +108,7 @@ function OpenAway() {
       }),
     [visit],
   );
-  useRelayCapsuleNotices((title) => showBanner(visit, title, NOTICE_MS));
+  useRelayCapsuleNotices((title) => relayNotice(visit, title));
 
   const isOpen = options.visible || isSearching;
   const tell = (error: unknown) => tellFailure(visit, error);
@@ -187,7 +186,7 @@ function OpenAway() {
   const sub = reason
     ? { returned: words.subReturned, given: words.subGiven }[reason]
     : words.reasonSub;
-  const shoot = (from: PhotoOrigin) => void findByCover(visit, from, ask);
+  const shoot = (from: PhotoOrigin) => findByCover(visit, from, ask);
   const toggleLight = () => setLight({ ...light, on: !light.on });
   return (
     <>
@@ -259,7 +258,7 @@ function OpenAway() {
             >
               <ShootControls
                 caption={words.countLine(state.marks.length)}
-                onLibrary={() => shoot('library')}
+                onLibrary={() => void shoot('library')}
                 onShoot={() => shoot('camera')}
                 end={
                   <SideButton

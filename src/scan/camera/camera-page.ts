@@ -1,11 +1,11 @@
 import { type CoverFrameRect } from '@/jobs/scan-pictures';
-import { type CameraView } from '@/platform/camera';
+import { type Shutter } from '@/ui/camera';
 
 import { type BannerContent } from './scan-banner';
 
 /** What a drawn page lends to those who take photos for it. */
 export interface PageViews {
-  camera: () => Pick<CameraView, 'takePictureAsync'> | null;
+  camera: () => Shutter | null;
   /** Where the cover frame lies on the camera's picture. */
   coverFrame: () => Promise<CoverFrameRect | null>;
 }
@@ -15,7 +15,10 @@ export const NO_VIEWS: PageViews = { camera: () => null, coverFrame: async () =>
 /** A page with the camera, as those see it who speak on it and take its photos. */
 export interface CameraPage {
   put: (change: { banner?: BannerContent | null; busy?: string | null }) => void;
+  /** Runs while a banner is shown. */
   bannerTimer: ReturnType<typeof setTimeout> | undefined;
+  /** News from elsewhere that wait for the banner in front to end. */
+  waitingNotices: string[];
   views: PageViews;
   /** A photo is being taken. */
   isCapturing: boolean;

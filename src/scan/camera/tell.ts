@@ -6,10 +6,14 @@ import { type CameraPage } from './camera-page';
 import { type BannerContent } from './scan-banner';
 
 const BANNER_MS = 2500;
+const NOTICE_MS = 2600;
 
 export function hideBanner(page: CameraPage): void {
   clearTimeout(page.bannerTimer);
+  page.bannerTimer = undefined;
   page.put({ banner: null });
+  const next = page.waitingNotices.shift();
+  if (next !== undefined) relayNotice(page, next);
 }
 
 /** One banner at a time. */
@@ -22,6 +26,12 @@ export function showBanner(
   clearTimeout(page.bannerTimer);
   page.put({ banner: { text, action } });
   page.bannerTimer = setTimeout(() => hideBanner(page), ms);
+}
+
+/** Says what has happened elsewhere, such as a badge, once nobody reads about the scanned book. */
+export function relayNotice(page: CameraPage, title: string): void {
+  if (page.bannerTimer === undefined) showBanner(page, title, NOTICE_MS);
+  else page.waitingNotices.push(title);
 }
 
 /** Why something could not be done. After a change of family nobody has to hear of it. */

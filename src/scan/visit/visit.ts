@@ -96,6 +96,7 @@ export function openVisit(opening: Opening, params: ScanParams = {}): Visit {
     idNow,
     underWay: new Set(),
     bannerTimer: undefined,
+    waitingNotices: [],
     leaveTimer: undefined,
     closings: new Map(),
     isAsking: false,
