@@ -1,6 +1,7 @@
 import { type ReactNode } from 'react';
-import { type LayoutChangeEvent, Pressable, View } from 'react-native';
+import { ActivityIndicator, type LayoutChangeEvent, Pressable, View } from 'react-native';
 
+import { useAction } from '@/lib/use-action';
 import { IconPhoto } from '@/ui/icons';
 import { Text } from '@/ui/text';
 import { Font, Radius, themedStyles, WHITE, whiteA } from '@/ui/theme';
@@ -10,7 +11,8 @@ interface ShootControlsProps {
   caption: string;
   hint?: string;
   onLibrary: () => void;
-  onShoot: () => void;
+  /** Ends once the photo is there. */
+  onShoot: () => Promise<unknown>;
   /** At the right of the shutter. */
   end: ReactNode;
   onLayout?: (event: LayoutChangeEvent) => void;
@@ -20,6 +22,7 @@ export function ShootControls(props: ShootControlsProps) {
   const { caption, hint, onLibrary, onShoot, end, onLayout } = props;
   const { scan: t } = useStrings();
   const s = useStyles();
+  const shooting = useAction(() => onShoot());
   return (
     <View onLayout={onLayout} style={s.block}>
       <Text style={s.caption}>{caption}</Text>
@@ -30,10 +33,17 @@ export function ShootControls(props: ShootControlsProps) {
         <Pressable
           accessibilityRole="button"
           accessibilityLabel={t.shutter}
-          onPress={onShoot}
+          aria-busy={shooting.busy}
+          onPress={shooting.run}
           style={s.ring}
         >
-          {({ pressed }) => <View style={[s.disc, pressed && s.pressedDisc]} />}
+          {({ pressed }) =>
+            shooting.busy ? (
+              <ActivityIndicator size="large" color={WHITE} />
+            ) : (
+              <View style={[s.disc, pressed && s.pressedDisc]} />
+            )
+          }
         </Pressable>
         {end}
       </View>

@@ -8,7 +8,7 @@ import { useStrings } from '@/ui/use-strings';
 
 import { type BatchPlace } from './batch-place';
 
-const PHOTO = { w: 48, h: 68 };
+const PHOTO = { w: 42, h: 58 };
 
 interface LocationCardProps {
   place: BatchPlace | null;

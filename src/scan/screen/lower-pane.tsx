@@ -22,10 +22,11 @@ import { shootCovers } from '../shots/cover-queue';
 import { openShot } from '../shots/open-shot';
 import { ShotStrip } from '../shots/shot-strip';
 import { setCapture } from '../visit/capture';
-import { type VisitState } from '../visit/state';
+import { resultText, type VisitState } from '../visit/state';
 import { inVisit, type Visit } from '../visit/visit';
 import { shutterTexts } from './capture-texts';
 import { ModeControls } from './mode-controls';
+import { PANE_GAP, PANE_TOP, paneParts } from './pane-parts';
 import { ResultLine } from './result-line';
 import { SetPick } from './set-pick';
 
@@ -38,16 +39,21 @@ interface PaneProps {
   short: boolean;
 }
 
-interface LowerPaneProps extends PaneProps {
+interface BarcodePaneProps extends PaneProps {
+  /** How high the pane under the camera is. */
+  room: number;
+}
+
+interface LowerPaneProps extends BarcodePaneProps {
   /** How high the controls for photos are. */
   onControls: (height: number) => void;
 }
 
 /** Under the camera's picture, or over its foot. */
-export function LowerPane({ onControls, ...pane }: LowerPaneProps) {
+export function LowerPane({ onControls, room, ...pane }: LowerPaneProps) {
   const { capture, shots, doneCount, banner } = pane.state;
   const s = useStyles();
-  if (capture === 'barcode') return <BarcodePane {...pane} />;
+  if (capture === 'barcode') return <BarcodePane {...pane} room={room} />;
   return (
     <View style={s.shootPane}>
       {banner && <ScanBanner banner={banner} />}
@@ -65,15 +71,13 @@ export const Strip = ({ visit, state }: Pick<PaneProps, 'visit' | 'state'>) => (
   />
 );
 
-function BarcodePane({ visit, state, swipe, short }: PaneProps) {
+function BarcodePane({ visit, state, swipe, short, room }: BarcodePaneProps) {
   const s = useStyles();
   const { mode, access, banner, offer, place, scanned, shots, doneCount } = state;
   const isStock = mode === 'inventory';
   const isOffering = isStock && offer !== null;
   const hasStrip = shots.length > 0 || doneCount > 0;
-  // News take the room of what stays the same.
-  const isFull = isOffering && (offer.rows.length > 1 || hasStrip);
-  const showsPlace = isStock && !isFull && !banner?.action;
+  const shows = paneParts(state, room);
   const openPlaces = () => {
     const { shelfId, id: spotId, kind } = place ?? {};
     if (kind === 'home' && shelfId) visit.put({ spotLayer: { shelfId, spotId } });
@@ -85,24 +89,26 @@ function BarcodePane({ visit, state, swipe, short }: PaneProps) {
       showsVerticalScrollIndicator={false}
       contentContainerStyle={s.pane}
     >
-      <View {...swipe}>
-        <ModeControls
-          visit={visit}
-          mode={mode}
-          access={access}
-          showsCaption={!isOffering && !banner && !(hasStrip && (short || isStock))}
-          showsHint={visit.showsSwipeHint && !hasStrip}
-        />
-      </View>
+      {shows.modes && (
+        <View {...swipe}>
+          <ModeControls
+            visit={visit}
+            mode={mode}
+            access={access}
+            showsCaption={!isOffering && !banner && !(hasStrip && (short || isStock))}
+            showsHint={visit.showsSwipeHint && !hasStrip}
+          />
+        </View>
+      )}
       <View {...swipe} style={s.status}>
         {banner && <ScanBanner banner={banner} />}
-        {showsPlace && <LocationCard place={place} scanned={scanned} onPress={openPlaces} />}
-        {!isOffering && <ResultLine visit={visit} state={state} />}
+        {shows.place && <LocationCard place={place} scanned={scanned} onPress={openPlaces} />}
+        {shows.result && <ResultLine visit={visit} state={state} />}
       </View>
-      {hasStrip && !(isOffering && banner) && <Strip visit={visit} state={state} />}
+      {shows.strip && <Strip visit={visit} state={state} />}
       <View style={s.foot}>
         {isStock && <Offer visit={visit} state={state} />}
-        {!(isOffering && (short || banner)) && <EntryButtons visit={visit} state={state} />}
+        {shows.entry && <EntryButtons visit={visit} state={state} />}
       </View>
     </ScrollView>
   );
@@ -131,7 +137,7 @@ function Offer({ visit, state: { offer, last } }: PartProps) {
       {offer && (
         <SetOfferCard
           rows={offer.rows}
-          scanned={last && `${last.title} · ${last.sub}`}
+          scanned={last?.bookId === offer.volumeId ? resultText(last) : offer.volumeTitle}
           onPreview={(setId) => void preview(setId)}
           onWhole={choose}
           onOnly={offer.alone ? () => void inVisit(visit, markOfferAlone(visit)) : null}
@@ -186,7 +192,7 @@ export function shoot(visit: Visit, from: PhotoOrigin): Promise<void> {
   return mode === 'read' || notThis ? shootLookup(visit, from) : shootCovers(visit, from);
 }
 
-function Shutter({ visit, state, onControls }: LowerPaneProps) {
+function Shutter({ visit, state, onControls }: PartProps & Pick<LowerPaneProps, 'onControls'>) {
   const t = useStrings();
   const s = useStyles();
   const toBarcode = (
@@ -204,7 +210,7 @@ function Shutter({ visit, state, onControls }: LowerPaneProps) {
     <ShootControls
       {...shutterTexts(visit, state, t)}
       onLibrary={() => void inVisit(visit, shoot(visit, 'library'))}
-      onShoot={() => void inVisit(visit, shoot(visit, 'camera'))}
+      onShoot={() => inVisit(visit, shoot(visit, 'camera'))}
       end={state.capture === 'location' ? skip : end}
       onLayout={({ nativeEvent }) => onControls(nativeEvent.layout.height)}
     />
@@ -212,10 +218,10 @@ function Shutter({ visit, state, onControls }: LowerPaneProps) {
 }
 
 const useStyles = themedStyles(() => ({
-  pane: { flexGrow: 1, gap: 12, paddingTop: 14 },
+  pane: { flexGrow: 1, gap: PANE_GAP, paddingTop: PANE_TOP },
   shootPane: { gap: 14 },
   status: { flexGrow: 1, justifyContent: 'center', gap: 10, paddingHorizontal: 22 },
-  foot: { gap: 12, paddingHorizontal: 22 },
+  foot: { gap: PANE_GAP, paddingHorizontal: 22 },
   entries: { flexDirection: 'row', gap: 10 },
   skip: {
     paddingHorizontal: 12,

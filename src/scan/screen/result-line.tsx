@@ -7,7 +7,7 @@ import { useStrings } from '@/ui/use-strings';
 
 import { startNotThis } from '../correct/not-this';
 import { placeNow } from '../places/file-book';
-import { type LastResult, type VisitState } from '../visit/state';
+import { type LastResult, resultText, type VisitState } from '../visit/state';
 import { type Visit } from '../visit/visit';
 
 interface ResultLineProps {
@@ -24,7 +24,7 @@ export function ResultLine({ visit, state }: ResultLineProps) {
   if (!last && pending === 0) return null;
   const isStock = mode === 'inventory';
   const text = [
-    last ? `${last.title} · ${last.sub}` : t.querying,
+    last ? resultText(last) : t.querying,
     isStock && scanned > 0 && t.scannedCount(scanned),
     isStock && last && pending > 0 && t.stillQuerying(pending),
     unknown > 0 && t.unknownCount(unknown),

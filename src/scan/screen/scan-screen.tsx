@@ -7,9 +7,10 @@ import { useSignal } from '@/lib/signal';
 import { useHandler } from '@/lib/use-handler';
 import { useLoad } from '@/lib/use-load';
 import { onBack } from '@/platform/back';
-import { type CameraView } from '@/platform/camera';
+import { SCANNER_CAN_CHANGE } from '@/platform/camera';
 import { useCameraAccess } from '@/platform/camera-access';
 import { StatusBar } from '@/platform/status-bar';
+import { type Shutter } from '@/ui/camera';
 import { themedStyles } from '@/ui/theme';
 import { useStrings } from '@/ui/use-strings';
 
@@ -28,7 +29,7 @@ import {
   SCAN_PAGE,
   stageHeight,
 } from '../camera/sizes';
-import { showBanner } from '../camera/tell';
+import { relayNotice } from '../camera/tell';
 import { useRelayCapsuleNotices } from '../camera/use-relay-notices';
 import { ShelfGuide } from '../places/shelf-guide';
 import { useClearDone } from '../shots/clear-done';
@@ -42,8 +43,6 @@ import { ScanTopBar } from './scan-top-bar';
 import { useCodes } from './use-codes';
 import { useVisit } from './use-visit';
 import { VisitSheets } from './visit-sheets';
-
-const NOTICE_MS = 2600;
 
 /** The camera that knows the family's books: looks them up, logs their readings, stocks the shelf. */
 export function ScanScreen() {
@@ -63,7 +62,7 @@ function OpenScan({ opening, params }: { opening: Opening; params: ScanParams })
   const t = useStrings();
   const window = useWindowDimensions();
   const insets = pageInsets(useSafeAreaInsets());
-  const camera = useRef<CameraView>(null);
+  const camera = useRef<Shutter>(null);
   const stageView = useRef<View>(null);
   const frameView = useRef<View>(null);
   const { visit, active } = useVisit(opening, params, camera, stageView, frameView);
@@ -74,7 +73,7 @@ function OpenScan({ opening, params }: { opening: Opening; params: ScanParams })
   const hasCamera = cameraAccess.access === 'granted';
 
   const [light, setLight] = useState({ there: false, on: false });
-  useRelayCapsuleNotices((title) => showBanner(visit, title, NOTICE_MS));
+  useRelayCapsuleNotices((title) => relayNotice(visit, title));
   useClearDone(visit, state.shots);
   const back = useHandler(() => goBack(visit, hasCamera));
   useEffect(() => (active ? onBack(back) : undefined), [active, back]);
@@ -101,7 +100,7 @@ function OpenScan({ opening, params }: { opening: Opening; params: ScanParams })
             camera={camera}
             active={active}
             torch={light.on && active}
-            readsLinks={mode === 'read'}
+            readsLinks={mode === 'read' || !SCANNER_CAN_CHANGE}
             onCode={isBarcode && active && !state.spotLayer ? readCode : null}
             onReady={({ torch }) => setLight((was) => ({ ...was, there: torch }))}
             style={isBarcode ? [s.stage, { height: stage }] : s.fullStage}
@@ -141,6 +140,7 @@ function OpenScan({ opening, params }: { opening: Opening; params: ScanParams })
               state={state}
               swipe={swipe}
               short={isShort}
+              room={window.height - stage - insets.bottom}
               onControls={setControls}
             />
           </View>

@@ -1,10 +1,12 @@
 import { addToShelf } from '@/api/scanning';
+import { setBody } from '@/shelf/asks/set-ask';
 import { setCatalog } from '@/shelf/asks/set-refs';
 import { isOnShelf } from '@/store/shelf';
 import { syncFresh } from '@/sync';
 
 import { ENTRIES, idOf, isbnOf } from '../../../service/catalogue/books';
 import { scanningFamily, type ScanVisit } from '../../../tests/support/scan-visit';
+import { answerOf } from '../../../tests/support/service';
 import { beginPreview, confirmSetPick, endPreview, markOfferAlone } from './offer';
 
 jest.mock('expo-router', () => jest.requireActual('../../../tests/support/router'));
@@ -54,7 +56,8 @@ test('what is shelved on the set’s page counts, and a single volume may stay a
   await endPreview(visit);
   expect(visit.get()).toMatchObject({ offer: null, scanned: 4 });
 
-  visit.put({ offer: { rows: [], volumeId: idOf(volumes[0]!), alone: true, place: null } });
+  const volumeId = idOf(volumes[0]!);
+  visit.put({ offer: { rows: [], volumeId, volumeTitle: '', alone: true, place: null } });
   await markOfferAlone(visit);
   expect(visit.get().offer).toBeNull();
 });
@@ -76,4 +79,16 @@ test('a box of which the family has every book is not offered', async () => {
   await syncFresh();
   expect(await offerAfter(box[0]!)).toBeNull();
   expect(await offerAfter(box[1]!)).toBeNull();
+});
+
+test('what the service has yet to hear of counts too, and the last book ends the offer', async () => {
+  const box = ENTRIES.find(({ key }) => key === 'giggle-box')!.members!;
+  for (const key of box) await setBody(idOf(key));
+  family.service.between = async ({ path }, answer) =>
+    path === '/sync' ? answerOf(503) : answer();
+  await offerAfter(box[0]!);
+  expect(await offerAfter(box[1]!)).toMatchObject({ rows: [{ held: 2, total: 5 }] });
+  expect(await offerAfter(box[2]!)).toMatchObject({ rows: [{ held: 3 }] });
+  for (const key of box.slice(3)) await offerAfter(key);
+  expect(open.visit.get().offer).toBeNull();
 });

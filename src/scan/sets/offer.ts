@@ -1,7 +1,7 @@
 import { bookPreview } from '@/api/books';
 import { SET_NONE } from '@/lib/shelf-fold';
 import { followSet } from '@/shelf/asks/follow-set';
-import { askRows, foldedHere, loadSetAsk } from '@/shelf/asks/set-ask';
+import { askRows, foldedHere, homeSetOf, loadSetAsk, setShelfTally } from '@/shelf/asks/set-ask';
 import { setCatalog } from '@/shelf/asks/set-refs';
 import { shelveSetPick } from '@/shelf/asks/shelve';
 import { type Book, getBook } from '@/store/books';
@@ -10,6 +10,7 @@ import { getShelfSetId, setShelfSetId } from '@/store/set-shelving';
 import { listSetShelfState } from '@/store/sets';
 import { isOnShelf, listShelfBookIds } from '@/store/shelf';
 import { currentStrings } from '@/strings';
+import { shownTitle } from '@/strings/shown-title';
 import { sync } from '@/sync';
 
 import { noteBefore } from '../barcode/take-back';
@@ -19,6 +20,7 @@ import { fileBook } from '../places/file-book';
 import { type SetOffer } from '../visit/state';
 import { celebrateAdd } from '../visit/tell';
 import { type Visit } from '../visit/visit';
+import { type SetOfferRow } from './set-offer-card';
 
 /** A smaller set is offered only once a second book of it has been seen. */
 const LARGE_SET = 20;
@@ -32,39 +34,46 @@ function countSeen(visit: Visit, setId: string): number {
 
 const isDue = (seen: number, total: number) => total >= LARGE_SET || seen >= 2;
 
+type Found = Omit<SetOffer, 'place' | 'volumeTitle'>;
+
+/**
+ * The sets in which something is left to choose. Of what was shelved a moment ago the service may
+ * not know yet.
+ */
+async function withoutWhole(rows: SetOfferRow[]): Promise<SetOfferRow[]> {
+  const counted = rows.map(async (row) => {
+    const { held } = await setShelfTally(row.setId);
+    return { ...row, held: Math.max(row.held, held) };
+  });
+  return (await Promise.all(counted)).filter(({ held, total }) => held < total);
+}
+
 /** Sets that list the book besides the one that it is a volume of. */
 async function memberOffer(
   visit: Visit,
   book: Book,
-): Promise<{ offer: Omit<SetOffer, 'place'> | null; hasHome: boolean }> {
+): Promise<{ offer: Found | null; hasHome: boolean }> {
   const ask = await visit.guard(loadSetAsk(book));
-  // Of a set that the family has all of, nothing is left to choose.
-  const rows = askRows(ask).filter(({ heldN, total }) => heldN < total);
+  const asked = askRows(ask).map(({ setId, title, total, heldN, cover_url: cover }) => ({
+    setId,
+    title,
+    total,
+    held: Math.max(heldN, 1),
+    cover,
+  }));
+  const rows = await visit.guard(withoutWhole(asked));
   const [only, another] = rows;
   if (!ask) void followSet(book.id);
-  if (!only || (!another && only.home)) return { offer: null, hasHome: true };
+  if (!only || (!another && only.setId === homeSetOf(book))) return { offer: null, hasHome: true };
   const isKnown = rows.some(({ setId }) => visit.setsOffered.has(setId));
   if (isKnown || (!another && !isDue(countSeen(visit, only.setId), only.total))) {
     return { offer: null, hasHome: false };
   }
-  return {
-    hasHome: false,
-    offer: {
-      volumeId: book.id,
-      alone: true,
-      rows: rows.map(({ setId, title, total, heldN, cover_url: cover }) => ({
-        setId,
-        title,
-        total,
-        held: Math.max(heldN, 1),
-        cover,
-      })),
-    },
-  };
+  return { hasHome: false, offer: { volumeId: book.id, alone: true, rows } };
 }
 
 /** The set that the book is a volume of, unless the family has all of it. */
-async function homeOffer(visit: Visit, book: Book): Promise<Omit<SetOffer, 'place'> | null> {
+async function homeOffer(visit: Visit, book: Book): Promise<Found | null> {
   const { id, kind, parent_id: parentId } = book;
   if (kind !== 'volume' || !parentId || visit.setsOffered.has(parentId)) return null;
   const { guard } = visit;
@@ -101,7 +110,17 @@ async function findOffer(visit: Visit, bookId: string) {
   if (!book || (await visit.guard(getShelfSetId(book.id)))) return null;
   const { offer, hasHome } = await memberOffer(visit, book);
   for (const { setId } of offer?.rows ?? []) visit.setsOffered.add(setId);
-  return offer ?? (hasHome ? homeOffer(visit, book) : null);
+  const found = offer ?? (hasHome ? await homeOffer(visit, book) : null);
+  return found && { ...found, volumeTitle: shownTitle(book) };
+}
+
+/** What is scanned while an offer stands counts there too. */
+async function recountOffer(visit: Visit): Promise<void> {
+  const { offer } = visit.get();
+  if (!offer) return;
+  const rows = await visit.guard(withoutWhole(offer.rows));
+  if (visit.get().offer?.volumeId !== offer.volumeId) return;
+  visit.put({ offer: rows.length > 0 ? { ...offer, rows } : null });
 }
 
 /** After a book has been stocked: does the family have the whole set? */
@@ -113,7 +132,9 @@ export async function offerWholeSet(
   const { mode, access } = visit.get();
   if (mode !== 'inventory' || access.isChild) return;
   const offer = await findOffer(visit, bookId).catch(() => null);
-  if (offer && !visit.closing) visit.put({ offer: { ...offer, place } });
+  if (visit.closing) return;
+  if (offer) visit.put({ offer: { ...offer, place } });
+  else await recountOffer(visit).catch(() => undefined);
 }
 
 /** The family has only this volume. */

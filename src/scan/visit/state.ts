@@ -25,6 +25,8 @@ export interface LastResult {
   wasNew?: boolean;
 }
 
+export const resultText = ({ title, sub }: LastResult): string => `${title} · ${sub}`;
+
 /** What a reading is logged for. */
 export interface CheckinConfirm {
   book: Book;
@@ -137,7 +139,9 @@ type OpenSheets = { [Name in SheetName]: Sheets[Name] | null };
 
 export interface SetOffer {
   rows: SetOfferRow[];
+  /** Scanned just now. */
   volumeId: string;
+  volumeTitle: string;
   /** No other volume of it is there: the family may have only this one. */
   alone: boolean;
   place: BatchPlace | null;
