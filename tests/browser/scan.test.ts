@@ -35,6 +35,7 @@ test('books are stocked and logged with the camera, also without a connection', 
     await says(entry('well-library').title);
     await camera.show(null);
     await goBack(page);
+    await button(page, t.shelfAsk.notNow).tap();
 
     await button(page, t.capsule.actionInventory).tap();
     await button(page, t.shelfSpots.skipScan).tap();

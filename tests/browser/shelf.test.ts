@@ -90,8 +90,8 @@ test('the shelf stays as it was arranged, and its letters lead to the books', ()
     await arrange.tap();
     await page.getByRole('radio', { name: t.shelfView.orderTitle }).tap();
     await button(page, t.common.back).tap();
-    // The sheet takes itself out of the history first.
-    await page.waitForFunction(() => !history.state?.covered);
+    // Nobody reloads a page before it has come to rest.
+    await page.waitForTimeout(1000);
     await page.reload();
     await raise(page);
 

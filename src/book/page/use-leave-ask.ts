@@ -37,8 +37,9 @@ export function useLeaveAsk(page: BookPage): () => void {
   const navigation = useNavigation();
   const { key } = useRoute();
   useEffect(() => {
-    const pages = readStack()?.routes ?? [];
-    const below = pages[pages.findIndex((page) => page.key === key) - 1]?.key;
+    const keys = (readStack()?.routes ?? []).map((page) => page.key);
+    // The camera's page leaves from among them a moment later.
+    const below = keys.slice(0, keys.indexOf(key));
     let isTold = false;
     const leave = navigation.addListener('beforeRemove', ({ data: { action } }) => {
       isTold = true;
@@ -47,7 +48,7 @@ export function useLeaveAsk(page: BookPage): () => void {
     return () => {
       leave();
       // The browser's own back button takes the page away without a word.
-      if (!isTold && below && readStack()?.focused.key === below) askIfDue();
+      if (!isTold && below.includes(readStack()?.focused.key ?? '')) askIfDue();
     };
   }, [navigation, key, askIfDue]);
   return askIfDue;

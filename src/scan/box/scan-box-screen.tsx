@@ -9,7 +9,6 @@ import { notify } from '@/capsule';
 import { SetIsbnSheet } from '@/editing/isbn/set-isbn-sheet';
 import { removeBoxRegroup } from '@/jobs/box-regroups';
 import { useLoad } from '@/lib/use-load';
-import { clearWayBack } from '@/platform/back';
 import { useCameraAccess } from '@/platform/camera-access';
 import { feelSelection, feelWarning } from '@/platform/haptics';
 import { StatusBar } from '@/platform/status-bar';
@@ -37,9 +36,8 @@ import { type OwnIsbn, OwnIsbnSheet } from './own-isbn-sheet';
 
 const LOCK_MS = 1200;
 
-const replaceBy = (to: Href) => void clearWayBack().then(() => router.replace(to));
 const openBook = (id: string, ask: Record<string, string> = {}) =>
-  replaceBy({ pathname: '/book/[id]', params: { id, ...ask } });
+  router.replace({ pathname: '/book/[id]', params: { id, ...ask } });
 
 /** Does a book's number belong to its whole set? The code on the set's box tells. */
 export function ScanBoxScreen() {
@@ -121,7 +119,7 @@ export function ScanBoxScreen() {
   };
   const stock = () => {
     setOwn(null);
-    replaceBy('/scan?mode=inventory' as Href);
+    router.replace('/scan?mode=inventory' as Href);
   };
   const toggleLight = () => setLight({ ...light, on: !light.on });
   const sub = book && (named === 'set' ? t.scanSubSet : t.scanSub(book.title));

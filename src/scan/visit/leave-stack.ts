@@ -1,6 +1,5 @@
 import { router } from 'expo-router';
 
-import { restack } from '@/platform/back';
 import { type StackNavigation, withoutSamePageBelow } from '@/ui/navigation';
 
 import { type Visit } from './visit';
@@ -22,10 +21,8 @@ export function leaveStack(visit: Visit, navigation: StackNavigation): void {
     if (router.canGoBack()) router.back();
     return;
   }
-  void restack(() => {
-    const state = navigation.getState();
-    if (!state?.routes.some(({ name }) => name === 'scan')) return;
-    const routes = withoutScan(state.routes, visit.replacedBook);
-    if (routes.length > 0) navigation.reset({ ...state, routes, index: routes.length - 1 });
-  });
+  const state = navigation.getState();
+  if (!state?.routes.some(({ name }) => name === 'scan')) return;
+  const routes = withoutScan(state.routes, visit.replacedBook);
+  if (routes.length > 0) navigation.reset({ ...state, routes, index: routes.length - 1 });
 }

@@ -1,7 +1,6 @@
 import { type Href, router } from 'expo-router';
 
 import { dropCoverTask } from '@/jobs/cover-jobs';
-import { clearWayBack } from '@/platform/back';
 import { currentStrings } from '@/strings';
 import { leavePage } from '@/ui/leave-page';
 
@@ -28,13 +27,13 @@ export function openPageFrom(visit: Visit, to: Href): void {
   }
   endVisit(visit);
   visit.leaving = true;
-  void clearWayBack().then(() => router.push(to));
+  router.push(to);
 }
 
 /** Another page takes the camera's place. */
 export function replaceScan(visit: Visit, to: Href): void {
   endVisit(visit);
-  void clearWayBack().then(() => router.replace(to));
+  router.replace(to);
 }
 
 /** The page of the book that was scanned; it offers to shelve it when the user leaves it. */

@@ -1,0 +1,105 @@
+import { readFileSync } from 'node:fs';
+import { test } from 'node:test';
+
+import { strings } from '@/strings';
+
+import { ENTRIES, idOf } from '../../service/catalogue/books';
+import { button, giveConsent, goBack, openPage, signInByCode, tab } from './enter';
+import { openPhone } from './open';
+import { startApp } from './start-app';
+import { steerCamera } from './steered-camera';
+
+const t = strings('en');
+/** Nobody waits for his answer: the capsule says what a page can do. */
+const GRANDPA = '13800000003';
+
+const BOOK = idOf('weather-drizzle');
+const NAMELESS = idOf('baleine');
+/** Neither on the shelf nor ever read. */
+const STRANGER = ENTRIES.find(({ key }) => key === 'well-library')!;
+
+test('each way out of a page leads to where it was opened, and each press after it counts', async () => {
+  const app = await startApp({ sample: true });
+  app.service.db.run(
+    `UPDATE books SET title = '待识别', ai_status = 'none' WHERE id = ?`,
+    NAMELESS,
+  );
+  const { context, page } = await openPhone();
+  const camera = await steerCamera(page);
+
+  const tap = (name: string) => button(page, name).tap();
+  const comesTo = (path: string) => page.waitForURL(({ pathname }) => pathname === path);
+  const shootCover = async () => {
+    const cover = readFileSync(`service/catalogue/covers/${STRANGER.key}.webp`, 'base64');
+    await camera.showCover(`data:image/webp;base64,${cover}`);
+    await tap(t.scan.shutter);
+  };
+
+  const scanStranger = async () => {
+    await page.getByRole('button', { name: t.capsule.actionScanRead }).last().tap();
+    await tap(t.lookup.photoEntry);
+    await shootCover();
+    await page.getByRole('button', { name: new RegExp(`^${t.lookup.matchPick}`) }).tap();
+    await comesTo(`/book/${idOf(STRANGER.key)}`);
+    await page.getByText(STRANGER.title).last().waitFor();
+  };
+  const openCamera = async () => {
+    await openPage(page, `/book/${NAMELESS}`);
+    await tap(t.unidentifiedAction);
+    await button(page, t.scan.shutter).waitFor();
+  };
+  const read = async () => {
+    await openPage(page, `/book/${BOOK}`);
+    await tap(t.capsule.actionCoread);
+    await button(page, t.coread.start).waitFor();
+  };
+  const openWord = async () => {
+    await read();
+    await tap(t.coread.wordsTab);
+    await page.getByRole('button', { name: /^drizzle/ }).tap();
+    await button(page, t.coread.back).waitFor();
+  };
+  const openAddress = async () => {
+    await page.goto(`${app.url}/coread/${BOOK}`);
+    await button(page, t.coread.start).waitFor();
+  };
+
+  const press = () => goBack(page);
+  const pressAndAnswer = async () => {
+    await press();
+    await tap(t.shelfAsk.notNow);
+  };
+  const identify = async () => {
+    await shootCover();
+    await page.getByText(t.scan.statusConfirm).tap();
+    await page.getByRole('button', { name: STRANGER.title }).tap();
+  };
+  const escape = () => page.keyboard.press('Escape');
+
+  /** How a page is opened and left, where one comes out, and how many presses lead to the tabs. */
+  const ways: [() => Promise<void>, () => Promise<void>, string, number][] = [
+    [openCamera, () => tap(t.common.cancel), `/book/${NAMELESS}`, 1],
+    [scanStranger, pressAndAnswer, '/', 0],
+    [openCamera, identify, `/book/${NAMELESS}`, 1],
+    [read, () => tap(t.common.back), `/book/${BOOK}`, 1],
+    [openWord, press, `/coread/${BOOK}`, 2],
+    [openWord, () => tap(t.coread.back), `/coread/${BOOK}`, 2],
+    [openAddress, escape, `/book/${BOOK}`, 1],
+  ];
+  try {
+    await page.goto(app.url);
+    await giveConsent(page);
+    await signInByCode(page, 'en', GRANDPA);
+    for (const [open, leave, path, presses] of ways) {
+      await tab(page, 'shelf').waitFor();
+      await open();
+      await leave();
+      await comesTo(path);
+      for (let left = presses; left > 0; left -= 1) await press();
+      await comesTo('/');
+    }
+  } finally {
+    await context.close();
+    await app.close();
+  }
+});
