@@ -1,11 +1,11 @@
 import { type CoverFrameRect } from '@/jobs/scan-pictures';
-import { type Shutter } from '@/ui/camera';
+import { type CameraView } from '@/platform/camera';
 
 import { type BannerContent } from './scan-banner';
 
 /** What a drawn page lends to those who take photos for it. */
 export interface PageViews {
-  camera: () => Shutter | null;
+  camera: () => Pick<CameraView, 'takePictureAsync'> | null;
   /** Where the cover frame lies on the camera's picture. */
   coverFrame: () => Promise<CoverFrameRect | null>;
 }
