@@ -2,6 +2,7 @@ import { useState } from 'react';
 import { type GestureResponderEvent, View } from 'react-native';
 
 import { clamp } from '@/lib/clamp';
+import { useKeepSwipe } from '@/ui/swipes';
 import { Text } from '@/ui/text';
 import { Font, Radius, themedStyles } from '@/ui/theme';
 import { useStrings } from '@/ui/use-strings';
@@ -22,6 +23,7 @@ export function PageTrack({ pages, last, page, onPage, onHold }: PageTrackProps)
   const s = useStyles();
   const { school: t } = useStrings().planPage;
   const [width, setWidth] = useState(0);
+  const keep = useKeepSwipe({});
   if (!pages) return last === null ? null : <Text style={s.alone}>{t.lastPage(last)}</Text>;
 
   const part = (of: number | null) => Math.min(1, (of ?? 0) / pages);
@@ -35,6 +37,7 @@ export function PageTrack({ pages, last, page, onPage, onHold }: PageTrackProps)
   return (
     <View>
       <View
+        {...keep}
         accessibilityRole="adjustable"
         accessibilityLabel={t.pageLabel}
         aria-valuemin={0}

@@ -4,6 +4,7 @@ import { FlatList, ScrollView, useWindowDimensions, View } from 'react-native';
 import { noteAuthor } from '@/book/notes/note-author';
 import { type FamilyNote } from '@/store/family-notes';
 import { BottomSheet } from '@/ui/bottom-sheet';
+import { KeepSwipe } from '@/ui/swipes';
 import { Text } from '@/ui/text';
 import { Font, ON_DARK, themedStyles } from '@/ui/theme';
 import { useAfterSheet } from '@/ui/use-after-sheet';
@@ -78,22 +79,24 @@ function OpenPager(props: OpenPagerProps) {
           {notes.length > 1 && <Text style={s.date}>{coread.noteIndex(at + 1, notes.length)}</Text>}
         </View>
       )}
-      <FlatList
-        horizontal
-        pagingEnabled
-        data={notes}
-        keyExtractor={({ id }) => id}
-        getItemLayout={(_, index) => ({ index, length: width, offset: width * index })}
-        initialScrollIndex={Math.min(start, Math.max(0, notes.length - 1))}
-        showsHorizontalScrollIndicator={false}
-        scrollEventThrottle={16}
-        onScroll={({ nativeEvent }) => setAt(Math.round(nativeEvent.contentOffset.x / width))}
-        renderItem={({ item }) => (
-          <ScrollView style={{ width, maxHeight: TALLEST }} showsVerticalScrollIndicator={false}>
-            <Text style={s.body}>{item.body}</Text>
-          </ScrollView>
-        )}
-      />
+      <KeepSwipe enabled={notes.length > 1}>
+        <FlatList
+          horizontal
+          pagingEnabled
+          data={notes}
+          keyExtractor={({ id }) => id}
+          getItemLayout={(_, index) => ({ index, length: width, offset: width * index })}
+          initialScrollIndex={Math.min(start, Math.max(0, notes.length - 1))}
+          showsHorizontalScrollIndicator={false}
+          scrollEventThrottle={16}
+          onScroll={({ nativeEvent }) => setAt(Math.round(nativeEvent.contentOffset.x / width))}
+          renderItem={({ item }) => (
+            <ScrollView style={{ width, maxHeight: TALLEST }} showsVerticalScrollIndicator={false}>
+              <Text style={s.body}>{item.body}</Text>
+            </ScrollView>
+          )}
+        />
+      </KeepSwipe>
       {notes.length > 1 && <Dots count={notes.length} at={at} />}
     </BottomSheet>
   );
