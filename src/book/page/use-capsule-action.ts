@@ -35,6 +35,8 @@ function actionOf(page: BookPage): Action | null {
     return {
       label: access.isChild ? capsule.actionCoreadChild : capsule.actionCoread,
       icon: access.isChild ? 'timer' : 'book',
+      // Nothing else on the page leads to reading: no question takes its place.
+      urgent: true,
       onPress: () => run(startReading),
       dismiss: canShelve ? { label: capsule.actionShelve, icon: 'plus', onPress: shelve } : null,
     };

@@ -16,7 +16,10 @@ interface PlanActionInput {
   openSettings: () => void;
 }
 
-/** What the plan tab offers to do. */
+/**
+ * What the plan tab offers to do. Nothing else leads to the plan's settings: no question takes
+ * their place.
+ */
 export function planAction(input: PlanActionInput): Omit<PageActionSpec, 'key'> {
   const { t, access, facts, hasPlan, noChild, generating, openSettings } = input;
   const nothing = { onPress: () => {} };
@@ -31,7 +34,8 @@ export function planAction(input: PlanActionInput): Omit<PageActionSpec, 'key'> 
   }
   if (!facts || !access.hasChild || !facts.canPlan || generating) return nothing;
   if (facts.solo) {
-    return { label: t.planPage.school.adjustCapsule, icon: 'tune', onPress: openSettings };
+    const { adjustCapsule: label } = t.planPage.school;
+    return { label, icon: 'tune', urgent: true, onPress: openSettings };
   }
   if (facts.needed > 0) {
     if (!access.perms.inventory) return nothing;
@@ -40,5 +44,5 @@ export function planAction(input: PlanActionInput): Omit<PageActionSpec, 'key'> 
   }
   const { actionPlan, actionPlanNew, actionPlanNext } = t.capsule;
   const label = !hasPlan ? actionPlanNew : facts.finished ? actionPlanNext : actionPlan;
-  return { label, icon: 'refresh', onPress: openSettings };
+  return { label, icon: 'refresh', urgent: true, onPress: openSettings };
 }
