@@ -20,6 +20,7 @@ import { useAwaitingFirstSync } from '@/sync/first-sync';
 import { BrandLogo } from '@/ui/brand';
 import { FitText } from '@/ui/fit-text';
 import { FocusFadeIn } from '@/ui/focus-fade-in';
+import { useHeaderRoom } from '@/ui/header-room';
 import { IconCamera, IconPhoto } from '@/ui/icons';
 import { useOptionSheet } from '@/ui/option-sheet';
 import { PageLoading } from '@/ui/page-loading';
@@ -63,6 +64,7 @@ export function SettingsScreen() {
   const s = useStyles();
   const { top } = useSafeAreaInsets();
   const below = useCapsuleInset();
+  const headerRoom = useHeaderRoom();
   const scroller = useRef<ScrollView>(null);
   const isGuest = useIsGuest();
   const { isChild, isManager, pending } = useMyAccess();
@@ -210,7 +212,7 @@ export function SettingsScreen() {
   if (!isChild && !isOpened) return <PageLoading />;
   return (
     <View style={[s.page, { paddingTop: top + 8 }]}>
-      <View accessibilityRole="header" style={[s.head, { marginRight: isGuest ? 222 : 136 }]}>
+      <View accessibilityRole="header" style={[s.head, { marginRight: Space.page + headerRoom }]}>
         <FitText size={26} least={0.5} style={s.title}>
           {t.title}
         </FitText>

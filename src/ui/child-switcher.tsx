@@ -28,7 +28,11 @@ export function ChildPill({ name, photo, showSwitch, style }: ChildPillProps) {
       <Text numberOfLines={1} style={s.pillName}>
         {name}
       </Text>
-      {showSwitch && <MIcon name="swapHoriz" size={16} color={ink3} />}
+      {showSwitch && (
+        <View>
+          <MIcon name="swapHoriz" size={16} color={ink3} />
+        </View>
+      )}
     </View>
   );
 }
@@ -124,7 +128,7 @@ export function ChildSwitcher({
 }
 
 const useStyles = themedStyles((c, shadows) => ({
-  opener: { flexShrink: 1 },
+  opener: { flexShrink: 1, maxWidth: 140 },
   pill: {
     flexDirection: 'row',
     alignItems: 'center',

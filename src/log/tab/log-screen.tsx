@@ -14,6 +14,7 @@ import { CapsuleGuideArrow } from '@/ui/capsule-guide-arrow';
 import { Card } from '@/ui/card';
 import { EmptyStateArt } from '@/ui/empty-state-art';
 import { FocusFadeIn } from '@/ui/focus-fade-in';
+import { useHeaderRoom } from '@/ui/header-room';
 import { openRoute } from '@/ui/open-route';
 import { PageLoading } from '@/ui/page-loading';
 import { PageState } from '@/ui/page-state';
@@ -113,8 +114,9 @@ function useStocksFirst(access: AccessRecord, awaitsSync: boolean): boolean {
 function Title({ data, isGuest }: { data: LogData; isGuest: boolean }) {
   const s = useStyles();
   const { logsPage, readPage } = useStrings();
+  const marginRight = useHeaderRoom();
   return (
-    <View style={s.head}>
+    <View style={[s.head, { marginRight }]}>
       <Text accessibilityRole="header" style={s.title}>
         {logsPage.title}
       </Text>
@@ -247,7 +249,6 @@ const useStyles = themedStyles((c) => ({
     alignItems: 'baseline',
     columnGap: 10,
     height: 36,
-    marginRight: 104,
     marginBottom: 14,
     overflow: 'hidden',
   },

@@ -2,11 +2,13 @@ import { type RefObject, useEffect, useRef, useState } from 'react';
 import { Pressable, useWindowDimensions, View } from 'react-native';
 
 import { type Goals } from '@/store/goals';
+import { sizeToFit } from '@/ui/capsule/fit-one-line';
 import { FadeLayer } from '@/ui/fade-layer';
+import { useHeaderRoom } from '@/ui/header-room';
 import { MIcon } from '@/ui/symbols';
 import { TapAway } from '@/ui/tap-away';
 import { Text } from '@/ui/text';
-import { Font, Radius, themedStyles, useColors } from '@/ui/theme';
+import { Font, Radius, Space, themedStyles, useColors } from '@/ui/theme';
 import { useStrings } from '@/ui/use-strings';
 
 import { isPlanStyleSeen, markPlanStyleSeen } from './style-seen';
@@ -30,6 +32,11 @@ interface Anchor {
   bottom: number;
 }
 
+/** The arrow, and the dot. */
+const BESIDE = 42;
+/** How much wider bold letters are than the estimate. */
+const BOLD = 1.1;
+
 /** The page's title, under which the kind of plan is chosen. */
 export function PlanStyleTitle(props: PlanStyleTitleProps) {
   const { title, current, canSwitch, nudge, childId, isSqueezed, onPick } = props;
@@ -40,12 +47,13 @@ export function PlanStyleTitle(props: PlanStyleTitleProps) {
   const [open, setOpen] = useState(false);
   const [anchor, setAnchor] = useState<Anchor | null>(null);
   const { unseen, see } = useUnseen(canSwitch && nudge ? childId : null, current);
-  const isNarrow = useWindowDimensions().width < 375;
+  const room = useWindowDimensions().width - 2 * Space.page - useHeaderRoom() - BESIDE;
+  const fontSize = sizeToFit(title, room / BOLD, 22, 0.7);
   const heading = (
     <Text
       accessibilityRole="header"
       numberOfLines={isSqueezed ? 2 : 1}
-      style={[s.title, isNarrow && s.smallTitle, isSqueezed && s.squeezed]}
+      style={[s.title, isSqueezed ? s.squeezed : { fontSize }]}
     >
       {title}
     </Text>
@@ -200,8 +208,7 @@ const useStyles = themedStyles((c, shadows) => ({
     alignItems: 'center',
     gap: 4,
   },
-  title: { flexShrink: 1, fontFamily: Font.bold, fontSize: 22, lineHeight: 36, color: c.ink },
-  smallTitle: { fontSize: 17 },
+  title: { flexShrink: 1, fontFamily: Font.bold, lineHeight: 36, color: c.ink },
   squeezed: { fontSize: 16, lineHeight: 18 },
   turned: { transform: [{ rotate: '180deg' }] },
   dot: { width: 8, height: 8, borderRadius: 4, backgroundColor: c.accent },

@@ -14,6 +14,7 @@ import { CapsuleGuideArrow } from '@/ui/capsule-guide-arrow';
 import { Card } from '@/ui/card';
 import { EmptyStateArt } from '@/ui/empty-state-art';
 import { FocusFadeIn } from '@/ui/focus-fade-in';
+import { useHeaderRoom } from '@/ui/header-room';
 import { openRoute } from '@/ui/open-route';
 import { PageLoading } from '@/ui/page-loading';
 import { PageState } from '@/ui/page-state';
@@ -166,6 +167,7 @@ function Content(props: ContentProps) {
   const s = useStyles();
   const t = useStrings();
   const bottom = useCapsuleInset();
+  const headerRoom = useHeaderRoom();
   const { school, title } = t.planPage;
   const { solo, hasChildren, needed } = facts;
   const { child, goals } = data;
@@ -190,7 +192,7 @@ function Content(props: ContentProps) {
   const strip = <WeekStrip days={data.days} selected={plan.selected} onSelect={plan.select} />;
   return (
     <>
-      <View style={[s.title, access.isGuest && s.besideBadge]}>
+      <View style={[s.title, { marginRight: headerRoom }]}>
         <PlanStyleTitle
           title={
             !hasChildren || needed > 0 ? title : solo ? school.styleSchool : school.styleWeekly
@@ -355,9 +357,7 @@ function NoPlan({ childName, withArt }: { childName: string | null; withArt: boo
 
 const useStyles = themedStyles((c) => ({
   page: { flex: 1, backgroundColor: c.ground },
-  // The child's name stands to the right of it.
-  title: { paddingLeft: Space.page, paddingRight: Space.page + 104, paddingBottom: 10 },
-  besideBadge: { paddingRight: Space.page + 200 },
+  title: { paddingHorizontal: Space.page, paddingBottom: 10 },
   content: { gap: 18, paddingHorizontal: Space.page, paddingTop: 4 },
   wide: { marginHorizontal: -Space.page },
   pinned: {

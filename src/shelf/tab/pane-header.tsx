@@ -2,6 +2,7 @@ import { type Ref } from 'react';
 import { Pressable, ScrollView, View } from 'react-native';
 import Animated, { Extrapolation, interpolate, useAnimatedStyle } from 'react-native-reanimated';
 
+import { useHeaderRoom } from '@/ui/header-room';
 import { SearchBox } from '@/ui/search-box';
 import { AnimatedText, Text } from '@/ui/text';
 import { Font, Space, themedStyles } from '@/ui/theme';
@@ -30,6 +31,7 @@ export function PaneHeader(props: PaneHeaderProps) {
   const { pane, search, dockWidth, dockRef, onDockLayout, subTab, counts } = props;
   const { home } = useStrings();
   const s = useStyles();
+  const marginRight = useHeaderRoom();
   // The animation's thread gets a copy of whatever a style names, and can copy no text box.
   const { progress } = pane;
   const { collapse } = search;
@@ -53,7 +55,7 @@ export function PaneHeader(props: PaneHeaderProps) {
         accessibilityRole="header"
         numberOfLines={1}
         onPress={search.blur}
-        style={[s.title, titleFade]}
+        style={[s.title, { marginRight }, titleFade]}
       >
         {home.shelfTitle}
       </AnimatedText>

@@ -10,9 +10,12 @@ import { useLoad } from '@/lib/use-load';
 import { listChildren } from '@/store/children';
 import { subscribeLocalData } from '@/store/db';
 import { ChildSwitcher } from '@/ui/child-switcher';
+import { setHeaderRoom } from '@/ui/header-room';
 import { Space, themedStyles } from '@/ui/theme';
 
 import { GuestBadge } from './guest-badge';
+
+const GAP = 8;
 
 /** Whose books the tabs speak of. */
 export function HeaderOverlay() {
@@ -21,7 +24,11 @@ export function HeaderOverlay() {
   const { isChild } = useMyAccess();
   const family = useChildren();
   return (
-    <View pointerEvents="box-none" style={[s.overlay, { top: top + 10 }]}>
+    <View
+      pointerEvents="box-none"
+      onLayout={({ nativeEvent }) => setHeaderRoom(nativeEvent.layout.width + GAP)}
+      style={[s.overlay, { top: top + 10 }]}
+    >
       <GuestBadge />
       <ChildSwitcher
         currentId={family.currentId}
@@ -60,6 +67,6 @@ const useStyles = themedStyles(() => ({
     right: Space.page,
     flexDirection: 'row',
     alignItems: 'center',
-    gap: 8,
+    gap: GAP,
   },
 }));
