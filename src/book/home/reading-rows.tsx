@@ -51,16 +51,17 @@ export function reactionRow(page: BookPage): ReactElement | null {
   const own = access.isChild ? undefined : rows.find((row) => isChildAccount(row.user_id));
   const shown = own ?? rows[0];
   const byChild = !!shown && (access.isChild || !!own);
+  const said = shown && reactionLabel(t, shown.reaction ?? '', byChild);
   const canAnswer = rows.length > 0 || (access.canLog && !!reactionLogId(page));
   return (
     <HomeRow
       key="reaction"
       icon={<ReactionFace of={shown?.reaction ?? null} />}
       label={access.isChild ? t.bookHome.myReaction : t.bookHome.reaction(child?.name)}
-      value={t.reaction.myUnset}
+      value={said ?? t.reaction.myUnset}
       dim
       valueNode={shown && <ReactionSource page={page} log={shown} byChild={byChild} />}
-      trailing={shown && <ReactionName text={reactionLabel(t, shown.reaction ?? '', byChild)} />}
+      trailing={said && <ReactionName text={said} />}
       chevron={canAnswer}
       onPress={canAnswer ? () => sheets.open(rows.length > 0 ? 'feelings' : 'reaction') : undefined}
     />
