@@ -86,6 +86,17 @@ test('what can’t be told at once waits, takes more evidence, and is looked at 
   expect(await titlesOf(id)).toHaveLength(4);
 });
 
+test('a report that was turned down can be sent again', async () => {
+  const path = `/books/${await ownSet()}/volume-report`;
+  const report = { kind: 'other', note: 'The spine says five' };
+  const { body: first } = await mum.post(path, report);
+  later(21);
+  await mum.get(path);
+  later(400);
+  expect((await mum.get(`/books/volume-report/${first.id}`)).body.status).toBe('rejected');
+  expect((await mum.post(path, report)).body.status).toBe('judging');
+});
+
 test('volumes are listed once, and take the numbers that are free', async () => {
   const id = await ownSet();
   const list = (volumes: object[]) =>

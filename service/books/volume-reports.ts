@@ -139,7 +139,10 @@ export function volumeReportRoutes({ adult }: Callers, service: Service): void {
     const seen = shown.find(({ entry }) => entry)?.entry?.key ?? null;
 
     const reports = reportsOf(who, set.id);
-    const same = reports.find(({ sent }) => JSON.parse(sent).includes(sha));
+    // What was turned down may be asked for again.
+    const same = reports.find(
+      ({ sent, status }) => status !== 'rejected' && JSON.parse(sent).includes(sha),
+    );
     // What was added to a report before is no first request.
     if (same) return { ...wireReport(same), ...(JSON.parse(same.sent)[0] !== sha && MERGED) };
     const open = reports.find(waiting);

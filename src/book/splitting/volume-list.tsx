@@ -17,10 +17,11 @@ function titleOf({ mode, count }: VolumeListRequest, { volumeSheet: t }: UiStrin
   return count ? t.splitTitleCount(count) : t.splitTitle;
 }
 
-function introOf({ source, initial }: VolumeListRequest, { volumeSheet: t }: UiStrings) {
+function introOf({ source, initial, count }: VolumeListRequest, { volumeSheet: t }: UiStrings) {
   if (source === 'manual') return null;
   if (source === 'photo') return t.introPhoto;
-  return initial.length > 0 ? t.introAi : t.introAiNoNames;
+  if (initial.length > 0) return t.introAi;
+  return count ? t.introAiNoNames : t.aiNoNames;
 }
 
 /** The titles of a set's volumes, typed or to be looked over. */
