@@ -1,9 +1,15 @@
 import { type StyleProp, StyleSheet, View, type ViewStyle } from 'react-native';
 
+import { fetchAppPictures } from '@/platform/app-pictures';
 import { Image } from '@/ui/image';
 import { useShareImageReady } from '@/ui/share-ready';
 
 import { BADGE_ART } from './badge-art';
+
+const WON_BY_READING = Object.entries(BADGE_ART).filter(([art]) => !art.startsWith('c_'));
+
+export const fetchBadgePictures = () =>
+  fetchAppPictures(WON_BY_READING.flatMap(([, pictures]) => pictures?.on ?? []));
 
 const RING = 2;
 

@@ -1,7 +1,6 @@
 import { ctx } from 'expo-router/_ctx';
 
-const backOnline = () =>
-  new Promise((resolve) => window.addEventListener('online', resolve, { once: true }));
+import { backOnline } from './network';
 
 async function load(page: string): Promise<void> {
   try {

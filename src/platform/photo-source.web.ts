@@ -1,5 +1,6 @@
 import { useEffect, useState } from 'react';
 
+import { backOnline } from './network';
 import { type PhotoSource } from './photo-source';
 
 export type { PhotoSource } from './photo-source';
@@ -33,14 +34,19 @@ function hold(key: string, source: PhotoSource): [Promise<string>, () => void] {
 }
 
 export function usePhoto(source: PhotoSource | null): PhotoSource | null | undefined {
-  const key = source?.headers ? JSON.stringify(source) : null;
+  // A photo that didn't come is fetched anew once there is a network again.
+  const [tries, setTries] = useState(0);
+  const key = source?.headers ? JSON.stringify([source, tries]) : null;
   const [photo, setPhoto] = useState<{ key: string; address: string | null } | null>(null);
   useEffect(() => {
     if (!key) return;
-    const [address, release] = hold(key, JSON.parse(key));
+    const [address, release] = hold(key, JSON.parse(key)[0]);
     let wanted = true;
     const show = (of: string | null) => wanted && setPhoto({ key, address: of });
-    address.then(show, () => show(null));
+    address.then(show, () => {
+      show(null);
+      void backOnline().then(() => wanted && setTries((count) => count + 1));
+    });
     return () => {
       wanted = false;
       release();

@@ -1,17 +1,20 @@
 import { useEffect } from 'react';
 
 import { whenIdle } from '@/lib/when-idle';
+import { fetchBadgePictures } from '@/milestones/badge-image';
 import { laterPages } from '@/platform/page-code';
 
+/** What a browser lacks offline: pages, and the pictures of badges that may be won there. */
+const later = [...laterPages, fetchBadgePictures];
 let next = 0;
 
-/** Whenever there is time, a browser gets one more page: offline there is no other way to them. */
+/** Whenever there is time, a browser gets one more of them. */
 export function usePagesAhead(ready: boolean): void {
   useEffect(() => {
     if (!ready) return;
     let stop = () => {};
     const goOn = () => {
-      const load = laterPages[next];
+      const load = later[next];
       if (!load) return;
       next += 1;
       stop = whenIdle(() => void load().then(goOn));

@@ -1,15 +1,23 @@
 import { Image as ScreenImage, type ImageProps } from 'expo-image';
-import { use } from 'react';
+import { use, useState } from 'react';
 
 import { CapturedImage } from '@/platform/captured-image';
+import { backOnline } from '@/platform/network';
 
 import { ShareReadyContext } from './share-ready';
 
-/** An image that may also stand in a card for sharing. */
-export const Image = (props: Omit<ImageProps, 'ref'>) =>
-  use(ShareReadyContext) ? (
-    <CapturedImage {...props} />
+/** An image that may also stand in a card for sharing. One that didn't load comes with the network. */
+export function Image(props: Omit<ImageProps, 'ref'>) {
+  const isCaptured = !!use(ShareReadyContext);
+  const [tries, setTries] = useState(0);
+  const onError: ImageProps['onError'] = (event) => {
+    props.onError?.(event);
+    void backOnline().then(() => setTries(tries + 1));
+  };
+  return isCaptured ? (
+    <CapturedImage key={tries} {...props} onError={onError} />
   ) : (
     // Without an empty one, screen readers in a browser read out the image's address.
-    <ScreenImage accessibilityLabel="" {...props} />
+    <ScreenImage key={tries} accessibilityLabel="" {...props} onError={onError} />
   );
+}

@@ -1,5 +1,13 @@
 let online = true;
+let waiting: (() => void)[] = [];
 
-export const setOnline = (now: boolean) => void (online = now);
+export function setOnline(now: boolean): void {
+  online = now;
+  if (!now) return;
+  waiting.forEach((tell) => tell());
+  waiting = [];
+}
 
 export const isOnline = async () => online;
+
+export const backOnline = () => new Promise<void>((resolve) => void waiting.push(resolve));
