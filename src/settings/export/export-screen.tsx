@@ -1,9 +1,8 @@
-import { useFocusEffect } from 'expo-router';
-import { useCallback, useRef, useState } from 'react';
+import { useRef, useState } from 'react';
 import { ActivityIndicator, Pressable, View } from 'react-native';
 
 import { errorText } from '@/api/errors';
-import { type ExportQuota, exportShelf, getExportQuota } from '@/api/imports';
+import { exportShelf, getExportQuota } from '@/api/imports';
 import { notify } from '@/capsule';
 import { Limits } from '@/constants/limits';
 import { ScopeLeft, scopeGuard } from '@/lib/scope';
@@ -18,6 +17,7 @@ import { FileHero } from '../rows/file-hero';
 import { GroupCard } from '../rows/group-card';
 import { PageSection, SheetPage } from '../rows/sheet-page';
 import { suggestEmail } from './suggest-email';
+import { useQuota } from './use-quota';
 
 /** Sends the family's shelf as a spreadsheet. */
 export function ExportScreen() {
@@ -25,7 +25,6 @@ export function ExportScreen() {
   const s = useStyles();
   const c = useColors();
   const sheet = usePageSheet();
-  const [quota, setQuota] = useState<ExportQuota | null>(null);
   const [typed, setTyped] = useState('');
   const [error, setError] = useState<string | null>(null);
   const [busy, setBusy] = useState(false);
@@ -35,22 +34,10 @@ export function ExportScreen() {
     setTyped(text);
     setError(null);
   };
-  const take = (answer: ExportQuota) => {
-    setQuota(answer);
-    setTyped((was) => was || answer.email || '');
-  };
-  useFocusEffect(
-    useCallback(() => {
-      let focused = true;
-      getExportQuota().then(
-        (answer) => focused && take(answer),
-        (failure) => focused && setError(errorText(failure)),
-      );
-      return () => {
-        focused = false;
-      };
-    }, []),
+  const { quota, setQuota, failure } = useQuota(({ email }) =>
+    setTyped((was) => was || email || ''),
   );
+  const problem = error ?? failure;
 
   const address = typed.trim();
   const canSend = !!quota && quota.remaining > 0 && isAddress('email', address);
@@ -116,7 +103,9 @@ export function ExportScreen() {
             <Text style={s.suggestion}>{t.didYouMean(suggestion)}</Text>
           </Pressable>
         )}
-        {!quota && !error && <ActivityIndicator size="small" color={c.accent} style={s.spinner} />}
+        {!quota && !problem && (
+          <ActivityIndicator size="small" color={c.accent} style={s.spinner} />
+        )}
         {!!quota && (
           <Text style={[s.line, quota.remaining === 0 && s.danger]}>
             {quota.remaining > 0
@@ -124,9 +113,9 @@ export function ExportScreen() {
               : t.usedUp(quota.next_at ?? '')}
           </Text>
         )}
-        {!!error && (
+        {!!problem && (
           <Text accessibilityRole="alert" style={[s.line, s.danger]}>
-            {error}
+            {problem}
           </Text>
         )}
       </View>
