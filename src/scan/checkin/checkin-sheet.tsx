@@ -13,6 +13,7 @@ import { BottomSheet } from '@/ui/bottom-sheet';
 import { CoverThumb } from '@/ui/cover-thumb';
 import { IconCamera, IconChevronRight } from '@/ui/icons';
 import { MaybeButton } from '@/ui/maybe-button';
+import { KeepSwipe } from '@/ui/swipes';
 import { Text } from '@/ui/text';
 import { Font, Radius, themedStyles, useColors } from '@/ui/theme';
 import { useStrings } from '@/ui/use-strings';
@@ -196,7 +197,7 @@ function ChildRow({ all, childId, onPick }: ChildRowProps) {
   const { scan: t } = useStrings();
   const s = useStyles();
   return (
-    <View>
+    <KeepSwipe>
       <Text style={s.label}>{t.readTo}</Text>
       <ScrollView
         horizontal
@@ -220,7 +221,7 @@ function ChildRow({ all, childId, onPick }: ChildRowProps) {
           </Pressable>
         ))}
       </ScrollView>
-    </View>
+    </KeepSwipe>
   );
 }
 
