@@ -87,26 +87,33 @@ export function nextOfList(
 /** The books of each day, in their order; one that comes again rests for a day first, where it can. */
 function spread(planned: Planned[]): Planned[][] {
   const rest = [...planned];
+  const left = new Map<string, number>();
+  const countOn = (id: string, by: number) => left.set(id, (left.get(id) ?? 0) + by);
+  for (const { book } of planned) countOn(book.id, 1);
+  const idsOf = (books: Planned[] = []) => new Set(books.map(({ book }) => book.id));
+
   const week: Planned[][] = [];
   for (let day = 0; day < 7; day++) {
     const size = planned.filter((_, at) => READING_DAYS[at % 7] === day).length;
+    const yesterday = idsOf(week.at(-1));
     const today: Planned[] = [];
-    const worth = (one: Planned) => {
-      const isSame = ({ book }: Planned) => book.id === one.book.id;
-      const times = rest.filter(isSame).length;
-      const days = 7 - day;
-      return (
-        (today.some(isSame) ? -8 : 0) +
-        // What waits any longer ends up twice on one day, or on two days running.
-        (times >= days ? 4 : 0) +
-        (times / days > 0.4 ? times / days : 0) -
-        (week.at(-1)?.some(isSame) ? 2 : 0) -
-        (today.some(({ why }) => why.code === one.why.code) ? 0.5 : 0)
-      );
-    };
     while (today.length < size) {
+      const ids = idsOf(today);
+      const codes = new Set(today.map(({ why }) => why.code));
+      const worth = ({ book: { id }, why }: Planned) => {
+        // What waits for too long ends up twice on one day, or on two days running.
+        const urgency = left.get(id)! / (7 - day);
+        return (
+          (urgency >= 1 ? 4 : 0) +
+          (urgency > 0.4 ? urgency : 0) -
+          (ids.has(id) ? 8 : 0) -
+          (yesterday.has(id) ? 2 : 0) -
+          (codes.has(why.code) ? 0.5 : 0)
+        );
+      };
       const next = rest.reduce((best, one) => (worth(one) > worth(best) ? one : best));
       today.push(...rest.splice(rest.indexOf(next), 1));
+      countOn(next.book.id, -1);
     }
     week.push(today);
   }
