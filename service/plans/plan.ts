@@ -108,6 +108,7 @@ function spread(planned: Planned[]): Planned[][] {
           (urgency > 0.4 ? urgency : 0) -
           (ids.has(id) ? 8 : 0) -
           (yesterday.has(id) ? 2 : 0) -
+          // The books of a list, or those picked, don't all come at once.
           (codes.has(why.code) ? 0.5 : 0)
         );
       };
