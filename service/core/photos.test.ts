@@ -2,6 +2,7 @@ import { randomUUID } from 'node:crypto';
 
 import sharp from 'sharp';
 
+import { idOf } from '../catalogue/books';
 import { testService } from '../test-client';
 
 let service: Awaited<ReturnType<typeof testService>>;
@@ -9,14 +10,17 @@ let service: Awaited<ReturnType<typeof testService>>;
 beforeEach(async () => void (service = await testService()));
 afterEach(() => service.close());
 
+async function picture(): Promise<string> {
+  const create = { width: 40, height: 30, channels: 3, background: '#a5784d' } as const;
+  return (await sharp({ create }).jpeg().toBuffer()).toString('base64');
+}
+
 test('the picture of a room is for the family that lives there, as long as the room is', async () => {
   const mum = await service.signIn('13800000001');
   const stranger = await service.signIn('13800000002');
   const place = { id: randomUUID(), name: '床头', kind: 'home', deleted: 0, client_rev: 0 };
   await mum.sync({ book_locations: [place] });
-  const room = { width: 40, height: 30, channels: 3, background: '#a5784d' } as const;
-  const picture = await sharp({ create: room }).jpeg().toBuffer();
-  const upload = { image_base64: picture.toString('base64') };
+  const upload = { image_base64: await picture() };
   const { body } = await mum.post(`/locations/${place.id}/photo`, upload);
 
   const see = async (token?: string) =>
@@ -29,4 +33,19 @@ test('the picture of a room is for the family that lives there, as long as the r
 
   await mum.sync({ book_locations: [{ ...place, deleted: 1, client_rev: 99 }] });
   expect(await see(mum.token)).toBe(404);
+});
+
+test('the photo of a page stays for as long as one of its words does', async () => {
+  const mum = await service.signIn('13800000001');
+  const book_id = idOf('pip-puddle');
+  const upload = { image_base64: await picture() };
+  const { photo_url } = (await mum.post(`/books/${book_id}/vocab/page-photo`, upload)).body;
+  const word = (id: string, deleted = 0) => ({ id, book_id, word: id, photo_url, deleted });
+  const left = async (...family_vocab: object[]) => {
+    await mum.sync({ family_vocab });
+    return (await mum.get(photo_url)).status;
+  };
+  expect(await left(word('splash'), word('wobble'))).toBe(200);
+  expect(await left(word('splash', 1))).toBe(200);
+  expect(await left(word('wobble', 1))).toBe(404);
 });

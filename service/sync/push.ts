@@ -6,7 +6,6 @@ import { makeKnown } from '../books/catalogue';
 import { bookBehind } from '../books/find-book';
 import { type Member } from '../core/callers';
 import { Fields, type FieldsOf } from '../core/fields';
-import { dropPhoto } from '../core/photos';
 import { Refusal } from '../core/refusal';
 import { type Service } from '../core/service';
 import { placeBook } from './pending-books';
@@ -16,6 +15,7 @@ import {
   findTwin,
   getRow,
   isKnownAt,
+  textOrNull,
   type Values,
   valuesOf,
   withoutEmpty,
@@ -87,9 +87,7 @@ export function takePush(service: Service, who: Member, body: FieldsOf<SyncReque
     for (const row of rows) if (row.cut('id', 64)) takeRow({ service, who, pushed }, tab, row);
   }
   keepPush(service, who, pushId, pushed);
-  for (const table of ['pushes', 'sent_rows']) {
-    db.run(`DELETE FROM ${table} WHERE at < ?`, now() - KEPT_MS);
-  }
+  db.run('DELETE FROM pushes WHERE at < ?', now() - KEPT_MS);
   return pushed;
 }
 
@@ -161,12 +159,22 @@ function takeRow({ service, who, pushed }: Taking, tab: string, row: Fields): vo
     if (typeof values[name] === 'string') makeKnown(db, who.familyId, values[name]);
   }
   const rev = writeRow(service, who.familyId, tab, target?.id ?? id, values, { deleted, hidden });
-  if (deleted && tab === 'book_locations') dropPhoto(service, values.photo_url);
+  const photo = textOrNull(stored?.photo_url);
+  if (photo && (deleted || values.photo_url !== photo)) leavePhoto(service, who, photo);
   pushed.changed.push({ tab, before: stored, after: values });
   pushed.push_revs[key] = rev;
   const isHeld = !twin && (deleted || isAsStored(table, row, values, pushed));
   noteSent(service, who, key, { print, rev, became: twin?.id ?? null, isHeld });
 }
+
+/** The photo of a page goes with the last word that was found on it, a place's with the place. */
+const leavePhoto = ({ db }: Service, { familyId }: Member, path: string) =>
+  db.run(
+    `DELETE FROM photos WHERE path = ? AND family_id = ? AND NOT EXISTS (
+       SELECT 1 FROM rows WHERE family_id = photos.family_id AND tab = 'family_vocab'
+         AND deleted = 0 AND data ->> 'photo_url' = path)`,
+    ...[path, familyId],
+  );
 
 /**
  * Whether the phone holds the row as it is stored now. With its new books it learns their ids from

@@ -13,6 +13,7 @@ import { leaveGonePlaces } from './gone-places';
 import { homeDecor } from './home-decor';
 import { pullChanges, pullTombstones } from './pull';
 import { takePush } from './push';
+import { currentRev } from './rows';
 import { forgetHeld } from './sent-rows';
 
 export function syncRoutes({ member }: Callers, service: Service): void {
@@ -20,7 +21,10 @@ export function syncRoutes({ member }: Callers, service: Service): void {
 
   member.post<SyncResponse, SyncRequest>('/sync', ({ who, body, lang }) =>
     db.transaction(() => {
-      const since = Number(body.raw('since')) || 0;
+      // A phone may be ahead of data that was restored from an older copy: it gets everything anew.
+      const isAhead = Number(body.raw('since')) > currentRev(db);
+      const since = isAhead ? 0 : Number(body.raw('since')) || 0;
+      const tombSince = isAhead ? 0 : Number(body.raw('tomb_since')) || 0;
       if (since === 0) forgetHeld(db, who);
       const pushed = takePush(service, who, body);
       leaveGonePlaces(service, who.familyId, since);
@@ -30,7 +34,6 @@ export function syncRoutes({ member }: Callers, service: Service): void {
         takeShelfBatches(service, who.familyId, who.childId, batches);
       }
       const { changes, more, cursor } = pullChanges(service, { who, lang }, since, pushed);
-      const tombSince = Number(body.raw('tomb_since')) || 0;
       const { tomb_cursor, book_tombstones } = pullTombstones(service, tombSince);
       return {
         cursor,

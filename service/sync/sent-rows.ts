@@ -3,7 +3,10 @@ import { type Db } from '../core/database';
 import { type Service } from '../core/service';
 import { type Row } from './rows';
 
-/** What each phone last sent of a row, to know it again when only the answer was lost. */
+/**
+ * What each phone last sent of a row, to know it again when only the answer was lost. Kept for good:
+ * a phone may lie in a drawer for months before it sends the row again.
+ */
 export const SENT_ROWS_SCHEMA = `
 CREATE TABLE IF NOT EXISTS sent_rows (
   user_id TEXT,
@@ -16,7 +19,6 @@ CREATE TABLE IF NOT EXISTS sent_rows (
   at INTEGER NOT NULL,
   PRIMARY KEY (session_id, row_key)
 ) WITHOUT ROWID;
-CREATE INDEX IF NOT EXISTS sent_rows_at ON sent_rows (at);
 CREATE INDEX IF NOT EXISTS sent_rows_user ON sent_rows (user_id, row_key);
 `;
 

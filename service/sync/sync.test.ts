@@ -94,8 +94,20 @@ test('a push that arrives twice, or whose answer was lost, counts once', async (
   });
 
   await mum.post('/sync', lost);
+  // Mum's phone lies in a drawer for long.
+  service.clock.now += 40 * 86_400_000;
+  await dad.sync({ family_books: [shelved('tooth')] });
   const answer = await mum.sync({ family_books: [row] });
-  expect(answer.changes.family_books).toMatchObject([{ id: row.id, note: 'dad knows better' }]);
+  expect(answer.changes.family_books).toContainEqual(
+    expect.objectContaining({ id: row.id, note: 'dad knows better' }),
+  );
+});
+
+test('a phone that is ahead of restored data gets everything anew', async () => {
+  await mum.sync({ family_books: [shelved('ducks')] });
+  const answer = await mum.sync({}, { since: 1_000_000, tomb_since: 1_000_000 });
+  expect(answer.changes.family_books).toHaveLength(1);
+  expect(answer.cursor).toBeLessThan(1_000_000);
 });
 
 test('what a phone has changed since is not undone by its own earlier push', async () => {
