@@ -5,7 +5,15 @@ import { type Entry } from '../catalogue/entry';
 import { officialLists } from '../catalogue/lists';
 import { type Db } from '../core/database';
 import { newId, type Service } from '../core/service';
-import { EVERYBODY, nextRev, writeRow } from '../sync/rows';
+import {
+  EVERYBODY,
+  getRow,
+  nextRev,
+  type Row,
+  type Values,
+  valuesOf,
+  writeRow,
+} from '../sync/rows';
 import { buyLinksOf } from './bookstore';
 import { warningsIn, withWarnings } from './warnings';
 
@@ -240,28 +248,46 @@ export function fillCatalogue(service: Service): void {
       if (book) renew(db, book, entry);
       else insertBook(service, { id, ...columns(entry) });
     }
-    if (db.get(`SELECT 1 FROM rows WHERE family_id = ? AND tab = 'book_lists'`, EVERYBODY)) return;
-    officialLists.forEach((list, at) => {
-      const listId = idOf(`list:${list.key}`);
-      writeRow(service, EVERYBODY, 'book_lists', listId, {
-        kind: 'official',
-        title: { zh: list.title[0], en: list.title[1] },
-        description: { zh: list.about[0], en: list.about[1] },
-        age_min_months: list.months[0],
-        age_max_months: list.months[1],
-        origin: list.origin,
-        tags: list.tags,
-        sort_key: at,
+    writeLists(service);
+  });
+}
+
+/** Lists that phones have already stay as they are, unless they read differently now. */
+function writeLists(service: Service): void {
+  const { db } = service;
+  const wanted = new Set<string>();
+  const write = (tab: string, id: string, values: Values) => {
+    wanted.add(id);
+    const row = getRow(db, EVERYBODY, tab, id);
+    const stored = row?.deleted === 0 ? valuesOf(row) : {};
+    const now = { ...stored, ...values };
+    if (JSON.stringify(now) !== JSON.stringify(stored)) writeRow(service, EVERYBODY, tab, id, now);
+  };
+  officialLists.forEach((list, at) => {
+    const listId = idOf(`list:${list.key}`);
+    write('book_lists', listId, {
+      kind: 'official',
+      title: { zh: list.title[0], en: list.title[1] },
+      description: { zh: list.about[0], en: list.about[1] },
+      age_min_months: list.months[0],
+      age_max_months: list.months[1],
+      origin: list.origin,
+      tags: list.tags,
+      sort_key: at,
+    });
+    list.books.forEach(([key, ...why], position) => {
+      write('book_list_items', idOf(`list:${list.key}:${key}`), {
+        list_id: listId,
+        book_id: idOf(key),
+        note: { zh: why[0], en: why[1] },
+        position: (position + 1) * 1000,
       });
-      list.books.forEach(([key, ...why], position) => {
-        writeRow(service, EVERYBODY, 'book_list_items', idOf(`list:${list.key}:${key}`), {
-          list_id: listId,
-          book_id: idOf(key),
-          note: { zh: why[0], en: why[1] },
-          position: (position + 1) * 1000,
-        });
-        makeKnown(db, EVERYBODY, idOf(key));
-      });
+      makeKnown(db, EVERYBODY, idOf(key));
     });
   });
+  const all = 'SELECT * FROM rows WHERE family_id = ? AND deleted = 0';
+  for (const row of db.all<Row>(all, EVERYBODY)) {
+    if (wanted.has(row.id)) continue;
+    writeRow(service, EVERYBODY, row.tab, row.id, valuesOf(row), { deleted: true });
+  }
 }
