@@ -12,7 +12,7 @@ import { IDENTIFY_ENDINGS } from './books/identify';
 import { identifyRoutes } from './books/identify-routes';
 import { ownCoverRoutes } from './books/own-covers';
 import { PAGE_ENDINGS, pageEvidenceRoutes } from './books/page-evidence';
-import { PHOTO_JOBS_SCHEMA } from './books/photo-jobs';
+import { PHOTO_JOBS_SCHEMA, WAITING_PHOTO_ENDINGS } from './books/photo-jobs';
 import { CORRECTION_ENDINGS } from './books/corrections';
 import { REPORTS_SCHEMA } from './books/report-rows';
 import { reportRoutes } from './books/reports';
@@ -89,7 +89,7 @@ export const PARTS: Part[] = [
   { routes: supplementRoutes, endings: SUPPLEMENT_ENDINGS },
   { routes: identifyRoutes, endings: IDENTIFY_ENDINGS },
   { routes: coverSampleRoutes, schema: COVER_SAMPLES_SCHEMA },
-  { schema: PHOTO_JOBS_SCHEMA },
+  { schema: PHOTO_JOBS_SCHEMA, endings: WAITING_PHOTO_ENDINGS },
   { routes: coverRoutes, endings: COVER_ENDINGS },
   { routes: pageEvidenceRoutes, endings: PAGE_ENDINGS },
   { routes: setPhotoRoutes, endings: SET_PHOTO_ENDINGS },

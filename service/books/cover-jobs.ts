@@ -120,7 +120,8 @@ export function coverRoutes({ member }: Callers, service: Service): void {
     '/books/:id/cover-job-photo',
     ({ who, param, body }) => {
       const book = theBook(service, who, param('id'));
-      const { photo = null } = covers.get(service, who, body.required('job_id', 64)).seen;
+      const { photo } = covers.get(service, who, body.required('job_id', 64)).seen;
+      if (!photo) return { saved: false, cover_url: null };
       if (book.cover_url || book.family_id !== who.familyId)
         return { saved: true, cover_url: null };
       updateBook(db, book.id, { cover_url: photo });

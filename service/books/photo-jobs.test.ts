@@ -14,7 +14,9 @@ beforeEach(async () => {
 });
 afterEach(() => service.close());
 
+const MONTH = 31 * 86_400;
 const later = (seconds: number) => void (service.clock.now += seconds * 1000);
+const keptPhotos = () => service.service.db.all('SELECT path FROM photos');
 
 test('a photo that comes twice is one job, and nobody else sees it', async () => {
   const image = await coverPhoto('thunder');
@@ -28,6 +30,10 @@ test('a photo that comes twice is one job, and nobody else sees it', async () =>
   later(9);
   const { body } = await mum.get(`/books/cover-jobs/${job.job_id}`);
   expect(body).toMatchObject({ status: 'done', result: { book_id: idOf('thunder') } });
+  expect(keptPhotos()).toHaveLength(1);
+  later(MONTH);
+  await mum.get('/me');
+  expect(keptPhotos()).toEqual([]);
 });
 
 test('a cover that several books may have, or one with another barcode, is a question', async () => {
@@ -70,4 +76,7 @@ test('a book that nobody knows gets its name and its cover from photos', async (
   expect(read.naming.title).toBe('打雷的时候我们说悄悄话');
   const { body } = await mum.get(`${book}/preview`);
   expect(body.book.cover_url).toMatch(/-ph\.jpg$/);
+  later(MONTH);
+  await mum.get('/me');
+  expect(keptPhotos()).toEqual([{ path: body.book.cover_url }]);
 });

@@ -1,5 +1,6 @@
 import { type Member } from '../core/callers';
 import { type Endings, startLater } from '../core/later';
+import { dropPhoto } from '../core/photos';
 import { missing } from '../core/refusal';
 import { newId, type Service } from '../core/service';
 
@@ -46,6 +47,20 @@ export type PhotoJob<About, Answer = unknown> = {
   answer: Answer | null;
 };
 
+/** How long a photo waits to become the cover of a book. */
+const WAITS_MS = 30 * 86_400_000;
+
+export const WAITING_PHOTO_ENDINGS: Endings = {
+  'waiting-photo'(service, jobId) {
+    const { db } = service;
+    const sql = `SELECT seen ->> 'photo' AS photo FROM photo_jobs WHERE id = ?`;
+    const photo = db.get<{ photo: string }>(sql, jobId)?.photo ?? null;
+    if (db.get('SELECT 1 FROM books WHERE cover_url = ?', photo)) return;
+    dropPhoto(service, photo);
+    db.run(`UPDATE photo_jobs SET seen = json_remove(seen, '$.photo') WHERE id = ?`, jobId);
+  },
+};
+
 /** Photos that the service takes its time to read: of one kind, and what they tell in the end. */
 export function photoJobs<About extends object, Answer extends object>(
   kind: string,
@@ -76,7 +91,10 @@ export function photoJobs<About extends object, Answer extends object>(
     /** The job that there is, since photos may come twice at once, or a new one. */
     start(service: Service, who: Member, about: About, sha: string, seen: FirstSight): Job {
       const known = find(service, who, about, sha);
-      if (known) return known;
+      if (known) {
+        dropPhoto(service, seen.photo);
+        return known;
+      }
       const id = newId(service);
       service.db.run(
         `INSERT INTO photo_jobs (id, kind, family_id, user_id, about, sha, seen)
@@ -90,6 +108,7 @@ export function photoJobs<About extends object, Answer extends object>(
         JSON.stringify(seen),
       );
       startLater(service, kind, id, ms);
+      if (seen.photo) startLater(service, 'waiting-photo', id, WAITS_MS);
       return toJob(byId(service, id)!);
     },
     get(service: Service, who: Member, id: string): Job {
