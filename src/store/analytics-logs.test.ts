@@ -26,7 +26,7 @@ test('a log brings what the insights need of its book', async () => {
         max_age: 6,
       },
     },
-    { id: 'moon', insight: { abilities: [], listen_age: { min: 6, max: 3 } } },
+    { id: 'moon', insight: { abilities: [], themes: 5, listen_age: { min: 6, max: 3 } } },
     { id: 'broken', insight: '{"abilities":[', shelved: true },
   );
   const fact = { book_id: 'bear', field: 'text_form' };
@@ -59,7 +59,7 @@ test('a log brings what the insights need of its book', async () => {
       language: 'en',
       listen_age: { min: 3, max: 6 },
     },
-    { id: 'b', mode: null, abilities: null, abilities_na: true, listen_age: null },
+    { id: 'b', mode: null, abilities: null, abilities_na: true, themes: [], listen_age: null },
     { id: 'c', abilities: null, abilities_na: false, themes: [] },
   ]);
   expect([...(await listShelfAbilityScores()).keys()]).toEqual(['bear']);

@@ -66,9 +66,10 @@ export function parseGenres(text: string | null): GenreKey[] | null {
   return Array.isArray(list) ? list.filter(isGenreKey) : null;
 }
 
-export function parseThemeList(text: string | null): string[] {
-  if (!text?.startsWith('[')) return textList(text);
-  const list = parseJson(text);
+/** An odd evaluation may have a number in the place of the text. */
+export function parseThemeList(value: unknown): string[] {
+  if (typeof value !== 'string' || !value.startsWith('[')) return textList(value);
+  const list = parseJson(value);
   return Array.isArray(list) ? textList(list) : [];
 }
 
@@ -106,11 +107,13 @@ type BookRow = Record<
   | 'family_language'
   | 'insight_language'
   | 'abilities'
-  | 'genres'
-  | 'themes'
-  | 'themes_en',
+  | 'genres',
   string | null
-> & { id: string; title: string; listen_min: unknown; listen_max: unknown };
+> &
+  Record<'themes' | 'themes_en' | 'listen_min' | 'listen_max', unknown> & {
+    id: string;
+    title: string;
+  };
 
 function modeOf({ mode, note }: LogRow): ReadingMode | null {
   if (mode === 'solo' || mode === 'together') return mode;
