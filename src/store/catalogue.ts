@@ -1,5 +1,8 @@
+import { type SqlValue } from '@/platform/sqlite-types';
+
 import { type Sql } from './db';
 import { inTransaction } from './in-transaction';
+import { type TABLES } from './schema';
 import { writeRows } from './write-rows';
 
 /** A book of the shared catalogue as the service sends it; what it does not know is left out. */
@@ -11,17 +14,21 @@ export interface CatalogueBook {
   publisher?: string | null;
   cover_url?: string | null;
   meta_source?: string | null;
+  /** The evaluation, raw. */
   insight?: object | null;
   ai_status?: string | null;
   ai_error?: string | null;
   kind?: string | null;
   parent_id?: string | null;
   volume_no?: number | null;
+  buy_links?: unknown;
+  text_form?: string | null;
   pages?: number | null;
   price?: string | null;
   pubdate?: string | null;
   producer?: string | null;
   translator?: string | null;
+  /** A barcode on the book under which the catalogue files another one. */
   printed_isbn?: string | null;
   isbn_shared?: boolean | number | null;
   audience?: string | null;
@@ -92,6 +99,9 @@ function settle(books: CatalogueBook[], stored: StoredBook[]): StoredBook[] {
   });
 }
 
+/** Where to buy a book, and what kind of text it is, come with the sync alone. */
+type Shared = Exclude<keyof typeof TABLES.books, 'pending' | 'buy_links' | 'text_form'>;
+
 function merge(book: CatalogueBook, stored: Kept) {
   const ifSent = <T>(sent: T | undefined, kept: T) => (sent === undefined ? kept : sent);
   return {
@@ -118,7 +128,7 @@ function merge(book: CatalogueBook, stored: Kept) {
     audience: ifSent(book.audience, stored.audience),
     series: ifSent(book.series, stored.series),
     rev: book.rev ?? 0,
-  };
+  } satisfies Record<Shared, SqlValue>;
 }
 
 /**

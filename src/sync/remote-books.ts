@@ -1,6 +1,7 @@
 import { type CatalogueBook } from '@/api/wire/books';
-import { type SqlRow, type SqlValue } from '@/platform/sqlite-types';
+import { type SqlValue } from '@/platform/sqlite-types';
 import { type Sql } from '@/store/db';
+import { type TABLES } from '@/store/schema';
 
 import { remapLocalBooks } from './remap-books';
 import { writeMixedRows } from './remote-rows';
@@ -22,7 +23,11 @@ const textOf = (value: unknown): SqlValue =>
     ? JSON.stringify(value)
     : ((value ?? null) as SqlValue);
 
-function toLocal(book: CatalogueBook, isbn: string | null, stored: StoredBook | undefined): SqlRow {
+function toLocal(
+  book: CatalogueBook,
+  isbn: string | null,
+  stored: StoredBook | undefined,
+): Record<keyof typeof TABLES.books, SqlValue> {
   const ifSent = <T>(sent: T | undefined, kept: T | undefined) =>
     sent === undefined ? (kept ?? null) : sent;
   return {

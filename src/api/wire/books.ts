@@ -1,33 +1,6 @@
-/** A book of the shared catalogue; what the service does not know is left out or null. */
-export interface CatalogueBook {
-  id: string;
-  isbn?: string | null;
-  title?: string;
-  author?: string | null;
-  publisher?: string | null;
-  cover_url?: string | null;
-  meta_source?: string | null;
-  /** The evaluation, raw. */
-  insight?: object | null;
-  ai_status?: string | null;
-  ai_error?: string | null;
-  kind?: string | null;
-  parent_id?: string | null;
-  volume_no?: number | null;
-  buy_links?: unknown;
-  text_form?: string | null;
-  pages?: number | null;
-  price?: string | null;
-  pubdate?: string | null;
-  producer?: string | null;
-  translator?: string | null;
-  /** A barcode on the book under which the catalogue files another one. */
-  printed_isbn?: string | null;
-  isbn_shared?: boolean | number | null;
-  audience?: string | null;
-  series?: string | null;
-  rev?: number | null;
-}
+import { type CatalogueBook } from '@/store/catalogue';
+
+export type { CatalogueBook };
 
 /** Where the evaluation of a book stands. */
 export type BookStatus = 'ready' | 'analyzing' | 'identifying' | 'unknown' | (string & {});
