@@ -1,3 +1,4 @@
+import { idOf } from '../../service/catalogue/books';
 import { openPhone, type Phone } from '../../tests/support/phone';
 import { insert } from '../../tests/support/rows';
 import { answerOf, serviceForTest, type TestService } from '../../tests/support/service';
@@ -118,6 +119,31 @@ describe('with the service', () => {
     await phone.signIn('13800000002');
     expect(await phone.children.countChildren()).toBe(0);
     expect((await phone.session.fetchMe()).phone).toBe('13800000002');
+  });
+
+  test('an app that was deleted and installed again has a sign-in, but no data', async () => {
+    const again = await openPhone(service);
+    await again.token.setToken(await phone.token.getToken());
+    service.between = async ({ path }, answer) => (path === '/me' ? answerOf(503) : answer());
+    await again.logs.addReadingLog(idOf('ducks'), null, 10);
+    await again.lists.createBookList('For rainy days');
+    expect((await again.sync.sync()).error).not.toBeNull();
+    service.between = null;
+    await again.syncs();
+
+    await phone.syncs();
+    const userId = await phone.kv.kvGet('user_id');
+    expect(await phone.rows.rowsOf('reading_logs')).toMatchObject([{ user_id: userId }]);
+    expect(await phone.rows.rowsOf('book_lists', "kind = 'family'")).toMatchObject([
+      { created_by: userId },
+    ]);
+
+    await again.session.logoutWithoutService();
+    expect(await again.token.getToken()).not.toBeNull();
+    await again.server.setServerUrl('');
+    await again.session.logoutWithoutService();
+    expect(await again.token.getToken()).toBeNull();
+    again.close();
   });
 
   test('an answer that comes after signing out is kept by nobody', async () => {

@@ -1,6 +1,7 @@
 import { setChildReadyName } from '@/lib/onboarding';
 import { scopeGuard } from '@/lib/scope';
 import { kvGet, kvKeep } from '@/store/kv';
+import { keepUser } from '@/store/signer';
 
 import {
   setCachedChildId,
@@ -158,6 +159,14 @@ export async function logout(): Promise<void> {
   if (token) endSession(token);
 }
 
+/**
+ * iOS leaves an app that was deleted its sign-in, but not the service's address, for which only the
+ * sign-in page asks.
+ */
+export async function logoutWithoutService(): Promise<void> {
+  if (!(await getServerUrl()) && (await getToken())) await setToken(null);
+}
+
 const isDeactivated = (failure: unknown) =>
   failure instanceof ApiError && failure.code === 'account_deactivated';
 
@@ -192,7 +201,7 @@ export async function fetchMe(): Promise<MeRecord> {
 async function adoptMe(me: MeRecord): Promise<void> {
   const { family, user_id: userId } = me;
   keepMe(me);
-  await kvKeep('user_id', userId);
+  await keepUser(userId);
   await setCachedChildId(me.child_id);
   await setCachedChildPerms(me.child_perms);
   const { merge } = family;

@@ -1,6 +1,7 @@
 import { getCachedChildId } from '@/api/access';
 import { subscribeGuest } from '@/api/guest';
 import { getLangPrefs } from '@/api/languages';
+import { logoutWithoutService } from '@/api/session';
 import { subscribeAuth } from '@/api/token';
 import { signal, useSignal } from '@/lib/signal';
 import { OpenInAnotherTab } from '@/platform/tab';
@@ -16,7 +17,9 @@ const state = signal<StartState>({});
 export const learn = (known: StartState): void => state.set(learned(state.get(), known));
 
 /* Everything is asked while the app is still being loaded; each answer counts as soon as it is there. */
-subscribeAuth((signedIn) => learn({ signedIn }));
+void logoutWithoutService()
+  .catch(() => undefined)
+  .then(() => subscribeAuth((signedIn) => learn({ signedIn })));
 subscribeGuest((guest) => learn({ guest }));
 subscribeAgeAnswer((age) => learn({ age }));
 getDb().then(

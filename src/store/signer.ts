@@ -1,7 +1,8 @@
 import { parseJson } from '@/lib/json';
 
-import { type Sql } from './db';
-import { kvGet } from './kv';
+import { getDb, type Sql } from './db';
+import { kvGet, kvSet } from './kv';
+import { TABLES } from './schema';
 
 /** Who wrote a log, a note or a word, under the name the family knew them by at that moment. */
 export interface Signer {
@@ -15,4 +16,27 @@ export async function currentSigner(tx?: Sql): Promise<Signer> {
   const members = parseJson(await kvGet('family_members', tx));
   const me = Array.isArray(members) ? members.find((member) => member?.id === userId) : null;
   return { userId, userName: me?.relation || me?.display_name || null };
+}
+
+/** Every column that names whoever wrote the row. */
+const SIGNED = Object.entries(TABLES).flatMap(([table, columns]) =>
+  ['user_id', 'created_by'].filter((name) => name in columns).map((name) => ({ table, name })),
+);
+
+/**
+ * Keeps whose phone this is. iOS leaves an app that was deleted its sign-in, but not its data: what is
+ * written until the service has told the user has nobody's name. On a phone that has never synced,
+ * nobody else can have written it.
+ */
+export async function keepUser(userId: string): Promise<void> {
+  const known = await kvGet('user_id');
+  if (known === userId) return;
+  const db = await getDb();
+  await db.withTransaction(async (tx) => {
+    await kvSet('user_id', userId, tx);
+    if (known || (await kvGet('sync_cursor', tx))) return;
+    for (const { table, name } of SIGNED) {
+      await tx.run(`UPDATE ${table} SET ${name} = ? WHERE ${name} IS NULL`, [userId]);
+    }
+  });
 }

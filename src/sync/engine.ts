@@ -1,6 +1,6 @@
 import { getCachedChildId, getMyAccess } from '@/api/access';
 import { ApiError, errorText } from '@/api/errors';
-import { FAMILY_NAME } from '@/api/family-members';
+import { FAMILY_NAME, getMyUserId } from '@/api/family-members';
 import { isGuestNow } from '@/api/guest';
 import { bringChanges } from '@/api/unknown-books';
 import { fetchMe, rescopeSession } from '@/api/session';
@@ -37,6 +37,8 @@ export async function sync(): Promise<SyncState> {
     const last = await kvGet(LAST_SYNCED_AT);
     const catchingUp = last !== null && Date.now() - Date.parse(last) > LONG_AWAY_MS;
     await refreshState({ running: true, catchingUp, error: null });
+    // Otherwise what this phone has written would go out without a name.
+    if (!(await getMyUserId())) await fetchMe();
     await runPages(epoch);
   } catch (failure) {
     if (epoch !== currentScopeEpoch()) ending = 'superseded';

@@ -5,6 +5,7 @@ import { followSession } from '@/api/scope';
 import { getServerUrl } from '@/api/server';
 import { type CatalogueBook } from '@/api/wire/books';
 import { type PulledRow, type SyncRequest, type SyncResponse } from '@/api/wire/sync';
+import { reloadInbox } from '@/capsule';
 import { parseJson } from '@/lib/json';
 import { currentScopeEpoch } from '@/lib/scope';
 import { getDb, newId, type Sql } from '@/store/db';
@@ -129,7 +130,10 @@ export async function syncPage(options: PageOptions): Promise<PageResult> {
 async function checkFamily(familyId: string, epoch: number): Promise<void> {
   const active = await kvGet(ACTIVE_FAMILY);
   if (active === familyId) return;
-  if (!active) return kvSet(ACTIVE_FAMILY, familyId);
+  if (!active) {
+    await kvSet(ACTIVE_FAMILY, familyId);
+    return reloadInbox();
+  }
   await followSession(familyId, epoch);
   throw new ApiError(0, currentStrings().errors.familySwitched);
 }

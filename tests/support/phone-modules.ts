@@ -13,6 +13,7 @@ export * as childNews from '@/shelf/batches/received';
 export * as photoFiles from '@/lib/location-photo-files';
 export * as away from '@/store/away';
 export * as bookPlaces from '@/store/book-places';
+export * as lists from '@/store/book-lists';
 export * as children from '@/store/children';
 export * as db from '@/store/db';
 export * as notes from '@/store/family-notes';
