@@ -3,7 +3,7 @@ import { AppState } from 'react-native';
 
 import { setCurrentChildId } from '@/api/current-child';
 import { addDays, localDate } from '@/lib/day';
-import { getGoalsForChild } from '@/store/goals';
+import { getGoalsForChild, saveGoalsForChild } from '@/store/goals';
 import { getLatestPlan } from '@/store/plans';
 import { sync, waitForSyncIdle } from '@/sync';
 
@@ -17,6 +17,10 @@ import { useSwap } from '../week/use-swap';
 import { usePlan } from './use-plan';
 
 jest.mock('expo-router', () => ({ useFocusEffect: () => {} }));
+jest.mock('@/store/goals', () => {
+  const goals = jest.requireActual('@/store/goals');
+  return { ...goals, saveGoalsForChild: jest.fn(goals.saveGoalsForChild) };
+});
 
 const guoguo = childId('guoguo');
 const tuanzi = childId('tuanzi');
@@ -92,17 +96,22 @@ test('what the service has planned is seen here too, although its answer was los
   }
 });
 
-test('changes one after the other all stay, whatever is loaded meanwhile', async () => {
+test('changes one after the other all stay, also when the plan is read before they are written', async () => {
   const plan = await shownPlan();
+  const write = jest.mocked(saveGoalsForChild);
+  const atOnce = write.getMockImplementation()!;
+  let letGo = () => {};
+  const held = new Promise<void>((resolve) => (letGo = resolve));
+  write.mockImplementation((...goals) => held.then(() => atOnce(...goals)));
   for (const minutes_per_session of [20, 25, 30]) {
-    act(() => {
-      plan.current.updateGoals({ minutes_per_session });
-      plan.current.reload();
-    });
-    expect(plan.current.data!.goals.minutes_per_session).toBe(minutes_per_session);
+    act(() => plan.current.updateGoals({ minutes_per_session }));
   }
   act(() => plan.current.updateGoals({ times_per_week: 3 }));
+  act(plan.current.reload);
   const latest = { minutes_per_session: 30, times_per_week: 3 };
+  await act(() => new Promise((resolve) => setTimeout(resolve, 500)));
+  expect(plan.current.data!.goals).toMatchObject(latest);
+  letGo();
   await waitFor(async () => expect(await getGoalsForChild(guoguo)).toMatchObject(latest));
   await waitFor(() => expect(plan.current.load.loading).toBe(false));
   expect(plan.current.data!.goals).toMatchObject(latest);
