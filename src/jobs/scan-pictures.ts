@@ -1,5 +1,5 @@
-import { type CameraView } from '@/platform/camera';
 import { editPicture, type PictureEdit, type PictureSize } from '@/platform/picture';
+import { type Shutter } from '@/ui/camera';
 
 const FRAME_WIDTH = 480;
 const COVER_WIDTH = 1280;
@@ -17,7 +17,7 @@ export interface CapturedFrame {
 
 /** What the camera sees, for a book that has no cover yet. */
 export async function captureScanFrame(
-  camera: Pick<CameraView, 'takePictureAsync'> | null | undefined,
+  camera: Shutter | null | undefined,
 ): Promise<CapturedFrame | null> {
   try {
     const photo = await camera?.takePictureAsync({ quality: 0.5, shutterSound: false });

@@ -1,5 +1,7 @@
+import { Platform } from 'react-native';
+
 export { CameraView, useCameraPermissions } from 'expo-camera';
-export type { BarcodeScanningResult, BarcodeType } from 'expo-camera';
+export type { BarcodeType, CameraCapturedPicture, CameraPictureOptions } from 'expo-camera';
 
 /** Whether a running camera can be told to look for other codes. */
-export const SCANNER_CAN_CHANGE = true;
+export const SCANNER_CAN_CHANGE: boolean = Platform.OS === 'ios';

@@ -3,7 +3,7 @@ import { Asset } from 'expo-asset';
 import reader from 'zxing-wasm/reader/zxing_reader.wasm';
 
 export { CameraView, useCameraPermissions } from 'expo-camera';
-export type { BarcodeScanningResult, BarcodeType } from 'expo-camera';
+export type { BarcodeType, CameraCapturedPicture, CameraPictureOptions } from 'expo-camera';
 
 /** Whether a running camera can be told to look for other codes. */
 export const SCANNER_CAN_CHANGE = false;

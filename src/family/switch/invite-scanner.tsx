@@ -3,8 +3,8 @@ import { Pressable, StyleSheet, View } from 'react-native';
 import Animated, { css } from 'react-native-reanimated';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 
-import { CameraView } from '@/platform/camera';
 import { WindowLayer } from '@/platform/window-layer';
+import { Camera } from '@/ui/camera';
 import { IconClose } from '@/ui/icons';
 import { useOverlayLock } from '@/ui/overlay';
 import { Text } from '@/ui/text';
@@ -40,12 +40,7 @@ function OpenScanner({ onClose, onCode }: Omit<InviteScannerProps, 'visible'>) {
   return (
     <WindowLayer open onBack={onClose}>
       <Animated.View style={[StyleSheet.absoluteFill, s.page, rising]}>
-        <CameraView
-          style={StyleSheet.absoluteFill}
-          facing="back"
-          barcodeScannerSettings={QR_CODES}
-          onBarcodeScanned={read}
-        />
+        <Camera barcodeScannerSettings={QR_CODES} onBarcodeScanned={read} />
         <View style={[s.bar, { paddingTop: top + 12 }]}>
           <Text accessibilityRole="header" style={s.title}>
             {t.scanQrTitle}

@@ -8,11 +8,11 @@ import { useSignal } from '@/lib/signal';
 import { useHandler } from '@/lib/use-handler';
 import { useLoad } from '@/lib/use-load';
 import { onBack } from '@/platform/back';
-import { type CameraView } from '@/platform/camera';
 import { useCameraAccess } from '@/platform/camera-access';
 import { feelWarning } from '@/platform/haptics';
 import { type PhotoOrigin } from '@/platform/picker';
 import { StatusBar } from '@/platform/status-bar';
+import { type Shutter } from '@/ui/camera';
 import { IconScan } from '@/ui/icons';
 import { leavePage } from '@/ui/leave-page';
 import { useOptionSheet } from '@/ui/option-sheet';
@@ -97,7 +97,7 @@ function OpenAway() {
   const [titleBottom, setTitleBottom] = useState(0);
   const [controls, setControls] = useState(0);
   const locked = useRef(false);
-  const camera = useRef<CameraView>(null);
+  const camera = useRef<Shutter>(null);
   const stage = useRef<View>(null);
   const frame = useRef<View>(null);
   useEffect(

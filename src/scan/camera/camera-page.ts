@@ -1,11 +1,11 @@
 import { type CoverFrameRect } from '@/jobs/scan-pictures';
-import { type CameraView } from '@/platform/camera';
+import { type Shutter } from '@/ui/camera';
 
 import { type BannerContent } from './scan-banner';
 
 /** What a drawn page lends to those who take photos for it. */
 export interface PageViews {
-  camera: () => Pick<CameraView, 'takePictureAsync'> | null;
+  camera: () => Shutter | null;
   /** Where the cover frame lies on the camera's picture. */
   coverFrame: () => Promise<CoverFrameRect | null>;
 }

@@ -2,8 +2,8 @@ import { type Ref } from 'react';
 import { type StyleProp, StyleSheet, View, type ViewStyle } from 'react-native';
 
 import { useHandler } from '@/lib/use-handler';
-import { CameraView, SCANNER_CAN_CHANGE } from '@/platform/camera';
 import { hasTorch } from '@/platform/torch';
+import { Camera, type Shutter } from '@/ui/camera';
 import { PHOTO_BG } from '@/ui/theme';
 
 import { BOOK_BARCODE_TYPES } from '../codes/codes';
@@ -21,7 +21,7 @@ interface CameraStageProps {
   readsLinks?: boolean;
   /** The camera runs; `torch` tells whether it has a light. */
   onReady: (camera: { torch: boolean }) => void;
-  camera?: Ref<CameraView>;
+  camera?: Ref<Shutter>;
   ref?: Ref<View>;
   style?: StyleProp<ViewStyle>;
 }
@@ -35,12 +35,10 @@ export function CameraStage(props: CameraStageProps) {
   return (
     <View ref={ref} collapsable={false} style={[styles.stage, style]}>
       {active && (
-        <CameraView
+        <Camera
           ref={camera}
-          style={StyleSheet.absoluteFill}
-          facing="back"
           enableTorch={torch}
-          barcodeScannerSettings={readsLinks || !SCANNER_CAN_CHANGE ? BOOKS_AND_LINKS : BOOKS}
+          barcodeScannerSettings={readsLinks ? BOOKS_AND_LINKS : BOOKS}
           onBarcodeScanned={onCode ? read : undefined}
           onCameraReady={() => onReady({ torch: hasTorch() })}
         />

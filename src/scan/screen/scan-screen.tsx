@@ -7,9 +7,10 @@ import { useSignal } from '@/lib/signal';
 import { useHandler } from '@/lib/use-handler';
 import { useLoad } from '@/lib/use-load';
 import { onBack } from '@/platform/back';
-import { type CameraView } from '@/platform/camera';
+import { SCANNER_CAN_CHANGE } from '@/platform/camera';
 import { useCameraAccess } from '@/platform/camera-access';
 import { StatusBar } from '@/platform/status-bar';
+import { type Shutter } from '@/ui/camera';
 import { themedStyles } from '@/ui/theme';
 import { useStrings } from '@/ui/use-strings';
 
@@ -61,7 +62,7 @@ function OpenScan({ opening, params }: { opening: Opening; params: ScanParams })
   const t = useStrings();
   const window = useWindowDimensions();
   const insets = pageInsets(useSafeAreaInsets());
-  const camera = useRef<CameraView>(null);
+  const camera = useRef<Shutter>(null);
   const stageView = useRef<View>(null);
   const frameView = useRef<View>(null);
   const { visit, active } = useVisit(opening, params, camera, stageView, frameView);
@@ -99,7 +100,7 @@ function OpenScan({ opening, params }: { opening: Opening; params: ScanParams })
             camera={camera}
             active={active}
             torch={light.on && active}
-            readsLinks={mode === 'read'}
+            readsLinks={mode === 'read' || !SCANNER_CAN_CHANGE}
             onCode={isBarcode && active && !state.spotLayer ? readCode : null}
             onReady={({ torch }) => setLight((was) => ({ ...was, there: torch }))}
             style={isBarcode ? [s.stage, { height: stage }] : s.fullStage}

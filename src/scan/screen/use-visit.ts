@@ -4,7 +4,7 @@ import { type View } from 'react-native';
 
 import { useMyAccess } from '@/api/access';
 import { useHandler } from '@/lib/use-handler';
-import { type CameraView } from '@/platform/camera';
+import { type Shutter } from '@/ui/camera';
 import { type StackNavigation } from '@/ui/navigation';
 
 import { measureFrame } from '../camera/measure-frame';
@@ -18,7 +18,7 @@ import { openVisit } from '../visit/visit';
 export function useVisit(
   opening: Opening,
   params: ScanParams,
-  camera: RefObject<CameraView | null>,
+  camera: RefObject<Shutter | null>,
   stage: RefObject<View | null>,
   frame: RefObject<View | null>,
 ) {
