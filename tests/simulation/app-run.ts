@@ -1,3 +1,5 @@
+import { rmSync } from 'node:fs';
+
 import { DatabaseSync, type DatabaseSyncInstance } from '@photostructure/sqlite';
 
 import { type Folder } from '@/platform/files-types';
@@ -109,6 +111,9 @@ export class AppRun {
       },
     };
   };
+
+  removeSqlite = (name: string) =>
+    this.step(() => rmSync(this.phone.pathOf(name), { force: true }));
 
   private folder(name: string): Folder {
     const { files } = this.phone;

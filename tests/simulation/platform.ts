@@ -3,7 +3,8 @@ import { type AppRun } from './app-run';
 /** What this copy of the app runs in. */
 declare const run: AppRun;
 
-export const { openSqlite, documents, cache, readSecret, writeSecret, randomUuid } = run;
+export const { openSqlite, removeSqlite, documents, cache, readSecret, writeSecret, randomUuid } =
+  run;
 
 export { announce } from '../support/announce';
 export { sha256 } from '../support/random';

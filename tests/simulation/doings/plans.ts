@@ -1,4 +1,12 @@
-import { type Doings } from '../hand';
+import { type Doings, type Hand } from '../hand';
+
+async function makePlan({ app, child }: Hand): Promise<void> {
+  const guard = app.scopeGuard();
+  const id = await child();
+  await guard(app.syncFresh());
+  const { plan, plan_id } = await guard(app.planning.generatePlan(id));
+  await guard(app.plans.savePlanLocal(id, plan, plan_id));
+}
 
 export const plans = {
   'sets goals': async ({ app, chance, child }) => {
@@ -18,18 +26,13 @@ export const plans = {
       chance.pick([null, await child()]),
     ),
 
-  'has a plan made': async ({ app, child }) => {
-    const guard = app.scopeGuard();
-    const id = await child();
-    await guard(app.syncFresh());
-    const { plan, plan_id } = await guard(app.planning.generatePlan(id));
-    await guard(app.plans.savePlanLocal(id, plan, plan_id));
-  },
-  'swaps a planned book': async ({ app, chance, child }) => {
+  'has a plan made': makePlan,
+  'swaps a planned book': async (hand) => {
+    const { app, chance, child } = hand;
     const guard = app.scopeGuard();
     const latest = await guard(app.plans.getLatestPlan(await child()));
     const books = latest?.plan.days?.flatMap(({ books = [] }) => books) ?? [];
-    if (!latest || books.length === 0) return;
+    if (!latest || books.length === 0) return makePlan(hand);
     const { book_id: book } = chance.pick(books);
     const { plan } = await guard(app.planning.swapPlanBook(latest.id, book, null));
     await guard(app.plans.updatePlanContentLocal(latest.id, plan));
