@@ -1,6 +1,32 @@
-/** The library's own stand-in for tests lacks what describes a motion to the platform. */
+const { createElement, useState } = require('react');
+const { StyleSheet } = require('react-native');
+const library = require('react-native-reanimated/mock');
+
+const animated = new WeakSet();
+const isMotion = ([name]) => /^(animation|transition)/.test(name);
+
+/** As on a phone: what an animated style has set stays on its view, even once the style is gone. */
+const createAnimatedComponent = (Component) =>
+  function Animated({ style, ...props }) {
+    const [kept] = useState({});
+    Object.assign(kept, ...[style].flat(Infinity).filter((one) => animated.has(one)));
+    const still = Object.entries(StyleSheet.flatten(style) ?? {}).filter((one) => !isMotion(one));
+    return createElement(Component, { ...props, style: { ...Object.fromEntries(still), ...kept } });
+  };
+
+/** The library's own stand-in for tests also lacks what describes a motion to the platform. */
 module.exports = {
-  ...require('react-native-reanimated/mock'),
+  ...library,
+  default: {
+    ...library.default,
+    View: createAnimatedComponent(library.default.View),
+    createAnimatedComponent,
+  },
+  useAnimatedStyle(describe) {
+    const style = describe();
+    animated.add(style);
+    return style;
+  },
   css: { keyframes: (frames) => frames },
   cubicBezier: () => 'ease',
   linear: () => 'linear',

@@ -135,16 +135,17 @@ function Place({ lifted, x, shift, glides, children }: PlaceProps) {
   const held = useAnimatedStyle(() => ({
     transform: [{ translateX: lifted ? x.get() : 0 }, { scale: lifted ? 1.06 : 1 }],
   }));
-  if (lifted) return <Animated.View style={[held, { zIndex: 2 }]}>{children}</Animated.View>;
+  // A view of its own, since phones keep what an animated style has once set.
   return (
     <Animated.View
       style={{
+        zIndex: lifted ? 2 : 0,
         transform: [{ translateX: shift }],
         transitionProperty: 'transform',
         transitionDuration: glides ? 160 : 0,
       }}
     >
-      {children}
+      <Animated.View style={held}>{children}</Animated.View>
     </Animated.View>
   );
 }

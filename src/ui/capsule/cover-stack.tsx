@@ -22,7 +22,8 @@ export function CoverStack({ covers, spread }: { covers: string[]; spread: Share
     <Animated.View style={[{ height: HEIGHT }, stackStyle]}>
       {shown.map((uri, at) => (
         <Animated.View
-          key={uri}
+          // By place: on phones, a cover that came to the front would stay as faint as it was.
+          key={at}
           style={[
             { position: 'absolute', left: at * STEP, zIndex: shown.length - at },
             at > 0 && laterStyle,

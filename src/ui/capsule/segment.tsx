@@ -64,9 +64,10 @@ export function Segment({
 }: SegmentProps) {
   const s = useCapsuleStyles();
   const { value, mounted, open } = split;
+  // Both ways name the same: what an animated style leaves out stays as it was.
   const splitStyle = useAnimatedStyle(() =>
     over
-      ? { opacity: value.get() }
+      ? { width: SEG_W, marginLeft: 0, opacity: value.get() }
       : {
           width: value.get() * SEG_W,
           marginLeft: value.get() * SEG_GAP,

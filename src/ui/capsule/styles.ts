@@ -1,7 +1,7 @@
 import { LIGHT } from '@/constants/palette';
 
 import { CapsuleHeight, Font, themedStyles } from '../theme';
-import { PILL_RADIUS, SEG_W, SPLIT_RADIUS } from './motion';
+import { PILL_RADIUS, SPLIT_RADIUS } from './motion';
 
 /** At least so much stays free at both sides. */
 export const CAPSULE_MARGIN = 16;
@@ -43,7 +43,7 @@ export const useCapsuleStyles = themedStyles((c, shadows, scheme) => {
       ...besidePill,
     },
     besidePill,
-    segOver: { position: 'absolute', right: 0, bottom: 0, width: SEG_W, zIndex: 1 },
+    segOver: { position: 'absolute', right: 0, bottom: 0, zIndex: 1 },
     segIconOld: { ...cover, alignItems: 'center', justifyContent: 'center' },
     pillBox,
     pillSkin: { ...cover, borderRadius: PILL_RADIUS, ...shadows.capsule },

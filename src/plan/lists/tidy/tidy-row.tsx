@@ -54,49 +54,52 @@ export const TidyRow = memo(function TidyRow(props: TidyRowProps) {
       onLayout={({ nativeEvent: { layout } }) =>
         props.place(id, { top: layout.y, height: layout.height })
       }
-      style={[s.row, offset ? [s.lifted, lifted] : givesWay]}
+      style={[offset && s.above, givesWay]}
     >
-      <Pressable
-        accessibilityRole="checkbox"
-        accessibilityLabel={title}
-        accessibilityState={{ checked: picked }}
-        aria-checked={picked}
-        onPress={toggle}
-        style={s.pick}
-      >
-        <Tick on={picked} />
-        <CoverThumb uri={item.cover_url} title={title} width={40} radius={5} />
-      </Pressable>
-      <View style={s.texts}>
-        <Text numberOfLines={1} onPress={toggle} style={s.title}>
-          {title}
-        </Text>
-        <TextField
-          label={`${t.notePlaceholder} · ${title}`}
-          placeholder={t.notePlaceholder}
-          multiline
-          scrollEnabled={false}
-          maxLength={Limits.listNote}
-          value={note}
-          onChangeText={(text) => onNote(id, text)}
-          style={s.note}
-        />
-      </View>
-      <View
-        accessible
-        accessibilityRole="adjustable"
-        accessibilityLabel={`${t.tidy} · ${title}`}
-        accessibilityValue={{ min: 1, max: count, now: no }}
-        aria-valuemin={1}
-        aria-valuemax={count}
-        aria-valuenow={no}
-        {...stepMoves((by) => props.step(id, by))}
-        {...props.handle(id)}
-        {...heldTouch}
-        style={[s.handle, ownTouches]}
-      >
-        <MIcon name="dragIndicator" size={22} color={c.ink3} />
-      </View>
+      {/* Phones keep what an animated style has once set: it must not share a view with the shift. */}
+      <Animated.View style={[s.row, offset && s.lifted, lifted]}>
+        <Pressable
+          accessibilityRole="checkbox"
+          accessibilityLabel={title}
+          accessibilityState={{ checked: picked }}
+          aria-checked={picked}
+          onPress={toggle}
+          style={s.pick}
+        >
+          <Tick on={picked} />
+          <CoverThumb uri={item.cover_url} title={title} width={40} radius={5} />
+        </Pressable>
+        <View style={s.texts}>
+          <Text numberOfLines={1} onPress={toggle} style={s.title}>
+            {title}
+          </Text>
+          <TextField
+            label={`${t.notePlaceholder} · ${title}`}
+            placeholder={t.notePlaceholder}
+            multiline
+            scrollEnabled={false}
+            maxLength={Limits.listNote}
+            value={note}
+            onChangeText={(text) => onNote(id, text)}
+            style={s.note}
+          />
+        </View>
+        <View
+          accessible
+          accessibilityRole="adjustable"
+          accessibilityLabel={`${t.tidy} · ${title}`}
+          accessibilityValue={{ min: 1, max: count, now: no }}
+          aria-valuemin={1}
+          aria-valuemax={count}
+          aria-valuenow={no}
+          {...stepMoves((by) => props.step(id, by))}
+          {...props.handle(id)}
+          {...heldTouch}
+          style={[s.handle, ownTouches]}
+        >
+          <MIcon name="dragIndicator" size={22} color={c.ink3} />
+        </View>
+      </Animated.View>
     </Animated.View>
   );
 });
@@ -111,7 +114,8 @@ const useStyles = themedStyles((c, shadows) => ({
     borderRadius: Radius.inner,
     backgroundColor: c.surface,
   },
-  lifted: { zIndex: 1, ...shadows.card },
+  above: { zIndex: 1 },
+  lifted: shadows.card,
   pick: { flexDirection: 'row', alignItems: 'center', gap: 10 },
   texts: { flex: 1, gap: 4 },
   title: { fontFamily: Font.semibold, fontSize: 14.5, lineHeight: 20, color: c.ink },
