@@ -29,8 +29,8 @@ function write(how: 'push' | 'replace', entry: Entry | null, address?: string | 
   front = readEntry();
 }
 
-/** A browser takes its steps later, and now and then none at all. */
-const STEP_MS = 300;
+/** A browser takes its steps later, a busy one much later, and now and then none at all. */
+const STEP_MS = 3000;
 let step: 'own' | 'router' | null = null;
 let overdue: ReturnType<typeof setTimeout> | undefined;
 
@@ -47,11 +47,11 @@ interface Change {
   make: () => void;
 }
 
-/** What the router asks for while the entry is being taken away. */
+/** What the router asks for meanwhile: it would be written to the entry that is being left. */
 const waiting: Change[] = [];
 
 function inTurn(change: Change) {
-  if (step === 'own') waiting.push(change);
+  if (step) waiting.push(change);
   else change.make();
 }
 
