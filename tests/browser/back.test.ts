@@ -78,8 +78,8 @@ test('each way out of a page leads to where it was opened, and each press after 
 
   /** How a page is opened and left, where one comes out, and how many presses lead to the tabs. */
   const ways: [() => Promise<void>, () => Promise<void>, string, number][] = [
-    [openCamera, () => tap(t.common.cancel), `/book/${NAMELESS}`, 1],
     [scanStranger, pressAndAnswer, '/', 0],
+    [openCamera, () => tap(t.common.cancel), `/book/${NAMELESS}`, 1],
     [openCamera, identify, `/book/${NAMELESS}`, 1],
     [read, () => tap(t.common.back), `/book/${BOOK}`, 1],
     [openWord, press, `/coread/${BOOK}`, 2],
