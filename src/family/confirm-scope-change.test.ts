@@ -24,8 +24,12 @@ test.each([
   ['the user goes on', 3, 'go', true, 1],
   ['the user waits', 3, 'wait', false, 1],
   ['the question is put away', 1, null, false, 1],
+  ['nobody can tell what is lost', new Error('malformed'), 'wait', false, 1],
 ])('another family: %s', async (_, count, answer, goesOn, questions) => {
-  unsent.mockResolvedValue(count);
+  unsent.mockImplementation(async () => {
+    if (typeof count === 'number') return count;
+    throw count;
+  });
   asked.mockResolvedValue(answer);
   expect(await confirmScopeChange()).toBe(goesOn);
   expect(asked).toHaveBeenCalledTimes(questions);

@@ -3,9 +3,11 @@ import { pendingCount } from '@/sync';
 
 import { countLosses } from './job-store';
 
-/** All that would be lost with this phone's copy of the family's data; what can't be read counts as nothing. */
-export async function countUnsent(): Promise<number> {
-  const counts = [pendingCount(), countWaitingPhotos(), countLosses()];
-  const found = await Promise.all(counts.map((count) => count.catch(() => 0)));
-  return found.reduce((sum, count) => sum + count);
+/** All that would be lost with this phone's copy of the family's data; null when that can't be read. */
+export function countUnsent(): Promise<number | null> {
+  const counts = Promise.all([pendingCount(), countWaitingPhotos(), countLosses()]);
+  return counts.then(
+    (found) => found.reduce((sum, count) => sum + count),
+    () => null,
+  );
 }

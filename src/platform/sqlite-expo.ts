@@ -1,4 +1,4 @@
-import { type SQLiteDatabase } from 'expo-sqlite';
+import { deleteDatabaseAsync, type SQLiteDatabase } from 'expo-sqlite';
 
 import { type SqlConnection } from './sqlite-types';
 
@@ -25,5 +25,12 @@ export async function transaction<T>(
     // A full disk has ended the transaction already: the failure to tell is the first one.
     await own.exec('ROLLBACK').catch(() => {});
     throw error;
+  }
+}
+
+/** Removes a closed file with what SQLite may have left beside it; one that isn't there is no matter. */
+export async function removeSqlite(name: string): Promise<void> {
+  for (const file of [`${name}-wal`, `${name}-shm`, name]) {
+    await deleteDatabaseAsync(file).catch(() => {});
   }
 }

@@ -3,6 +3,7 @@ import { openDatabaseAsync } from 'expo-sqlite';
 import { connection, transaction } from './sqlite-expo';
 import { type OpenSqlite } from './sqlite-types';
 
+export { removeSqlite } from './sqlite-expo';
 export type * from './sqlite-types';
 
 export const openSqlite: OpenSqlite = async (name) => {

@@ -4,6 +4,7 @@ import { connection, transaction } from './sqlite-expo';
 import { type OpenSqlite } from './sqlite-types';
 import { holdTab } from './tab';
 
+export { removeSqlite } from './sqlite-expo';
 export type * from './sqlite-types';
 
 /** The browser has one connection, so the exclusive transaction runs on it too. */

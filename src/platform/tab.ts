@@ -7,5 +7,3 @@ export class OpenInAnotherTab extends Error {}
 
 /** Starts the app anew, and takes the library from the tab that has it. */
 export const openHere = (): void => void reloadAppAsync();
-
-export const languageElsewhere = (): string => 'zh';

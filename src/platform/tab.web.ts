@@ -37,9 +37,14 @@ async function take(): Promise<void> {
   });
 }
 
+let channel: BroadcastChannel | undefined;
+
+/** One for the whole page: it would hear what it says through another one. */
+const otherTabs = () => (channel ??= new BroadcastChannel(LOCK));
+
 /** Only a reload lets go of the file for certain. */
 function giveWhenAsked(): void {
-  new BroadcastChannel(LOCK).onmessage = () => {
+  otherTabs().onmessage = () => {
     sessionStorage.setItem(GIVEN, 'true');
     window.location.reload();
   };
@@ -47,10 +52,6 @@ function giveWhenAsked(): void {
 
 /** Takes the library from the tab that has it; it opens as the page loads. */
 export function openHere(): void {
-  new BroadcastChannel(LOCK).postMessage('open here');
+  otherTabs().postMessage('open here');
   window.location.reload();
 }
-
-/** The chosen language lies in the library, which this tab cannot read. */
-export const languageElsewhere = (): string =>
-  navigator.language.toLowerCase().startsWith('zh') ? 'zh' : 'en';

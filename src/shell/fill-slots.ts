@@ -6,6 +6,7 @@ import * as jobs from '@/jobs/slots';
 import { failureSlot } from '@/lib/failure';
 import { markHomeReady } from '@/lib/ready';
 import { celebrateReading } from '@/milestones/celebrate';
+import { openHere } from '@/platform/tab';
 import { BookListsBody } from '@/plan/lists/tab/book-lists-body';
 import { WishlistBody } from '@/plan/wishlist/wishlist-body';
 import { followSet } from '@/shelf/asks/follow-set';
@@ -18,11 +19,13 @@ import {
 import { adoptChildShelfBatches } from '@/shelf/batches/received';
 import { adoptHomeDecor, decorVer } from '@/shelf/decor/remote-themes';
 import { bookListsBody, homeReady, wishlistBody } from '@/shelf/tab/slots';
+import { restartSlot } from '@/store/db';
 import { homeDecorSlots, shelfBatchSlots } from '@/sync';
 
 /* What lower folders ask for, and only the whole app can give. */
 failureSlot.fill((error) => notify(errorText(error), { tone: 'error' }));
 confirmLossSlot.fill(confirmLoss);
+restartSlot.fill(openHere);
 homeReady.fill(markHomeReady);
 bookListsBody.fill(BookListsBody);
 wishlistBody.fill(WishlistBody);

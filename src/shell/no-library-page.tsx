@@ -1,15 +1,19 @@
 import { Pressable, View } from 'react-native';
 
-import { languageElsewhere, openHere } from '@/platform/tab';
+import { openHere } from '@/platform/tab';
 import { strings } from '@/strings';
 import { SplashImage } from '@/ui/brand';
 import { Text } from '@/ui/text';
 import { Font, Radius, themedStyles } from '@/ui/theme';
 
+/** The chosen language lies in the library, which can't be read. */
+const deviceLanguage = () =>
+  Intl.DateTimeFormat().resolvedOptions().locale.startsWith('zh') ? 'zh' : 'en';
+
 /** The family's library is open in another tab of the browser, or can't be opened at all. */
 export function NoLibraryPage({ why }: { why: 'elsewhere' | 'closed' }) {
   const s = useStyles();
-  const texts = strings(languageElsewhere());
+  const texts = strings(deviceLanguage());
   const t = why === 'elsewhere' ? texts.otherTab : texts.noLibrary;
   return (
     <View style={s.page}>

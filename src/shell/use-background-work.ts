@@ -5,6 +5,7 @@ import { resumeAnalysisWatch } from '@/jobs/analysis-watch';
 import { resumeCoverJobs } from '@/jobs/cover-jobs';
 import { resumeIdentifyWatch } from '@/jobs/identify-watch';
 import { resumeImportWatch } from '@/jobs/import-watch';
+import { removeOldPhotos } from '@/jobs/old-photos';
 import { resumeReportOutbox } from '@/jobs/report-outbox';
 import { resumeSetPhotos } from '@/jobs/set-photos';
 import { startMonthReportWatch } from '@/insights/month/announcement';
@@ -13,6 +14,8 @@ import { startMilestoneWatch } from '@/milestones/settling';
 import { onAppActive } from '@/platform/app-state';
 import { keepStorage } from '@/platform/lasting-storage';
 import { resumeFormerIds, startAutoSync, sync } from '@/sync';
+
+import { tellMended } from './tell-mended';
 
 type Resume = () => Promise<unknown>;
 type Stop = () => void;
@@ -25,6 +28,8 @@ const AT_SIGN_IN: Resume[] = [
   resumeImportWatch,
   resumeSetPhotos,
   keepStorage,
+  removeOldPhotos,
+  tellMended,
 ];
 
 /** Looks again whenever the app comes back to the front. */

@@ -1,7 +1,10 @@
 import { wipeLocalPhotos } from '@/lib/location-photo-files';
+import { slot } from '@/lib/slot';
 import { randomUuid } from '@/platform/random';
-import { openSqlite, type SqlConnection, type SqliteDriver } from '@/platform/sqlite';
+import { openSqlite, removeSqlite, type SqlConnection, type SqliteDriver } from '@/platform/sqlite';
 
+import { isDamage, replaceLibrary } from './damage';
+import { libraryFile } from './library-file';
 import { bumpLocalRev, tellAtEnd } from './local-changes';
 import { migrate } from './migrate';
 import { resetTables } from './reset';
@@ -51,9 +54,27 @@ async function thenAfter<T>(transaction: (later: Sql['afterCommit']) => Promise<
   return result;
 }
 
+/** Starts the app anew. */
+export const restartSlot = slot(() => {});
+
 function localDb(driver: SqliteDriver): LocalDb {
-  const queue = statementQueue();
+  const queue = statementQueue((error) => {
+    if (!isDamage(error) || isMending) return;
+    isMending = true;
+    mend().catch((reason) => console.warn('[library]', reason));
+  });
   const shared = counted(driver);
+  let isMending = false;
+
+  /** Whatever else is asked of a damaged file waits for the end of the app. */
+  const mend = () =>
+    queue.alone(async () => {
+      const fresh = await replaceLibrary(driver, bringUpToDate);
+      await fresh.close();
+      restartSlot.call();
+      await new Promise(() => {});
+    });
+
   return {
     afterCommit: (work) => void work().catch(() => {}),
     run: (sql, params) => queue.write(() => shared.run(sql, params), sql),
@@ -85,37 +106,45 @@ function localDb(driver: SqliteDriver): LocalDb {
   };
 }
 
-/** Marks a wipe whose pictures are still to go. */
-const PHOTOS_LEFT = 'location_photos_left';
+/** Marks a wipe whose files are still to go. */
+const FILES_LEFT = 'location_photos_left';
 
-async function wipePhotosLeft(db: SqlConnection): Promise<void> {
-  const left = await db.getFirst(`SELECT 1 FROM kv WHERE key = ?`, [PHOTOS_LEFT]);
+/** Pictures of the family's places, and a damaged library that was put aside. */
+async function wipeFilesLeft(db: SqlConnection): Promise<void> {
+  const left = await db.getFirst(`SELECT 1 FROM kv WHERE key = ?`, [FILES_LEFT]);
   if (!left) return;
   await wipeLocalPhotos();
-  await db.run(`DELETE FROM kv WHERE key = ?`, [PHOTOS_LEFT]);
+  await removeSqlite((await libraryFile()).aside);
+  await db.run(`DELETE FROM kv WHERE key = ?`, [FILES_LEFT]);
 }
 
-async function open(): Promise<LocalDb> {
-  const driver = await openSqlite('quarlo.db');
+async function bringUpToDate(driver: SqliteDriver): Promise<void> {
+  await driver.exec('PRAGMA busy_timeout = 10000');
+  await migrate(driver);
+  await wipeFilesLeft(driver);
+}
+
+async function openUpToDate(): Promise<SqliteDriver> {
+  const driver = await openSqlite((await libraryFile()).name);
   try {
-    await driver.exec('PRAGMA busy_timeout = 10000');
-    await migrate(driver);
-    await wipePhotosLeft(driver);
+    await bringUpToDate(driver);
+    return driver;
   } catch (error) {
-    await driver.close().catch(() => {});
-    throw error;
+    const fresh = isDamage(error) ? replaceLibrary(driver, bringUpToDate) : Promise.reject(error);
+    return await fresh.finally(() => driver.close().catch(() => {}));
   }
-  return localDb(driver);
 }
 
 let opening: Promise<LocalDb> | null = null;
 
 /** The family's library, opened and brought up to date by whoever asks first. */
 export function getDb(): Promise<LocalDb> {
-  opening ??= open().catch((error) => {
-    opening = null;
-    throw error;
-  });
+  opening ??= openUpToDate()
+    .then(localDb)
+    .catch((error) => {
+      opening = null;
+      throw error;
+    });
   return opening;
 }
 
@@ -139,7 +168,7 @@ export async function resetLocalData({ keepIdentity = false } = {}): Promise<voi
   const db = await getDb();
   await db.withTransaction(async (tx) => {
     await resetTables(tx, keepIdentity);
-    await tx.run(`INSERT INTO kv (key, value) VALUES (?, '1')`, [PHOTOS_LEFT]);
+    await tx.run(`INSERT INTO kv (key, value) VALUES (?, '1')`, [FILES_LEFT]);
   });
-  await wipePhotosLeft(db);
+  await wipeFilesLeft(db);
 }

@@ -24,8 +24,8 @@ async function heldUp(wait: Promise<unknown>, what: string): Promise<void> {
   clearTimeout(timer);
 }
 
-/** Keeps the statements of one task out of the transaction of another. */
-export function statementQueue(): StatementQueue {
+/** Keeps the statements of one task out of the transaction of another; `failed` hears of each failure. */
+export function statementQueue(failed: (error: unknown) => void): StatementQueue {
   /** The end of the last transaction that was asked for. */
   let lastAsked: Promise<unknown> | null = null;
   /** The end of the transaction that has the shared connection to itself. */
@@ -36,7 +36,10 @@ export function statementQueue(): StatementQueue {
   function track<T>(result: Promise<T>, among: Set<Promise<unknown>>): Promise<T> {
     const done = () => void among.delete(result);
     among.add(result);
-    result.then(done, done);
+    result.then(done, (error) => {
+      done();
+      failed(error);
+    });
     return result;
   }
 
@@ -46,7 +49,10 @@ export function statementQueue(): StatementQueue {
     const free = () => {
       if (lastAsked === end) lastAsked = null;
     };
-    const end = result.then(free, free);
+    const end = result.then(free, (error) => {
+      free();
+      failed(error);
+    });
     lastAsked = end;
     return result;
   }

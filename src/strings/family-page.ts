@@ -78,7 +78,8 @@ export const familyPageZh = {
     '先把超级管理员转让给家里另一位：在上面的成员列表里点开 TA，选「转让超级管理员给 TA」，然后再回来退出',
   leaveOwnerAlone: '这个家里现在只有你一个人，没有人可以接手。邀请家人加入并转让之后才能退出',
   leaveBody: '你的历史打卡记录会保留，署名不变；书架和孩子档案继续留在这个家里',
-  unsyncedTitle: (count: number) => `还有 ${count} 项改动没同步上去`,
+  unsyncedTitle: (count: number | null) =>
+    count === null ? '可能还有改动没同步上去' : `还有 ${count} 项改动没同步上去`,
   unsyncedBody: '现在换过去，这台手机上的这些改动会丢失。',
   leftToast: (family?: string) => (family ? `已退出「${family}」` : '已退出家庭'),
   leftDetail: '打卡记录保留，署名不变；书架和孩子档案留在那个家里',
@@ -256,7 +257,10 @@ export const familyPageEn: Texts<typeof familyPageZh> = {
     "You're the only member of this family, so there's nobody to hand it to. Invite someone and transfer ownership before leaving",
   leaveBody:
     'Your past readings stay, credited as before; the shelf and child profiles remain with the family',
-  unsyncedTitle: (count) => `${count} ${count > 1 ? 'changes' : 'change'} not synced yet`,
+  unsyncedTitle: (count) =>
+    count === null
+      ? 'Some changes may not be synced yet'
+      : `${count} ${count > 1 ? 'changes' : 'change'} not synced yet`,
   unsyncedBody: 'If you switch now, these changes will be lost on this phone.',
   leftToast: (family) => (family ? `Left "${family}"` : 'Left the family'),
   leftDetail:

@@ -58,7 +58,9 @@ export function subscribeSync(listener: (state: SyncState) => void): () => void 
   return leave;
 }
 
+/** Fails where the state goes on with what was known: somebody is about to rely on it. */
 export async function pendingCount(): Promise<number> {
+  const count = await countPending();
   await refreshState();
-  return state.pendingCount;
+  return count;
 }

@@ -55,7 +55,7 @@ export async function benchPasses(): Promise<void> {
     note: () => {},
   };
   const signIn = async (number: string) => {
-    const phone = new Phone(number, world);
+    const phone = new Phone(number, number, world);
     const app = phone.start();
     const { dev_code: code } = await app.sendSmsCode(number);
     await app.session.loginWithSms({ phone: number, code: code! });

@@ -97,7 +97,7 @@ export class Home {
     if (phone.isRunning) return phone.app;
     const app = phone.start();
     // Whoever signs in goes on, whatever the phone still has of others.
-    app.confirmLossSlot.fill(async () => ((await app.countUnsent()) > 0 ? 'accepted' : 'none'));
+    app.confirmLossSlot.fill(async () => ((await app.countUnsent()) !== 0 ? 'accepted' : 'none'));
     app.onLocalScopeWiped(() => {
       this.memory.forget(phone);
       this.diary.forget(phone);

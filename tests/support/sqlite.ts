@@ -1,4 +1,4 @@
-import { mkdtempSync } from 'node:fs';
+import { mkdtempSync, rmSync } from 'node:fs';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 
@@ -49,7 +49,8 @@ export function connection(db: DatabaseSyncInstance): SqlConnection {
 /** A real database file with a second connection for the exclusive transaction, as on the phone. */
 export const openSqlite: OpenSqlite = async (name) => {
   const path = join(databaseFolder(), name);
-  const db = new DatabaseSync(path);
+  // Phones may look past a damaged list of tables.
+  const db = new DatabaseSync(path, { defensive: false });
   return {
     ...connection(db),
     separateExclusive: true,
@@ -71,4 +72,10 @@ export const openSqlite: OpenSqlite = async (name) => {
       db.close();
     },
   };
+};
+
+export const removeSqlite = async (name: string): Promise<void> => {
+  for (const end of ['-wal', '-shm', '']) {
+    rmSync(join(databaseFolder(), name + end), { force: true });
+  }
 };

@@ -52,7 +52,7 @@ export function DataSyncScreen() {
     const unsent = await countUnsent();
     const sure = await isSure({
       title: settingsPage.resetAsk,
-      text: unsent > 0 ? settingsPage.resetAskUnsynced(unsent) : settingsPage.resetAskBody,
+      text: unsent ? settingsPage.resetAskUnsynced(unsent) : settingsPage.resetAskBody,
       label: settingsPage.resetConfirm,
       kind: 'destructive',
     });

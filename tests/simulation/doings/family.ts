@@ -4,7 +4,7 @@ import { type Doings, type Hand } from '../hand';
 const leaving = (act: (hand: Hand) => Promise<unknown>) => async (hand: Hand) => {
   const { app, chance, home } = hand;
   if (chance.maybe(0.5)) await app.syncFresh();
-  if ((await app.countUnsent()) > 0 && chance.maybe(0.3)) return;
+  if ((await app.countUnsent()) !== 0 && chance.maybe(0.3)) return;
   void app.sync();
   // It may still be under way.
   await home.clock.sleep(chance.below(3000));

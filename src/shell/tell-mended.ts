@@ -1,0 +1,15 @@
+import { userStrings } from '@/api/languages';
+import { notify } from '@/capsule';
+import { LIBRARY_MENDED } from '@/store/damage';
+import { kvDel, kvGet } from '@/store/kv';
+import { waitForFirstSync } from '@/sync/first-sync';
+
+/** Explains why the shelf came back from the service, and what may be missing. */
+export async function tellMended(): Promise<void> {
+  if (!(await kvGet(LIBRARY_MENDED))) return;
+  // Whose inbox it is may have been lost too.
+  await waitForFirstSync();
+  const { mended, mendedDetail } = (await userStrings()).noLibrary;
+  notify(mended, { detail: mendedDetail, unread: true });
+  await kvDel(LIBRARY_MENDED);
+}

@@ -1,0 +1,85 @@
+import { mkdtempSync, readFileSync, rmSync, writeFileSync } from 'node:fs';
+import { tmpdir } from 'node:os';
+import { join } from 'node:path';
+
+import type * as Modules from '../../tests/support/phone-modules';
+
+/** The app as it starts on a phone with these files. */
+function start(folder: string): typeof Modules {
+  let started!: typeof Modules;
+  jest.isolateModules(() => (started = jest.requireActual('../../tests/support/phone-modules')));
+  started.sqlite.useDatabaseFolder(folder);
+  return started;
+}
+
+const newFolder = () => mkdtempSync(join(tmpdir(), 'wrenfold-damage-'));
+const PAGE = 4096;
+
+/** A library with unsent rows, and where SQLite keeps what in its file. */
+async function library() {
+  const folder = newFolder();
+  const { db, kv, rows } = start(folder);
+  const books = Array.from({ length: 200 }, (_, at) => ({
+    id: `book-${at}`,
+    author: 'a'.repeat(99),
+  }));
+  await rows.insertBooks(...books, { id: 'new', pending: 1 });
+  const log = { book_id: 'new', read_at: '2026-03-01 20:00:00' };
+  const logs = books.map(({ id }, at) => ({ ...log, id, dirty: at % 50 === 0 }));
+  await rows.insert('reading_logs', ...logs);
+  for (const key of ['user_id', 'sync_cursor', 'last_synced_at']) await kv.kvSet(key, '7');
+  const open = await db.getDb();
+  const leaves = await open.getAll<{ name: string; pageno: number }>(
+    `SELECT name, pageno FROM dbstat WHERE pagetype = 'leaf'`,
+  );
+  await open.exec('PRAGMA wal_checkpoint(TRUNCATE)');
+  return {
+    file: readFileSync(join(folder, 'quarlo.db')),
+    leavesOf: (name: string) =>
+      leaves.filter((leaf) => leaf.name === name).map((leaf) => leaf.pageno),
+  };
+}
+
+let whole: Awaited<ReturnType<typeof library>>;
+beforeAll(async () => void (whole = await library()));
+
+function without(page: number): Buffer {
+  const file = Buffer.from(whole.file);
+  return file.fill('garbage', (page - 1) * PAGE, page * PAGE);
+}
+
+/** Damage shows at the start, or when somebody comes to the place; then the app starts anew. */
+async function open(folder: string): Promise<typeof Modules> {
+  const phone = start(folder);
+  const restarted = new Promise<void>((resolve) => phone.db.restartSlot.fill(resolve));
+  try {
+    const db = await phone.db.getDb();
+    await db.getAll(`SELECT * FROM books`);
+    await db.getAll(`SELECT * FROM reading_logs ORDER BY book_id`);
+    return phone;
+  } catch {
+    await restarted;
+    return open(folder);
+  }
+}
+
+test.each<[string, () => Buffer, unsent: number[], user: string | null]>([
+  ['a gap among its books', () => without(whole.leavesOf('books')[1]!), [4, 1], '7'],
+  ['a gap among its readings', () => without(whole.leavesOf('reading_logs')[0]!), [2, 1], '7'],
+  ['a broken index', () => without(whole.leavesOf('idx_logs_book')[0]!), [4, 1], '7'],
+  ['no end', () => whole.file.subarray(0, whole.file.length - 3 * PAGE), [4, 1], '7'],
+  ['a beginning that is none', () => without(1), [0, 0], null],
+])('a library with %s goes on with what was not sent', async (_, damaged, left, user) => {
+  const folder = newFolder();
+  writeFileSync(join(folder, 'quarlo.db'), damaged());
+  const seen = async () => {
+    const { rows, kv } = await open(folder);
+    const [logs, books] = [await rows.rowsOf('reading_logs'), await rows.rowsOf('books')];
+    const marks = ['user_id', 'sync_cursor', 'library_mended'].map((key) => kv.kvGet(key));
+    return [[logs.length, books.length], ...(await Promise.all(marks))];
+  };
+  expect(await seen()).toEqual([left, user, null, '1']);
+  // As if the app had been closed before the new file counted.
+  rmSync(join(folder, 'documents/second-library'));
+  expect(await seen()).toEqual([left, user, null, '1']);
+});

@@ -1,0 +1,84 @@
+import {
+  openSqlite,
+  removeSqlite,
+  type SqlConnection,
+  type SqliteDriver,
+  type SqlRow,
+} from '@/platform/sqlite';
+
+import { libraryFile, swapLibraryFile } from './library-file';
+import { TABLES } from './schema';
+
+/** What SQLite says of a file that it can't make sense of; a full device or a busy file is no damage. */
+const DAMAGE = /database disk image is malformed|malformed database schema|file is not a database/;
+
+export const isDamage = (error: unknown): boolean => DAMAGE.test(String(error));
+
+/** Tells, after the next start, that the library was damaged. */
+export const LIBRARY_MENDED = 'library_mended';
+
+/** Says how much of the service's data is here, which is nothing any more. */
+const ABOUT_ROWS = `'sync_cursor', 'tomb_cursor', 'last_synced_at'`;
+
+/** What only this phone has; the service brings back the rest. */
+const OWN: Record<string, string> = {
+  kv: `key NOT IN (${ABOUT_ROWS})`,
+  books: 'pending = 1',
+  page_evidence_drafts: 'true',
+  location_photos: 'uploaded = 0',
+};
+
+/** What can still be read: where the table breaks off, an index may name the rows behind the gap. */
+async function readRows(db: SqlConnection, table: string, which: string): Promise<SqlRow[]> {
+  const all = `SELECT * FROM ${table} NOT INDEXED WHERE ${which}`;
+  const whole = await db.getAll(all).catch(() => null);
+  if (whole) return whole;
+  const ids = await db
+    .getAll<{ id: number }>(`SELECT rowid AS id FROM ${table} WHERE ${which}`)
+    .catch(() => []);
+  const rows: SqlRow[] = [];
+  for (const { id } of ids) {
+    const one = `SELECT * FROM ${table} NOT INDEXED WHERE rowid = ?`;
+    const row = await db.getFirst(one, [id]).catch(() => null);
+    if (row) rows.push(row);
+  }
+  return rows;
+}
+
+async function takeAlong(from: SqlConnection, to: SqlConnection): Promise<void> {
+  // Makes SQLite read on in a file that was cut off, or whose list of tables has a gap.
+  await from.exec('PRAGMA writable_schema = ON').catch(() => {});
+  for (const [table, columns] of Object.entries(TABLES)) {
+    const which = OWN[table] ?? ('dirty' in columns && 'dirty = 1');
+    for (const row of which ? await readRows(from, table, which) : []) {
+      const names = Object.keys(row).filter((name) => name in columns);
+      await to.run(
+        `INSERT OR IGNORE INTO ${table} (${names.join()}) VALUES (${names.map(() => '?').join()})`,
+        names.map((name) => row[name]!),
+      );
+    }
+  }
+  await to.run(`INSERT OR REPLACE INTO kv (key, value) VALUES (?, '1')`, [LIBRARY_MENDED]);
+}
+
+/**
+ * Puts a damaged library aside and opens a new one with all that only this phone had. Until the new
+ * one is complete the damaged one stays the library: a start that is cut off begins again.
+ */
+export async function replaceLibrary(
+  damaged: SqliteDriver,
+  prepare: (fresh: SqliteDriver) => Promise<void>,
+): Promise<SqliteDriver> {
+  const { aside } = await libraryFile();
+  await removeSqlite(aside);
+  const fresh = await openSqlite(aside);
+  try {
+    await prepare(fresh);
+    await fresh.exclusive((tx) => takeAlong(damaged, tx));
+    await swapLibraryFile();
+  } catch (error) {
+    await fresh.close().catch(() => {});
+    throw error;
+  }
+  return fresh;
+}
