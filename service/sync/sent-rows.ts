@@ -31,13 +31,14 @@ export type SentRow = {
   isHeld: boolean;
 };
 
-/** After a new sign-in a phone sends on what its earlier session had begun to send. */
+/** After a new sign-in, by whomever of the family, a phone sends on what it had begun to send before. */
 export const lastSent = (db: Db, who: Member, key: string, print: string): SentRow | undefined =>
   db.get<SentRow>(
     `SELECT print, rev, became FROM sent_rows
-     WHERE user_id = ? AND row_key = ? AND (session_id = ? OR print = ?)
+     WHERE user_id IN (SELECT user_id FROM members WHERE family_id = ?)
+       AND row_key = ? AND (session_id = ? OR print = ?)
      ORDER BY session_id = ? DESC, rev DESC LIMIT 1`,
-    ...[who.userId, key, who.id, print, who.id],
+    ...[who.familyId, key, who.id, print, who.id],
   );
 
 export const noteSent = ({ db, now }: Service, who: Member, key: string, row: SentRow) =>

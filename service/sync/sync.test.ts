@@ -94,7 +94,11 @@ test('a push that arrives twice, or whose answer was lost, counts once', async (
   });
 
   await mum.post('/sync', lost);
-  // Mum's phone lies in a drawer for long.
+  // Gran signs in on mum's phone, which sends on.
+  const gran = await service.signIn('13800000003');
+  await join(gran);
+  await gran.sync({ family_books: [row] });
+  // Then it lies in a drawer for long.
   service.clock.now += 40 * 86_400_000;
   await dad.sync({ family_books: [shelved('tooth')] });
   const answer = await mum.sync({ family_books: [row] });
