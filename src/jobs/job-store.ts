@@ -3,6 +3,7 @@ import { inTurn } from '@/lib/in-turn';
 import { parseJson } from '@/lib/json';
 import { currentScopeEpoch, onLocalScopeWiped, ScopeLeft } from '@/lib/scope';
 import { listenerSet } from '@/lib/signal';
+import { withFilesNow } from '@/platform/files';
 import { kvGet, kvSet } from '@/store/kv';
 
 import { type BusyTask, showBusyTask } from './busy-task';
@@ -82,7 +83,7 @@ export function jobStore<T>(options: JobStoreOptions<T>): JobStore<T> {
   async function load(): Promise<void> {
     const before = wipes;
     const text = await kvGet(key).catch(() => null);
-    if (before === wipes) jobs = read(parseJson(text));
+    if (before === wipes) jobs = read(parseJson(text && withFilesNow(text)));
   }
   const loaded = () => (loading ??= load());
 

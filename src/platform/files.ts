@@ -29,6 +29,13 @@ function folder(root: () => Directory): Folder {
     async copy(from, to) {
       await file(from).copy(fresh(to), { overwrite: true });
     },
+    async namesBefore(path, time) {
+      const found = new Directory(root(), ...path.split('/'));
+      const files = found.exists ? found.list().filter((entry) => entry instanceof File) : [];
+      return files
+        .filter(({ modificationTime }) => modificationTime && modificationTime < time)
+        .map(({ name }) => name);
+    },
     async remove(path) {
       const asFile = file(path);
       if (asFile.exists) return asFile.delete();
@@ -40,3 +47,7 @@ function folder(root: () => Directory): Folder {
 
 export const documents = folder(() => Paths.document);
 export const cache = folder(() => Paths.cache);
+
+/** Mends the addresses of cached files in a text that was kept: on iOS an update moves them. */
+export const withFilesNow = (text: string): string =>
+  text.replace(/file:[^"]*?\/Library\/Caches\//g, () => Paths.cache.uri);

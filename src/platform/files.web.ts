@@ -48,6 +48,7 @@ function folder(store: 'documents' | 'cache'): Folder {
       if (!blob) throw new Error(`no file ${from}`);
       await put(to, blob);
     },
+    namesBefore: async () => [],
     async remove(path) {
       await browserDelete(store, path);
       forget(path);
@@ -67,3 +68,5 @@ export const toBase64 = (blob: Blob): Promise<string> =>
 
 export const documents = folder('documents');
 export const cache = folder('cache');
+
+export const withFilesNow = (text: string): string => text;

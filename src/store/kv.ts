@@ -32,3 +32,15 @@ export async function kvDelAll(prefix: string, tx?: Sql): Promise<void> {
   const db = tx ?? (await getDb());
   await db.run(`DELETE FROM kv WHERE substr(key, 1, length(?)) = ?`, [prefix, prefix]);
 }
+
+/** Those of the files that no entry speaks of. */
+export async function kvForgotten(files: string[], tx?: Sql): Promise<string[]> {
+  const db = tx ?? (await getDb());
+  const rows = await db.getAll<{ name: string }>(
+    `WITH kept AS MATERIALIZED (SELECT value FROM kv WHERE instr(value, 'file:'))
+     SELECT file.value AS name FROM json_each(?) file
+     WHERE NOT EXISTS (SELECT 1 FROM kept WHERE instr(kept.value, file.value))`,
+    [JSON.stringify(files)],
+  );
+  return rows.map(({ name }) => name);
+}

@@ -124,6 +124,7 @@ export class AppRun {
       write: (path, base64) => this.step(() => void files.set(at(path), base64)),
       writeText: (path, text) => this.step(() => void files.set(at(path), text)),
       copy: (from, to) => this.step(() => void files.set(at(to), files.get(from)!)),
+      namesBefore: async () => [],
       remove: (path) =>
         this.step(() => {
           for (const file of files.keys()) if (file.startsWith(at(path))) files.delete(file);

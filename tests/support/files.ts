@@ -1,4 +1,4 @@
-import { mkdir, readFile, rm, writeFile } from 'node:fs/promises';
+import { mkdir, readdir, readFile, rm, stat, writeFile } from 'node:fs/promises';
 import { dirname, join } from 'node:path';
 
 import { type Folder } from '@/platform/files-types';
@@ -23,9 +23,17 @@ function folder(name: string): Folder {
     write: (path, base64) => write(path, Buffer.from(base64, 'base64')),
     writeText: (path, text) => write(path, Buffer.from(text)),
     copy: async (from, to) => write(to, await readFile(at(from))),
+    async namesBefore(path, time) {
+      const names = await readdir(at(path)).catch(() => []);
+      const times = await Promise.all(names.map((name) => stat(join(at(path), name))));
+      return names.filter((_, no) => times[no]!.mtimeMs < time);
+    },
     remove: (path) => rm(at(path), { recursive: true, force: true }),
   };
 }
 
 export const documents = folder('documents');
 export const cache = folder('cache');
+
+export const withFilesNow = (text: string): string =>
+  text.replace(/file:[^"]*?\/Library\/Caches\//g, () => `file://${databaseFolder()}/cache/`);

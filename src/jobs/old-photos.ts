@@ -1,0 +1,14 @@
+import { cache } from '@/platform/files';
+import { kvForgotten } from '@/store/kv';
+
+/** Where the camera, the image editor and the picker leave what they make. */
+const FOLDERS = ['Camera', 'ImageManipulator', 'ImagePicker'];
+const LIFE_MS = 2 * 86_400_000;
+
+/** Every scan of a new book leaves a photo, and phones clear up only when they are full. */
+export async function removeOldPhotos(): Promise<void> {
+  for (const folder of FOLDERS) {
+    const old = await cache.namesBefore(folder, Date.now() - LIFE_MS);
+    for (const name of await kvForgotten(old)) await cache.remove(`${folder}/${name}`);
+  }
+}
