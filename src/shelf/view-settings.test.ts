@@ -4,6 +4,8 @@ import type * as Settings from './view-settings';
 
 /** The module as the next start of the app finds it. */
 async function afterRestart(): Promise<typeof Settings> {
+  // Waits for all that was written before it.
+  await kvSet('closed', '');
   let settings!: typeof Settings;
   jest.isolateModules(() => {
     jest.doMock('@/store/kv', () => ({ kvGet, kvSet }));

@@ -6,7 +6,8 @@ import { getDb, hasFamilyData, localDataRev, resetLocalData, subscribeLocalData 
 import { kvDel, kvGet, kvSet } from './kv';
 import { insert, insertBooks, rowsOf } from '../../tests/support/rows';
 import type * as Modules from '../../tests/support/phone-modules';
-import { databaseFolder, useDatabaseFolder } from '../../tests/support/sqlite';
+import { Chance } from '../../tests/support/chance';
+import { databaseFolder, runInAnyOrder, useDatabaseFolder } from '../../tests/support/sqlite';
 
 const soon = () => new Promise((resolve) => setTimeout(resolve, 5));
 
@@ -62,6 +63,17 @@ describe('an open database', () => {
       'third',
       'fourth',
     ]);
+  });
+
+  test('writes that nobody waits for keep their order too, also after one that failed', async () => {
+    const db = await getDb();
+    runInAnyOrder(new Chance(1));
+    const failed = db.run(`INSERT INTO nowhere VALUES (1)`).catch(String);
+    const ids = [...'abcdefgh'];
+    await Promise.all(ids.map((id) => insertBooks({ id })));
+    runInAnyOrder(null);
+    expect(await failed).toContain('nowhere');
+    expect((await rowsOf('books')).map((row) => row.id)).toEqual(ids);
   });
 
   test('screens go on reading during a long exclusive transaction', async () => {

@@ -26,16 +26,15 @@ async function heldUp(wait: Promise<unknown>, what: string): Promise<void> {
 
 /** Keeps the statements of one task out of the transaction of another; `failed` hears of each failure. */
 export function statementQueue(failed: (error: unknown) => void): StatementQueue {
-  /** The end of the last transaction that was asked for. */
+  /** The end of the last write or transaction that was asked for. */
   let lastAsked: Promise<unknown> | null = null;
   /** The end of the transaction that has the shared connection to itself. */
   let running: Promise<unknown> | null = null;
   const reads = new Set<Promise<unknown>>();
-  const writes = new Set<Promise<unknown>>();
 
-  function track<T>(result: Promise<T>, among: Set<Promise<unknown>>): Promise<T> {
-    const done = () => void among.delete(result);
-    among.add(result);
+  function track<T>(result: Promise<T>): Promise<T> {
+    const done = () => void reads.delete(result);
+    reads.add(result);
     result.then(done, (error) => {
       done();
       failed(error);
@@ -43,9 +42,9 @@ export function statementQueue(failed: (error: unknown) => void): StatementQueue
     return result;
   }
 
-  function transaction<T>(task: Act<T>): Promise<T> {
-    const before = Promise.allSettled([lastAsked, ...writes]);
-    const result = (lastAsked ? heldUp(before, 'another transaction') : before).then(task);
+  /** Waits for the one before it: a phone that gets two statements at once runs them in any order. */
+  function write<T>(act: Act<T>, sql: string): Promise<T> {
+    const result = lastAsked ? heldUp(lastAsked, sql).then(act) : act();
     const free = () => {
       if (lastAsked === end) lastAsked = null;
     };
@@ -58,19 +57,18 @@ export function statementQueue(failed: (error: unknown) => void): StatementQueue
   }
 
   return {
-    // Statements that nothing holds up start at once, so that they keep the order of their calls.
     async read(act, sql) {
       while (running) await heldUp(running, sql);
-      return track(act(), reads);
+      return track(act());
     },
-    write: (act, sql) => track(lastAsked ? heldUp(lastAsked, sql).then(act) : act(), writes),
+    write,
     alone: (task) =>
-      transaction(async () => {
+      write(async () => {
         const result = Promise.allSettled(reads).then(task);
         const free = () => void (running = null);
         running = result.then(free, free);
         return result;
-      }),
-    apart: transaction,
+      }, 'another transaction'),
+    apart: (task) => write(task, 'another transaction'),
   };
 }

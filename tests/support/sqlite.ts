@@ -10,6 +10,8 @@ import {
 
 import { type OpenSqlite, type SqlConnection, type SqlValue } from '@/platform/sqlite-types';
 
+import { type Chance } from './chance';
+
 export type * from '@/platform/sqlite-types';
 
 let folder: string | undefined;
@@ -20,9 +22,25 @@ export const databaseFolder = (): string =>
 
 export const useDatabaseFolder = (path: string): void => void (folder = path);
 
+let chance: Chance | null = null;
+
+/** From now on statements that are given at once run in any order, as they may on a phone. */
+export const runInAnyOrder = (by: Chance | null): void => void (chance = by);
+
+const turn = () => chance && new Promise((resolve) => setTimeout(resolve, chance!.below(5)));
+
+/** iOS binds every number as REAL; the sign takes the type's affinity away again. */
+function withReals(sql: string, params: SqlValue[]): string {
+  let at = 0;
+  return sql.replace(/\?(\d*)/g, (mark, no) =>
+    typeof params[no ? no - 1 : at++] === 'number' ? `(+CAST(${mark} AS REAL))` : mark,
+  );
+}
+
 export function connection(db: DatabaseSyncInstance): SqlConnection {
   const prepared = new Map<string, StatementSyncInstance>();
-  const statement = (sql: string) => {
+  const statement = (plain: string, params: SqlValue[]) => {
+    const sql = withReals(plain, params);
     const known = prepared.get(sql);
     if (known) return known;
     const made = db.prepare(sql);
@@ -31,17 +49,21 @@ export function connection(db: DatabaseSyncInstance): SqlConnection {
   };
   return {
     async run(sql, params = []) {
-      const { changes, lastInsertRowid } = statement(sql).run(...params);
+      await turn();
+      const { changes, lastInsertRowid } = statement(sql, params).run(...params);
       return { changes: Number(changes), lastInsertRowId: Number(lastInsertRowid) };
     },
     async exec(sql) {
+      await turn();
       db.exec(sql);
     },
     async getFirst<T>(sql: string, params: SqlValue[] = []) {
-      return (statement(sql).get(...params) as T | undefined) ?? null;
+      await turn();
+      return (statement(sql, params).get(...params) as T | undefined) ?? null;
     },
     async getAll<T>(sql: string, params: SqlValue[] = []) {
-      return statement(sql).all(...params) as T[];
+      await turn();
+      return statement(sql, params).all(...params) as T[];
     },
   };
 }
