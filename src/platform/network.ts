@@ -6,12 +6,16 @@ const hasNetwork = ({ isConnected, isInternetReachable }: NetworkState) =>
 /** False only when the phone knows that it has no network. */
 export const isOnline = async (): Promise<boolean> => hasNetwork(await getNetworkStateAsync());
 
-/** Ends when the network comes back the next time. */
-export const backOnline = (): Promise<void> =>
-  new Promise((resolve) => {
+/** Ends when the network comes back the next time. A new listener is told the present state first. */
+export async function backOnline(): Promise<void> {
+  let isOff = !(await isOnline());
+  await new Promise<void>((resolve) => {
     const listener = addNetworkStateListener((state) => {
-      if (!hasNetwork(state)) return;
+      const wasOff = isOff;
+      isOff = !hasNetwork(state);
+      if (!wasOff || isOff) return;
       listener.remove();
       resolve();
     });
   });
+}
