@@ -32,5 +32,16 @@ module.exports = {
       roots: ['<rootDir>/service'],
       testEnvironment: 'node',
     },
+    {
+      ...shared,
+      // Whole pages as Android draws them: without it, iOS is assumed.
+      preset: 'jest-expo/android',
+      displayName: 'phone',
+      roots: ['<rootDir>/tests/phone'],
+      setupFiles: [
+        'react-native-gesture-handler/jestSetup',
+        '<rootDir>/tests/phone/quick-clock.ts',
+      ],
+    },
   ],
 };

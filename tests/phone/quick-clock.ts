@@ -1,0 +1,2 @@
+/** The library's stand-in remembers each look at the clock, and React takes thousands for a page. */
+performance.now = Date.now;
