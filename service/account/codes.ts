@@ -19,7 +19,10 @@ type Code = { code: string; sent_at: number; tries: number; used: number };
 export function sendCode(service: Service, address: string, purpose: CodePurpose): CodeAnswer {
   const { db, dev } = service;
   const now = service.now();
-  if (!dev) throw new Refusal(503, 'code_channel_invalid');
+  if (!dev) {
+    const isEmail = address.includes('@');
+    throw new Refusal(503, isEmail ? 'export_mail_unavailable' : 'code_channel_invalid');
+  }
 
   const last = db.get<Code>(
     'SELECT * FROM codes WHERE address = ? AND purpose = ?',

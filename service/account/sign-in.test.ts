@@ -90,3 +90,17 @@ test('a password is locked after a row of wrong ones, even for who then knows it
   const kept = service.service.db.all('SELECT * FROM users, sessions, codes');
   expect(JSON.stringify(kept)).not.toMatch(/Kpt70419/);
 });
+
+test('a sign-up that is sent again, and a code that nobody can send, are told what is wrong', async () => {
+  const email = 'mum@example.com';
+  const sent = await service.call('/auth/register/code', { email });
+  const account = { email, password: 'Kpt70419', code: sent.body.dev_code };
+  const again = async () => (await service.call('/auth/register', account)).body;
+  expect((await again()).is_new).toBe(true);
+  expect((await again()).code).toBe('email_taken');
+
+  const released = await testService({ dev: false });
+  const reset = await released.call('/auth/reset/code', { account: email });
+  await released.close();
+  expect(reset.body.code).toBe('export_mail_unavailable');
+});

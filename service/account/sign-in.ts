@@ -142,7 +142,6 @@ export function signInRoutes({ open, session, belonging }: Callers, service: Ser
 
   open.get<AuthConfig>('/auth/config', () => ({
     sms_enabled: dev,
-    region: 'cn',
     require_phone_on_register: false,
     register_verify: dev,
     agreement_version: AGREEMENT_VERSION,
@@ -198,9 +197,10 @@ export function signInRoutes({ open, session, belonging }: Callers, service: Ser
     const plain = String(ask.body.raw('password') ?? '');
     checkNewPassword(plain);
     const password = await hashPassword(plain);
-    checkCode(service, email, 'register', ask.body.text('code', 12));
+    // Before the code, which is used up where the first answer was lost.
+    if (findUser(service, email)) throw new Refusal(409, 'email_taken');
+    if (dev) checkCode(service, email, 'register', ask.body.text('code', 12));
     return db.transaction(() => {
-      if (findUser(service, email)) throw new Refusal(409, 'email_taken');
       const answer = signUp(service, { email, password }, ask);
       spendCode(service, email, 'register');
       return answer;

@@ -1,3 +1,8 @@
+import { serviceForTest } from '../../../tests/support/service';
+
+import { authConfig } from '@/api/auth-config';
+import { setServerUrl } from '@/api/server';
+
 import { isPhone, normAccount, phoneDigits, pwdOk } from './account-text';
 import { adoptMode, type Mode } from './modes';
 
@@ -37,4 +42,13 @@ test.each<[string, Mode, object, boolean, Mode]>([
   ['a forgotten password', 'reset', cn, false, 'reset'],
 ])('the service leads the sign-in: %s', (_, mode, config, chosen, adopted) => {
   expect(adoptMode(mode, config, chosen)).toBe(adopted);
+});
+
+test('each edition begins in its own way where the service knows both', async () => {
+  const { api } = await serviceForTest();
+  await setServerUrl(api);
+  const config = await authConfig();
+  for (const mode of ['sms', 'password'] as const) {
+    expect(adoptMode(mode, config, false)).toBe(mode);
+  }
 });
