@@ -1,10 +1,15 @@
+import { HAS_DEV_PAGES } from './dev-pages';
+
 export type Region = 'cn' | 'global';
 
 /** Every setting but cn is the global edition; a build without any setting is the Chinese one. */
 export const regionOf = (setting: string): Region =>
   setting.trim().toLowerCase() === 'cn' ? 'cn' : 'global';
 
-export const REGION = regionOf(process.env.EXPO_PUBLIC_REGION ?? 'cn');
+/** Browser tests open either edition in one build, which takes a minute to make. */
+const asked = HAS_DEV_PAGES ? (globalThis as { EDITION?: Region }).EDITION : undefined;
+
+export const REGION = asked ?? regionOf(process.env.EXPO_PUBLIC_REGION ?? 'cn');
 export const isCN = REGION === 'cn';
 
 /** The Chinese edition shows where it is registered; null shows nothing. */

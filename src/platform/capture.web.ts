@@ -56,7 +56,11 @@ async function drawing(element: HTMLElement): Promise<string> {
       const { currentSrc } = pictures[at];
       picture.removeAttribute('srcset');
       picture.removeAttribute('loading');
-      if (currentSrc) picture.src = await fetchAsData(currentSrc);
+      if (!currentSrc) return;
+      // Another site may show its pictures here without letting them be read.
+      const data = await fetchAsData(currentSrc).catch(() => null);
+      if (data) picture.src = data;
+      else picture.remove();
     }),
   );
   const fonts = fontsIn(element);
