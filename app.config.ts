@@ -8,7 +8,8 @@ import { isCN } from './src/constants/edition';
 import { SITE_URL } from './src/constants/site';
 
 const { host } = new URL(SITE_URL);
-const splash = isCN ? './assets/images/cn/splash-icon.png' : './assets/images/splash-icon.png';
+const images = isCN ? './assets/images/cn' : './assets/images';
+const splash = `${images}/splash-icon.png`;
 
 /** Android refuses addresses without a certificate, which a family's own service at home has none of. */
 const allowPlainHttp = (config: ExpoConfig): ExpoConfig =>
@@ -18,12 +19,19 @@ const allowPlainHttp = (config: ExpoConfig): ExpoConfig =>
     return mod;
   });
 
-/** What the phones' own projects get beyond `app.json`: it depends on the edition and its web site. */
-const phones = ({ config }: ConfigContext): ExpoConfig => ({
+/** What the builds get beyond `app.json`: it depends on the edition and its web site. */
+const ofEdition = ({ config }: ConfigContext): ExpoConfig => ({
   ...(config as ExpoConfig),
+  icon: `${images}/icon.png`,
+  web: { ...config.web, favicon: `${images}/favicon.png` },
   ios: { ...config.ios, associatedDomains: [`applinks:${host}`] },
   android: {
     ...config.android,
+    adaptiveIcon: {
+      foregroundImage: `${images}/adaptive-icon.png`,
+      monochromeImage: './assets/images/adaptive-icon-plain.png',
+      backgroundColor: isCN ? '#FBE5D1' : '#F8E3C0',
+    },
     intentFilters: [
       ...(config.android?.intentFilters ?? []),
       {
@@ -51,4 +59,4 @@ const phones = ({ config }: ConfigContext): ExpoConfig => ({
 
 /** Without an address of its own the build asks for one. */
 export default (context: ConfigContext): ExpoConfig =>
-  process.env.EXPO_PUBLIC_API_URL ? phones(context) : allowPlainHttp(phones(context));
+  process.env.EXPO_PUBLIC_API_URL ? ofEdition(context) : allowPlainHttp(ofEdition(context));

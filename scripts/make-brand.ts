@@ -53,14 +53,13 @@ async function main() {
     await draw(`assets/${folder}/${logo}.png`, tile(colours, 116), 320);
     await draw(`assets/${folder}/share-logo-tile.png`, tile(colours, 0), 208);
     await draw(`assets/${folder}/splash-icon.png`, svg(bird(colours)), 576);
+    await draw(`assets/${folder}/favicon.png`, tile(colours, 116), 96);
+    // A launcher cuts its own shape: what it may cut off stays empty.
+    await draw(`assets/${folder}/icon.png`, tile(colours, 0, 0.76), 1024);
+    await draw(`assets/${folder}/adaptive-icon.png`, centred(bird(colours), 0.54), 1024);
   }
-  // A launcher cuts its own shape: what it may cut off stays empty.
-  const { images } = EDITIONS;
-  await draw('assets/images/icon.png', tile(images, 0, 0.76), 1024);
-  await draw('assets/images/adaptive-icon.png', centred(bird(images), 0.54), 1024);
   await draw('assets/images/adaptive-icon-plain.png', centred(silhouette('#fff'), 0.54), 1024);
   await draw('assets/images/notification-icon.png', centred(silhouette('#fff'), 0.94), 96);
-  await draw('public/favicon.png', tile(EDITIONS['images/cn'], 116), 96);
   console.log(svg(bird(EDITIONS['images/cn'])).replace(/\n/g, ''));
 }
 
