@@ -1,4 +1,4 @@
-import { type ShelfBatch, type SyncRequest, type SyncResponse } from '@/api/wire/sync';
+import { NOTHING_NEW, type ShelfBatch, type SyncRequest, type SyncResponse } from '@/api/wire/sync';
 
 import { bookBehind } from '../books/find-book';
 import { type Callers, isManager, type Member } from '../core/callers';
@@ -22,8 +22,9 @@ export function syncRoutes({ member }: Callers, service: Service): void {
   member.post<SyncResponse, SyncRequest>('/sync', ({ who, body, lang }) =>
     db.transaction(() => {
       // A phone may be ahead of data that was restored from an older copy: it gets everything anew.
-      const isAhead = Number(body.raw('since')) > currentRev(db);
-      const since = isAhead ? 0 : Number(body.raw('since')) || 0;
+      const asked = Number(body.raw('since')) || 0;
+      const isAhead = asked > currentRev(db) && asked !== NOTHING_NEW;
+      const since = isAhead ? 0 : asked;
       const tombSince = isAhead ? 0 : Number(body.raw('tomb_since')) || 0;
       if (since === 0) forgetHeld(db, who);
       const pushed = takePush(service, who, body);

@@ -1,5 +1,6 @@
 import { idOf } from '../../service/catalogue/books';
 import { openPhone, type Phone } from '../../tests/support/phone';
+import { plainPhoto } from '../../tests/support/photos';
 import { insert } from '../../tests/support/rows';
 import { answerOf, serviceForTest, type TestService } from '../../tests/support/service';
 
@@ -257,6 +258,7 @@ describe('with the service', () => {
     const { family } = await phone.session.fetchMe();
     await gran.family.requestMerge(family.invite_code, 'theirs');
     await gran.children.upsertChild({ name: 'Leo', birthday: null });
+    const shelf = await gran.places.createLocation('Hall', await plainPhoto());
     // More than the service takes at once.
     const db = await gran.db.getDb();
     await db.run(
@@ -282,6 +284,8 @@ describe('with the service', () => {
     }
     const logs = `SELECT COUNT(*) AS n FROM rows WHERE tab = 'reading_logs'`;
     expect(service.service.db.get(logs)).toEqual({ n: 1100 });
+    const places = `SELECT data ->> 'photo_url' AS photo FROM rows WHERE id = ?`;
+    expect(service.service.db.get(places, shelf)).toEqual({ photo: expect.any(String) });
     gran.close();
   });
 

@@ -21,13 +21,14 @@ export interface PendingPhoto {
   image: string;
 }
 
-/** The pictures whose place the server knows already. */
-export async function listPendingLocationPhotos(): Promise<PendingPhoto[]> {
+/** The pictures whose place the server knows already, or of all places that are to be sent first. */
+export async function listPendingLocationPhotos({ ofNewPlaces = false } = {}) {
   const db = await getDb();
   return db.getAll<PendingPhoto>(
     `SELECT p.location_id, p.image FROM location_photos p
-     JOIN book_locations l ON l.id = p.location_id AND l.deleted = 0 AND l.rev > 0
+     JOIN book_locations l ON l.id = p.location_id AND l.deleted = 0 AND (l.rev > 0 OR ?)
      WHERE p.uploaded = 0`,
+    [ofNewPlaces ? 1 : 0],
   );
 }
 

@@ -35,6 +35,9 @@ export interface ChildShelfBatch extends ShelfBatch {
   created_at: string;
 }
 
+/** As a cursor, beyond all changes: who only sends something gets none. */
+export const NOTHING_NEW = Number.MAX_SAFE_INTEGER;
+
 /** `POST /sync` */
 export interface SyncRequest {
   since: number;
