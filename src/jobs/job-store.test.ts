@@ -1,6 +1,7 @@
 import { wipeLocalScope } from '@/api/scope';
 import { setToken } from '@/api/token';
 import { getTasks } from '@/capsule';
+import { cacheUri } from '@/platform/files';
 import { kvGet, kvSet } from '@/store/kv';
 
 import { type JobStore, jobStore, storedRecords } from './job-store';
@@ -66,6 +67,11 @@ test('jobs survive a restart, the newest first and no more than wanted', async (
   expect(await idsOf(open())).toEqual([]);
   await kvSet('test_jobs', '[null, 5, {"id": 7}, {"id": "left"}]');
   expect(await idsOf(open())).toEqual(['left']);
+
+  // After an update of the app on iOS.
+  const folder = 'file:///var/mobile/Containers/Data/Application/FORMER/Library/Caches/';
+  await kvSet('test_jobs', JSON.stringify([{ id: `${folder}ImagePicker/a.jpg` }]));
+  expect(await idsOf(open())).toEqual([`${cacheUri()}ImagePicker/a.jpg`]);
 });
 
 test('work goes on until it is done, and the capsule shows it', async () => {

@@ -3,7 +3,7 @@ import { inTurn } from '@/lib/in-turn';
 import { parseJson } from '@/lib/json';
 import { currentScopeEpoch, onLocalScopeWiped, ScopeLeft } from '@/lib/scope';
 import { listenerSet } from '@/lib/signal';
-import { withFilesNow } from '@/platform/files';
+import { withFilesNow } from '@/lib/moved-files';
 import { kvGet, kvSet } from '@/store/kv';
 
 import { type BusyTask, showBusyTask } from './busy-task';

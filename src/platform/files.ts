@@ -47,7 +47,4 @@ function folder(root: () => Directory): Folder {
 
 export const documents = folder(() => Paths.document);
 export const cache = folder(() => Paths.cache);
-
-/** Mends the addresses of cached files in a text that was kept: on iOS an update moves them. */
-export const withFilesNow = (text: string): string =>
-  text.replace(/file:[^"]*?\/Library\/Caches\//g, () => Paths.cache.uri);
+export const cacheUri = (): string => Paths.cache.uri;

@@ -5,6 +5,7 @@ import { resumeAnalysisWatch } from '@/jobs/analysis-watch';
 import { resumeCoverJobs } from '@/jobs/cover-jobs';
 import { resumeIdentifyWatch } from '@/jobs/identify-watch';
 import { resumeImportWatch } from '@/jobs/import-watch';
+import { removeOldPhotos } from '@/jobs/old-photos';
 import { resumeReportOutbox } from '@/jobs/report-outbox';
 import { resumeSetPhotos } from '@/jobs/set-photos';
 import { startMonthReportWatch } from '@/insights/month/announcement';
@@ -27,6 +28,7 @@ const AT_SIGN_IN: Resume[] = [
   resumeImportWatch,
   resumeSetPhotos,
   keepStorage,
+  removeOldPhotos,
   tellMended,
 ];
 

@@ -13,7 +13,7 @@ export const isOnline = async () => run.phone.isOnline;
 export const isAppActive = () => true;
 export const onAppActive = () => () => {};
 export const startUpload = null;
-export const withFilesNow = (text: string) => text;
+export const cacheUri = () => '';
 export const serviceAddress = 'http://service/api';
 
 export const appVersion = '1.0.0';

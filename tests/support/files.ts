@@ -34,6 +34,4 @@ function folder(name: string): Folder {
 
 export const documents = folder('documents');
 export const cache = folder('cache');
-
-export const withFilesNow = (text: string): string =>
-  text.replace(/file:[^"]*?\/Library\/Caches\//g, () => `file://${databaseFolder()}/cache/`);
+export const cacheUri = () => `file://${databaseFolder()}/cache/`;

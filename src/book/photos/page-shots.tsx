@@ -35,6 +35,7 @@ export function PageShots() {
   };
   return (
     <PageShotsLayer
+      bookId={id}
       visible={visible}
       max={isCatalog ? CATALOG_MAX_SHOTS : PAGE_EVIDENCE_MAX_PAGES}
       variant={variant}

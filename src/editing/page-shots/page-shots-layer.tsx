@@ -12,31 +12,45 @@ import { Text } from '@/ui/text';
 import { Font, Radius, themedStyles, useColors, wash } from '@/ui/theme';
 import { useStrings } from '@/ui/use-strings';
 
+import { forgetShots } from './kept-shots';
 import { ShotGrid } from './shot-grid';
 import { ShotSlots } from './shot-slots';
 import { sentShots, type SentQuad, type ShotsVariant } from './shots';
 import { type PageShots, usePageShots } from './use-page-shots';
 
 interface PageShotsLayerProps {
+  bookId: string;
   visible: boolean;
   /** Of photos, all in all. */
   max: number;
-  variant?: ShotsVariant;
+  variant: ShotsVariant;
   onCancel: () => void;
   /** The caller hides the layer. The corners are those of a cover that is still askew. */
   onSubmit: (uris: string[], quads?: SentQuad[]) => void;
 }
 
-/** Collects photos of a book, puts them in order and hands them over; each opening starts empty. */
-export function PageShotsLayer({ visible, onCancel, ...props }: PageShotsLayerProps) {
+/**
+ * Collects photos of a book, puts them in order and hands them over. Each opening starts empty, unless
+ * the app had to end while the photos were being taken.
+ */
+export function PageShotsLayer({ visible, onCancel, onSubmit, ...props }: PageShotsLayerProps) {
   const { ground } = useColors();
   const [openings, setOpenings] = useState({ visible, count: 0 });
   if (openings.visible !== visible) {
     setOpenings({ visible, count: openings.count + Number(visible) });
   }
+  const forget = () => void forgetShots(props.bookId, props.variant).catch(() => undefined);
+  const cancel = () => {
+    forget();
+    onCancel();
+  };
+  const submit: typeof onSubmit = (...photos) => {
+    forget();
+    onSubmit(...photos);
+  };
   return (
-    <FadeLayer visible={visible} onBack={onCancel} color={ground}>
-      <PageShotsPage key={openings.count} onCancel={onCancel} {...props} />
+    <FadeLayer visible={visible} onBack={cancel} color={ground}>
+      <PageShotsPage key={openings.count} onCancel={cancel} onSubmit={submit} {...props} />
     </FadeLayer>
   );
 }
@@ -70,8 +84,9 @@ function sendLabel({ pageEvidence: p }: UiStrings, variant: ShotsVariant, { stan
 }
 
 function PageShotsPage({
+  bookId,
   max,
-  variant = 'pages',
+  variant,
   onCancel,
   onSubmit,
 }: Omit<PageShotsLayerProps, 'visible'>) {
@@ -80,7 +95,7 @@ function PageShotsPage({
   const s = useStyles();
   const c = useColors();
   const insets = useSafeAreaInsets();
-  const taking = usePageShots(variant, max);
+  const taking = usePageShots(bookId, variant, max);
   const { shots, standing, crop, error } = taking;
   const [carries, setCarries] = useState(false);
   const isIdentify = variant === 'identify';

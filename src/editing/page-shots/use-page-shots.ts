@@ -7,6 +7,7 @@ import { type PhotoOrigin, pickPhotos } from '@/platform/picker';
 import { useStrings } from '@/ui/use-strings';
 
 import { applyCropToCover, prepareRawShot, type RawShot } from './cover-shot';
+import { keepShots, keptShots } from './kept-shots';
 import { type Shots, type ShotsVariant, type Slot, standingOf, withPages } from './shots';
 
 const NO_SHOTS: Shots = { pages: [], cover: null, colophon: null };
@@ -19,12 +20,22 @@ interface PendingCrop {
 }
 
 /** Collects the photos of one opening of the layer. */
-export function usePageShots(variant: ShotsVariant, max: number) {
+export function usePageShots(bookId: string, variant: ShotsVariant, max: number) {
   const t = useStrings();
   const [shots, setShots] = useState(NO_SHOTS);
   const [error, setError] = useState<string | null>(null);
   const [crop, setCrop] = useState<PendingCrop | null>(null);
   const standing = standingOf(shots, variant, max);
+
+  // Photos that were sent are not kept once more when the book gets another id.
+  const [id] = useState(bookId);
+  useEffect(() => {
+    const show = (kept: Shots | null) => setShots((now) => (kept && now === NO_SHOTS ? kept : now));
+    keptShots(id, variant).then(show, () => undefined);
+  }, [id, variant]);
+  useEffect(() => {
+    if (shots !== NO_SHOTS) keepShots(id, variant, shots).catch(() => undefined);
+  }, [id, variant, shots]);
 
   // A file dialog, and a cover that is being prepared or cut, outlive what they were opened for.
   const generation = useRef(0);
