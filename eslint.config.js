@@ -60,6 +60,11 @@ const forgottenTx = {
 const badShapes = [
   {
     selector:
+      'ExpressionStatement > AwaitExpression > CallExpression[callee.name=/^(isSure|confirmLoss|confirmScopeChange)$/]',
+    message: 'Hear the answer: whoever says no must keep what they have.',
+  },
+  {
+    selector:
       'SpreadElement > ObjectExpression, ArrayExpression > SpreadElement > ArrayExpression, JSXSpreadAttribute > ObjectExpression',
     message: 'Write the entries themselves instead of spreading a literal.',
   },

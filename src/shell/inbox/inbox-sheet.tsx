@@ -4,11 +4,11 @@ import { Pressable, View } from 'react-native';
 import { type CapsuleTask, clearInbox, markInboxSeen, useCapsule } from '@/capsule';
 import { dismissAllAnalysisWatches } from '@/jobs/analysis-watch';
 import { dismissAllIdentifyWatches } from '@/jobs/identify-watch';
-import { ask } from '@/platform/dialog';
 import { BottomSheet } from '@/ui/bottom-sheet';
 import { FadeScroll } from '@/ui/fade-scroll';
 import { isTabRoute } from '@/ui/navigation';
 import { isWebRoute, openRoute } from '@/ui/open-route';
+import { isSure } from '@/ui/questions';
 import { MIcon } from '@/ui/symbols';
 import { Text } from '@/ui/text';
 import { Font, ShadowBleed, themedStyles, useColors } from '@/ui/theme';
@@ -141,17 +141,10 @@ function Ongoing({ count, tasks }: { count: number; tasks: readonly CapsuleTask[
 function Head({ canClear }: { canClear: boolean }) {
   const s = useStyles();
   const { ink3 } = useColors();
-  const { capsule: t, common } = useStrings();
+  const { capsule: t } = useStrings();
   const clear = async () => {
-    const answer = await ask({
-      title: t.inboxClearAsk,
-      text: t.inboxClearBody,
-      buttons: [
-        { label: common.cancel, answer: 'keep', kind: 'cancel' },
-        { label: t.inboxClear, answer: 'clear', kind: 'destructive' },
-      ],
-    });
-    if (answer === 'clear') clearInbox();
+    const question = { title: t.inboxClearAsk, text: t.inboxClearBody, label: t.inboxClear };
+    if (await isSure({ ...question, kind: 'destructive' })) clearInbox();
   };
   return (
     <View style={s.head}>
