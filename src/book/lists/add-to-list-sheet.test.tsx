@@ -44,7 +44,7 @@ beforeEach(async () => {
   bedtime = await createBookList('Bedtime');
 });
 
-test('a whole set takes the place of its volume, and the page hears of it once', async () => {
+test('a whole set takes the place of its volume and leaves again; the page hears of it once', async () => {
   await addBookToList(bedtime, 'two');
   const sheet = open({ bookId: 'one' });
   await tap(`${t.addVolume}, Bedtime`);
@@ -52,6 +52,8 @@ test('a whole set takes the place of its volume, and the page hears of it once',
   await tap(`${t.addSet}, Bedtime`);
   await screen.findByLabelText(`${t.setInList}, Bedtime`);
   expect(await books(bedtime)).toEqual(['box']);
+  await tap(`${t.setInList}, Bedtime`);
+  await waitFor(async () => expect(await books(bedtime)).toEqual([]));
   expect(onChanged).not.toHaveBeenCalled();
   sheet.close();
   await waitFor(() => expect(onChanged).toHaveBeenCalledTimes(1), { timeout: 3000 });

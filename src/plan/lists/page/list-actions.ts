@@ -1,4 +1,5 @@
 import { fetchRelatedBookIds, relatedQuery } from '@/api/related-books';
+import { setOnList } from '@/book/lists/list-marks';
 import { notify } from '@/capsule';
 import { type ListSummary, updateBookList } from '@/store/book-lists';
 import { type ListItem, removeBookFromList } from '@/store/list-items';
@@ -6,6 +7,7 @@ import { starList, unstarList } from '@/store/list-stars';
 import { addWishlist, requestWish } from '@/store/wishlist';
 import { currentStrings } from '@/strings';
 import { sync } from '@/sync';
+import { bookIdNow } from '@/sync/former-ids';
 import { isSure } from '@/ui/questions';
 
 export async function toggleStar(list: ListSummary): Promise<void> {
@@ -47,13 +49,32 @@ export async function removeItemIfSure(
     kind: 'destructive',
   });
   if (!sure) return;
-  await removeBookFromList(list.id, book_id);
+  const bookId = bookIdNow(book_id);
+  await removeBookFromList(list.id, bookId);
   notify(t.removedToast(list.title), {
     tone: 'info',
     detail: common.bookTitle(title),
-    route: `/book/${book_id}`,
+    route: `/book/${bookId}`,
   });
   void sync();
+}
+
+/** Asks once for them all; answers whether they are gone. */
+export async function removeItemsIfSure(
+  list: ListSummary,
+  items: readonly ListItem[],
+): Promise<boolean> {
+  const { bookLists: t } = currentStrings();
+  const title = t.removeManyTitle(items.length);
+  if (!(await isSure({ title, label: t.removeOk, kind: 'destructive' }))) return false;
+  const ids = items.map(({ book_id }) => bookIdNow(book_id));
+  await setOnList(list.id, ids, false);
+  tellRemoved(
+    list,
+    items.map((item) => item.title),
+  );
+  void sync();
+  return true;
 }
 
 export function tellRemoved({ id, title }: ListSummary, bookTitles: readonly string[]): void {

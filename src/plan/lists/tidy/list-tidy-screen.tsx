@@ -3,25 +3,22 @@ import { useState } from 'react';
 import { View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 
-import { setOnList } from '@/book/lists/list-marks';
 import { toggled } from '@/lib/toggled';
 import { useAction } from '@/lib/use-action';
 import { useLoad } from '@/lib/use-load';
 import { getBookList, type ListSummary } from '@/store/book-lists';
 import { type ListItem, listBookListItems } from '@/store/list-items';
 import { sync } from '@/sync';
-import { bookIdNow } from '@/sync/former-ids';
 import { leavePageOr } from '@/ui/leave-page';
 import { BackButton } from '@/ui/back-button';
 import { PageState } from '@/ui/page-state';
-import { isSure } from '@/ui/questions';
 import { Text } from '@/ui/text';
 import { Font, Space, themedStyles, useCapsuleInset } from '@/ui/theme';
 import { usePageAction } from '@/ui/use-page-action';
 import { useStrings } from '@/ui/use-strings';
 
 import { isOfficial } from '../list-facts';
-import { tellRemoved } from '../page/list-actions';
+import { removeItemsIfSure } from '../page/list-actions';
 import { saveTidied } from './save-tidied';
 import { TidyList } from './tidy-list';
 
@@ -82,14 +79,8 @@ function Arranging({ list, items, onDone }: ArrangingProps) {
   });
   const remove = useAction(async () => {
     const books = order.filter((id) => picked.has(id));
-    const title = t.removeManyTitle(books.length);
-    if (!(await isSure({ title, label: t.removeOk, kind: 'destructive' }))) return;
-    await setOnList(list.id, books.map(bookIdNow), false);
-    tellRemoved(
-      list,
-      books.map((id) => byId.get(id)!.title),
-    );
-    void sync();
+    const gone = books.map((id) => byId.get(id)!);
+    if (!(await removeItemsIfSure(list, gone))) return;
     setOrder((was) => was.filter((id) => !books.includes(id)));
     setPicked(new Set());
   });
