@@ -1,5 +1,8 @@
 import { act, renderHook, waitFor } from '@testing-library/react-native';
 
+import { countChildren, upsertChild } from '@/store/children';
+import { kvGet } from '@/store/kv';
+
 import { serviceForTest } from '../../../tests/support/service';
 import { signIn } from '../../../tests/support/sign-in';
 import { useFamilyInfo } from '../info/use-family-info';
@@ -9,7 +12,10 @@ jest.mock('expo-router', () => ({
   useFocusEffect: (effect: () => void) => jest.requireActual('react').useEffect(effect, [effect]),
 }));
 
-test('a change whose answer was lost is shown as the service has it', async () => {
+jest.mock('@/platform/dialog', () => ({ ask: async () => mockAnswer }));
+let mockAnswer = '';
+
+async function openSheet() {
   const service = await serviceForTest();
   await signIn(service);
   const { result } = renderHook(() => {
@@ -17,6 +23,31 @@ test('a change whose answer was lost is shown as the service has it', async () =
     return { info, actions: useFamilyActions(info, { toRelation: () => {} }) };
   });
   await waitFor(() => expect(result.current.info.live).toBe(true));
+  return { service, result };
+}
+
+test('what was not sent yet keeps the phone in its family, until the user lets it go', async () => {
+  const { service, result } = await openSheet();
+  service.between = async ({ path }, answer) => {
+    if (path === '/sync') throw new Error('connection lost');
+    return answer();
+  };
+  const home = await kvGet('active_family_id');
+  await upsertChild({ name: 'Mia', birthday: null });
+  const create = () => act(() => result.current.actions.create('Grandparents'));
+  mockAnswer = 'wait';
+  await create();
+  expect(await kvGet('active_family_id')).toBe(home);
+  expect(await countChildren()).toBe(1);
+  mockAnswer = 'go';
+  await create();
+  expect(await kvGet('active_family_id')).not.toBe(home);
+  expect(await countChildren()).toBe(0);
+  await service.close();
+});
+
+test('a change whose answer was lost is shown as the service has it', async () => {
+  const { service, result } = await openSheet();
   const before = result.current.info.family!.require_approval;
   service.between = async ({ path }, answer) => {
     const given = await answer();

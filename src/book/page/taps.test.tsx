@@ -1,0 +1,99 @@
+import { act, fireEvent, screen, waitFor } from '@testing-library/react-native';
+
+import { setCachedChildId } from '@/api/access';
+import { yesterday } from '@/lib/day';
+import { saveCoverEdit } from '@/editing/cover/saved-edit';
+import { documents } from '@/platform/files';
+import { getAwayState } from '@/store/away';
+import { setBookLocation } from '@/store/book-places';
+import { resetLocalData } from '@/store/db';
+import { ensureLender } from '@/store/lenders';
+import { setCurrentUiLang, strings } from '@/strings';
+
+import { openBook } from '../../../tests/support/book-page';
+import { insert, insertBooks, rowsOf } from '../../../tests/support/rows';
+import { editOwnCover } from '../cover/cover-actions';
+import { askOffShelf } from '../shelve/away-actions';
+
+const t = strings('en');
+const tap = async (label: string) => fireEvent.press((await screen.findAllByText(label)).at(-1)!);
+
+beforeEach(async () => {
+  setCurrentUiLang('en');
+  await resetLocalData();
+  await insertBooks(
+    { id: 'box', kind: 'set', shelved: true },
+    { id: 'moon', kind: 'volume', parent_id: 'box', shelved: true },
+  );
+});
+
+test('yesterday’s reading is written for yesterday', async () => {
+  const { sheets } = await openBook('moon');
+  act(() => void sheets.open('log'));
+  await tap(t.logsPage.manualYesterday);
+  await tap(t.durationPreset(15));
+  await tap(t.logsPage.dayLogTo(t.logsPage.manualYesterday));
+  await waitFor(async () =>
+    expect(await rowsOf('reading_logs')).toMatchObject([
+      { duration_min: 15, read_at: `${yesterday()} 20:30:00` },
+    ]),
+  );
+});
+
+test('a child’s note is the family’s once the child says so', async () => {
+  await setCachedChildId('mia');
+  const save = async (change: () => unknown, kept: object) => {
+    const { sheets, notes } = await openBook('moon');
+    act(() => void sheets.open('note', notes[0] ?? null));
+    await change();
+    await tap(t.common.save);
+    await waitFor(async () => expect(await rowsOf('family_notes')).toMatchObject([kept]));
+    screen.unmount();
+  };
+  const write = (text: string) => () =>
+    fireEvent.changeText(screen.getByLabelText(t.notes.sheetTitle), text);
+  await save(write('Scary'), { body: 'Scary', private: null });
+  await save(write('Not scary'), { body: 'Not scary', private: null });
+  await save(() => tap(t.notes.visFamily), { body: 'Not scary', private: 0 });
+});
+
+test('a volume of a borrowed set goes back to who lent the set', async () => {
+  await setBookLocation('box', (await ensureLender('Library')).id);
+  const page = await openBook('moon');
+  act(() => askOffShelf(page));
+  await tap(t.awayReasonReturned);
+  await waitFor(async () =>
+    expect(await getAwayState('moon')).toMatchObject({
+      reason: 'returned',
+      lender: { name: 'Library' },
+    }),
+  );
+});
+
+test('a gift box leaves the shelf only where it stands there, and not with books of other sets', async () => {
+  await insertBooks({ id: 'gift', kind: 'set' });
+  await insert('set_members', { set_id: 'gift', book_id: 'moon', no: 1 });
+  const leaves = async (id: string) => (await openBook(id)).canLeaveShelf;
+  expect([await leaves('gift'), await leaves('box'), await leaves('moon')]).toEqual([
+    false,
+    true,
+    true,
+  ]);
+});
+
+test('a cover photo that never arrived can be sent again as it is', async () => {
+  const shown = '/covers/star.jpg';
+  await insertBooks({ id: 'star', cover_url: shown });
+  await documents.writeText('photo', 'the whole photo');
+  const photo = (await documents.uri('photo'))!;
+  for (const [coverUrl, isReEdit] of [
+    [null, false],
+    [shown, true],
+  ] as const) {
+    await saveCoverEdit('star', photo, { width: 30, height: 40, coverUrl });
+    const page = await openBook('star');
+    await act(() => editOwnCover(page));
+    expect(page.sheets.opened.get()).toMatchObject({ name: 'crop', need: { isReEdit } });
+    screen.unmount();
+  }
+});

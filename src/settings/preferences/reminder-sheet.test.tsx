@@ -1,0 +1,18 @@
+import { fireEvent, render, screen, waitFor } from '@testing-library/react-native';
+
+import { loadReminderPref, saveReminderPref } from '@/log/reminder/reading-reminder';
+
+import { OnPhone } from '../../../tests/support/on-phone';
+import { ReminderSheet } from './reminder-sheet';
+
+test('the reminder is switched off and on again, and keeps its time', async () => {
+  await saveReminderPref({ on: true, h: 7, m: 30 });
+  const nothing = () => undefined;
+  render(<ReminderSheet visible onClose={nothing} onChanged={nothing} />, { wrapper: OnPhone });
+  const toggle = screen.getByRole('switch');
+  await waitFor(() => expect(toggle.props.value).toBe(true));
+  for (const on of [false, true]) {
+    fireEvent(toggle, 'valueChange', on);
+    await waitFor(async () => expect(await loadReminderPref()).toEqual({ on, h: 7, m: 30 }));
+  }
+});
