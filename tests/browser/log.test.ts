@@ -65,9 +65,12 @@ test('yesterday’s reading is logged in two taps, moved to a sibling and delete
 
     const yesterday = page.getByRole('button', { name: /Yesterday 20:30/ });
     await yesterday.tap();
-    await page.getByRole('group', { name: log.fieldChild }).getByText('果果').tap();
+    const readers = page.getByRole('group', { name: log.fieldChild });
+    await readers.getByText('果果').tap();
     await button(page, t.common.save).tap();
     await yesterday.waitFor({ state: 'hidden' });
+    // The sheet on its way out still names the children, as the page does.
+    await readers.waitFor({ state: 'hidden' });
 
     await button(page, '豆包').tap();
     await button(page, '果果').tap();
