@@ -1,7 +1,7 @@
 import 'tsx/cjs'; // The settings below are TypeScript too.
 
 import { type ConfigContext, type ExpoConfig } from 'expo/config';
-import { AndroidConfig, withAndroidManifest } from 'expo/config-plugins';
+import { AndroidConfig, withAndroidManifest, withEntitlementsPlist } from 'expo/config-plugins';
 
 import { SPLASH } from './src/constants/share-colors';
 import { isCN } from './src/constants/edition';
@@ -16,6 +16,13 @@ const allowPlainHttp = (config: ExpoConfig): ExpoConfig =>
   withAndroidManifest(config, (mod) => {
     const app = AndroidConfig.Manifest.getMainApplicationOrThrow(mod.modResults);
     app.$['android:usesCleartextTraffic'] = 'true';
+    return mod;
+  });
+
+/** The library for notifications asks for those of a server too; all of ours come from the phone. */
+const withoutPush = (config: ExpoConfig): ExpoConfig =>
+  withEntitlementsPlist(config, (mod) => {
+    delete mod.modResults['aps-environment'];
     return mod;
   });
 
@@ -58,5 +65,7 @@ const ofEdition = ({ config }: ConfigContext): ExpoConfig => ({
 });
 
 /** Without an address of its own the build asks for one. */
-export default (context: ConfigContext): ExpoConfig =>
-  process.env.EXPO_PUBLIC_API_URL ? ofEdition(context) : allowPlainHttp(ofEdition(context));
+export default (context: ConfigContext): ExpoConfig => {
+  const config = withoutPush(ofEdition(context));
+  return process.env.EXPO_PUBLIC_API_URL ? config : allowPlainHttp(config);
+};
