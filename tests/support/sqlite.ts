@@ -27,7 +27,7 @@ let chance: Chance | null = null;
 /** From now on statements that are given at once run in any order, as they may on a phone. */
 export const runInAnyOrder = (by: Chance | null): void => void (chance = by);
 
-const turn = () => chance && new Promise((resolve) => setTimeout(resolve, chance!.below(5)));
+const turn = (by: Chance) => new Promise((resolve) => setTimeout(resolve, by.below(5)));
 
 /** iOS binds every number as REAL; the sign takes the type's affinity away again. */
 function withReals(sql: string, params: SqlValue[]): string {
@@ -49,20 +49,20 @@ export function connection(db: DatabaseSyncInstance): SqlConnection {
   };
   return {
     async run(sql, params = []) {
-      await turn();
+      if (chance) await turn(chance);
       const { changes, lastInsertRowid } = statement(sql, params).run(...params);
       return { changes: Number(changes), lastInsertRowId: Number(lastInsertRowid) };
     },
     async exec(sql) {
-      await turn();
+      if (chance) await turn(chance);
       db.exec(sql);
     },
     async getFirst<T>(sql: string, params: SqlValue[] = []) {
-      await turn();
+      if (chance) await turn(chance);
       return (statement(sql, params).get(...params) as T | undefined) ?? null;
     },
     async getAll<T>(sql: string, params: SqlValue[] = []) {
-      await turn();
+      if (chance) await turn(chance);
       return statement(sql, params).all(...params) as T[];
     },
   };
