@@ -54,7 +54,9 @@ export async function editOwnCover(page: BookPage): Promise<void> {
   const { book, savedCoverEdit: saved } = page;
   const uri = coverUri(book.cover_url, 'full');
   if (!saved && !uri) return;
-  await openCropper(page, { from: 'camera', report: null, isReEdit: true }, async () =>
+  // A photo that never arrived can be sent as it is.
+  const isReEdit = saved?.coverUrl !== null;
+  await openCropper(page, { from: 'camera', report: null, isReEdit }, async () =>
     saved ? { ...saved, initialQuad: saved.sourceQuad } : prepareCoverSource(uri!),
   );
 }

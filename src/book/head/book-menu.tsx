@@ -75,8 +75,7 @@ function entries(page: BookPage): (Option | false)[] {
 
 /** Everything else that can be done with the book; nothing for some who only look at it. */
 export function menuOf(page: BookPage): OptionGroup[] {
-  const { held, access, run, t } = page;
-  const leaves = access.perms.inventory && !access.pending && held;
+  const { canUnshelve, run, t } = page;
   const leaving = {
     label: t.removeFromShelf,
     sub: t.menuOffShelfSub,
@@ -84,7 +83,7 @@ export function menuOf(page: BookPage): OptionGroup[] {
   };
   return [
     { options: entries(page).filter((entry): entry is Option => !!entry) },
-    { options: leaves ? [leaving] : [] },
+    { options: canUnshelve ? [leaving] : [] },
   ].filter(({ options }) => options.length > 0);
 }
 

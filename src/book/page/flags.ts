@@ -65,6 +65,7 @@ export function flagsOf(known: Known) {
     allVolumes,
     setHasVolumes: isSet && volumes.length > 0,
     canShelve: !unidentified && !held && !pending && perms.inventory,
+    canUnshelve: known.canLeaveShelf && !pending && perms.inventory,
     canReport: !isChild && (onShelf || wished || known.logs.length > 0),
     canComplain: isOwn && !isGuest,
     canPageEvidence:

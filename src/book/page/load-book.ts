@@ -4,7 +4,7 @@ import { getSavedCoverEdit, type SavedCoverEdit } from '@/editing/cover/saved-ed
 import { allOf } from '@/lib/all-of';
 import { isUnidentified, looksLikeSetTitle } from '@/lib/book-title';
 import { soloPlanMinutes } from '@/plan/week-progress';
-import { type AwayReason, type AwayState, getAwayState } from '@/store/away';
+import { type AwayReason, type AwayState, getAwayState, shelfPresence } from '@/store/away';
 import {
   getBookLocation,
   getEffectiveBookLocation,
@@ -75,6 +75,8 @@ export interface SetFacts {
 export interface BookFacts extends BookPlace, SetFacts {
   book: Book;
   onShelf: boolean;
+  /** The book, or any that would leave with it: a gift box can be held in books of other sets. */
+  canLeaveShelf: boolean;
   away: AwayState | null;
   wished: boolean;
   wishRow: WishRow | null;
@@ -221,6 +223,7 @@ export async function loadBook(id: string): Promise<BookFacts | null> {
   const mayBeSet = book.kind === 'single' && looksLikeSetTitle(book.title);
   const [facts, volumes, readings, place, ofChild] = await Promise.all([
     allOf({
+      canLeaveShelf: onShelf || shelfPresence(id),
       away: onShelf ? null : getAwayState(id),
       wished: isWishlisted(id),
       wishRow: getWishRow(id),

@@ -7,9 +7,9 @@ import { useBookPage } from '../page/book-page';
 import { askOffShelf } from './away-actions';
 
 export function OffShelfLink() {
-  const { held, access, run, t } = useBookPage();
+  const { canUnshelve, run, t } = useBookPage();
   const s = useStyles();
-  if (!held || !access.perms.inventory || access.pending) return null;
+  if (!canUnshelve) return null;
   return (
     <Pressable
       accessibilityRole="button"
