@@ -105,6 +105,28 @@ test('what is known goes onto the shelf, the rest is looked up, and doubts are s
   expect(homeBooks()).toHaveLength(12);
 });
 
+test('a book that a file lists twice is counted once, and equal titles are no doubt', async () => {
+  const known = inCatalogue('slow-train');
+  const [sure] = elsewhere;
+  const doubtful = elsewhere.find((book) => !book.sure)!;
+  const { id } = await parse(
+    sheet([
+      [known.title, known.isbn],
+      [known.title, known.isbn, '已读'],
+      [sure.title, isbnOf(sure)!],
+      [sure.title, isbnOf(sure)!, '已读'],
+      [doubtful.title, isbnOf(doubtful)!],
+    ]),
+  );
+  await mum.post(`/import/${id}/commit`);
+  service.clock.now += 60_000;
+  const { counts } = (await mum.get(`/import/${id}`)).body;
+  expect(counts).toMatchObject({ shelved: 3, have: 2, check: 0 });
+  expect(homeBooks()).toHaveLength(3);
+  const facts = `SELECT 1 FROM rows WHERE tab = 'family_book_facts'`;
+  expect(service.service.db.all(facts)).toHaveLength(2);
+});
+
 test('books that are at home already keep what the other app knew of their reading', async () => {
   const { title, isbn } = inCatalogue('slow-train');
   await mum.post(`/books/${idOf('slow-train')}/shelf`);

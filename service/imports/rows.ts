@@ -6,7 +6,7 @@ import { type Book, getBook } from '../books/catalogue';
 import { noteFact } from '../books/facts';
 import { booksByIsbn, cleanIsbn } from '../books/find-book';
 import { bringIn, findElsewhere } from '../books/identify';
-import { shelfRow, shelve } from '../books/shelf';
+import { onShelf, shelfRow, shelve } from '../books/shelf';
 import { type Endings, startLater } from '../core/later';
 import { newId, type Service } from '../core/service';
 import { valuesOf } from '../sync/rows';
@@ -141,10 +141,12 @@ function noteRead(service: Service, familyId: string, { is_read }: Row, book_id:
   if (is_read) noteFact(service, familyId, { book_id, field: 'read_before', value: SOURCE });
 }
 
+/** A file may list a book twice: only the first line brings it. */
 export function shelveRow(service: Service, familyId: string, row: Row, bookId: string): void {
+  const isHome = onShelf(service.db, familyId, bookId);
   shelve(service, { familyId }, bookId);
   noteRead(service, familyId, row, bookId);
-  settle(service, row, verdict('shelved', null, bookId));
+  settle(service, row, verdict(isHome ? 'have' : 'shelved', null, bookId));
 }
 
 /** Shelves what can be, and starts to look for the rest. */
@@ -170,7 +172,8 @@ function endLookup(service: Service, rowId: string): void {
   const isbn = cleanIsbn(row.isbn ?? '');
   const found = findElsewhere({ isbn, printed_isbn: null });
   if (!found) return void settle(service, row, verdict('failed', 'not_found'));
-  if (!found.sure || !isSameTitle(row.title, found.title)) {
+  // A number that leads to a doubtful book is borne out by the title beside it.
+  if (!isSameTitle(row.title, found.title) || !(found.sure || row.title)) {
     return void settle(service, row, verdict('check', 'found'));
   }
   shelveRow(service, familyId, row, bringIn(service, isbn)!);
