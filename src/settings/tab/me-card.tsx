@@ -14,6 +14,9 @@ import { useStrings } from '@/ui/use-strings';
 
 const FACES = 4;
 
+/** An e-mail address that needs two lines breaks where its parts meet. */
+const inParts = (address: string) => address.replace(/[@.]/g, '\u200b$&');
+
 interface MeCardProps {
   info: FamilyInfo;
   avatarBusy: boolean;
@@ -56,12 +59,12 @@ export function MeCard({ info, avatarBusy, onAvatar, onName }: MeCardProps) {
           style={s.texts}
         >
           <View style={s.nameRow}>
-            <Text numberOfLines={2} style={s.name}>
-              {name}
+            <Text numberOfLines={3} style={s.name}>
+              {me?.display_name || inParts(account)}
             </Text>
             {!!me && <MIcon name="edit" size={15} color={whiteA(0.6)} />}
           </View>
-          {!!account && account !== name && <Text style={s.account}>{account}</Text>}
+          {!!account && account !== name && <Text style={s.account}>{inParts(account)}</Text>}
         </Pressable>
         <Pressable
           accessibilityRole="button"
