@@ -1,15 +1,34 @@
-import { deleteDatabaseAsync, type SQLiteDatabase } from 'expo-sqlite';
+import {
+  deleteDatabaseAsync,
+  type SQLiteDatabase,
+  type SQLiteExecuteAsyncResult,
+} from 'expo-sqlite';
 
-import { type SqlConnection } from './sqlite-types';
+import { type SqlConnection, type SqlValue } from './sqlite-types';
+
+/** In a browser, ending a statement that has failed fails too, and its error doesn't say why. */
+async function execute<Row, T>(
+  db: SQLiteDatabase,
+  sql: string,
+  params: SqlValue[],
+  read: (result: SQLiteExecuteAsyncResult<Row>) => T,
+): Promise<Awaited<T>> {
+  const statement = await db.prepareAsync(sql);
+  try {
+    return await read(await statement.executeAsync<Row>(params));
+  } finally {
+    await statement.finalizeAsync().catch(() => {});
+  }
+}
 
 export const connection = (db: SQLiteDatabase): SqlConnection => ({
-  async run(sql, params = []) {
-    const { changes, lastInsertRowId } = await db.runAsync(sql, params);
-    return { changes, lastInsertRowId };
-  },
+  run: (sql, params = []) =>
+    execute(db, sql, params, ({ changes, lastInsertRowId }) => ({ changes, lastInsertRowId })),
   exec: (sql) => db.execAsync(sql),
-  getFirst: (sql, params = []) => db.getFirstAsync(sql, params),
-  getAll: (sql, params = []) => db.getAllAsync(sql, params),
+  getFirst: <Row>(sql: string, params: SqlValue[] = []) =>
+    execute(db, sql, params, (result: SQLiteExecuteAsyncResult<Row>) => result.getFirstAsync()),
+  getAll: <Row>(sql: string, params: SqlValue[] = []) =>
+    execute(db, sql, params, (result: SQLiteExecuteAsyncResult<Row>) => result.getAllAsync()),
 });
 
 export async function transaction<T>(

@@ -28,21 +28,25 @@ const OWN: Record<string, string> = {
   location_photos: 'uploaded = 0',
 };
 
-/** What can still be read: where the table breaks off, an index may name the rows behind the gap. */
+const LAST_ROW = 2 ** 31;
+/** Where a whole table is gone, nobody waits until the last of its rows was tried. */
+const MOST_FAILURES = 3000;
+
+/** Halves what can't be read at once, until nothing but the gap is left out. */
 async function readRows(db: SqlConnection, table: string, which: string): Promise<SqlRow[]> {
-  const all = `SELECT * FROM ${table} NOT INDEXED WHERE ${which}`;
-  const whole = await db.getAll(all).catch(() => null);
-  if (whole) return whole;
-  const ids = await db
-    .getAll<{ id: number }>(`SELECT rowid AS id FROM ${table} WHERE ${which}`)
-    .catch(() => []);
-  const rows: SqlRow[] = [];
-  for (const { id } of ids) {
-    const one = `SELECT * FROM ${table} NOT INDEXED WHERE rowid = ?`;
-    const row = await db.getFirst(one, [id]).catch(() => null);
-    if (row) rows.push(row);
+  const sql = `SELECT * FROM ${table} NOT INDEXED WHERE rowid BETWEEN ? AND ? AND ${which}`;
+  let failures = 0;
+  async function between(first: number, last: number): Promise<SqlRow[]> {
+    const rows = await db
+      .getAll(sql, [first, last])
+      .catch((error) => (isDamage(error) ? null : []));
+    if (rows) return rows;
+    failures += 1;
+    if (first === last || failures > MOST_FAILURES) return [];
+    const middle = Math.floor((first + last) / 2);
+    return [...(await between(first, middle)), ...(await between(middle + 1, last))];
   }
-  return rows;
+  return between(1, LAST_ROW);
 }
 
 async function takeAlong(from: SqlConnection, to: SqlConnection): Promise<void> {
