@@ -16,11 +16,12 @@ import { editOwnCover } from '../cover/cover-actions';
 import { askOffShelf } from '../shelve/away-actions';
 
 const t = strings('en');
-const tap = async (label: string) => fireEvent.press((await screen.findAllByText(label)).at(-1)!);
+const tap = async (name: string) => fireEvent.press(await screen.findByRole('button', { name }));
 
 beforeEach(async () => {
   setCurrentUiLang('en');
   await resetLocalData();
+  await setCachedChildId(null);
   await insertBooks(
     { id: 'box', kind: 'set', shelved: true },
     { id: 'moon', kind: 'volume', parent_id: 'box', shelved: true },

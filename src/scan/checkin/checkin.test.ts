@@ -1,3 +1,4 @@
+import { yesterday } from '@/lib/day';
 import { getDb } from '@/store/db';
 import { strings } from '@/strings';
 import { syncFresh } from '@/sync';
@@ -41,8 +42,8 @@ test.each([
 });
 
 test('a reading that cannot be written is told, and the sheet comes back with its values', async () => {
-  await open.scan(isbn('thunder'));
-  const { visit } = open;
+  const { visit, scan } = await family.open({ mode: 'checkin', date: yesterday() });
+  await scan(isbn('thunder'));
   patchForm(visit, { duration: 25, mode: 'solo' });
   const db = await getDb();
   await db.run(`CREATE TEMP TRIGGER full BEFORE INSERT ON reading_logs
@@ -54,7 +55,9 @@ test('a reading that cannot be written is told, and the sheet comes back with it
 
   await db.run('DROP TRIGGER full');
   await submitCheckin(visit, 'stay', false);
-  expect(await logs()).toMatchObject([{ book_id: idOf('thunder'), duration_min: 25 }]);
+  expect(await logs()).toMatchObject([
+    { book_id: idOf('thunder'), duration_min: 25, read_at: expect.stringContaining(yesterday()) },
+  ]);
 });
 
 test('a typed book is logged under the id that it got while its sheet was open', async () => {

@@ -34,7 +34,7 @@ test('a check-in is completed, and a reading without one gets its own log', asyn
     { id: 'checked', child_id: 'mia', duration_min: 12, finished: 1, reaction: 'loved' },
     { child_id: 'mia', page_no: 7, mode: 'together', note: 'coread', reaction: null },
   ]);
-  expect(await rowsOf('family_notes')).toHaveLength(1);
+  expect(await rowsOf('family_notes')).toMatchObject([{ private: null }]);
 });
 
 test('a failure leaves nothing behind that the next try would double', async () => {

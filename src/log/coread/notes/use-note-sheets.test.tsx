@@ -1,0 +1,43 @@
+import { fireEvent, render, screen, waitFor } from '@testing-library/react-native';
+import { Text } from 'react-native';
+
+import { setCachedChildId } from '@/api/access';
+import { resetLocalData } from '@/store/db';
+import { strings } from '@/strings';
+
+import { OnPhone } from '../../../../tests/support/on-phone';
+import { insertBooks, rowsOf } from '../../../../tests/support/rows';
+import { SessionProvider } from '../session';
+import { useNoteSheets } from './use-note-sheets';
+
+jest.mock('expo-router', () => ({ useLocalSearchParams: () => ({ id: 'moon' }) }));
+
+const { coread } = strings('zh');
+
+function Notes() {
+  const { write, sheets } = useNoteSheets();
+  return (
+    <>
+      <Text onPress={() => write(null)}>write</Text>
+      {sheets}
+    </>
+  );
+}
+
+test('what a child writes while it reads stays its own', async () => {
+  await resetLocalData();
+  await insertBooks({ id: 'moon' });
+  await setCachedChildId('mia');
+  render(
+    <SessionProvider>
+      <Notes />
+    </SessionProvider>,
+    { wrapper: OnPhone },
+  );
+  fireEvent.press(screen.getByText('write'));
+  fireEvent.changeText(await screen.findByLabelText(coread.noteSheetPh), 'Scary');
+  fireEvent.press(screen.getByLabelText(coread.noteSave));
+  await waitFor(async () =>
+    expect(await rowsOf('family_notes')).toMatchObject([{ body: 'Scary', private: null }]),
+  );
+});
