@@ -28,33 +28,32 @@ const OWN: Record<string, string> = {
   location_photos: 'uploaded = 0',
 };
 
-const LAST_ROW = 2 ** 31;
-/** Where a whole table is gone, nobody waits until the last of its rows was tried. */
-const MOST_FAILURES = 3000;
+/** Tried one by one where no index tells which rows there are: enough for all settings. */
+const FIRST_ROWS = Array.from({ length: 1000 }, (_, at) => ({ id: at + 1 }));
 
-/** Halves what can't be read at once, until nothing but the gap is left out. */
+/** What can still be read: an index names the rows behind a gap. */
 async function readRows(db: SqlConnection, table: string, which: string): Promise<SqlRow[]> {
-  const sql = `SELECT * FROM ${table} NOT INDEXED WHERE rowid BETWEEN ? AND ? AND ${which}`;
-  let failures = 0;
-  async function between(first: number, last: number): Promise<SqlRow[]> {
-    const rows = await db
-      .getAll(sql, [first, last])
-      .catch((error) => (isDamage(error) ? null : []));
-    if (rows) return rows;
-    failures += 1;
-    if (first === last || failures > MOST_FAILURES) return [];
-    const middle = Math.floor((first + last) / 2);
-    return [...(await between(first, middle)), ...(await between(middle + 1, last))];
+  const all = `SELECT * FROM ${table} NOT INDEXED WHERE ${which}`;
+  const whole = await db.getAll(all).catch(() => null);
+  if (whole) return whole;
+  const ids = await db
+    .getAll<{ id: number }>(`SELECT rowid AS id FROM ${table} WHERE ${which}`)
+    .catch((error) => (isDamage(error) ? FIRST_ROWS : []));
+  const rows: SqlRow[] = [];
+  for (const { id } of ids) {
+    const row = await db.getFirst(`${all} AND rowid = ?`, [id]).catch(() => null);
+    if (row) rows.push(row);
   }
-  return between(1, LAST_ROW);
+  return rows;
 }
 
 async function takeAlong(from: SqlConnection, to: SqlConnection): Promise<void> {
   // Makes SQLite read on in a file that was cut off, or whose list of tables has a gap.
   await from.exec('PRAGMA writable_schema = ON').catch(() => {});
+  const isReadable = await from.getFirst(`SELECT 1 FROM sqlite_master`).catch(() => null);
   for (const [table, columns] of Object.entries(TABLES)) {
     const which = OWN[table] ?? ('dirty' in columns && 'dirty = 1');
-    for (const row of which ? await readRows(from, table, which) : []) {
+    for (const row of isReadable && which ? await readRows(from, table, which) : []) {
       const names = Object.keys(row).filter((name) => name in columns);
       await to.run(
         `INSERT OR IGNORE INTO ${table} (${names.join()}) VALUES (${names.map(() => '?').join()})`,
