@@ -16,15 +16,16 @@ export const noLibraryZh = {
   title: '打不开你家的书架',
   body: '书架和记录要存在这台设备上，现在存不了。如果开着浏览器的无痕窗口，请换成普通窗口；否则看看存储空间是不是满了。',
   again: '再试一次',
-  mended: '书架的数据坏了，已重新建好',
-  mendedDetail: '还没同步的改动，能读出来的都留下了；其余的从服务器取回。',
+  mended: '书架已修复',
+  mendedDetail:
+    '这台设备上的书架数据坏了。还没同步的改动，能读出来的都留下了；其余的从服务器取回。',
 };
 
 export const noLibraryEn: Texts<typeof noLibraryZh> = {
   title: 'Your shelf can’t be opened',
   body: 'Wrenfold keeps your family’s books on this device, and can’t do so right now. If this is a private window, use an ordinary one; otherwise see whether the device is full.',
   again: 'Try again',
-  mended: 'Your shelf was damaged and is set up anew',
+  mended: 'Your shelf was restored',
   mendedDetail:
-    'Changes that had not been synced were kept as far as they could be read. Everything else comes back from the service.',
+    'Its data on this device was damaged. Changes that were not synced yet were kept as far as they could be read; everything else comes back from the service.',
 };

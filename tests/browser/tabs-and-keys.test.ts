@@ -30,6 +30,23 @@ test('a second tab takes the library over, and a link to a book opens over the s
   }
 });
 
+test('a library that could not be opened opens with another try', async () => {
+  const app = await startApp({ sample: true });
+  const { context, page } = await openPhone();
+  try {
+    await page.route(/\.wasm$/, (request) => request.abort());
+    await page.goto(app.url);
+    const again = button(page, t.noLibrary.again);
+    await again.waitFor();
+    await page.unroute(/\.wasm$/);
+    await again.tap();
+    await getIn(page, 'parent');
+  } finally {
+    await context.close();
+    await app.close();
+  }
+});
+
 test('keys reach what can be seen and nothing else, also in a dialog', async () => {
   const app = await startApp({ sample: true });
   const { context, page } = await openPhone();
