@@ -21,6 +21,7 @@ const MOVED = [
   'photo_jobs',
   'photos',
   'refused_words',
+  'sent_rows',
   'statements',
   'volume_reports',
 ];

@@ -9,7 +9,7 @@ import { type Row } from './rows';
  */
 export const SENT_ROWS_SCHEMA = `
 CREATE TABLE IF NOT EXISTS sent_rows (
-  user_id TEXT,
+  family_id TEXT,
   session_id TEXT NOT NULL,
   row_key TEXT NOT NULL,
   print TEXT NOT NULL,
@@ -19,7 +19,7 @@ CREATE TABLE IF NOT EXISTS sent_rows (
   at INTEGER NOT NULL,
   PRIMARY KEY (session_id, row_key)
 ) WITHOUT ROWID;
-CREATE INDEX IF NOT EXISTS sent_rows_user ON sent_rows (user_id, row_key);
+CREATE INDEX IF NOT EXISTS sent_rows_family ON sent_rows (family_id, row_key);
 `;
 
 export type SentRow = {
@@ -35,18 +35,17 @@ export type SentRow = {
 export const lastSent = (db: Db, who: Member, key: string, print: string): SentRow | undefined =>
   db.get<SentRow>(
     `SELECT print, rev, became FROM sent_rows
-     WHERE user_id IN (SELECT user_id FROM members WHERE family_id = ?)
-       AND row_key = ? AND (session_id = ? OR print = ?)
+     WHERE row_key = ? AND (session_id = ? OR (family_id = ? AND print = ?))
      ORDER BY session_id = ? DESC, rev DESC LIMIT 1`,
-    ...[who.familyId, key, who.id, print, who.id],
+    ...[key, who.id, who.familyId, print, who.id],
   );
 
 export const noteSent = ({ db, now }: Service, who: Member, key: string, row: SentRow) =>
   db.run(
     `INSERT OR REPLACE INTO sent_rows
-       (user_id, session_id, row_key, print, rev, became, is_held, at)
+       (family_id, session_id, row_key, print, rev, became, is_held, at)
      VALUES (?, ?, ?, ?, ?, ?, ?, ?)`,
-    ...[who.userId, who.id, key, row.print, row.rev, row.became, row.isHeld ? 1 : 0, now()],
+    ...[who.familyId, who.id, key, row.print, row.rev, row.became, row.isHeld ? 1 : 0, now()],
   );
 
 /** Whether the row is as this phone has sent it. Sent back, it would undo what was changed there since. */

@@ -107,6 +107,20 @@ test('a push that arrives twice, or whose answer was lost, counts once', async (
   );
 });
 
+test('what somebody had sent counts once also after they were put out', async () => {
+  const dad = await dadJoins();
+  const row = shelved('ducks', { note: 'first' });
+  await dad.sync({ family_books: [row] });
+  const [theirs] = (await mum.sync()).changes.family_books;
+  await mum.sync({ family_books: [{ ...theirs, note: 'better', client_rev: theirs.rev }] });
+  await mum.post(`/family/members/${dad.userId}/remove`);
+
+  // Mum signs in on dad's phone, which has never heard an answer.
+  const onDads = await service.signIn('13800000001');
+  const answer = await onDads.sync({ family_books: [row] });
+  expect(answer.changes.family_books).toMatchObject([{ id: row.id, note: 'better' }]);
+});
+
 test('a phone that is ahead of restored data gets everything anew', async () => {
   await mum.sync({ family_books: [shelved('ducks')] });
   const answer = await mum.sync({}, { since: 1_000_000, tomb_since: 1_000_000 });
