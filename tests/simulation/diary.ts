@@ -35,7 +35,7 @@ export class Diary {
   private deeds: Deed[] = [];
   /** By family and id. */
   private badges = new Map<string, { family: string; id: string }>();
-  /** Places whose pictures were unsent when their phone had to forget them. */
+  /** Places whose pictures never left a phone that had to forget them. */
   private bare = new Set<unknown>();
 
   constructor(
@@ -67,8 +67,12 @@ export class Diary {
   forget(phone: Phone): void {
     const kept = new Set(this.findAll().map(({ words }) => words));
     for (const deed of this.deeds) deed.isLost ||= deed.by === phone && !kept.has(deed.words);
-    const waiting = phone.read(`SELECT location_id FROM location_photos WHERE uploaded = 0`);
-    for (const { location_id: id } of waiting) this.bare.add(id);
+    // The picture of a place that was given up has gone before anybody hears of that.
+    const places = phone.read<{ id: string }>(
+      `SELECT location_id AS id FROM location_photos WHERE uploaded = 0
+       UNION SELECT id FROM book_locations WHERE deleted = 1 AND dirty = 1`,
+    );
+    for (const { id } of places) if (!this.hasPhoto(id)) this.bare.add(id);
   }
 
   /** Where the service has something else than people have done. */
@@ -102,15 +106,21 @@ export class Diary {
       .map(({ id }) => `The badge ${id} is gone`);
   }
 
+  private hasPhoto = (placeId: string): boolean =>
+    this.service.db.get(
+      `SELECT 1 FROM rows JOIN photos
+         ON photos.path = data ->> 'photo_url' AND photos.family_id = rows.family_id
+       WHERE tab = 'book_locations' AND rows.id = ?`,
+      placeId,
+    ) !== undefined;
+
   private findLostPhotos(): string[] {
     const places = this.service.db.all<{ id: string; name: string }>(
       `SELECT id, data ->> 'name' AS name FROM rows
-       WHERE tab = 'book_locations' AND deleted = 0 AND data ->> 'role' <> 'spot' AND NOT EXISTS (
-         SELECT 1 FROM photos
-         WHERE path = data ->> 'photo_url' AND photos.family_id = rows.family_id)`,
+       WHERE tab = 'book_locations' AND deleted = 0 AND data ->> 'role' <> 'spot'`,
     );
     return places
-      .filter(({ id }) => !this.bare.has(id))
+      .filter(({ id }) => !this.bare.has(id) && !this.hasPhoto(id))
       .map(({ id, name }) => `The place ${id} “${name}” has lost its photo`);
   }
 }
