@@ -7,6 +7,7 @@ import {
 } from '@/platform/sqlite';
 
 import { libraryFile, swapLibraryFile } from './library-file';
+import { OWN_ROWS } from './own-rows';
 import { TABLES } from './schema';
 
 /** What SQLite says of a file that it can't make sense of; a full device or a busy file is no damage. */
@@ -16,17 +17,6 @@ export const isDamage = (error: unknown): boolean => DAMAGE.test(String(error));
 
 /** Tells, after the next start, that the library was damaged. */
 export const LIBRARY_MENDED = 'library_mended';
-
-/** Says how much of the service's data is here, which is nothing any more. */
-const ABOUT_ROWS = `'sync_cursor', 'tomb_cursor', 'last_synced_at'`;
-
-/** What only this phone has; the service brings back the rest. */
-const OWN: Record<string, string> = {
-  kv: `key NOT IN (${ABOUT_ROWS})`,
-  books: 'pending = 1',
-  page_evidence_drafts: 'true',
-  location_photos: 'uploaded = 0',
-};
 
 /** Tried one by one where no index tells which rows there are: enough for all settings. */
 const FIRST_ROWS = Array.from({ length: 1000 }, (_, at) => ({ id: at + 1 }));
@@ -52,8 +42,8 @@ async function takeAlong(from: SqlConnection, to: SqlConnection): Promise<void> 
   await from.exec('PRAGMA writable_schema = ON').catch(() => {});
   const isReadable = await from.getFirst(`SELECT 1 FROM sqlite_master`).catch(() => null);
   for (const [table, columns] of Object.entries(TABLES)) {
-    const which = OWN[table] ?? ('dirty' in columns && 'dirty = 1');
-    for (const row of isReadable && which ? await readRows(from, table, which) : []) {
+    const which = 'dirty' in columns ? 'dirty = 1' : OWN_ROWS[table as keyof typeof OWN_ROWS];
+    for (const row of isReadable ? await readRows(from, table, which) : []) {
       const names = Object.keys(row).filter((name) => name in columns);
       await to.run(
         `INSERT OR IGNORE INTO ${table} (${names.join()}) VALUES (${names.map(() => '?').join()})`,

@@ -1,19 +1,10 @@
 import { getDb } from './db';
-import { type SyncedTable } from './dirty-rows';
-import { type TableName } from './schema';
+import { OWN_ROWS } from './own-rows';
 
-/** Which rows of the tables that the sync doesn't carry the service has yet to get. */
-const WAITING: Record<Exclude<TableName, SyncedTable>, string> = {
-  page_evidence_drafts: 'true',
-  location_photos: 'uploaded = 0',
-  // New books go with the family's changes, and are counted with them.
-  books: 'false',
-  scan_shots: 'false',
-  set_members: 'false',
-  kv: 'false',
-};
+/** New books go with the family's changes, and are counted with them. */
+const { books, kv, ...waiting } = OWN_ROWS;
 
-const COUNT = Object.entries(WAITING)
+const COUNT = Object.entries(waiting)
   .map(([table, rows]) => `(SELECT COUNT(*) FROM ${table} WHERE ${rows})`)
   .join(' + ');
 
