@@ -130,8 +130,12 @@ async function openUpToDate(): Promise<SqliteDriver> {
     await bringUpToDate(driver);
     return driver;
   } catch (error) {
-    const fresh = isDamage(error) ? replaceLibrary(driver, bringUpToDate) : Promise.reject(error);
-    return await fresh.finally(() => driver.close().catch(() => {}));
+    try {
+      if (!isDamage(error)) throw error;
+      return await replaceLibrary(driver, bringUpToDate);
+    } finally {
+      await driver.close().catch(() => {});
+    }
   }
 }
 
