@@ -5,6 +5,14 @@ import reader from 'zxing-wasm/reader/zxing_reader.wasm';
 export { CameraView, useCameraPermissions } from 'expo-camera';
 export type { BarcodeType, CameraCapturedPicture, CameraPictureOptions } from 'expo-camera';
 
+/** A browser says that the camera runs before there is a picture, and the very first one is black. */
+export const firstPicture = (): Promise<void> =>
+  new Promise((resolve) => {
+    const video = document.querySelector('video');
+    if (video) video.addEventListener('timeupdate', () => resolve(), { once: true });
+    else resolve();
+  });
+
 /** Whether a running camera can be told to look for other codes. */
 export const SCANNER_CAN_CHANGE = false;
 

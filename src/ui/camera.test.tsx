@@ -1,4 +1,4 @@
-import { act, render, screen } from '@testing-library/react-native';
+import { act, render } from '@testing-library/react-native';
 import { createRef } from 'react';
 
 import { strings } from '@/strings';
@@ -28,18 +28,15 @@ jest.mock('expo-camera', () => {
 function openCamera() {
   const shutter = createRef<Shutter>();
   phone.takes = null;
-  render(<Camera ref={shutter} />);
+  render(<Camera ref={shutter} onFail={() => undefined} />);
   return { shoot: () => shutter.current!.takePictureAsync({}) };
 }
 
 test('a photo that is asked for before the camera runs is taken once it does', async () => {
   const photo = openCamera().shoot();
-  await act(async () => phone.tell.onMountError!());
-  screen.getByText(cameraFailed);
   phone.takes = async () => ({ uri: 'cover' });
   await act(async () => phone.tell.onCameraReady!());
   expect(await photo).toEqual({ uri: 'cover' });
-  expect(screen.queryByText(cameraFailed)).toBeNull();
 });
 
 test('a camera that never answers is waited for no longer than ten seconds', async () => {

@@ -1,17 +1,15 @@
 import { type ComponentProps, type Ref, useImperativeHandle, useRef, useState } from 'react';
-import { StyleSheet, View } from 'react-native';
+import { StyleSheet } from 'react-native';
 
 import { within } from '@/lib/within';
 import {
   type CameraCapturedPicture,
   type CameraPictureOptions,
   CameraView,
+  firstPicture,
 } from '@/platform/camera';
+import { type CameraAsk, useCameraAccess } from '@/platform/camera-access';
 import { currentStrings } from '@/strings';
-
-import { Text } from './text';
-import { Font, WHITE } from './theme';
-import { useStrings } from './use-strings';
 
 /** What takes the photos of a page. */
 export interface Shutter {
@@ -37,51 +35,35 @@ function waitingShutter(): Shutter & { start: (camera: CameraView) => void } {
 
 interface CameraProps extends Omit<ComponentProps<typeof CameraView>, 'ref' | 'onMountError'> {
   ref?: Ref<Shutter>;
+  /** It can't be opened, and has to go: some phones say afterwards that it runs. */
+  onFail: () => void;
 }
 
-/** The phone's camera, or the reason why nothing is to be seen. */
-export function Camera({ ref, onCameraReady, ...props }: CameraProps) {
-  const { scan: t } = useStrings();
+export function Camera({ ref, onCameraReady, onFail, ...props }: CameraProps) {
   const view = useRef<CameraView>(null);
   const [shutter] = useState(waitingShutter);
-  const [failed, setFailed] = useState(false);
   useImperativeHandle(ref, () => shutter, [shutter]);
+  const begin = async () => {
+    await firstPicture();
+    if (!view.current) return;
+    shutter.start(view.current);
+    onCameraReady?.();
+  };
   return (
-    <>
-      <CameraView
-        {...props}
-        ref={view}
-        style={StyleSheet.absoluteFill}
-        facing="back"
-        onCameraReady={() => {
-          if (view.current) shutter.start(view.current);
-          setFailed(false);
-          onCameraReady?.();
-        }}
-        onMountError={() => setFailed(true)}
-      />
-      {failed && (
-        <View style={s.failure}>
-          <Text style={s.text}>{t.cameraFailed}</Text>
-        </View>
-      )}
-    </>
+    <CameraView
+      {...props}
+      ref={view}
+      style={StyleSheet.absoluteFill}
+      facing="back"
+      onCameraReady={() => void begin()}
+      onMountError={onFail}
+    />
   );
 }
 
-const s = StyleSheet.create({
-  failure: {
-    ...StyleSheet.absoluteFill,
-    alignItems: 'center',
-    justifyContent: 'center',
-    paddingHorizontal: 60,
-    pointerEvents: 'none',
-  },
-  text: {
-    fontFamily: Font.medium,
-    fontSize: 15,
-    lineHeight: 22,
-    color: WHITE,
-    textAlign: 'center',
-  },
-});
+/** Whether a page may show the camera; there is none for it once `fail` was called. */
+export function useCamera(): CameraAsk & { fail: () => void } {
+  const asked = useCameraAccess();
+  const [failed, setFailed] = useState(false);
+  return { ...asked, access: failed ? 'none' : asked.access, fail: () => setFailed(true) };
+}

@@ -18,6 +18,8 @@ const QR_CODES = { barcodeTypes: ['qr' as const] };
 interface InviteScannerProps {
   visible: boolean;
   onClose: () => void;
+  /** The camera can't be opened. */
+  onFail: () => void;
   /** Called once. */
   onCode: (code: string) => void;
 }
@@ -26,7 +28,7 @@ interface InviteScannerProps {
 export const InviteScanner = ({ visible, ...ways }: InviteScannerProps) =>
   visible ? <OpenScanner {...ways} /> : null;
 
-function OpenScanner({ onClose, onCode }: Omit<InviteScannerProps, 'visible'>) {
+function OpenScanner({ onClose, onFail, onCode }: Omit<InviteScannerProps, 'visible'>) {
   const { familyPage: t, common } = useStrings();
   const { top } = useSafeAreaInsets();
   const taken = useRef(false);
@@ -40,7 +42,7 @@ function OpenScanner({ onClose, onCode }: Omit<InviteScannerProps, 'visible'>) {
   return (
     <WindowLayer open onBack={onClose}>
       <Animated.View style={[StyleSheet.absoluteFill, s.page, rising]}>
-        <Camera barcodeScannerSettings={QR_CODES} onBarcodeScanned={read} />
+        <Camera onFail={onFail} barcodeScannerSettings={QR_CODES} onBarcodeScanned={read} />
         <View style={[s.bar, { paddingTop: top + 12 }]}>
           <Text accessibilityRole="header" style={s.title}>
             {t.scanQrTitle}

@@ -26,14 +26,16 @@ interface JoinFamilySheetProps {
 /** Takes another family's invite code, typed or from its QR code. */
 export function JoinFamilySheet(props: JoinFamilySheetProps) {
   const { visible, busy, invite = '', onClose, onSubmit } = props;
-  const { familyPage: t } = useStrings();
+  const { familyPage: t, scan: scanTexts } = useStrings();
   const s = useStyles();
   const { ink } = useColors();
   const [code, setCode] = useState(invite);
   const [scanning, setScanning] = useState(false);
+  const [failed, setFailed] = useState(false);
   const { access, ask } = useCameraAccess();
   const typed = code.trim().toUpperCase();
   const scan = () => {
+    setFailed(access === 'none');
     if (access === 'askable') ask();
     setScanning(access !== 'blocked');
   };
@@ -74,15 +76,19 @@ export function JoinFamilySheet(props: JoinFamilySheetProps) {
             <IconQrFrame size={22} color={ink} />
           </Pressable>
         </View>
-        {access === 'blocked' && (
+        {(access === 'blocked' || failed) && (
           <Text accessibilityRole="alert" style={s.blocked}>
-            {t.cameraNeed}
+            {failed ? scanTexts.cameraFailed : t.cameraNeed}
           </Text>
         )}
       </BottomSheet>
       <InviteScanner
         visible={scanning && access === 'granted'}
         onClose={() => setScanning(false)}
+        onFail={() => {
+          setScanning(false);
+          setFailed(true);
+        }}
         onCode={(found) => {
           setScanning(false);
           setCode(found);

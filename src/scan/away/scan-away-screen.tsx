@@ -8,11 +8,10 @@ import { useSignal } from '@/lib/signal';
 import { useHandler } from '@/lib/use-handler';
 import { useLoad } from '@/lib/use-load';
 import { onBack } from '@/platform/back';
-import { useCameraAccess } from '@/platform/camera-access';
 import { feelWarning } from '@/platform/haptics';
 import { type PhotoOrigin } from '@/platform/picker';
 import { StatusBar } from '@/platform/status-bar';
-import { type Shutter } from '@/ui/camera';
+import { type Shutter, useCamera } from '@/ui/camera';
 import { IconScan } from '@/ui/icons';
 import { leavePage } from '@/ui/leave-page';
 import { useOptionSheet } from '@/ui/option-sheet';
@@ -87,7 +86,7 @@ function OpenAway() {
   const window = useWindowDimensions();
   const insets = pageInsets(useSafeAreaInsets());
   const isFocused = useIsFocused();
-  const access = useCameraAccess();
+  const access = useCamera();
   const [visit] = useState(() => openAwayVisit(asked));
   const state = useSignal(visit.state);
   const { reason, capture, banner, busy } = state;
@@ -196,6 +195,7 @@ function OpenAway() {
         active={isFocused}
         torch={light.on && isFocused}
         onCode={isBarcode && reason && isFocused ? readCode : null}
+        onFail={access.fail}
         onReady={({ torch }) => setLight((was) => ({ ...was, there: torch }))}
         style={isBarcode ? [s.stage, { height }] : s.fullStage}
       />

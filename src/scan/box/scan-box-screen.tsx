@@ -9,13 +9,13 @@ import { notify } from '@/capsule';
 import { SetIsbnSheet } from '@/editing/isbn/set-isbn-sheet';
 import { removeBoxRegroup } from '@/jobs/box-regroups';
 import { useLoad } from '@/lib/use-load';
-import { useCameraAccess } from '@/platform/camera-access';
 import { feelSelection, feelWarning } from '@/platform/haptics';
 import { StatusBar } from '@/platform/status-bar';
 import { getBook } from '@/store/books';
 import { findBooksByScannedIsbn } from '@/store/scanned-books';
 import { syncFresh } from '@/sync';
 import { useBookId } from '@/sync/use-book-id';
+import { useCamera } from '@/ui/camera';
 import { CoverThumb } from '@/ui/cover-thumb';
 import { leavePage } from '@/ui/leave-page';
 import { useOptionSheet } from '@/ui/option-sheet';
@@ -45,11 +45,11 @@ export function ScanBoxScreen() {
   const named: Named = params.name === 'set' ? 'set' : 'one';
   const bookId = useBookId(params.id ?? '');
   const { data: book = null } = useLoad(() => getBook(bookId), bookId);
-  const { setIsbn: t } = useStrings();
+  const { setIsbn: t, scan } = useStrings();
   const s = useStyles();
   const window = useWindowDimensions();
   const insets = pageInsets(useSafeAreaInsets());
-  const camera = useCameraAccess();
+  const camera = useCamera();
   const { perms } = useMyAccess();
   const isFocused = useIsFocused();
   const [light, setLight] = useState({ there: false, on: false });
@@ -133,6 +133,7 @@ export function ScanBoxScreen() {
           active={isFocused && !blocked}
           torch={light.on && isScanning}
           onCode={isScanning ? readCode : null}
+          onFail={camera.fail}
           onReady={({ torch }) => setLight((was) => ({ ...was, there: torch }))}
           style={s.stage}
         />
@@ -155,7 +156,9 @@ export function ScanBoxScreen() {
       </View>
       {isDenied && (
         <View style={[s.denied, { top: window.height * 0.32 + 30 }]}>
-          <Text style={s.deniedText}>{t.camDenied}</Text>
+          <Text style={s.deniedText}>
+            {camera.access === 'none' ? scan.cameraFailed : t.camDenied}
+          </Text>
           {ask && camera.access !== 'none' && (
             <Pressable accessibilityRole="button" onPress={ask} style={s.grant}>
               <Text style={s.grantText}>{t.camGrant}</Text>

@@ -22,13 +22,15 @@ export function CameraPermission({ camera, onBack, children }: CameraPermissionP
   const s = useStyles();
   const insets = pageInsets(useSafeAreaInsets());
   const { access, ask, openSettings } = camera;
+  const reason =
+    access === 'none' ? t.cameraFailed : access === 'blocked' ? t.needCameraBlocked : t.needCamera;
   const button =
     access === 'blocked'
       ? openSettings && { label: t.openCameraSettings, onPress: openSettings }
       : access === 'askable' && { label: t.grantCamera, onPress: ask };
   return (
     <View style={[s.page, { paddingTop: insets.top, paddingBottom: insets.bottom }]}>
-      <Text style={s.text}>{access === 'blocked' ? t.needCameraBlocked : t.needCamera}</Text>
+      <Text style={s.text}>{reason}</Text>
       {button && (
         <Pressable accessibilityRole="button" onPress={button.onPress} style={s.button}>
           <Text style={s.label}>{button.label}</Text>

@@ -21,6 +21,7 @@ interface CameraStageProps {
   readsLinks?: boolean;
   /** The camera runs; `torch` tells whether it has a light. */
   onReady: (camera: { torch: boolean }) => void;
+  onFail: () => void;
   camera?: Ref<Shutter>;
   ref?: Ref<View>;
   style?: StyleProp<ViewStyle>;
@@ -28,7 +29,7 @@ interface CameraStageProps {
 
 /** The camera's picture behind a page. */
 export function CameraStage(props: CameraStageProps) {
-  const { active, torch, onCode, readsLinks = false, onReady, camera, ref, style } = props;
+  const { active, torch, onCode, readsLinks = false, onReady, onFail, camera, ref, style } = props;
   const read = useHandler(({ data, type }: { data: string; type: string }) => {
     if (data) onCode?.(data, type);
   });
@@ -40,6 +41,7 @@ export function CameraStage(props: CameraStageProps) {
           enableTorch={torch}
           barcodeScannerSettings={readsLinks ? BOOKS_AND_LINKS : BOOKS}
           onBarcodeScanned={onCode ? read : undefined}
+          onFail={onFail}
           onCameraReady={() => onReady({ torch: hasTorch() })}
         />
       )}

@@ -16,7 +16,7 @@ test.each([
   const visit = openVisit(await openingOf(params), params);
   const camera = { access: 'none' as const, ask: () => {}, openSettings: null };
   render(<NoCamera visit={visit} state={visit.get()} camera={camera} />, { wrapper: OnPhone });
-  for (const way of ways) screen.getByText(way);
+  for (const text of [scan.cameraFailed, ...ways]) screen.getByText(text);
   expect(screen.getAllByRole('button')).toHaveLength(ways.length + 1);
   visit.end();
 });

@@ -8,9 +8,8 @@ import { useHandler } from '@/lib/use-handler';
 import { useLoad } from '@/lib/use-load';
 import { onBack } from '@/platform/back';
 import { SCANNER_CAN_CHANGE } from '@/platform/camera';
-import { useCameraAccess } from '@/platform/camera-access';
 import { StatusBar } from '@/platform/status-bar';
-import { type Shutter } from '@/ui/camera';
+import { type Shutter, useCamera } from '@/ui/camera';
 import { themedStyles } from '@/ui/theme';
 import { useStrings } from '@/ui/use-strings';
 
@@ -69,7 +68,7 @@ function OpenScan({ opening, params }: { opening: Opening; params: ScanParams })
   const state = useSignal(visit.state);
   const { capture, mode, busy, pops, offer } = state;
   const isBarcode = capture === 'barcode';
-  const cameraAccess = useCameraAccess();
+  const cameraAccess = useCamera();
   const hasCamera = cameraAccess.access === 'granted';
 
   const [light, setLight] = useState({ there: false, on: false });
@@ -102,6 +101,7 @@ function OpenScan({ opening, params }: { opening: Opening; params: ScanParams })
             torch={light.on && active}
             readsLinks={mode === 'read' || !SCANNER_CAN_CHANGE}
             onCode={isBarcode && active && !state.spotLayer ? readCode : null}
+            onFail={cameraAccess.fail}
             onReady={({ torch }) => setLight((was) => ({ ...was, there: torch }))}
             style={isBarcode ? [s.stage, { height: stage }] : s.fullStage}
           />
