@@ -8,7 +8,7 @@ import { scopeGuard } from '@/lib/scope';
 import { type PhotoOrigin, pickPhotos } from '@/platform/picker';
 import { editPicture } from '@/platform/picture';
 import { shownTitle } from '@/strings/shown-title';
-import { syncFresh } from '@/sync';
+import { bookIdNow, syncFresh } from '@/sync';
 import { IconCamera, IconPhoto } from '@/ui/icons';
 import { isSure } from '@/ui/questions';
 
@@ -144,8 +144,9 @@ export async function restoreDefaultCover(page: BookPage): Promise<void> {
   if (!(await guard(isSure(question)))) return;
   // What waits to be sent would bring the family's cover back.
   await guard(syncFresh());
-  await guard(clearFamilyCover(id));
-  await guard(clearSavedCoverEdit(id));
+  const idNow = bookIdNow(id);
+  await guard(clearFamilyCover(idNow));
+  await guard(clearSavedCoverEdit(idNow));
   await guard(syncFresh());
   bookReceipt(page, t.restoreCoverDone);
 }

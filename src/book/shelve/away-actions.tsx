@@ -5,7 +5,7 @@ import { type AwayReason, markAway } from '@/store/away';
 import { getLocation, setBookLocation } from '@/store/book-places';
 import { removeFromShelf } from '@/store/move-records';
 import { setSetLocation } from '@/store/set-places';
-import { sync } from '@/sync';
+import { bookIdNow, sync } from '@/sync';
 import { leavePage } from '@/ui/leave-page';
 import { isSure } from '@/ui/questions';
 
@@ -36,7 +36,7 @@ export const returnBook = (page: BookPage): Promise<void> =>
   takeAway(page, 'returned', lenderOf(page)?.id);
 
 async function removeForGood(page: LivePage): Promise<void> {
-  const { id, book, readStats, logs, t } = page;
+  const { book, readStats, logs, t } = page;
   const isSet = book.kind === 'set';
   if (isSet || readStats.count > 0 || logs.length > 0) {
     const question = {
@@ -47,6 +47,8 @@ async function removeForGood(page: LivePage): Promise<void> {
     } as const;
     if (!(await isSure(question))) return;
   }
+  // A sync may have given the book another id while the question stood.
+  const id = bookIdNow(page.id);
   await removeFromShelf(id);
   unwatchIdentify(id).catch(() => undefined);
   bookReceipt(page, t.removedFromShelfToast, { tone: 'info' });
