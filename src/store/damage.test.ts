@@ -1,4 +1,4 @@
-import { mkdtempSync, readFileSync, rmSync, writeFileSync } from 'node:fs';
+import { existsSync, mkdtempSync, readFileSync, rmSync, writeFileSync } from 'node:fs';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 
@@ -82,4 +82,8 @@ test.each<[string, () => Buffer, unsent: number[], user: string | null]>([
   // As if the app had been closed before the new file counted.
   rmSync(join(folder, 'documents/second-library'));
   expect(await seen()).toEqual([left, user, null, '1']);
+
+  // A wipe leaves nothing of the family, not even what can't be read.
+  await (await open(folder)).db.resetLocalData();
+  expect(existsSync(join(folder, 'quarlo.db'))).toBe(false);
 });
