@@ -44,6 +44,7 @@ export const LIGHT = {
   /** Frames of inputs, drag handles, swatches. */
   hairline: '#DCD4C4',
   switchOff: '#A89C83',
+  /** Small text, which is still easy to read on tinted ground. */
   inkMid: '#6E6455',
   inkSoft: '#8A8171',
   inkFaint: '#9A8F7C',

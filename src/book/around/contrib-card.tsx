@@ -69,9 +69,9 @@ export function ContribCard(props: ContribCardProps) {
             <MIcon name="barcode" size={24} color={c.onAccent} />
           </View>
           <View style={s.texts}>
-            <Text style={s.small}>{t.cardTitle}</Text>
+            <Text style={[s.small, s.onTint]}>{t.cardTitle}</Text>
             <Text style={s.title}>{t.youFirstTitle}</Text>
-            {!!first.at && <Text style={s.small}>{t.day(first.at)}</Text>}
+            {!!first.at && <Text style={[s.small, s.onTint]}>{t.day(first.at)}</Text>}
           </View>
         </View>
         {!!first.reach && (
@@ -158,6 +158,7 @@ const useStyles = themedStyles((c) => ({
   name: { fontFamily: Font.semibold, fontSize: 15, lineHeight: 21, color: c.ink },
   text: { fontFamily: Font.regular, fontSize: 13, lineHeight: 19, color: c.ink2 },
   small: { fontFamily: Font.regular, fontSize: 12, lineHeight: 17, color: c.ink3 },
+  onTint: { color: c.inkMid },
   reach: {
     flexDirection: 'row',
     alignItems: 'center',

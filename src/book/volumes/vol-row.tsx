@@ -122,7 +122,7 @@ const useStyles = themedStyles((c) => ({
     fontFamily: Font.medium,
     fontSize: 11,
     lineHeight: 15,
-    color: c.ink3,
+    color: c.inkMid,
     backgroundColor: c.chipSoft,
   },
   nextChip: { color: c.tintInk, backgroundColor: c.tint },

@@ -159,7 +159,7 @@ const useStyles = themedStyles((c) => ({
     fontSize: 10,
     lineHeight: 18,
     backgroundColor: c.chip,
-    color: c.ink3,
+    color: c.inkMid,
   },
   switch: { fontFamily: Font.semibold, fontSize: 13, lineHeight: 18, color: c.accentText },
 }));

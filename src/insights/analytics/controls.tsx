@@ -117,7 +117,7 @@ const useStyles = themedStyles((c, shadows) => ({
     ...shadows.card,
   },
   segment: { flex: 1, alignItems: 'center', justifyContent: 'center' },
-  label: { fontFamily: Font.medium, fontSize: 13, lineHeight: 18, color: c.ink3 },
+  label: { fontFamily: Font.medium, fontSize: 13, lineHeight: 18, color: c.inkMid },
   labelSelected: { fontFamily: Font.semibold, color: c.ink },
   range: {
     flexDirection: 'row',

@@ -160,7 +160,7 @@ const useStyles = themedStyles((c) => ({
     fontFamily: Font.medium,
     fontSize: 11,
     lineHeight: 15,
-    color: c.ink3,
+    color: c.inkMid,
   },
   hint: {
     marginTop: 12,

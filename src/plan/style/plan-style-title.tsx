@@ -240,7 +240,7 @@ const useStyles = themedStyles((c, shadows) => ({
     fontFamily: Font.medium,
     fontSize: 11,
     lineHeight: 15,
-    color: c.ink3,
+    color: c.inkMid,
   },
   text: { fontFamily: Font.regular, fontSize: 13, lineHeight: 19, color: c.ink2 },
   goal: { fontFamily: Font.regular, fontSize: 12.5, lineHeight: 18, color: c.ink3 },

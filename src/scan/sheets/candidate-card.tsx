@@ -99,5 +99,5 @@ const useStyles = themedStyles((c) => ({
     color: c.accentText,
     backgroundColor: c.tint,
   },
-  quiet: { color: c.ink3, backgroundColor: c.track },
+  quiet: { color: c.inkMid, backgroundColor: c.track },
 }));

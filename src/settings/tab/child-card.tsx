@@ -30,6 +30,7 @@ export function ChildCard(props: ChildCardProps) {
   const s = useStyles();
   const c = useColors();
   const facts = formatAge(child.birthday, lang) ?? t.noBirthday;
+  const factStyle = [s.fact, solo && s.soloFact, isCurrent && s.factOnTint];
   return (
     <Pressable
       accessibilityRole="button"
@@ -53,10 +54,8 @@ export function ChildCard(props: ChildCardProps) {
         </Text>
         {/* Where both don't fit, the count falls to a line that is not seen. */}
         <View style={[s.facts, solo && s.soloFacts]}>
-          <Text style={[s.fact, solo && s.soloFact]}>{facts}</Text>
-          {times !== undefined && (
-            <Text style={[s.fact, solo && s.soloFact]}>{t.readTimes(times)}</Text>
-          )}
+          <Text style={factStyle}>{facts}</Text>
+          {times !== undefined && <Text style={factStyle}>{t.readTimes(times)}</Text>}
         </View>
       </View>
       {isCurrent && isManager && (
@@ -89,6 +88,7 @@ const useStyles = themedStyles((c, shadows) => ({
   soloFacts: { height: 17 },
   fact: { fontFamily: Font.regular, fontSize: 11, lineHeight: 15, color: c.ink3 },
   soloFact: { fontSize: 13, lineHeight: 17 },
+  factOnTint: { color: c.inkMid },
   badge: {
     position: 'absolute',
     top: 8,
