@@ -51,7 +51,7 @@ export function HomeRow(props: HomeRowProps) {
       <View aria-hidden={!!onPress} style={s.facts}>
         <View style={s.square}>{icon}</View>
         <View style={s.middle}>
-          <Text numberOfLines={1} style={s.label}>
+          <Text numberOfLines={2} style={s.label}>
             {label}
           </Text>
           {valueNode ??
@@ -63,7 +63,7 @@ export function HomeRow(props: HomeRowProps) {
                 <Text numberOfLines={1} style={s.more}>{`\u00a0· ${valueMore}`}</Text>
               </View>
             ) : (
-              <Text numberOfLines={1} style={[s.value, dim && s.dim]}>
+              <Text numberOfLines={2} style={[s.value, dim && s.dim]}>
                 {value}
               </Text>
             ))}
@@ -140,7 +140,7 @@ const FLASH = {
 
 const useStyles = themedStyles((c) => ({
   row: {
-    height: 60,
+    minHeight: 60,
     flexDirection: 'row',
     alignItems: 'center',
     gap: 12,
@@ -176,7 +176,7 @@ const useStyles = themedStyles((c) => ({
     overflow: 'hidden',
     backgroundColor: c.surfaceAlt,
   },
-  middle: { flex: 1, minWidth: 0, gap: 2 },
+  middle: { flex: 1, minWidth: 0, gap: 2, paddingVertical: 6 },
   label: { fontFamily: Font.regular, fontSize: 11, lineHeight: 14, color: c.ink3 },
   value: { fontFamily: Font.semibold, fontSize: 13.5, lineHeight: HOME_VALUE_LH, color: c.ink },
   dim: { fontFamily: Font.medium, color: c.ink3 },

@@ -121,16 +121,10 @@ function LevelGrid({ items, wrap, onOpen }: LevelGridProps) {
 
 const useStyles = themedStyles((c) => ({
   card: { gap: 12 },
-  head: { flexDirection: 'row', flexWrap: 'wrap', alignItems: 'center', columnGap: 12 },
-  titled: { flexDirection: 'row', alignItems: 'center', gap: 5, flexGrow: 1 },
-  title: { fontFamily: Font.bold, fontSize: 17, lineHeight: 24, color: c.ink },
-  single: {
-    maxWidth: '100%',
-    marginLeft: 'auto',
-    flexDirection: 'row',
-    alignItems: 'baseline',
-    gap: 6,
-  },
+  head: { flexDirection: 'row', alignItems: 'center', justifyContent: 'space-between', gap: 12 },
+  titled: { flexShrink: 1, flexDirection: 'row', alignItems: 'center', gap: 5 },
+  title: { flexShrink: 1, fontFamily: Font.bold, fontSize: 17, lineHeight: 24, color: c.ink },
+  single: { maxWidth: '60%', flexDirection: 'row', alignItems: 'baseline', gap: 6 },
   shrinks: { flexShrink: 1 },
   singleValue: { fontFamily: Font.bold, fontSize: 16, lineHeight: 22, color: c.accentText },
   grid: { flexDirection: 'row' },

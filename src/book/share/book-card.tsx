@@ -1,7 +1,7 @@
 import { View } from 'react-native';
 
 import { SHARE_TONE } from '@/constants/share-colors';
-import { CardText } from '@/insights/share/card-text';
+import { CardText, CENTRED } from '@/insights/share/card-text';
 import { ShareHexBackdrop } from '@/insights/share/hex-backdrop';
 import { CARD_DESIGN_WIDTH, SHARE_URL } from '@/insights/share/share-card';
 import { ShareFooter } from '@/insights/share/share-footer';
@@ -149,21 +149,21 @@ const s = fixedLightStyles(() => ({
     boxShadow: '0px 10px 28px rgba(0,0,0,0.3)',
   },
   title: {
-    textAlign: 'center',
+    ...CENTRED,
     fontFamily: Font.bold,
     fontSize: 22,
     lineHeight: 30,
     color: TONE.bg,
   },
   line: {
-    textAlign: 'center',
+    ...CENTRED,
     fontFamily: Font.medium,
     fontSize: 13,
     lineHeight: 19,
     color: TONE.bg,
   },
   byline: {
-    textAlign: 'center',
+    ...CENTRED,
     fontFamily: Font.regular,
     fontSize: 12.5,
     lineHeight: 18,

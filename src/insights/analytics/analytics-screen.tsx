@@ -74,7 +74,7 @@ function InsightsOfFamily() {
     <View style={[s.page, { paddingTop: top + 10 }]}>
       <View style={s.head}>
         <BackButton onPress={leave} />
-        <Text accessibilityRole="header" numberOfLines={2} style={s.title}>
+        <Text accessibilityRole="header" numberOfLines={1} style={s.title}>
           {t.title}
         </Text>
         <ChildSwitcher
@@ -301,7 +301,15 @@ const useStyles = themedStyles((c) => ({
     paddingHorizontal: Space.page,
     paddingBottom: 12,
   },
-  title: { flex: 1, fontFamily: Font.bold, fontSize: 20, lineHeight: 28, color: c.ink },
+  // The child's name makes way for it.
+  title: {
+    flexGrow: 1,
+    flexShrink: 0,
+    fontFamily: Font.bold,
+    fontSize: 20,
+    lineHeight: 28,
+    color: c.ink,
+  },
   controls: { gap: 12, paddingHorizontal: Space.page, paddingBottom: 12 },
   content: { flexGrow: 1, paddingHorizontal: Space.page, paddingTop: 2 },
   cards: { gap: Space.cardGap },

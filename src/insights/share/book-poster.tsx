@@ -11,7 +11,7 @@ import { FitText } from '@/ui/fit-text';
 import { COVER_ASPECT, fixedLightStyles, Font, WHITE } from '@/ui/theme';
 
 import { signedBookShareUrl } from './book-share-url';
-import { CardText } from './card-text';
+import { CardText, CENTRED } from './card-text';
 import { PosterBody, posterText, PosterToggles } from './poster-body';
 import { type PosterFrame, PosterShell } from './poster-shell';
 import { SHARE_URL } from './share-card';
@@ -125,7 +125,7 @@ const styles = fixedLightStyles(() => ({
     lineHeight: 18,
     letterSpacing: 1,
   },
-  title: { ...posterText.title, marginTop: 2, fontSize: 23, lineHeight: 30 },
+  title: { ...posterText.title, ...CENTRED, marginTop: 2, fontSize: 23, lineHeight: 30 },
   author: { ...posterText.soft, marginTop: 4, fontSize: 13, lineHeight: 18 },
   stats: { flexDirection: 'row', alignSelf: 'stretch', marginTop: 20 },
   stat: { flex: 1, alignItems: 'center', paddingHorizontal: 4 },

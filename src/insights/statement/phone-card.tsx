@@ -98,7 +98,13 @@ const s = fixedLightStyles((c) => ({
   },
   title: { fontFamily: Font.bold, fontSize: 26, lineHeight: 34, letterSpacing: 4, color: c.ink },
   who: { flexShrink: 1, alignItems: 'flex-end' },
-  name: { fontFamily: Font.bold, fontSize: 15, lineHeight: 21, color: c.ink },
+  name: {
+    textAlign: 'right',
+    fontFamily: Font.bold,
+    fontSize: 15,
+    lineHeight: 21,
+    color: c.ink,
+  },
   small: { fontFamily: Font.regular, fontSize: 12, lineHeight: 17, color: c.ink2 },
   listHead: {
     flexDirection: 'row',

@@ -49,22 +49,22 @@ export function NamePane({ picture, marked, name, onName, busy, ...props }: Name
       <TapAway onPress={onCancel} style={s.away} />
       <View style={[s.panel, { paddingBottom: below }]}>
         <SheetTitle>{t.locationEditor.nameTitle}</SheetTitle>
+        <TextField
+          autoFocus
+          label={t.locationEditor.nameTitle}
+          placeholder={t.locationEditor.namePlaceholder}
+          maxLength={Limits.locationName}
+          returnKeyType="done"
+          value={name}
+          onChangeText={onName}
+          style={s.field}
+        />
         <View style={s.row}>
           <View style={s.thumb}>
             <Image source={{ uri: picture }} contentFit="cover" style={StyleSheet.absoluteFill} />
             {marked && <Text style={s.marked}>{t.locationEditor.marked}</Text>}
           </View>
           <View style={s.form}>
-            <TextField
-              autoFocus
-              label={t.locationEditor.nameTitle}
-              placeholder={t.locationEditor.namePlaceholder}
-              maxLength={Limits.locationName}
-              returnKeyType="done"
-              value={name}
-              onChangeText={onName}
-              style={s.field}
-            />
             {recentNames.length > 0 && (
               <View style={s.chips}>
                 {recentNames.slice(0, RECENT).map((recent) => (
@@ -132,7 +132,7 @@ const useStyles = themedStyles((c) => ({
     color: WHITE,
   },
   form: { flex: 1, gap: 12 },
-  field: { minWidth: 0 },
+  field: { marginTop: 16 },
   chips: { flexDirection: 'row', flexWrap: 'wrap', gap: 8 },
   chip: {
     maxWidth: '100%',

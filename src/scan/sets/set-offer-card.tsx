@@ -96,9 +96,7 @@ function CardButton(props: { label: string; wide: boolean; onPress: () => void }
       onPress={props.onPress}
       style={({ pressed }) => [s.button, props.wide && s.wide, pressed && s.pressed]}
     >
-      <Text numberOfLines={1} style={s.buttonText}>
-        {props.label}
-      </Text>
+      <Text style={s.buttonText}>{props.label}</Text>
     </Pressable>
   );
 }
@@ -149,14 +147,20 @@ const useStyles = themedStyles((c) => ({
   wholeText: { fontFamily: Font.semibold, fontSize: 13, lineHeight: 18, color: c.onAccent },
   buttons: { flexDirection: 'row', gap: 8, marginTop: 10 },
   button: {
-    height: 40,
+    minHeight: 40,
     alignItems: 'center',
     justifyContent: 'center',
-    paddingHorizontal: 16,
+    paddingHorizontal: 12,
     borderRadius: Radius.pill,
     backgroundColor: whiteA(0.12),
   },
   wide: { flex: 1 },
-  buttonText: { fontFamily: Font.medium, fontSize: 14, lineHeight: 19, color: WHITE },
+  buttonText: {
+    textAlign: 'center',
+    fontFamily: Font.medium,
+    fontSize: 14,
+    lineHeight: 19,
+    color: WHITE,
+  },
   pressed: { opacity: 0.7 },
 }));

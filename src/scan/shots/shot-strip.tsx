@@ -66,7 +66,7 @@ export function ShotStrip({ shots, doneCount = 0, onOpen }: ShotStripProps) {
                 />
               )}
             </View>
-            <Text numberOfLines={1} style={[s.label, needsUser(shot) && s.attentionLabel]}>
+            <Text numberOfLines={2} style={[s.label, needsUser(shot) && s.attentionLabel]}>
               {shotLabel(shot, t)}
             </Text>
           </Pressable>
@@ -128,7 +128,7 @@ const useStyles = themedStyles((c) => ({
     backgroundColor: whiteA(0.16),
   },
   label: {
-    maxWidth: 64,
+    textAlign: 'center',
     fontFamily: Font.medium,
     fontSize: 10,
     lineHeight: 14,

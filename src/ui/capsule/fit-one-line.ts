@@ -4,7 +4,7 @@ import { SEG_GAP, SEG_W } from './motion';
 function charUnits(char: string): number {
   const code = char.codePointAt(0)!;
   if (code > 0xffff) return 1.25;
-  if (/[\u2E80-\u9FFF\uAC00-\uD7AF\uF900-\uFAFF\uFF00-\uFFEF…]/.test(char)) return 1;
+  if (/[\u2E80-\u9FFF\uAC00-\uD7AF\uF900-\uFAFF\uFF00-\uFFEF…—]/.test(char)) return 1;
   if (char === ' ') return 0.28;
   if ("iljtfrI.,:;'!|".includes(char)) return 0.32;
   if ('WMmw'.includes(char)) return 0.9;
