@@ -199,7 +199,14 @@ const useStyles = themedStyles((c) => ({
     backgroundColor: c.surface,
   },
   customLabel: { fontFamily: Font.medium, fontSize: 15, lineHeight: 21, color: c.ink3 },
-  field: { flex: 1, minHeight: 50, paddingHorizontal: 4, borderWidth: 0 },
+  field: {
+    flex: 1,
+    minHeight: 50,
+    paddingHorizontal: 4,
+    borderWidth: 0,
+    outlineStyle: 'solid',
+    outlineWidth: 0,
+  },
   hint: { marginTop: 10, fontFamily: Font.regular, fontSize: 13, lineHeight: 19, color: c.ink3 },
   foot: { alignItems: 'center', gap: 12, marginTop: 30 },
   note: {

@@ -290,7 +290,8 @@ const useStyles = themedStyles((c, shadows) => ({
     fontSize: 14,
     color: c.ink,
     textAlign: 'right',
-    outlineColor: c.accent,
+    outlineStyle: 'solid',
+    outlineWidth: 0,
   },
   layouts: { flexDirection: 'row', gap: 12 },
   layout: {
