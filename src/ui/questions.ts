@@ -7,6 +7,8 @@ interface Question {
   /** What it will do. */
   text?: string;
   label: string;
+  /** In place of "Cancel". */
+  stay?: string;
   /** Something is lost by it. */
   kind?: 'destructive';
 }
@@ -15,10 +17,10 @@ interface Question {
  * Asks before something changes that others would notice, or that can't be undone. A yes that comes
  * after a change of family was meant for the former one.
  */
-export async function isSure({ title, text, label, kind }: Question): Promise<boolean> {
+export async function isSure({ title, text, label, stay, kind }: Question): Promise<boolean> {
   const { cancel } = currentStrings().common;
   const buttons = [
-    { label: cancel, answer: 'no', kind: 'cancel' as const },
+    { label: stay ?? cancel, answer: 'no', kind: 'cancel' as const },
     { label, answer: 'yes', kind },
   ];
   const epoch = currentScopeEpoch();

@@ -148,8 +148,8 @@ export function useClosing({ addChild }: { addChild: () => void }) {
   const skip = useAction(async (live) => {
     if (leaving || record.busy || isDone.current) return;
     if (draft.note.trim()) {
-      const { discardAsk, discard } = t.coread;
-      if (!(await isSure({ title: discardAsk, label: discard, kind: 'destructive' }))) return;
+      const { discardAsk: title, discard: label, goBack: stay } = t.coread;
+      if (!(await isSure({ title, label, stay, kind: 'destructive' }))) return;
       await new Promise<void>(afterSystemAlert);
     }
     if (!live()) return;
