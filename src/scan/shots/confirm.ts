@@ -1,4 +1,5 @@
 import { bookPreview } from '@/api/books';
+import { orSync } from '@/api/or-sync';
 import {
   addToShelf,
   adoptBook,
@@ -93,7 +94,7 @@ async function takeMatch(
     return { book: await guard(saveSharedBook(book).then(getBook)), isNamed: false };
   }
   await guard(noteBefore(visit, [bookId]));
-  await guard(addToShelf(bookId));
+  await guard(orSync(addToShelf(bookId)));
   return { book: await fetchBook(visit, bookId), isNamed: false };
 }
 

@@ -101,6 +101,19 @@ test('once one photo has named the book, nothing more is told of the others', as
   expect(visit.get().shots).toEqual([]);
 });
 
+test('a picked book whose answer was lost comes onto the shelf with the sync that follows', async () => {
+  const open = await family.open({ mode: 'inventory' });
+  await open.shoot(coverPhoto('thunder'));
+  family.service.between = async ({ path }, answer) => {
+    const given = await answer();
+    if (path.endsWith('/shelf')) throw new Error('connection reset');
+    return given;
+  };
+  await confirm(open, 0);
+  expect(open.visit.get()).toMatchObject({ scanned: 0, shots: [{ status: 'confirm_match' }] });
+  await waitFor(async () => expect(await isOnShelf(thunder)).toBe(true));
+});
+
 test('a book that could not be put on the shelf is not told as added', async () => {
   const { visit, shoot } = await family.open({ mode: 'inventory' });
   await shoot(coverPhoto('thunder'));
