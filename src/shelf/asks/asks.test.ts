@@ -62,6 +62,8 @@ test('the set is asked for where the family has to decide', async () => {
   await assignToCatalogSet(box, [thunder]);
   await ensureOnShelf(spring);
   expect([await askOf(train), await askOf(summer)]).toEqual([[], []]);
+  // The service has yet to hear of them.
+  expect(await askOf(train, true)).toEqual([[box, 4]]);
   expect(await askOf(summer, true)).toEqual([[idOf('garden'), 3]]);
   expect(await setShelfTally(idOf('garden'))).toEqual({ held: 1, total: 4 });
 });

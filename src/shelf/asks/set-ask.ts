@@ -91,17 +91,25 @@ async function homeAsk(
   };
 }
 
-const memberAsk = (book: Book, { id, title, total, held, cover_url }: SetOfBook): SetAsk => ({
-  setId: id,
-  title,
-  volumeId: book.id,
-  volumeTitle: book.title,
-  total,
-  heldN: held,
-  restN: Math.max(0, total - held),
-  cover_url,
-  home: false,
-});
+async function memberAsk(
+  book: Book,
+  { id, title, total, held, cover_url }: SetOfBook,
+): Promise<SetAsk> {
+  const here = await within(LOOKUP_MS, setShelfTally(id), null);
+  // Of what was shelved a moment ago the service may not know yet.
+  const heldN = Math.max(held, here?.held ?? 0);
+  return {
+    setId: id,
+    title,
+    volumeId: book.id,
+    volumeTitle: book.title,
+    total,
+    heldN,
+    restN: Math.max(0, total - heldN),
+    cover_url,
+    home: false,
+  };
+}
 
 async function buildAsk(book: Book, all: boolean): Promise<SetAsk | null> {
   if (!all && (await getAwayState(book.id))) return null;
@@ -116,7 +124,8 @@ async function buildAsk(book: Book, all: boolean): Promise<SetAsk | null> {
     // The book will follow the one set that the family has.
     if ([home && home.isMine, ...owned].filter(Boolean).length === 1) return null;
   }
-  const rows = [...(home ? [home.ask] : []), ...sets.map((set) => memberAsk(book, set))];
+  const members = await Promise.all(sets.map((set) => memberAsk(book, set)));
+  const rows = [...(home ? [home.ask] : []), ...members];
   for (const { setId } of rows) if (!(await setBody(setId))) return null;
   const [first, ...more] = rows;
   return first ? { ...first, more } : null;
