@@ -48,11 +48,14 @@ export function SchoolListBlock(props: SchoolListBlockProps) {
     if (data) tellLanes(data);
   }, [data, tellLanes]);
 
-  const wish = useAction(async (_live, item: ListItem) => {
-    if (!childId) return;
-    await askForItem(item, childId);
-    reload();
-  });
+  const wish = useAction(
+    async (_live, item: ListItem) => {
+      if (!childId) return;
+      await askForItem(item, childId);
+      reload();
+    },
+    (item) => item.book_id,
+  );
 
   if (!data) return null;
   const { lanes, pin } = data;

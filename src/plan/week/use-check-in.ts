@@ -31,27 +31,34 @@ export function useCheckIn({ data, reload }: PlanState, access: AccessRecord) {
   const titleOf = (id: string) =>
     data?.days.flatMap(({ books }) => books).find((book) => book.book_id === id)?.title ?? '';
 
-  const undo = useAction(async (_live, id: string) => {
-    const [log, userId] = await Promise.all([
-      getLatestReadingLogOwner(id, child?.id ?? null, data?.plan?.created_at.slice(0, 10) ?? null),
-      getMyUserId(),
-    ]);
-    if (!log) return;
-    const t = currentStrings();
-    if (!access.isManager && log.user_id && log.user_id !== userId) {
-      notify(t.logsPage.notMineHint(log.user_name));
-      return;
-    }
-    await deleteReadingLog(log.id);
-    void sync();
-    reload();
-    const receipt = { ...log, title: titleOf(id), mode: null, child_name: child?.name ?? null };
-    notify(t.undoneToast, {
-      tone: 'success',
-      detail: logReceiptDetail(t, receipt),
-      route: `/book/${id}`,
-    });
-  });
+  const undo = useAction(
+    async (_live, id: string) => {
+      const [log, userId] = await Promise.all([
+        getLatestReadingLogOwner(
+          id,
+          child?.id ?? null,
+          data?.plan?.created_at.slice(0, 10) ?? null,
+        ),
+        getMyUserId(),
+      ]);
+      if (!log) return;
+      const t = currentStrings();
+      if (!access.isManager && log.user_id && log.user_id !== userId) {
+        notify(t.logsPage.notMineHint(log.user_name));
+        return;
+      }
+      await deleteReadingLog(log.id);
+      void sync();
+      reload();
+      const receipt = { ...log, title: titleOf(id), mode: null, child_name: child?.name ?? null };
+      notify(t.undoneToast, {
+        tone: 'success',
+        detail: logReceiptDetail(t, receipt),
+        route: `/book/${id}`,
+      });
+    },
+    (id) => id,
+  );
 
   const submit = useAction(async (_live, { minutes, page_no, mode }: LogDraft) => {
     if (!target || !bookId) return;

@@ -121,7 +121,9 @@ export function useWishPlace() {
       />
     </>
   );
-  return { ask: setAsked, element };
+  // Several books may be shelved by quick taps: the question about the first one stays.
+  const ask = (shelved: ShelvedBook) => setAsked((open) => open ?? shelved);
+  return { ask, element };
 }
 
 const useStyles = themedStyles(() => ({

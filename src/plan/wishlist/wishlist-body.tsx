@@ -33,6 +33,8 @@ interface WishlistBodyProps extends Partial<WishBodyProps> {
   onBack?: () => void;
 }
 
+const bookOf = (item: WishItem) => item.book_id;
+
 /** The books that the family means to buy or borrow. */
 export function WishlistBody(props: WishlistBodyProps) {
   const { query = '', onCount, onTidyAction, onBack, embedded, ...scroll } = props;
@@ -63,8 +65,8 @@ export function WishlistBody(props: WishlistBodyProps) {
   const shelve = useAction(async (live, item: WishItem) => {
     await shelveWish(item, isChild);
     if (live() && !isChild) place.ask(item);
-  });
-  const remove = useAction((_, item: WishItem) => removeWishIfSure(item));
+  }, bookOf);
+  const remove = useAction((_, item: WishItem) => removeWishIfSure(item), bookOf);
   const touches = {
     onOpen: useHandler(({ book_id }: WishItem) => openRoute(`/book/${book_id}`)),
     onShelve: useHandler(shelve.run),

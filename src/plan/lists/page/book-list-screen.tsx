@@ -185,6 +185,8 @@ export function BookListScreen() {
   );
 }
 
+const bookOf = (item: ListItem) => item.book_id;
+
 function Books({ page }: { page: ListPage }) {
   const s = useStyles();
   const { bookLists: t } = useStrings();
@@ -194,10 +196,11 @@ function Books({ page }: { page: ListPage }) {
   const official = isOfficial(list);
   const next = isChild ? null : nextItem(page);
 
-  const wish = useAction((_, item: ListItem) =>
-    childId ? askForItem(item, childId) : wishItem(item, viewChildId),
+  const wish = useAction(
+    (_, item: ListItem) => (childId ? askForItem(item, childId) : wishItem(item, viewChildId)),
+    bookOf,
   );
-  const remove = useAction((_, item: ListItem) => removeItemIfSure(list, item));
+  const remove = useAction((_, item: ListItem) => removeItemIfSure(list, item), bookOf);
   const onWish = useHandler(wish.run);
   const onRemove = useHandler(remove.run);
   const explains = official && !isChild && items.some((item) => !item.note && item.summary);
