@@ -6,14 +6,15 @@ import { removeBoxRegroup } from '@/jobs/box-regroups';
 import { scopeGuard } from '@/lib/scope';
 import { syncFresh } from '@/sync';
 
-import { useBookPage, useSheet } from '../page/book-page';
+import { openLate, useBookPage, useSheet } from '../page/book-page';
 import { openBook } from '../page/open-book';
 
 const forgetBox = (bookId: string) => void removeBoxRegroup(bookId).catch(() => undefined);
 
 /** The book's number is that of a whole set. */
 export function SetIsbn() {
-  const { id, book, isbnSingle, scannedSingle, scannedIsbn, boxRegroup, sheets, t } = useBookPage();
+  const page = useBookPage();
+  const { id, book, isbnSingle, scannedSingle, scannedIsbn, boxRegroup, sheets, t } = page;
   const { visible, close } = useSheet('setIsbn');
   if (!isbnSingle && !scannedSingle) return null;
   const done = async ({ status, set_id: setId }: SetChange, setTitle: string) => {
@@ -25,7 +26,7 @@ export function SetIsbn() {
     }
     await scopeGuard()(syncFresh());
     close();
-    openBook(setId);
+    page.run(openLate(() => openBook(setId)));
     notify(t.setIsbn.doneApplied(setTitle), {
       tone: 'success',
       route: `/book/${setId}`,
