@@ -13,7 +13,7 @@ import { useStrings } from '@/ui/use-strings';
 import { GroupCard, RowGroup } from '../rows/group-card';
 import { SettingRow } from '../rows/setting-row';
 import { SheetPage } from '../rows/sheet-page';
-import { type AddressKind } from './new-address';
+import { type AddressKind, takesCodes } from './new-address';
 import { receiveAuthConfig } from './receive-auth-config';
 import { VerifyCodeSheet } from './verify-code-sheet';
 
@@ -42,7 +42,7 @@ export function AccountScreen() {
   );
 
   const addressOf = (kind: AddressKind) => linked[kind] || info[kind];
-  const row = (kind: AddressKind, title: string, allowed = true) => {
+  const row = (kind: AddressKind, title: string) => {
     const address = addressOf(kind);
     const isAwaited = !address && !info.live && info.fetching;
     const none = info.live ? accountPage.notBound : '—';
@@ -51,7 +51,7 @@ export function AccountScreen() {
         title={title}
         value={isAwaited ? null : address || none}
         right={isAwaited ? <ActivityIndicator size="small" color={c.accent} /> : undefined}
-        onPress={allowed && info.live ? () => setChanging(kind) : undefined}
+        onPress={takesCodes(kind, config) && info.live ? () => setChanging(kind) : undefined}
       />
     );
   };
@@ -60,8 +60,8 @@ export function AccountScreen() {
     <>
       <SheetPage sheet={sheet} title={t.accountTitle}>
         <RowGroup>
-          {row('email', t.loginEmailRow, config?.email_reset_enabled)}
-          {row('phone', t.loginPhoneRow, config?.sms_enabled)}
+          {row('email', t.loginEmailRow)}
+          {row('phone', t.loginPhoneRow)}
           <SettingRow
             title={sessionsPage.row}
             sub={sessionsPage.rowSub}

@@ -1,4 +1,4 @@
-import { isAddress, normalAddress } from './new-address';
+import { isAddress, normalAddress, takesCodes } from './new-address';
 
 test.each([
   ['email', ' Mum@Home.org ', true],
@@ -14,3 +14,10 @@ test.each([
 ] as const)('%s "%s" can take a code: %s', (kind, typed, valid) =>
   expect(isAddress(kind, normalAddress(kind, typed))).toBe(valid),
 );
+
+test('an address can be changed unless the service, once it has answered, sends no codes there', () => {
+  const changeable = (config: Parameters<typeof takesCodes>[1]) =>
+    (['email', 'phone'] as const).filter((kind) => takesCodes(kind, config));
+  expect(changeable(null)).toEqual(['email', 'phone']);
+  expect(changeable({ sms_enabled: true })).toEqual(['phone']);
+});

@@ -1,3 +1,5 @@
+import { type AuthConfig } from '@/api/wire/auth';
+
 /** What the user signs in with. */
 export type AddressKind = 'email' | 'phone';
 
@@ -6,3 +8,7 @@ export const normalAddress = (kind: AddressKind, typed: string): string =>
 
 export const isAddress = (kind: AddressKind, address: string): boolean =>
   (kind === 'email' ? /^[^\s@]+@[^\s@.][^\s@]*\.[^\s@]*[^\s@.]$/ : /^1[3-9]\d{9}$/).test(address);
+
+/** Whether the service sends codes there; as long as it hasn't said so, it may. */
+export const takesCodes = (kind: AddressKind, config: AuthConfig | null): boolean =>
+  !config || !!config[kind === 'email' ? 'email_reset_enabled' : 'sms_enabled'];
