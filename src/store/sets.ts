@@ -132,6 +132,18 @@ export async function listSetVolumeIds(setIds: string[]): Promise<Map<string, st
   );
 }
 
+/** The sets of which every volume on the shelf is among these books. */
+export async function setsWithin(bookIds: string[]): Promise<string[]> {
+  const db = await getDb();
+  const rows = await db.getAll<{ id: string }>(
+    `SELECT b.parent_id AS id FROM family_books fb JOIN books b ON b.id = fb.book_id
+     WHERE fb.deleted = 0 AND b.kind = 'volume' AND b.parent_id IS NOT NULL
+     GROUP BY b.parent_id HAVING MIN(b.id IN (SELECT value FROM json_each(?)))`,
+    [JSON.stringify(bookIds)],
+  );
+  return rows.map(({ id }) => id);
+}
+
 export async function getSetOfVolume(
   bookId: string,
 ): Promise<{ id: string; title: string; count: number } | null> {

@@ -1,11 +1,16 @@
 import { SCHOOL_GOAL_LEGACY_LIST } from '@/constants/goals';
 import { setCachedPerms } from '@/api/access';
+import { resetLocalData } from '@/store/db';
+import { savePlanLocal } from '@/store/plans';
 import { waitForSyncIdle } from '@/sync';
 
-import { insert, rowsOf } from '../../../tests/support/rows';
+import { insert, insertBooks, rowsOf } from '../../../tests/support/rows';
 import { loadPlan } from './load-plan';
 
-afterEach(waitForSyncIdle);
+afterEach(async () => {
+  await waitForSyncIdle();
+  await resetLocalData();
+});
 
 const perms = (plan: boolean) => setCachedPerms({ log: true, inventory: true, plan, invite: true });
 
@@ -27,4 +32,21 @@ test('old goals move into followed lists once, and only by who may plan', async 
   const before = await rowsOf('goals');
   expect(await loadPlan()).toMatchObject(moved);
   expect(await rowsOf('goals')).toEqual(before);
+});
+
+test('a set is planned once the week has all its volumes that are at home', async () => {
+  const volume = { kind: 'volume', parent_id: 'set' };
+  await insert('children', { id: 'mia', name: 'Mia' });
+  await insertBooks(
+    { id: 'set', kind: 'set', shelved: true },
+    { id: 'one', ...volume, shelved: true },
+    { id: 'two', ...volume, shelved: true },
+    { id: 'lost', ...volume },
+  );
+  const plannedBy = async (...ids: string[]) => {
+    await savePlanLocal('mia', { days: [{ books: ids.map((book_id) => ({ book_id })) }] });
+    return [...(await loadPlan()).planned];
+  };
+  expect(await plannedBy('one')).toEqual(['one']);
+  expect(await plannedBy('one', 'two')).toEqual(['one', 'two', 'set']);
 });

@@ -11,6 +11,7 @@ import { datePlanDays, type PlanDay } from '@/store/plan-days';
 import { listPlanPicks, type PickedBook } from '@/store/plan-picks';
 import { getLatestPlan, type StoredPlan } from '@/store/plans';
 import { getLastWeekLogCount } from '@/store/reading-stats';
+import { setsWithin } from '@/store/sets';
 import { countShelfBooks } from '@/store/shelf';
 import { sync } from '@/sync';
 
@@ -33,6 +34,8 @@ export interface PlanData {
   lastWeek: number | null;
   plan: StoredPlan | null;
   days: PlanDay[];
+  /** The week's books, and the sets of which it has every volume that is at home. */
+  planned: ReadonlySet<string>;
 }
 
 export const mergedKey = (childId: string) => `list_goal_merged:${childId}`;
@@ -108,6 +111,7 @@ const NO_CHILD: OfChild = {
   lastWeek: null,
   plan: null,
   days: [],
+  planned: new Set(),
 };
 
 async function loadChild(childId: string): Promise<OfChild> {
@@ -120,5 +124,15 @@ async function loadChild(childId: string): Promise<OfChild> {
     getLatestPlan(childId),
   ]);
   const days = plan ? await datePlanDays(plan, childId) : [];
-  return { goals: goalsOf(goals), picks, followed, merged: merged === '1', lastWeek, plan, days };
+  const ids = days.flatMap(({ books }) => books.map(({ book_id }) => book_id));
+  return {
+    goals: goalsOf(goals),
+    picks,
+    followed,
+    merged: merged === '1',
+    lastWeek,
+    plan,
+    days,
+    planned: new Set([...ids, ...(await setsWithin(ids))]),
+  };
 }

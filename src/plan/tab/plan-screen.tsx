@@ -264,9 +264,7 @@ function Content(props: ContentProps) {
             <WeeklyListBlock
               childId={childId}
               lists={data.lists}
-              planBookIds={
-                new Set(data.days.flatMap(({ books }) => books.map(({ book_id }) => book_id)))
-              }
+              planBookIds={data.planned}
               listCounts={planListCounts(data.days)}
               perWeek={listsPerWeek(goals)}
               canEdit={facts.canEdit}

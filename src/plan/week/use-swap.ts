@@ -34,12 +34,9 @@ export function useSwap({ data, reload }: PlanState) {
 
   const findNext = async (listId: string) => {
     const mine = ++turn.current;
-    const planned = new Set(
-      data?.days.flatMap(({ books }) => books.map(({ book_id }) => book_id)) ?? [],
-    );
     try {
       const items = await listBookListItems(listId, data?.child?.id ?? null);
-      const item = weeklyNext(items, planned);
+      const item = weeklyNext(items, data?.planned ?? new Set());
       if (turn.current !== mine) return;
       if (item) setNext({ title: item.title, n: items.indexOf(item) + 1 });
       else setTarget('shelf');
