@@ -21,7 +21,7 @@ import {
   withoutEmpty,
   writeRow,
 } from './rows';
-import { lastSent, noteSent } from './sent-rows';
+import { followPhone, lastSent, noteSent } from './sent-rows';
 import { isHidden, settle } from './settle';
 import { isStorable, withoutGaps } from './storable';
 import { type Table, TABLES } from './tables';
@@ -35,10 +35,12 @@ export const PUSH_SCHEMA = `
 CREATE TABLE IF NOT EXISTS pushes (
   user_id TEXT NOT NULL,
   id TEXT NOT NULL,
+  session_id TEXT,
   answer TEXT NOT NULL,
   at INTEGER NOT NULL,
   PRIMARY KEY (user_id, id)
 ) WITHOUT ROWID;
+CREATE INDEX IF NOT EXISTS pushes_id ON pushes (id);
 CREATE INDEX IF NOT EXISTS pushes_at ON pushes (at);
 `;
 
@@ -66,9 +68,12 @@ export function takePush(service: Service, who: Member, body: FieldsOf<SyncReque
   const known = findPush(service, who, pushId);
   if (known) return { ...known, changed: [] };
 
-  // A push that its phone has given up on may still be on its way: it no longer counts.
   for (const id of body.texts('unacked', 20)) {
-    if (!findPush(service, who, id)) keepPush(service, who, id, nothing());
+    const sql = 'SELECT session_id AS session FROM pushes WHERE id = ?';
+    const earlier = db.get<{ session: string | null }>(sql, id);
+    // A push that its phone has given up on may still be on its way: it no longer counts.
+    if (!earlier) keepPush(service, who, id, nothing());
+    else if (earlier.session) followPhone(db, who, earlier.session);
   }
 
   const pushed = nothing();
@@ -99,8 +104,8 @@ function findPush({ db }: Service, who: Member, id: string): Pushed | null {
 
 const keepPush = ({ db, now }: Service, who: Member, id: string, { changed, ...kept }: Pushed) =>
   db.run(
-    'INSERT INTO pushes (user_id, id, answer, at) VALUES (?, ?, ?, ?)',
-    ...[who.userId, id, JSON.stringify(kept), now()],
+    'INSERT INTO pushes (user_id, id, session_id, answer, at) VALUES (?, ?, ?, ?, ?)',
+    ...[who.userId, id, who.id, JSON.stringify(kept), now()],
   );
 
 type Taking = { service: Service; who: Member; pushed: Pushed };

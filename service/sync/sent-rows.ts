@@ -48,6 +48,15 @@ export const noteSent = ({ db, now }: Service, who: Member, key: string, row: Se
     ...[who.familyId, who.id, key, row.print, row.rev, row.became, row.isHeld ? 1 : 0, now()],
   );
 
+/** Who names a push of another session has its phone, which signed in anew before the answer came. */
+export function followPhone(db: Db, who: Member, session: string): void {
+  if (session === who.id) return;
+  db.run(
+    'UPDATE OR IGNORE sent_rows SET session_id = ?, is_held = 0 WHERE session_id = ?',
+    ...[who.id, session],
+  );
+}
+
 /** Whether the row is as this phone has sent it. Sent back, it would undo what was changed there since. */
 export const isHeld = (db: Db, who: Member, { tab, id, rev }: Row): boolean =>
   Boolean(

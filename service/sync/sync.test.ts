@@ -121,6 +121,19 @@ test('what somebody had sent counts once also after they were put out', async ()
   expect(answer.changes.family_books).toMatchObject([{ id: row.id, note: 'better' }]);
 });
 
+test('a phone that signs in anew may take back what it did just before, unheard', async () => {
+  const row = shelved('ducks');
+  const { push_revs: revs } = await mum.sync({ family_books: [row] });
+  const known = { ...row, client_rev: revs[`family_books:${row.id}`] };
+  const lost = randomUUID();
+  await mum.sync({ family_books: [{ ...known, deleted: 1 }] }, { push_id: lost });
+  const gran = await service.signIn('13800000003');
+  await join(gran);
+  await gran.sync({ family_books: [{ ...known, note: 'back' }] }, { unacked: [lost] });
+  const dad = await dadJoins();
+  expect((await dad.sync()).changes.family_books).toMatchObject([{ note: 'back', deleted: 0 }]);
+});
+
 test('a phone that is ahead of restored data gets everything anew', async () => {
   await mum.sync({ family_books: [shelved('ducks')] });
   const answer = await mum.sync({}, { since: 1_000_000, tomb_since: 1_000_000 });
