@@ -14,12 +14,15 @@ const leaving = (act: (hand: Hand) => Promise<unknown>) => async (hand: Hand) =>
 /** What changes who somebody is with, or whose phone it is. */
 export const family = {
   // Of what still waits, the rows beyond the next push could yield to what the phone itself sent
-  // before: the service does not know it again after a new sign-in.
+  // before, which comes back to it after a new sign-in.
   'signs out': async ({ app }) => {
     if ((await app.pendingCount()) === 0) await app.session.logout();
   },
   'passes the phone on': async ({ app, home, phone }) => {
-    if (phone === home.mum) return;
+    // After a new sign-in the service knows a phone by its last pushes, of which it names eight. Had
+    // more failed, it could no longer take back what an unheard one had done.
+    const unheard: string[] = JSON.parse((await app.kvGet('sync_unacked')) ?? '[]');
+    if (phone === home.mum || unheard.length > 4) return;
     await app.session.logout();
     home.passOn(phone);
   },
