@@ -59,6 +59,8 @@ export function JoinFamilyScreen() {
     key: 'join-family',
     label: relation && !entering ? t.joinBtn(relation) : null,
     icon: 'check',
+    // Nothing else leads on: no question takes its place.
+    urgent: true,
     busy: join.busy,
     onPress: join.run,
   });

@@ -135,7 +135,14 @@ export function WelcomeScreen() {
     kidConsent: { label: settingsPage.childProfileConsentAgree, icon: 'check', onPress: agree },
     kid: { label: t.start, icon: 'check', onPress: finish.run },
   } as const;
-  usePageAction({ key: `welcome-${step}`, tone: 'accent', busy, ...actions[step] });
+  usePageAction({
+    key: `welcome-${step}`,
+    tone: 'accent',
+    // Nothing else leads on: no question takes its place.
+    urgent: true,
+    busy,
+    ...actions[step],
+  });
 
   const back = useHandler(() => {
     if (busy) return true;
