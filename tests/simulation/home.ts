@@ -40,6 +40,7 @@ export class Home {
   readonly mum: Phone;
   readonly mia: Phone;
   private firstMiasId = '';
+  private firstFamilyId = '';
   private world: World;
 
   static async begin(seed: number, followed = ''): Promise<Home> {
@@ -128,21 +129,23 @@ export class Home {
     return this.names.of(this.firstMiasId);
   }
 
+  /** Mum's family, whatever became of it; while she signs in, her phone may not know. */
+  private get mumsFamilyId(): string {
+    return this.names.of(this.firstFamilyId);
+  }
+
   /** The code by which others join Mum. */
   get invitation(): string {
     const sql = 'SELECT invite_code AS code FROM families WHERE id = ?';
-    const family = this.names.of(this.mum.familyId()!);
-    return this.running.service.db.get<{ code: string }>(sql, family)!.code;
+    return this.running.service.db.get<{ code: string }>(sql, this.mumsFamilyId)!.code;
   }
 
   /** Whether it is with another family than Mum's. */
-  isApart = (phone: Phone): boolean =>
-    this.names.of(phone.familyId()) !== this.names.of(this.mum.familyId());
+  isApart = (phone: Phone): boolean => this.names.of(phone.familyId()) !== this.mumsFamilyId;
 
   /** Whether another family would like to be one with Mum's. */
   get isAsked(): boolean {
-    const { service } = this.running;
-    return Boolean(mergeOf(service, this.names.of(this.mum.familyId()!)));
+    return Boolean(mergeOf(this.running.service, this.mumsFamilyId));
   }
 
   /** From now on it is somebody else's. */
@@ -173,6 +176,7 @@ export class Home {
   private async settleIn(): Promise<void> {
     const { mum, mia, phones } = this;
     for (const phone of phones) if (phone !== mia) await this.signIn(phone);
+    this.firstFamilyId = mum.familyId()!;
     for (const phone of phones) {
       if (phone === mia || phone.user === 'Mum') continue;
       if (phone.user === 'Gran' && this.chance.maybe(0.5)) await this.liveApart(phone);

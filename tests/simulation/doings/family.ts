@@ -58,10 +58,13 @@ export const apart = {
 
 /** While another family waits for an answer. */
 export const asked = {
-  'agrees to become one family': async ({ app }) => {
-    const { id, merge } = (await app.session.fetchMe()).family;
+  'agrees to become one family': async ({ app, home }) => {
+    const { id, members, merge } = (await app.session.fetchMe()).family;
     if (!merge) return;
     const moves = merge.primary_family_id !== id;
+    // Only who owns the family that moves may let others in afterwards, as Mum has to.
+    const mum = members.find((one) => one.id === home.mum.userId());
+    if (moves && mum?.role !== 'owner') return;
     if (moves) await app.syncFresh();
     await app.family.respondMerge(merge.id, 'accept');
     if (moves) await app.session.logout();
