@@ -2,52 +2,44 @@ const { defineConfig } = require('eslint/config');
 const expo = require('eslint-config-expo/flat');
 const prettier = require('eslint-plugin-prettier/recommended');
 
-const areas = [
+// Each folder may import what stands before it, never what stands after.
+const folders = [
+  'constants',
+  'platform',
+  'lib',
+  'strings',
+  'store',
+  'capsule',
+  'api',
+  'sync',
+  'ui',
+  'jobs',
+  'family',
+  'milestones',
+  'insights',
   'shelf',
-  'scan',
-  'book',
-  'editing',
   'places',
   'log',
-  'plan',
-  'family',
-  'insights',
-  'milestones',
   'settings',
+  'plan',
+  'home',
+  'book',
+  'scan',
+  'sets',
+  'shell',
+  'routes',
 ];
 
-// Each layer may import what stands before it, never what stands after; areas stand side by side.
-const layers = [
-  ['constants'],
-  ['platform'],
-  ['lib'],
-  ['strings'],
-  ['store'],
-  ['capsule'],
-  ['api'],
-  ['sync'],
-  ['ui'],
-  ['jobs'],
-  areas,
-  ['shell'],
-  ['routes'],
-];
-
-const inSrc = (folder) => `./src/${folder}`;
-
-const zones = layers.slice(0, -1).map((layer, at) => ({
-  target: layer.map(inSrc),
-  from: layers
-    .slice(at + 1)
-    .flat()
-    .map(inSrc),
-  message: 'This folder stands below the other: declare a slot here and fill it from above.',
+const zones = folders.slice(0, -1).map((folder, at) => ({
+  target: `./src/${folder}`,
+  from: folders.slice(at + 1).map((later) => `./src/${later}`),
+  message: 'This folder stands before the other: declare a slot here and fill it from there.',
 }));
 
 // A screen knows others by their address alone.
 const screens = {
-  target: [...areas, 'shell'].map(inSrc),
-  from: areas.map((area) => `${inSrc(area)}/**/*-screen.tsx`),
+  target: './src/!(routes)/**',
+  from: './src/**/*-screen.tsx',
   message: 'Only a route imports a screen.',
 };
 

@@ -2,13 +2,13 @@ import { useSegments } from 'expo-router';
 import { useEffect, useRef, useState } from 'react';
 
 import { formatAge, getCurrentChildId } from '@/api/current-child';
-import { BookPoster } from '@/insights/share/book-poster';
-import { type PosterFrame } from '@/insights/share/poster-shell';
-import { SharePoster } from '@/insights/share/share-poster';
+import { BookPoster } from './posters/book-poster';
+import { type PosterFrame } from '@/ui/share/poster-shell';
+import { SharePoster } from './posters/share-poster';
 import { setCelebrating } from '@/lib/celebrating';
 import { scopeEpoch } from '@/lib/scope';
 import { useSignal } from '@/lib/signal';
-import { armReviewAsk } from '@/settings/review/review-ask';
+import { armReviewAsk } from '@/jobs/review-ask';
 import { useOverlayCount } from '@/ui/overlay';
 import { isCapturePage } from '@/ui/quiet-pages';
 import { useUiLang } from '@/ui/use-strings';

@@ -1,1 +1,1 @@
-export { OpenBookScreen as default } from '@/insights/share/open-book-screen';
+export { OpenBookScreen as default } from '@/book/share/open-book-screen';

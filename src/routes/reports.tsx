@@ -1,1 +1,1 @@
-export { ReportsScreen as default } from '@/milestones/reports/reports-screen';
+export { ReportsScreen as default } from '@/settings/reports/reports-screen';

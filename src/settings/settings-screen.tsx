@@ -36,7 +36,7 @@ import { ContactSheet } from './about/contact-sheet';
 import { setAppearancePref, useAppearancePref } from './appearance';
 import { warmAbout } from './help/app-content';
 import { ReminderSheet } from './preferences/reminder-sheet';
-import { PageSection } from './rows/sheet-page';
+import { PageSection } from '@/ui/rows/sheet-page';
 import { SignOutRow } from './sign-out-row';
 import { ChildDevicePage } from './tab/child-device-page';
 import { ChildrenStrip } from './tab/children-strip';

@@ -6,7 +6,7 @@ import { useSignal } from '@/lib/signal';
 import { isAppActive, onAppActive } from '@/platform/app-state';
 import { useOverlayCount } from '@/ui/overlay';
 
-import { armedAt, maybeRequestReview, noteFirstUse } from './review/review-ask';
+import { armedAt, maybeRequestReview, noteFirstUse } from '@/jobs/review-ask';
 
 const QUIET_MS = 2000;
 const BUSY_PAGES = new Set(['scan', 'coread']);

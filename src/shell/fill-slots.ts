@@ -4,11 +4,8 @@ import { notify } from '@/capsule';
 import { confirmLoss } from '@/family/confirm-scope-change';
 import * as jobs from '@/jobs/slots';
 import { failureSlot } from '@/lib/failure';
-import { markHomeReady } from '@/lib/ready';
 import { celebrateReading } from '@/milestones/celebrate';
 import { openHere } from '@/platform/tab';
-import { BookListsBody } from '@/plan/lists/tab/book-lists-body';
-import { WishlistBody } from '@/plan/wishlist/wishlist-body';
 import { followSet } from '@/shelf/asks/follow-set';
 import {
   ackShelfBatches,
@@ -18,7 +15,6 @@ import {
 } from '@/shelf/batches/outgoing';
 import { adoptChildShelfBatches } from '@/shelf/batches/received';
 import { adoptHomeDecor, decorVer } from '@/shelf/decor/remote-themes';
-import { bookListsBody, homeReady, wishlistBody } from '@/shelf/tab/slots';
 import { restartSlot } from '@/store/db';
 import { homeDecorSlots, shelfBatchSlots } from '@/sync';
 
@@ -26,9 +22,6 @@ import { homeDecorSlots, shelfBatchSlots } from '@/sync';
 failureSlot.fill((error) => notify(errorText(error), { tone: 'error' }));
 confirmLossSlot.fill(confirmLoss);
 restartSlot.fill(openHere);
-homeReady.fill(markHomeReady);
-bookListsBody.fill(BookListsBody);
-wishlistBody.fill(WishlistBody);
 homeDecorSlots.decorVer.fill(decorVer);
 homeDecorSlots.adoptHomeDecor.fill(adoptHomeDecor);
 

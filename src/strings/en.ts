@@ -1,4 +1,3 @@
-import { unbuiltEn as unbuilt } from './unbuilt';
 import {
   accountPageEn as accountPage,
   sessionsPageEn as sessionsPage,
@@ -233,5 +232,4 @@ export const en: Texts<typeof zh> = {
   accountPage,
   sessionsPage,
   deactivatePage,
-  unbuilt,
 };

@@ -1,4 +1,3 @@
-import { unbuiltZh as unbuilt } from './unbuilt';
 import {
   accountPageZh as accountPage,
   sessionsPageZh as sessionsPage,
@@ -231,5 +230,4 @@ export const zh = {
   accountPage,
   sessionsPage,
   deactivatePage,
-  unbuilt,
 };

@@ -1,4 +1,4 @@
-import { InfoSheet } from '@/plan/info-sheet';
+import { InfoSheet } from '@/ui/info-sheet';
 
 import { useBookPage, useSheet } from '../page/book-page';
 

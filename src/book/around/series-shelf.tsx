@@ -1,4 +1,4 @@
-import { SeriesShelfSheet } from '@/editing/series/series-shelf-sheet';
+import { SeriesShelfSheet } from '../series/series-shelf-sheet';
 import { startBatchShelve } from '@/jobs/batch-shelving';
 
 import { type BookPage, useBookPage, useSheet } from '../page/book-page';

@@ -1,9 +1,9 @@
 import { clearFamilyCover } from '@/api/book-photos';
 import { coverUri } from '@/api/covers';
 import { notify } from '@/capsule';
-import { prepareCoverSource } from '@/editing/cover/prepare-source';
-import { clearSavedCoverEdit } from '@/editing/cover/saved-edit';
-import { uploadCoverInBackground } from '@/editing/cover/upload-cover';
+import { prepareCoverSource } from './prepare-source';
+import { clearSavedCoverEdit } from './saved-edit';
+import { uploadCoverInBackground } from './upload-cover';
 import { scopeGuard } from '@/lib/scope';
 import { type PhotoOrigin, pickPhotos } from '@/platform/picker';
 import { editPicture } from '@/platform/picture';

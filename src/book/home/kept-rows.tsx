@@ -4,7 +4,7 @@ import { type ReactElement } from 'react';
 import { effectiveLanguage, effectiveTextForm } from '@/lib/text-form';
 import { IconBulb, IconList, IconMegaphone, IconShelf } from '@/ui/icons';
 
-import { noteAuthor } from '../notes/note-author';
+import { noteAuthor } from '@/log/notes/note-author';
 import { type BookPage } from '../page/book-page';
 import { HomeNote, HomeRow } from './home-row';
 import { RowIcon } from './row-icon';

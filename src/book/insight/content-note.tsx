@@ -1,4 +1,4 @@
-import { ContentNoteSheet } from '@/editing/content-note/content-note-sheet';
+import { ContentNoteSheet } from '../content-note/content-note-sheet';
 import { submitReport } from '@/jobs/report-outbox';
 
 import { useBookPage, useSheet } from '../page/book-page';

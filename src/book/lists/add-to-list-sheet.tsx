@@ -27,7 +27,7 @@ import {
   loadListMarks,
   setOnList,
   setWholeSetOnList,
-} from './list-marks';
+} from '@/plan/list-parts/list-marks';
 
 /** What follows a new list, such as its first books, goes out with it. */
 const SYNC_AFTER_MS = 1500;

@@ -11,9 +11,9 @@ import { Text } from '@/ui/text';
 import { TextField } from '@/ui/text-field';
 import { Font, themedStyles } from '@/ui/theme';
 
-import { NoteAudience } from './note-audience';
-import { NoteCoreadSwitch } from './note-coread-switch';
-import { NoteVisibility } from './note-visibility';
+import { NoteAudience } from '@/log/notes/note-audience';
+import { NoteCoreadSwitch } from '@/log/notes/note-coread-switch';
+import { NoteVisibility } from '@/log/notes/note-visibility';
 
 const LONGEST_NOTE = 1000;
 

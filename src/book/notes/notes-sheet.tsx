@@ -11,7 +11,7 @@ import { Font, Radius, themedStyles, useColors } from '@/ui/theme';
 
 import { useBookPage, useSheet } from '../page/book-page';
 import { SheetHead } from '../page/sheet-head';
-import { noteAuthor } from './note-author';
+import { noteAuthor } from '@/log/notes/note-author';
 
 /** What the family has written about the book. */
 export function NotesSheet() {

@@ -7,7 +7,7 @@ import {
   setSizeFromTitle,
 } from '@/lib/book-title';
 
-import { isDisputableCoverUrl, isPhotoCoverUrl } from '@/editing/cover/cover-urls';
+import { isDisputableCoverUrl, isPhotoCoverUrl } from '../cover/cover-urls';
 import { buysOtherEdition, primaryBuyUrl } from '@/plan/affiliate';
 
 import { allVolumesOf, type BookFacts } from './load-book';

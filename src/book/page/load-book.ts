@@ -1,9 +1,9 @@
 import { getCurrentChild } from '@/api/current-child';
 import { type FamilyMember, getCachedMembers, getMyUserId } from '@/api/family-members';
-import { getSavedCoverEdit, type SavedCoverEdit } from '@/editing/cover/saved-edit';
+import { getSavedCoverEdit, type SavedCoverEdit } from '../cover/saved-edit';
 import { allOf } from '@/lib/all-of';
 import { isUnidentified, looksLikeSetTitle } from '@/lib/book-title';
-import { soloPlanMinutes } from '@/plan/week-progress';
+import { soloPlanMinutes } from '@/milestones/week-progress';
 import { type AwayReason, type AwayState, getAwayState, shelfPresence } from '@/store/away';
 import {
   getBookLocation,

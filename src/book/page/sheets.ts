@@ -1,6 +1,6 @@
 import { type VolumeReport } from '@/api/catalogue-sets';
 import { signal } from '@/lib/signal';
-import { type VolumeReads } from '@/scan/volumes/volume-names';
+import { type VolumeReads } from '@/log/volumes/volume-names';
 import { type ShelfAskOutcome, type ShelfAskRequest } from '@/shelf/asks/shelf-ask-flow';
 import { type FamilyNote } from '@/store/family-notes';
 

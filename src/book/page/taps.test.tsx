@@ -2,7 +2,7 @@ import { act, fireEvent, screen, waitFor } from '@testing-library/react-native';
 
 import { setCachedChildId } from '@/api/access';
 import { yesterday } from '@/lib/day';
-import { saveCoverEdit } from '@/editing/cover/saved-edit';
+import { saveCoverEdit } from '../cover/saved-edit';
 import { documents } from '@/platform/files';
 import { getAwayState } from '@/store/away';
 import { setBookLocation } from '@/store/book-places';

@@ -1,7 +1,7 @@
 import { useEffect, useState } from 'react';
 
-import { type SplitState, subscribeAiSplit } from '@/editing/volumes/ai-split';
-import { subscribeCoverUploads } from '@/editing/cover/upload-cover';
+import { type SplitState, subscribeAiSplit } from '../volumes/ai-split';
+import { subscribeCoverUploads } from '../cover/upload-cover';
 import { type PageIdentifyState, subscribeIdentify } from '@/jobs/identify-photos';
 import { subscribeBatchShelve } from '@/jobs/batch-shelving';
 import { subscribeBoxRegroups } from '@/jobs/box-regroups';

@@ -3,8 +3,8 @@ import {
   MIN_PAGE_SHOTS,
   type SentQuad,
   type ShotsVariant,
-} from '@/editing/page-shots/shots';
-import { PageShotsLayer } from '@/editing/page-shots/page-shots-layer';
+} from '../page-shots/shots';
+import { PageShotsLayer } from '../page-shots/page-shots-layer';
 import { submitPageEvidenceInBackground } from '@/jobs/page-evidence';
 import { PAGE_EVIDENCE_MAX_PAGES } from '@/jobs/page-photos';
 import { shownTitle } from '@/strings/shown-title';

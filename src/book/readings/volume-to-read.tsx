@@ -1,7 +1,7 @@
 import { useState } from 'react';
 
 import { useOnOpen } from '@/lib/use-on-open';
-import { VolumePicker } from '@/scan/volumes/volume-picker';
+import { VolumePicker } from '@/log/volumes/volume-picker';
 import { BottomSheet } from '@/ui/bottom-sheet';
 
 import { useBookPage, useSheet } from '../page/book-page';

@@ -1,11 +1,11 @@
 import { View } from 'react-native';
 
 import { SHARE_TONE } from '@/constants/share-colors';
-import { CardText, CENTRED } from '@/insights/share/card-text';
-import { ShareHexBackdrop } from '@/insights/share/hex-backdrop';
-import { CARD_DESIGN_WIDTH, SHARE_URL } from '@/insights/share/share-card';
-import { ShareFooter } from '@/insights/share/share-footer';
-import { ShareWho, whoToneOf } from '@/insights/share/share-who';
+import { CardText, CENTRED } from '@/ui/share/card-text';
+import { ShareHexBackdrop } from '@/ui/share/hex-backdrop';
+import { CARD_DESIGN_WIDTH, SHARE_URL } from '@/ui/share/share-card';
+import { ShareFooter } from '@/ui/share/share-footer';
+import { ShareWho, whoToneOf } from '@/ui/share/share-who';
 import { type BookInsight } from '@/lib/insight';
 import { shareAbilities, shareSummary } from '@/lib/share-links';
 import { type Book } from '@/store/books';

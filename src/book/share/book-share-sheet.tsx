@@ -2,10 +2,10 @@ import { useState } from 'react';
 
 import { logShareEvent } from '@/api/books';
 import { formatAge } from '@/api/current-child';
-import { useBookShareUrl } from '@/insights/share/book-share-url';
-import { useSharePrefs } from '@/insights/share/share-prefs';
-import { ShareToggles } from '@/insights/share/share-toggles';
-import { shownWho } from '@/insights/share/share-who';
+import { useBookShareUrl } from '@/ui/share/book-share-url';
+import { useSharePrefs } from '@/ui/share/share-prefs';
+import { ShareToggles } from '@/ui/share/share-toggles';
+import { shownWho } from '@/ui/share/share-who';
 import { type BookInsight } from '@/lib/insight';
 import { useOnOpen } from '@/lib/use-on-open';
 import { type Book } from '@/store/books';

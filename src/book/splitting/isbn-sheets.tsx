@@ -1,7 +1,7 @@
 import { type SetChange } from '@/api/catalogue-sets';
 import { notify } from '@/capsule';
-import { IsbnToVolumeSheet } from '@/editing/isbn/isbn-to-volume-sheet';
-import { SetIsbnSheet } from '@/editing/isbn/set-isbn-sheet';
+import { IsbnToVolumeSheet } from '../isbn/isbn-to-volume-sheet';
+import { SetIsbnSheet } from '../isbn/set-isbn-sheet';
 import { removeBoxRegroup } from '@/jobs/box-regroups';
 import { scopeGuard } from '@/lib/scope';
 import { syncFresh } from '@/sync';

@@ -1,6 +1,6 @@
 import { router } from 'expo-router';
 
-import { startAiSplit } from '@/editing/volumes/ai-split';
+import { startAiSplit } from '../volumes/ai-split';
 import { looksLikeSetTitle } from '@/lib/book-title';
 import { IconCamera, IconPencil, IconSearch } from '@/ui/icons';
 

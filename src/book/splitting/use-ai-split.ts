@@ -1,7 +1,7 @@
 import { useFocusEffect } from 'expo-router';
 import { useCallback } from 'react';
 
-import { registerAiSplitOpener, type SplitProposal } from '@/editing/volumes/ai-split';
+import { registerAiSplitOpener, type SplitProposal } from '../volumes/ai-split';
 import { useHandler } from '@/lib/use-handler';
 
 import { type BookPage, openLate } from '../page/book-page';

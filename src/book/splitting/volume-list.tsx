@@ -1,7 +1,7 @@
 import { confirmVolumes, type VolumeName } from '@/api/catalogue-sets';
-import { dismissAiSplitProposal } from '@/editing/volumes/ai-split';
-import { notifyVolumesConfirmed } from '@/editing/volumes/tell-confirmed';
-import { VolumeListSheet } from '@/editing/volumes/volume-list-sheet';
+import { dismissAiSplitProposal } from '../volumes/ai-split';
+import { notifyVolumesConfirmed } from '../volumes/tell-confirmed';
+import { VolumeListSheet } from '../volumes/volume-list-sheet';
 import { confirmCatalogProposal, dismissCatalogProposal } from '@/jobs/volume-proposals';
 import { scopeGuard } from '@/lib/scope';
 import { useAction } from '@/lib/use-action';

@@ -1,7 +1,7 @@
 import { type Ref } from 'react';
 import { Pressable, View } from 'react-native';
 
-import { CardText } from '@/insights/share/card-text';
+import { CardText } from '@/ui/share/card-text';
 import { IconBookOpen } from '@/ui/icons';
 import { QrCode } from '@/ui/qr-code';
 import { Font, Radius, themedStyles, useColors } from '@/ui/theme';

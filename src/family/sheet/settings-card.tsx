@@ -1,6 +1,6 @@
 import { type FamilyMerge, type FamilyRecord } from '@/api/wire/family';
-import { RowGroup } from '@/settings/rows/group-card';
-import { SettingRow } from '@/settings/rows/setting-row';
+import { RowGroup } from '@/ui/rows/group-card';
+import { SettingRow } from '@/ui/rows/setting-row';
 import { Switch } from '@/ui/switch';
 import { useColors } from '@/ui/theme';
 import { useStrings } from '@/ui/use-strings';

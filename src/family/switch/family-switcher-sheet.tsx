@@ -2,8 +2,8 @@ import { Pressable, View } from 'react-native';
 
 import { type FamilyMembership } from '@/api/wire/family';
 import { asChosen } from '@/platform/as-chosen';
-import { RowGroup } from '@/settings/rows/group-card';
-import { SettingRow } from '@/settings/rows/setting-row';
+import { RowGroup } from '@/ui/rows/group-card';
+import { SettingRow } from '@/ui/rows/setting-row';
 import { BottomSheet } from '@/ui/bottom-sheet';
 import { IconCheck, IconPlus, IconScan } from '@/ui/icons';
 import { SheetTitle } from '@/ui/sheet-title';

@@ -6,7 +6,7 @@ import { fixedLightStyles, Font } from '@/ui/theme';
 
 import { type CalendarFigures } from '../figures/rhythm';
 import { HeatCells } from '../kit/heat-cells';
-import { CardText } from '../share/card-text';
+import { CardText } from '@/ui/share/card-text';
 import { longestLine } from './rhythm-cards';
 
 const MOST_WEEKS = 13;

@@ -8,7 +8,7 @@ import { type LangSlice } from '../figures/content';
 import { sum } from '../figures/days';
 import { type InsightsReport } from '../figures/report';
 import { pct } from '../kit/colors';
-import { CardText } from '../share/card-text';
+import { CardText } from '@/ui/share/card-text';
 import { langSliceLabel } from './lang-bar';
 
 interface Section {

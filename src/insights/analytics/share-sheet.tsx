@@ -7,8 +7,8 @@ import { ShareSheet, useShareCardWidth } from '@/ui/share-sheet';
 import { type CompareInput } from '../figures/compare';
 import { type RangeKey } from '../figures/limits';
 import { type AnalyticsInput, computeReport } from '../figures/report';
-import { useSharePrefs } from '../share/share-prefs';
-import { ShareToggles } from '../share/share-toggles';
+import { useSharePrefs } from '@/ui/share/share-prefs';
+import { ShareToggles } from '@/ui/share/share-toggles';
 import { Poster } from './poster';
 
 export interface SingleShare {

@@ -1,4 +1,5 @@
-import { setBody } from '@/shelf/asks/set-ask';
+import { bookPreview } from '@/api/books';
+import { saveSharedBook } from '@/store/catalogue';
 import { upsertChild } from '@/store/children';
 import { DEFAULT_GOALS, getGoalsForChild, saveGoalsForChild } from '@/store/goals';
 import { isPlanPicked } from '@/store/plan-picks';
@@ -16,7 +17,7 @@ test('a nearer goal is written where it belongs, and the chosen books are picked
   await signIn(service);
   const child = await upsertChild({ name: 'Mia', birthday: null });
   const whale = idOf('baleine');
-  await setBody(whale);
+  await saveSharedBook((await bookPreview(whale)).book);
   await ensureOnShelf(whale);
   await saveGoalsForChild(child, { ...DEFAULT_GOALS, focuses: ['睡前安抚'] });
   const change = (...chosen: object[]) =>

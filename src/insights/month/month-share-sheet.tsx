@@ -2,10 +2,10 @@ import { formatAge } from '@/api/current-child';
 import { strings } from '@/strings';
 import { ShareSheet, useShareCardWidth } from '@/ui/share-sheet';
 
-import { SHARE_URL } from '../share/share-card';
-import { useSharePrefs } from '../share/share-prefs';
-import { ShareToggles } from '../share/share-toggles';
-import { ShareWallCard } from '../share/wall-card';
+import { SHARE_URL } from '@/ui/share/share-card';
+import { useSharePrefs } from '@/ui/share/share-prefs';
+import { ShareToggles } from '@/ui/share/share-toggles';
+import { ShareWallCard } from '../kit/wall-card';
 import { type MonthReport } from './report';
 
 interface MonthShareSheetProps {

@@ -2,7 +2,7 @@ import { type FamilyMember } from '@/api/family-members';
 import { type EarnedBadge } from '@/milestones/badge';
 import { homeShelf, homeShelfScores } from '@/milestones/home-shelf';
 import { computeMilestones, loadMilestoneInput } from '@/milestones/milestones';
-import { DEFAULT_WEEK_TARGET, soloPlanMinutes } from '@/plan/week-progress';
+import { DEFAULT_WEEK_TARGET, soloPlanMinutes } from '@/milestones/week-progress';
 import { type AbilityScores, type AnalyticsLog } from '@/store/analytics-logs';
 import { type Child } from '@/store/children';
 import { getGoalsForChild } from '@/store/goals';

@@ -7,7 +7,7 @@ import { strings } from '@/strings';
 import { QrCode } from '@/ui/qr-code';
 import { fixedLightStyles, Font, WHITE } from '@/ui/theme';
 
-import { CardText } from '../share/card-text';
+import { CardText } from '@/ui/share/card-text';
 import { statementVerifyUrl } from './pages';
 import { rangeLabel } from './periods';
 import { SessionTable } from './session-table';

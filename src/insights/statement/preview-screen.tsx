@@ -5,7 +5,7 @@ import { useSafeAreaInsets } from 'react-native-safe-area-context';
 
 import { type StatementSnapshot } from '@/api/statements';
 import { useAction } from '@/lib/use-action';
-import { SubPageHeader } from '@/settings/rows/sub-page-header';
+import { SubPageHeader } from '@/ui/rows/sub-page-header';
 import { leavePageOr } from '@/ui/leave-page';
 import { Text } from '@/ui/text';
 import { Font, ForcedScheme, Space, themedStyles, useCapsuleInset, WHITE } from '@/ui/theme';

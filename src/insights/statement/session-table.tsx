@@ -4,7 +4,7 @@ import { type StatementSnapshot } from '@/api/statements';
 import { strings } from '@/strings';
 import { fixedLightStyles, Font } from '@/ui/theme';
 
-import { CardText } from '../share/card-text';
+import { CardText } from '@/ui/share/card-text';
 
 type Row = StatementSnapshot['rows'][number];
 

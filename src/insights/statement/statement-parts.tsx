@@ -5,7 +5,7 @@ import { type StatementSnapshot } from '@/api/statements';
 import { strings } from '@/strings';
 import { fixedLightStyles, Font, LIGHT } from '@/ui/theme';
 
-import { CardText } from '../share/card-text';
+import { CardText } from '@/ui/share/card-text';
 
 /** The brand's mark where there is only room for a small one. */
 export const BookMark = ({ size }: { size: number }) => (

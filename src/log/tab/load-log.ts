@@ -15,7 +15,7 @@ import {
   loadMilestoneInput,
   type MilestoneState,
 } from '@/milestones/milestones';
-import { type WeekProgress, weekProgress } from '@/plan/week-progress';
+import { type WeekProgress, weekProgress } from '@/milestones/week-progress';
 import { type Child, listChildren } from '@/store/children';
 import { listReadBefore, type ReadBeforeBook } from '@/store/read-books';
 import {

@@ -6,7 +6,7 @@ import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { contributionDetail } from '@/api/contributions';
 import { type ContributionDetail } from '@/api/wire/contributions';
 import { useLoad } from '@/lib/use-load';
-import { SubPageHeader } from '@/settings/rows/sub-page-header';
+import { SubPageHeader } from '@/ui/rows/sub-page-header';
 import { leavePageOr } from '@/ui/leave-page';
 import { CoverThumb } from '@/ui/cover-thumb';
 import { IconChevronRight } from '@/ui/icons';

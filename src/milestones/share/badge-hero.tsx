@@ -1,9 +1,9 @@
 import { type ReactNode } from 'react';
 import { View } from 'react-native';
 
-import { CardText } from '@/insights/share/card-text';
-import { ShareHexBackdrop } from '@/insights/share/hex-backdrop';
-import { CARD_DESIGN_WIDTH } from '@/insights/share/share-card';
+import { CardText } from '@/ui/share/card-text';
+import { ShareHexBackdrop } from '@/ui/share/hex-backdrop';
+import { CARD_DESIGN_WIDTH } from '@/ui/share/share-card';
 import { fixedLightStyles, Font } from '@/ui/theme';
 
 import { BadgeImage } from '../badge-image';

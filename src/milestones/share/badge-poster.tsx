@@ -1,7 +1,7 @@
-import { BELOW_POSTER } from '@/insights/share/poster-body';
-import { type PosterFrame, PosterShell } from '@/insights/share/poster-shell';
-import { POSTER_WIDTH } from '@/insights/share/share-card';
-import { useSharePrefs } from '@/insights/share/share-prefs';
+import { BELOW_POSTER } from '../posters/poster-body';
+import { type PosterFrame, PosterShell } from '@/ui/share/poster-shell';
+import { POSTER_WIDTH } from '@/ui/share/share-card';
+import { useSharePrefs } from '@/ui/share/share-prefs';
 
 import { type BadgeCelebration } from '../settling';
 import { BadgeShareCard, BadgeShareToggles } from './badge-share-card';

@@ -1,9 +1,9 @@
 import { type StyleProp, type ViewStyle } from 'react-native';
 
 import { formatAge } from '@/api/current-child';
-import { type SharePrefs, type TogglePref } from '@/insights/share/share-prefs';
-import { ShareToggles } from '@/insights/share/share-toggles';
-import { ShareWho, shownWho, whoToneOf } from '@/insights/share/share-who';
+import { type SharePrefs, type TogglePref } from '@/ui/share/share-prefs';
+import { ShareToggles } from '@/ui/share/share-toggles';
+import { ShareWho, shownWho, whoToneOf } from '@/ui/share/share-who';
 import { type Child } from '@/store/children';
 import { strings } from '@/strings';
 

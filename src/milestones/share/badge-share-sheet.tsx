@@ -2,10 +2,10 @@ import { type ReactNode } from 'react';
 import { View } from 'react-native';
 
 import { type ContribBadge } from '@/api/wire/contributions';
-import { SHARE_URL } from '@/insights/share/share-card';
-import { ShareFooter } from '@/insights/share/share-footer';
-import { useSharePrefs } from '@/insights/share/share-prefs';
-import { ShareToggles } from '@/insights/share/share-toggles';
+import { SHARE_URL } from '@/ui/share/share-card';
+import { ShareFooter } from '@/ui/share/share-footer';
+import { useSharePrefs } from '@/ui/share/share-prefs';
+import { ShareToggles } from '@/ui/share/share-toggles';
 import { type Child } from '@/store/children';
 import { strings } from '@/strings';
 import { ShareSheet, useShareCardWidth } from '@/ui/share-sheet';

@@ -1,4 +1,4 @@
-import { type SharePrefs } from '@/insights/share/share-prefs';
+import { type SharePrefs } from '@/ui/share/share-prefs';
 import { strings } from '@/strings';
 
 import { artKey, type EarnedBadge } from '../badge';

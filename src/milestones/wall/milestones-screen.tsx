@@ -13,7 +13,7 @@ import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { useMyAccess } from '@/api/access';
 import { scopeEpoch } from '@/lib/scope';
 import { useSignal } from '@/lib/signal';
-import { SubPageHeader } from '@/settings/rows/sub-page-header';
+import { SubPageHeader } from '@/ui/rows/sub-page-header';
 import { leavePageOr } from '@/ui/leave-page';
 import { FocusFadeIn } from '@/ui/focus-fade-in';
 import { backToTabs } from '@/ui/navigation';

@@ -13,7 +13,7 @@ import { Font, Radius, themedStyles, useColors } from '@/ui/theme';
 import { useStrings } from '@/ui/use-strings';
 
 import { useCandidateCount } from '../card-sizes';
-import { InfoSheet } from '../info-sheet';
+import { InfoSheet } from '@/ui/info-sheet';
 import { SchoolListBlock } from '../lanes/school-list-block';
 import { useKeptLoad } from '../lanes/use-kept-load';
 import { CandidateStrip } from './candidate-strip';

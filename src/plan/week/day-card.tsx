@@ -9,7 +9,7 @@ import { MIcon } from '@/ui/symbols';
 import { Text } from '@/ui/text';
 import { Font, Radius, Space, themedStyles, useColors } from '@/ui/theme';
 
-import { planReason } from '../plan-texts';
+import { planReason } from '@/milestones/plan-texts';
 import { SourceTag } from './source-tag';
 import { TodayCover } from './today-cover';
 

@@ -7,7 +7,7 @@ import { Text } from '@/ui/text';
 import { Font, Radius, themedStyles } from '@/ui/theme';
 import { useStrings } from '@/ui/use-strings';
 
-import { planTheme } from '../plan-texts';
+import { planTheme } from '@/milestones/plan-texts';
 import { type PlanData } from '../tab/load-plan';
 import { type PlanFacts } from '../tab/plan-facts';
 

@@ -6,7 +6,6 @@ import { useMyAccess } from '@/api/access';
 import { useAction } from '@/lib/use-action';
 import { useHandler } from '@/lib/use-handler';
 import { hidesByScrolling } from '@/platform/keyboard';
-import { type WishBodyProps } from '@/shelf/tab/slots';
 import { useLocalLoad } from '@/store/use-local-load';
 import { type WishItem } from '@/store/wishlist';
 import { useAwaitingFirstSync } from '@/sync/first-sync';
@@ -16,10 +15,11 @@ import { openRoute } from '@/ui/open-route';
 import { PageState } from '@/ui/page-state';
 import { Text } from '@/ui/text';
 import { Font, Space, themedStyles, useCapsuleInset } from '@/ui/theme';
-import { usePageAction } from '@/ui/use-page-action';
+import { type PageActionSpec, usePageAction } from '@/ui/use-page-action';
 import { useReloadOnReturn } from '@/ui/use-reload-on-return';
 import { useStrings } from '@/ui/use-strings';
 
+import { type BodyProps } from '../body-props';
 import { type FoundMatch, MatchSheet, ownedEdition } from './match-sheet';
 import { TidyBar } from './tidy-bar';
 import { useTidy } from './use-tidy';
@@ -28,7 +28,9 @@ import { removeWishIfSure, shelveWish } from './wish-actions';
 import { WishCard } from './wish-card';
 import { isSettled, loadWishes, searchWishes } from './wishes';
 
-interface WishlistBodyProps extends Partial<WishBodyProps> {
+interface WishlistBodyProps extends Partial<BodyProps> {
+  /** What the capsule offers while the list is being tidied. */
+  onTidyAction?: (action: PageActionSpec | null) => void;
   /** A page of its own, which leads back in the capsule. */
   onBack?: () => void;
 }
@@ -125,7 +127,7 @@ type TidyAction = ReturnType<typeof useTidy>['action'];
 /** The host's capsule shows what tidying offers, or the body's own does. */
 function useCapsule(
   action: TidyAction,
-  tell: WishBodyProps['onTidyAction'] | undefined,
+  tell: WishlistBodyProps['onTidyAction'],
   onBack: (() => void) | undefined,
 ) {
   const { common } = useStrings();

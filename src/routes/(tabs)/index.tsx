@@ -1,1 +1,1 @@
-export { ShelfScreen as default } from '@/shelf/tab/shelf-screen';
+export { ShelfScreen as default } from '@/home/shelf-screen';

@@ -1,1 +1,1 @@
-export { FamilySetScreen as default } from '@/editing/set/family-set-screen';
+export { FamilySetScreen as default } from '@/sets/family-set-screen';

@@ -6,7 +6,7 @@ import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { useMyAccess } from '@/api/access';
 import { type SetChange } from '@/api/catalogue-sets';
 import { notify } from '@/capsule';
-import { SetIsbnSheet } from '@/editing/isbn/set-isbn-sheet';
+import { SetIsbnSheet } from '@/book/isbn/set-isbn-sheet';
 import { removeBoxRegroup } from '@/jobs/box-regroups';
 import { useLoad } from '@/lib/use-load';
 import { feelSelection, feelWarning } from '@/platform/haptics';

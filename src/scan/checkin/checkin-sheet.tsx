@@ -19,7 +19,7 @@ import { Font, Radius, themedStyles, useColors } from '@/ui/theme';
 import { useStrings } from '@/ui/use-strings';
 
 import { type CheckinConfirm } from '../visit/state';
-import { VOLUME_GRID_MAX, VolumePicker } from '../volumes/volume-picker';
+import { VOLUME_GRID_MAX, VolumePicker } from '@/log/volumes/volume-picker';
 import { type CheckinHow } from './submit-checkin';
 
 /** Minutes that are one tap away. */

@@ -11,7 +11,7 @@ import { type BannerContent } from '../camera/scan-banner';
 import { type BatchPlace } from '../places/batch-place';
 import { type SetOfferRow } from '../sets/set-offer-card';
 import { type CoverText, type ScanShot } from '../shots/shot';
-import { type VolumeReads } from '../volumes/volume-names';
+import { type VolumeReads } from '@/log/volumes/volume-names';
 
 /** What the camera is there for just now. */
 export type Capture = 'barcode' | 'cover' | 'location' | 'volume';

@@ -9,8 +9,8 @@ import { Text } from '@/ui/text';
 import { Font, themedStyles } from '@/ui/theme';
 import { useStrings } from '@/ui/use-strings';
 
-import { RowGroup } from '../rows/group-card';
-import { PageSection } from '../rows/sheet-page';
+import { RowGroup } from '@/ui/rows/group-card';
+import { PageSection } from '@/ui/rows/sheet-page';
 
 interface AppInfoSheetProps {
   visible: boolean;

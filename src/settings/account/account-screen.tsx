@@ -10,9 +10,9 @@ import { useToast } from '@/ui/toast';
 import { usePageSheet } from '@/ui/use-page-sheet';
 import { useStrings } from '@/ui/use-strings';
 
-import { GroupCard, RowGroup } from '../rows/group-card';
-import { SettingRow } from '../rows/setting-row';
-import { SheetPage } from '../rows/sheet-page';
+import { GroupCard, RowGroup } from '@/ui/rows/group-card';
+import { SettingRow } from '@/ui/rows/setting-row';
+import { SheetPage } from '@/ui/rows/sheet-page';
 import { type AddressKind, takesCodes } from './new-address';
 import { receiveAuthConfig } from './receive-auth-config';
 import { VerifyCodeSheet } from './verify-code-sheet';

@@ -18,7 +18,7 @@ import { usePageSheet } from '@/ui/use-page-sheet';
 import { useReloadOnReturn } from '@/ui/use-reload-on-return';
 import { useStrings } from '@/ui/use-strings';
 
-import { PageHint, SheetPage } from '../rows/sheet-page';
+import { PageHint, SheetPage } from '@/ui/rows/sheet-page';
 
 const loadDeactivation = async () => {
   const [info, activeFamily] = await Promise.all([

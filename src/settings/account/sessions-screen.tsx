@@ -13,7 +13,7 @@ import { usePageSheet } from '@/ui/use-page-sheet';
 import { useReloadOnReturn } from '@/ui/use-reload-on-return';
 import { useStrings } from '@/ui/use-strings';
 
-import { PageHint, SheetPage } from '../rows/sheet-page';
+import { PageHint, SheetPage } from '@/ui/rows/sheet-page';
 import { timeAgo } from './relative-time';
 
 /** Where the account is signed in, and the way to end that. */

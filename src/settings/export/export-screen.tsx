@@ -13,9 +13,9 @@ import { usePageSheet } from '@/ui/use-page-sheet';
 import { useStrings } from '@/ui/use-strings';
 
 import { isAddress } from '../account/new-address';
-import { FileHero } from '../rows/file-hero';
-import { GroupCard } from '../rows/group-card';
-import { PageSection, SheetPage } from '../rows/sheet-page';
+import { FileHero } from '@/ui/rows/file-hero';
+import { GroupCard } from '@/ui/rows/group-card';
+import { PageSection, SheetPage } from '@/ui/rows/sheet-page';
 import { suggestEmail } from './suggest-email';
 import { useQuota } from './use-quota';
 

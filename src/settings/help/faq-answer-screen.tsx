@@ -15,10 +15,10 @@ import { usePageAction } from '@/ui/use-page-action';
 import { useStrings } from '@/ui/use-strings';
 
 import { RichText } from '../article/rich-text';
-import { RowGroup } from '../rows/group-card';
-import { SettingRow } from '../rows/setting-row';
-import { PageHint, PageSection } from '../rows/sheet-page';
-import { SubPageHeader } from '../rows/sub-page-header';
+import { RowGroup } from '@/ui/rows/group-card';
+import { SettingRow } from '@/ui/rows/setting-row';
+import { PageHint, PageSection } from '@/ui/rows/sheet-page';
+import { SubPageHeader } from '@/ui/rows/sub-page-header';
 import { loadFaq } from './app-content';
 import { faqLink, relatedFaq } from './faq';
 import { FaqWaiting } from './faq-waiting';

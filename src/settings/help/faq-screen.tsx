@@ -13,10 +13,10 @@ import { Space, themedStyles, useCapsuleInset } from '@/ui/theme';
 import { usePageAction } from '@/ui/use-page-action';
 import { useStrings } from '@/ui/use-strings';
 
-import { RowGroup } from '../rows/group-card';
-import { SettingRow } from '../rows/setting-row';
-import { PageHint, PageSection } from '../rows/sheet-page';
-import { SubPageHeader } from '../rows/sub-page-header';
+import { RowGroup } from '@/ui/rows/group-card';
+import { SettingRow } from '@/ui/rows/setting-row';
+import { PageHint, PageSection } from '@/ui/rows/sheet-page';
+import { SubPageHeader } from '@/ui/rows/sub-page-header';
 import { loadFaq } from './app-content';
 import { faqCategories, faqMatches } from './faq';
 import { FaqWaiting } from './faq-waiting';

@@ -3,7 +3,7 @@ import { ActivityIndicator } from 'react-native';
 import { useColors } from '@/ui/theme';
 import { useStrings } from '@/ui/use-strings';
 
-import { PageHint } from '../rows/sheet-page';
+import { PageHint } from '@/ui/rows/sheet-page';
 
 export function FaqWaiting({ failed }: { failed?: boolean }) {
   const { faqPage: t } = useStrings();

@@ -6,9 +6,9 @@ import { Text } from '@/ui/text';
 import { Font, Radius, themedStyles, useColors, wash } from '@/ui/theme';
 import { useStrings } from '@/ui/use-strings';
 
-import { FileHero } from '../rows/file-hero';
-import { GroupCard } from '../rows/group-card';
-import { PageSection } from '../rows/sheet-page';
+import { FileHero } from '@/ui/rows/file-hero';
+import { GroupCard } from '@/ui/rows/group-card';
+import { PageSection } from '@/ui/rows/sheet-page';
 
 import { PathChips } from './path-chips';
 

@@ -8,7 +8,7 @@ import { Text } from '@/ui/text';
 import { Font, themedStyles, useColors, wash } from '@/ui/theme';
 import { useStrings } from '@/ui/use-strings';
 
-import { GroupCard, RowGroup } from '../rows/group-card';
+import { GroupCard, RowGroup } from '@/ui/rows/group-card';
 import { Footnote } from './import-guide';
 import { reasonText } from './import-texts';
 import { booksToImport, mostlyWithoutIsbn } from './table-checks';

@@ -6,7 +6,7 @@ import { useColors } from '@/ui/theme';
 import { usePageSheet } from '@/ui/use-page-sheet';
 import { useStrings } from '@/ui/use-strings';
 
-import { SheetPage } from '../rows/sheet-page';
+import { SheetPage } from '@/ui/rows/sheet-page';
 import { ImportGuide } from './import-guide';
 import { ImportPreview } from './import-preview';
 import { hasSomething } from './table-checks';

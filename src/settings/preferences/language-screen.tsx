@@ -17,8 +17,8 @@ import { Font, themedStyles, useColors } from '@/ui/theme';
 import { usePageSheet } from '@/ui/use-page-sheet';
 import { useUiLang } from '@/ui/use-strings';
 
-import { RowGroup } from '../rows/group-card';
-import { PageSection, SheetPage } from '../rows/sheet-page';
+import { RowGroup } from '@/ui/rows/group-card';
+import { PageSection, SheetPage } from '@/ui/rows/sheet-page';
 
 const warn = (error: unknown) => console.warn('[language]', error);
 

@@ -18,10 +18,10 @@ import { usePageSheet } from '@/ui/use-page-sheet';
 import { useReloadOnReturn } from '@/ui/use-reload-on-return';
 import { useStrings } from '@/ui/use-strings';
 
-import { GroupCard, RowGroup } from '../rows/group-card';
-import { SettingRow } from '../rows/setting-row';
-import { PageSection, SheetPage } from '../rows/sheet-page';
-import { syncStatusLabel } from '../rows/sync-status';
+import { GroupCard, RowGroup } from '@/ui/rows/group-card';
+import { SettingRow } from '@/ui/rows/setting-row';
+import { PageSection, SheetPage } from '@/ui/rows/sheet-page';
+import { syncStatusLabel } from '@/ui/rows/sync-status';
 
 /** How the phone's copy of the family's data stands, and how to get it anew. */
 export function DataSyncScreen() {

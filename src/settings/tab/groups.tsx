@@ -15,10 +15,10 @@ import { useStrings, useUiLang } from '@/ui/use-strings';
 
 import { contactSummary, hasContact } from '../about/contact';
 import { type AppearancePref, useAppearancePref } from '../appearance';
-import { RowGroup } from '../rows/group-card';
-import { SettingRow } from '../rows/setting-row';
-import { PageSection } from '../rows/sheet-page';
-import { syncStatusLabel } from '../rows/sync-status';
+import { RowGroup } from '@/ui/rows/group-card';
+import { SettingRow } from '@/ui/rows/setting-row';
+import { PageSection } from '@/ui/rows/sheet-page';
+import { syncStatusLabel } from '@/ui/rows/sync-status';
 import { type SettingsData } from './use-settings-data';
 
 const open = (route: string) => () => router.push(route as Href);

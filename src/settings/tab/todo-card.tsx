@@ -11,7 +11,7 @@ import { Text } from '@/ui/text';
 import { Font, Radius, themedStyles, useColors } from '@/ui/theme';
 import { useStrings } from '@/ui/use-strings';
 
-import { RowGroup } from '../rows/group-card';
+import { RowGroup } from '@/ui/rows/group-card';
 
 /** What waits for the user: invitations, people who want to come in, a merge. */
 export function TodoCard({ info }: { info: FamilyInfo }) {

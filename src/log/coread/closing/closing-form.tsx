@@ -1,8 +1,8 @@
 import { useState } from 'react';
 import { Pressable, ScrollView, TextInput, View } from 'react-native';
 
-import { NoteAudience } from '@/book/notes/note-audience';
-import { NoteVisibility } from '@/book/notes/note-visibility';
+import { NoteAudience } from '../../notes/note-audience';
+import { NoteVisibility } from '../../notes/note-visibility';
 import { artKey } from '@/milestones/badge';
 import { achievementCopy } from '@/milestones/badge-texts';
 import { PopBadge } from '@/milestones/pop-badge';

@@ -16,7 +16,7 @@ import { checkCelebration } from '@/milestones/celebrate';
 import { pendingLogFor, pendingMilestones } from '@/milestones/preview';
 import { markMilestonesSeen } from '@/milestones/seen-badges';
 import { checkMilestones } from '@/milestones/settling';
-import { armReviewAsk } from '@/settings/review/review-ask';
+import { armReviewAsk } from '@/jobs/review-ask';
 import { shelfAskDue } from '@/shelf/asks/leave-ask';
 import { loadSetAsk } from '@/shelf/asks/set-ask';
 import { ShelfAskFlow, type ShelfAskRequest } from '@/shelf/asks/shelf-ask-flow';

@@ -1,9 +1,9 @@
 import { useState } from 'react';
 import { View } from 'react-native';
 
-import { NoteAudience } from '@/book/notes/note-audience';
-import { NoteCoreadSwitch } from '@/book/notes/note-coread-switch';
-import { NoteVisibility } from '@/book/notes/note-visibility';
+import { NoteAudience } from '../../notes/note-audience';
+import { NoteCoreadSwitch } from '../../notes/note-coread-switch';
+import { NoteVisibility } from '../../notes/note-visibility';
 import { useOnOpen } from '@/lib/use-on-open';
 import { type FamilyNote } from '@/store/family-notes';
 import { BottomSheet } from '@/ui/bottom-sheet';

@@ -1,6 +1,6 @@
 import { Pressable, View } from 'react-native';
 
-import { noteAuthor } from '@/book/notes/note-author';
+import { noteAuthor } from '../../notes/note-author';
 import { type FamilyNote } from '@/store/family-notes';
 import { Gradient } from '@/ui/gradient';
 import { Text } from '@/ui/text';

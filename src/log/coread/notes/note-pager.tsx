@@ -1,7 +1,7 @@
 import { useState } from 'react';
 import { FlatList, ScrollView, useWindowDimensions, View } from 'react-native';
 
-import { noteAuthor } from '@/book/notes/note-author';
+import { noteAuthor } from '../../notes/note-author';
 import { type FamilyNote } from '@/store/family-notes';
 import { BottomSheet } from '@/ui/bottom-sheet';
 import { KeepSwipe } from '@/ui/swipes';

@@ -1,5 +1,5 @@
 import { fetchRelatedBookIds, relatedQuery } from '@/api/related-books';
-import { setOnList } from '@/book/lists/list-marks';
+import { setOnList } from '../../list-parts/list-marks';
 import { notify } from '@/capsule';
 import { type ListSummary, updateBookList } from '@/store/book-lists';
 import { type ListItem, removeBookFromList } from '@/store/list-items';

@@ -4,7 +4,7 @@ import { useAction } from '@/lib/use-action';
 import { type ListSummary } from '@/store/book-lists';
 import { useStrings } from '@/ui/use-strings';
 
-import { FeedbackSheet } from '../../feedback/feedback-sheet';
+import { FeedbackSheet } from '@/settings/reports/feedback-sheet';
 
 interface ListReportProps {
   list: ListSummary;

@@ -1,4 +1,4 @@
-import { useEffect, useImperativeHandle, useState } from 'react';
+import { type Ref, useEffect, useImperativeHandle, useState } from 'react';
 import { Pressable, ScrollView, View } from 'react-native';
 
 import { useMyAccess } from '@/api/access';
@@ -6,7 +6,6 @@ import { Limits } from '@/constants/limits';
 import { useAction } from '@/lib/use-action';
 import { useHandler } from '@/lib/use-handler';
 import { hidesByScrolling } from '@/platform/keyboard';
-import { type ListsBodyProps } from '@/shelf/tab/slots';
 import { listBookLists, type ListSummary } from '@/store/book-lists';
 import { useLocalLoad } from '@/store/use-local-load';
 import { useAwaitingFirstSync } from '@/sync/first-sync';
@@ -20,6 +19,7 @@ import { Font, Radius, Space, themedStyles, useCapsuleInset, useColors } from '@
 import { useReloadOnReturn } from '@/ui/use-reload-on-return';
 import { useStrings } from '@/ui/use-strings';
 
+import { type BodyProps } from '../../body-props';
 import { ListWall } from '../../list-parts/list-wall';
 import { deleteListIfSure } from '../delete-list';
 import { isOfficial, originsOf } from '../list-facts';
@@ -29,7 +29,15 @@ import { ListSection } from './list-section';
 
 const openList = ({ id }: Pick<ListSummary, 'id'>) => openRoute(`/list/${id}`);
 
-/** The family's own book lists and the saved ones, as a page of the shelf tab. */
+export interface ListsBody {
+  openCreate: () => void;
+}
+
+interface ListsBodyProps extends BodyProps {
+  handle: Ref<ListsBody>;
+}
+
+/** The family's own book lists and the saved ones, as a page of the home tab. */
 export function BookListsBody({ query, onCount, handle, embedded: _, ...scroll }: ListsBodyProps) {
   const s = useStyles();
   const t = useStrings();

@@ -6,7 +6,7 @@ import { Text } from '@/ui/text';
 import { Font, Radius, themedStyles, useColors } from '@/ui/theme';
 import { useStrings } from '@/ui/use-strings';
 
-import { RowGroup } from '../../rows/group-card';
+import { RowGroup } from '@/ui/rows/group-card';
 import { type RowCardProps } from './card-parts';
 import { type DecidedRows } from './rows';
 

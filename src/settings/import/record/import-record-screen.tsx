@@ -10,8 +10,8 @@ import { Font, Radius, themedStyles, useColors, wash } from '@/ui/theme';
 import { usePageSheet } from '@/ui/use-page-sheet';
 import { useStrings } from '@/ui/use-strings';
 
-import { RowGroup } from '../../rows/group-card';
-import { PageSection, SheetPage } from '../../rows/sheet-page';
+import { RowGroup } from '@/ui/rows/group-card';
+import { PageSection, SheetPage } from '@/ui/rows/sheet-page';
 import { reasonText } from '../import-texts';
 import { AwayCard } from './away-card';
 import { OtherCard } from './other-card';

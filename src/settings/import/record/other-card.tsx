@@ -5,7 +5,7 @@ import { Text } from '@/ui/text';
 import { Font, Radius, themedStyles, useColors, wash } from '@/ui/theme';
 import { useStrings } from '@/ui/use-strings';
 
-import { GroupCard } from '../../rows/group-card';
+import { GroupCard } from '@/ui/rows/group-card';
 import { ButtonPair, DoneRow, type RowCardProps } from './card-parts';
 
 interface OtherCardProps extends RowCardProps {

@@ -7,7 +7,7 @@ import { Text } from '@/ui/text';
 import { COVER_ASPECT, Font, Radius, themedStyles, wash } from '@/ui/theme';
 import { useStrings } from '@/ui/use-strings';
 
-import { GroupCard } from '../../rows/group-card';
+import { GroupCard } from '@/ui/rows/group-card';
 import { ButtonPair, DoneRow, type RowCardProps } from './card-parts';
 import { seriesAtHome } from './rows';
 

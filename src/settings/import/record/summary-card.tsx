@@ -7,7 +7,7 @@ import { Text } from '@/ui/text';
 import { Font, themedStyles, useColors, wash } from '@/ui/theme';
 import { useStrings } from '@/ui/use-strings';
 
-import { GroupCard } from '../../rows/group-card';
+import { GroupCard } from '@/ui/rows/group-card';
 
 interface SummaryCardProps {
   record: ImportRecord;

@@ -1,0 +1,78 @@
+import { type CornerQuad } from './crop-quad';
+import { parseJson } from '@/lib/json';
+import { onLocalScopeWiped, ScopeLeft, scopeGuard } from '@/lib/scope';
+import { documents } from '@/platform/files';
+import { readFile } from '@/platform/read-file';
+import { kvGet, kvSet } from '@/store/kv';
+import { allIdsOf } from '@/sync/former-ids';
+
+const FOLDER = 'cover_edits';
+const fileOf = (bookId: string) => `${FOLDER}/${bookId}.jpg`;
+const keyOf = (bookId: string) => `cover_edit:${bookId}`;
+
+/** The whole photo behind a book's own cover, so that the cover can be cut anew. */
+export interface SavedCoverEdit {
+  uri: string;
+  width: number;
+  height: number;
+  sourceQuad?: CornerQuad;
+  /** None until the service has answered. */
+  coverUrl: string | null;
+}
+
+type Facts = Omit<SavedCoverEdit, 'uri'>;
+
+/** Saves the photo, unless it is the saved one, and what is known of it. */
+export async function saveCoverEdit(
+  bookId: string,
+  photoUri: string,
+  { width, height, sourceQuad, coverUrl }: Facts,
+): Promise<void> {
+  if (!width || !height) return;
+  const guard = scopeGuard();
+  try {
+    const saved = await guard(documents.uri(fileOf(bookId)));
+    if (photoUri !== saved) {
+      const photo = await guard(readFile(photoUri));
+      await guard(documents.write(fileOf(bookId), photo));
+    }
+    await guard(kvSet(keyOf(bookId), JSON.stringify({ width, height, sourceQuad, coverUrl })));
+  } catch (error) {
+    // Without it, the cover can still be cut from what everybody sees.
+    if (error instanceof ScopeLeft) await clearSavedCoverEdit(bookId);
+  }
+}
+
+/** A book made offline has its photo under the id that it had then. */
+async function readFacts(bookId: string) {
+  for (const id of allIdsOf(bookId)) {
+    const text = await kvGet(keyOf(id));
+    if (text) return { id, facts: parseJson(text) as Facts | null };
+  }
+  return null;
+}
+
+/** Null when the family's cover is no longer the one that was cut from the photo. */
+export async function getSavedCoverEdit(
+  bookId: string,
+  currentUrl?: string | null,
+): Promise<SavedCoverEdit | null> {
+  try {
+    const { id, facts } = (await readFacts(bookId)) ?? {};
+    if (!id || typeof facts?.width !== 'number' || typeof facts.height !== 'number') return null;
+    if (currentUrl && facts.coverUrl && facts.coverUrl !== currentUrl) return null;
+    const uri = await documents.uri(fileOf(id));
+    return uri ? { ...facts, uri, coverUrl: facts.coverUrl ?? null } : null;
+  } catch {
+    return null;
+  }
+}
+
+export async function clearSavedCoverEdit(bookId: string): Promise<void> {
+  for (const id of allIdsOf(bookId)) {
+    await documents.remove(fileOf(id)).catch(() => undefined);
+    await kvSet(keyOf(id), '').catch(() => undefined);
+  }
+}
+
+onLocalScopeWiped(() => void documents.remove(FOLDER).catch(() => undefined));

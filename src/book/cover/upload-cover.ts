@@ -1,0 +1,126 @@
+import { uploadCover, uploadFamilySetCover } from '@/api/book-photos';
+import { ApiError, errorText } from '@/api/errors';
+import { type CoverCrop } from './crop-quad';
+import { notify, type NoticeTone } from '@/capsule';
+import { COVER_ASPECT, COVER_MAX_WIDTH } from '@/constants/metrics';
+import { type BusyTask, showBusyTask } from '@/jobs/busy-task';
+import { byBook } from '@/jobs/by-book';
+import { ScopeLeft, scopeGuard } from '@/lib/scope';
+import { editPicture, type PictureEdit } from '@/platform/picture';
+import { currentStrings } from '@/strings';
+import { bookIdNow, syncFresh } from '@/sync';
+
+import { rectifyQuadLocal } from './on-device';
+import { getSavedCoverEdit, saveCoverEdit } from './saved-edit';
+
+const MOST_HIGH = Math.round(COVER_MAX_WIDTH / COVER_ASPECT);
+
+export interface CoverUploadRequest {
+  /** The book's id, or a family set's. */
+  bookId: string;
+  title: string;
+  sourceUri: string;
+  /** Of the source, in pixels. */
+  sourceWidth: number;
+  sourceHeight: number;
+  crop: CoverCrop;
+  /** Everybody's cover is wrong, too. */
+  reportWrong?: boolean;
+  note?: string;
+  familySet?: boolean;
+}
+
+type Run = Pick<CoverUploadRequest, 'title'>;
+
+const running = byBook<Run>();
+
+const TASK: BusyTask<Run> = {
+  id: 'cover-upload',
+  say: (runs, t) => ({
+    title: t.coverUpload.task(runs.length),
+    detail: runs.map(({ title }) => title).join(' · '),
+  }),
+};
+running.follow(() => void showBusyTask(TASK, () => [...running.all().values()]));
+
+/** Calls the listener at once, and whenever an upload starts or ends. */
+export const subscribeCoverUploads = (listener: (bookIds: string[]) => void) =>
+  running.follow((runs) => listener([...runs.keys()]));
+
+/** Cuts the cover, sends it and tells how that went; one upload at a time for each book. */
+export function uploadCoverInBackground(request: CoverUploadRequest): void {
+  const { bookId, title } = request;
+  if (running.get(bookId)) return;
+  const run = { title };
+  running.put(bookId, run);
+  void upload(request).finally(() => {
+    const id = bookIdNow(bookId);
+    // The next family may be sending a cover of the same book by now.
+    if (running.get(id) === run) running.drop(id);
+  });
+}
+
+/** The size that a cover is sent in, by the box that was cut. */
+function sentSize({ width, height }: Pick<CoverCrop, 'width' | 'height'>) {
+  if (width <= COVER_MAX_WIDTH && height <= MOST_HIGH) return {};
+  return width / height >= COVER_ASPECT ? { width: COVER_MAX_WIDTH } : { height: MOST_HIGH };
+}
+
+async function cutCover({ sourceUri, crop }: CoverUploadRequest) {
+  const upright = crop.quad && (await rectifyQuadLocal(sourceUri, crop.sourceQuad));
+  const plan: PictureEdit = { ...sentSize(crop), quality: 0.7 };
+  if (!upright) plan.crop = crop;
+  const { base64 } = await editPicture(upright || sourceUri, () => plan);
+  const corners = upright ? null : crop.quad?.map(({ x, y }): [number, number] => [x, y]);
+  return { base64, corners: corners ?? null };
+}
+
+async function upload(request: CoverUploadRequest): Promise<void> {
+  const { bookId, title, sourceUri, crop, familySet } = request;
+  const guard = scopeGuard();
+  const t = currentStrings();
+  const tell = (text: string, detail: string, tone: NoticeTone) =>
+    notify(text, {
+      detail,
+      tone,
+      route: familySet ? `/family-set/${bookId}` : `/book/${bookIdNow(bookId)}`,
+    });
+  const facts = {
+    width: request.sourceWidth,
+    height: request.sourceHeight,
+    sourceQuad: crop.sourceQuad,
+  };
+  try {
+    if (!familySet) await guard(saveCoverEdit(bookId, sourceUri, { ...facts, coverUrl: null }));
+    const { base64, corners } = await guard(cutCover(request));
+    if (!base64) throw new Error(t.coverUpload.processFail);
+    // The service has to know the book first.
+    await guard(syncFresh());
+    if (familySet) {
+      await guard(uploadFamilySetCover(bookId, base64, corners));
+      await guard(syncFresh());
+      return tell(t.coverUpload.done, t.coverUpload.doneDetail(title), 'success');
+    }
+    const report = request.reportWrong ? { note: request.note ?? '' } : null;
+    const answer = await guard(uploadCover(bookId, base64, corners, report));
+    const id = bookIdNow(bookId);
+    const saved = await guard(getSavedCoverEdit(id));
+    const coverUrl = answer.cover_url;
+    await guard(saveCoverEdit(id, saved?.uri ?? sourceUri, { ...facts, coverUrl }));
+    await guard(syncFresh());
+    if (answer.reported) {
+      const { uploadedReported, uploadedReportedDetail } = t.coverWrong;
+      tell(uploadedReported, uploadedReportedDetail(title), 'success');
+    } else if (answer.mismatch) {
+      tell(t.coverUpload.done, t.coverUpload.mismatchDetail(title), 'info');
+    } else {
+      tell(t.coverUpload.done, t.coverUpload.doneDetail(title), 'success');
+    }
+  } catch (error) {
+    if (error instanceof ScopeLeft) return;
+    const isRefused = error instanceof ApiError && error.status === 422;
+    const { rejected, rejectedSet, fail, failDetail } = t.coverUpload;
+    const why = isRefused ? (familySet ? rejectedSet : rejected) : fail;
+    tell(why, failDetail(title, errorText(error)), 'error');
+  }
+}

@@ -1,0 +1,102 @@
+import { useEffect } from 'react';
+import { View } from 'react-native';
+import { useSafeAreaInsets } from 'react-native-safe-area-context';
+
+import { scopeEpoch } from '@/lib/scope';
+import { useSignal } from '@/lib/signal';
+import { markHomeReady } from '@/lib/ready';
+import { whenDrawn } from '@/lib/when-drawn';
+import { FocusFadeIn } from '@/ui/focus-fade-in';
+import { PageLoading } from '@/ui/page-loading';
+import { Text } from '@/ui/text';
+import { Font, Radius, Space, themedStyles } from '@/ui/theme';
+import { usePageAction } from '@/ui/use-page-action';
+import { useStrings } from '@/ui/use-strings';
+
+import { shelfFlags } from './facts';
+import { mainAction } from './page-action';
+import { ShelfPages } from './shelf-pages';
+import { type FamilyFacts, useFamilyFacts } from './use-family-facts';
+import { useShelfSnapshot } from './use-snapshot';
+
+/** The home tab; another family, account or child begins with a new one. */
+export const ShelfScreen = () => <ShelfTab key={useSignal(scopeEpoch)} />;
+
+function ShelfTab() {
+  const family = useFamilyFacts();
+  const library = useShelfSnapshot();
+  const { snapshot } = library;
+  useHomeReady(snapshot !== null);
+
+  if (!snapshot) return <LoadingPage family={family} />;
+  if (family.access.pending) return <PendingPage family={family} />;
+  return (
+    <FocusFadeIn fadeKey={snapshot.currentChild?.id ?? null}>
+      <ShelfPages family={family} {...library} snapshot={snapshot} />
+    </FocusFadeIn>
+  );
+}
+
+function useHomeReady(isLoaded: boolean) {
+  useEffect(() => {
+    if (isLoaded) return whenDrawn(markHomeReady);
+  }, [isLoaded]);
+}
+
+/** What can be done before any book is known. */
+function useEarlyAction(family: FamilyFacts) {
+  const t = useStrings();
+  const flags = shelfFlags({ ...family, snapshot: null, subTab: 'shelf', filter: 'all' });
+  const nothing = () => {};
+  const { guided: _, ...action } = mainAction({
+    t,
+    flags,
+    access: family.access,
+    createList: nothing,
+    fillChild: nothing,
+  });
+  usePageAction({ key: 'shelf', ...action });
+}
+
+function LoadingPage({ family }: { family: FamilyFacts }) {
+  const s = useStyles();
+  const { top } = useSafeAreaInsets();
+  useEarlyAction(family);
+  return (
+    <View style={[s.page, { paddingTop: top }]}>
+      <PageLoading />
+    </View>
+  );
+}
+
+/** A member who waits for approval sees nothing of the family yet. */
+function PendingPage({ family }: { family: FamilyFacts }) {
+  const { home, pendingCardHint } = useStrings();
+  const s = useStyles();
+  const { top } = useSafeAreaInsets();
+  useEarlyAction(family);
+  return (
+    <FocusFadeIn fadeKey="pending">
+      <View style={[s.page, { paddingTop: top + 8, paddingHorizontal: Space.page }]}>
+        <Text accessibilityRole="header" style={s.title}>
+          {home.shelfTitle}
+        </Text>
+        <View style={s.card}>
+          <Text style={s.hint}>{pendingCardHint}</Text>
+        </View>
+      </View>
+    </FocusFadeIn>
+  );
+}
+
+const useStyles = themedStyles((c, shadows) => ({
+  page: { flex: 1, backgroundColor: c.ground },
+  title: { fontFamily: Font.bold, fontSize: 26, lineHeight: 36, color: c.ink, marginBottom: 14 },
+  card: {
+    padding: Space.cardPad,
+    borderRadius: Radius.card,
+    backgroundColor: c.surface,
+    ...shadows.card,
+  },
+  hint: { fontFamily: Font.regular, fontSize: 15, lineHeight: 23, color: c.ink2 },
+}));

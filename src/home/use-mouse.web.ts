@@ -1,0 +1,66 @@
+import { type RefObject, useEffect } from 'react';
+import { type View } from 'react-native';
+
+import { isAtTop } from '@/ui/at-top';
+import { type Pane } from './use-pane';
+
+/** One notch of any wheel is enough. */
+const FAR = 40;
+/** Wheel events closer than this belong to one movement, which may only be running out. */
+const PAUSE_MS = 200;
+/** The most that a hand moves in a click. */
+const STILL = 10;
+
+/** A wheel or touchpad brings the books up and, from the top of their list, down again. */
+function watchWheel({ position, raise, lower }: Pick<Pane, 'position' | 'raise' | 'lower'>) {
+  let lastAt = -PAUSE_MS;
+  /** How far this movement has come; null when it is not for the pane. */
+  let turned: number | null = null;
+  let hasMoved = false;
+  return (event: WheelEvent) => {
+    const isDown = position.get() === 0;
+    if (event.timeStamp - lastAt >= PAUSE_MS) {
+      hasMoved = false;
+      turned = isDown || isAtTop(event.target, event.currentTarget!) ? 0 : null;
+    }
+    lastAt = event.timeStamp;
+    // What is left of the movement would scroll the list that it has brought.
+    if (hasMoved) return event.preventDefault();
+    if (turned === null) return;
+    const way = isDown ? event.deltaY : -event.deltaY;
+    turned = way > Math.abs(event.deltaX) ? turned + way : null;
+    if (turned === null || turned < FAR) return;
+    hasMoved = true;
+    if (isDown) raise();
+    else lower();
+  };
+}
+
+/** A finger that has moved taps nothing. Of a mouse the browser says that it has clicked all the same. */
+function watchDrags() {
+  let from = { x: 0, y: 0 };
+  return {
+    press: ({ x, y }: MouseEvent) => void (from = { x, y }),
+    click(event: MouseEvent) {
+      const isKey = event.detail === 0;
+      if (!isKey && Math.hypot(event.x - from.x, event.y - from.y) > STILL) event.stopPropagation();
+    },
+  };
+}
+
+/** Lets a parent at a laptop do what a finger does on a phone. */
+export function useMouse(page: RefObject<View | null>, { position, raise, lower }: Pane): void {
+  useEffect(() => {
+    const element = page.current as unknown as HTMLElement;
+    const wheel = watchWheel({ position, raise, lower });
+    const { press, click } = watchDrags();
+    element.addEventListener('wheel', wheel, { passive: false });
+    element.addEventListener('mousedown', press, true);
+    element.addEventListener('click', click, true);
+    return () => {
+      element.removeEventListener('wheel', wheel);
+      element.removeEventListener('mousedown', press, true);
+      element.removeEventListener('click', click, true);
+    };
+  }, [page, position, raise, lower]);
+}

@@ -1,0 +1,84 @@
+import { useIsFocused } from 'expo-router';
+import { useEffect, useState } from 'react';
+
+import { Limits } from '@/constants/limits';
+import { useAction } from '@/lib/use-action';
+import { useHandler } from '@/lib/use-handler';
+import { onBack } from '@/platform/back';
+import { type FamilySetRow } from '@/store/family-sets';
+import { PromptModal } from '@/ui/prompt-modal';
+import { isSure } from '@/ui/questions';
+import { useStrings } from '@/ui/use-strings';
+
+import { useMarks } from '@/book/use-marks';
+import { dissolve, rename, takeOut } from './change-set';
+
+interface SetEditOptions {
+  set: FamilySetRow;
+  title: string;
+  onEnd: () => void;
+}
+
+/** Arranging the set: what is marked leaves it with "done", and stays with any other way out. */
+export function useSetEdit({ set, title, onEnd }: SetEditOptions) {
+  const { familySet: t } = useStrings();
+  const [active, setActive] = useState(false);
+  const [renaming, setRenaming] = useState(false);
+  const { marked, toggle, clear } = useMarks();
+  const named = { id: set.id, title };
+
+  const stop = useHandler(() => {
+    setActive(false);
+    clear();
+  });
+  const isFocused = useIsFocused();
+  useEffect(() => {
+    if (!active || !isFocused) return;
+    return onBack(() => {
+      stop();
+      return true;
+    });
+  }, [active, isFocused, stop]);
+
+  const takeMarkedOut = useAction(async (live, bookIds: string[]) => {
+    const hasEnded = await takeOut(named, bookIds);
+    if (hasEnded && live()) onEnd();
+  });
+  const end = useAction(async (live) => {
+    const { dissolveAsk, dissolveBody: text, dissolveOk: label } = t;
+    if (!(await isSure({ title: dissolveAsk(title), text, label, kind: 'destructive' }))) return;
+    await dissolve(named);
+    if (live()) onEnd();
+  });
+  const changeName = useAction((_, typed: string) => rename(set.id, set.title, typed));
+
+  return {
+    active,
+    start: () => setActive(true),
+    stop,
+    marked,
+    toggle,
+    commit() {
+      stop();
+      if (marked.size > 0) takeMarkedOut.run([...marked]);
+    },
+    rename: () => setRenaming(true),
+    dissolve: end.run,
+    element: (
+      <PromptModal
+        visible={renaming}
+        title={t.rename}
+        placeholder={t.namePh}
+        initialValue={set.title}
+        maxLength={Limits.setTitle}
+        onCancel={() => setRenaming(false)}
+        onSubmit={(typed) => {
+          setRenaming(false);
+          changeName.run(typed);
+        }}
+      />
+    ),
+  };
+}
+
+export type SetEdit = ReturnType<typeof useSetEdit>;
