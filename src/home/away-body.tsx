@@ -1,16 +1,16 @@
 import { searchTokens } from '@/lib/search-tokens';
-import { ChipScroll } from '@/ui/chip-scroll';
-import { FilterChip } from '@/ui/filter-chip';
-import { useStrings } from '@/ui/use-strings';
-
 import { AwayList } from '@/shelf/away/away-list';
 import { type AwayFilter, awayRows, toAwayShelf } from '@/shelf/away/rows';
 import { useRestore } from '@/shelf/away/use-restore';
+import { ChipScroll } from '@/ui/chip-scroll';
+import { FilterChip } from '@/ui/filter-chip';
+import { openRoute } from '@/ui/open-route';
+import { type PullDown } from '@/ui/pull-down';
+import { useStrings } from '@/ui/use-strings';
+
 import { type BodyFrame, Rising } from './body-frame';
 import { ChipBar, LIST_TOP } from './chip-bar';
 import { EmptyAway } from './empty-lists';
-import { type PullDown } from '@/ui/pull-down';
-import { openRoute } from '@/ui/open-route';
 import { type ShelfSnapshot } from './snapshot';
 import { type FamilyFacts } from './use-family-facts';
 

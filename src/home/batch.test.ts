@@ -1,4 +1,6 @@
 import { getCapsuleState, resetCapsule } from '@/capsule';
+import { foldShelf, type ShelfEntry, volumesOf } from '@/shelf/list/fold';
+import { getShelfView, setSetMode } from '@/shelf/view-settings';
 import { getDb } from '@/store/db';
 import { listFamilySets, loadFoldSets } from '@/store/family-sets';
 import { listPartialSets } from '@/store/sets';
@@ -6,8 +8,6 @@ import { listShelfBooks } from '@/store/shelf-books';
 import { strings } from '@/strings';
 
 import { insert, insertBooks, rowsOf } from '../../tests/support/rows';
-import { foldShelf, type ShelfEntry, volumesOf } from '@/shelf/list/fold';
-import { getShelfView, setSetMode } from '@/shelf/view-settings';
 import { mergeBooks, mergeIntoSet, mergeTargets, offShelfIds, takeOff } from './batch';
 
 const t = strings('en');

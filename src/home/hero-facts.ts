@@ -1,11 +1,11 @@
 import { type AccessRecord } from '@/api/access';
+import { todayMinutesHint, type WeekProgress } from '@/milestones/week-progress';
+import { type ShelfHeroProps } from '@/shelf/hero/shelf-hero';
 import { type Child } from '@/store/children';
 import { type UiStrings } from '@/strings';
-
-import { type ShelfHeroProps } from '@/shelf/hero/shelf-hero';
-import { todayMinutesHint, type WeekProgress } from '@/milestones/week-progress';
-import { type ShelfFlags } from './facts';
 import { openRoute } from '@/ui/open-route';
+
+import { type ShelfFlags } from './facts';
 
 interface HeroInput {
   t: UiStrings;

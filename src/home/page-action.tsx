@@ -2,11 +2,11 @@ import { type AccessRecord } from '@/api/access';
 import { fetchMe } from '@/api/session';
 import { type UiStrings } from '@/strings';
 import { CapsuleGuideArrow } from '@/ui/capsule-guide-arrow';
+import { openRoute } from '@/ui/open-route';
 import { type PageActionSpec, usePageAction } from '@/ui/use-page-action';
 import { useStrings } from '@/ui/use-strings';
 
 import { type ShelfFlags, type SubTab } from './facts';
-import { openRoute } from '@/ui/open-route';
 import { type Pane, usePanePosition } from './use-pane';
 import { type Selection } from './use-selection';
 

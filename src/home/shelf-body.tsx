@@ -2,21 +2,21 @@ import { useRef } from 'react';
 
 import { useHandler } from '@/lib/use-handler';
 import { feelSelection } from '@/platform/haptics';
-import { useOptionSheet } from '@/ui/option-sheet';
-import { useCapsuleInset } from '@/ui/theme';
-import { useStrings } from '@/ui/use-strings';
-
 import { LANGUAGE_FILTERS } from '@/shelf/list/filters';
 import { LetterStrip } from '@/shelf/list/letter-strip';
 import { rowOfLetter } from '@/shelf/list/rows';
 import { type ShelfListHandle, ShelfListView } from '@/shelf/list/shelf-list-view';
 import { type ShelfList } from '@/shelf/list/use-shelf-list';
 import { WebBookResults } from '@/shelf/search/web-book-results';
+import { useOptionSheet } from '@/ui/option-sheet';
+import { type PullDown } from '@/ui/pull-down';
+import { useCapsuleInset } from '@/ui/theme';
+import { useStrings } from '@/ui/use-strings';
+
 import { type BodyFrame, Rising } from './body-frame';
 import { ChipBar, LIST_TOP } from './chip-bar';
 import { EmptyShelf } from './empty-lists';
 import { type ShelfFlags } from './facts';
-import { type PullDown } from '@/ui/pull-down';
 import { languageNames, ShelfChips } from './shelf-chips';
 import { type ShelfSnapshot } from './snapshot';
 import { BorrowedRow, SelectionRow, ShuffleRow, SUB_ROW_HEIGHT } from './sub-row';

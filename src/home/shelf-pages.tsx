@@ -6,22 +6,22 @@ import { useSafeAreaInsets } from 'react-native-safe-area-context';
 
 import { onAppActive } from '@/platform/app-state';
 import { clipped } from '@/platform/clipped';
+import { useHomeDecor } from '@/shelf/decor/use-home-decor';
+import { heroGeometry } from '@/shelf/hero/geometry';
+import { openRoute } from '@/ui/open-route';
 import { themedStyles } from '@/ui/theme';
 import { useStrings } from '@/ui/use-strings';
 
-import { useHomeDecor } from '@/shelf/decor/use-home-decor';
-import { heroGeometry } from '@/shelf/hero/geometry';
 import { BookPane } from './book-pane';
 import { shelfFlags } from './facts';
 import { heroFacts } from './hero-facts';
 import { DecorOverNav, HeroPage } from './hero-page';
-import { openRoute } from '@/ui/open-route';
 import { PanePart } from './pane-part';
 import { type ShelfSnapshot } from './snapshot';
 import { useStockButton } from './stock-button';
 import { type FamilyFacts } from './use-family-facts';
-import { type Pane, usePane, usePanePosition } from './use-pane';
 import { useMouse } from './use-mouse';
+import { type Pane, usePane, usePanePosition } from './use-pane';
 import { useSearch } from './use-search';
 import { type useShelfSnapshot } from './use-snapshot';
 

@@ -2,8 +2,6 @@ import { isGuestNow } from '@/api/guest';
 import { getToken } from '@/api/token';
 import { diffDays, weekStartDate } from '@/lib/day';
 import { scopeGuard } from '@/lib/scope';
-import { planTheme } from './plan-texts';
-import { soloPlanMinutes, weekProgress } from './week-progress';
 import { getBook } from '@/store/books';
 import { type Child, countChildren, listChildren } from '@/store/children';
 import { datePlanDays, plannedBookCount, readBookCount } from '@/store/plan-days';
@@ -13,7 +11,9 @@ import { currentStrings } from '@/strings';
 
 import { celebratedKeys, lastCelebrated, rememberCelebrated, showCelebration } from './celebration';
 import { inBackground } from './in-background';
+import { planTheme } from './plan-texts';
 import { checkMilestones } from './settling';
+import { soloPlanMinutes, weekProgress } from './week-progress';
 
 const whoOf = (child: Child | undefined) => ({
   childName: child?.name ?? null,

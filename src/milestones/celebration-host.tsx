@@ -2,15 +2,13 @@ import { useSegments } from 'expo-router';
 import { useEffect, useRef, useState } from 'react';
 
 import { formatAge, getCurrentChildId } from '@/api/current-child';
-import { BookPoster } from './posters/book-poster';
-import { type PosterFrame } from '@/ui/share/poster-shell';
-import { SharePoster } from './posters/share-poster';
+import { armReviewAsk } from '@/jobs/review-ask';
 import { setCelebrating } from '@/lib/celebrating';
 import { scopeEpoch } from '@/lib/scope';
 import { useSignal } from '@/lib/signal';
-import { armReviewAsk } from '@/jobs/review-ask';
 import { useOverlayCount } from '@/ui/overlay';
 import { isCapturePage } from '@/ui/quiet-pages';
+import { type PosterFrame } from '@/ui/share/poster-shell';
 import { useUiLang } from '@/ui/use-strings';
 
 import { inboxMilestones } from './badge-news';
@@ -18,6 +16,8 @@ import { checkCelebration } from './celebrate';
 import { type Celebration, commitCelebration, subscribeCelebration } from './celebration';
 import { Confetti } from './confetti';
 import { inBackground } from './in-background';
+import { BookPoster } from './posters/book-poster';
+import { SharePoster } from './posters/share-poster';
 import { markMilestonesSeen } from './seen-badges';
 import { type BadgeCelebration, checkMilestones, subscribeBadgeCelebration } from './settling';
 import { BadgePoster } from './share/badge-poster';

@@ -1,8 +1,8 @@
-import { SeriesShelfSheet } from '../series/series-shelf-sheet';
 import { startBatchShelve } from '@/jobs/batch-shelving';
 
 import { type BookPage, useBookPage, useSheet } from '../page/book-page';
 import { loadAllSeries } from '../page/remote-facts';
+import { SeriesShelfSheet } from '../series/series-shelf-sheet';
 
 export const loadSeries = ({ id }: BookPage): Promise<void> => loadAllSeries(id);
 

@@ -1,7 +1,6 @@
 import { type ReactNode, useRef, useState } from 'react';
 import { Pressable, View } from 'react-native';
 
-import { pickEvidencePhoto } from '../report/evidence-photo';
 import {
   CONTENT_HOWS,
   CONTENT_SCOPES,
@@ -21,6 +20,8 @@ import { Text } from '@/ui/text';
 import { TextField } from '@/ui/text-field';
 import { Font, Radius, themedStyles, useColors } from '@/ui/theme';
 import { useStrings } from '@/ui/use-strings';
+
+import { pickEvidencePhoto } from '../report/evidence-photo';
 
 export interface ContentNoteReport {
   tag: ContentTag;

@@ -1,9 +1,6 @@
 import { clearFamilyCover } from '@/api/book-photos';
 import { coverUri } from '@/api/covers';
 import { notify } from '@/capsule';
-import { prepareCoverSource } from './prepare-source';
-import { clearSavedCoverEdit } from './saved-edit';
-import { uploadCoverInBackground } from './upload-cover';
 import { scopeGuard } from '@/lib/scope';
 import { type PhotoOrigin, pickPhotos } from '@/platform/picker';
 import { editPicture } from '@/platform/picture';
@@ -16,6 +13,9 @@ import { type BookPage } from '../page/book-page';
 import { bookReceipt } from '../page/receipt';
 import { type CoverWhyRequest, type CropRequest, type CropSource } from './cover-requests';
 import { type CoverCrop } from './crop-quad';
+import { prepareCoverSource } from './prepare-source';
+import { clearSavedCoverEdit } from './saved-edit';
+import { uploadCoverInBackground } from './upload-cover';
 
 const PREVIEW_WIDTH = 240;
 

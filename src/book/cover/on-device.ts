@@ -1,6 +1,7 @@
-import { type Point } from './crop-quad';
 import { within } from '@/lib/within';
 import { coverOcr } from '@/platform/cover-ocr';
+
+import { type Point } from './crop-quad';
 
 const RECOGNITION_MS = 1500;
 

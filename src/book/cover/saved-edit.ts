@@ -1,10 +1,11 @@
-import { type CornerQuad } from './crop-quad';
 import { parseJson } from '@/lib/json';
 import { onLocalScopeWiped, ScopeLeft, scopeGuard } from '@/lib/scope';
 import { documents } from '@/platform/files';
 import { readFile } from '@/platform/read-file';
 import { kvGet, kvSet } from '@/store/kv';
 import { allIdsOf } from '@/sync/former-ids';
+
+import { type CornerQuad } from './crop-quad';
 
 const FOLDER = 'cover_edits';
 const fileOf = (bookId: string) => `${FOLDER}/${bookId}.jpg`;

@@ -1,4 +1,3 @@
-import { type CornerQuad } from './crop-quad';
 import { documents } from '@/platform/files';
 import { ensureOnShelf } from '@/store/shelf';
 import { syncFresh } from '@/sync';
@@ -8,6 +7,7 @@ import { coverPhoto, photoFile } from '../../../tests/support/photos';
 import { serviceForTest } from '../../../tests/support/service';
 import { signIn } from '../../../tests/support/sign-in';
 import { told } from '../../../tests/support/told';
+import { type CornerQuad } from './crop-quad';
 import { subscribeCoverUploads, uploadCoverInBackground } from './upload-cover';
 
 const bookId = idOf('thunder');

@@ -1,6 +1,5 @@
 import { uploadCover, uploadFamilySetCover } from '@/api/book-photos';
 import { ApiError, errorText } from '@/api/errors';
-import { type CoverCrop } from './crop-quad';
 import { notify, type NoticeTone } from '@/capsule';
 import { COVER_ASPECT, COVER_MAX_WIDTH } from '@/constants/metrics';
 import { type BusyTask, showBusyTask } from '@/jobs/busy-task';
@@ -10,6 +9,7 @@ import { editPicture, type PictureEdit } from '@/platform/picture';
 import { currentStrings } from '@/strings';
 import { bookIdNow, syncFresh } from '@/sync';
 
+import { type CoverCrop } from './crop-quad';
 import { rectifyQuadLocal } from './on-device';
 import { getSavedCoverEdit, saveCoverEdit } from './saved-edit';
 

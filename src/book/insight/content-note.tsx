@@ -1,6 +1,6 @@
-import { ContentNoteSheet } from '../content-note/content-note-sheet';
 import { submitReport } from '@/jobs/report-outbox';
 
+import { ContentNoteSheet } from '../content-note/content-note-sheet';
 import { useBookPage, useSheet } from '../page/book-page';
 
 /** Adds what other parents may want to know of the book. */

@@ -8,6 +8,13 @@ import { failureSlot } from '@/lib/failure';
 import { ScopeLeft, scopeGuard } from '@/lib/scope';
 import { toggled } from '@/lib/toggled';
 import { useLatest } from '@/lib/use-latest';
+import {
+  createListWith,
+  type ListMarks,
+  loadListMarks,
+  setOnList,
+  setWholeSetOnList,
+} from '@/plan/list-parts/list-marks';
 import { type ListSummary } from '@/store/book-lists';
 import { sync } from '@/sync';
 import { BottomSheet } from '@/ui/bottom-sheet';
@@ -21,13 +28,6 @@ import { useStrings } from '@/ui/use-strings';
 
 import { SheetHead } from '../page/sheet-head';
 import { ListChoiceRow } from './list-choice-row';
-import {
-  createListWith,
-  type ListMarks,
-  loadListMarks,
-  setOnList,
-  setWholeSetOnList,
-} from '@/plan/list-parts/list-marks';
 
 /** What follows a new list, such as its first books, goes out with it. */
 const SYNC_AFTER_MS = 1500;

@@ -1,6 +1,7 @@
 import { View } from 'react-native';
 
 import { isChildAccount } from '@/api/family-members';
+import { noteAuthor } from '@/log/notes/note-author';
 import { type FamilyNote } from '@/store/family-notes';
 import { BottomSheet } from '@/ui/bottom-sheet';
 import { FadeScroll } from '@/ui/fade-scroll';
@@ -11,7 +12,6 @@ import { Font, Radius, themedStyles, useColors } from '@/ui/theme';
 
 import { useBookPage, useSheet } from '../page/book-page';
 import { SheetHead } from '../page/sheet-head';
-import { noteAuthor } from '@/log/notes/note-author';
 
 /** What the family has written about the book. */
 export function NotesSheet() {

@@ -1,7 +1,7 @@
-import { type CoverCrop } from '../cover/crop-quad';
 import { withLongest } from '@/lib/with-longest';
 import { editPicture } from '@/platform/picture';
 
+import { type CoverCrop } from '../cover/crop-quad';
 import { rectifyQuadLocal } from '../cover/on-device';
 import { type CroppedCoverShot } from './shots';
 

@@ -2,7 +2,6 @@ import { useState } from 'react';
 import { Pressable, ScrollView, View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 
-import { CoverCropper } from '../cover/cover-cropper';
 import { type UiStrings } from '@/strings';
 import { CapsuleButton, CapsuleSplit, FloatingCapsule, FloatingCapsuleInset } from '@/ui/capsule';
 import { FadeLayer } from '@/ui/fade-layer';
@@ -12,6 +11,7 @@ import { Text } from '@/ui/text';
 import { Font, Radius, themedStyles, useColors, wash } from '@/ui/theme';
 import { useStrings } from '@/ui/use-strings';
 
+import { CoverCropper } from '../cover/cover-cropper';
 import { forgetShots } from './kept-shots';
 import { ShotGrid } from './shot-grid';
 import { ShotSlots } from './shot-slots';

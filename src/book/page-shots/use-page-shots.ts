@@ -1,11 +1,11 @@
 import { useEffect, useRef, useState } from 'react';
 
 import { errorText } from '@/api/errors';
-import { type CornerQuad, type CoverCrop } from '../cover/crop-quad';
 import { feelWarning } from '@/platform/haptics';
 import { type PhotoOrigin, pickPhotos } from '@/platform/picker';
 import { useStrings } from '@/ui/use-strings';
 
+import { type CornerQuad, type CoverCrop } from '../cover/crop-quad';
 import { applyCropToCover, prepareRawShot, type RawShot } from './cover-shot';
 import { keepShots, keptShots } from './kept-shots';
 import { type Shots, type ShotsVariant, type Slot, standingOf, withPages } from './shots';

@@ -6,10 +6,9 @@ import {
   looksLikeSetTitle,
   setSizeFromTitle,
 } from '@/lib/book-title';
-
-import { isDisputableCoverUrl, isPhotoCoverUrl } from '../cover/cover-urls';
 import { buysOtherEdition, primaryBuyUrl } from '@/plan/affiliate';
 
+import { isDisputableCoverUrl, isPhotoCoverUrl } from '../cover/cover-urls';
 import { allVolumesOf, type BookFacts } from './load-book';
 import { type BookParams } from './params';
 import { type RemoteFacts } from './remote-facts';

@@ -1,6 +1,5 @@
 import { getCurrentChild } from '@/api/current-child';
 import { type FamilyMember, getCachedMembers, getMyUserId } from '@/api/family-members';
-import { getSavedCoverEdit, type SavedCoverEdit } from '../cover/saved-edit';
 import { allOf } from '@/lib/all-of';
 import { isUnidentified, looksLikeSetTitle } from '@/lib/book-title';
 import { soloPlanMinutes } from '@/milestones/week-progress';
@@ -38,6 +37,8 @@ import { getShelfSetId } from '@/store/set-shelving';
 import { listAllVolumes, listMissingVolumes, listSetShelfState, listVolumes } from '@/store/sets';
 import { isOnShelf } from '@/store/shelf';
 import { getWishRow, isWishlisted, type WishRow } from '@/store/wishlist';
+
+import { getSavedCoverEdit, type SavedCoverEdit } from '../cover/saved-edit';
 
 export type BookLog = ReadingLog & { child_name: string | null };
 

@@ -2,7 +2,6 @@ import { act, fireEvent, screen, waitFor } from '@testing-library/react-native';
 
 import { setCachedChildId } from '@/api/access';
 import { yesterday } from '@/lib/day';
-import { saveCoverEdit } from '../cover/saved-edit';
 import { documents } from '@/platform/files';
 import { getAwayState } from '@/store/away';
 import { setBookLocation } from '@/store/book-places';
@@ -13,6 +12,7 @@ import { setCurrentUiLang, strings } from '@/strings';
 import { openBook } from '../../../tests/support/book-page';
 import { insert, insertBooks, rowsOf } from '../../../tests/support/rows';
 import { editOwnCover } from '../cover/cover-actions';
+import { saveCoverEdit } from '../cover/saved-edit';
 import { askOffShelf } from '../shelve/away-actions';
 
 const t = strings('en');

@@ -1,17 +1,17 @@
 import { useEffect, useState } from 'react';
 
-import { type SplitState, subscribeAiSplit } from '../volumes/ai-split';
-import { subscribeCoverUploads } from '../cover/upload-cover';
-import { type PageIdentifyState, subscribeIdentify } from '@/jobs/identify-photos';
 import { subscribeBatchShelve } from '@/jobs/batch-shelving';
 import { subscribeBoxRegroups } from '@/jobs/box-regroups';
 import { subscribeJobs } from '@/jobs/enrich-queue';
+import { type PageIdentifyState, subscribeIdentify } from '@/jobs/identify-photos';
 import { subscribePageEvidenceDraft } from '@/jobs/kept-pages';
 import { subscribeCatalogPending, subscribePageEvidence } from '@/jobs/page-evidence';
 import { type ScanDraft, subscribeScanDrafts } from '@/jobs/scan-drafts';
 import { type CatalogProposal, subscribeCatalogProposal } from '@/jobs/volume-proposals';
 
+import { subscribeCoverUploads } from '../cover/upload-cover';
 import { followSupplements } from '../insight/supplement-watch';
+import { type SplitState, subscribeAiSplit } from '../volumes/ai-split';
 
 /** What goes on in the background about a book. */
 export interface BookWork {

@@ -1,14 +1,14 @@
+import { submitPageEvidenceInBackground } from '@/jobs/page-evidence';
+import { PAGE_EVIDENCE_MAX_PAGES } from '@/jobs/page-photos';
+import { shownTitle } from '@/strings/shown-title';
+
+import { PageShotsLayer } from '../page-shots/page-shots-layer';
 import {
   CATALOG_MAX_SHOTS,
   MIN_PAGE_SHOTS,
   type SentQuad,
   type ShotsVariant,
 } from '../page-shots/shots';
-import { PageShotsLayer } from '../page-shots/page-shots-layer';
-import { submitPageEvidenceInBackground } from '@/jobs/page-evidence';
-import { PAGE_EVIDENCE_MAX_PAGES } from '@/jobs/page-photos';
-import { shownTitle } from '@/strings/shown-title';
-
 import { useBookPage, useSheet } from '../page/book-page';
 
 /** Photographs the book, and has the photos read. */

@@ -1,11 +1,11 @@
 import { type SetChange } from '@/api/catalogue-sets';
 import { notify } from '@/capsule';
-import { IsbnToVolumeSheet } from '../isbn/isbn-to-volume-sheet';
-import { SetIsbnSheet } from '../isbn/set-isbn-sheet';
 import { removeBoxRegroup } from '@/jobs/box-regroups';
 import { scopeGuard } from '@/lib/scope';
 import { syncFresh } from '@/sync';
 
+import { IsbnToVolumeSheet } from '../isbn/isbn-to-volume-sheet';
+import { SetIsbnSheet } from '../isbn/set-isbn-sheet';
 import { openLate, useBookPage, useSheet } from '../page/book-page';
 import { openBook } from '../page/open-book';
 

@@ -1,10 +1,10 @@
 import { router } from 'expo-router';
 
-import { startAiSplit } from '../volumes/ai-split';
 import { looksLikeSetTitle } from '@/lib/book-title';
 import { IconCamera, IconPencil, IconSearch } from '@/ui/icons';
 
 import { type BookPage } from '../page/book-page';
+import { startAiSplit } from '../volumes/ai-split';
 import { type VolumeListRequest } from './volume-list-request';
 
 /** Volumes are added to a set that has some; anything else becomes one. */

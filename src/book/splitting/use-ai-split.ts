@@ -1,10 +1,10 @@
 import { useFocusEffect } from 'expo-router';
 import { useCallback } from 'react';
 
-import { registerAiSplitOpener, type SplitProposal } from '../volumes/ai-split';
 import { useHandler } from '@/lib/use-handler';
 
 import { type BookPage, openLate } from '../page/book-page';
+import { registerAiSplitOpener, type SplitProposal } from '../volumes/ai-split';
 import { splitMode } from './split-asks';
 import { type VolumeListRequest } from './volume-list-request';
 

@@ -1,13 +1,13 @@
 import { confirmVolumes, type VolumeName } from '@/api/catalogue-sets';
-import { dismissAiSplitProposal } from '../volumes/ai-split';
-import { notifyVolumesConfirmed } from '../volumes/tell-confirmed';
-import { VolumeListSheet } from '../volumes/volume-list-sheet';
 import { confirmCatalogProposal, dismissCatalogProposal } from '@/jobs/volume-proposals';
 import { scopeGuard } from '@/lib/scope';
 import { useAction } from '@/lib/use-action';
 import { type UiStrings } from '@/strings';
 
 import { useBookPage, useSheet } from '../page/book-page';
+import { dismissAiSplitProposal } from '../volumes/ai-split';
+import { notifyVolumesConfirmed } from '../volumes/tell-confirmed';
+import { VolumeListSheet } from '../volumes/volume-list-sheet';
 import { type VolumeListRequest } from './volume-list-request';
 
 const EMPTY: VolumeListRequest = { source: 'manual', mode: 'split', initial: [] };

@@ -2,11 +2,11 @@ import { View } from 'react-native';
 
 import { SHARE_BRAND, SHARE_TONE } from '@/constants/share-colors';
 import { type UiStrings } from '@/strings';
+import { CardText } from '@/ui/share/card-text';
 import { fixedLightStyles, Font } from '@/ui/theme';
 
 import { type CalendarFigures } from '../figures/rhythm';
 import { HeatCells } from '../kit/heat-cells';
-import { CardText } from '@/ui/share/card-text';
 import { longestLine } from './rhythm-cards';
 
 const MOST_WEEKS = 13;

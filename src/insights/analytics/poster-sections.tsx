@@ -2,13 +2,13 @@ import { View } from 'react-native';
 
 import { SHARE_BRAND, SHARE_TONE } from '@/constants/share-colors';
 import { type UiStrings } from '@/strings';
+import { CardText } from '@/ui/share/card-text';
 import { fixedLightStyles, Font } from '@/ui/theme';
 
 import { type LangSlice } from '../figures/content';
 import { sum } from '../figures/days';
 import { type InsightsReport } from '../figures/report';
 import { pct } from '../kit/colors';
-import { CardText } from '@/ui/share/card-text';
 import { langSliceLabel } from './lang-bar';
 
 interface Section {

@@ -3,12 +3,12 @@ import { useState } from 'react';
 import { useOnOpen } from '@/lib/use-on-open';
 import { strings } from '@/strings';
 import { ShareSheet, useShareCardWidth } from '@/ui/share-sheet';
+import { useSharePrefs } from '@/ui/share/share-prefs';
+import { ShareToggles } from '@/ui/share/share-toggles';
 
 import { type CompareInput } from '../figures/compare';
 import { type RangeKey } from '../figures/limits';
 import { type AnalyticsInput, computeReport } from '../figures/report';
-import { useSharePrefs } from '@/ui/share/share-prefs';
-import { ShareToggles } from '@/ui/share/share-toggles';
 import { Poster } from './poster';
 
 export interface SingleShare {

@@ -3,15 +3,15 @@ import { View } from 'react-native';
 import { SHARE_TONE } from '@/constants/share-colors';
 import { strings } from '@/strings';
 import { CoverThumb } from '@/ui/cover-thumb';
-import { COVER_ASPECT, fixedLightStyles, Font, WHITE } from '@/ui/theme';
-
-import { type CoverBook } from '../figures/days';
 import { ShareBookBlock } from '@/ui/share/book-block';
 import { CardText } from '@/ui/share/card-text';
 import { ShareHexBackdrop } from '@/ui/share/hex-backdrop';
 import { CARD_DESIGN_WIDTH } from '@/ui/share/share-card';
 import { ShareFooter } from '@/ui/share/share-footer';
 import { ShareWho, shownWho, whoToneOf } from '@/ui/share/share-who';
+import { COVER_ASPECT, fixedLightStyles, Font, WHITE } from '@/ui/theme';
+
+import { type CoverBook } from '../figures/days';
 
 const TONE = SHARE_TONE.blue;
 const SIDE = 24;

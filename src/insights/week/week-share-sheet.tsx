@@ -2,11 +2,11 @@ import { formatAge } from '@/api/current-child';
 import { type Child } from '@/store/children';
 import { strings } from '@/strings';
 import { ShareSheet, useShareCardWidth } from '@/ui/share-sheet';
-
-import { type WeekShare } from '../figures/week-share';
 import { SHARE_URL } from '@/ui/share/share-card';
 import { useSharePrefs } from '@/ui/share/share-prefs';
 import { ShareToggles } from '@/ui/share/share-toggles';
+
+import { type WeekShare } from '../figures/week-share';
 import { ShareWallCard } from '../kit/wall-card';
 
 interface WeekShareSheetProps {

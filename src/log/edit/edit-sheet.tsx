@@ -6,7 +6,6 @@ import { localDate, parseDay } from '@/lib/day';
 import { useAction } from '@/lib/use-action';
 import { useLoad } from '@/lib/use-load';
 import { wholeNumber } from '@/lib/whole-number';
-import { VolumePicker } from '../volumes/volume-picker';
 import { type Book, getBook } from '@/store/books';
 import { type Child } from '@/store/children';
 import { type ListedLog, type ReadingMode, updateReadingLog } from '@/store/reading-logs';
@@ -25,6 +24,7 @@ import { useStrings, useUiLang } from '@/ui/use-strings';
 
 import { clockText } from '../entry/log-draft';
 import { WhenPicker } from '../entry/when-picker';
+import { VolumePicker } from '../volumes/volume-picker';
 import {
   type EditRights,
   formOf,

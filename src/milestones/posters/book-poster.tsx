@@ -3,19 +3,19 @@ import { View } from 'react-native';
 
 import { SHARE_TONE } from '@/constants/share-colors';
 import { otherYear } from '@/lib/day';
-import { type Celebration, type FinishedBook } from '../celebration';
 import { getBook } from '@/store/books';
 import { strings } from '@/strings';
 import { CoverThumb } from '@/ui/cover-thumb';
 import { FitText } from '@/ui/fit-text';
-import { COVER_ASPECT, fixedLightStyles, Font, WHITE } from '@/ui/theme';
-
 import { signedBookShareUrl } from '@/ui/share/book-share-url';
 import { CardText, CENTRED } from '@/ui/share/card-text';
-import { PosterBody, posterText, PosterToggles } from './poster-body';
 import { type PosterFrame, PosterShell } from '@/ui/share/poster-shell';
 import { SHARE_URL } from '@/ui/share/share-card';
 import { useSharePrefs } from '@/ui/share/share-prefs';
+import { COVER_ASPECT, fixedLightStyles, Font, WHITE } from '@/ui/theme';
+
+import { type Celebration, type FinishedBook } from '../celebration';
+import { PosterBody, posterText, PosterToggles } from './poster-body';
 
 const COVER_WIDTH = 190;
 const ABOVE_COVER = 24;

@@ -1,15 +1,15 @@
 import { type ReactNode } from 'react';
 import { View } from 'react-native';
 
-import { type Celebration } from '../celebration';
 import { SHARE_TONE } from '@/constants/share-colors';
-import { fixedLightStyles, Font } from '@/ui/theme';
-
 import { ShareHexBackdrop } from '@/ui/share/hex-backdrop';
 import { CARD_DESIGN_WIDTH, POSTER_WIDTH } from '@/ui/share/share-card';
 import { type SharePrefs, type TogglePref } from '@/ui/share/share-prefs';
 import { ShareToggles } from '@/ui/share/share-toggles';
 import { ShareWho, shownWho, whoToneOf } from '@/ui/share/share-who';
+import { fixedLightStyles, Font } from '@/ui/theme';
+
+import { type Celebration } from '../celebration';
 
 const TONE = SHARE_TONE.brown;
 const WHO_SIZE = 32;

@@ -1,13 +1,13 @@
 import { fireEvent, render, screen } from '@testing-library/react-native';
 
-import { type Celebration } from '../celebration';
 import { kvGet, kvSet } from '@/store/kv';
-
-import { setClock } from '../../../tests/support/clock';
-import { statsLine } from './share-poster';
 import { useSharePrefs } from '@/ui/share/share-prefs';
 import { ShareToggles } from '@/ui/share/share-toggles';
 import { shownWho } from '@/ui/share/share-who';
+
+import { setClock } from '../../../tests/support/clock';
+import { type Celebration } from '../celebration';
+import { statsLine } from './share-poster';
 
 const LIN = { name: 'lin', avatar: '/avatars/lin', age: '4 years old' };
 

@@ -3,18 +3,18 @@ import { View } from 'react-native';
 import { SHARE_TONE } from '@/constants/share-colors';
 import { addDays, otherYear, weekStartDate } from '@/lib/day';
 import { useLoad } from '@/lib/use-load';
-import { type Celebration } from '../celebration';
 import { type Book, getBook } from '@/store/books';
 import { planBookIds } from '@/store/plan-days';
 import { strings } from '@/strings';
 import { CoverThumb } from '@/ui/cover-thumb';
-import { COVER_ASPECT, fixedLightStyles, Font, WHITE } from '@/ui/theme';
-
 import { ShareBookBlock } from '@/ui/share/book-block';
 import { CardText } from '@/ui/share/card-text';
-import { PosterBody, posterText, PosterToggles } from './poster-body';
 import { type PosterFrame, PosterShell } from '@/ui/share/poster-shell';
 import { useSharePrefs } from '@/ui/share/share-prefs';
+import { COVER_ASPECT, fixedLightStyles, Font, WHITE } from '@/ui/theme';
+
+import { type Celebration } from '../celebration';
+import { PosterBody, posterText, PosterToggles } from './poster-body';
 
 const FAN = { width: 296, height: 190, above: 30 };
 

@@ -1,8 +1,8 @@
-import { BELOW_POSTER } from '../posters/poster-body';
 import { type PosterFrame, PosterShell } from '@/ui/share/poster-shell';
 import { POSTER_WIDTH } from '@/ui/share/share-card';
 import { useSharePrefs } from '@/ui/share/share-prefs';
 
+import { BELOW_POSTER } from '../posters/poster-body';
 import { type BadgeCelebration } from '../settling';
 import { BadgeShareCard, BadgeShareToggles } from './badge-share-card';
 import { badgeCardTone } from './card-copy';

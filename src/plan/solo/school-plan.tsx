@@ -7,13 +7,13 @@ import { type Goals } from '@/store/goals';
 import { type BookInProgress, getReadingNow } from '@/store/reading-now';
 import { CoverThumb } from '@/ui/cover-thumb';
 import { IconRefresh } from '@/ui/icons';
+import { InfoSheet } from '@/ui/info-sheet';
 import { openRoute } from '@/ui/open-route';
 import { Text } from '@/ui/text';
 import { Font, Radius, themedStyles, useColors } from '@/ui/theme';
 import { useStrings } from '@/ui/use-strings';
 
 import { useCandidateCount } from '../card-sizes';
-import { InfoSheet } from '@/ui/info-sheet';
 import { SchoolListBlock } from '../lanes/school-list-block';
 import { useKeptLoad } from '../lanes/use-kept-load';
 import { CandidateStrip } from './candidate-strip';

@@ -3,6 +3,7 @@ import { Pressable, ScrollView, View } from 'react-native';
 import { isUnidentified } from '@/lib/book-title';
 import { Segments } from '@/log/entry/segments';
 import { ReactionOptions, ReasonChips } from '@/log/reaction/choices';
+import { VOLUME_GRID_MAX, VolumePicker } from '@/log/volumes/volume-picker';
 import { asChosen } from '@/platform/as-chosen';
 import { type Child } from '@/store/children';
 import { type Reaction } from '@/store/reactions';
@@ -19,7 +20,6 @@ import { Font, Radius, themedStyles, useColors } from '@/ui/theme';
 import { useStrings } from '@/ui/use-strings';
 
 import { type CheckinConfirm } from '../visit/state';
-import { VOLUME_GRID_MAX, VolumePicker } from '@/log/volumes/volume-picker';
 import { type CheckinHow } from './submit-checkin';
 
 /** Minutes that are one tap away. */

@@ -1,6 +1,7 @@
 import { type CoverCandidate, type CoverJobResult } from '@/api/scanning';
 import { type IsbnCandidate } from '@/jobs/isbn-candidates';
 import { type NotThisBook, type ScanMode } from '@/jobs/scan-drafts';
+import { type VolumeReads } from '@/log/volumes/volume-names';
 import { type Book } from '@/store/books';
 import { type Child } from '@/store/children';
 import { type Reaction } from '@/store/reactions';
@@ -11,7 +12,6 @@ import { type BannerContent } from '../camera/scan-banner';
 import { type BatchPlace } from '../places/batch-place';
 import { type SetOfferRow } from '../sets/set-offer-card';
 import { type CoverText, type ScanShot } from '../shots/shot';
-import { type VolumeReads } from '@/log/volumes/volume-names';
 
 /** What the camera is there for just now. */
 export type Capture = 'barcode' | 'cover' | 'location' | 'volume';

@@ -6,6 +6,9 @@ import { exportShelf, getExportQuota } from '@/api/imports';
 import { notify } from '@/capsule';
 import { Limits } from '@/constants/limits';
 import { ScopeLeft, scopeGuard } from '@/lib/scope';
+import { FileHero } from '@/ui/rows/file-hero';
+import { GroupCard } from '@/ui/rows/group-card';
+import { PageSection, SheetPage } from '@/ui/rows/sheet-page';
 import { Text } from '@/ui/text';
 import { TextField } from '@/ui/text-field';
 import { Font, themedStyles, useColors } from '@/ui/theme';
@@ -13,9 +16,6 @@ import { usePageSheet } from '@/ui/use-page-sheet';
 import { useStrings } from '@/ui/use-strings';
 
 import { isAddress } from '../account/new-address';
-import { FileHero } from '@/ui/rows/file-hero';
-import { GroupCard } from '@/ui/rows/group-card';
-import { PageSection, SheetPage } from '@/ui/rows/sheet-page';
 import { suggestEmail } from './suggest-email';
 import { useQuota } from './use-quota';
 

@@ -7,10 +7,9 @@ import { useMyAccess } from '@/api/access';
 import { errorText } from '@/api/errors';
 import { submitReport } from '@/jobs/report-outbox';
 import { useLoad } from '@/lib/use-load';
-import { FeedbackSheet } from './feedback-sheet';
-import { SubPageHeader } from '@/ui/rows/sub-page-header';
-import { leavePageOr } from '@/ui/leave-page';
 import { IconChevronRight } from '@/ui/icons';
+import { leavePageOr } from '@/ui/leave-page';
+import { SubPageHeader } from '@/ui/rows/sub-page-header';
 import { MIcon } from '@/ui/symbols';
 import { Text } from '@/ui/text';
 import { Font, Radius, Space, themedStyles, useCapsuleInset, useColors } from '@/ui/theme';
@@ -19,6 +18,7 @@ import { useReloadOnReturn } from '@/ui/use-reload-on-return';
 import { useStrings } from '@/ui/use-strings';
 
 import { reportEntries } from './entries';
+import { FeedbackSheet } from './feedback-sheet';
 import { loadReports } from './load-reports';
 import { ReportCard } from './report-card';
 

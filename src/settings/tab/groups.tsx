@@ -8,6 +8,10 @@ import { appVersion } from '@/platform/device';
 import { HAS_NOTIFICATIONS } from '@/platform/notifications';
 import { BrandLogo } from '@/ui/brand';
 import { IconChevronRight } from '@/ui/icons';
+import { RowGroup } from '@/ui/rows/group-card';
+import { SettingRow } from '@/ui/rows/setting-row';
+import { PageSection } from '@/ui/rows/sheet-page';
+import { syncStatusLabel } from '@/ui/rows/sync-status';
 import { themedStyles, useColors } from '@/ui/theme';
 import { useToast } from '@/ui/toast';
 import { useLegalPages } from '@/ui/use-legal-pages';
@@ -15,10 +19,6 @@ import { useStrings, useUiLang } from '@/ui/use-strings';
 
 import { contactSummary, hasContact } from '../about/contact';
 import { type AppearancePref, useAppearancePref } from '../appearance';
-import { RowGroup } from '@/ui/rows/group-card';
-import { SettingRow } from '@/ui/rows/setting-row';
-import { PageSection } from '@/ui/rows/sheet-page';
-import { syncStatusLabel } from '@/ui/rows/sync-status';
 import { type SettingsData } from './use-settings-data';
 
 const open = (route: string) => () => router.push(route as Href);

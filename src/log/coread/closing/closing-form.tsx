@@ -1,8 +1,6 @@
 import { useState } from 'react';
 import { Pressable, ScrollView, TextInput, View } from 'react-native';
 
-import { NoteAudience } from '../../notes/note-audience';
-import { NoteVisibility } from '../../notes/note-visibility';
 import { artKey } from '@/milestones/badge';
 import { achievementCopy } from '@/milestones/badge-texts';
 import { PopBadge } from '@/milestones/pop-badge';
@@ -16,6 +14,8 @@ import { useKeyboardHeight } from '@/ui/use-keyboard-height';
 import { useRevealField } from '@/ui/use-reveal-field';
 
 import { Segments } from '../../entry/segments';
+import { NoteAudience } from '../../notes/note-audience';
+import { NoteVisibility } from '../../notes/note-visibility';
 import { ChildFeelCard } from '../../reaction/child-feel-card';
 import { LONGEST_NOTE } from '../notes/add-note-sheet';
 import { useSession } from '../session';

@@ -1,9 +1,6 @@
 import { useState } from 'react';
 import { View } from 'react-native';
 
-import { NoteAudience } from '../../notes/note-audience';
-import { NoteCoreadSwitch } from '../../notes/note-coread-switch';
-import { NoteVisibility } from '../../notes/note-visibility';
 import { useOnOpen } from '@/lib/use-on-open';
 import { type FamilyNote } from '@/store/family-notes';
 import { BottomSheet } from '@/ui/bottom-sheet';
@@ -12,6 +9,9 @@ import { Text } from '@/ui/text';
 import { TextField } from '@/ui/text-field';
 import { Font, ON_DARK, themedStyles } from '@/ui/theme';
 
+import { NoteAudience } from '../../notes/note-audience';
+import { NoteCoreadSwitch } from '../../notes/note-coread-switch';
+import { NoteVisibility } from '../../notes/note-visibility';
 import { useSession } from '../session';
 
 export const LONGEST_NOTE = 1000;

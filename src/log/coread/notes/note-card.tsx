@@ -1,11 +1,11 @@
 import { Pressable, View } from 'react-native';
 
-import { noteAuthor } from '../../notes/note-author';
 import { type FamilyNote } from '@/store/family-notes';
 import { Gradient } from '@/ui/gradient';
 import { Text } from '@/ui/text';
 import { Font, ON_DARK, Radius, themedStyles, useColors } from '@/ui/theme';
 
+import { noteAuthor } from '../../notes/note-author';
 import { useSession } from '../session';
 
 const LONG = 110;

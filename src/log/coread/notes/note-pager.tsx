@@ -1,7 +1,6 @@
 import { useState } from 'react';
 import { FlatList, ScrollView, useWindowDimensions, View } from 'react-native';
 
-import { noteAuthor } from '../../notes/note-author';
 import { type FamilyNote } from '@/store/family-notes';
 import { BottomSheet } from '@/ui/bottom-sheet';
 import { KeepSwipe } from '@/ui/swipes';
@@ -9,6 +8,7 @@ import { Text } from '@/ui/text';
 import { Font, ON_DARK, themedStyles } from '@/ui/theme';
 import { useAfterSheet } from '@/ui/use-after-sheet';
 
+import { noteAuthor } from '../../notes/note-author';
 import { useSession } from '../session';
 import { Dots } from './carousel';
 import { Initial } from './note-card';

@@ -1,5 +1,4 @@
 import { fetchRelatedBookIds, relatedQuery } from '@/api/related-books';
-import { setOnList } from '../../list-parts/list-marks';
 import { notify } from '@/capsule';
 import { type ListSummary, updateBookList } from '@/store/book-lists';
 import { type ListItem, removeBookFromList } from '@/store/list-items';
@@ -9,6 +8,8 @@ import { currentStrings } from '@/strings';
 import { sync } from '@/sync';
 import { bookIdNow } from '@/sync/former-ids';
 import { isSure } from '@/ui/questions';
+
+import { setOnList } from '../../list-parts/list-marks';
 
 export async function toggleStar(list: ListSummary): Promise<void> {
   const { bookLists: t, common } = currentStrings();
