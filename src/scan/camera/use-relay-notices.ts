@@ -4,8 +4,8 @@ import { subscribeCapsule } from '@/capsule';
 import { useHandler } from '@/lib/use-handler';
 
 /**
- * The status capsule hides on camera pages: `tell` gets the title of each notice that it would show,
- * and at once the one that it is showing.
+ * On camera pages no capsule is drawn: `tell` gets the titles of its notices instead, beginning with
+ * the one that stands there already.
  */
 export function useRelayCapsuleNotices(tell: (title: string) => void): void {
   const latest = useHandler(tell);
