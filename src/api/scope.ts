@@ -111,8 +111,9 @@ export const finishAuth = (result: AuthResult): Promise<AuthResult | null> =>
     if (result.is_new && !result.joined_family) {
       await setFamilyOverview({ children: 0, shelf: 0, logs: 0 }).catch(() => undefined);
     }
-    await setToken(result.token);
+    // The other way round, an app that ends in between would sign for whoever was here before.
     await kvSet('user_id', result.user_id);
+    await setToken(result.token);
     await refreshAccess();
     await reloadInbox();
     return result;

@@ -14,6 +14,7 @@ import {
   onLocalScopeWiped,
   resetLocalScope,
 } from './scope';
+import { subscribeAuth } from './token';
 import { kvGet, kvSet } from '@/store/kv';
 import { hasFamilyData, resetLocalData } from '@/store/db';
 
@@ -70,6 +71,15 @@ test.each<[string, string, Loss | 'not asked', boolean]>([
   expect(await kvGet('user_id')).toBe(stays ? 'mum' : userId);
   expect(await kvGet('my_families')).toBe(stays || userId === 'mum' ? '["of mum"]' : null);
   confirmLossSlot.fill(async () => 'none');
+});
+
+test('as soon as somebody is signed in, the phone signs for nobody else', async () => {
+  await kvSet('user_id', 'dad');
+  let user: Promise<string | null> | null = null;
+  const stop = subscribeAuth(() => void (user = kvGet('user_id')));
+  await finishAuth(signedIn);
+  stop();
+  expect(await user).toBe('mum');
 });
 
 test('a wipe reaches everybody twice, and one who fails stops nobody', async () => {
