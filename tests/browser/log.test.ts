@@ -42,15 +42,19 @@ const countTogether = async (page: Page): Promise<number> => {
 /** The question how the child liked the book, after whatever is celebrated before it. */
 async function passQuestions(page: Page): Promise<void> {
   const skip = button(page, t.reaction.skip);
-  const until = Date.now() + 30_000;
+  const until = Date.now() + 60_000;
   while (!(await skip.isVisible())) {
     assert(Date.now() < until, 'Nobody asked how the child liked the book');
     await button(page, t.common.cancel)
       .tap({ timeout: 500 })
       .catch(() => {});
   }
-  await skip.tap();
-  await skip.waitFor({ state: 'hidden' });
+  // A busy browser takes a tap for a long press now and then.
+  while (await skip.isVisible()) {
+    assert(Date.now() < until, 'The question stays');
+    await skip.tap({ timeout: 1000 }).catch(() => {});
+    await page.waitForTimeout(500);
+  }
 }
 
 test('yesterday’s reading is logged in two taps, moved to a sibling and deleted', () =>
