@@ -1,5 +1,9 @@
 const { transformIgnorePatterns } = require('jest-expo/jest-preset');
 
+// Only the environment reaches the workers before a test does.
+const leaveAtOnce = JSON.stringify(require.resolve('./tests/support/leave-at-once.js'));
+process.env.NODE_OPTIONS = `${process.env.NODE_OPTIONS ?? ''} --require ${leaveAtOnce}`;
+
 const shared = {
   preset: 'jest-expo',
   setupFilesAfterEnv: ['<rootDir>/tests/support/timers-let-go.ts'],
