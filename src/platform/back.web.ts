@@ -121,9 +121,8 @@ function onPopState(event: PopStateEvent) {
   else settle();
 }
 
-// A browser asks the window's listeners in the order of their coming, and the router comes with the
-// first page.
-window.addEventListener('popstate', onPopState);
+// Called by the page itself, whose listener is there before the router's.
+Object.assign(window, { onWayBack: onPopState });
 // React Native Web's text boxes keep their keys to themselves: listen before them.
 window.addEventListener(
   'keydown',
