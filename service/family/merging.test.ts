@@ -175,6 +175,21 @@ test.each([
   expect(changes.books.map(({ title }: { title: string }) => title)).toContain(theirs ?? '待识别');
 });
 
+test('a reading that is sent again after the merge undoes nothing that was corrected since', async () => {
+  const [ours, theirs] = [child('果果'), child('果果')];
+  const read = ofChild(theirs.id, reading);
+  await mum.sync({ children: [ours] });
+  await gran.sync({ children: [theirs], reading_logs: [read] });
+  await merge();
+  const { changes, family_id } = await mum.sync();
+  const [known] = changes.reading_logs;
+  await mum.sync({ reading_logs: [{ ...known, client_rev: known.rev, duration_min: 25 }] });
+  await gran.scope('/auth/rescope');
+  await gran.sync({ reading_logs: [read] });
+  const logs = liveRows(service.service.db, family_id, 'reading_logs');
+  expect(logs).toMatchObject([{ child_id: ours.id, duration_min: 25 }]);
+});
+
 test('what the service is about to find for one family, the other one gets', async () => {
   const [found] = elsewhere;
   const table = `ISBN,书名\n${isbnOf(found!)},"${found!.title}"`;

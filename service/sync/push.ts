@@ -117,8 +117,10 @@ function takeRow({ service, who, pushed }: Taking, tab: string, row: Fields): vo
   const key = `${tab}:${id}`;
   const sent = readValues(service, who, tab, row);
   const deleted = Boolean(row.raw('deleted'));
+  // A merge may have made one child of two since the phone first sent the row.
+  const asTold = sent.child_id ? { ...sent, child_id: row.raw('child_id') } : sent;
   const print = createHash('sha256')
-    .update(JSON.stringify([sent, deleted]))
+    .update(JSON.stringify([asTold, deleted]))
     .digest('base64url');
   const child = tab === 'children' ? childBehind(service, who, id) : id;
   if (child !== id) {
