@@ -114,8 +114,9 @@ export class Memory {
         const row = rows.get(key);
         // Nobody minds what a deleted row holds.
         const columns = !row || row.deleted ? ['deleted'] : this.columnsOf(row);
+        const may = open.flatMap((writing) => [writing.row, this.onWhatIsLeft(phone, writing.row)]);
         const wrong = columns.filter(
-          (name) => !open.some((writing) => this.holds(writing.row, name, row ? row[name] : 1)),
+          (name) => !may.some((known) => this.holds(known, name, row ? row[name] : 1)),
         );
         // Without a row a topic is allowed, too.
         const isGone = !row && open.every((one) => one.isLost || one.row.level === 'notify');
@@ -125,6 +126,15 @@ export class Memory {
       }
     }
     return losses;
+  }
+
+  /** A book on a spot that somebody else gave up stands on what the spot was drawn on. */
+  private onWhatIsLeft(phone: Phone, row: SqlRow): SqlRow {
+    if (!row.location_id) return row;
+    const places = phone.read('SELECT id, parent_id, deleted FROM book_locations');
+    let place = places.find(({ id }) => id === row.location_id);
+    while (place?.deleted) place = places.find(({ id }) => id === place!.parent_id);
+    return place ? { ...row, location_id: place.id } : row;
   }
 
   private rowsOf = (phone: Phone, table: string): SqlRow[] =>
