@@ -7,6 +7,8 @@ export type Table = {
   columns: string[];
   /** Columns that only the service writes. */
   own?: string[];
+  /** Columns that only make sense with one another: who changes one has chosen them all. */
+  together?: string[][];
   grownUp: (who: Member) => boolean;
   /** What a child's device may write here, for its own child only. */
   child: 'never' | 'inventory' | 'plan' | 'always';
@@ -38,12 +40,14 @@ export const TABLES: Record<string, Table> = {
   book_locations: {
     columns: ['name', 'kind', 'parent_id', 'role', 'region', 'sort_order'],
     own: ['photo_url'],
+    together: [['role', 'parent_id']],
     grownUp: withPerm('inventory'),
     child: 'inventory',
   },
   family_books: {
     columns: ['book_id', 'note', 'location_id', 'set_id', 'away_reason', 'away_at'],
     own: ['cover_url'],
+    together: [['away_reason', 'away_at']],
     grownUp: withPerm('inventory'),
     child: 'inventory',
   },
@@ -67,6 +71,14 @@ export const TABLES: Record<string, Table> = {
       'reason_text',
       'age_months',
     ],
+    together: [
+      ['read_at', 'logged_at'],
+      ['duration_min', 'untimed'],
+      ['page_no', 'finished'],
+      ['child_id', 'age_months'],
+      ['user_id', 'user_name'],
+      ['reaction', 'rating', 'reason_tags', 'reason_text'],
+    ],
     grownUp: withPerm('log'),
     child: 'always',
     perChild: true,
@@ -82,6 +94,10 @@ export const TABLES: Record<string, Table> = {
       'plan_style',
       'list_id',
       'list_per_week',
+    ],
+    together: [
+      ['en_share', 'lang_mix'],
+      ['plan_style', 'list_id', 'list_per_week'],
     ],
     grownUp: withPerm('plan'),
     child: 'plan',
@@ -111,6 +127,7 @@ export const TABLES: Record<string, Table> = {
       'nudged_at',
     ],
     own: ['reviewed_by'],
+    together: [['review_status', 'review_reason', 'review_note']],
     grownUp: anyone,
     child: 'always',
     perChild: true,
@@ -137,6 +154,7 @@ export const TABLES: Record<string, Table> = {
       'user_id',
       'user_name',
     ],
+    together: [['word', 'lang', 'ipa', 'meaning_zh', 'senses', 'meaning_source']],
     grownUp: withPerm('log'),
     child: 'always',
   },
