@@ -21,6 +21,24 @@ test('a new plan takes the place of the child’s own plans only', async () => {
   ]);
 });
 
+test.each([
+  ['has ended it', 1],
+  ['has not heard of it', 0],
+])('a plan’s late answer doesn’t end a newer one, whose phone %s', async (_, deleted) => {
+  await insert(
+    'plans',
+    { id: 'before', child_id: 'mia', content: { days: [] }, rev: 7 },
+    { id: 'late', child_id: 'mia', content: { days: [] }, rev: 8, deleted },
+    { id: 'newer', child_id: 'mia', content: { days: [] }, rev: 9 },
+  );
+  await savePlanLocal('mia', { days: [] }, 'late');
+  expect(await getLatestPlan('mia')).toMatchObject({ id: 'newer' });
+  expect(await rowsOf('plans', 'dirty = 1')).toEqual([]);
+
+  await savePlanLocal('mia', { days: [] }, 'newer');
+  expect((await rowsOf('plans', 'deleted = 0')).map(({ id }) => id)).toEqual(['newer']);
+});
+
 test('a plan that cannot be stored leaves the old one in place', async () => {
   await savePlanLocal('mia', { days: [] }, 'p1');
   const endless: { days: []; self?: unknown } = { days: [] };

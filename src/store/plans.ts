@@ -55,6 +55,15 @@ export async function getLatestPlan(childId?: string | null): Promise<StoredPlan
   return row && { ...row, plan: JSON.parse(row.content) };
 }
 
+/** Whether a sync has brought the plan before its answer came, and a later one as well. */
+const isOvertaken = async (planId: string, db: Sql): Promise<boolean> =>
+  (await db.getFirst(
+    `SELECT 1 FROM plans own WHERE own.id = ? AND own.rev > 0 AND (own.deleted = 1 OR EXISTS
+       (SELECT 1 FROM plans later WHERE later.deleted = 0 AND later.child_id IS own.child_id
+          AND later.rev > own.rev))`,
+    [planId],
+  )) !== null;
+
 /** Stores a plan of the service as the child's only live one; the earlier ones become history. */
 export async function savePlanLocal(
   childId: string | null,
@@ -64,6 +73,7 @@ export async function savePlanLocal(
 ): Promise<void> {
   const id = planId ?? newId();
   await inTransaction(tx, async (db) => {
+    if (await isOvertaken(id, db)) return;
     await db.run(
       `UPDATE plans SET deleted = 1, dirty = 1
        WHERE deleted = 0 AND id <> ? AND COALESCE(child_id, '') = ?`,
