@@ -12,6 +12,7 @@ test('a reading goes on for three hours, and for its own book', async () => {
   for (const [ago, found] of [
     [179 * MINUTE, true],
     [180 * MINUTE, false],
+    [-MINUTE, false],
   ] as const) {
     keepTimer({ bookId: 'b', startedAt: NOW - ago });
     expect(await readTimer('b')).toBe(found ? NOW - ago : null);
@@ -40,6 +41,8 @@ test.each([
   [89, 1, '01:29'],
   [90, 2, '01:30'],
   [6000, 100, '100:00'],
+  [14 * 3600, 1, '00:00'],
+  [-3600, 1, '00:00'],
 ])('%d seconds count as %d minutes', (seconds, minutes, text) => {
   const startedAt = NOW - 1000 * seconds;
   expect([minutesSince(startedAt), elapsedText(startedAt)]).toEqual([minutes, text]);

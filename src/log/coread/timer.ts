@@ -13,6 +13,12 @@ const KEY = 'coread_timer';
 /** Nobody reads that long: somebody forgot to say that they had finished. */
 const LONGEST_MS = 3 * 60 * 60 * 1000;
 
+/** How long the reading goes on; none if it was forgotten, or the clock was set back since. */
+function msSince(startedAt: number): number | null {
+  const ms = Date.now() - startedAt;
+  return ms >= 0 && ms < LONGEST_MS ? ms : null;
+}
+
 /** A book that was made offline may have got its real id since. */
 const isOf = (timer: Partial<CoreadTimer> | null, bookId: string) =>
   bookIdNow(timer?.bookId) === bookIdNow(bookId);
@@ -22,10 +28,7 @@ export async function readTimer(bookId: string): Promise<number | null> {
   const timer = parseJson(await kvGet(KEY).catch(() => null)) as Partial<CoreadTimer> | null;
   const startedAt = timer?.startedAt;
   const isGoing =
-    isOf(timer, bookId) &&
-    typeof startedAt === 'number' &&
-    Number.isFinite(startedAt) &&
-    Date.now() - startedAt < LONGEST_MS;
+    isOf(timer, bookId) && typeof startedAt === 'number' && msSince(startedAt) !== null;
   return isGoing ? startedAt : null;
 }
 
@@ -43,8 +46,7 @@ export async function clearTimer(bookId: string): Promise<void> {
   }
 }
 
-const secondsSince = (startedAt: number) =>
-  Math.max(0, Math.floor((Date.now() - startedAt) / 1000));
+const secondsSince = (startedAt: number) => Math.floor((msSince(startedAt) ?? 0) / 1000);
 
 /** Whole minutes, and at least one. */
 export const minutesSince = (startedAt: number | null): number =>
