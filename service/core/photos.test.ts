@@ -31,6 +31,11 @@ test('the picture of a room is for the family that lives there, as long as the r
   await stranger.scope('/family/join', { invite_code: family.invite_code });
   expect(await see(stranger.token)).toBe(404);
 
+  const word = { id: 'w', book_id: idOf('pip-puddle'), word: 'w', photo_url: body.photo_url };
+  await mum.sync({ family_vocab: [{ ...word, deleted: 0 }] });
+  await mum.sync({ family_vocab: [{ ...word, deleted: 1 }] });
+  expect(await see(mum.token)).toBe(200);
+
   await mum.sync({ book_locations: [{ ...place, deleted: 1, client_rev: 99 }] });
   expect(await see(mum.token)).toBe(404);
 });

@@ -8,6 +8,7 @@ import { type Member } from '../core/callers';
 import { Fields, type FieldsOf } from '../core/fields';
 import { Refusal } from '../core/refusal';
 import { type Service } from '../core/service';
+import { leavePhoto } from './leave-photo';
 import { placeBook } from './pending-books';
 import { isEverybodys, writable } from './may-write';
 import {
@@ -167,21 +168,12 @@ function takeRow({ service, who, pushed }: Taking, tab: string, row: Fields): vo
   }
   const rev = writeRow(service, who.familyId, tab, target?.id ?? id, values, { deleted, hidden });
   const photo = textOrNull(stored?.photo_url);
-  if (photo && (deleted || values.photo_url !== photo)) leavePhoto(service, who, photo);
+  if (photo && (deleted || values.photo_url !== photo)) leavePhoto(service, who, tab, photo);
   pushed.changed.push({ tab, before: stored, after: values });
   pushed.push_revs[key] = rev;
   const isHeld = !twin && (deleted || isAsStored(table, row, values, pushed));
   noteSent(service, who, key, { print, rev, became: twin?.id ?? null, isHeld });
 }
-
-/** The photo of a page goes with the last word that was found on it, a place's with the place. */
-const leavePhoto = ({ db }: Service, { familyId }: Member, path: string) =>
-  db.run(
-    `DELETE FROM photos WHERE path = ? AND family_id = ? AND NOT EXISTS (
-       SELECT 1 FROM rows WHERE family_id = photos.family_id AND tab = 'family_vocab'
-         AND deleted = 0 AND data ->> 'photo_url' = path)`,
-    ...[path, familyId],
-  );
 
 /**
  * Whether the phone holds the row as it is stored now. With its new books it learns their ids from
