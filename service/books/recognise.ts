@@ -57,9 +57,9 @@ async function glance(small: Buffer, margin = { x: 0, y: 0 }): Promise<number[]>
 const likeness = (one: number[], other: number[]) =>
   one.reduce((sum, value, at) => sum + value * other[at], 0);
 
-let covers: Promise<{ entry: Entry; looks: number[] }[]> | undefined;
+type Cover = { entry: Entry; looks: number[] };
 
-async function readCovers() {
+async function readCovers(): Promise<Cover[]> {
   const names = (await readdir(COVERS)).map((file) => file.replace('.webp', ''));
   const entries = names.flatMap((name) => byKey.get(name) ?? []);
   return Promise.all(
@@ -69,6 +69,15 @@ async function readCovers() {
     })),
   );
 }
+
+let covers: Promise<Cover[]> | undefined;
+
+/** What could not be read, as when too many files are open, is read again next time. */
+const knownCovers = () =>
+  (covers ??= readCovers().catch((error) => {
+    covers = undefined;
+    throw error;
+  }));
 
 export interface Seen {
   /** The book whose cover it is. */
@@ -81,12 +90,12 @@ export interface Seen {
 
 /** What a photo shows, as far as it can be told from the covers that are known here. */
 export async function recognise(image: Buffer): Promise<Seen> {
-  covers ??= readCovers();
+  const known = await knownCovers();
   const small = await shrink(image).catch(invalid);
   const { channels } = await sharp(small).stats();
   const unclear = Math.max(...channels.map(({ stdev }) => stdev)) < FAINT;
   const views = await Promise.all(MARGINS.map((margin) => glance(small, margin)));
-  const compared = (await covers)
+  const compared = known
     .map(({ entry, looks }) => ({
       entry,
       like: Math.max(...views.map((view) => likeness(view, looks))),
