@@ -46,9 +46,10 @@ const WEAK: Record<string, string> = { AH: 'ə', ER: 'ər', IY: 'i' };
 /** What a syllable may begin with, so that its stress stands before all of it. */
 const ONSETS = /(?:S (?:[PTK](?: [RLWY])?|[LMNW])|[PBTDKGF] [RLWY]|TH R|SH R|HH Y|\b[A-Z]{1,2})$/;
 
-const pronounced = once(() =>
-  readLiteral<Record<string, string>>('cmu-pronouncing-dictionary/index.js'),
-);
+const pronounced = once(() => {
+  const words = readLiteral<Record<string, string>>('cmu-pronouncing-dictionary/index.js');
+  return new Map(Object.entries(words));
+});
 
 const toIpa = (sound: string): string => {
   const name = sound.replace(/\d/, '');
@@ -57,7 +58,7 @@ const toIpa = (sound: string): string => {
 
 /** How an English word is said, without its slashes. */
 export function phoneticOf(word: string): string | null {
-  const sounds = pronounced()[word]?.split(' ');
+  const sounds = pronounced().get(word)?.split(' ');
   if (!sounds) return null;
   const vowels = sounds.filter((sound) => /\d/.test(sound)).length;
   const at = sounds.findIndex((sound) => sound.endsWith('1'));

@@ -34,7 +34,7 @@ test('a word is explained in both languages, and its sentence picks the meaning'
   });
   const idiom = await lookUp('画蛇添足');
   expect(idiom.senses.map(({ pos }: { pos: string }) => pos).slice(0, 2)).toEqual(['lit', 'fig']);
-  expect((await lookUp('qwrtz')).senses).toEqual([]);
+  for (const word of ['qwrtz', '__proto__']) expect((await lookUp(word)).senses).toEqual([]);
 });
 
 test.each([
