@@ -1,5 +1,7 @@
 import { randomUUID } from 'node:crypto';
 
+import { bookBehind } from '../books/find-book';
+import { idOf } from '../catalogue/books';
 import { type Person, testService } from '../test-client';
 import { getRow, valuesOf } from './rows';
 
@@ -53,6 +55,7 @@ const child_id = guoguo;
 const reading = { child_id, duration_min: 10, read_at: '2026-03-01 10:00:00' };
 const own = { ...reading, user_id: 'me' };
 const mums = { ...reading, user_id: 'mum' };
+const siblingsReading = { ...mums, child_id: doubao };
 const goals = { id: 'goals', child_id, times_per_week: 3 };
 const siblings = { ...goals, id: 'sibling', child_id: doubao };
 const often = { times_per_week: 5 };
@@ -79,6 +82,7 @@ test.each<[what: string, tab: string, before: Json | null, change: Json, may: st
   ['deletes others’ readings', 'reading_logs', { ...mums, isShelved: 1 }, gone, MANAGERS],
   ['deletes readings with their book', 'reading_logs', mums, gone, STOCK],
   ['moves readings', 'reading_logs', mums, { book_id: 'b' }, `${STOCK}, child+inventory`],
+  ['moves a sibling’s reading', 'reading_logs', siblingsReading, { book_id: 'b' }, STOCK],
   ['adds the first child', 'reading_logs', { user_id: 'mum' }, { child_id: doubao }, ANYONE],
   ['read for less time', 'reading_logs', own, { duration_min: 5 }, `${LOG}, child`],
   ['read for longer', 'reading_logs', own, { duration_min: 20 }, `${LOG}, child+manual_log`],
@@ -95,6 +99,7 @@ test.each<[what: string, tab: string, before: Json | null, change: Json, may: st
 
   ['wishes for a book', 'wishlist', null, { child_id, source: 'detail' }, `${ANYONE}, child`],
   ['ends a wish', 'wishlist', wish, gone, `${ANYONE}, child`],
+  ['ends a sibling’s wish', 'wishlist', { ...wish, child_id: doubao }, gone, ANYONE],
   ['grants a wish', 'wishlist', wish, { review_status: 'approved' }, MANAGERS],
   ['has a wish answered', 'wishlist', wish, { review_note: 'x' }, MANAGERS],
   ['takes up an ended wish', 'wishlist', { ...declined, ...gone }, revived, ANYONE],
@@ -147,4 +152,11 @@ test.each<[what: string, tab: string, before: Json | null, change: Json, may: st
     await allow(perm, false);
   }
   expect(allowed.join(', ')).toBe(may);
+});
+
+test('nobody turns a book of the catalogue into another one by naming it as a new one', async () => {
+  const book = idOf('slow-train');
+  const pending_books = [{ id: book, isbn: '9787999999994' }];
+  await people['no inventory']!.sync({}, { pending_books });
+  expect(bookBehind(service.service, family, book)).toBe(book);
 });

@@ -1,6 +1,6 @@
 import { type PendingBook } from '@/api/wire/sync';
 
-import { insertBook, makeKnown, PENDING_TITLE } from '../books/catalogue';
+import { getBook, insertBook, makeKnown, PENDING_TITLE } from '../books/catalogue';
 import { bookBehind, booksByIsbn, cleanIsbn } from '../books/find-book';
 import { isNameless, startLookup } from '../books/identify';
 import { type FieldsOf } from '../core/fields';
@@ -15,7 +15,8 @@ export function placeBook(service: Service, familyId: string, pending: FieldsOf<
   const id = pending.cut('id', 64);
   const isbn = cleanIsbn(pending.cut('isbn', 40));
   const known = bookBehind(service, familyId, id);
-  if (known !== id) return { id, isbn, bookId: known, ambiguous: false };
+  // Phones make up new ids: nobody turns a book that there is into another one.
+  if (known !== id || getBook(db, id)) return { id, isbn, bookId: known, ambiguous: false };
 
   const found = isbn ? booksByIsbn(service, familyId, isbn) : [];
   const book =
