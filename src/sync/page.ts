@@ -18,6 +18,7 @@ import {
 } from '@/store/dirty-rows';
 import { kvDel, kvGet, kvSet } from '@/store/kv';
 import { dropLocationPhotos } from '@/store/location-photos';
+import { settlePushed } from '@/store/sent-rows';
 import { currentStrings } from '@/strings';
 
 import { afterPage } from './after-page';
@@ -27,7 +28,7 @@ import { findNews } from './page-news';
 import { purgeBooks, remapLocalBooks } from './remap-books';
 import { applyRemoteBooks } from './remote-books';
 import { applyRemoteRows } from './remote-rows';
-import { adoptRowIds, settlePushed, yieldDeferred } from './settle-push';
+import { adoptRowIds, yieldDeferred } from './settle-push';
 import { type BookRemap, homeDecorSlots, shelfBatchSlots } from './slots';
 import { LAST_SYNCED_AT } from './state';
 

@@ -3,6 +3,7 @@ import { type SqlRow, type SqlValue } from '@/platform/sqlite-types';
 import { type Sql } from '@/store/db';
 import { type SyncedTable } from '@/store/dirty-rows';
 import { TABLES } from '@/store/schema';
+import { raiseRevs } from '@/store/sent-rows';
 import { writeRows } from '@/store/write-rows';
 
 import { stamp } from './stamp';
@@ -52,16 +53,6 @@ const idList = (ids: Iterable<unknown>) => JSON.stringify([...ids]);
 export const deleteRows = async (tx: Sql, table: string, ids: Iterable<string>): Promise<void> => {
   await tx.run(`DELETE FROM ${table} WHERE id IN (SELECT value FROM json_each(?))`, [idList(ids)]);
 };
-
-/** Notes the newest revision of rows that keep what they hold. */
-export async function raiseRevs(tx: Sql, table: string, revs: [id: string, rev: number][]) {
-  if (revs.length === 0) return;
-  await tx.run(
-    `UPDATE ${table} SET rev = known.value ->> 1 FROM json_each(?) known
-     WHERE ${table}.id = known.value ->> 0 AND ${table}.rev < known.value ->> 1`,
-    [JSON.stringify(revs)],
-  );
-}
 
 /** Writes rows of several shapes; those of one shape go together. */
 export async function writeMixedRows(tx: Sql, table: string, rows: Iterable<SqlRow>) {

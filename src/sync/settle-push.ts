@@ -1,59 +1,7 @@
-import { type SyncChanges, type SyncResponse } from '@/api/wire/sync';
-import { type SqlRow } from '@/platform/sqlite-types';
+import { type SyncChanges } from '@/api/wire/sync';
 import { type Sql } from '@/store/db';
-import {
-  type DirtyBatch,
-  dirtyFingerprint,
-  type Prints,
-  type SyncedTable,
-} from '@/store/dirty-rows';
-
-import { raiseRevs } from './remote-rows';
-
-type DirtyRow = SqlRow & { id: string; rev: number };
-
-const keysOf = <T extends object>(of: T) => Object.keys(of) as (keyof T & string)[];
-
-/** Rows that nobody has touched since the request was made have nothing left to send. */
-async function cleanUntouched(
-  tx: Sql,
-  table: SyncedTable,
-  ids: string[],
-  prints: Prints | undefined,
-  holds: (row: DirtyRow) => boolean = () => true,
-): Promise<void> {
-  if (!prints || ids.length === 0) return;
-  const dirty = await tx.getAll<DirtyRow>(
-    `SELECT * FROM ${table} WHERE dirty = 1 AND id IN (SELECT value FROM json_each(?))`,
-    [JSON.stringify(ids)],
-  );
-  const untouched = dirty.filter(
-    (row) => prints.get(row.id) === dirtyFingerprint(row) && holds(row),
-  );
-  if (untouched.length === 0) return;
-  await tx.run(`UPDATE ${table} SET dirty = 0 WHERE id IN (SELECT value FROM json_each(?))`, [
-    JSON.stringify(untouched.map(({ id }) => id)),
-  ]);
-}
-
-/** Takes over which rows the service has accepted, and under which revision. */
-export async function settlePushed(
-  tx: Sql,
-  { changes, prints }: DirtyBatch,
-  pushRevs: SyncResponse['push_revs'],
-): Promise<void> {
-  for (const table of keysOf(changes)) {
-    await cleanUntouched(tx, table, [...prints[table]!.keys()], prints[table]);
-  }
-  const revs = new Map<string, [string, number][]>();
-  for (const [key, rev] of Object.entries(pushRevs ?? {})) {
-    const colon = key.indexOf(':');
-    const table = key.slice(0, colon);
-    if (colon < 1 || typeof rev !== 'number' || !Object.hasOwn(changes, table)) continue;
-    revs.set(table, [...(revs.get(table) ?? []), [key.slice(colon + 1), rev]]);
-  }
-  for (const [table, known] of revs) await raiseRevs(tx, table, known);
-}
+import { type DirtyBatch } from '@/store/dirty-rows';
+import { cleanUntouched, keysOf } from '@/store/sent-rows';
 
 /** A change that found no room in the push gives way to a newer one of the service. */
 export async function yieldDeferred(

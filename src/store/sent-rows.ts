@@ -1,0 +1,59 @@
+import { type SqlRow } from '@/platform/sqlite-types';
+
+import { type Sql } from './db';
+import { type DirtyBatch, dirtyFingerprint, type Prints, type SyncedTable } from './dirty-rows';
+
+type DirtyRow = SqlRow & { id: string; rev: number };
+
+export const keysOf = <T extends object>(of: T) => Object.keys(of) as (keyof T & string)[];
+
+/** Notes the newest revision of rows that keep what they hold. */
+export async function raiseRevs(tx: Sql, table: string, revs: [id: string, rev: number][]) {
+  if (revs.length === 0) return;
+  await tx.run(
+    `UPDATE ${table} SET rev = known.value ->> 1 FROM json_each(?) known
+     WHERE ${table}.id = known.value ->> 0 AND ${table}.rev < known.value ->> 1`,
+    [JSON.stringify(revs)],
+  );
+}
+
+/** Rows that nobody has touched since the request was made have nothing left to send. */
+export async function cleanUntouched(
+  tx: Sql,
+  table: SyncedTable,
+  ids: string[],
+  prints: Prints | undefined,
+  holds: (row: DirtyRow) => boolean = () => true,
+): Promise<void> {
+  if (!prints || ids.length === 0) return;
+  const dirty = await tx.getAll<DirtyRow>(
+    `SELECT * FROM ${table} WHERE dirty = 1 AND id IN (SELECT value FROM json_each(?))`,
+    [JSON.stringify(ids)],
+  );
+  const untouched = dirty.filter(
+    (row) => prints.get(row.id) === dirtyFingerprint(row) && holds(row),
+  );
+  if (untouched.length === 0) return;
+  await tx.run(`UPDATE ${table} SET dirty = 0 WHERE id IN (SELECT value FROM json_each(?))`, [
+    JSON.stringify(untouched.map(({ id }) => id)),
+  ]);
+}
+
+/** Takes over which rows the service has accepted, and under which revision. */
+export async function settlePushed(
+  tx: Sql,
+  { changes, prints }: DirtyBatch,
+  pushRevs: Record<string, number> = {},
+): Promise<void> {
+  for (const table of keysOf(changes)) {
+    await cleanUntouched(tx, table, [...prints[table]!.keys()], prints[table]);
+  }
+  const revs = new Map<string, [string, number][]>();
+  for (const [key, rev] of Object.entries(pushRevs)) {
+    const colon = key.indexOf(':');
+    const table = key.slice(0, colon);
+    if (colon < 1 || typeof rev !== 'number' || !Object.hasOwn(changes, table)) continue;
+    revs.set(table, [...(revs.get(table) ?? []), [key.slice(colon + 1), rev]]);
+  }
+  for (const [table, known] of revs) await raiseRevs(tx, table, known);
+}
