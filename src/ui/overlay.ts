@@ -1,5 +1,6 @@
 import { useEffect } from 'react';
 
+import { isRecent } from '@/lib/is-recent';
 import { signal, useSignal } from '@/lib/signal';
 
 /** How long a system alert takes to go; the next sheet or page waits for it. */
@@ -8,14 +9,14 @@ const QUIET_TAIL_MS = 120;
 
 /** Sheets and other layers over the page that are open now. */
 const open = signal(0);
-let quietUntil = 0;
+let lastClosedAt = 0;
 
 export const overlayCount = open.get;
 export const onOverlayCount = open.subscribe;
 export const useOverlayCount = () => useSignal(open);
 
 /** Also true for a moment after the last one has closed. */
-export const overlayBusy = () => open.get() > 0 || Date.now() < quietUntil;
+export const overlayBusy = () => open.get() > 0 || isRecent(lastClosedAt, QUIET_TAIL_MS);
 
 export function pushOverlay(): () => void {
   open.set(open.get() + 1);
@@ -23,7 +24,7 @@ export function pushOverlay(): () => void {
   return () => {
     if (released) return;
     released = true;
-    if (open.get() === 1) quietUntil = Date.now() + QUIET_TAIL_MS;
+    if (open.get() === 1) lastClosedAt = Date.now();
     open.set(open.get() - 1);
   };
 }

@@ -111,5 +111,9 @@ test('a layer that closes counts once, and keeps the page quiet a moment longer'
   expect([overlayCount(), overlayBusy()]).toEqual([0, true]);
   jest.advanceTimersByTime(120);
   expect(overlayBusy()).toBe(false);
+
+  pushOverlay()();
+  jest.setSystemTime(Date.now() - 3_600_000);
+  expect(overlayBusy()).toBe(false);
   jest.useRealTimers();
 });

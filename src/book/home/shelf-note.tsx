@@ -1,5 +1,6 @@
 import { type ReactElement } from 'react';
 
+import { isRecent } from '@/lib/is-recent';
 import { IconHeart, IconShelf } from '@/ui/icons';
 
 import { type BookPage } from '../page/book-page';
@@ -52,7 +53,7 @@ function childNote(page: BookPage): ReactElement {
   const approved = status === 'approved' || (wished && !status);
   const isOwn = approved && wishRow?.child_id === access.childId;
   const remindedAt = Date.parse((wishRow?.nudged_at ?? '').replace(' ', 'T'));
-  const wasReminded = isOwn && remindedAt > Date.now() - REMINDED_MS;
+  const wasReminded = isOwn && isRecent(remindedAt, REMINDED_MS);
 
   let title: string = bookHome.offShelfTitle;
   let text: string | null = null;

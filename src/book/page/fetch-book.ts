@@ -1,4 +1,5 @@
 import { bookPreview, bookVolumes } from '@/api/books';
+import { isRecent } from '@/lib/is-recent';
 import { onLocalScopeWiped, scopeGuard } from '@/lib/scope';
 import { setBody } from '@/shelf/asks/set-ask';
 import { type Book, getBook } from '@/store/books';
@@ -16,7 +17,7 @@ onLocalScopeWiped(() => lookedUp.clear());
 
 async function refreshUnsynced(bookId: string, isKnown: boolean): Promise<void> {
   const last = lookedUp.get(bookId) ?? 0;
-  if (isKnown && Date.now() - last < FRESH_MS) return;
+  if (isKnown && isRecent(last, FRESH_MS)) return;
   lookedUp.set(bookId, Date.now());
   const guard = scopeGuard();
   const { book } = await guard(bookPreview(bookId));

@@ -1,3 +1,4 @@
+import { isRecent } from '@/lib/is-recent';
 import { parseJson } from '@/lib/json';
 import { kvDel, kvGet, kvSet } from '@/store/kv';
 import { bookIdNow } from '@/sync';
@@ -13,12 +14,6 @@ const KEY = 'coread_timer';
 /** Nobody reads that long: somebody forgot to say that they had finished. */
 const LONGEST_MS = 3 * 60 * 60 * 1000;
 
-/** How long the reading goes on; none if it was forgotten, or the clock was set back since. */
-function msSince(startedAt: number): number | null {
-  const ms = Date.now() - startedAt;
-  return ms >= 0 && ms < LONGEST_MS ? ms : null;
-}
-
 /** A book that was made offline may have got its real id since. */
 const isOf = (timer: Partial<CoreadTimer> | null, bookId: string) =>
   bookIdNow(timer?.bookId) === bookIdNow(bookId);
@@ -28,7 +23,7 @@ export async function readTimer(bookId: string): Promise<number | null> {
   const timer = parseJson(await kvGet(KEY).catch(() => null)) as Partial<CoreadTimer> | null;
   const startedAt = timer?.startedAt;
   const isGoing =
-    isOf(timer, bookId) && typeof startedAt === 'number' && msSince(startedAt) !== null;
+    isOf(timer, bookId) && typeof startedAt === 'number' && isRecent(startedAt, LONGEST_MS);
   return isGoing ? startedAt : null;
 }
 
@@ -46,7 +41,9 @@ export async function clearTimer(bookId: string): Promise<void> {
   }
 }
 
-const secondsSince = (startedAt: number) => Math.floor((msSince(startedAt) ?? 0) / 1000);
+/** None where the reading was forgotten: its time tells nothing. */
+const secondsSince = (startedAt: number) =>
+  isRecent(startedAt, LONGEST_MS) ? Math.floor((Date.now() - startedAt) / 1000) : 0;
 
 /** Whole minutes, and at least one. */
 export const minutesSince = (startedAt: number | null): number =>

@@ -5,6 +5,7 @@ import { getToken } from '@/api/token';
 import { type FamilyBadges } from '@/api/wire/contributions';
 import { notify } from '@/capsule';
 import { onSynced } from '@/jobs/on-synced';
+import { isRecent } from '@/lib/is-recent';
 import { onLocalScopeWiped, scopeGuard } from '@/lib/scope';
 import { currentStrings } from '@/strings';
 import { builtinText, type BuiltinText } from '@/sync/builtin-copy';
@@ -89,7 +90,7 @@ export async function cachedBadges(): Promise<FamilyBadges | null> {
 /** Tells of new badges after a sync, and doesn't ask too often. */
 export function startContribBadgeWatch(): () => void {
   return onSynced(() => {
-    if (Date.now() - fetchedAt < WATCH_EVERY_MS) return;
+    if (isRecent(fetchedAt, WATCH_EVERY_MS)) return;
     fetchedAt = Date.now();
     loadBadges('loud').catch(() => undefined);
   });

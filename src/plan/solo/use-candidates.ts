@@ -2,6 +2,7 @@ import { useEffect, useRef, useState } from 'react';
 
 import { fetchSchoolCandidates } from '@/api/plans';
 import { notify } from '@/capsule';
+import { isRecent } from '@/lib/is-recent';
 import { currentScopeEpoch } from '@/lib/scope';
 import { useHandler } from '@/lib/use-handler';
 import { currentStrings } from '@/strings';
@@ -88,7 +89,7 @@ export function useCandidates({ childId, count, reloadKey, candKey }: CandidateO
 
   useEffect(() => {
     const { running, at } = state.current;
-    if (running === 0 && Date.now() - at > FRESH_MS) void fetch();
+    if (running === 0 && !isRecent(at, FRESH_MS)) void fetch();
   }, [reloadKey, fetch]);
 
   const seenKey = useRef(candKey);

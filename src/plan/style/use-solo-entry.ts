@@ -1,5 +1,6 @@
 import { useEffect, useState } from 'react';
 
+import { isRecent } from '@/lib/is-recent';
 import { kvGet, kvSet } from '@/store/kv';
 
 const key = (childId: string) => `plan_entry_dismissed_${childId}`;
@@ -8,9 +9,7 @@ const REMINDS_AFTER_MS = 30 * 86_400_000;
 
 /** What is stored: when somebody said "not now", or that they have changed plans once. */
 export function isEntryHidden(stored: string | null, now = Date.now()): boolean {
-  if (stored === USED) return true;
-  const at = Number(stored);
-  return at > 0 && now - at < REMINDS_AFTER_MS;
+  return stored === USED || isRecent(Number(stored), REMINDS_AFTER_MS, now);
 }
 
 /** Whether to invite a child that has grown to the plan for reading alone. */

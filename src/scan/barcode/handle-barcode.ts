@@ -1,4 +1,5 @@
 import { isUnidentified } from '@/lib/book-title';
+import { isRecent } from '@/lib/is-recent';
 import { parseShareLink } from '@/lib/share-links';
 import { feelWarning } from '@/platform/haptics';
 import { findBookByIsbn } from '@/store/scanned-books';
@@ -43,7 +44,11 @@ export async function handleBarcode(visit: Visit, isbn: string): Promise<void> {
   const now = Date.now();
   const blocked = isBlocked(visit);
   // Also what lies there while its own sheet is open has been seen.
-  if (!isRead && code.last?.isbn === isbn && (blocked || now - code.last.at < SAME_CODE_MS)) {
+  if (
+    !isRead &&
+    code.last?.isbn === isbn &&
+    (blocked || isRecent(code.last.at, SAME_CODE_MS, now))
+  ) {
     code.last.at = now;
     return;
   }

@@ -1,5 +1,6 @@
 import { useState } from 'react';
 
+import { isRecent } from '@/lib/is-recent';
 import { useHandler } from '@/lib/use-handler';
 
 const LONGEST_GAP_MS = 1000;
@@ -35,8 +36,8 @@ export function nonBookHint(show: () => boolean): NonBookHint {
       view.last = now;
       const isDue =
         now - view.since >= STEADY_MS &&
-        now - shownAt >= BETWEEN_HINTS_MS &&
-        now - bookAt >= AFTER_BOOK_MS;
+        !isRecent(shownAt, BETWEEN_HINTS_MS, now) &&
+        !isRecent(bookAt, AFTER_BOOK_MS, now);
       if (isDue && show()) shownAt = now;
     },
   };

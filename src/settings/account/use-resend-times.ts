@@ -1,24 +1,38 @@
 import { useEffect, useState } from 'react';
 
+import { isRecent } from '@/lib/is-recent';
+
 /** Where the service doesn't say. */
 const USUAL_SECONDS = 60;
 
+/** When a code was sent, and for how long no other one is. */
+interface Sent {
+  at: number;
+  ms: number;
+}
+
 /** When each address may be sent another code. */
 export function useResendTimes() {
-  const [until, setUntil] = useState<Record<string, number>>({});
+  const [sent, setSent] = useState<Record<string, Sent>>({});
   const [now, setNow] = useState(0);
-  const counts = Object.values(until).some((time) => time > now);
+  const counts = Object.values(sent).some(({ at, ms }) => isRecent(at, ms, now));
   useEffect(() => {
     if (!counts) return;
     const timer = setInterval(() => setNow(Date.now()), 1000);
     return () => clearInterval(timer);
   }, [counts]);
   return {
-    secondsFor: (address: string) => Math.max(0, Math.ceil(((until[address] ?? 0) - now) / 1000)),
+    secondsFor(address: string) {
+      const { at, ms } = sent[address] ?? { at: 0, ms: 0 };
+      return isRecent(at, ms, now) ? Math.ceil((at + ms - now) / 1000) : 0;
+    },
     sentTo(address: string, seconds?: number) {
-      const sent = Date.now();
-      setNow(sent);
-      setUntil((before) => ({ ...before, [address]: sent + (seconds || USUAL_SECONDS) * 1000 }));
+      const at = Date.now();
+      setNow(at);
+      setSent((before) => ({
+        ...before,
+        [address]: { at, ms: (seconds || USUAL_SECONDS) * 1000 },
+      }));
     },
   };
 }

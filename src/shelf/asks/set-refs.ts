@@ -1,4 +1,5 @@
 import { bookSets, bookVolumes, type SetOfBook, type SetVolume } from '@/api/books';
+import { isRecent } from '@/lib/is-recent';
 import { onLocalScopeWiped, scopeGuard } from '@/lib/scope';
 import { noteSetMembers } from '@/store/set-members';
 
@@ -19,7 +20,7 @@ onLocalScopeWiped(() => {
 /** The catalogue's sets that hold a book; whoever asks at the same time shares the request. */
 export function bookSetRefs(bookId: string): Promise<SetOfBook[]> {
   const known = refs.get(bookId);
-  if (known && Date.now() - known.at < REFS_LAST_MS) return known.sets;
+  if (known && isRecent(known.at, REFS_LAST_MS)) return known.sets;
   const guard = scopeGuard();
   const sets = guard(bookSets(bookId)).then((answer) => answer.sets ?? []);
   const entry = { at: Date.now(), sets };

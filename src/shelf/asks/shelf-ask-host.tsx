@@ -30,7 +30,9 @@ function HostOfFamily() {
     if (!left || !isFree) return;
     let current = true;
     const settled = Math.max(left.at, freeSince.current) + SETTLE_MS;
-    const pause = new Promise((resolve) => setTimeout(resolve, settled - Date.now()));
+    // The clock may have been set back meanwhile.
+    const rest = Math.min(SETTLE_MS, settled - Date.now());
+    const pause = new Promise((resolve) => setTimeout(resolve, rest));
     const loading = loadLeaveAsk(left.bookId).catch(() => null);
     void Promise.all([loading, pause]).then(([ask]) => {
       if (!current) return;
