@@ -1,3 +1,5 @@
+import { runInThisContext } from 'node:vm';
+
 const REAL = [
   'hrtime',
   'nextTick',
@@ -15,6 +17,14 @@ const TIMERS = ['setTimeout', 'clearTimeout', 'setInterval', 'clearInterval'] as
 /** Sets the phone's clock, in its own time zone; only the time of day is made up, not the timers. */
 export const setClock = (now: string): void =>
   void jest.useFakeTimers({ now: new Date(now), doNotFake: [...REAL, ...TIMERS] });
+
+/** What happens while the phone is in another time zone; a test itself sees a copy of `process`. */
+export async function abroad(zone: string, act: () => Promise<void>): Promise<void> {
+  const { env } = runInThisContext('process') as typeof process;
+  const home = Intl.DateTimeFormat().resolvedOptions().timeZone;
+  env.TZ = zone;
+  await act().finally(() => (env.TZ = home));
+}
 
 const { setTimeout: wait } = globalThis;
 

@@ -5,7 +5,7 @@ import { resetLocalData } from '@/store/db';
 import { kvDel, kvSet } from '@/store/kv';
 import { addReadingLog } from '@/store/reading-logs';
 
-import { setClock } from '../../../tests/support/clock';
+import { abroad, setClock } from '../../../tests/support/clock';
 import { allowNotifications, later } from '../../../tests/support/notifications';
 import {
   enableReadingReminder,
@@ -59,6 +59,14 @@ test.each<[string, () => unknown]>([
   expect(await plannedFor()).not.toEqual([]);
   await change();
   expect(await plannedFor()).toEqual([]);
+});
+
+test('after a flight the reminder comes at the same hour of the new place', async () => {
+  expect(await plannedFor()).toEqual(ALL);
+  await abroad('Pacific/Honolulu', async () => {
+    setClock('2026-03-02T19:00:00');
+    expect(await plannedFor()).toEqual(ALL);
+  });
 });
 
 test('another language is another plan, and nothing new is none', async () => {

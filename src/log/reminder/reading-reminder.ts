@@ -82,7 +82,8 @@ async function plan(): Promise<void> {
   const today = localDate();
   const { title } = (await userStrings()).reminder;
   const hasRead = await hasReadingLogOn(today);
-  const key = [today, pref.h, pref.m, hasRead, title].join('|');
+  // The moment tells the zone too: after a flight the same hour is another one.
+  const key = [atTime(parseDay(today), pref).getTime(), hasRead, title].join('|');
   if (key === planned) return;
 
   const notices: ScheduledNotice[] = [];
