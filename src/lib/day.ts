@@ -50,6 +50,12 @@ export const weekStartDate = (at = new Date()): string => mondayOf(localDate(at)
 
 export const yesterday = (at = new Date()): string => addDays(localDate(at), -1);
 
+/**
+ * The first day that nobody can have read on yet: further east it may be tomorrow already. Readings
+ * from then on come from a phone with a wrong clock, and count once their day is here.
+ */
+export const firstDayAhead = (today = localDate()): string => addDays(today, 2);
+
 /** Local midnight of the day. */
 export function parseDay(day?: string | null): Date {
   const [y, m, d] = numbersOf(day ?? '');

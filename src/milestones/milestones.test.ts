@@ -84,6 +84,12 @@ describe('a streak', () => {
   test.each([
     ['goes on', days('2025-03-08', 5), { kind: 'streak', days: 5 }],
     ['goes on until a day is over', days('2025-03-09', 3), { kind: 'streak', days: 3 }],
+    ['goes on where it is tomorrow', days('2025-03-12', 2), { kind: 'streak', days: 2 }],
+    [
+      'goes on beside a phone with a wrong clock',
+      [...days('2025-03-11', 2), '2025-03-14', '2025-06-01'],
+      { kind: 'streak', days: 2 },
+    ],
     [
       'begins again after a gap, this week',
       ['2025-03-01', '2025-03-10', '2025-03-11'],

@@ -1,5 +1,5 @@
 import { type FamilyMember, getCachedMembers } from '@/api/family-members';
-import { addDays, ageMonthsAt, localDate } from '@/lib/day';
+import { addDays, ageMonthsAt, firstDayAhead, localDate } from '@/lib/day';
 import { addTo } from '@/lib/groups';
 import { type AnalyticsLog, listLogsForAnalytics } from '@/store/analytics-logs';
 import { listBookLists } from '@/store/book-lists';
@@ -84,8 +84,10 @@ export function computeMilestones(input: MilestoneInput, today = localDate()): M
   const byBook = new Map<string, AnalyticsLog[]>();
   for (const log of logs) addTo(byBook, log.book_id, log);
   const firsts = [...byBook.values()].map(([first]) => first);
-  const days = daysWith(logs);
-  const streakDays = streakDaysOf(logs);
+  const ahead = firstDayAhead(today);
+  const counted = logs.filter(({ read_at }) => read_at < ahead);
+  const days = daysWith(counted);
+  const streakDays = streakDaysOf(counted);
 
   const streak = streakSeries(streakDays, today);
   const series = [

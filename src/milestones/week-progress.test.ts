@@ -16,7 +16,7 @@ const goals = (child_id: string, plan_style: string, times_per_week: number) =>
     minutes_per_session: 15,
   });
 
-test('a week counts from Monday, in readings together or in minutes alone', async () => {
+test('a week counts from Monday to tomorrow, in readings together or in minutes alone', async () => {
   setClock('2026-12-02 20:00');
   await insert('children', { id: 'mia', name: 'Mia' }, { id: 'ben', name: 'Ben' });
   await goals('ben', 'school', 4);
@@ -24,6 +24,7 @@ test('a week counts from Monday, in readings together or in minutes alone', asyn
     await read(child, '2026-11-29 21:00:00', 50);
     await read(child, '2026-11-30 07:00:00', 10);
     await read(child, '2026-12-02 19:00:00', 25);
+    await read(child, '2026-12-04 01:00:00', 99);
   }
   expect(await weekProgress('mia')).toEqual({ unit: 'times', done: 2, today: 1, target: 7 });
   expect(await weekProgress(null)).toEqual({ unit: 'times', done: 4, today: 2, target: 7 });

@@ -61,7 +61,7 @@ test('this week in bars, the last one and the last seven days', async () => {
   await read(1);
   await read(3);
   await read(7);
-  await read(-6);
+  for (const ahead of [2, 6]) await read(-ahead);
   const empty = { count: 0, minutes: null };
   expect(await getWeekBars('mia')).toEqual([
     empty,
@@ -70,7 +70,7 @@ test('this week in bars, the last one and the last seven days', async () => {
     ...Array(4).fill(empty),
   ]);
   expect(await getLastWeekLogCount('mia')).toBe(2);
-  expect(await getStats('mia')).toEqual({ total_logs: 6, books_read: 1, last7days: 6 });
+  expect(await getStats('mia')).toEqual({ total_logs: 7, books_read: 1, last7days: 7 });
   expect(await getTotals('tom')).toEqual({ count: 0, minutes: 0 });
 });
 

@@ -1,4 +1,12 @@
-import { addDays, diffDays, localDate, localDateTime, weekStartDate, yesterday } from '@/lib/day';
+import {
+  addDays,
+  diffDays,
+  firstDayAhead,
+  localDate,
+  localDateTime,
+  weekStartDate,
+  yesterday,
+} from '@/lib/day';
 
 import { getDb } from './db';
 import { logsOf, logsWith, READ_SOLO, READ_TOGETHER } from './log-filters';
@@ -6,7 +14,12 @@ import { logsOf, logsWith, READ_SOLO, READ_TOGETHER } from './log-filters';
 type Child = string | null | undefined;
 
 /** One figure over a child's own logs from a moment on; 0 where there is nothing. */
-async function figure(what: string, childId: Child, from = '', until = '~'): Promise<number> {
+async function figure(
+  what: string,
+  childId: Child,
+  from: string,
+  until = firstDayAhead(),
+): Promise<number> {
   const db = await getDb();
   const of = logsOf(childId);
   const row = await db.getFirst<{ figure: number | null }>(
@@ -22,8 +35,8 @@ export async function getWeekBookIds(childId?: Child): Promise<string[]> {
   const db = await getDb();
   const of = logsOf(childId);
   const rows = await db.getAll<{ book_id: string }>(
-    `SELECT DISTINCT book_id FROM reading_logs WHERE ${of.sql} AND read_at >= ?`,
-    [...of.params, weekStartDate()],
+    `SELECT DISTINCT book_id FROM reading_logs WHERE ${of.sql} AND read_at >= ? AND read_at < ?`,
+    [...of.params, weekStartDate(), firstDayAhead()],
   );
   return rows.map((row) => row.book_id);
 }
@@ -80,8 +93,8 @@ export async function getWeekBars(childId?: Child): Promise<WeekBar[]> {
   const monday = weekStartDate();
   const days = await db.getAll<WeekBar & { day: string }>(
     `SELECT substr(read_at, 1, 10) AS day, COUNT(*) AS count, ${MINUTES} AS minutes
-     FROM reading_logs WHERE ${of.sql} AND read_at >= ? AND read_at < ? GROUP BY day`,
-    [...of.params, monday, addDays(monday, 7)],
+     FROM reading_logs WHERE ${of.sql} AND read_at >= ? AND read_at < MIN(?, ?) GROUP BY day`,
+    [...of.params, monday, addDays(monday, 7), firstDayAhead()],
   );
   const bars = Array.from({ length: 7 }, (): WeekBar => ({ count: 0, minutes: null }));
   for (const { day, count, minutes } of days) bars[diffDays(monday, day)] = { count, minutes };
