@@ -8,6 +8,7 @@ import { Refusal } from '../core/refusal';
 import { type Ask, type Device } from '../core/routes';
 import { newId, type Service } from '../core/service';
 import {
+  absorbedBy,
   createFamily,
   familiesOf,
   findByCode,
@@ -85,6 +86,7 @@ function signedIn(service: Service, userId: string, { device, lang }: From): Aut
     child_id: null,
     is_new: isNew,
     joined_family: isNew && 'role' in family && family.role !== 'owner',
+    absorbed_families: absorbedBy(service, family.id),
   };
 }
 

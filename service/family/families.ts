@@ -21,6 +21,10 @@ export type Family = {
 export const getFamily = ({ db }: Service, id: string) =>
   db.get<Family>('SELECT * FROM families WHERE id = ?', id);
 
+/** The families that have become part of this one. */
+export const absorbedBy = ({ db }: Service, id: string): string[] =>
+  db.all<{ id: string }>('SELECT id FROM families WHERE merged_into = ?', id).map((row) => row.id);
+
 /** What a family is called until it chooses a name. */
 export const homeName = (owner: string, lang: 'zh' | 'en'): string =>
   lang === 'en' ? `${owner ? `${owner}’s` : 'Our'} family` : `${owner ? `${owner}的` : '我们'}家`;

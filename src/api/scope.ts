@@ -5,6 +5,7 @@ import { currentScopeEpoch, moveScopeEpoch, tellLocalScopeWiped } from '@/lib/sc
 import { slot } from '@/lib/slot';
 import { hasFamilyData, resetLocalData } from '@/store/db';
 import { kvDel, kvGet, kvSet } from '@/store/kv';
+import { type Keeps } from '@/store/reset';
 
 import {
   getCachedChildId,
@@ -16,7 +17,8 @@ import {
 import { getCachedMembers, getMyUserId } from './family-members';
 import { setFamilyOverview } from './family-overview';
 import { isGuestNow, setGuestFlag } from './guest';
-import { setToken } from './token';
+import { sendAlong } from './send-along';
+import { setToken, signInCheck } from './token';
 import { type AuthResult, type ScopeResult } from './wire/auth';
 
 export { currentScopeEpoch, onLocalScopeWiped } from '@/lib/scope';
@@ -26,21 +28,28 @@ const ACTIVE_FAMILY = 'active_family_id';
 /** Whoever changes or adopts what the local data belongs to waits for the one before. */
 export const scopeTurn = inTurn();
 
-function forgetScopeMemory(): void {
+function forgetScopeMemory(keeps?: Keeps): void {
   resetCapsule();
-  tellLocalScopeWiped();
+  tellLocalScopeWiped(keeps);
 }
 
 /**
  * Removes the family's data from this phone. Work that began before the wipe, or while it ran, finds
- * the epoch moved and drops what it holds.
+ * the epoch moved and drops what it holds. Answers as `resetLocalData` does.
  */
-export async function wipeLocalScope(options?: { keepIdentity?: boolean }): Promise<void> {
+export async function wipeLocalScope(keeps?: Keeps): Promise<boolean> {
   moveScopeEpoch();
-  forgetScopeMemory();
-  await resetLocalData(options);
+  forgetScopeMemory(keeps);
+  const isDone = await resetLocalData(keeps);
   moveScopeEpoch();
-  forgetScopeMemory();
+  forgetScopeMemory(keeps);
+  return isDone;
+}
+
+/** The family has become part of the one that the token is for: nothing that only this phone has is lost. */
+async function moveAlong(token: string): Promise<void> {
+  do await sendAlong(token);
+  while (!(await wipeLocalScope({ keepWork: true })));
 }
 
 /** The user's own way to download everything anew. */
@@ -63,14 +72,23 @@ async function mustWipe(scope: Scope, cachedChild: string | null): Promise<boole
   return active ? active !== scope.family_id : hasFamilyData();
 }
 
+interface ScopeChange {
+  /** A child's device goes on as the child's. */
+  keepsChild?: boolean;
+  /** Even the same family's data is downloaded again. */
+  startsAnew?: boolean;
+  /** For the family that the one before has become part of. */
+  tokenAlong?: string | null;
+}
+
 async function ensureFamilyScope(
   scope: Scope,
-  { keepsChild = false, startsAnew = false } = {},
+  { keepsChild, startsAnew, tokenAlong }: ScopeChange = {},
 ): Promise<void> {
   moveScopeEpoch();
   const cachedChild = await getCachedChildId();
   const wipes = startsAnew || (await mustWipe(scope, cachedChild));
-  if (wipes) await wipeLocalScope();
+  if (wipes) await (tokenAlong ? moveAlong(tokenAlong) : wipeLocalScope());
   await kvSet(ACTIVE_FAMILY, scope.family_id);
   await setCachedChildId(keepsChild ? cachedChild : scope.child_id || null);
   const status = scope.membership_status === 'pending' ? 'pending' : 'active';
@@ -90,6 +108,13 @@ async function sendsForOthers(userId: string): Promise<boolean> {
   return newcomer?.role === 'owner' || newcomer?.role === 'admin';
 }
 
+/** Whether the family on this phone has become part of the one that is signed in to. */
+async function isAbsorbed({ absorbed_families: absorbed = [], ...result }: AuthResult) {
+  const active = await kvGet(ACTIVE_FAMILY);
+  const isIn = result.membership_status === 'active' && !(await getCachedChildId());
+  return isIn && active !== null && absorbed.includes(active);
+}
+
 /** What the phone knows about whoever is signed in, and the next one must not see. */
 const ABOUT_USER = ['my_perms', 'my_families', 'contributions_page_cache'];
 
@@ -98,11 +123,13 @@ export const finishAuth = (result: AuthResult): Promise<AuthResult | null> =>
   scopeTurn(async () => {
     const before = await getMyUserId();
     const isNewcomer = before !== null && before !== result.user_id;
-    const leavesAll = await mustWipe(result, await getCachedChildId());
+    const comesAlong = before === result.user_id && (await isAbsorbed(result));
+    const leavesAll = !comesAlong && (await mustWipe(result, await getCachedChildId()));
     const asks = leavesAll || (isNewcomer && !(await sendsForOthers(result.user_id)));
     const loss = asks ? await confirmLossSlot.call() : 'none';
     if (loss === 'refused') return null;
-    await ensureFamilyScope(result, { startsAnew: loss === 'accepted' });
+    const tokenAlong = comesAlong ? result.token : null;
+    await ensureFamilyScope(result, { startsAnew: loss === 'accepted', tokenAlong });
     if (isNewcomer) for (const key of ABOUT_USER) await kvDel(key);
     if (isGuestNow()) setGuestFlag(false);
     // Marked before the token is there, since that is what moves the app on.
@@ -123,20 +150,24 @@ export const finishAuth = (result: AuthResult): Promise<AuthResult | null> =>
  * Another family, the same user. A child's device keeps being the child's when the service moves it
  * by itself: the next sync confirms or ends that.
  */
-async function changeFamily(scope: Scope, options: { keepsChild: boolean }): Promise<void> {
+async function changeFamily(scope: Scope, options: ScopeChange): Promise<void> {
   const userId = await kvGet('user_id');
   await ensureFamilyScope(scope, options);
   if (userId) await kvSet('user_id', userId);
 }
 
-/** Completes every change of family. */
-export const adoptFamily = (result: ScopeResult, { keepsChild = false } = {}): Promise<void> =>
-  scopeTurn(async () => {
+/** Completes every change of family, unless whoever asked for it has signed out meanwhile. */
+export function adoptFamily(result: ScopeResult, options: ScopeChange = {}): Promise<void> {
+  const checkSignIn = signInCheck();
+  return scopeTurn(async () => {
     const { family_id, membership_status } = result;
-    await changeFamily({ family_id, membership_status }, { keepsChild });
+    checkSignIn();
+    await changeFamily({ family_id, membership_status }, options);
+    checkSignIn();
     await setToken(result.token);
     await reloadInbox();
   });
+}
 
 /** The session is in another family by now, as an answer to work that began at `epoch` says. */
 export const followSession = (familyId: string, epoch: number): Promise<void> =>

@@ -15,6 +15,8 @@ import {
   resetLocalScope,
 } from './scope';
 import { subscribeAuth } from './token';
+import { NOTHING_NEW } from './wire/sync';
+import { PENDING_TITLE } from '@/lib/book-title';
 import { kvGet, kvSet } from '@/store/kv';
 import { hasFamilyData, resetLocalData } from '@/store/db';
 
@@ -261,12 +263,22 @@ describe('with the service', () => {
     tablet.close();
   });
 
-  test('what a phone had yet to send moves along when its family becomes part of another', async () => {
+  /** Gran's phone has asked for her family to become part of this one. */
+  async function withGran() {
     const gran = await openPhone(service);
     await gran.signIn('13800000002');
     await gran.syncs();
     const { family } = await phone.session.fetchMe();
     await gran.family.requestMerge(family.invite_code, 'theirs');
+    const accept = async () => {
+      const { merge } = (await phone.session.fetchMe()).family;
+      await phone.family.respondMerge(merge!.id, 'accept');
+    };
+    return { gran, family, accept };
+  }
+
+  test('what a phone had yet to send moves along when its family becomes part of another', async () => {
+    const { gran, family, accept } = await withGran();
     await gran.children.upsertChild({ name: 'Leo', birthday: null });
     const shelf = await gran.places.createLocation('Hall', await plainPhoto());
     // More than the service takes at once.
@@ -276,8 +288,7 @@ describe('with the service', () => {
        INSERT INTO reading_logs (id, book_id, read_at, dirty)
        SELECT 'log' || i, 'owl', '2026-03-01T19:00:00', 1 FROM n`,
     );
-    const { merge } = (await phone.session.fetchMe()).family;
-    await phone.family.respondMerge(merge!.id, 'accept');
+    await accept();
 
     // The way there breaks once: nothing may be gone by then.
     service.between = async ({ path }, answer) => {
@@ -297,6 +308,64 @@ describe('with the service', () => {
     const places = `SELECT data ->> 'photo_url' AS photo FROM rows WHERE id = ?`;
     expect(service.service.db.get(places, shelf)).toEqual({ photo: expect.any(String) });
     gran.close();
+  });
+
+  test('what else a phone keeps goes on in the new family, as does what is written on the way', async () => {
+    const { gran, accept } = await withGran();
+    const { id } = await gran.books.addLocalBook({ isbn: '9787530000014', title: PENDING_TITLE });
+    await gran.readings.oweReading(id, { intent: 'checkin' });
+    await gran.pages.savePageEvidenceDraft({ bookId: id, images: ['page'] });
+    await accept();
+    const written = ['Leo', 'Mia'];
+    service.between = async ({ path, body }, answer) => {
+      const answered = await answer();
+      const name = path === '/sync' && body.since === NOTHING_NEW && written.pop();
+      if (name) await gran.children.upsertChild({ name, birthday: null });
+      return answered;
+    };
+    await gran.syncs();
+    await phone.syncs();
+    const names = (await phone.children.listChildren()).map(({ name }) => name);
+    expect(names.sort()).toEqual(['Leo', 'Mia']);
+    const [book] = await phone.rows.rowsOf('books', `isbn = '9787530000014'`);
+    expect(book!.id).not.toBe(id);
+    expect(await gran.readings.owedReadings.list()).toMatchObject([{ bookId: book!.id }]);
+    expect(await gran.pages.getPageEvidenceDraft(book!.id as string)).not.toBeNull();
+    gran.close();
+  });
+
+  test.each([
+    ['who had signed out with it', '13800000002', true],
+    ['but not by somebody else', '13800000004', false],
+  ])('after a merge, what was unsent is taken along by a sign-in, %s', async (_, who, isSent) => {
+    const { gran, accept } = await withGran();
+    await gran.session.logout();
+    await gran.children.upsertChild({ name: 'Leo', birthday: null });
+    await accept();
+    gran.scope.confirmLossSlot.fill(async () => 'refused');
+    await gran.signIn(who);
+    expect(await gran.token.getToken()).toEqual(isSent ? expect.any(String) : null);
+    await phone.syncs();
+    expect(await phone.children.countChildren()).toBe(isSent ? 1 : 0);
+    gran.close();
+  });
+
+  test('who signs out while a change of family is under way stays signed out', async () => {
+    for (const isLost of [false, true]) {
+      await phone.signIn('13800000001');
+      service.between = async ({ path }, answer) => {
+        const answered = await answer();
+        if (path !== '/family/create') return answered;
+        await phone.session.logout();
+        await phone.signIn('13800000002');
+        await phone.children.upsertChild({ name: 'Mia', birthday: null });
+        if (isLost) throw new Error('The network connection was lost');
+        return answered;
+      };
+      await expect(phone.session.createFamily('Another')).rejects.toThrow('superseded');
+      expect((await phone.session.fetchMe()).phone).toBe('13800000002');
+      expect(await phone.children.countChildren()).toBe(1);
+    }
   });
 
   test('a member who was removed goes on in a family of their own, and is told', async () => {

@@ -18,7 +18,7 @@ import { get, path, post, request } from './request';
 import { adoptFamily, finishAuth, forgetAccount, scopeTurn } from './scope';
 import { sendAlong } from './send-along';
 import { getServerUrl } from './server';
-import { getToken, setToken } from './token';
+import { getToken, setToken, signInCheck } from './token';
 import { type AuthResult, type ScopeResult } from './wire/auth';
 import { type MeRecord } from './wire/family';
 
@@ -36,12 +36,17 @@ async function withToken<T extends { token: string }>(asked: Promise<T | null>):
 const askToSignIn = (to: string, body: object, timeoutMs = 30_000): Promise<AuthResult> =>
   withToken(request<AuthResult>(to, { method: 'POST', body, auth: false, timeoutMs }));
 
-/** Null when the user would rather keep what the phone holds; then the new session ends at once. */
+/**
+ * Null when the user would rather keep what the phone holds. A session that the phone doesn't take up
+ * ends at once.
+ */
 async function takeUp(answer: AuthResult): Promise<AuthResult | null> {
-  const taken = await finishAuth(answer);
-  if (taken) return taken;
-  endSession(answer.token);
-  return null;
+  const taken = await finishAuth(answer).catch((failure) => {
+    endSession(answer.token);
+    throw failure;
+  });
+  if (!taken) endSession(answer.token);
+  return taken;
 }
 
 /** Nobody waits for it: a service that can't be reached keeps no phone signed in. */
@@ -123,7 +128,9 @@ async function findLostChange(failure: unknown): Promise<ScopeResult> {
 }
 
 async function changeFamily(to: string, body: object = {}): Promise<ScopeResult> {
-  const result = await withToken(post<ScopeResult>(to, body).catch(findLostChange));
+  const checkSignIn = signInCheck();
+  const asked = post<ScopeResult>(to, body).finally(checkSignIn).catch(findLostChange);
+  const result = await withToken(asked).finally(checkSignIn);
   await adoptFamily(result);
   return result;
 }
@@ -146,9 +153,11 @@ export const leaveFamily = () => changeFamily('/family/leave');
 export async function rescopeSession(): Promise<ScopeResult> {
   const guard = scopeGuard();
   const result = await guard(withToken(post<ScopeResult>('/auth/rescope', {})));
-  const isIn = result.membership_status === 'active';
-  if (isIn && result.gone?.reason === 'merged') await guard(sendAlong(result.token));
-  await adoptFamily(result, { keepsChild: true });
+  const comesAlong = result.membership_status === 'active' && result.gone?.reason === 'merged';
+  const tokenAlong = comesAlong ? result.token : null;
+  // Most of it goes while the app is used as ever.
+  if (tokenAlong) await guard(sendAlong(tokenAlong));
+  await adoptFamily(result, { keepsChild: true, tokenAlong });
   return result;
 }
 

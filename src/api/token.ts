@@ -1,6 +1,6 @@
 import { inTurn } from '@/lib/in-turn';
 import { finishOnboarding } from '@/lib/onboarding';
-import { moveScopeEpoch } from '@/lib/scope';
+import { moveScopeEpoch, ScopeLeft } from '@/lib/scope';
 import { listenerSet } from '@/lib/signal';
 import { readSecret, writeSecret } from '@/platform/secure-store';
 
@@ -12,6 +12,7 @@ const ENTRY = 'quarlo_token';
 /** `undefined` until it was read. */
 let token: string | null | undefined;
 let reading: Promise<string | null> | null = null;
+let signOuts = 0;
 const listeners = listenerSet<[signedIn: boolean]>();
 const writing = inTurn();
 
@@ -36,9 +37,20 @@ export async function setToken(next: string | null): Promise<void> {
   token = next || null;
   moveScopeEpoch();
   forgetMe();
-  if (!token) finishOnboarding();
+  if (!token) {
+    signOuts += 1;
+    finishOnboarding();
+  }
   await store();
   listeners.call(token !== null);
+}
+
+/** For what changes the session: the check fails once somebody has signed out, whoever is in by then. */
+export function signInCheck(): () => void {
+  const before = signOuts;
+  return () => {
+    if (before !== signOuts) throw new ScopeLeft('superseded');
+  };
 }
 
 /** The same session goes on under a new token, unless it has ended meanwhile. */

@@ -1,4 +1,4 @@
-import { onLocalScopeWiped } from '@/lib/scope';
+import { onLocalWorkWiped } from '@/lib/scope';
 import { follow, signal } from '@/lib/signal';
 
 import { onBooksRenamed } from './renamed-books';
@@ -7,7 +7,7 @@ import { onBooksRenamed } from './renamed-books';
 export function byBook<T>() {
   const all = signal<ReadonlyMap<string, T>>(new Map());
   const clear = () => all.set(new Map());
-  onLocalScopeWiped(clear);
+  onLocalWorkWiped(clear);
   onBooksRenamed((idNow) =>
     all.set(new Map([...all.get()].map(([bookId, value]) => [idNow(bookId), value]))),
   );

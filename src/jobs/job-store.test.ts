@@ -18,7 +18,7 @@ let answer: Promise<unknown> = Promise.resolve();
 /** The same store after a restart of the app. */
 function open(): JobStore<Job> {
   const jobs = jobStore<Job>({
-    key: 'test_jobs',
+    key: 'box_regroup',
     read: (stored) =>
       storedRecords(stored).flatMap(({ id }) => (typeof id === 'string' ? [{ id }] : [])),
     isLoss: () => false,
@@ -46,7 +46,7 @@ const moment = (ms = 40) => new Promise((resolve) => setTimeout(resolve, ms));
 
 beforeEach(async () => {
   await setToken('token');
-  await kvSet('test_jobs', '[]');
+  await kvSet('box_regroup', '[]');
 });
 
 afterEach(() => {
@@ -63,14 +63,14 @@ test('jobs survive a restart, the newest first and no more than wanted', async (
   await add(before, 'a', 'b', 'c', 'd');
   expect(await idsOf(open())).toEqual(['d', 'c', 'b']);
 
-  await kvSet('test_jobs', '{"half');
+  await kvSet('box_regroup', '{"half');
   expect(await idsOf(open())).toEqual([]);
-  await kvSet('test_jobs', '[null, 5, {"id": 7}, {"id": "left"}]');
+  await kvSet('box_regroup', '[null, 5, {"id": 7}, {"id": "left"}]');
   expect(await idsOf(open())).toEqual(['left']);
 
   // After an update of the app on iOS.
   const folder = 'file:///var/mobile/Containers/Data/Application/FORMER/Library/Caches/';
-  await kvSet('test_jobs', JSON.stringify([{ id: `${folder}ImagePicker/a.jpg` }]));
+  await kvSet('box_regroup', JSON.stringify([{ id: `${folder}ImagePicker/a.jpg` }]));
   expect(await idsOf(open())).toEqual([`${cacheUri()}ImagePicker/a.jpg`]);
 });
 
@@ -87,7 +87,7 @@ test('work goes on until it is done, and the capsule shows it', async () => {
   arrives(null);
   while (heard.at(-1) !== 0) await moment(5);
   expect(ticked).toEqual(['b', 'a']);
-  expect(await kvGet('test_jobs')).toBe('[]');
+  expect(await kvGet('box_regroup')).toBe('[]');
 });
 
 test('after a sign-out nothing is asked until somebody takes the work up again', async () => {
@@ -103,7 +103,7 @@ test('after a sign-out nothing is asked until somebody takes the work up again',
 });
 
 test('nothing of one family reaches the next', async () => {
-  await kvSet('test_jobs', '[{"id": "stored"}]');
+  await kvSet('box_regroup', '[{"id": "stored"}]');
   const jobs = open();
   let arrives = (_: unknown) => {};
   answer = new Promise((resolve) => (arrives = resolve));
@@ -122,5 +122,5 @@ test('nothing of one family reaches the next', async () => {
   expect(ticked).toEqual([]);
   expect(heard.at(-1)).toEqual([{ id: 'new' }]);
   expect(await idsOf(asleep)).toEqual([]);
-  expect(await kvGet('test_jobs')).toBe('[{"id":"new"}]');
+  expect(await kvGet('box_regroup')).toBe('[{"id":"new"}]');
 });

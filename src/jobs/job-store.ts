@@ -1,10 +1,11 @@
 import { getToken, subscribeAuth } from '@/api/token';
 import { inTurn } from '@/lib/in-turn';
 import { parseJson } from '@/lib/json';
-import { currentScopeEpoch, onLocalScopeWiped, ScopeLeft } from '@/lib/scope';
+import { currentScopeEpoch, onLocalScopeWiped, onLocalWorkWiped, ScopeLeft } from '@/lib/scope';
 import { listenerSet } from '@/lib/signal';
 import { withFilesNow } from '@/lib/moved-files';
 import { kvGet, kvSet } from '@/store/kv';
+import { type WorkKey } from '@/store/reset';
 
 import { type BusyTask, showBusyTask } from './busy-task';
 
@@ -16,7 +17,7 @@ type Tick = (live: () => boolean) => Promise<void>;
 
 export interface JobStoreOptions<T> {
   /** The entry that keeps the jobs. */
-  key: string;
+  key: WorkKey;
   /** What the stored entry still holds; null when there is none or it cannot be read. */
   read: (stored: unknown) => T[];
   /** How the jobs are stored, when not as they are. */
@@ -67,7 +68,7 @@ export const countLosses = async (): Promise<number> =>
 
 /**
  * Work that goes on by itself, through restarts, until it is done or the family's data leaves the
- * phone.
+ * phone. Where the family becomes part of another one, it goes on there.
  */
 export function jobStore<T>(options: JobStoreOptions<T>): JobStore<T> {
   const { key, read, write = (all) => all, isLoss, most, task, work } = options;
@@ -150,17 +151,20 @@ export function jobStore<T>(options: JobStoreOptions<T>): JobStore<T> {
     return jobs.filter(isLoss).length;
   });
 
-  onLocalScopeWiped(() => {
+  onLocalWorkWiped(() => {
     wipes += 1;
     // The wipe deletes the entry, except for what was written while it ran.
     const mustStore = jobs.length > 0;
     jobs = [];
     loading = Promise.resolve();
+    listeners.call(jobs);
+    if (mustStore) void store();
+  });
+
+  onLocalScopeWiped(() => {
     // The next family doesn't wait for answers to the last one.
     ticking = null;
-    listeners.call(jobs);
     follow();
-    if (mustStore) void store();
   });
 
   return {

@@ -26,8 +26,15 @@ export function scopeGuard(): <T>(answer: Promise<T>) => Promise<T> {
 }
 
 const wiped = listenerSet();
+const workWiped = listenerSet();
 
 /** Called twice in every local wipe, before the data goes and after it; never unsubscribed. */
 export const onLocalScopeWiped = (listener: () => void): void => void wiped.add(listener);
 
-export const tellLocalScopeWiped = wiped.call;
+/** The same, but not where the family has become part of another one, in which its work goes on. */
+export const onLocalWorkWiped = (listener: () => void): void => void workWiped.add(listener);
+
+export function tellLocalScopeWiped({ keepWork = false } = {}): void {
+  if (!keepWork) workWiped.call();
+  wiped.call();
+}

@@ -7,7 +7,7 @@ import { isDamage, replaceLibrary } from './damage';
 import { libraryFile } from './library-file';
 import { bumpLocalRev, tellAtEnd } from './local-changes';
 import { migrate } from './migrate';
-import { resetTables } from './reset';
+import { hasUnsent, type Keeps, resetTables } from './reset';
 import { statementQueue } from './statement-queue';
 
 export { bumpLocalRev, localDataRev, subscribeLocalData } from './local-changes';
@@ -167,12 +167,18 @@ export async function hasFamilyData(tx?: Sql): Promise<boolean> {
   return found !== null;
 }
 
-/** Wipes the family's data from this phone; `keepIdentity` when the same family loads it again. */
-export async function resetLocalData({ keepIdentity = false } = {}): Promise<void> {
+/**
+ * Wipes the family's data from this phone. Where its work is kept, nothing happens as long as there are
+ * changes to send, and the answer is false.
+ */
+export async function resetLocalData(keeps: Keeps = {}): Promise<boolean> {
   const db = await getDb();
-  await db.withTransaction(async (tx) => {
-    await resetTables(tx, keepIdentity);
-    await tx.run(`INSERT INTO kv (key, value) VALUES (?, '1')`, [FILES_LEFT]);
+  const isDone = await db.withTransaction(async (tx) => {
+    if (keeps.keepWork && (await hasUnsent(tx))) return false;
+    await resetTables(tx, keeps);
+    if (!keeps.keepWork) await tx.run(`INSERT INTO kv (key, value) VALUES (?, '1')`, [FILES_LEFT]);
+    return true;
   });
   await wipeFilesLeft(db);
+  return isDone;
 }

@@ -21,14 +21,13 @@ export interface PendingPhoto {
   image: string;
 }
 
-/** The pictures whose place the server knows already, or of all places that are to be sent first. */
-export async function listPendingLocationPhotos({ ofNewPlaces = false } = {}) {
+/** The pictures whose place the server knows already. */
+export async function listPendingLocationPhotos(): Promise<PendingPhoto[]> {
   const db = await getDb();
   return db.getAll<PendingPhoto>(
     `SELECT p.location_id, p.image FROM location_photos p
-     JOIN book_locations l ON l.id = p.location_id AND l.deleted = 0 AND (l.rev > 0 OR ?)
+     JOIN book_locations l ON l.id = p.location_id AND l.deleted = 0 AND l.rev > 0
      WHERE p.uploaded = 0`,
-    [ofNewPlaces ? 1 : 0],
   );
 }
 

@@ -1,6 +1,6 @@
 import { type SqlConnection } from '@/platform/sqlite';
 
-import { schemaScript, TABLE_NAMES } from './schema';
+import { schemaScript, TABLE_NAMES, type TableName, TABLES } from './schema';
 
 /** What belongs to the phone, or must not happen twice, survives every wipe. */
 const RESET_KEEP_KEYS = [
@@ -62,23 +62,68 @@ const RESET_KEEP_PREFIXES = [
   'inventory_ask_location:',
 ];
 
-const DROP_TABLES = TABLE_NAMES.filter((table) => table !== 'kv')
-  .map((table) => `DROP TABLE IF EXISTS ${table};`)
-  .join('\n');
+/** Work that is under way on this phone, which alone knows of it. */
+const WORK_KEYS = [
+  'analysis_watch',
+  'box_regroup',
+  'child_shelf_out',
+  'coread_timer',
+  'cover_jobs',
+  'former_book_ids',
+  'identify_watch',
+  'import.watch',
+  'naming_photos',
+  'owed_readings',
+  'placeholder_retirements',
+  'proposal_watch',
+  'report_outbox',
+  'scan_drafts',
+  'set_photo.jobs',
+] as const;
+export type WorkKey = (typeof WORK_KEYS)[number];
+
+const WORK_PREFIXES = ['cover_edit:', 'page_shots:'];
+const WORK_TABLES: TableName[] = ['books', 'location_photos', 'page_evidence_drafts', 'scan_shots'];
+
+export interface Keeps {
+  /** The same family downloads its data again. */
+  keepIdentity?: boolean;
+  /** The family has become part of another one, and its work goes on there. */
+  keepWork?: boolean;
+}
+
+const UNSENT = TABLE_NAMES.filter((table) => 'dirty' in TABLES[table])
+  .map((table) => `SELECT 1 FROM ${table} WHERE dirty = 1`)
+  .join(' UNION ALL ');
+
+/** Whether a family's row waits to be sent. */
+export const hasUnsent = async (db: SqlConnection): Promise<boolean> =>
+  (await db.getFirst(UNSENT)) !== null;
 
 /**
  * Empties the library and forgets the sync cursors with it, so call it in one transaction: a cursor
  * that outlived its rows would never bring them back.
  */
-export async function resetTables(tx: SqlConnection, keepIdentity: boolean): Promise<void> {
-  await tx.exec(DROP_TABLES);
+export async function resetTables(
+  tx: SqlConnection,
+  { keepIdentity, keepWork }: Keeps,
+): Promise<void> {
+  const stays: TableName[] = ['kv', ...(keepWork ? WORK_TABLES : [])];
+  const goes = TABLE_NAMES.filter((table) => !stays.includes(table));
+  await tx.exec(goes.map((table) => `DROP TABLE IF EXISTS ${table};`).join('\n'));
   await tx.exec(schemaScript());
+  // The next sync gives these their new ids, and the work that names them follows.
+  if (keepWork) await tx.run(`DELETE FROM books WHERE pending = 0`);
   await tx.run(
     `DELETE FROM kv WHERE key NOT IN (SELECT value FROM json_each(?))
        AND NOT EXISTS (SELECT 1 FROM json_each(?) kept WHERE kv.key LIKE kept.value || '%')`,
     [
-      JSON.stringify([...RESET_KEEP_KEYS, ...(keepIdentity ? RESET_IDENTITY_KEYS : [])]),
-      JSON.stringify(RESET_KEEP_PREFIXES),
+      JSON.stringify([
+        ...RESET_KEEP_KEYS,
+        ...(keepIdentity ? RESET_IDENTITY_KEYS : []),
+        ...(keepWork ? WORK_KEYS : []),
+      ]),
+      JSON.stringify([...RESET_KEEP_PREFIXES, ...(keepWork ? WORK_PREFIXES : [])]),
     ],
   );
 }

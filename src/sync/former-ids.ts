@@ -1,17 +1,18 @@
 import { renameBooksInInbox } from '@/capsule';
 import { parseJson } from '@/lib/json';
-import { currentScopeEpoch, onLocalScopeWiped } from '@/lib/scope';
+import { currentScopeEpoch, onLocalWorkWiped } from '@/lib/scope';
 import { type Sql } from '@/store/db';
 import { kvGet, kvSet } from '@/store/kv';
+import { type WorkKey } from '@/store/reset';
 
 import { tellLocalBookRemapped } from './listeners';
 import { type BookRemap, scanDraftSlots, shelfBatchSlots } from './slots';
 
-const KEPT = 'former_book_ids';
+const KEPT: WorkKey = 'former_book_ids';
 const MOST = 500;
 
 const ids = new Map<string, string>();
-onLocalScopeWiped(() => ids.clear());
+onLocalWorkWiped(() => ids.clear());
 
 /** The id of a book that may have been made on this phone, under which it is found now. */
 export const bookIdNow = <T extends string | null | undefined>(id: T): T =>

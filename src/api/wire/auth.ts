@@ -12,6 +12,8 @@ export interface AuthResult {
   is_new?: boolean;
   /** The new account came by an invitation instead of getting a family of its own. */
   joined_family?: boolean;
+  /** Families that have become part of this one. */
+  absorbed_families?: string[];
 }
 
 export type MembershipStatus = 'pending' | 'active';

@@ -1,5 +1,5 @@
 import { parseJson } from '@/lib/json';
-import { onLocalScopeWiped, ScopeLeft, scopeGuard } from '@/lib/scope';
+import { onLocalWorkWiped, ScopeLeft, scopeGuard } from '@/lib/scope';
 import { documents } from '@/platform/files';
 import { readFile } from '@/platform/read-file';
 import { kvGet, kvSet } from '@/store/kv';
@@ -76,4 +76,4 @@ export async function clearSavedCoverEdit(bookId: string): Promise<void> {
   }
 }
 
-onLocalScopeWiped(() => void documents.remove(FOLDER).catch(() => undefined));
+onLocalWorkWiped(() => void documents.remove(FOLDER).catch(() => undefined));

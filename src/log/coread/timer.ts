@@ -1,6 +1,7 @@
 import { isRecent } from '@/lib/is-recent';
 import { parseJson } from '@/lib/json';
 import { kvDel, kvGet, kvSet } from '@/store/kv';
+import { type WorkKey } from '@/store/reset';
 import { bookIdNow } from '@/sync';
 
 /** The one reading that is being timed. */
@@ -10,7 +11,7 @@ interface CoreadTimer {
   startedAt: number;
 }
 
-const KEY = 'coread_timer';
+const KEY: WorkKey = 'coread_timer';
 /** Nobody reads that long: somebody forgot to say that they had finished. */
 const LONGEST_MS = 3 * 60 * 60 * 1000;
 

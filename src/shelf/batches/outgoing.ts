@@ -5,12 +5,13 @@ import { parseJson } from '@/lib/json';
 import { onLocalScopeWiped, scopeGuard } from '@/lib/scope';
 import { newId } from '@/store/db';
 import { kvGet, kvSet } from '@/store/kv';
+import { type WorkKey } from '@/store/reset';
 import { listShelfBookIds } from '@/store/shelf';
 import { type BookRemap } from '@/sync';
 
 import { isChildDevice } from '../child-device';
 
-const QUEUE = 'child_shelf_out';
+const QUEUE: WorkKey = 'child_shelf_out';
 const MOST_WAITING = 20;
 const MOST_STEPS = 8;
 
