@@ -87,9 +87,15 @@ function replaceToken(service: Service, { id }: Session, familyId: string): stri
   return token;
 }
 
-/** A new token for a running session. Besides it, only the one that it came with stays good. */
+/**
+ * A new token for a running session. Besides it, only the one that it came with stays good, if that was
+ * the newest: a request that was held up on its way must not end what the phone has got since.
+ */
 export function renewToken(service: Service, session: Session): string {
+  const newest = 'SELECT 1 FROM sessions WHERE id = ? AND token = ?';
+  const isNewest = service.db.get(newest, session.id, session.token);
   const token = replaceToken(service, session, session.familyId);
+  if (!isNewest) return token;
   // The answer to a change of family may still be on its way, with another new one.
   service.db.run(
     `DELETE FROM earlier_tokens WHERE session_id = ? AND token <> ?

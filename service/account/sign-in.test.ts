@@ -40,15 +40,18 @@ test('an account is new until its phone has heard of it', async () => {
   expect((await again()).is_new).toBe(false);
 });
 
-test('a renewed token works, and so does the earlier one until the next renewal', async () => {
+test('a renewed token works, and so does the earlier one until the new one is renewed', async () => {
   const { token } = await service.signIn(PHONE);
   const renew = async (with_: string) => (await service.call('/auth/renew', {}, with_)).body.token;
   const status = async (with_: string) =>
     (await service.call('/me', undefined, with_, 'GET')).status;
 
-  const lost = await renew(token);
-  const next = await renew(token);
-  expect(await Promise.all([token, next, lost].map(status))).toEqual([200, 200, 401]);
+  // An app that was started twice asks twice: either answer may come last.
+  const first = await renew(token);
+  const second = await renew(token);
+  expect(await Promise.all([token, first, second].map(status))).toEqual([200, 200, 200]);
+  const next = await renew(second);
+  expect(await Promise.all([token, first, second, next].map(status))).toEqual([401, 401, 200, 200]);
 
   // A change of family and a renewal ask at once, and the phone may keep the answer to either.
   const { body: moved } = await service.call('/family/create', {}, next);
