@@ -92,11 +92,23 @@ module.exports = defineConfig([
     rules: {
       'import/no-restricted-paths': ['error', { zones: [...zones, screens] }],
       'no-restricted-syntax': ['error', forgottenTx, ...badShapes],
+      // The compiler knows these better, and sooner.
+      'import/namespace': 'off',
+      'import/no-unresolved': 'off',
       '@typescript-eslint/consistent-type-imports': ['error', { fixStyle: 'inline-type-imports' }],
       '@typescript-eslint/no-unused-vars': [
         'error',
         { args: 'after-used', argsIgnorePattern: '^_', ignoreRestSiblings: true },
       ],
+    },
+  },
+  {
+    // A forgotten `await` is heard of by nobody else: what fails behind it fails in silence.
+    files: ['{src,service}/**/*.{ts,tsx}'],
+    languageOptions: { parserOptions: { projectService: true, tsconfigRootDir: __dirname } },
+    rules: {
+      '@typescript-eslint/no-floating-promises': 'error',
+      '@typescript-eslint/no-misused-promises': ['error', { checksVoidReturn: false }],
     },
   },
   {

@@ -106,7 +106,7 @@ export const loadInboxOnce = (): void => void (load ??= startLoad());
 
 /** After a sign-in and when another family is taken up. */
 export async function reloadInbox(): Promise<void> {
-  startLoad();
+  void startLoad();
   await inboxReady();
 }
 

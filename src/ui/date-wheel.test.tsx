@@ -15,7 +15,7 @@ test('the chosen day stays real and between the bounds, whatever the wheels pass
     />,
   );
   const turn = (column: number, index: number) => {
-    act(() => screen.UNSAFE_getAllByType(WheelColumn)[column].props.onIndex(index));
+    void act(() => screen.UNSAFE_getAllByType(WheelColumn)[column].props.onIndex(index));
     return chosen;
   };
   const [year, month, day] = [0, 1, 2];

@@ -70,7 +70,7 @@ export function ChildEditSheet(props: ChildEditSheetProps) {
     setProfileConsent(child ? 'ok' : 'checking');
     const isShown = () => latestKey.current === key;
     if (!child) {
-      needsChildProfileConsent()
+      void needsChildProfileConsent()
         .catch(() => false)
         .then((needed) => isShown() && setProfileConsent(needed ? 'need' : 'ok'));
     }

@@ -8,7 +8,7 @@ export function useReactionDue(bookId: string | null, childId: string | null): b
   useEffect(() => {
     let newest = true;
     const asked = bookId && childId ? reactionDue(bookId, childId) : Promise.resolve(false);
-    asked
+    void asked
       .catch(() => false)
       .then((answer) => {
         if (newest) setDue(answer);

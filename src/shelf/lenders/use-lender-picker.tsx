@@ -45,7 +45,7 @@ export function useLenderPicker({ active, onPick, onManage }: LenderPickerInput)
   useEffect(() => {
     if (!active) return;
     let current = true;
-    listLenders()
+    void listLenders()
       .catch(() => [])
       .then((all) => current && setLenders(all));
     return () => {
