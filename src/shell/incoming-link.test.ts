@@ -1,6 +1,10 @@
+import { waitFor } from '@testing-library/react-native';
+
 import { isOwnFile } from '@/lib/own-file';
 
 import { redirectSystemPath, siteRoute } from './incoming-link';
+import { redirectSystemPath as followOnPhone } from './native-intent';
+import { keepLink, startInvite } from './use-start-link';
 
 jest.mock('@/platform/app-folder', () => ({ appFolder: 'app.wrenfold' }));
 
@@ -36,6 +40,17 @@ test.each([
   ['a page of its own', '/import?code=mmyjt2ak', null],
 ])('an address of the site opens %s', (_, address, route) => {
   expect(siteRoute(address)).toBe(route);
+});
+
+test.each([
+  ['the site', `${SITE}?code=mmyjt2ak`],
+  ["the app's own scheme", 'wrenfold://?code=mmyjt2ak'],
+  ['its page', 'wrenfold://family?code=mmyjt2ak'],
+])('an invitation by %s waits for the sign-in on a phone', async (_, path) => {
+  await keepLink('/');
+  expect(startInvite()).toBe('');
+  followOnPhone({ path });
+  await waitFor(() => expect(startInvite()).toBe('MMYJT2AK'));
 });
 
 test.each([

@@ -6,6 +6,10 @@ import { isTabRoute } from '@/ui/navigation';
 
 const SITE = SITE_URL.replace(/^\w+:\/\/(?:www\.)?/i, '').replace(/[^\w-]/g, '\\$&');
 const APP_PAGE = new RegExp(`^(?:https?://(?:www\\.)?${SITE})?/app(?:[/?]|$)`, 'i');
+const OWN = new RegExp(`^(?:(?:quarlo|wrenfold):|https?://(?:www\\.)?${SITE}(?=[/?]|$))/*`, 'i');
+
+/** The route in a link of the site, or of one of the app's own schemes. */
+export const routeIn = (link: string): string => link.replace(OWN, '/');
 
 const isFile = (address: string) => /^(file|content):\/\//i.test(address);
 

@@ -1,13 +1,22 @@
 import { useEffect } from 'react';
 
+import { isGuestNow } from '@/api/guest';
+import { getToken } from '@/api/token';
 import { inviteCodeIn } from '@/family/switch/invite-code';
 import { pageAddress } from '@/platform/page-address';
+import { isTabRoute } from '@/ui/navigation';
 import { openRoute } from '@/ui/open-route';
 
 import { siteRoute } from './incoming-link';
 
 let due = siteRoute(pageAddress());
 let isInviteUsed = false;
+
+/** A phone's router opens links by itself, but not for who has to sign in first. */
+export async function keepLink(page: string): Promise<void> {
+  if (isGuestNow() || (await getToken())) return;
+  due = isTabRoute(page) ? siteRoute(page) : page;
+}
 
 /** The invite code that the visitor came with. */
 export const startInvite = (): string => (due && inviteCodeIn(due)) ?? '';

@@ -5,14 +5,17 @@ import requireContext from 'expo-router/build/testing-library/require-context-po
 import { myContributions } from '@/api/contributions';
 import { commitImport, parseImport } from '@/api/imports';
 import { createStatement } from '@/api/statements';
+import { SITE_URL } from '@/constants/site';
 import { keepSnapshot } from '@/insights/statement/snapshots';
 import { monthOf, shiftMonth } from '@/insights/month/months';
 import { localDate } from '@/lib/day';
+import { redirectSystemPath } from '@/shell/native-intent';
 import { acceptConsent, setAgeAnswer } from '@/store/consent';
 import { createFamilySet } from '@/store/family-sets';
 import { strings } from '@/strings';
 import { syncFresh } from '@/sync';
 import { backToTabs } from '@/ui/navigation';
+import { readStack } from '@/ui/stack';
 
 import { idOf } from '../../service/catalogue/books';
 import { ARTICLES } from '../../service/content/articles';
@@ -177,9 +180,15 @@ test('who has not signed in meets the page for grown-ups, or the one for childre
   await shows(t.kidEntry.title);
 });
 
-test('signing in leads home', async () => {
+test('signing in leads home, or to the page of the link that the app was opened with', async () => {
+  const page = redirectSystemPath({ path: `${SITE_URL}/b?b=9799910100610` });
+  router.push(page as Href);
+  await shows(t.kidEntry.title);
   await signIn(service, SAMPLE_PHONE);
   await syncFresh();
+  await waitFor(() => expect(readStack()?.focused.name).toBe('book/[id]'), { timeout: 10_000 });
+  await shows(BOOK);
+  router.back();
   await shows(HOME);
 });
 
