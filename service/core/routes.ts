@@ -1,6 +1,7 @@
 import { type FastifyInstance, type FastifyReply, type FastifyRequest } from 'fastify';
 
 import { Fields, type FieldsOf } from './fields';
+import { noteUpload } from './uploads';
 
 /** The device behind a request, as its headers name it. */
 export type Device = { name: string; platform: string; version: string; ip: string };
@@ -54,7 +55,7 @@ function header(request: FastifyRequest, name: string): string {
 export const languageOf = ({ headers }: FastifyRequest): 'zh' | 'en' =>
   /^en/.test(String(headers['x-ui-lang'] ?? headers['accept-language'])) ? 'en' : 'zh';
 
-export function routesFor<Who>(
+export function routesFor<Who extends { familyId: string } | null>(
   app: FastifyInstance,
   check: (request: FastifyRequest) => Who,
 ): RoutesFor<Who> {
@@ -69,20 +70,23 @@ export function routesFor<Who>(
         handler: async (request, reply) => {
           const who = check(request);
           const params = request.params as Record<string, string>;
-          const result = await answer({
-            who,
-            body: new Fields(request.body),
-            query: new Fields(request.query),
-            param: (name) => params[name],
-            lang: languageOf(request),
-            device: {
-              name: header(request, 'x-device-name'),
-              platform: header(request, 'x-device-platform'),
-              version: header(request, 'x-app-version'),
-              ip: request.ip,
-            },
-            reply,
-          });
+          const answering = (async () =>
+            answer({
+              who,
+              body: new Fields(request.body),
+              query: new Fields(request.query),
+              param: (name) => params[name],
+              lang: languageOf(request),
+              device: {
+                name: header(request, 'x-device-name'),
+                platform: header(request, 'x-device-platform'),
+                version: header(request, 'x-app-version'),
+                ip: request.ip,
+              },
+              reply,
+            }))();
+          if (way === 'upload' && who) noteUpload(who.familyId, answering);
+          const result = await answering;
           return reply.sent ? reply : (result ?? {});
         },
       });

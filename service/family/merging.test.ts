@@ -3,6 +3,7 @@ import { randomUUID } from 'node:crypto';
 import { elsewhere } from '../catalogue/elsewhere';
 import { idOf, isbnOf } from '../catalogue/books';
 import { liveRows } from '../sync/rows';
+import { plainPhoto } from '../../tests/support/photos';
 import { type Person, testService } from '../test-client';
 import { mergeFamilies } from './merging';
 
@@ -19,10 +20,11 @@ afterEach(() => service.close());
 const familyOf = async (who: Person) => (await who.get('/me')).body.family;
 
 /** Gran's family becomes part of Mum's; her phone has yet to hear of it. */
-async function merge(): Promise<void> {
+async function merge(justBefore?: () => Promise<unknown>): Promise<void> {
   const { invite_code } = await familyOf(mum);
   await gran.post('/family/merge/request', { invite_code, primary_side: 'theirs' });
   const { merge: asked } = await familyOf(mum);
+  await justBefore?.();
   // The answer to the first may have been lost.
   for (let times = 0; times < 2; times++) {
     expect((await mum.post(`/family/merge/${asked.id}/accept`)).status).toBe(200);
@@ -201,6 +203,17 @@ test('what the service is about to find for one family, the other one gets', asy
   expect((await mum.get(`/import/${id}`)).body).toMatchObject({ status: 'done' });
   const { family_id } = await mum.sync();
   expect(liveRows(service.service.db, family_id, 'family_books')).toHaveLength(1);
+});
+
+test('photos that are on their way while the families merge are there afterwards', async () => {
+  const places = Array.from({ length: 8 }, (_, n) => row({ name: `Room ${n}` }));
+  await gran.sync({ book_locations: places });
+  const image_base64 = await plainPhoto();
+  const send = () => places.map(({ id }) => gran.post(`/locations/${id}/photo`, { image_base64 }));
+  await merge(() => Promise.race(send()));
+  const { changes } = await (await service.signIn('13800000001')).sync();
+  const photos = changes.book_locations.map((place: { photo_url?: string }) => place.photo_url);
+  expect(photos).toEqual(places.map(() => expect.any(String)));
 });
 
 test('a book that is put back on the shelf while the families merge is there', async () => {

@@ -7,6 +7,7 @@ import { countAttempts, noteAttempt } from '../core/attempts';
 import { type Callers, type Member } from '../core/callers';
 import { missing, Refusal } from '../core/refusal';
 import { newId, type Service } from '../core/service';
+import { uploadsEnded } from '../core/uploads';
 import {
   createFamily,
   familiesOf,
@@ -221,10 +222,13 @@ export function familyRoutes(to: Callers, service: Service): void {
     );
   });
 
-  owner.post<{ family_id: string }>('/family/merge/:id/:action', ({ who, param }) => {
+  owner.post<{ family_id: string }>('/family/merge/:id/:action', async ({ who, param }) => {
     const [id, action] = [param('id'), param('action')];
     const sql = 'SELECT * FROM merges WHERE id = ? AND ? IN (from_id, to_id)';
-    const merge = db.get<Merge>(sql, id, who.familyId);
+    const find = () => db.get<Merge>(sql, id, who.familyId);
+    const asked = find();
+    if (asked && action === 'accept') await uploadsEnded(asked.from_id, asked.to_id);
+    const merge = find();
     if (!merge || (merge.answer && merge.answer !== action)) throw missing('merge_not_found');
     const answer = { family_id: merge.primary_id };
     if (merge.answer) return answer;
