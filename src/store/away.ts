@@ -166,6 +166,17 @@ export async function shelfPresence(bookId: string): Promise<boolean> {
   return found !== null;
 }
 
+/** Whether all these books would leave the shelf with the set. */
+export async function leaveWith(setId: string, bookIds: ReadonlySet<string>): Promise<boolean> {
+  const db = await getDb();
+  const leaving = await db.getFirst<{ count: number }>(
+    `${WANTED} SELECT COUNT(*) AS count FROM family_books
+     WHERE deleted = 0 AND book_id IN filed AND book_id IN (SELECT value FROM json_each(?))`,
+    [JSON.stringify([setId]), JSON.stringify([...bookIds])],
+  );
+  return bookIds.size > 0 && leaving?.count === bookIds.size;
+}
+
 export async function getOffShelfBookIds(bookIds: string[]): Promise<Set<string>> {
   if (bookIds.length === 0) return new Set();
   const db = await getDb();

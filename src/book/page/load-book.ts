@@ -3,7 +3,7 @@ import { type FamilyMember, getCachedMembers, getMyUserId } from '@/api/family-m
 import { allOf } from '@/lib/all-of';
 import { isUnidentified, looksLikeSetTitle } from '@/lib/book-title';
 import { soloPlanMinutes } from '@/milestones/week-progress';
-import { type AwayReason, type AwayState, getAwayState, shelfPresence } from '@/store/away';
+import { type AwayReason, type AwayState, getAwayState, leaveWith } from '@/store/away';
 import {
   getBookLocation,
   getEffectiveBookLocation,
@@ -76,7 +76,7 @@ export interface SetFacts {
 export interface BookFacts extends BookPlace, SetFacts {
   book: Book;
   onShelf: boolean;
-  /** The book, or any that would leave with it: a gift box can be held in books of other sets. */
+  /** All of it that is at home would leave: the books of a gift box may be filed in other sets. */
   canLeaveShelf: boolean;
   away: AwayState | null;
   wished: boolean;
@@ -224,7 +224,7 @@ export async function loadBook(id: string): Promise<BookFacts | null> {
   const mayBeSet = book.kind === 'single' && looksLikeSetTitle(book.title);
   const [facts, volumes, readings, place, ofChild] = await Promise.all([
     allOf({
-      canLeaveShelf: onShelf || shelfPresence(id),
+      canLeaveShelf: onShelf || set.then(({ ownedVolumeIds }) => leaveWith(id, ownedVolumeIds)),
       away: onShelf ? null : getAwayState(id),
       wished: isWishlisted(id),
       wishRow: getWishRow(id),

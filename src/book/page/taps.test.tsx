@@ -3,10 +3,12 @@ import { act, fireEvent, screen, waitFor } from '@testing-library/react-native';
 import { setCachedChildId } from '@/api/access';
 import { yesterday } from '@/lib/day';
 import { documents } from '@/platform/files';
+import { loadLeaveAsk } from '@/shelf/asks/leave-ask';
 import { getAwayState } from '@/store/away';
 import { setBookLocation } from '@/store/book-places';
 import { resetLocalData } from '@/store/db';
 import { ensureLender } from '@/store/lenders';
+import { setShelfSetId } from '@/store/set-shelving';
 import { setCurrentUiLang, strings } from '@/strings';
 
 import { openBook } from '../../../tests/support/book-page';
@@ -14,6 +16,7 @@ import { insert, insertBooks, rowsOf } from '../../../tests/support/rows';
 import { editOwnCover } from '../cover/cover-actions';
 import { saveCoverEdit } from '../cover/saved-edit';
 import { askOffShelf } from '../shelve/away-actions';
+import { askWhichBook } from '../splitting/split-asks';
 
 const t = strings('en');
 const tap = async (name: string) => fireEvent.press(await screen.findByRole('button', { name }));
@@ -71,15 +74,26 @@ test('a volume of a borrowed set goes back to who lent the set', async () => {
   );
 });
 
-test('a gift box leaves the shelf only where it stands there, and not with books of other sets', async () => {
-  await insertBooks({ id: 'gift', kind: 'set' });
+test('a gift box leaves the shelf only where all of it would, and not with books of other sets', async () => {
+  await insertBooks({ id: 'gift', kind: 'set' }, { id: 'star', shelved: true });
   await insert('set_members', { set_id: 'gift', book_id: 'moon', no: 1 });
+  await insert('set_members', { set_id: 'gift', book_id: 'star', no: 2 });
+  await setShelfSetId(['star'], 'gift');
   const leaves = async (id: string) => (await openBook(id)).canLeaveShelf;
   expect([await leaves('gift'), await leaves('box'), await leaves('moon')]).toEqual([
     false,
     true,
     true,
   ]);
+  await setShelfSetId(['moon'], 'gift');
+  expect(await leaves('gift')).toBe(true);
+});
+
+test('a book that the family has refused is not offered for the shelf', async () => {
+  await insertBooks({ id: 'wrong' });
+  expect(await loadLeaveAsk('wrong')).toMatchObject({ target: 'wrong' });
+  askWhichBook({ ...(await openBook('wrong')), params: { scanned: '9799900000018' } });
+  expect(await loadLeaveAsk('wrong')).toBeNull();
 });
 
 test('a cover photo that never arrived can be sent again as it is', async () => {

@@ -1,6 +1,7 @@
 import { router } from 'expo-router';
 
 import { looksLikeSetTitle } from '@/lib/book-title';
+import { noteShelfDeclined } from '@/shelf/asks/leave-ask';
 import { IconCamera, IconPencil, IconSearch } from '@/ui/icons';
 
 import { type BookPage } from '../page/book-page';
@@ -109,11 +110,13 @@ export function askWhichBook(page: BookPage): void {
   const { id, book, params, isbnSet, isbnSingle, sheets, t } = page;
   const { setIsbn: says } = t;
   const scanned = params.scanned ?? '';
-  const shootCover = () =>
+  const shootCover = () => {
+    noteShelfDeclined(id);
     router.push({
       pathname: '/scan',
       params: { mode: 'read', notThis: id, isbn: scanned, shoot: 'cover' },
     });
+  };
   const isOwn = scanned === book.isbn;
   const oneBook = {
     label: says.notThisOne,
