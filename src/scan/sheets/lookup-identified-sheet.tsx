@@ -86,12 +86,13 @@ export function LookupIdentifiedSheet(props: LookupIdentifiedSheetProps) {
 }
 
 function headOf(
-  { identified, quota }: LookupResult,
+  { identified, quota, unsent }: LookupResult,
   canSearch: boolean,
   { lookup: t, scan }: UiStrings,
 ): { title: string; sub: string } {
   if (identified) return { title: t.aiFoundTitle, sub: t.aiFoundSub };
   if (quota) return { title: scan.quotaTitle, sub: quota };
+  if (unsent) return { title: scan.failedTitle, sub: unsent };
   return { title: t.aiUnknownTitle, sub: canSearch ? t.aiUnknownSub : t.aiUnknownChild };
 }
 

@@ -180,6 +180,15 @@ test('a lookup that was confirmed comes back with its result when the service fa
   expect(await listScanDrafts()).toEqual([]);
 });
 
+test('a lookup whose photo nobody has read says why', async () => {
+  const { visit, shoot } = await family.open({ mode: 'read', shoot: 'cover' });
+  family.service.between = () => Promise.resolve(answerOf(503));
+  await shoot(coverPhoto('thunder'));
+  await waitFor(() => expect(visit.get().shots[0]!.status).toBe('failed'));
+  openShot(visit, visit.get().shots[0]!);
+  expect(visit.get().sheets.found!.unsent).toBe(strings('zh').errors.requestFailed(503));
+});
+
 test('a cover that the catalogue does not show is read while the parent goes on', async () => {
   const open = await family.open({ mode: 'read', shoot: 'cover' });
   await open.shoot(plainPhoto());

@@ -64,7 +64,8 @@ function openLookup(visit: Visit, shot: ScanShot): void {
     openSheet(visit, 'found', { taskId, jobId, photoUri, identified, bookId });
   } else if (status === 'failed') {
     const quota = shot.quotaBlocked ? shot.error : null;
-    const nothing = { identified: null, bookId: null, quota };
+    const unsent = jobId ? null : shot.error;
+    const nothing = { identified: null, bookId: null, quota, unsent };
     openSheet(visit, 'found', { taskId, jobId, photoUri, ...nothing });
   }
 }

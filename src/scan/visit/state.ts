@@ -112,6 +112,8 @@ export interface LookupResult {
   bookId: string | null;
   /** Why no more books can be identified. */
   quota?: string | null;
+  /** Why the photo could not be sent. */
+  unsent?: string | null;
 }
 
 /** A title is being typed, for one of these. */
