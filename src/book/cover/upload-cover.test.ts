@@ -1,10 +1,11 @@
 import { documents } from '@/platform/files';
 import { ensureOnShelf } from '@/store/shelf';
-import { syncFresh } from '@/sync';
+import { strings } from '@/strings';
+import { syncFresh, waitForSyncIdle } from '@/sync';
 
 import { idOf } from '../../../service/catalogue/books';
 import { coverPhoto, photoFile } from '../../../tests/support/photos';
-import { serviceForTest } from '../../../tests/support/service';
+import { serviceForTest, type TestService } from '../../../tests/support/service';
 import { signIn } from '../../../tests/support/sign-in';
 import { told } from '../../../tests/support/told';
 import { type CornerQuad } from './crop-quad';
@@ -22,28 +23,61 @@ const ended = () =>
     subscribeCoverUploads((ids) => ids.length === 0 && resolve());
   });
 
-test.each([
-  ['goes out', false, 1],
-  ['stays with the family that took it', true, 0],
-])('a photographed cover %s', async (_, leaves, sent) => {
-  const service = await serviceForTest();
-  await signIn(service);
-  await ensureOnShelf(bookId);
-  await syncFresh();
-  const sourceUri = await photoFile(coverPhoto('thunder'));
+let service: TestService;
+const upload = async () =>
   uploadCoverInBackground({
     bookId,
     title: 'Thunder',
-    sourceUri,
+    sourceUri: await photoFile(coverPhoto('thunder')),
     sourceWidth: 340,
     sourceHeight: 440,
     crop: { originX: 20, originY: 20, width: 300, height: 400, sourceQuad: WHOLE },
   });
+
+beforeEach(async () => {
+  service = await serviceForTest();
+  await signIn(service);
+  await ensureOnShelf(bookId);
+  await syncFresh();
+});
+afterEach(() => service.close());
+
+test.each([
+  ['goes out', false, 1],
+  ['stays with the family that took it', true, 0],
+])('a photographed cover %s', async (_, leaves, sent) => {
+  await upload();
   // Somebody else signs in while it is prepared.
   if (leaves) await signIn(service, '13800000002');
   await ended();
   await told();
   expect(service.heard.filter((one) => one.endsWith('/cover'))).toHaveLength(sent);
   expect((await documents.uri(`cover_edits/${bookId}.jpg`)) !== null).toBe(!leaves);
-  await service.close();
 });
+
+test.each([
+  ['the answer', true, 'done'],
+  ['the photo', false, 'fail'],
+] as const)(
+  'where %s was lost, the next sync tells whether the cover has arrived',
+  async (_, arrives, outcome) => {
+    let isAway = false;
+    service.between = async ({ path }, answer) => {
+      if (path.endsWith('/cover')) {
+        if (arrives) await answer();
+        isAway = true;
+      }
+      if (isAway) throw new Error('connection reset');
+      return answer();
+    };
+    await told();
+    await upload();
+    while (!isAway) await new Promise((resolve) => setTimeout(resolve, 5));
+    await waitForSyncIdle();
+    expect(await told()).toEqual([]);
+    isAway = false;
+    await syncFresh();
+    await ended();
+    expect((await told()).map(([title]) => title)).toEqual([strings('zh').coverUpload[outcome]]);
+  },
+);

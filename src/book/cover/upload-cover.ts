@@ -1,11 +1,15 @@
 import { uploadCover, uploadFamilySetCover } from '@/api/book-photos';
 import { ApiError, errorText } from '@/api/errors';
+import { type CoverUpload } from '@/api/wire/scanning';
 import { notify, type NoticeTone } from '@/capsule';
 import { COVER_ASPECT, COVER_MAX_WIDTH } from '@/constants/metrics';
 import { type BusyTask, showBusyTask } from '@/jobs/busy-task';
 import { byBook } from '@/jobs/by-book';
+import { onLaterSync } from '@/jobs/on-synced';
 import { ScopeLeft, scopeGuard } from '@/lib/scope';
 import { editPicture, type PictureEdit } from '@/platform/picture';
+import { getBook } from '@/store/books';
+import { getFamilySet } from '@/store/family-sets';
 import { currentStrings } from '@/strings';
 import { bookIdNow, syncFresh } from '@/sync';
 
@@ -71,8 +75,49 @@ async function cutCover({ sourceUri, crop }: CoverUploadRequest) {
   const plan: PictureEdit = { ...sentSize(crop), quality: 0.7 };
   if (!upright) plan.crop = crop;
   const { base64 } = await editPicture(upright || sourceUri, () => plan);
+  if (!base64) throw new Error(currentStrings().coverUpload.processFail);
   const corners = upright ? null : crop.quad?.map(({ x, y }): [number, number] => [x, y]);
   return { base64, corners: corners ?? null };
+}
+
+const shownCover = async ({ bookId, familySet }: CoverUploadRequest): Promise<string | null> =>
+  (familySet ? await getFamilySet(bookId) : await getBook(bookIdNow(bookId)))?.cover_url ?? null;
+
+/** Syncs now, or as soon as the service can be reached again. */
+async function syncForSure(): Promise<void> {
+  if (!(await syncFresh()).error) return;
+  await new Promise<void>((resolve) => {
+    const leave = onLaterSync(() => {
+      leave();
+      resolve();
+    });
+  });
+}
+
+async function send(
+  request: CoverUploadRequest,
+  { base64, corners }: Awaited<ReturnType<typeof cutCover>>,
+): Promise<CoverUpload> {
+  const { bookId, familySet, reportWrong, note = '' } = request;
+  const guard = scopeGuard();
+  // The service has to know the book first.
+  const { error: isAway } = await guard(syncFresh());
+  const before = await guard(shownCover(request));
+  try {
+    return await guard(
+      familySet
+        ? uploadFamilySetCover(bookId, base64, corners)
+        : uploadCover(bookId, base64, corners, reportWrong ? { note } : null),
+    );
+  } catch (error) {
+    const isLost = error instanceof ApiError && error.status === 0 && !isAway;
+    if (!isLost) throw error;
+    // Only the answer may have been lost.
+    await guard(syncForSure());
+    const cover_url = await guard(shownCover(request));
+    if (!cover_url || cover_url === before) throw error;
+    return { cover_url };
+  }
 }
 
 async function upload(request: CoverUploadRequest): Promise<void> {
@@ -92,21 +137,13 @@ async function upload(request: CoverUploadRequest): Promise<void> {
   };
   try {
     if (!familySet) await guard(saveCoverEdit(bookId, sourceUri, { ...facts, coverUrl: null }));
-    const { base64, corners } = await guard(cutCover(request));
-    if (!base64) throw new Error(t.coverUpload.processFail);
-    // The service has to know the book first.
-    await guard(syncFresh());
-    if (familySet) {
-      await guard(uploadFamilySetCover(bookId, base64, corners));
-      await guard(syncFresh());
-      return tell(t.coverUpload.done, t.coverUpload.doneDetail(title), 'success');
+    const answer = await guard(send(request, await guard(cutCover(request))));
+    if (!familySet) {
+      const id = bookIdNow(bookId);
+      const saved = await guard(getSavedCoverEdit(id));
+      const coverUrl = answer.cover_url;
+      await guard(saveCoverEdit(id, saved?.uri ?? sourceUri, { ...facts, coverUrl }));
     }
-    const report = request.reportWrong ? { note: request.note ?? '' } : null;
-    const answer = await guard(uploadCover(bookId, base64, corners, report));
-    const id = bookIdNow(bookId);
-    const saved = await guard(getSavedCoverEdit(id));
-    const coverUrl = answer.cover_url;
-    await guard(saveCoverEdit(id, saved?.uri ?? sourceUri, { ...facts, coverUrl }));
     await guard(syncFresh());
     if (answer.reported) {
       const { uploadedReported, uploadedReportedDetail } = t.coverWrong;
