@@ -9,7 +9,7 @@ import { BADGE_ART } from './badge-art';
 const WON_BY_READING = Object.entries(BADGE_ART).filter(([art]) => !art.startsWith('c_'));
 
 export const fetchBadgePictures = () =>
-  fetchAppPictures(WON_BY_READING.flatMap(([, pictures]) => pictures?.on ?? []));
+  fetchAppPictures(WON_BY_READING.flatMap(([, pictures]) => Object.values(pictures ?? {})));
 
 const RING = 2;
 
