@@ -1,17 +1,15 @@
-import { Pressable } from 'react-native';
-
 import { useMyAccess } from '@/api/access';
 import { logout } from '@/api/session';
 import { useAction } from '@/lib/use-action';
-import { Card } from '@/ui/card';
 import { isSure } from '@/ui/questions';
-import { Text } from '@/ui/text';
-import { Font, themedStyles } from '@/ui/theme';
+import { GroupCard } from '@/ui/rows/group-card';
+import { SettingRow } from '@/ui/rows/setting-row';
+import { useColors } from '@/ui/theme';
 import { useStrings } from '@/ui/use-strings';
 
 /** The start page follows by itself once nobody is signed in. */
 export function SignOutRow() {
-  const s = useStyles();
+  const { danger } = useColors();
   const { settingsPage: t } = useStrings();
   const { isChild } = useMyAccess();
   const signOut = useAction(async () => {
@@ -24,21 +22,14 @@ export function SignOutRow() {
     if (sure) await logout();
   });
   return (
-    <Card style={s.card}>
-      <Pressable
-        accessibilityRole="button"
+    <GroupCard>
+      <SettingRow
+        title={t.logout}
+        titleColor={danger}
+        chevron={false}
         disabled={signOut.busy}
         onPress={signOut.run}
-        style={s.button}
-      >
-        <Text style={s.label}>{t.logout}</Text>
-      </Pressable>
-    </Card>
+      />
+    </GroupCard>
   );
 }
-
-const useStyles = themedStyles((c) => ({
-  card: { padding: 0 },
-  button: { paddingVertical: 14, paddingHorizontal: 24 },
-  label: { fontFamily: Font.medium, fontSize: 15, lineHeight: 22, color: c.danger },
-}));
