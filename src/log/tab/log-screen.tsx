@@ -1,5 +1,5 @@
 import { useState } from 'react';
-import { View } from 'react-native';
+import { useWindowDimensions, View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 
 import { type AccessRecord, useMyAccess } from '@/api/access';
@@ -11,6 +11,7 @@ import { type ListedLog } from '@/store/reading-logs';
 import { useAwaitingFirstSync, useNoChild } from '@/sync/first-sync';
 import { STOCK_FIRST_BELOW, useShelfCount } from '@/sync/shelf-count';
 import { CapsuleGuideArrow } from '@/ui/capsule-guide-arrow';
+import { sizeToFit } from '@/ui/capsule/fit-one-line';
 import { Card } from '@/ui/card';
 import { EmptyStateArt } from '@/ui/empty-state-art';
 import { FocusFadeIn } from '@/ui/focus-fade-in';
@@ -111,13 +112,19 @@ function useStocksFirst(access: AccessRecord, awaitsSync: boolean): boolean {
   return mayStock && !awaitsSync && count !== null && count < STOCK_FIRST_BELOW;
 }
 
+/** How much wider bold letters are than the estimate. */
+const BOLD = 1.1;
+
+/** The month's count stands below the title where the child's name leaves no room beside it. */
 function Title({ data, isGuest }: { data: LogData; isGuest: boolean }) {
   const s = useStyles();
   const { logsPage, readPage } = useStrings();
   const marginRight = useHeaderRoom();
+  const room = useWindowDimensions().width - 2 * Space.page - marginRight;
+  const fontSize = sizeToFit(logsPage.title, room / BOLD, 26, 0.7);
   return (
     <View style={[s.head, { marginRight }]}>
-      <Text accessibilityRole="header" style={s.title}>
+      <Text accessibilityRole="header" style={[s.title, { fontSize }]}>
         {logsPage.title}
       </Text>
       {data.children.length > 0 && !isGuest && (
@@ -242,17 +249,14 @@ function Footer({ log, data, isChild }: FooterProps) {
 const useStyles = themedStyles((c) => ({
   page: { flex: 1, backgroundColor: c.ground },
   sides: { paddingHorizontal: Space.page },
-  // What doesn't fit beside the child's name falls into a second line, which nobody sees.
   head: {
     flexDirection: 'row',
     flexWrap: 'wrap',
     alignItems: 'baseline',
     columnGap: 10,
-    height: 36,
     marginBottom: 14,
-    overflow: 'hidden',
   },
-  title: { fontFamily: Font.bold, fontSize: 26, lineHeight: 36, color: c.ink },
+  title: { fontFamily: Font.bold, lineHeight: 36, color: c.ink },
   month: { fontFamily: Font.regular, fontSize: 13, lineHeight: 18, color: c.ink3 },
   noChild: { gap: 14, paddingVertical: 26 },
   hint: { fontFamily: Font.regular, fontSize: 15, lineHeight: 23, color: c.ink2 },
