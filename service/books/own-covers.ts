@@ -28,7 +28,7 @@ export function ownCoverRoutes({ member, adult }: Callers, service: Service): vo
     });
     return cover_url;
   };
-  const coverIn = (body: Fields) => straightenCover(readImage(body), readCorners(body));
+  const coverIn = async (body: Fields) => straightenCover(await readImage(body), readCorners(body));
   /** Sets are made by those who look after the shelf. */
   const setOf = (who: Member, id: string) => {
     mustBeAllowed(service, who, 'inventory');

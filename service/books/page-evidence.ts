@@ -27,7 +27,7 @@ type Read = Partial<PageEvidenceJob> & { status: string };
 
 /** Photos as a request brings them, each looked at; `sha` knows them again. */
 export async function lookAtPhotos(body: Fields, tooMany: (most: number) => Refusal, most: number) {
-  const images = readImages(body);
+  const images = await readImages(body);
   if (images.length > most) throw tooMany(most);
   const hash = createHash('sha256');
   images.forEach((image) => hash.update(image));

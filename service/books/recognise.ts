@@ -6,7 +6,6 @@ import sharp from 'sharp';
 import { ENTRIES } from '../catalogue/books';
 import { elsewhere } from '../catalogue/elsewhere';
 import { type Entry } from '../catalogue/entry';
-import { Refusal } from '../core/refusal';
 
 const COVERS = join(__dirname, '../catalogue/covers');
 const [WIDTH, HEIGHT] = [12, 16];
@@ -23,13 +22,8 @@ export const EVERY_ENTRY: Entry[] = [...ENTRIES, ...elsewhere];
 
 const byKey = new Map(EVERY_ENTRY.map((entry) => [entry.key, entry]));
 
-const invalid = (): never => {
-  throw new Refusal(415, 'image_invalid');
-};
-
 const shrink = (image: Buffer | string) =>
   sharp(image)
-    .rotate()
     .resize(240, 320, { fit: 'fill' })
     .removeAlpha()
     .toColourspace('srgb')
@@ -91,7 +85,7 @@ export interface Seen {
 /** What a photo shows, as far as it can be told from the covers that are known here. */
 export async function recognise(image: Buffer): Promise<Seen> {
   const known = await knownCovers();
-  const small = await shrink(image).catch(invalid);
+  const small = await shrink(image);
   const { channels } = await sharp(small).stats();
   const unclear = Math.max(...channels.map(({ stdev }) => stdev)) < FAINT;
   const views = await Promise.all(MARGINS.map((margin) => glance(small, margin)));

@@ -110,7 +110,12 @@ export function shelfRoutes({ member }: Callers, service: Service): void {
     mustBeAllowed(service, who, 'inventory');
     if (!getRow(db, who.familyId, 'book_locations', param('id')))
       throw missing('location_not_found');
-    const photo_url = await savePhoto(service, 'location_photos', who.familyId, readImage(body));
+    const photo_url = await savePhoto(
+      service,
+      'location_photos',
+      who.familyId,
+      await readImage(body),
+    );
     const before = getRow(db, who.familyId, 'book_locations', param('id'));
     if (before) dropPhoto(service, valuesOf(before).photo_url);
     patchRow(service, who.familyId, 'book_locations', param('id'), { photo_url });
@@ -132,7 +137,7 @@ export function shelfRoutes({ member }: Callers, service: Service): void {
     '/children/:id/avatar',
     async ({ who, param, body }) => {
       const childId = ownChild(who, param('id'));
-      const path = await savePhoto(service, 'avatars', who.familyId, readImage(body), 512);
+      const path = await savePhoto(service, 'avatars', who.familyId, await readImage(body), 512);
       return setAvatar(who, childId, path);
     },
   );

@@ -3,6 +3,7 @@ import sharp from 'sharp';
 import { straighten, uprightSize } from '@/platform/straighten';
 
 import { type Fields } from '../core/fields';
+import { invalidImage } from '../core/photos';
 import { Refusal } from '../core/refusal';
 
 const isCorner = (value: unknown): value is [number, number] =>
@@ -21,8 +22,6 @@ export function cornersOf(sent: unknown) {
   return sent.map(([x, y]) => ({ x, y }));
 }
 
-const MOST = 1600;
-
 export async function straightenCover(
   image: Buffer,
   corners: ReturnType<typeof cornersOf>,
@@ -30,8 +29,6 @@ export async function straightenCover(
   if (!corners) return image;
   try {
     const { data, info } = await sharp(image)
-      .rotate()
-      .resize(MOST, MOST, { fit: 'inside', withoutEnlargement: true })
       .ensureAlpha()
       .raw()
       .toBuffer({ resolveWithObject: true });
@@ -42,6 +39,6 @@ export async function straightenCover(
       .jpeg({ quality: 92 })
       .toBuffer();
   } catch {
-    throw new Refusal(415, 'image_invalid');
+    return invalidImage();
   }
 }

@@ -10,10 +10,21 @@ let service: Awaited<ReturnType<typeof testService>>;
 beforeEach(async () => void (service = await testService()));
 afterEach(() => service.close());
 
-async function picture(): Promise<string> {
-  const create = { width: 40, height: 30, channels: 3, background: '#a5784d' } as const;
-  return (await sharp({ create }).jpeg().toBuffer()).toString('base64');
-}
+const draw = (width: number, height: number) =>
+  sharp({ create: { width, height, channels: 3, background: '#a5784d' } });
+const textOf = async (image: sharp.Sharp) => (await image.toBuffer()).toString('base64');
+const picture = () => textOf(draw(40, 30).jpeg());
+
+test('only photos come in, of a size that cameras have, and not too many at once', async () => {
+  const mum = await service.signIn('13800000001');
+  const drawing = btoa('<svg xmlns="http://www.w3.org/2000/svg" width="9" height="9"/>');
+  const others = [drawing, await textOf(draw(9, 9).png()), await textOf(draw(10_000, 6000).jpeg())];
+  for (const image_base64 of others) {
+    expect((await mum.post('/me/avatar', { image_base64 })).status).toBe(415);
+  }
+  const photos_base64 = Array(21).fill(await picture());
+  expect((await mum.post('/feedback', { body: 'Look', photos_base64 })).status).toBe(400);
+});
 
 test('the picture of a room is for the family that lives there, as long as the room is', async () => {
   const mum = await service.signIn('13800000001');

@@ -3,6 +3,8 @@ import { join } from 'node:path';
 
 import sharp from 'sharp';
 
+import { inTurn } from '@/lib/in-turn';
+
 import { type Callers } from './callers';
 import { type Fields } from './fields';
 import { missing, Refusal } from './refusal';
@@ -19,46 +21,63 @@ CREATE TABLE IF NOT EXISTS photos (
 `;
 
 const MAX_BYTES = 20 * 1024 * 1024;
+const MOST_PIXELS = 50_000_000;
+const LARGEST = 1600;
+const MOST_IMAGES = 20;
 const COVERS = join(__dirname, '../catalogue/covers');
 const NAME_SIGNS = 'abcdefghijkmnpqrstuvwxyz23456789';
 
 export type PhotoFolder = 'covers' | 'avatars' | 'location_photos' | 'word_photos';
 
-function decode(text: unknown): Buffer {
+export const invalidImage = (): never => {
+  throw new Refusal(415, 'image_invalid');
+};
+
+/** A few kilobytes may unfold to hundreds of megabytes. */
+const oneByOne = inTurn();
+
+/**
+ * The only way in for pictures. The app sends JPEGs; drawings could keep the service busy for
+ * minutes. Each is drawn anew, so that nobody has to handle a stranger's file, and that all else
+ * that it carried is gone, such as where it was taken.
+ */
+async function decode(text: unknown): Promise<Buffer> {
   if (typeof text !== 'string' || !text) throw new Refusal(400, 'image_missing');
   const image = Buffer.from(text.replace(/^data:[^,]*,/, ''), 'base64');
   if (image.length === 0) throw new Refusal(400, 'image_missing');
   if (image.length > MAX_BYTES) throw new Refusal(413, 'image_too_large');
-  return image;
+  if (image.toString('hex', 0, 3) !== 'ffd8ff') return invalidImage();
+  const draw = () =>
+    sharp(image, { limitInputPixels: MOST_PIXELS })
+      .rotate()
+      .resize(LARGEST, LARGEST, { fit: 'inside', withoutEnlargement: true })
+      .jpeg({ quality: 92 })
+      .toBuffer();
+  return oneByOne(draw).catch(invalidImage);
 }
 
 export const readImage = (body: Fields, name = 'image_base64') => decode(body.raw(name));
 
-export function readImages(body: Fields, name = 'images_base64'): Buffer[] {
-  const texts = body.texts(name);
+export async function readImages(body: Fields, name = 'images_base64'): Promise<Buffer[]> {
+  const texts = body.texts(name, MOST_IMAGES);
   if (texts.length === 0) throw new Refusal(400, 'image_missing');
-  return texts.map(decode);
+  return Promise.all(texts.map(decode));
 }
 
-/**
- * Draws the picture anew, which drops everything else that the file carried, such as where it was
- * taken. Its name can't be guessed.
- */
+/** Its name can't be guessed. */
 export async function savePhoto(
   service: Service,
   folder: PhotoFolder,
   familyId: string | null,
   image: Buffer,
-  size = 1600,
+  size = LARGEST,
 ): Promise<string> {
   const shrink = (to: number) =>
-    sharp(image).rotate().resize(to, to, { fit: 'inside', withoutEnlargement: true });
+    sharp(image).resize(to, to, { fit: 'inside', withoutEnlargement: true });
   const [bytes, thumb] = await Promise.all([
     shrink(size).jpeg({ quality: 84 }).toBuffer(),
     shrink(Math.min(size, 320)).jpeg({ quality: 78 }).toBuffer(),
-  ]).catch(() => {
-    throw new Refusal(415, 'image_invalid');
-  });
+  ]);
   // The app tells a family's own cover from the catalogue's by its name.
   const mark = folder === 'covers' ? '-ph' : '';
   const path = `/${folder}/${randomText(service, 24, NAME_SIGNS)}${mark}.jpg`;

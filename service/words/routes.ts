@@ -36,7 +36,7 @@ export function wordRoutes({ member }: Callers, service: Service): void {
   member.upload<WordPhoto>('/books/:id/vocab/page-photo', async ({ who, param, body }) => {
     theBook(service, who, param('id'));
     const word = body.text('word', Limits.word);
-    const image = readImage(body);
+    const image = await readImage(body);
     const photo_url = await savePhoto(service, 'word_photos', who.familyId, image);
     const sentences = await readPage(image);
     const wanted = word.toLowerCase();
