@@ -4,6 +4,8 @@ import { join } from 'node:path';
 
 import { createWorker, OEM } from 'tesseract.js';
 
+import { inTurn } from '@/lib/in-turn';
+
 import { MODULES } from './data-files';
 
 const LANGUAGES = ['eng', 'chi_sim'];
@@ -27,10 +29,11 @@ async function gatherLanguages(): Promise<string> {
 
 async function start(): Promise<Reader> {
   const langPath = await gatherLanguages();
-  const options = { langPath, cacheMethod: 'none' };
-  const reader = await createWorker(LANGUAGES, OEM.LSTM_ONLY, options).finally(() =>
-    rm(langPath, { recursive: true, force: true }),
-  );
+  const reader = await new Promise<Reader>((resolve, reject) => {
+    // Without a listener its errors would end the service; at the start nothing else tells of them.
+    const options = { langPath, cacheMethod: 'none', errorHandler: reject };
+    createWorker(LANGUAGES, OEM.LSTM_ONLY, options).then(resolve, reject);
+  }).finally(() => rm(langPath, { recursive: true, force: true }));
   // A service that ends doesn't wait for it.
   (reader as unknown as { worker: { unref?: () => void } }).worker.unref?.();
   return reader;
@@ -67,8 +70,13 @@ export const sentencesOf = (paragraph: string): string[] =>
     .map((sentence) => sentence.trim())
     .filter((sentence) => /[a-z]{2}|[\u3400-\u9fff]/i.test(sentence));
 
+/** A reader that rests while a page is still waiting would never answer. */
+const oneByOne = inTurn();
+
 /** The sentences on a photographed page. */
-export async function readPage(image: Buffer): Promise<string[]> {
+export const readPage = (image: Buffer): Promise<string[]> => oneByOne(() => readNext(image));
+
+async function readNext(image: Buffer): Promise<string[]> {
   const page = await takeReader();
   try {
     const { data } = await page.recognize(image, {}, { blocks: true, text: false });

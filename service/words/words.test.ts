@@ -72,3 +72,10 @@ test('a photographed page is read, and only its family sees it', async () => {
   const seen = await Promise.all([mum, neighbour].map((who) => who.get(body.photo_url)));
   expect(seen.map(({ status }) => status)).toEqual([200, 404]);
 });
+
+test('a photo too narrow for any letter ends no reading', async () => {
+  const create = { width: 60_000, height: 3, channels: 3, background: '#fff' } as const;
+  const image_base64 = (await sharp({ create }).jpeg().toBuffer()).toString('base64');
+  const page = `/books/${idOf('thunder')}/vocab/page-photo`;
+  expect((await mum.post(page, { image_base64 })).body.lines).toEqual([]);
+});
