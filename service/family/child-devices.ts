@@ -83,13 +83,15 @@ export function childDeviceRoutes({ open, adult, manager }: Callers, service: Se
     if (!child || child.deleted) throw missing('child_not_found');
     return db.transaction(() => {
       db.run('DELETE FROM pair_codes WHERE code = ?', hash);
-      const userId = childAccount(service, pair.family_id, pair.child_id);
+      const { family_id: familyId, child_id: childId } = pair;
+      const userId =
+        childAccount(service, familyId, childId) ?? openAccount(service, familyId, childId);
       return {
-        token: openSession(service, userId, pair.family_id, device),
+        token: openSession(service, userId, familyId, device),
         user_id: userId,
-        family_id: pair.family_id,
+        family_id: familyId,
         membership_status: 'active',
-        child_id: pair.child_id,
+        child_id: childId,
         child_name: String(valuesOf(child).name),
         is_new: false,
         joined_family: false,
@@ -153,15 +155,17 @@ export function childDeviceRoutes({ open, adult, manager }: Callers, service: Se
   });
 }
 
-function childAccount(service: Service, familyId: string, childId: string): string {
-  const { db } = service;
-  const known = db.get<{ id: string }>(
+/** Whom the devices of a child sign in as. */
+export const childAccount = ({ db }: Service, familyId: string, childId: string) =>
+  db.get<{ id: string }>(
     `SELECT u.id FROM users u JOIN members m ON m.user_id = u.id
      WHERE u.child_id = ? AND m.family_id = ?`,
     childId,
     familyId,
-  );
-  if (known) return known.id;
+  )?.id;
+
+function openAccount(service: Service, familyId: string, childId: string): string {
+  const { db } = service;
   const id = newId(service);
   db.run(
     'INSERT INTO users (id, child_id, family_id, created_at) VALUES (?, ?, ?, ?)',

@@ -4,7 +4,7 @@ import { elsewhere } from '../catalogue/elsewhere';
 import { idOf, isbnOf } from '../catalogue/books';
 import { liveRows } from '../sync/rows';
 import { plainPhoto } from '../../tests/support/photos';
-import { type Person, testService } from '../test-client';
+import { Person, testService } from '../test-client';
 import { mergeFamilies } from './merging';
 
 let service: Awaited<ReturnType<typeof testService>>;
@@ -122,6 +122,51 @@ test('cousins of one name stay apart; the one with the same birthday is the same
   expect(children).toMatchObject([{ id: ours!.id }, { id: cousin!.id }]);
   const { perms } = (await mum.get(`/family/children/${ours!.id}/devices`)).body;
   expect(perms).toMatchObject({ inventory: false, manual_log: false, badges: true });
+});
+
+test('a child with a tablet in both homes finds all its private notes on each', async () => {
+  const ours = child('果果');
+  const tablets: Person[] = [];
+  for (const who of [mum, gran]) {
+    const { id } = who === mum ? ours : child('果果');
+    await who.sync({ children: [row({ id, name: '果果' })] });
+    await who.post(`/family/children/${id}/consent`, { version: '2026-11-05' });
+    const { code } = (await who.post(`/family/children/${id}/pair`)).body;
+    const { token, user_id } = (await service.call('/auth/child-pair', { code })).body;
+    const tablet = new Person(service.call, token, user_id);
+    const note = { book_id: idOf('thunder'), body: 'secret', private: 1, created_at: '2026-03-01' };
+    await tablet.sync({ family_notes: [ofChild(id, note)] });
+    tablets.push(tablet);
+  }
+  await merge();
+  await tablets[1]!.scope('/auth/rescope');
+  for (const tablet of tablets) {
+    const { changes } = await tablet.sync({}, { since: 0 });
+    expect(changes.family_notes).toHaveLength(2);
+    expect(changes.family_notes.map((note: { child_id: string }) => note.child_id)).toEqual([
+      ours.id,
+      ours.id,
+    ]);
+  }
+  expect((await familyOf(mum)).child_accounts).toHaveLength(1);
+});
+
+test.each([
+  ['goes on while its days last', 6, 'ours'],
+  ['gives way once its days are over', 7, 'theirs'],
+])('the plan of a child that both know %s', async (_, days, shown) => {
+  const of = { ours: child('果果'), theirs: child('果果') };
+  const plan = (whose: keyof typeof of) =>
+    row({ id: whose, child_id: of[whose].id, content: { days: Array(7).fill({ books: [] }) } });
+  await mum.sync({ children: [of.ours], plans: [plan('ours')] });
+  service.clock.now += days * 86_400_000;
+  await gran.sync({ children: [of.theirs], plans: [plan('theirs')] });
+  await merge();
+  const { plans } = (await (await service.signIn('13800000001')).sync()).changes;
+  expect(plans).toHaveLength(2);
+  const live = plans.filter(({ deleted }: { deleted: number }) => !deleted);
+  expect(live.at(-1).id).toBe(shown);
+  expect(live.map((one: { child_id: string }) => one.child_id)).not.toContain(of.theirs.id);
 });
 
 test('a book that both have keeps its place and what either has written', async () => {

@@ -1,7 +1,10 @@
 import { type ChildDevicePerm } from '@/api/wire/family';
+import { diffDays, localDate } from '@/lib/day';
 
 import { type Service } from '../core/service';
-import { fillRow, getRow, liveRows, type Values, valuesOf } from '../sync/rows';
+import { isPlan } from '../plans/wording';
+import { fillRow, getRow, liveRows, type Values, valuesOf, writeRow } from '../sync/rows';
+import { childAccount } from './child-devices';
 import { childPerms, childSettings } from './rights';
 
 type Child = Values & { id: string };
@@ -46,13 +49,39 @@ const NAMED_IN = [
    WHERE body ->> 'child_id' = ? AND family_id = ?`,
 ];
 
-/** Makes one child of two, as far as that goes beyond the rows that name them. */
-export function joinChildren(
-  service: Service,
-  [fromId, gone]: [familyId: string, childId: string],
-  [intoId, kept]: [familyId: string, childId: string],
-): void {
+type OfFamily = [familyId: string, childId: string];
+
+/** A child with a device in both homes goes on with one account, which wrote the notes of both. */
+function joinAccounts(service: Service, gone: OfFamily, kept: OfFamily): void {
   const { db } = service;
+  const [goes, stays] = [childAccount(service, ...gone), childAccount(service, ...kept)];
+  if (!goes || !stays || goes === stays) return;
+  for (const table of ['contributions', 'news', 'photo_jobs', 'sessions']) {
+    db.run(`UPDATE ${table} SET user_id = ? WHERE user_id = ?`, stays, goes);
+  }
+  const named = 'UPDATE rows SET data = replace(data, ?, ?) WHERE family_id = ? AND instr(data, ?)';
+  db.run(named, goes, stays, gone[0], goes);
+  db.run('DELETE FROM members WHERE user_id = ?', goes);
+}
+
+/** The kept child's plan stays for as long as its days last, and the other one becomes history. */
+function endPlan(service: Service, [fromId, gone]: OfFamily, [intoId, kept]: OfFamily): void {
+  const { db, now } = service;
+  const today = localDate(new Date(now()));
+  const lasts = ({ content, created_at: madeAt }: Values) =>
+    isPlan(content) && diffDays(String(madeAt), today) < content.days!.length;
+  if (!liveRows(db, intoId, 'plans', kept).some(lasts)) return;
+  for (const { id, ...plan } of liveRows(db, fromId, 'plans', gone)) {
+    writeRow(service, fromId, 'plans', id, plan, { deleted: true });
+  }
+}
+
+/** Makes one child of two, as far as that goes beyond the rows that name them. */
+export function joinChildren(service: Service, from: OfFamily, into: OfFamily): void {
+  const { db } = service;
+  const [[fromId, gone], [intoId, kept]] = [from, into];
+  joinAccounts(service, from, into);
+  endPlan(service, from, into);
   fillRow(service, intoId, 'children', kept, valuesOf(getRow(db, fromId, 'children', gone)!));
   if (childSettings(service, fromId, gone) && childSettings(service, intoId, kept)) {
     // Its devices may do what both families have allowed.
