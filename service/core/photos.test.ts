@@ -1,6 +1,6 @@
 import { randomUUID } from 'node:crypto';
 
-import sharp from 'sharp';
+import sharp, { type Sharp } from 'sharp';
 
 import { idOf } from '../catalogue/books';
 import { testService } from '../test-client';
@@ -12,7 +12,7 @@ afterEach(() => service.close());
 
 const draw = (width: number, height: number) =>
   sharp({ create: { width, height, channels: 3, background: '#a5784d' } });
-const textOf = async (image: sharp.Sharp) => (await image.toBuffer()).toString('base64');
+const textOf = async (image: Sharp) => (await image.toBuffer()).toString('base64');
 const picture = () => textOf(draw(40, 30).jpeg());
 
 test('only photos come in, of a size that cameras have, and not too many at once', async () => {
