@@ -6,7 +6,7 @@ import { dropPhoto, readImage, savePhoto } from '../core/photos';
 import { Refusal } from '../core/refusal';
 import { type Service } from '../core/service';
 import { childPerms } from '../family/rights';
-import { closeFamily, familiesOf, getFamily, MAX_FAMILIES } from '../family/families';
+import { closeFamily, familiesOf, getFamily, MAX_FAMILIES, nameFamilies } from '../family/families';
 import {
   familyCounts,
   familyPeople,
@@ -58,6 +58,7 @@ export function meRoutes({ belonging, account }: Callers, service: Service): voi
   account.post('/me/display-name', ({ who, body }) => {
     const name = body.text('name', 200);
     if (name.length > 24) throw new Refusal(400, 'display_name_too_long', { max: 24 });
+    if (name && !userOf(who).display_name) nameFamilies(service, who.userId, name);
     db.run('UPDATE users SET display_name = ? WHERE id = ?', name, who.userId);
   });
 

@@ -29,6 +29,17 @@ export const absorbedBy = ({ db }: Service, id: string): string[] =>
 export const homeName = (owner: string, lang: 'zh' | 'en'): string =>
   lang === 'en' ? `${owner ? `${owner}’s` : 'Our'} family` : `${owner ? `${owner}的` : '我们'}家`;
 
+/** A family that nobody has named gets the name that it would have had, had its owner had one. */
+export function nameFamilies({ db }: Service, ownerId: string, owner: string): void {
+  for (const lang of ['zh', 'en'] as const) {
+    db.run(
+      `UPDATE families SET name = ? WHERE name = ?
+         AND id IN (SELECT family_id FROM members WHERE user_id = ? AND role = 'owner')`,
+      ...[homeName(owner, lang), homeName('', lang), ownerId],
+    );
+  }
+}
+
 export function createFamily(service: Service, ownerId: string, name: string): Family {
   const id = newId(service);
   service.db.run(

@@ -15,6 +15,15 @@ afterEach(() => service.close());
 
 const familyOf = async (who: Person) => (await who.get('/me')).body.family;
 
+test('a family that nobody has named is called after its owner’s first nickname', async () => {
+  await gran.post('/family/name', { name: '外婆家' });
+  for (const name of ['小林', '大林']) {
+    for (const who of [mum, gran]) await who.post('/me/display-name', { name });
+  }
+  expect((await familyOf(mum)).name).toBe('小林的家');
+  expect((await familyOf(gran)).name).toBe('外婆家');
+});
+
 test('a child’s device ends with the child’s profile', async () => {
   const ours = { id: randomUUID(), name: '果果', deleted: 0 };
   await mum.sync({ children: [ours] });
