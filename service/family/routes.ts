@@ -58,6 +58,7 @@ export function familyRoutes(to: Callers, service: Service): void {
     db.run('UPDATE users SET family_id = ? WHERE id = ?', familyId, who.userId);
     return {
       token: moveSession(service, who, familyId),
+      user_id: who.userId,
       family_id: familyId,
       membership_status: status,
       name: getFamily(service, familyId)!.name,

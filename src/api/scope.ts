@@ -160,9 +160,10 @@ async function changeFamily(scope: Scope, options: ScopeChange): Promise<void> {
 export function adoptFamily(result: ScopeResult, options: ScopeChange = {}): Promise<void> {
   const checkSignIn = signInCheck();
   return scopeTurn(async () => {
-    const { family_id, membership_status } = result;
+    const { family_id, membership_status, user_id } = result;
     checkSignIn();
     await changeFamily({ family_id, membership_status }, options);
+    if (user_id) await kvSet('user_id', user_id);
     checkSignIn();
     await setToken(result.token);
     await reloadInbox();

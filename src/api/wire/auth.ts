@@ -21,6 +21,8 @@ export type MembershipStatus = 'pending' | 'active';
 /** What every change of family answers. */
 export interface ScopeResult {
   token: string;
+  /** A merge may have joined the accounts of a child's devices. */
+  user_id?: string;
   family_id: string;
   membership_status: MembershipStatus;
   name?: string;
