@@ -1,4 +1,5 @@
 import { parseJson } from '@/lib/json';
+import { readSecret, writeSecret } from '@/platform/secure-store';
 import { serviceAddress } from '@/platform/service-address';
 import { kvGet, kvSet } from '@/store/kv';
 
@@ -6,6 +7,8 @@ import { type CoverCdn } from './wire/sync';
 
 const SERVER_URL = 'server_url';
 const COVER_CDN = 'cover_cdn';
+/** Beside the token, which outlives a damaged library and is of no use without it. */
+const BESIDE_TOKEN = 'quarlo_server';
 
 const tidy = (url: string) => url.trim().replace(/\/+$/, '');
 
@@ -20,9 +23,17 @@ let coverServerLoad: Promise<void> | null = null;
 export const currentServerUrl = (): string | null => current;
 export const currentCoverServer = (): CoverCdn | null => coverServer;
 
+async function chosenUrl(): Promise<string> {
+  const chosen = await kvGet(SERVER_URL);
+  if (chosen !== null) return tidy(chosen);
+  const kept = await readSecret(BESIDE_TOKEN).catch(() => null);
+  if (kept) await setServerUrl(kept);
+  return kept ?? '';
+}
+
 /** Where the service is, or the empty text. */
 export async function getServerUrl(): Promise<string> {
-  const url = envDefaults.serverUrl || tidy((await kvGet(SERVER_URL)) ?? '');
+  const url = envDefaults.serverUrl || (await chosenUrl());
   current = url || null;
   coverServerLoad ??= loadCoverCdn(url).catch(() => undefined);
   await coverServerLoad;
@@ -30,6 +41,13 @@ export async function getServerUrl(): Promise<string> {
 }
 
 export const setServerUrl = (url: string): Promise<void> => kvSet(SERVER_URL, tidy(url));
+
+/** For whoever stores a token, or removes it. */
+export async function keepServerWithToken(isSignedIn: boolean): Promise<void> {
+  if (envDefaults.serverUrl) return;
+  const url = isSignedIn && (await getServerUrl());
+  await writeSecret(BESIDE_TOKEN, url || null);
+}
 
 function readCoverCdn(value: unknown): CoverCdn | null {
   const { base, thumb } = (value ?? {}) as Partial<CoverCdn>;

@@ -159,6 +159,16 @@ describe('with the service', () => {
     again.close();
   });
 
+  test('a phone that has lost its settings stays signed in, and sends what it had', async () => {
+    await phone.children.upsertChild({ name: 'Mia', birthday: null });
+    const db = await phone.db.getDb();
+    await db.run('DELETE FROM kv');
+    await phone.session.logoutWithoutService();
+    await phone.syncs();
+    const sent = `SELECT data ->> 'name' AS name FROM rows WHERE tab = 'children'`;
+    expect(service.service.db.all(sent)).toEqual([{ name: 'Mia' }]);
+  });
+
   test('an answer that comes after signing out is kept by nobody', async () => {
     service.between = async ({ path }, answer) => {
       const answered = await answer();

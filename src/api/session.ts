@@ -169,8 +169,8 @@ export async function logout(): Promise<void> {
 }
 
 /**
- * iOS leaves an app that was deleted its sign-in, but not the service's address, for which only the
- * sign-in page asks.
+ * iOS leaves an app that was deleted its sign-in. An earlier version's comes without the service's
+ * address, for which only the sign-in page asks.
  */
 export async function logoutWithoutService(): Promise<void> {
   if (!(await getServerUrl()) && (await getToken())) await setToken(null);

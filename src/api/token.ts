@@ -6,6 +6,7 @@ import { readSecret, writeSecret } from '@/platform/secure-store';
 
 import { followLoaded } from './follow-loaded';
 import { forgetMe } from './kept-me';
+import { keepServerWithToken } from './server';
 
 const ENTRY = 'quarlo_token';
 
@@ -17,7 +18,11 @@ const listeners = listenerSet<[signedIn: boolean]>();
 const writing = inTurn();
 
 /** Whichever write comes last stores what holds by then. */
-const store = () => writing(() => writeSecret(ENTRY, token ?? null));
+const store = () =>
+  writing(async () => {
+    await writeSecret(ENTRY, token ?? null);
+    await keepServerWithToken(Boolean(token)).catch(() => undefined);
+  });
 
 export async function getToken(): Promise<string | null> {
   if (token === undefined) {

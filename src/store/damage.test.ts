@@ -27,6 +27,7 @@ async function library() {
   const log = { book_id: 'new', read_at: '2026-03-01 20:00:00' };
   const logs = books.map(({ id }, at) => ({ ...log, id, dirty: at % 50 === 0 }));
   await rows.insert('reading_logs', ...logs);
+  await rows.insert('scan_shots', { book_id: 'new', image: 'picture' });
   for (const key of ['user_id', 'sync_cursor', 'last_synced_at']) await kv.kvSet(key, '7');
   const open = await db.getDb();
   const leaves = await open.getAll<{ name: string; pageno: number }>(
@@ -64,19 +65,20 @@ async function open(folder: string): Promise<typeof Modules> {
 }
 
 test.each<[string, () => Buffer, unsent: number[], user: string | null]>([
-  ['a gap among its books', () => without(whole.leavesOf('books')[1]!), [4, 1], '7'],
-  ['a gap among its readings', () => without(whole.leavesOf('reading_logs')[0]!), [2, 1], '7'],
-  ['a broken index', () => without(whole.leavesOf('idx_logs_book')[0]!), [4, 1], '7'],
-  ['no end', () => whole.file.subarray(0, whole.file.length - 3 * PAGE), [4, 1], '7'],
-  ['a beginning that is none', () => without(1), [0, 0], null],
+  ['a gap among its books', () => without(whole.leavesOf('books')[1]!), [4, 1, 1], '7'],
+  ['a gap among its readings', () => without(whole.leavesOf('reading_logs')[0]!), [2, 1, 1], '7'],
+  ['a broken index', () => without(whole.leavesOf('idx_logs_book')[0]!), [4, 1, 1], '7'],
+  ['no end', () => whole.file.subarray(0, whole.file.length - 3 * PAGE), [4, 1, 1], '7'],
+  ['a beginning that is none', () => without(1), [0, 0, 0], null],
 ])('a library with %s goes on with what was not sent', async (_, damaged, left, user) => {
   const folder = newFolder();
   writeFileSync(join(folder, 'quarlo.db'), damaged());
   const seen = async () => {
     const { rows, kv } = await open(folder);
-    const [logs, books] = [await rows.rowsOf('reading_logs'), await rows.rowsOf('books')];
+    const tables = ['reading_logs', 'books', 'scan_shots'].map((table) => rows.rowsOf(table));
+    const left = (await Promise.all(tables)).map(({ length }) => length);
     const marks = ['user_id', 'sync_cursor', 'library_mended'].map((key) => kv.kvGet(key));
-    return [[logs.length, books.length], ...(await Promise.all(marks))];
+    return [left, ...(await Promise.all(marks))];
   };
   expect(await seen()).toEqual([left, user, null, '1']);
   // As if the app had been closed before the new file counted.

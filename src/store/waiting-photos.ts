@@ -1,8 +1,8 @@
 import { getDb } from './db';
 import { OWN_ROWS } from './own-rows';
 
-/** New books go with the family's changes, and are counted with them. */
-const { books, kv, ...waiting } = OWN_ROWS;
+/** New books are counted with the family's changes; pictures of scans are never sent. */
+const { books, kv, scan_shots, ...waiting } = OWN_ROWS;
 
 const COUNT = Object.entries(waiting)
   .map(([table, rows]) => `(SELECT COUNT(*) FROM ${table} WHERE ${rows})`)
