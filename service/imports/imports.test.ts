@@ -4,6 +4,7 @@ import { idOf, isbnOf } from '../catalogue/books';
 import { elsewhere } from '../catalogue/elsewhere';
 import { getBook } from '../books/catalogue';
 import { testService } from '../test-client';
+import { readTableApart } from './read-apart';
 import { readTable } from './table';
 
 type Cell = string | number;
@@ -59,12 +60,14 @@ function bomb(): Buffer {
   return file;
 }
 
-test('a file that was made to do harm neither fills the memory nor holds others up', () => {
+test('a file that was made to do harm neither fills the memory nor holds others up', async () => {
   expect(() => readTable(bomb())).toThrow('format');
   const wide = `书名${','.repeat(1_000_000)}\n${'Ducks,\n'.repeat(5000)}`;
   expect(readTable(Buffer.from(wide))).toHaveLength(5000);
   const tangled = `<table><tr><td>书名</td></tr>${`<tr>${'<td rowspan=2>Ducks</td>'.repeat(20)}</tr>`.repeat(1500)}`;
-  expect(() => readTable(Buffer.from(`<html>${tangled}</table></html>`), 200)).toThrow('format');
+  const slow = readTableApart(Buffer.from(`<html>${tangled}</table></html>`), 1500);
+  await expect(slow).rejects.toThrow('format');
+  expect((await parse(btoa('ID;PWXL;N;E\nC;Y999999999;X1;K1\nE'))).detail).toBe('import:format');
 });
 
 test('what is known goes onto the shelf, the rest is looked up, and doubts are settled', async () => {

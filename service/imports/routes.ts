@@ -9,7 +9,7 @@ import { getBook } from '../books/catalogue';
 import { booksByIsbn, cleanIsbn } from '../books/find-book';
 import { bringIn, findElsewhere } from '../books/identify';
 import { onShelf, shelfRow } from '../books/shelf';
-import { countAttempts, noteAttempt } from '../core/attempts';
+import { countAttempts, mayGuess, noteAttempt } from '../core/attempts';
 import { type Callers, may, type Member } from '../core/callers';
 import { localTime, newId, type Service } from '../core/service';
 import { getRow, type Values, valuesOf } from '../sync/rows';
@@ -26,12 +26,15 @@ import {
   takeOver,
   takeSeries,
 } from './rows';
+import { readTableApart } from './read-apart';
 import { type FindSeries, seriesByName } from './series';
-import { MAX_BYTES, readTable, refuse } from './table';
+import { MAX_BYTES, refuse } from './table';
 
 const DAY_MS = 86_400_000;
 const KEPT_DAYS = 30;
 const MOST_A_DAY = 8;
+/** Some choose the wrong file a few times. */
+const MOST_READ_A_DAY = 60;
 
 export const IMPORTS_SCHEMA = `
 CREATE TABLE IF NOT EXISTS imports (
@@ -78,9 +81,13 @@ export function importRoutes({ adult }: Callers, service: Service): void {
   adult.get<{ max_bytes: number }>('/import/config', () => ({ max_bytes: MAX_BYTES }));
   adult.post('/import/reject', () => {});
 
-  adult.upload<ImportPreview>('/import/parse', ({ who, body }) => {
+  adult.upload<ImportPreview>('/import/parse', async ({ who, body }) => {
     mustTakeStock(who);
-    const books = readTable(Buffer.from(body.text('data_b64', MAX_BYTES * 2), 'base64'));
+    const file = Buffer.from(body.text('data_b64', MAX_BYTES * 2), 'base64');
+    if (!mayGuess(service, `table:${who.familyId}`, MOST_READ_A_DAY, DAY_MS)) {
+      throw refuse('too_often', 429);
+    }
+    const books = await readTableApart(file);
     const filename = body.textOrNull('filename', 300);
     const id = newId(service);
     const find = seriesByName(db);

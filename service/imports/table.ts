@@ -1,5 +1,3 @@
-import { runInNewContext } from 'node:vm';
-
 import { read, utils } from '@e965/xlsx';
 
 import { Refusal } from '../core/refusal';
@@ -13,8 +11,6 @@ const MOST_COLUMNS = 100;
 const LONGEST_TEXT = 300;
 /** Texts shrink to a tenth in an archive; what was made to do harm, to a thousandth. */
 const MOST_UNPACKED = 10 * MAX_BYTES;
-/** Nobody else gets an answer while a table is being read. */
-const LONGEST_MS = 5000;
 
 export type Listed = { title: string; isbn: string; isRead: boolean };
 
@@ -60,12 +56,12 @@ function rowsIn(bytes: Buffer): Cell[][] {
 }
 
 /** The books that a spreadsheet lists, by the columns that it names. */
-export function readTable(bytes: Buffer, longest = LONGEST_MS): Listed[] {
+export function readTable(bytes: Buffer): Listed[] {
   if (bytes.length === 0) throw refuse('empty');
   if (bytes.length > MAX_BYTES) throw refuse('too_big', 413);
   let rows: Cell[][];
   try {
-    rows = runInNewContext('read()', { read: () => rowsIn(bytes) }, { timeout: longest });
+    rows = rowsIn(bytes);
   } catch {
     throw refuse('format');
   }
