@@ -9,7 +9,6 @@ import { currentScopeEpoch } from '@/lib/scope';
 import { useHandler } from '@/lib/use-handler';
 import { useLatest } from '@/lib/use-latest';
 import { keyboardHeight } from '@/platform/keyboard';
-import { WindowLayer } from '@/platform/window-layer';
 
 import { FloatingCapsuleInset, LIFT } from './capsule';
 import { useFrozen } from './capsule/hooks';
@@ -29,6 +28,7 @@ import { TouchThrough } from './touch-through';
 import { useKeyboardHeight } from './use-keyboard-height';
 import { useMounted } from './use-mounted';
 import { useStrings } from './use-strings';
+import { WindowLayer } from './window-layer';
 
 export { useSheetSettled } from './sheet/grow';
 export type * from './sheet/types';

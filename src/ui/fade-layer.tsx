@@ -3,11 +3,11 @@ import { StyleSheet } from 'react-native';
 import Animated, { useAnimatedStyle, useSharedValue, withTiming } from 'react-native-reanimated';
 
 import { useLatest } from '@/lib/use-latest';
-import { WindowLayer } from '@/platform/window-layer';
 
 import { FADE_IN_MS, FADE_OUT_MS, liftEasing } from './capsule';
 import { useOverlayLock } from './overlay';
 import { useMounted } from './use-mounted';
+import { WindowLayer } from './window-layer';
 
 /** A phone has let its window go by then, and may open the next one. */
 const AFTER_FADING_MS = 80;

@@ -3,12 +3,11 @@ import { StyleSheet, View } from 'react-native';
 import Animated, { useAnimatedStyle, useSharedValue, withTiming } from 'react-native-reanimated';
 import { scheduleOnRN } from 'react-native-worklets';
 
-import { WindowLayer } from '@/platform/window-layer';
-
 import { FADE_IN_MS, FADE_OUT_MS, liftEasing } from './capsule';
 import { TapAway } from './tap-away';
 import { Radius, themedStyles } from './theme';
 import { useMounted } from './use-mounted';
+import { WindowLayer } from './window-layer';
 
 interface ModalCardProps {
   visible: boolean;

@@ -14,12 +14,12 @@ import { useSafeAreaInsets } from 'react-native-safe-area-context';
 
 import { clipped } from '@/platform/clipped';
 import { ownTouches } from '@/platform/own-touches';
-import { WindowLayer } from '@/platform/window-layer';
 import { CapsuleButton, FloatingCapsule, FloatingCapsuleInset } from '@/ui/capsule';
 import { useOverlayLock } from '@/ui/overlay';
 import { Text } from '@/ui/text';
 import { Font, PHOTO_BG, Radius, themedStyles, useColors, whiteA } from '@/ui/theme';
 import { useStrings } from '@/ui/use-strings';
+import { WindowLayer } from '@/ui/window-layer';
 
 import {
   FRAME_START,

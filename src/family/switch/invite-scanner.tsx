@@ -3,13 +3,13 @@ import { Pressable, StyleSheet, View } from 'react-native';
 import Animated, { css } from 'react-native-reanimated';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 
-import { WindowLayer } from '@/platform/window-layer';
 import { Camera } from '@/ui/camera';
 import { IconClose } from '@/ui/icons';
 import { useOverlayLock } from '@/ui/overlay';
 import { Text } from '@/ui/text';
 import { blackA, Font, PHOTO_BG, WHITE } from '@/ui/theme';
 import { useStrings } from '@/ui/use-strings';
+import { WindowLayer } from '@/ui/window-layer';
 
 import { inviteCodeIn } from './invite-code';
 

@@ -1,4 +1,4 @@
-import { useSegments } from 'expo-router';
+import { usePathname, useSegments } from 'expo-router';
 import { useEffect, useState } from 'react';
 
 import { useCelebrating } from '@/lib/celebrating';
@@ -25,11 +25,16 @@ function HostOfFamily() {
   const [shown, setShown] = useState<ReactionPrompt | null>(null);
   const isFree = useIsFree();
   const celebrating = useCelebrating();
+  const path = usePathname();
+  const [askedOn, setAskedOn] = useState(path);
   useEffect(() => subscribeReaction(setWaiting), []);
   if (waiting && !shown && isFree && !celebrating) {
     setShown(waiting);
+    setAskedOn(path);
     setWaiting(null);
   }
+  // What a notification opens would come up behind the question.
+  if (shown && path !== askedOn) setShown(null);
   return shown && <Ask key={shown.logId} prompt={shown} onEnd={() => setShown(null)} />;
 }
 

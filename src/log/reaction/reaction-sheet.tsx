@@ -5,7 +5,6 @@ import { useSafeAreaInsets } from 'react-native-safe-area-context';
 
 import { useMyAccess } from '@/api/access';
 import { useLatest } from '@/lib/use-latest';
-import { WindowLayer } from '@/platform/window-layer';
 import { type Reaction, type ReadingFeedback } from '@/store/reactions';
 import { strings, type UiStrings } from '@/strings';
 import {
@@ -23,6 +22,7 @@ import { MIcon } from '@/ui/symbols';
 import { Text } from '@/ui/text';
 import { Font, Radius, themedStyles, useColors } from '@/ui/theme';
 import { useKeyboardHeight } from '@/ui/use-keyboard-height';
+import { WindowLayer } from '@/ui/window-layer';
 
 import { ReactionOptions, ReasonChips } from './choices';
 import { CHILD_TAG_SETS } from './texts';

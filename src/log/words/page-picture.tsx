@@ -4,10 +4,10 @@ import Animated, { useAnimatedStyle, useSharedValue, withTiming } from 'react-na
 
 import { privatePhotoSource } from '@/api/images';
 import { usePhoto } from '@/platform/photo-source';
-import { WindowLayer } from '@/platform/window-layer';
 import { Image } from '@/ui/image';
 import { useOverlayLock } from '@/ui/overlay';
 import { ON_DARK, PHOTO_BG, Radius, themedStyles } from '@/ui/theme';
+import { WindowLayer } from '@/ui/window-layer';
 
 export interface PagePhotoRef {
   /** Where the service keeps it. */

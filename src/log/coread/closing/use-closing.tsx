@@ -71,10 +71,20 @@ export function useClosing({ addChild }: { addChild: () => void }) {
   const preview = useBadgePreview();
   const shelf = useShelfAsk();
 
+  /** Going back while another page lies on top would close that one. */
+  const inFront = () =>
+    new Promise<void>((resolve) => {
+      if (navigation.isFocused()) return resolve();
+      const stop = navigation.addListener('focus', () => {
+        stop();
+        resolve();
+      });
+    });
   const leave = async (go: () => void) => {
     const isLive = begin();
     setLeaving(true);
     await pause(SPLIT_LEAVE_MS);
+    await inFront();
     if (isLive()) go();
   };
   const quit = () => closeSession(bookId);

@@ -1,0 +1,20 @@
+import { NavigationContext } from 'expo-router/react-navigation';
+import { use, useEffect } from 'react';
+
+import { useHandler } from '@/lib/use-handler';
+import { WindowLayer as Layer, type WindowLayerProps } from '@/platform/window-layer';
+
+/**
+ * A layer over the whole app. It leaves with the page that it belongs to: what a notification or a
+ * link opens would come up behind it.
+ */
+export function WindowLayer(props: WindowLayerProps) {
+  const { open, onBack } = props;
+  const navigation = use(NavigationContext);
+  const leave = useHandler(onBack);
+  useEffect(
+    () => (open ? navigation?.addListener('blur', leave) : undefined),
+    [open, navigation, leave],
+  );
+  return <Layer {...props} />;
+}
