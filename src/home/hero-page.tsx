@@ -50,22 +50,20 @@ interface HeroPageProps {
   pane: Pane;
   decor: Decor;
   geometry: HeroGeometry;
-  hero: Omit<ShelfHeroProps, 'top' | 'pillsTop' | 'ringD' | 'ringUnder' | 'ringOver'>;
+  hero: Omit<ShelfHeroProps, 'geometry' | 'ringUnder' | 'ringOver'>;
 }
 
 /** The page that the tab opens on: the day, the week's reading and the main thing to do. */
 export function HeroPage({ pane, decor, geometry, hero }: HeroPageProps) {
   const leaving = useLeaving(pane, geometry.shift);
-  const { headerTop, pillsTop, ringD, ringOrigin } = geometry;
+  const { ringOrigin } = geometry;
   const at = { decor, geometry, pane };
   return (
     <Animated.View style={[StyleSheet.absoluteFill, leaving]}>
       <DecorSlot {...at} slot="back" />
       <ShelfHero
         {...hero}
-        top={headerTop}
-        pillsTop={pillsTop}
-        ringD={ringD}
+        geometry={geometry}
         ringUnder={<DecorSlot {...at} slot="underBlades" origin={ringOrigin} />}
         ringOver={<DecorSlot {...at} slot="overBlades" origin={ringOrigin} />}
       />

@@ -27,8 +27,10 @@ test.each([
   [page(640, 360, 24, 0), DEFAULT_DECOR],
   [page(667, 375, 20, 0), DEFAULT_DECOR],
   [page(560, 320, 0, 0), DEFAULT_DECOR],
+  [page(390, 844, 0, 0), DEFAULT_DECOR],
   [page(844, 390, 47, 34), { ...DEFAULT_DECOR, pillsDock: 'capsule' } as Decor],
 ])('nothing of the hero lies under the capsule: %j', (size, decor) => {
-  const { navTop, pillsBottom } = heroGeometry(size, decor).decorFrame;
-  expect(pillsBottom).toBeLessThanOrEqual(navTop - CAPSULE_ABOVE_NAV - 8);
+  const { navTop, pillsBottom, ringCy, ringD } = heroGeometry(size, decor).decorFrame;
+  const lowest = Math.max(pillsBottom, ringCy + ringD / 2);
+  expect(lowest).toBeLessThanOrEqual(navTop - CAPSULE_ABOVE_NAV - 8);
 });

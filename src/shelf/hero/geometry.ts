@@ -8,7 +8,7 @@ const GAP = 16;
 export const HERO_PILL_H = 44;
 export const HERO_HEADER_H = 100;
 /** From the top of the header to the top of the ring. */
-export const HERO_RING_OFFSET = HERO_HEADER_H + GAP;
+const HERO_RING_OFFSET = HERO_HEADER_H + GAP;
 /** All of the hero but the ring. */
 export const HERO_FIXED_H = HERO_HEADER_H + 2 * GAP + HERO_PILL_H;
 /** Below a smaller ring no books peek out. */
@@ -21,6 +21,8 @@ const PEEK = 58;
 
 /** All in points of the shelf tab's page. */
 export interface HeroGeometry {
+  /** The header and the pills stand beside the ring: a page held sideways is too low for all three. */
+  isWide: boolean;
   headerTop: number;
   pillsTop: number;
   ringD: number;
@@ -34,6 +36,12 @@ export interface PageSize {
   pageH: number;
   winW: number;
   insets: { top: number; bottom: number };
+}
+
+/** Two pills below each other are as high as the header. */
+function besideRing(top: number, ringD: number) {
+  const headerTop = top + (ringD - HERO_HEADER_H) / 2;
+  return { headerTop, ringTop: top, pillsTop: headerTop, pillsBottom: headerTop + HERO_HEADER_H };
 }
 
 export function heroGeometry({ pageH, winW, insets }: PageSize, decor: Decor): HeroGeometry {
@@ -53,11 +61,22 @@ export function heroGeometry({ pageH, winW, insets }: PageSize, decor: Decor): H
   // The capsule stands higher than that: a hero that fills its page still keeps clear of it.
   const clearRoom = Math.min(bottom, capsuleTop - 8) - topLimit - HERO_FIXED_H;
   const ringCap = Math.round(Math.min(winW * 0.68, RING_MOST));
-  const ringD = Math.max(RING_LEAST, Math.min(ringCap, clearRoom));
-  const headerTop = topLimit + Math.max(0, Math.min((room - ringD) / 2, clearRoom - ringD));
-  const pillsTop = (docksLow ? bottom : headerTop + HERO_FIXED_H + ringD) - HERO_PILL_H;
-  const ringOrigin = { x: (winW - ringD) / 2, y: headerTop + HERO_RING_OFFSET };
+  const isWide = clearRoom < RING_LEAST && winW > pageH;
+  const wideTop = insets.top + GAP;
+  const ringRoom = isWide ? capsuleTop - 8 - wideTop : clearRoom;
+  const ringD = Math.max(RING_LEAST, Math.min(ringCap, ringRoom));
+
+  const aroundRing = () => {
+    const headerTop = topLimit + Math.max(0, Math.min((room - ringD) / 2, clearRoom - ringD));
+    const pillsBottom = docksLow ? bottom : headerTop + HERO_FIXED_H + ringD;
+    const pillsTop = pillsBottom - HERO_PILL_H;
+    return { headerTop, ringTop: headerTop + HERO_RING_OFFSET, pillsTop, pillsBottom };
+  };
+  const place = isWide ? besideRing(wideTop, ringD) : aroundRing();
+  const { headerTop, ringTop, pillsTop, pillsBottom } = place;
+  const ringOrigin = { x: (winW - ringD) / 2, y: ringTop };
   return {
+    isWide,
     headerTop,
     pillsTop,
     ringD,
@@ -72,7 +91,7 @@ export function heroGeometry({ pageH, winW, insets }: PageSize, decor: Decor): H
       insetsTop: insets.top,
       ringCx: winW / 2,
       ringCy: ringOrigin.y + ringD / 2,
-      pillsBottom: pillsTop + HERO_PILL_H,
+      pillsBottom,
     },
   };
 }

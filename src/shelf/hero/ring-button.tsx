@@ -49,7 +49,14 @@ export function RingButton({ shown, ...props }: RingButtonProps & { shown: Share
   const pulse = usePulse(settled);
   const sizes = ringSizes(ringD, weekLine?.split('\n').length ?? 2);
   const { frame, limit, gap } = sizes;
-  const title = { size: sizes.title, minScale: 0.7, ratio: 1.4, limit, style: s.title };
+  // The title stands as high as the frame's upper corners, and keeps away from them.
+  const title = {
+    size: sizes.title,
+    minScale: 0.7,
+    ratio: 1.4,
+    limit: 0.9 * limit,
+    style: s.title,
+  };
   const content = [s.content, { paddingHorizontal: sizes.inset }];
 
   const arriving = useAnimatedStyle(() => ({ opacity: shown.get() }));

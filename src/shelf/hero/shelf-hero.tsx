@@ -7,12 +7,11 @@ import { Text } from '@/ui/text';
 import { Font, Radius, Space, themedStyles, useColors } from '@/ui/theme';
 import { TouchThrough } from '@/ui/touch-through';
 
-import { HERO_HEADER_H, HERO_PILL_H, HERO_RING_OFFSET } from './geometry';
+import { HERO_HEADER_H, HERO_PILL_H, type HeroGeometry } from './geometry';
 import { RingButton, type RingButtonProps } from './ring-button';
 
-export interface ShelfHeroProps extends RingButtonProps {
-  top: number;
-  pillsTop: number;
+export interface ShelfHeroProps extends Omit<RingButtonProps, 'ringD'> {
+  geometry: HeroGeometry;
   dateLine: string;
   greeting: string;
   subline: string;
@@ -26,7 +25,9 @@ export interface ShelfHeroProps extends RingButtonProps {
 
 /** The first thing a parent sees: the day, how the week goes, and what to do now. */
 export function ShelfHero(props: ShelfHeroProps) {
-  const { top, pillsTop, settled, left, extra } = props;
+  const { geometry, settled, left, extra } = props;
+  const { isWide, headerTop: top, pillsTop, ringD, ringOrigin } = geometry;
+  const besideRing = ringD / 2 + Space.page;
   const { stockSlotWidth, stockSlotRef, onStockSlotLayout } = props;
   const s = useStyles();
   const { accentText } = useColors();
@@ -41,7 +42,7 @@ export function ShelfHero(props: ShelfHeroProps) {
       pointerEvents="box-none"
       style={[s.hero, { top, height: Math.max(0, pillsTop + HERO_PILL_H - top) }]}
     >
-      <View style={s.header}>
+      <View style={[s.header, isWide && { marginRight: '50%', paddingRight: besideRing }]}>
         <Text style={s.date}>{props.dateLine}</Text>
         <Text accessibilityRole="header" numberOfLines={1} style={s.greeting}>
           {props.greeting}
@@ -50,10 +51,18 @@ export function ShelfHero(props: ShelfHeroProps) {
           {props.subline}
         </Text>
       </View>
-      <View pointerEvents="box-none" style={s.ring}>
-        <RingButton {...props} shown={shown} />
+      <View pointerEvents="box-none" style={[s.ring, { top: ringOrigin.y - top }]}>
+        <RingButton {...props} ringD={ringD} shown={shown} />
       </View>
-      <TouchThrough off={!settled} style={[s.pills, { top: pillsTop - top }, arriving]}>
+      <TouchThrough
+        off={!settled}
+        style={[
+          s.pills,
+          { top: pillsTop - top },
+          isWide && [s.column, { paddingLeft: besideRing }],
+          arriving,
+        ]}
+      >
         {left && (
           <Pill label={left.label} onPress={left.onPress}>
             {left.icon === 'plus' ? (
@@ -132,13 +141,7 @@ const useStyles = themedStyles((c, shadows) => ({
     lineHeight: 20,
     color: c.ink3,
   },
-  ring: {
-    position: 'absolute',
-    top: HERO_RING_OFFSET,
-    left: 0,
-    right: 0,
-    alignItems: 'center',
-  },
+  ring: { position: 'absolute', left: 0, right: 0, alignItems: 'center' },
   pills: {
     position: 'absolute',
     left: 0,
@@ -149,6 +152,7 @@ const useStyles = themedStyles((c, shadows) => ({
     justifyContent: 'center',
     gap: 12,
   },
+  column: { left: '50%', height: HERO_HEADER_H, flexDirection: 'column', alignItems: 'center' },
   pill: {
     flexShrink: 1,
     flexDirection: 'row',

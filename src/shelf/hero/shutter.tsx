@@ -1,3 +1,4 @@
+import { useIsFocused } from 'expo-router';
 import { useId } from 'react';
 import { StyleSheet, View } from 'react-native';
 import Animated, { css, useReducedMotion } from 'react-native-reanimated';
@@ -10,7 +11,7 @@ import { bladeFill, bladePaths } from './blades';
 /** The size that the ring is designed in. */
 const DESIGN = 266;
 
-/** Breathes in a little faster than out, for as long as the ring is there. */
+/** Breathes in a little faster than out, for as long as the ring is in front. */
 const breath = (out: object, into: object) => ({
   animationName: css.keyframes({ '0%': out, '46%': into, '100%': out }),
   animationDuration: 4200,
@@ -40,12 +41,16 @@ export function Shutter({ size, segments, filled }: ShutterProps) {
   const c = useColors();
   const { blades, lit } = bladeFill(segments, filled);
   const moves = !useReducedMotion();
+  const animationPlayState = useIsFocused() ? 'running' : 'paused';
   const scale = size / DESIGN;
 
   return (
     <View style={[StyleSheet.absoluteFill, { pointerEvents: 'none' }]}>
       <Animated.View
-        style={[{ position: 'absolute', left: 13 * scale, top: 13 * scale }, moves && turning]}
+        style={[
+          { position: 'absolute', left: 13 * scale, top: 13 * scale },
+          moves && { ...turning, animationPlayState },
+        ]}
       >
         <Svg width={240 * scale} height={240 * scale} viewBox="0 0 240 240">
           {bladePaths(blades).map((path, at) => (
@@ -54,7 +59,10 @@ export function Shutter({ size, segments, filled }: ShutterProps) {
         </Svg>
       </Animated.View>
       <Animated.View
-        style={[{ position: 'absolute', left: 55 * scale, top: 55 * scale }, moves && narrowing]}
+        style={[
+          { position: 'absolute', left: 55 * scale, top: 55 * scale },
+          moves && { ...narrowing, animationPlayState },
+        ]}
       >
         <Hole size={size - 110 * scale} />
       </Animated.View>
