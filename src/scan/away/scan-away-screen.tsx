@@ -181,6 +181,9 @@ function OpenAway() {
   }
   const isBarcode = capture === 'barcode';
   const height = stageHeight(window, AWAY_PAGE);
+  const isShort = height === AWAY_PAGE.stage.least;
+  const barcode = barcodeFrame(window, height, insets.top);
+  const free = height - titleBottom - 16;
   const words = t.awayBatch;
   const sub = reason
     ? { returned: words.subReturned, given: words.subGiven }[reason]
@@ -212,13 +215,13 @@ function OpenAway() {
           </TopBar>
           <PageTitle
             title={isBarcode ? words.titleScan : words.titleCover}
-            sub={isBarcode ? sub : words.subCover}
+            sub={isBarcode ? (isShort ? null : sub) : words.subCover}
             onLayout={(event) => setTitleBottom(titleBottomOf(event, insets.top))}
           />
           {isBarcode ? (
             <View style={s.frameArea}>
               <BarcodeFrame
-                size={barcodeFrame(window, height, insets.top)}
+                size={{ ...barcode, height: Math.min(barcode.height, free) }}
                 sweepMs={AWAY_PAGE.sweepMs}
                 dim={!reason}
               />
