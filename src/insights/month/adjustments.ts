@@ -1,6 +1,6 @@
 import { ageFit, childAgeKnown } from '@/api/current-child';
 import { type AbilityKey } from '@/constants/abilities';
-import { addDays, mondayOf } from '@/lib/day';
+import { addDays, diffDays, mondayOf } from '@/lib/day';
 import { countsAsUnread } from '@/lib/text-form';
 import { type AnalyticsLog } from '@/store/analytics-logs';
 import { type ShelfBook } from '@/store/shelf-books';
@@ -8,7 +8,7 @@ import { type ShelfBook } from '@/store/shelf-books';
 import { type CountedBook, coverOf, gapBooks, isGap } from '../figures/content';
 import { type CoverBook, dayOf, sum } from '../figures/days';
 import { monthAbilities } from './findings';
-import { dayIn, monthDays, monthOf, MR_GATE } from './months';
+import { dayIn, MR_GATE, shiftMonth } from './months';
 import { type MonthReport, type MonthReportInput } from './report';
 
 /** A change to the next plan that the month suggests. */
@@ -84,27 +84,26 @@ function bySameAuthor(
   return [{ id: 'author', lever: 'picks', title, times, author, books: books.map(coverOf) }];
 }
 
-/** A week counts with most of its days in the month. */
-const LEAST_DAYS = 4;
 const LEAST_WEEKS = 3;
+/** So many days without a reading are a pause, which no smaller goal would have filled. */
+const PAUSE_DAYS = 14;
 
-/** Readings of each week, or minutes a day. Before its first reading ever, a child missed none. */
-function weekValues(
-  logs: AnalyticsLog[],
-  month: string,
-  firstDay: string,
-  inMinutes: boolean,
-): number[] {
-  const last = dayIn(month, monthDays(month));
+/** The first reading ever, or after the last pause; `end` itself where that one still goes on. */
+function begunOn(logs: AnalyticsLog[], end: string): string {
+  const days = logs.map(dayOf).filter((day) => day < end);
+  return [...days, end].reduce((begun, day, at, all) =>
+    diffDays(all[at - 1], day) > PAUSE_DAYS ? day : begun,
+  );
+}
+
+/** Readings of each whole week from that day on, or minutes a day. */
+function weekValues(logs: AnalyticsLog[], from: string, end: string, inMinutes: boolean): number[] {
   const values: number[] = [];
-  for (let monday = mondayOf(dayIn(month, 1)); monday <= last; monday = addDays(monday, 7)) {
-    const days = Array.from({ length: 7 }, (_, at) => addDays(monday, at)).filter(
-      (day) => monthOf(day) === month && day >= firstDay,
-    );
-    if (days.length < LEAST_DAYS) continue;
-    const own = logs.filter((log) => days.includes(dayOf(log)));
+  let monday = mondayOf(addDays(from, 6));
+  for (; addDays(monday, 7) <= end; monday = addDays(monday, 7)) {
+    const own = logs.filter((log) => mondayOf(dayOf(log)) === monday);
     const minutes = sum(own.map(({ duration_min }) => duration_min ?? 0));
-    values.push(inMinutes ? minutes / days.length : own.length);
+    values.push(inMinutes ? minutes / 7 : own.length);
   }
   return values;
 }
@@ -118,7 +117,9 @@ function nearerGoal(
   const inMinutes = dayMinutes !== null;
   const target = dayMinutes ?? weekTarget;
   const step = inMinutes ? 5 : 1;
-  const values = weekValues(logs, month, dayOf(allLogs[0]), inMinutes);
+  const [first, end] = [dayIn(month, 1), dayIn(shiftMonth(month, 1), 1)];
+  const begun = begunOn(allLogs, end);
+  const values = weekValues(logs, begun > first ? begun : first, end, inMinutes);
   const avg = sum(values) / values.length;
   if (values.length < LEAST_WEEKS || target <= step || avg >= 0.8 * target) return [];
   const weeksAt = (level: number) => values.filter((value) => value >= level).length;

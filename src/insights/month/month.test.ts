@@ -1,4 +1,5 @@
 import { setToken } from '@/api/token';
+import { addDays, diffDays, weekdayMon0 } from '@/lib/day';
 import { moveScopeEpoch } from '@/lib/scope';
 import { type AnalyticsLog } from '@/store/analytics-logs';
 import { resetLocalData } from '@/store/db';
@@ -97,6 +98,47 @@ test.each([
   const found = report.adjustments.find(({ id }) => id === 'goal') as
     AdjustmentOf<'goal'> | undefined;
   expect(found ? [found.avg, found.suggest, found.hitWeeks] : null).toEqual(expected);
+});
+
+/** Readings on these weekdays, Monday first, from the first day up to the last. */
+const weekly = (from: string, to: string, ...weekdays: number[]) =>
+  Array.from({ length: diffDays(from, to) + 1 }, (_, at) => addDays(from, at))
+    .filter((date) => weekdays.includes(weekdayMon0(date)))
+    .map((date) => read('a', date));
+const DAILY = [0, 1, 2, 3, 4, 5, 6];
+
+test.each([
+  [
+    'who keeps to it, in a month whose edges cut two weeks',
+    3,
+    weekly('2024-01-01', '2024-05-31', 0, 1, 2),
+    null,
+  ],
+  ['who all but keeps to it', 7, weekly('2024-01-01', '2024-05-31', 0, 1, 2, 3, 4, 5), null],
+  [
+    'who reads every evening after a pause',
+    7,
+    [...weekly('2023-11-01', '2023-12-01', 0), ...weekly('2024-05-15', '2024-05-31', ...DAILY)],
+    null,
+  ],
+  [
+    'who pauses since the middle of the month',
+    7,
+    weekly('2024-05-01', '2024-05-17', ...DAILY),
+    null,
+  ],
+  [
+    'who reads half as much since a pause',
+    7,
+    [read('a', '2024-04-02'), ...weekly('2024-05-05', '2024-05-31', 0, 2, 4)],
+    3,
+  ],
+])('a nearer goal for a family %s', (_, weekTarget, logs, suggest) => {
+  const report = computeMonthReport({ ...INPUT, weekTarget, logs }, '2024-05')!;
+  expect(report.low).toBe(false);
+  expect(report.adjustments.find(({ id }) => id === 'goal')).toEqual(
+    suggest === null ? undefined : expect.objectContaining({ suggest }),
+  );
 });
 
 test('books by the same author are offered until they are picked, but none for grown-ups', () => {
