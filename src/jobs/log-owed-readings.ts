@@ -19,14 +19,15 @@ import { listScanDrafts } from './scan-drafts';
 import { celebrateReading } from './slots';
 
 /** Nothing when somebody has logged the book since the scan. */
-async function log({ bookId, childId, scanAt }: OwedReading): Promise<string | null> {
+async function log({ bookId, childId, scanAt, signer }: OwedReading): Promise<string | null> {
   const scanned = new Date(scanAt);
   const { canLog } = await getMyAccess();
   const there = await getLatestReadingLogOwner(bookId, null, localDate(scanned));
   // Whoever saw the name first may have logged this very scan.
   if (there) return there.read_at === localDateTime(scanned) ? there.id : null;
   if (!canLog) return null;
-  const logId = await addReadingLog(bookId, childId, null, null, scanned, { logged_at: scanned });
+  const options = { logged_at: scanned, signer };
+  const logId = await addReadingLog(bookId, childId, null, null, scanned, options);
   celebrateReading.call(childId).catch(() => undefined);
   return logId;
 }

@@ -1,5 +1,6 @@
 import { wipeLocalScope } from '@/api/scope';
 import { upsertChild } from '@/store/children';
+import { kvGet, kvSet } from '@/store/kv';
 import { syncFresh, waitForSyncIdle } from '@/sync';
 
 import { isbnOf } from '../../service/catalogue/books';
@@ -74,13 +75,20 @@ test.each([
     },
   ],
 ])('a promised reading is logged once, although %s', async (_, turn) => {
+  const scannedBy = await kvGet('user_id');
   await turn();
+  await kvSet('user_id', 'gran');
   passTime(16);
   await syncFresh();
   await resumeIdentifyWatch();
   await logOwedReadings();
   await logOwedReadings();
   expect(await rowsOf('reading_logs')).toMatchObject([
-    { book_id: bookId, child_id: promise.childId, read_at: '2026-03-02 10:00:00' },
+    {
+      book_id: bookId,
+      child_id: promise.childId,
+      read_at: '2026-03-02 10:00:00',
+      user_id: scannedBy,
+    },
   ]);
 });

@@ -1,4 +1,6 @@
 import { localDate } from '@/lib/day';
+import { currentScopeEpoch } from '@/lib/scope';
+import { currentSigner, type Signer } from '@/store/signer';
 
 import { jobStore, storedRecords } from './job-store';
 import { onBooksRenamed } from './renamed-books';
@@ -15,6 +17,8 @@ export interface OwedReading {
   bookId: string;
   childId: string | null;
   scanAt: number;
+  /** Whoever scanned it, where that is known. */
+  signer?: Signer;
 }
 
 const isSame = (one: OwedReading, other: OwedReading) =>
@@ -28,9 +32,14 @@ const withoutTwins = (readings: OwedReading[]) =>
 export const owedReadings = jobStore<OwedReading>({
   key: 'owed_readings',
   read: (stored) =>
-    storedRecords(stored).flatMap(({ bookId, childId, scanAt }) =>
+    storedRecords(stored).flatMap(({ bookId, childId, scanAt, signer }) =>
       typeof bookId === 'string' && typeof scanAt === 'number'
-        ? { bookId, childId: typeof childId === 'string' ? childId : null, scanAt }
+        ? {
+            bookId,
+            childId: typeof childId === 'string' ? childId : null,
+            scanAt,
+            signer: signer as Signer | undefined,
+          }
         : [],
     ),
   isLoss: () => true,
@@ -43,7 +52,10 @@ export async function oweReading(
   { intent, childId = null, scanAt = Date.now() }: CheckinIntent,
 ): Promise<void> {
   if (intent !== 'checkin') return;
-  const reading = { bookId, childId, scanAt };
+  const epoch = currentScopeEpoch();
+  const signer = await currentSigner();
+  if (epoch !== currentScopeEpoch()) return;
+  const reading = { bookId, childId, scanAt, signer: signer.userId ? signer : undefined };
   await owedReadings.change((all) =>
     all.some((other) => isSame(other, reading)) ? all : [...all, reading],
   );

@@ -76,9 +76,9 @@ test.each<[string, () => Buffer, unsent: number[], user: string | null]>([
   const seen = async () => {
     const { rows, kv } = await open(folder);
     const tables = ['reading_logs', 'books', 'scan_shots'].map((table) => rows.rowsOf(table));
-    const left = (await Promise.all(tables)).map(({ length }) => length);
+    const counts = (await Promise.all(tables)).map(({ length }) => length);
     const marks = ['user_id', 'sync_cursor', 'library_mended'].map((key) => kv.kvGet(key));
-    return [left, ...(await Promise.all(marks))];
+    return [counts, ...(await Promise.all(marks))];
   };
   expect(await seen()).toEqual([left, user, null, '1']);
   // As if the app had been closed before the new file counted.

@@ -7,7 +7,7 @@ import { inTransaction } from './in-transaction';
 import { logsOf, logsWith, READ_SOLO, READ_TOGETHER } from './log-filters';
 import { patchRow, tombstone } from './patch';
 import { removePlanPick } from './plan-picks';
-import { currentSigner } from './signer';
+import { currentSigner, type Signer } from './signer';
 
 export type ReadingMode = 'together' | 'solo';
 
@@ -46,6 +46,8 @@ export interface NewLogOptions {
   mode?: ReadingMode | null;
   finished?: boolean;
   untimed?: boolean;
+  /** When somebody else is signed in by now. */
+  signer?: Signer;
 }
 
 const logged = listenerSet();
@@ -65,7 +67,7 @@ export async function addReadingLog(
   const id = newId();
   const at = readAt ?? new Date();
   await inTransaction(tx, async (db) => {
-    const signer = await currentSigner(db);
+    const signer = options.signer ?? (await currentSigner(db));
     const child =
       childId &&
       (await db.getFirst<{ birthday: string | null }>(
