@@ -10,3 +10,6 @@ function readyFlag() {
 export const { mark: markLoginReady, use: useLoginReady } = readyFlag();
 export const { mark: markHomeReady, use: useHomeReady } = readyFlag();
 export const { mark: markSplashShown, use: useSplashShown } = readyFlag();
+
+/** Whatever has not answered by then, the app shows what it has, once it has anything. */
+export const LONGEST_START_MS = 4000;

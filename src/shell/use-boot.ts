@@ -1,14 +1,12 @@
 import { useEffect, useState } from 'react';
 
-import { useSplashShown } from '@/lib/ready';
+import { LONGEST_START_MS, useSplashShown } from '@/lib/ready';
 import { signal, useSignal } from '@/lib/signal';
 import { mendBrowserInput } from '@/platform/browser-input';
 import { hideSplash, keepSplash, SPLASH_LINGERS_MS } from '@/platform/splash';
 import { preloadBrandLogo, preloadShareBrand } from '@/ui/brand';
 
 const MIN_SPLASH_MS = 1000;
-/** Whatever has not answered by then, the app shows what it has, once it has anything. */
-const FALLBACK_BOOT_MS = 4000;
 
 keepSplash();
 mendBrowserInput();
@@ -65,7 +63,7 @@ export function useBoot({ shows, landed }: Below): Boot {
     return () => clearTimeout(timer);
   }, [ends]);
   useEffect(() => {
-    const timer = setTimeout(() => setLateTurn(turn), FALLBACK_BOOT_MS);
+    const timer = setTimeout(() => setLateTurn(turn), LONGEST_START_MS);
     return () => clearTimeout(timer);
   }, [turn]);
   return now;
