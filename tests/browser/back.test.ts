@@ -59,6 +59,10 @@ test('each way out of a page leads to where it was opened, and each press after 
     await page.getByRole('button', { name: /^drizzle/ }).tap();
     await button(page, t.coread.back).waitFor();
   };
+  const openLog = async () => {
+    await tab(page, 'logs').tap();
+    await comesTo('/logs');
+  };
   const openAddress = async () => {
     await page.goto(`${app.url}/coread/${BOOK}`);
     await button(page, t.coread.start).waitFor();
@@ -78,6 +82,7 @@ test('each way out of a page leads to where it was opened, and each press after 
 
   /** How a page is opened and left, where one comes out, and how many presses lead to the tabs. */
   const ways: [() => Promise<void>, () => Promise<void>, string, number][] = [
+    [openLog, press, '/', 0],
     [scanStranger, pressAndAnswer, '/', 0],
     [openCamera, () => tap(t.common.cancel), `/book/${NAMELESS}`, 1],
     [openCamera, identify, `/book/${NAMELESS}`, 1],
@@ -91,7 +96,7 @@ test('each way out of a page leads to where it was opened, and each press after 
     await giveConsent(page);
     await signInByCode(page, 'en', GRANDPA);
     for (const [open, leave, path, presses] of ways) {
-      await tab(page, 'shelf').waitFor();
+      await page.getByRole('tab', { name: t.tabs.shelf, selected: true }).waitFor();
       await open();
       await leave();
       await comesTo(path);

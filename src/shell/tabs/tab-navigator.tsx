@@ -118,6 +118,8 @@ interface TabsAt {
 function useQuickIndex(state: TabsAt, tell: (name: string) => void) {
   const [ahead, setAhead] = useState<{ of: TabsAt; index: number }>();
   const isAhead = ahead?.of === state;
+  // A browser's way back brings the very state again in which the tab was tapped.
+  if (ahead && !isAhead) setAhead(undefined);
   const index = isAhead ? ahead.index : state.index;
   const latest = useHandler(() => tell(state.routes[index]!.name));
   useEffect(() => (isAhead ? whenDrawn(latest) : undefined), [isAhead, index, latest]);
