@@ -157,6 +157,20 @@ describe('a wipe', () => {
     expect(await localPhotoUri('hall')).toBeNull();
   });
 
+  test('leaves the work of a family that goes on in another one, once all is sent', async () => {
+    await kvSet('coread_timer', '1');
+    await insertBooks({ id: 'new', pending: 1 }, { id: 'old' });
+    await insert('children', { id: 'mia', name: 'Mia', dirty: 1 });
+    expect(await resetLocalData({ keepWork: true })).toBe(false);
+    expect(await rowsOf('children')).toHaveLength(1);
+
+    await (await getDb()).run('UPDATE children SET dirty = 0');
+    expect(await resetLocalData({ keepWork: true })).toBe(true);
+    expect(await rowsOf('children')).toEqual([]);
+    expect(await rowsOf('books')).toMatchObject([{ id: 'new' }]);
+    expect([await kvGet('coread_timer'), await kvGet('sync_cursor')]).toEqual(['1', null]);
+  });
+
   test('that is cut off has not begun', async () => {
     const db = await getDb();
     // An index cannot be made where a table has its name.
