@@ -1,6 +1,7 @@
 import { type MembershipStatus } from '@/api/wire/auth';
 import { type FamilyRole } from '@/api/wire/family';
 
+import { isDiskFull } from '../core/database';
 import { Refusal } from '../core/refusal';
 import { type Device } from '../core/routes';
 import { newId, type Service } from '../core/service';
@@ -138,7 +139,12 @@ export function findSession({ db, now }: Service, authorization: string | undefi
   if (row.child_deleted) throw no('child_profile_deleted');
   if (now() - row.last_seen_at > UNUSED_MS) throw no('session_expired');
   if (row.last_seen_at === row.created_at || now() - row.last_seen_at > 60_000) {
-    db.run('UPDATE sessions SET last_seen_at = ? WHERE id = ?', now(), row.id);
+    try {
+      db.run('UPDATE sessions SET last_seen_at = ? WHERE id = ?', now(), row.id);
+    } catch (error) {
+      // Who only reads needs no room on the disk.
+      if (!isDiskFull(error)) throw error;
+    }
   }
   return {
     id: row.id,

@@ -5,6 +5,8 @@ import { DatabaseSync, type StatementSyncInstance } from '@photostructure/sqlite
 
 export type Value = string | number | bigint | Uint8Array | null;
 
+const SQLITE_FULL = 13;
+
 /** The service's one SQLite file. Every call answers at once, so a request never sees half a change. */
 export type Db = {
   run(sql: string, ...values: Value[]): number;
@@ -14,6 +16,10 @@ export type Db = {
   transaction<T>(act: () => T): T;
   close(): void;
 };
+
+/** Nothing can be written until there is room again. */
+export const isDiskFull = (error: unknown): boolean =>
+  (error as { errcode?: number }).errcode === SQLITE_FULL;
 
 export function openDatabase(path: string): Db {
   if (path !== ':memory:') mkdirSync(dirname(path), { recursive: true });
@@ -44,7 +50,8 @@ export function openDatabase(path: string): Db {
         db.exec('COMMIT');
         return result;
       } catch (error) {
-        db.exec('ROLLBACK');
+        // A full disk has ended it already.
+        if (db.isTransaction) db.exec('ROLLBACK');
         throw error;
       } finally {
         inside = false;

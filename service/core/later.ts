@@ -1,3 +1,4 @@
+import { isDiskFull } from './database';
 import { type Service } from './service';
 
 export const LATER_SCHEMA = `
@@ -7,6 +8,7 @@ CREATE TABLE IF NOT EXISTS later (
   due INTEGER NOT NULL,
   PRIMARY KEY (kind, about)
 ) WITHOUT ROWID;
+CREATE INDEX IF NOT EXISTS later_due ON later (due);
 `;
 
 /** How work of each kind ends; `about` is what it was started with. */
@@ -20,6 +22,11 @@ export function startLater(service: Service, kind: string, about: string, ms: nu
 export const isUnderWay = ({ db }: Service, kind: string, about: string): boolean =>
   Boolean(db.get('SELECT 1 FROM later WHERE kind = ? AND about = ?', kind, about));
 
+/** No answer waits longer for work that others have piled up: the next ones go on with it. */
+const LONGEST_MS = 200;
+/** So much is always done, however slow the machine is just now. */
+const ALWAYS = 100;
+
 /**
  * Before each answer, what is due by now has happened. Work that fails is given up, since it would
  * stand in the way of every later answer.
@@ -27,7 +34,8 @@ export const isUnderWay = ({ db }: Service, kind: string, about: string): boolea
 export function endWhatIsDue(service: Service, endings: Endings): void {
   const { db, now } = service;
   const next = 'SELECT kind, about FROM later WHERE due <= ? ORDER BY due LIMIT 1';
-  for (;;) {
+  const start = performance.now();
+  for (let ended = 0; ended < ALWAYS || performance.now() - start < LONGEST_MS; ended += 1) {
     const work = db.get<{ kind: string; about: string }>(next, now());
     if (!work) return;
     const drop = () =>
@@ -39,6 +47,7 @@ export function endWhatIsDue(service: Service, endings: Endings): void {
       });
     } catch (error) {
       console.error(error);
+      if (isDiskFull(error)) return;
       drop();
     }
   }
