@@ -1,8 +1,15 @@
+import { type AbilityKey } from '@/constants/abilities';
+import { addDays } from '@/lib/day';
+import { type PlanContent } from '@/store/plans';
+
 import { insertBook, PENDING_TITLE } from '../books/catalogue';
+import { type Insight } from '../catalogue/books';
 import { writeRow } from '../sync/rows';
 import { testService } from '../test-client';
 import { makePlan } from './plan';
-import { bookInstead } from './swap';
+import { focusServed, type HomeBook } from './reader';
+import { nextBooks } from './school';
+import { swapBook } from './swap';
 
 let running: Awaited<ReturnType<typeof testService>>;
 beforeEach(async () => {
@@ -10,13 +17,27 @@ beforeEach(async () => {
 });
 afterEach(() => running.close());
 
-type Made = { title?: string; lang?: string; ages?: [min: number, max: number]; set?: string };
+const TODAY = '2026-03-02';
+const YEARS = { three: '2022-10-01', eleven: '2014-10-01' };
+
+type Made = {
+  title?: string;
+  lang?: string;
+  /** Null where nobody has evaluated the book. */
+  ages?: [min: number, max: number] | null;
+  acclaim?: number;
+  set?: string;
+  series?: string;
+};
 type Home = {
   books: Record<string, Made>;
   goals?: object;
   /** A list that the child follows. */
   list?: string[];
   pick?: string;
+  /** How many days ago a book was read. */
+  read?: Record<string, number>;
+  born?: string | null;
 };
 
 const many = (count: number, name: string, book: Made = {}): Record<string, Made> =>
@@ -29,34 +50,48 @@ const mix = (zh: number) => ({
     ],
   },
 });
+const ability = (key: AbilityKey, score: number) => [{ key, score, evidence: '' }];
+const novels = (count: number) => many(count, 'n', { ages: [8, 12] });
 
-/** A week for a child of three: the books of its days, those of the list with their places. */
-function planFor({ books, goals, list = [], pick }: Home) {
+/** A family with one child, of three unless told otherwise. */
+function fill({ books, goals, list = [], pick, read = {}, born = YEARS.three }: Home) {
   const { service } = running;
   const add = (tab: string, id: string, values: object) =>
     writeRow(service, 'home', tab, id, { child_id: 'mia', ...values });
-  add('children', 'mia', { birthday: '2022-10-01' });
+  add('children', 'mia', { birthday: born });
   add('goals', 'goals', { list_per_week: 3, ...goals });
-  const volumes = new Map<string, number>();
-  for (const [id, { title = id, lang = 'zh', ages: [min, max] = [2, 6], set }] of Object.entries(
-    books,
-  )) {
-    const volume_no = set ? (volumes.get(set) ?? 0) + 1 : null;
-    if (set) volumes.set(set, volume_no!);
-    const insight = JSON.stringify({ language_of_text: lang, listen_age: { min, max } });
-    insertBook(service, { id, title, insight, parent_id: set ?? null, volume_no });
+  const parts = new Map<string, number>();
+  const sets = new Set<string>();
+  for (const [
+    id,
+    { title = id, lang = 'zh', ages = [2, 6], acclaim, set, series },
+  ] of Object.entries(books)) {
+    const whole = set ?? series;
+    const no = whole ? (parts.get(whole) ?? 0) + 1 : null;
+    if (whole) parts.set(whole, no!);
+    if (set) sets.add(set);
+    const listen_age = ages && { min: ages[0], max: ages[1] };
+    insertBook(service, {
+      id,
+      title,
+      insight: JSON.stringify({ language_of_text: lang, listen_age, acclaim }),
+      ...(set ? { parent_id: set, volume_no: no } : { series: series ?? null, series_no: no }),
+    });
     writeRow(service, 'home', 'family_books', id, { book_id: id });
   }
-  for (const id of volumes.keys()) insertBook(service, { id, title: id, kind: 'set' });
+  for (const id of sets) insertBook(service, { id, title: id, kind: 'set' });
   if (pick) add('plan_picks', pick, { book_id: pick });
   add('list_follows', 'follow', { list_id: 'list' });
   list.forEach((book_id, position) =>
     add('book_list_items', book_id, { list_id: 'list', book_id, position }),
   );
-  return makePlan(service, 'home', 'mia')!;
+  for (const [book_id, days] of Object.entries(read))
+    add('reading_logs', book_id, { book_id, read_at: addDays(TODAY, -days) });
 }
 
-const weekOf = ({ days = [] }: ReturnType<typeof planFor>) =>
+const plan = () => makePlan(running.service, 'home', 'mia')!;
+
+const weekOf = ({ days = [] }: PlanContent) =>
   days
     .map(({ books = [] }) =>
       books
@@ -70,6 +105,56 @@ test.each<[string, Home, string]>([
     'its own few books, not its brother’s, and none on two days running',
     { books: { ...many(3, 'a'), ...many(20, 'b', { ages: [7, 10] }) } },
     'a1 a2 a3 a1 a2 a3 a1',
+  ],
+  [
+    'no novels as soon as one book fits',
+    { books: { ...many(1, 'a'), ...novels(8) } },
+    'a1 a1 a1 a1 a1 a1 a1',
+  ],
+  [
+    'to a child of eleven its sister’s books, too, while it has one of its own',
+    { books: { ...many(8, 'a'), ...novels(1) }, born: YEARS.eleven },
+    'n1 a1 a2 a3 a4 a5 a6',
+  ],
+  [
+    'what nobody has evaluated behind what fits, and no novels for it',
+    { books: { ...many(4, '0', { ages: null }), ...many(1, 'a'), ...novels(8) } },
+    'a1 01 02 03 04 a1 01',
+  ],
+  [
+    'a child without a birthday what suits those who are read the same books',
+    {
+      books: { ...novels(8), ...many(8, 'b', { ages: [0, 1] }), ...many(8, 'a') },
+      read: { a6: 1, a7: 2, a8: 3 },
+      born: null,
+    },
+    'a1 a2 a3 a4 a5 a8 a7',
+  ],
+  [
+    'what was read longest ago, however good the others are',
+    {
+      books: { ...many(5, 'a', { acclaim: 2 }), ...many(5, 'b') },
+      read: { a1: 1, a2: 3, a3: 5, a4: 7, a5: 9, b1: 2, b2: 4, b3: 6, b4: 8, b5: 10 },
+    },
+    'a5 b5 a4 b4 a3 b3 a2',
+  ],
+  [
+    'a set and a series from their first books on',
+    {
+      books: {
+        ...many(2, 's', { set: 'set' }),
+        s3: { set: 'set', acclaim: 2 },
+        ...many(2, 'p', { series: 'Pip' }),
+        p3: { series: 'Pip', acclaim: 2 },
+        a1: {},
+      },
+    },
+    'a1 p1 s1 p2 s2 p3 s3',
+  ],
+  [
+    'the next book of a set, and what was picked of it in its order',
+    { books: { ...many(8, 'a'), ...many(4, 's', { set: 'set' }) }, read: { s1: 30 }, pick: 's3' },
+    's2 s3 a1 a2 a3 a4 a5',
   ],
   [
     'what nobody has identified only where the family picked it',
@@ -91,12 +176,80 @@ test.each<[string, Home, string]>([
     { books: { ...many(8, 'a'), en: { lang: 'en' } }, goals: { times_per_week: 15, ...mix(40) } },
     'en+a1+a2 en+a3 en+a4 en+a5 en+a6 en+a7 a8+en',
   ],
-])('a week brings %s', (_, home, week) => expect(weekOf(planFor(home))).toBe(week));
-
-test('another book is one for its age, too, though it comes again', () => {
-  const plan = planFor({ books: { ...many(5, 'a'), ...many(9, 'b', { ages: [7, 10] }) } });
-  const ours = { familyId: 'home', childId: 'mia', plan };
-  const wanted = { ...ours, leaves: 'a1', reason: '', fromList: false };
-  expect(weekOf(plan)).toBe('a1 a2 a3 a4 a5 a1 a2');
-  expect(bookInstead(running.service, wanted)?.book.id).toBe('a3');
+])('a week brings %s', (_, home, week) => {
+  fill(home);
+  expect(weekOf(plan())).toBe(week);
 });
+
+/** Swaps Monday's book so many times, as the service does it, and tells what came. */
+function swapMonday(content: PlanContent, times: number) {
+  const came: string[] = [];
+  for (let turn = 0; turn < times; turn++) {
+    const ours = { familyId: 'home', childId: 'mia', plan: content, madeOn: TODAY };
+    const leaves = content.days![0]!.books![0]!.book_id;
+    content = swapBook(running.service, { ...ours, leaves, reason: '', fromList: false })!.plan;
+    writeRow(running.service, 'home', 'plans', 'plan', { child_id: 'mia', content });
+    came.push(content.days![0]!.books![0]!.book_id);
+  }
+  return { content, came: came.join(' ') };
+}
+
+test.each<[string, Home, string, string, string]>([
+  [
+    'another one for its age, though it comes again',
+    { books: { ...many(5, 'a'), ...many(9, 'b', { ages: [7, 10] }) } },
+    'a3',
+    'a3 a2 a3 a4 a5 a4 a2',
+    'a2 a3 a4 a5 a2 a3 a4',
+  ],
+  [
+    'none that was swapped away, neither now nor in the next plan',
+    { books: many(9, 'a') },
+    'a8 a9 a3 a4',
+    'a4 a2 a5 a4 a5 a6 a7',
+    'a2 a4 a5 a6 a7 a2 a4',
+  ],
+  [
+    'what was swapped away first where nothing else is left',
+    { books: many(3, 'a') },
+    'a3 a2 a1',
+    'a1 a3 a1 a3 a1 a3 a1',
+    'a1 a3 a2 a1 a3 a2 a1',
+  ],
+  [
+    'none of a series whose first part was swapped away',
+    { books: { ...many(7, 'a'), ...many(3, 's', { series: 'Pip', acclaim: 1 }) } },
+    'a7 a2',
+    'a2 a1 a2 a3 a4 a5 a6',
+    'a1 a2 a3 a4 a5 a6 s2',
+  ],
+])('instead of a book comes %s', (_, home, came, week, next) => {
+  fill(home);
+  const swapped = swapMonday(plan(), came.split(' ').length);
+  expect([swapped.came, weekOf(swapped.content), weekOf(plan())]).toEqual([came, week, next]);
+});
+
+test('a book was last read so many days before its day, also when another made room for it', () => {
+  fill({ books: many(8, 'a'), read: { a1: 8, a2: 7, a3: 6, a4: 5, a5: 4, a6: 3, a7: 2, a8: 1 } });
+  const daysOf = ({ days = [] }: PlanContent) => days.map(({ books }) => books![0]!.why!.days);
+  const made = plan();
+  const { content } = swapMonday(made, 1);
+  expect([daysOf(made), daysOf(content)]).toEqual([Array(7).fill(8), [1, ...Array(6).fill(8)]]);
+});
+
+test('who reads alone begins a set with its first book', () => {
+  const last = { s4: { set: 'set', acclaim: 2, ages: [3, 4] as [number, number] } };
+  fill({ books: { ...many(3, 's', { set: 'set' }), ...last } });
+  const next = { familyId: 'home', childId: 'mia', skip: [], count: 4 };
+  const ids = nextBooks(running.service, next).map(({ book_id }) => book_id);
+  expect(ids).toEqual(['s1', 's2', 's3', 's4']);
+});
+
+test.each<[string, Insight, string | undefined]>([
+  ['noises in the tummy', { abilities: ability('health', 3), genres: ['growth'] }, undefined],
+  ['a bus that goes to sleep', { abilities: ability('language', 3), themes: ['睡前'] }, '睡前安抚'],
+  ['a farewell', { abilities: ability('social', 3) }, '情绪管理'],
+  ['a race with friends', { abilities: ability('social', 2) }, undefined],
+])('a book about %s serves the focus that it is about', (_, insight, focus) =>
+  expect(focusServed({ insight } as HomeBook, ['睡前安抚', '情绪管理'])).toBe(focus),
+);

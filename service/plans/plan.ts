@@ -1,10 +1,11 @@
 import { LIST_PER_WEEK_DEFAULT } from '@/lib/plan-lang';
 import { type PlanBook, type PlanContent, type PlanWhy } from '@/store/plans';
 
-import { type Service } from '../core/service';
+import { localTime, type Service } from '../core/service';
 import { languageShares } from './languages';
-import { type Ranked, rankBooks, takeBest } from './rank';
+import { inTurn, type Ranked, rankBooks, takeBest, withoutLeft } from './rank';
 import { type HomeBook, homeBooks, type Reader, readerOf } from './reader';
+import { partsBefore } from './series';
 
 /** Which days are read on first, so that the free ones lie between. */
 const READING_DAYS = [0, 2, 4, 6, 1, 5, 3];
@@ -14,16 +15,23 @@ const MOST_A_DAY = 3;
 export type Planned = Pick<Ranked, 'book' | 'insight' | 'lang'> & { why: PlanWhy };
 
 /** Seven days of books from the family's own shelf, for one child; null without any. */
-export function makePlan(service: Service, familyId: string, childId: string): PlanContent | null {
-  const reader = readerOf(service, familyId, childId);
+export function makePlan(
+  service: Service,
+  familyId: string,
+  childId: string,
+  today = localTime(service.now()),
+): PlanContent | null {
+  const reader = readerOf(service, familyId, childId, today);
   const chosen = chooseBooks(homeBooks(service, familyId), reader);
   if (chosen.length === 0) return null;
   const days = spread(chosen).map((books, at) => ({
     day: String(at + 1),
     duration_min: books.length * reader.goals.minutes,
-    books: books.map(plannedBook),
+    books: books.map((book) => plannedBook(book, at)),
   }));
-  const goal = reader.goals.focuses.find((focus) => chosen.some(({ why }) => why.goal === focus));
+  const share = (focus: string) =>
+    chosen.filter(({ why }) => why.goal === focus).length / chosen.length;
+  const goal = reader.goals.focuses.find((focus) => share(focus) >= 1 / 3);
   return { theme: goal ? { code: 'goal', goal } : { code: 'mixed' }, days };
 }
 
@@ -46,12 +54,12 @@ function chooseBooks(home: HomeBook[], reader: Reader): Planned[] {
   }
 
   const open = Math.max(0, sessions - planned.length);
-  const ranked = rankBooks(home, reader);
+  const ranked = withoutLeft(rankBooks(home, reader), reader);
   const shares = languageShares(ranked, open, goals.lang, { planned, times: 7 });
   // In turn, so that no language waits for the end of the week.
   for (let turn = 0; turn < open; turn++) {
     for (const share of shares) {
-      const next = turn < share.sessions && takeBest(share.books, planned);
+      const next = turn < share.sessions && takeBest(inTurn(share.books, planned), planned);
       if (next) planned.push(next);
     }
   }
@@ -91,6 +99,8 @@ function spread(planned: Planned[]): Planned[][] {
   const countOn = (id: string, by: number) => left.set(id, (left.get(id) ?? 0) + by);
   for (const { book } of planned) countOn(book.id, 1);
   const idsOf = (books: Planned[] = []) => new Set(books.map(({ book }) => book.id));
+  const before = partsBefore(planned);
+  const placed = new Set<string>();
 
   const week: Planned[][] = [];
   for (let day = 0; day < 7; day++) {
@@ -107,6 +117,8 @@ function spread(planned: Planned[]): Planned[][] {
           (urgency >= 1 ? 4 : 0) +
           (urgency > 0.4 ? urgency : 0) -
           (ids.has(id) ? 8 : 0) -
+          // A series is read in order, also where a list or a pick brings its parts.
+          (before.get(id)?.some((part) => !placed.has(part)) ? 16 : 0) -
           (yesterday.has(id) ? 2 : 0) -
           // The books of a list, or those picked, don't all come at once.
           (codes.has(why.code) ? 0.5 : 0)
@@ -115,15 +127,17 @@ function spread(planned: Planned[]): Planned[][] {
       const next = rest.reduce((best, one) => (worth(one) > worth(best) ? one : best));
       today.push(...rest.splice(rest.indexOf(next), 1));
       countOn(next.book.id, -1);
+      placed.add(next.book.id);
     }
     week.push(today);
   }
   return week;
 }
 
-export const plannedBook = ({ book, why }: Planned): PlanBook => ({
+/** A book as its day has it, so many days from today on. */
+export const plannedBook = ({ book, why }: Planned, later: number): PlanBook => ({
   book_id: book.id,
   title: book.title,
   reason: '',
-  why,
+  why: typeof why.days === 'number' ? { ...why, days: Math.max(0, why.days + later) } : why,
 });

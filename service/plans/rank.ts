@@ -2,16 +2,24 @@ import { type PlanWhy } from '@/store/plans';
 
 import { inLanguages } from './languages';
 import { focusServed, type HomeBook, isLeftOut, type Reader, type Reading } from './reader';
+import { partsBefore, unreadBefore, wholeOf } from './series';
 
 /** A book with how well it suits this child now, and why. */
 export interface Ranked extends HomeBook {
   why: PlanWhy;
   points: number;
+  /** Parts of its set or series that the child should read first, the nearest first. */
+  after: string[][];
 }
 
 export const NEW_DAYS = 21;
-const RECENT_DAYS = 10;
+/** Until then, each day makes a book that was read more welcome. */
+const AGAIN_DAYS = 21;
+/** For each part of a series that should be read before: rather an old book again. */
+const OUT_OF_TURN = 60;
 const YOUNG = 6;
+/** Days that small children wait less for what they loved. */
+const SOONER = 4;
 /** So many books are enough to read from for a week. */
 const ENOUGH = 3;
 
@@ -23,52 +31,71 @@ export function ageGap(range: { min: number; max: number } | null | undefined, a
   return Math.max(0, range.min - age, age - range.max - 1);
 }
 
-/** Without the books of older and younger children, where there are others. */
+/**
+ * Without the books of older children as soon as there is one for this child, and without those of
+ * younger ones where there is a choice. Books that nobody has evaluated may be for anybody.
+ */
 function ofAge(books: HomeBook[], age: number | null): HomeBook[] {
-  const near = books.filter(({ insight }) => ageGap(insight.listen_age, age) <= 1);
-  return near.length >= ENOUGH ? near : books;
+  if (age === null) return books;
+  const isFar = ({ insight }: HomeBook) => ageGap(insight.listen_age, age) > 1;
+  const fitting = books.filter((book) => book.insight.listen_age && !isFar(book)).length;
+  const isForOlder = ({ insight }: HomeBook) => (insight.listen_age?.min ?? 0) > age;
+  return books.filter((book) => !isFar(book) || fitting < (isForOlder(book) ? 1 : ENOUGH));
 }
 
 /** The books of the shelf that a plan may choose for the child, the best first. */
 export function rankBooks(home: HomeBook[], reader: Reader): Ranked[] {
-  const volumes = new Set(
-    home.flatMap(({ book }) => (reader.readings.has(book.id) ? volumeKey(book, 0) : [])),
-  );
   const allowed = home.filter((book) => !isLeftOut(book, reader));
-  return ofAge(inLanguages(allowed, reader.goals.lang), reader.age)
-    .map((book) => judge(book, reader, volumes))
-    .sort((a, b) => b.points - a.points);
+  const books = ofAge(inLanguages(allowed, reader.goals.lang), reader.age);
+  const before = partsBefore(books);
+  return books.map((book) => judge(book, reader, before)).sort((a, b) => b.points - a.points);
 }
 
-const volumeKey = ({ parent_id, volume_no }: HomeBook['book'], step: number): string[] =>
-  parent_id && volume_no ? [`${parent_id} ${volume_no + step}`] : [];
+/** Without what was swapped away lately, where enough others are there. */
+export function withoutLeft(books: Ranked[], { left }: Reader): Ranked[] {
+  const others = books.filter(({ book }) => !left.includes(book.id));
+  return others.length >= ENOUGH ? others : books;
+}
 
-function judge(home: HomeBook, reader: Reader, read: ReadonlySet<string>): Ranked {
+/** Sets and series are read from their first unread part on: once that is planned, the next is due. */
+export function inTurn(books: Ranked[], planned: Pick<HomeBook, 'book'>[]): Ranked[] {
+  const ids = new Set(planned.map(({ book }) => book.id));
+  return books.map((book) => {
+    if (book.after.length === 0) return book;
+    const known = book.after.findIndex((parts) => parts.some((id) => ids.has(id)));
+    const after = known < 0 ? book.after : book.after.slice(0, known);
+    return { ...book, after, points: book.points - OUT_OF_TURN * after.length };
+  });
+}
+
+function judge(home: HomeBook, reader: Reader, before: ReadonlyMap<string, string[]>): Ranked {
   const { book, insight, shelved } = home;
-  const { age, goals, readings } = reader;
+  const { age, goals, left, readings } = reader;
   const reading = readings.get(book.id);
   const goal = focusServed(home, goals.focuses);
-  const [before] = volumeKey(book, -1);
-  const isNext = !reading && !!before && read.has(before);
-  const skipsVolumes = !reading && (book.volume_no ?? 1) > 1 && !isNext;
+  const after = reading ? [] : unreadBefore(home, before, readings);
+  const isNext =
+    !reading && !!book.volume_no && after.length === 0 && !!before.get(book.id)?.length;
   const points =
     10 -
-    12 * ageGap(insight.listen_age, age) +
-    (goal ? 7 : 0) +
-    (isNext ? 5 : 0) -
-    (skipsVolumes ? 4 : 0) +
-    (reading ? rereadPoints(reading, age) : shelved <= NEW_DAYS ? 8 : 5) +
+    12 * ageGap(insight.listen_age, age) -
+    (insight.listen_age ? 0 : 12) +
+    (goal ? 12 : 0) +
+    (isNext ? 5 : 0) +
+    (reading ? rereadPoints(reading, age) : shelved <= NEW_DAYS ? 8 : 5) -
+    // What was swapped away first comes back first.
+    (left.includes(book.id) ? 60 + 10 * left.lastIndexOf(book.id) : 0) +
     Math.min(2, insight.acclaim ?? 0);
-  return { ...home, points, why: whyOf({ home, reading, goal, isNext, age }) };
+  const why = whyOf({ home, reading, goal, isNext, age });
+  return { ...home, points, why, after };
 }
 
-/** Small children want the same book again; older ones after a while. */
+/** What was read longest ago comes first; small children want a favourite again before that. */
 function rereadPoints({ days, loved, disliked }: Reading, age: number | null): number {
   // What was read today is done in a plan that starts today.
-  if (disliked || days === 0) return -30;
-  const again = loved ? 4 : 0;
-  if (days > RECENT_DAYS) return again;
-  return loved && (age ?? YOUNG) < YOUNG ? 1 : -10 + again;
+  if (disliked || days === 0) return -60;
+  const rested = days + (loved && (age ?? YOUNG) < YOUNG ? SOONER : 0);
+  return (loved ? 4 : 0) - 2 * Math.max(0, AGAIN_DAYS - rested);
 }
 
 interface WhyFacts {
@@ -88,12 +115,13 @@ function whyOf({ home: { book, shelved }, reading, goal, isNext, age }: WhyFacts
   return loved ? { code: 'favorite', days } : { code: 'reread', days };
 }
 
-type Chosen = Pick<HomeBook, 'book' | 'insight'>;
+type Chosen = Pick<HomeBook, 'book' | 'insight'> & { why?: PlanWhy };
 
 /** Takes the best of those that the week has least often, but rather another kind than it has already. */
 export function takeBest(from: Ranked[], week: Chosen[]): Ranked | null {
   const alike = (a: Chosen, b: Chosen) =>
-    (a.book.parent_id && a.book.parent_id === b.book.parent_id ? 4 : 0) +
+    (wholeOf(a) && wholeOf(a) === wholeOf(b) ? 4 : 0) +
+    (a.why?.goal && a.why.goal === b.why?.goal ? 3 : 0) +
     (a.insight.genres?.some((genre) => b.insight.genres?.includes(genre)) ? 1 : 0);
   let best: { of: Ranked; times: number; points: number } | null = null;
   for (const of of from) {

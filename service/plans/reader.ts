@@ -1,12 +1,14 @@
+import { ABILITY_MAX } from '@/constants/abilities';
 import { type ContentTag } from '@/constants/content-notes';
 import { type TextLanguage } from '@/constants/text-languages';
-import { diffDays } from '@/lib/day';
+import { addDays, diffDays } from '@/lib/day';
 import { planLangOf, type PlanLangSetting } from '@/lib/plan-lang';
 import { effectiveLanguage, toTextForm } from '@/lib/text-form';
 
-import { type Book, insightIn } from '../books/catalogue';
+import { type Book, bookFor, insightIn } from '../books/catalogue';
 import { isNameless } from '../books/identify';
 import { type Insight } from '../catalogue/books';
+import { type Db } from '../core/database';
 import { localTime, type Service } from '../core/service';
 import { EVERYBODY, liveRows, type Values } from '../sync/rows';
 
@@ -39,6 +41,8 @@ export interface Reader {
   picks: string[];
   readings: ReadonlyMap<string, Reading>;
   lists: FollowedList[];
+  /** What was swapped out of the latest plans, the last one last. */
+  left: string[];
   blocked: ReadonlySet<string>;
 }
 
@@ -51,19 +55,30 @@ export interface HomeBook {
   shelved: number;
 }
 
+/** So many books tell how old a child is. */
+const TELLING = 9;
+/** Last week's plan counts until this week's is over. */
+const LATELY = 13;
+
 const numberOr = (value: unknown, otherwise: number) =>
   typeof value === 'number' && value > 0 ? value : otherwise;
 
-export function readerOf(service: Service, familyId: string, childId: string | null): Reader {
-  const { db, now } = service;
-  const today = localTime(now());
+export function readerOf(
+  service: Service,
+  familyId: string,
+  childId: string | null,
+  today = localTime(service.now()),
+): Reader {
+  const { db } = service;
   const ofChild = (tab: string) => (childId ? liveRows(db, familyId, tab, childId) : []);
   const goals: Values = ofChild('goals')[0] ?? {};
   const [child] = ofChild('children');
   const born = typeof child?.birthday === 'string' ? child.birthday : null;
   const focuses = Array.isArray(goals.focuses) ? goals.focuses.map(String) : [];
+  const readings = readingsIn(ofChild('reading_logs'), today);
+  const isBorn = born && diffDays(born, today) >= 0;
   return {
-    age: born && diffDays(born, today) >= 0 ? diffDays(born, today) / 365.25 : null,
+    age: isBorn ? diffDays(born, today) / 365.25 : ageByBooks(db, familyId, readings),
     goals: {
       focuses,
       times: numberOr(goals.times_per_week, 7),
@@ -72,8 +87,9 @@ export function readerOf(service: Service, familyId: string, childId: string | n
       lang: planLangOf(typeof goals.en_share === 'number' ? goals.en_share : null, goals.lang_mix),
     },
     picks: [...new Set(ofChild('plan_picks').map(({ book_id }) => String(book_id)))],
-    readings: readingsIn(ofChild('reading_logs'), today),
+    readings,
     lists: followedLists(service, familyId, ofChild('list_follows')),
+    left: childId ? leftLately(db, familyId, childId, today) : [],
     blocked: blockedFor(liveRows(db, familyId, 'content_prefs'), childId),
   };
 }
@@ -91,6 +107,30 @@ function readingsIn(logs: Values[], today: string): Map<string, Reading> {
     });
   }
   return readings;
+}
+
+/** A child without a birthday is as old as those for whom its latest books are. */
+function ageByBooks(db: Db, familyId: string, readings: ReadonlyMap<string, Reading>) {
+  const latest = [...readings].sort(([, a], [, b]) => a.days - b.days).slice(0, TELLING);
+  const ages = latest.flatMap(([id]) => {
+    const book = bookFor(db, familyId, id);
+    const range = book && insightIn(book)?.listen_age;
+    return range ? (range.min + range.max) / 2 : [];
+  });
+  return ages.sort((a, b) => a - b)[Math.floor(ages.length / 2)] ?? null;
+}
+
+/** What was swapped out of the latest plan, and out of those made shortly before. */
+function leftLately(db: Db, familyId: string, childId: string, today: string): string[] {
+  const plans = db.all<{ made: string; ids: string | null }>(
+    `SELECT data ->> 'created_at' AS made, data -> '$.content.left' AS ids FROM rows
+     WHERE family_id = ? AND tab = 'plans' AND child_id = ? ORDER BY made DESC`,
+    familyId,
+    childId,
+  );
+  const since = addDays(today, -LATELY);
+  const latest = plans.filter(({ made }, at) => at === 0 || made >= since);
+  return latest.reverse().flatMap(({ ids }) => (ids ? [JSON.parse(ids)].flat() : []));
 }
 
 const byPosition = (a: Values, b: Values) => Number(a.position ?? 0) - Number(b.position ?? 0);
@@ -154,22 +194,24 @@ export const isLeftOut = ({ book, insight }: HomeBook, { blocked }: Reader): boo
   isNameless(book) ||
   (insight.content_notes ?? []).some(({ tag }: { tag: ContentTag }) => blocked.has(tag));
 
-/** What each reading focus looks for in a book. */
+/** What each reading focus looks for in a book: an ability, a kind of book or a theme. */
 const FOCUS: Record<string, string[]> = {
   识字与词汇积累: ['language', 'concept', 'poetry'],
-  情绪管理: ['social', 'health', 'growth'],
+  情绪管理: ['social', '情绪', '害怕'],
   科学探索兴趣: ['science'],
   数学思维: ['concept'],
   生活好习惯: ['health'],
   艺术审美: ['art', 'arts'],
   专注力培养: ['learning', 'mystery'],
-  睡前安抚: ['health', 'growth'],
+  睡前安抚: ['睡前', '安静', '晚安'],
 };
 
 /** The focus that a book serves; one in the family's own words is looked for in its themes. */
 export function focusServed({ insight }: HomeBook, focuses: string[]): string | undefined {
   const { abilities = [], genres, themes = [] } = insight;
-  const keys = [...abilities.map(({ key }) => key), ...(genres ?? [])] as string[];
+  // Most books touch upon several abilities; few are about them.
+  const strong = abilities.filter(({ score }) => score === ABILITY_MAX).map(({ key }) => key);
+  const keys: string[] = [...strong, ...(genres ?? []), ...themes];
   return focuses.find((focus) =>
     Object.hasOwn(FOCUS, focus)
       ? FOCUS[focus]!.some((key) => keys.includes(key))

@@ -6,10 +6,10 @@ import { missing, Refusal } from '../core/refusal';
 import { newId, type Service } from '../core/service';
 import { mustBeAllowed } from '../family/rights';
 import { getRow, patchRow, valuesOf, writeRow } from '../sync/rows';
-import { makePlan, plannedBook } from './plan';
+import { makePlan } from './plan';
 import { readerOf } from './reader';
 import { nextBooks } from './school';
-import { bookInstead, withSwapped } from './swap';
+import { swapBook } from './swap';
 import { wordedPlan } from './wording';
 
 type PlanMade = { plan: PlanContent; plan_id: string };
@@ -62,27 +62,21 @@ export function planRoutes({ member }: Callers, service: Service): void {
     );
     // Somebody else has swapped it already.
     if (!isPlanned) return { plan: wordedPlan(db, who.familyId, plan, lang) };
-    const next = bookInstead(service, {
+    const swapped = swapBook(service, {
       familyId,
       childId,
       plan,
+      madeOn: String(created_at),
       leaves,
       reason: body.text('reason', 40),
       fromList: body.text('to', 10) === 'list',
     });
-    if (!next) throw nothingToPlan(who, childId);
-    const comes = plannedBook(next);
-    const changed = withSwapped(plan, {
-      leaves,
-      comes,
-      madeOn: String(created_at),
-      today: service.now(),
-    });
-    patchRow(service, familyId, 'plans', row.id, { content: changed });
+    if (!swapped) throw nothingToPlan(who, childId);
+    patchRow(service, familyId, 'plans', row.id, { content: swapped.plan });
     return {
-      plan: wordedPlan(db, familyId, changed, lang),
-      book_id: next.book.id,
-      title: next.book.title,
+      plan: wordedPlan(db, familyId, swapped.plan, lang),
+      book_id: swapped.comes?.id,
+      title: swapped.comes?.title,
     };
   });
 

@@ -4,6 +4,7 @@ import { type Service } from '../core/service';
 import { inLanguages, languageShares } from './languages';
 import { ageGap, NEW_DAYS } from './rank';
 import { focusServed, type HomeBook, homeBooks, isLeftOut, type Reader, readerOf } from './reader';
+import { partsBefore, unreadBefore } from './series';
 
 /** The focuses of a child that reads alone. */
 const SERIES = '追完一个系列';
@@ -13,6 +14,8 @@ const A_LITTLE = '每天都读一点';
 
 const SHORT_PAGES = 64;
 const SERIES_AT_MOST = 2;
+/** For each part of a series that should be read before. */
+const OUT_OF_TURN = 20;
 
 type Why = SchoolCandidate['why'];
 
@@ -29,16 +32,18 @@ export function nextBooks(service: Service, request: NextBooksRequest): SchoolCa
   const reader = readerOf(service, familyId, childId);
   const home = homeBooks(service, familyId);
   const read = home.filter(({ book }) => reader.readings.has(book.id));
-  const pool = home.filter(
-    (book) =>
-      !reader.readings.has(book.book.id) &&
-      !skip.includes(book.book.id) &&
-      !reader.picks.includes(book.book.id) &&
-      !isLeftOut(book, reader),
-  );
   const { focuses, lang } = reader.goals;
-  const judged = inLanguages(pool, lang)
-    .map((book) => judge(book, read, reader))
+  const allowed = inLanguages(
+    home.filter((book) => !isLeftOut(book, reader)),
+    lang,
+  );
+  const before = partsBefore(allowed);
+  const judged = allowed
+    .filter(
+      ({ book: { id } }) =>
+        !reader.readings.has(id) && !skip.includes(id) && !reader.picks.includes(id),
+    )
+    .map((book) => judge(book, { read, reader, before }))
     .sort((a, b) => b.points - a.points || a.book.id.localeCompare(b.book.id));
   const shares = languageShares(judged, count, lang);
 
@@ -64,14 +69,20 @@ export function nextBooks(service: Service, request: NextBooksRequest): SchoolCa
     }));
 }
 
-function judge(home: HomeBook, read: HomeBook[], reader: Reader) {
+interface Judging {
+  read: HomeBook[];
+  reader: Reader;
+  before: ReadonlyMap<string, string[]>;
+}
+
+function judge(home: HomeBook, { read, reader, before }: Judging) {
   const { book, insight, shelved } = home;
   const { age, lists } = reader;
   const { focuses } = reader.goals;
   const alone = insight.independent_read_age;
   const wants = (focus: string) => focuses.includes(focus);
 
-  const before = read.find((other) => isBefore(other.book, book));
+  const previous = read.find((other) => before.get(book.id)?.includes(other.book.id));
   const known = new Set(read.flatMap((other) => other.insight.genres ?? []));
   const genre = known.size > 0 ? insight.genres?.find((kind) => !known.has(kind)) : undefined;
   const isHarder = !!alone && age !== null && alone.min > age && alone.min <= age + 1.5;
@@ -79,7 +90,7 @@ function judge(home: HomeBook, read: HomeBook[], reader: Reader) {
   const isShort = wants(A_LITTLE) && !!book.pages && book.pages <= SHORT_PAGES;
 
   const reasons: [boolean, number, Why][] = [
-    [!!before, wants(SERIES) ? 12 : 4, { code: 'series_next', prev: before?.book.title }],
+    [!!previous, wants(SERIES) ? 12 : 4, { code: 'series_next', prev: previous?.book.title }],
     [!!genre && wants(NEW_KINDS), 9, { code: 'new_genre', genre }],
     [isHarder && wants(HARDER), 9, { code: 'challenge' }],
     [!!goal, 7, { code: 'goal', goal }],
@@ -92,14 +103,10 @@ function judge(home: HomeBook, read: HomeBook[], reader: Reader) {
   const gap = alone ? ageGap(alone, age) : 2 + ageGap(insight.listen_age, age);
   // A series that the child has grown out of is no next book.
   const outgrown = alone && age !== null ? Math.max(0, age - alone.max) : 0;
-  const points = holding.reduce((sum, [, worth]) => sum + worth, 0) - 8 * gap - 6 * outgrown;
+  const points =
+    holding.reduce((sum, [, worth]) => sum + worth, 0) -
+    8 * gap -
+    6 * outgrown -
+    OUT_OF_TURN * unreadBefore(home, before, reader.readings).length;
   return { ...home, points, why: holding[0]?.[2] ?? { code: 'unread' } };
-}
-
-/** The volume or the part of a series right before this one. */
-function isBefore(a: HomeBook['book'], b: HomeBook['book']): boolean {
-  return (
-    (!!b.parent_id && a.parent_id === b.parent_id && a.volume_no === (b.volume_no ?? 0) - 1) ||
-    (!!b.series && a.series === b.series && a.series_no === (b.series_no ?? 0) - 1)
-  );
 }

@@ -1,64 +1,110 @@
 import { type PlanSwapReason } from '@/lib/plan-lang';
-import { addDays, localDate } from '@/lib/day';
-import { type PlanContent } from '@/store/plans';
+import { addDays, diffDays, localDate } from '@/lib/day';
+import { type PlanBook, type PlanContent } from '@/store/plans';
 
 import { type Service } from '../core/service';
-import { nextOfList, type Planned } from './plan';
-import { type Ranked, rankBooks, takeBest } from './rank';
-import { homeBooks, readerOf } from './reader';
+import { nextOfList, type Planned, plannedBook } from './plan';
+import { inTurn, type Ranked, rankBooks, takeBest } from './rank';
+import { type HomeBook, homeBooks, type Reader, readerOf } from './reader';
 
 interface SwapRequest {
   familyId: string;
   childId: string;
   plan: PlanContent;
+  madeOn: string;
   leaves: string;
   reason: string;
   fromList: boolean;
 }
 
-/** Another book for the place of one, by what was wrong with it. */
-export function bookInstead(service: Service, request: SwapRequest): Planned | null {
-  const { familyId, childId, plan, leaves, reason, fromList } = request;
+/**
+ * The plan with another book in place of one, on each of its days, and the first that comes. Null
+ * when there is no other.
+ */
+export function swapBook(service: Service, request: SwapRequest) {
+  const { familyId, childId, plan, madeOn, leaves } = request;
   const reader = readerOf(service, familyId, childId);
   const home = homeBooks(service, familyId);
-  const at = new Map(home.map((book) => [book.book.id, book]));
-  const days = (plan.days ?? []).map(({ books = [] }) => books);
-  const week = days.flat();
-  const old = at.get(leaves);
+  const ranked = rankBooks(home, reader);
+  const today = localDate(new Date(service.now()));
+  const days = [...(plan.days ?? [])];
+  const came: Planned[] = [];
+  for (const [at, day] of days.entries()) {
+    const date = addDays(madeOn, at);
+    const isPlanned = day.books?.some(({ book_id }) => book_id === leaves);
+    // Days that are over everywhere on earth keep what stood there.
+    if (!isPlanned || addDays(date, 1) < today) continue;
+    const week = days.map(({ books = [] }) => books);
+    const next = bookInstead({ home, reader, ranked, week, at }, request);
+    if (!next) return null;
+    came.push(next);
+    const comes = plannedBook(next, diffDays(today, date));
+    const books = day.books!.map((book) => (book.book_id === leaves ? comes : book));
+    days[at] = { ...day, books };
+  }
+  if (came.length === 0) return { plan, comes: undefined };
+  const left = [plan.left ?? []].flat().filter((id) => id !== leaves);
+  return { plan: { ...plan, days, left: [...left, leaves] }, comes: came[0]?.book };
+}
 
-  const listId = week.find(({ book_id }) => book_id === leaves)?.why?.list_id;
+interface Slot {
+  home: HomeBook[];
+  reader: Reader;
+  ranked: Ranked[];
+  week: PlanBook[][];
+  /** The day that needs another book. */
+  at: number;
+}
+
+/** Another book for the place of one, by what was wrong with it. */
+function bookInstead(
+  { home, reader, ranked, week, at }: Slot,
+  { leaves, reason, fromList }: SwapRequest,
+): Planned | null {
+  const byId = new Map(home.map((book) => [book.book.id, book]));
+  const old = byId.get(leaves);
+  const idsOn = (from: number, to = week.length) =>
+    week.slice(Math.max(0, from), to).flatMap((books) => books.map(({ book_id }) => book_id));
+  const booksOn = (from: number, to?: number) =>
+    idsOn(from, to).flatMap((id) => byId.get(id) ?? []);
+
+  const listId = week[at]!.find(({ book_id }) => book_id === leaves)?.why?.list_id;
   const list = reader.lists.find(({ id }) => id === listId) ?? reader.lists[0];
   if (fromList && list) {
-    const planned = new Set(week.map(({ book_id }) => book_id));
-    const next = nextOfList(list, { at, reader, planned });
+    const next = nextOfList(list, { at: byId, reader, planned: new Set(idsOn(0)) });
     if (next) return next;
   }
 
-  const besides = (apart: number) => {
-    const isBeside = (_: unknown, day: number) =>
-      days
-        .slice(Math.max(0, day - apart), day + apart + 1)
-        .some((books) => books.some(({ book_id }) => book_id === leaves));
-    return new Set(days.filter(isBeside).flatMap((books) => books.map(({ book_id }) => book_id)));
-  };
-  // A planned book may come again, but rather not on the next day, and never twice on one.
-  const ranked = rankBooks(home, reader);
-  const free =
-    [besides(1), besides(0)]
-      .map((taken) => ranked.filter(({ book }) => !taken.has(book.id)))
-      .find((books) => books.length > 0) ?? [];
-  // The week keeps its mix of languages.
-  const alike = free.filter(({ lang }) => old?.lang && lang === old.lang);
-  const pool = alike.length > 0 && reader.goals.lang.mode === 'mix' ? alike : free;
-  const wanted = pool.map((book) => ({ ...book, points: book.points + bonus(book, old, reason) }));
-  return takeBest(
-    wanted,
-    week.flatMap(({ book_id }) => at.get(book_id) ?? []),
+  const sameDay = idsOn(at, at + 1);
+  const later = idsOn(at).filter((id) => id !== leaves);
+  const free = inTurn(ranked, booksOn(0, at)).filter(
+    // Never twice on one day, and no part of a series before an earlier one.
+    ({ book, after }) =>
+      !sameDay.includes(book.id) && !after.flat().some((id) => later.includes(id)),
   );
+  // The first ones weigh most.
+  const wishes: ((one: Ranked) => boolean)[] = [
+    ({ book }) => !reader.left.includes(book.id),
+    ({ after }) => after.length === 0,
+    ({ book }) => !idsOn(at - 1, at + 2).includes(book.id),
+    ({ book }) => !idsOn(0).includes(book.id),
+    // The week keeps its mix of languages.
+    ({ lang }) => reader.goals.lang.mode !== 'mix' || lang === old?.lang,
+  ];
+  const pool = wishes.reduce(rather, free);
+  const wanted = pool.map((book) => ({ ...book, points: book.points + bonus(book, old, reason) }));
+  return takeBest(wanted, booksOn(0));
+}
+
+/** Those that fit, where there are any. */
+function rather<T>(from: T[], fits: (one: T) => boolean): T[] {
+  const fitting = from.filter(fits);
+  return fitting.length > 0 ? fitting : from;
 }
 
 function bonus(book: Ranked, old: Pick<Ranked, 'insight'> | undefined, reason: string): number {
-  const difference = (book.insight.listen_age?.min ?? 0) - (old?.insight.listen_age?.min ?? 0);
+  const from = old?.insight.listen_age?.min;
+  const difference = from === undefined ? 0 : (book.insight.listen_age?.min ?? from) - from;
   const sameKind = book.insight.genres?.some((genre) => old?.insight.genres?.includes(genre));
   const points: Partial<Record<string, number>> = {
     too_hard: -5 * difference,
@@ -67,28 +113,4 @@ function bonus(book: Ranked, old: Pick<Ranked, 'insight'> | undefined, reason: s
     read_recently: book.why.code === 'unread' || book.why.code === 'new_arrival' ? 6 : 0,
   } satisfies Partial<Record<PlanSwapReason, number>>;
   return (Object.hasOwn(points, reason) && points[reason]) || 0;
-}
-
-/** Days that are over everywhere on earth keep what stood there. */
-export function withSwapped(
-  plan: PlanContent,
-  {
-    leaves,
-    comes,
-    madeOn,
-    today,
-  }: {
-    leaves: string;
-    comes: NonNullable<NonNullable<PlanContent['days']>[number]['books']>[number];
-    madeOn: string;
-    today: number;
-  },
-): PlanContent {
-  const now = localDate(new Date(today));
-  const days = (plan.days ?? []).map((day, at) => {
-    if (addDays(madeOn, at + 1) < now) return day;
-    const books = (day.books ?? []).map((book) => (book.book_id === leaves ? comes : book));
-    return { ...day, books };
-  });
-  return { ...plan, days };
 }

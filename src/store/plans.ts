@@ -27,6 +27,8 @@ export interface PlanContent {
   theme?: { code?: string; goal?: string };
   tips?: string;
   days?: { day?: string; duration_min?: number; books?: PlanBook[] }[];
+  /** The ids of books that were swapped for others. */
+  left?: string[];
 }
 
 export interface StoredPlan {

@@ -1,0 +1,46 @@
+import { type HomeBook } from './reader';
+
+type Part = Pick<HomeBook, 'book'>;
+
+const isVolume = ({ book }: Part) => !!book.parent_id && !!book.volume_no;
+
+/** The set that a book belongs to, else its series. */
+export const wholeOf = (one: Part) => (isVolume(one) ? one.book.parent_id : one.book.series);
+
+function placeOf(one: Part) {
+  const whole = wholeOf(one);
+  const no = isVolume(one) ? one.book.volume_no : one.book.series_no;
+  return whole && no ? { id: one.book.id, whole, no } : [];
+}
+
+/**
+ * What is read right before each part of a set or a series, as far as these books go: several ids
+ * where the family has a part twice.
+ */
+export function partsBefore(books: Part[]): Map<string, string[]> {
+  const before = new Map<string, string[]>();
+  const latest = new Map<string, { no: number; ids: string[]; before: string[] }>();
+  for (const { id, whole, no } of books.flatMap(placeOf).sort((a, b) => a.no - b.no)) {
+    const last = latest.get(whole);
+    const here = last?.no === no ? last : { no, ids: [], before: last?.ids ?? [] };
+    here.ids.push(id);
+    latest.set(whole, here);
+    before.set(id, here.before);
+  }
+  return before;
+}
+
+/** The parts that the child should read before this one, the nearest first. */
+export function unreadBefore(
+  { book }: Part,
+  before: ReadonlyMap<string, string[]>,
+  readings: ReadonlyMap<string, unknown>,
+): string[][] {
+  const unread: string[][] = [];
+  let parts = before.get(book.id) ?? [];
+  while (parts.length > 0 && !parts.some((id) => readings.has(id))) {
+    unread.push(parts);
+    parts = before.get(parts[0]!) ?? [];
+  }
+  return unread;
+}
