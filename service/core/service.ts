@@ -15,13 +15,9 @@ export type Service = {
   outbox: string | null;
 };
 
-const pad = (value: number, size = 2) => String(value).padStart(size, '0');
-
-/** Local time as the app keeps it: "2026-03-01 08:15:00". */
-export function localTime(at: number): string {
-  const t = new Date(at);
-  const day = [t.getFullYear(), pad(t.getMonth() + 1), pad(t.getDate())].join('-');
-  return `${day} ${pad(t.getHours())}:${pad(t.getMinutes())}:${pad(t.getSeconds())}`;
+/** Local time as the app keeps it: "2026-03-01 08:15:00"; in a phone's zone, by its minutes before UTC. */
+export function localTime(at: number, zone = -new Date(at).getTimezoneOffset()): string {
+  return new Date(at + zone * 60_000).toISOString().slice(0, 19).replace('T', ' ');
 }
 
 export function newId({ random }: Pick<Service, 'random'>): string {

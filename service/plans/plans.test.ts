@@ -53,6 +53,10 @@ test('a week has as many sessions as the child reads, its picks first and its li
   }
 });
 
+test('a phone’s clock is in no zone that the world doesn’t have', async () => {
+  expect(await mum.post('/plan', { child_id: guoguo, zone: 1e9 })).toMatchObject({ status: 400 });
+});
+
 test('languages and content hold for all that the family did not choose itself', async () => {
   await setGoals({ times_per_week: 7, list_per_week: 0, lang_mix: { only: ['en'] } });
   const english = planned((await planFor()).plan).filter(({ why }) => why?.code !== 'must');

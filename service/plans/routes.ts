@@ -2,8 +2,9 @@ import { type SchoolCandidate } from '@/api/wire/plans';
 import { type PlanContent } from '@/store/plans';
 
 import { type Callers, type Member } from '../core/callers';
+import { type Fields } from '../core/fields';
 import { missing, Refusal } from '../core/refusal';
-import { newId, type Service } from '../core/service';
+import { localTime, newId, type Service } from '../core/service';
 import { mustBeAllowed } from '../family/rights';
 import { getRow, patchRow, valuesOf, writeRow } from '../sync/rows';
 import { makePlan } from './plan';
@@ -18,6 +19,16 @@ type BookSwapped = { plan: PlanContent; book_id?: string; title?: string };
 /** As many as a wide window shows. */
 const MOST_NEXT = 12;
 const USUAL_NEXT = 5;
+
+/** None of the world's clocks is further from UTC. */
+const FURTHEST_ZONE = 14 * 60;
+
+function zoneIn(body: Fields): number | undefined {
+  const zone = body.number('zone') ?? undefined;
+  if (Math.abs(zone ?? 0) > FURTHEST_ZONE)
+    throw new Refusal(400, 'invalid_field', { field: 'zone' });
+  return zone;
+}
 
 export function planRoutes({ member }: Callers, service: Service): void {
   const { db } = service;
@@ -40,10 +51,13 @@ export function planRoutes({ member }: Callers, service: Service): void {
     const childId = body.required('child_id', 64);
     mustBeChildOf(who, childId);
     mustBeAllowed(service, who, 'plan');
-    const plan = makePlan(service, who.familyId, childId);
+    // The plan begins on the day that it is where the phone is.
+    const today = localTime(service.now(), zoneIn(body));
+    const plan = makePlan(service, who.familyId, childId, today);
     if (!plan) throw nothingToPlan(who, childId);
     const plan_id = newId(service);
-    writeRow(service, who.familyId, 'plans', plan_id, { child_id: childId, content: plan });
+    const row = { child_id: childId, content: plan, created_at: today };
+    writeRow(service, who.familyId, 'plans', plan_id, row);
     return { plan: wordedPlan(db, who.familyId, plan, lang), plan_id };
   });
 

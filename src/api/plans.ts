@@ -6,8 +6,14 @@ import { type SchoolCandidate } from './wire/plans';
 
 export type { SchoolCandidate } from './wire/plans';
 
+/** Its first day is today where this phone is. */
 export const generatePlan = (childId: string) =>
-  orSync(post<{ plan: PlanContent; plan_id: string }>('/plan', { child_id: childId }));
+  orSync(
+    post<{ plan: PlanContent; plan_id: string }>('/plan', {
+      child_id: childId,
+      zone: -new Date().getTimezoneOffset(),
+    }),
+  );
 
 /** Puts another book in the place of one; `to` says where from. */
 export const swapPlanBook = (

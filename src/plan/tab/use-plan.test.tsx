@@ -2,13 +2,14 @@ import { act, renderHook, waitFor } from '@testing-library/react-native';
 import { AppState } from 'react-native';
 
 import { setCurrentChildId } from '@/api/current-child';
+import { generatePlan } from '@/api/plans';
 import { addDays, localDate } from '@/lib/day';
 import { getGoalsForChild, saveGoalsForChild } from '@/store/goals';
 import { getLatestPlan } from '@/store/plans';
 import { sync, waitForSyncIdle } from '@/sync';
 
 import { childId } from '../../../service/sample/cast';
-import { setClock } from '../../../tests/support/clock';
+import { abroad, setClock } from '../../../tests/support/clock';
 import { serviceForTest, type TestService } from '../../../tests/support/service';
 import { signIn } from '../../../tests/support/sign-in';
 import { useSettings } from '../settings/use-settings';
@@ -66,6 +67,18 @@ test('a plan belongs to the child that it was asked for, whoever is shown when i
   await waitFor(() => expect(made).toHaveBeenCalled(), { timeout: 10_000 });
   expect((await getLatestPlan(guoguo))!.id).not.toBe(data!.plan!.id);
   expect((await getLatestPlan(tuanzi))!.id).toBe(before!.id);
+});
+
+test('on a journey a plan begins on the day that it is there, on the other phones too', async () => {
+  service.between = async (_, answer) => {
+    let given!: Response;
+    await abroad('Pacific/Kiritimati', async () => void (given = await answer()));
+    return given;
+  };
+  await abroad('Etc/GMT+12', async () => void (await generatePlan(guoguo)));
+  await sync();
+  const there = new Date(service.service.now() - 12 * 3_600_000).toISOString().slice(0, 10);
+  expect((await getLatestPlan(guoguo))!.created_at.slice(0, 10)).toBe(there);
 });
 
 test('what the service has planned is seen here too, although its answer was lost', async () => {
