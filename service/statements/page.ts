@@ -1,4 +1,6 @@
 import { type StatementSnapshot } from '@/api/wire/statements';
+import { LIGHT } from '@/constants/palette';
+import { BOOK_MARK } from '@/insights/statement/book-mark';
 import { rangeLabel } from '@/insights/statement/periods';
 import { statementEn, statementZh } from '@/strings/statement';
 
@@ -9,27 +11,45 @@ type Lang = 'zh' | 'en';
 const ESCAPES: Record<string, string> = { '&': '&amp;', '<': '&lt;', '>': '&gt;', '"': '&quot;' };
 const safe = (text: string | number) => String(text).replace(/[&<>"]/g, (sign) => ESCAPES[sign]);
 
+const c = LIGHT;
+
+/** Looks like the statement on paper, in any scheme. */
 const frame = (lang: Lang, title: string, body: string) => `<!doctype html>
 <html lang="${lang}"><meta charset="utf-8"><meta name="viewport" content="width=device-width">
 <title>${safe(title)}</title>
 <style>
-:root{color-scheme:light dark}
-body{font:16px/1.6 system-ui;max-width:46em;margin:2em auto;padding:0 1.2em}
-h1{font-size:1.6em;margin:0}
-.stats{display:flex;flex-wrap:wrap;gap:.6em 2em;margin:1.4em 0}
-.stats b{font-size:1.5em}
+:root{color-scheme:light}
+body{font:14px/1.5 system-ui;margin:0;padding:20px 16px;color:${c.ink};background:${c.ground}}
+main,.stats div{box-sizing:border-box}
+main{max-width:794px;margin:auto;padding:4vmin 5vmin;border-radius:16px;background:${c.surface}}
+h1{font-size:26px;line-height:1.3;margin:4px 0 0}
+:lang(zh) h1{letter-spacing:4px}
+h2{font-size:14px;margin:0}
+header,.about,.stats,.detail{display:flex;flex-wrap:wrap;gap:10px 20px;justify-content:space-between}
+header{align-items:end;padding-bottom:14px;border-bottom:2px solid ${c.ink}}
+.brand{display:flex;align-items:center;gap:7px;letter-spacing:1px}
+.brand svg{width:12px;padding:3px;border-radius:5px;background:${c.accent};fill:none;stroke:${c.ink};stroke-width:2.2}
+.soft,th,td{color:${c.ink2};font-size:13px}
+.about{padding:14px 0;border-bottom:1px solid ${c.hairline}}
+.about b{display:block;font-size:16px;color:${c.ink}}
+.about div,.stats div{flex:1 1 21%}
+.stats{gap:10px;margin:18px 0 20px}
+.stats div{min-width:130px;padding:10px 14px;border-radius:8px;background:${c.ground}}
+.stats b{font-size:28px;line-height:1.2;color:${c.ink}}
+.detail{align-items:baseline;padding-bottom:8px;border-bottom:1px solid ${c.ink}}
 table{border-collapse:collapse;width:100%}
-th,td{text-align:left;padding:.45em .8em .45em 0;border-bottom:1px solid #8884;font-weight:400}
-th,.soft{opacity:.7}
+th,td{text-align:left;padding:7px 10px 7px 0;border-bottom:1px solid ${c.line};font-weight:400}
+th{border-color:${c.ink}}
 td:first-child,td:nth-child(n+3){white-space:nowrap}
+td:nth-child(2){color:${c.ink};font-weight:500}
 @media(max-width:40em){
-th{display:none}
-tr{display:flex;flex-wrap:wrap;gap:0 1em;padding:.6em 0;border-bottom:1px solid #8884}
-td{padding:0;border:0;opacity:.75}
-td:nth-child(2){order:-1;flex-basis:100%;font-weight:600;opacity:1}
+tr{display:flex;flex-wrap:wrap;gap:0 1em;padding:9px 0;border-bottom:1px solid ${c.line}}
+tr:first-child{display:none}
+td{padding:0;border:0}
+td:nth-child(2){order:-1;flex-basis:100%;font-size:14px}
 }
 </style>
-${body}
+<main>${body}</main>
 </html>`;
 
 /** A statement as it was issued, for whoever holds the paper against it. */
@@ -63,18 +83,23 @@ export function statementPage(snapshot: StatementSnapshot, lang: Lang): string {
     [t.times, totals.times, t.timesUnit],
     [t.minutes, totals.minutes, t.minutesUnit],
     [t.days, totals.days, t.daysUnit],
-  ].map(([label, value, unit]) => `<div>${label}<br><b>${value}</b> ${unit}</div>`);
-  const about = [child_name, rangeLabel(snapshot.date_from, snapshot.date_to), class_name];
+  ].map(([label, value, unit]) => `<div class="soft">${label}<br><b>${value}</b> ${unit}</div>`);
+  const about = [
+    [t.reader, child_name],
+    [t.period, rangeLabel(snapshot.date_from, snapshot.date_to)],
+    [t.className, class_name],
+  ].map(([label, value]) => value && `<div class="soft">${label}<b>${safe(value)}</b></div>`);
   return frame(
     lang,
     `${t.heading} · ${child_name}`,
-    `<h1>${t.heading}</h1>
-<div>${about
-      .filter(Boolean)
-      .map((text) => safe(text!))
-      .join(' · ')}</div>
-<div class="soft">${t.brand} · ${t.serial} ${safe(serial)} · ${t.createdAt} ${safe(created_at)}</div>
+    `<header>
+<div><div class="brand soft"><svg viewBox="0 0 24 24"><path d="${BOOK_MARK}"/></svg>${t.brand}</div>
+<h1>${t.heading}</h1></div>
+<div class="soft">${t.serial} ${safe(serial)}<br>${t.createdAt} ${safe(created_at)}</div>
+</header>
+<div class="about">${about.filter(Boolean).join('')}</div>
 <div class="stats">${stats.join('')}</div>
+<div class="detail"><h2>${t.detail}</h2><span class="soft">${t.detailMeta(rows.length)}</span></div>
 <table>${cells(head, 'th')}${table.join('')}</table>`,
   );
 }

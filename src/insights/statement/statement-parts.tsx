@@ -6,13 +6,14 @@ import { strings } from '@/strings';
 import { fixedLightStyles, Font, LIGHT } from '@/ui/theme';
 
 import { CardText } from '@/ui/share/card-text';
+import { BOOK_MARK } from './book-mark';
 
 /** The brand's mark where there is only room for a small one. */
 export const BookMark = ({ size }: { size: number }) => (
   <View style={[s.mark, { width: size, height: size, borderRadius: 0.27 * size }]}>
     <Svg width={0.64 * size} height={0.64 * size} viewBox="0 0 24 24">
       <Path
-        d="M12 6.5C9.5 4.6 6.4 4 3 4v14c3.4 0 6.5.6 9 2.5 2.5-1.9 5.6-2.5 9-2.5V4c-3.4 0-6.5.6-9 2.5zM12 6.5v14"
+        d={BOOK_MARK}
         fill="none"
         stroke={LIGHT.ink}
         strokeWidth={2.2}
