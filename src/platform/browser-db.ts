@@ -16,14 +16,24 @@ const open = () =>
     };
   }));
 
+/** Safari may close what a resting page has open. */
+async function begin(store: Store, mode: IDBTransactionMode): Promise<IDBTransaction> {
+  const db = await open();
+  try {
+    return db.transaction(store, mode);
+  } catch {
+    opened = undefined;
+    return (await open()).transaction(store, mode);
+  }
+}
+
 async function run<T>(
   store: Store,
   mode: IDBTransactionMode,
   act: (of: IDBObjectStore) => IDBRequest<T>,
 ): Promise<T> {
-  const db = await open();
+  const transaction = await begin(store, mode);
   return new Promise((resolve, reject) => {
-    const transaction = db.transaction(store, mode);
     const request = act(transaction.objectStore(store));
     transaction.oncomplete = () => resolve(request.result);
     transaction.onerror = transaction.onabort = () => reject(transaction.error);

@@ -89,3 +89,12 @@ test.each<[string, () => Buffer, unsent: number[], user: string | null]>([
   await (await open(folder)).db.resetLocalData();
   expect(existsSync(join(folder, 'quarlo.db'))).toBe(false);
 });
+
+test('a library whose file the browser has closed is opened by a new start', async () => {
+  const { db } = start(newFolder());
+  const restarted = new Promise<void>((resolve) => db.restartSlot.fill(resolve));
+  // SQLite repeats the name that a browser gives this failure.
+  const closed = (await db.getDb()).getFirst(`SELECT 1 FROM InvalidStateError`);
+  await expect(closed).rejects.toThrow();
+  await restarted;
+});

@@ -57,20 +57,26 @@ async function thenAfter<T>(transaction: (later: Sql['afterCommit']) => Promise<
 /** Starts the app anew. */
 export const restartSlot = slot(() => {});
 
+/** Safari may close the files of a page that rests for long; only a new start opens them again. */
+const isClosed = (error: unknown) => String(error).includes('InvalidStateError');
+
 function localDb(driver: SqliteDriver): LocalDb {
   const queue = statementQueue((error) => {
-    if (!isDamage(error) || isMending) return;
-    isMending = true;
-    mend().catch((reason) => console.warn('[library]', reason));
+    const isDamaged = isDamage(error);
+    if (isEnding || !(isDamaged || isClosed(error))) return;
+    isEnding = true;
+    startAnew(isDamaged).catch((reason) => console.warn('[library]', reason));
   });
   const shared = counted(driver);
-  let isMending = false;
+  let isEnding = false;
 
-  /** Whatever else is asked of a damaged file waits for the end of the app. */
-  const mend = () =>
+  /** Whatever else is asked of such a file waits for the end of the app. */
+  const startAnew = (isDamaged: boolean) =>
     queue.alone(async () => {
-      const fresh = await replaceLibrary(driver, bringUpToDate);
-      await fresh.close();
+      if (isDamaged) {
+        const fresh = await replaceLibrary(driver, bringUpToDate);
+        await fresh.close();
+      }
       restartSlot.call();
       await new Promise(() => {});
     });
