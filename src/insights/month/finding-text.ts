@@ -52,7 +52,8 @@ export function findingText(finding: MonthFinding, t: UiStrings, prevMonth: numb
     }
     case 'fresh': {
       const { fresh, reread, prev } = finding;
-      const hasDoubled = !!prev && prev.fresh > 0 && fresh >= 2 * prev.fresh;
+      const hasDoubled =
+        !!prev && prev.fresh > 0 && fresh >= 2 * prev.fresh && fresh < 3 * prev.fresh;
       return {
         title: hasDoubled ? m.freshDouble(prevMonth) : m.freshLine(fresh, reread),
         compared: prev && m.cmpBooks(prev.fresh, fresh),

@@ -5,12 +5,14 @@ import { type AnalyticsLog } from '@/store/analytics-logs';
 import { resetLocalData } from '@/store/db';
 import { kvDel, kvSet } from '@/store/kv';
 import { type ShelfBook } from '@/store/shelf-books';
-import { setCurrentUiLang } from '@/strings';
+import { setCurrentUiLang, strings } from '@/strings';
 
 import { insert, insertBooks } from '../../../tests/support/rows';
 import { told } from '../../../tests/support/told';
 import { announceMonthReport, loadReportEntry, markReportSeen } from './announcement';
 import { type AdjustmentOf } from './adjustments';
+import { findingText } from './finding-text';
+import { type MonthFinding } from './findings';
 import { shiftMonth } from './months';
 import { stillOffered } from './apply-changes';
 import { computeMonthReport, type MonthReportInput } from './report';
@@ -80,6 +82,22 @@ test('of each kind the most telling finding is told', () => {
     { kind: 'english', en: 5, prev: { en: 0 } },
     { kind: 'genre', key: 'humor', books: 5, loved: 4 },
   ]);
+});
+
+test.each([
+  [7, '7 first reads, 3 rereads'],
+  [8, 'Twice as many first reads as Mar'],
+  [11, 'Twice as many first reads as Mar'],
+  [12, '12 first reads, 3 rereads'],
+])('after 4 new books, %d are told as “%s”', (fresh, title) => {
+  const finding = {
+    cat: 'content',
+    kind: 'fresh',
+    fresh,
+    reread: 3,
+    prev: { fresh: 4, reread: 1 },
+  };
+  expect(findingText(finding as MonthFinding, strings('en'), 3).title).toBe(title);
 });
 
 test.each([
