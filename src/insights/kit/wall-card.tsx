@@ -136,7 +136,14 @@ const styles = fixedLightStyles(() => ({
     marginHorizontal: SIDE,
   },
   shrinks: { flexShrink: 1 },
-  period: { ...text, fontFamily: Font.semibold, fontSize: 12, lineHeight: 17, opacity: 0.74 },
+  period: {
+    ...text,
+    flexShrink: 0,
+    fontFamily: Font.semibold,
+    fontSize: 12,
+    lineHeight: 17,
+    opacity: 0.74,
+  },
   figures: {
     flexDirection: 'row',
     alignItems: 'flex-end',
