@@ -113,6 +113,21 @@ test('books being read, whoever they were logged for', async () => {
   });
 });
 
+const ALONE = { mode: 'solo', finished: 1 };
+const ALOUD = { mode: 'together' };
+
+test.each<[string, Record<number, NonNullable<Parameters<typeof read>[1]>>, number]>([
+  ['read aloud for three weeks', { 21: ALOUD, 9: ALOUD, 1: { ...ALOUD, finished: 1 } }, 21],
+  ['read alone, long after it was read aloud', { 370: ALOUD, 4: { mode: 'solo' }, 1: ALONE }, 4],
+  ['begun together, page by page', { 9: { ...ALOUD, page_no: 20 }, 1: ALONE }, 9],
+  ['read a second time', { 370: {}, 300: ALONE, 5: { mode: 'solo' }, 1: ALONE }, 5],
+  ['finished, and begun again since', { 8: {}, 5: ALONE, 1: {} }, 8],
+])('a book %s', async (_, logs, begun) => {
+  for (const [daysAgo, log] of Object.entries(logs)) await read(Number(daysAgo), log);
+  const { started_at } = await getFinishedBookStats('bear', 'mia');
+  expect(started_at).toBe(`${addDays(TODAY, -begun)} 20:00:00`);
+});
+
 test.each<[string, [day: string, page: number][], number, unknown]>([
   ['one page log', [['2024-06-02', 20]], 200, { page_no: 20, days_left: 36 }],
   ['45 days ago', [['2024-04-21', 20]], 200, { page_no: 20 }],

@@ -257,6 +257,27 @@ export interface FinishedBookStats {
   finished_this_year: number;
 }
 
+interface BookLog {
+  read_at: string;
+  finished: number | null;
+  solo: number | null;
+  /** Read to the child, which is no way through the pages. */
+  listened: number | null;
+}
+
+/**
+ * When a book was begun and finished, the last time that it was read from front to back. Who has
+ * finished it alone begins with the first page, not with a bedtime years ago.
+ */
+function lastTimeRead(logs: BookLog[]): Omit<FinishedBookStats, 'finished_this_year'> {
+  const end = logs.findLastIndex(({ finished }) => finished === 1);
+  if (end < 0) return { started_at: logs[0]?.read_at ?? null, finished_at: null };
+  const before = logs.slice(0, end).findLastIndex(({ finished }) => finished === 1);
+  const { read_at: finished_at, solo } = logs[end];
+  const own = logs.slice(before + 1, end + 1).find(({ listened }) => !solo || !listened);
+  return { started_at: own!.read_at, finished_at };
+}
+
 /** When a book was begun and finished, and how many books were finished in that year. */
 export async function getFinishedBookStats(
   bookId: string,
@@ -264,22 +285,19 @@ export async function getFinishedBookStats(
 ): Promise<FinishedBookStats> {
   const db = await getDb();
   const of = logsWith(childId);
-  const book = await db.getFirst<Omit<FinishedBookStats, 'finished_this_year'>>(
-    `SELECT MIN(read_at) AS started_at, MAX(read_at) FILTER (WHERE finished = 1) AS finished_at
-     FROM reading_logs WHERE book_id = ? AND ${of.sql}`,
+  const logs = await db.getAll<BookLog>(
+    `SELECT read_at, finished, ${READ_SOLO} AS solo, page_no IS NULL AND ${READ_TOGETHER} AS listened
+     FROM reading_logs WHERE book_id = ? AND ${of.sql} ORDER BY read_at`,
     [bookId, ...of.params],
   );
-  const year = (book?.finished_at ?? localDate()).slice(0, 4);
+  const times = lastTimeRead(logs);
+  const year = (times.finished_at ?? localDate()).slice(0, 4);
   const finished = await db.getFirst<{ books: number }>(
     `SELECT COUNT(DISTINCT book_id) AS books FROM reading_logs
      WHERE ${of.sql} AND finished = 1 AND read_at >= ? AND read_at < ?`,
     [...of.params, year, `${year}~`],
   );
-  return {
-    started_at: book?.started_at ?? null,
-    finished_at: book?.finished_at ?? null,
-    finished_this_year: finished?.books ?? 0,
-  };
+  return { ...times, finished_this_year: finished?.books ?? 0 };
 }
 
 /** When any of these children first read each book. */
