@@ -7,7 +7,7 @@ import { shownWho } from '@/ui/share/share-who';
 
 import { setClock } from '../../../tests/support/clock';
 import { type Celebration } from '../celebration';
-import { statsLine } from './share-poster';
+import { posterBooks, statsLine, themeLine } from './share-poster';
 
 const LIN = { name: 'lin', avatar: '/avatars/lin', age: '4 years old' };
 
@@ -27,7 +27,11 @@ test.each([
 });
 
 const REACHED = {
-  days: [{ date: '2026-04-18' }, { date: '2026-04-24' }],
+  days: [
+    { date: '2026-04-18', books: [{ book_id: 'bear' }], offShelfIds: new Set() },
+    { date: '2026-04-24', books: [], offShelfIds: new Set() },
+  ] as object[],
+  themeText: 'Calm bedtime',
   planTotal: 7,
   weekBookIds: ['moon', 'owl'],
   weekDone: 6,
@@ -41,7 +45,12 @@ test.each([
   ['both', '6.1 – 6.7 · 2 books · 6 reads · 80 min'],
 ] as const)('a poster for a “%s” speaks of its own days', (kind, line) => {
   setClock('2026-06-07T20:00:00');
-  expect(statsLine({ ...REACHED, kind }, 'en')).toBe(line);
+  const payload = { ...REACHED, kind };
+  expect(statsLine(payload, 'en')).toBe(line);
+  expect(posterBooks(payload)).toEqual(kind === 'plan' ? ['bear'] : REACHED.weekBookIds);
+  expect(themeLine(payload, 'en')).toBe(kind === 'plan' ? 'THIS WEEK · Calm bedtime' : null);
+  setClock('2026-04-24T20:00:00');
+  expect(themeLine(payload, 'en')).toBe('THIS WEEK · Calm bedtime');
   jest.useRealTimers();
 });
 

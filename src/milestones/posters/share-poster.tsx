@@ -43,10 +43,10 @@ interface SharePosterProps extends PosterFrame {
 /** For a plan that was read, or a week's goal that was reached. */
 export function SharePoster({ payload, childAge, ...frame }: SharePosterProps) {
   const { visible, uiLang } = frame;
-  const { kind, days, weekBookIds, themeText } = payload;
-  const t = strings(uiLang).planPage;
+  const { kind } = payload;
   const { prefs, toggle } = useSharePrefs(visible);
-  const ids = (kind === 'week' ? weekBookIds : planBookIds(days)).slice(0, MOST);
+  const ids = posterBooks(payload).slice(0, MOST);
+  const theme = themeLine(payload, uiLang);
   const stats = statsLine(payload, uiLang);
   const shared = { payload, childAge, prefs, uiLang };
   return (
@@ -67,11 +67,7 @@ export function SharePoster({ payload, childAge, ...frame }: SharePosterProps) {
           {titleOf(kind, uiLang)}
         </CardText>
         {!!stats && <CardText style={styles.stats}>{stats}</CardText>}
-        {!!themeText && (
-          <CardText style={styles.theme}>
-            {t.themeLabel} · {themeText}
-          </CardText>
-        )}
+        {!!theme && <CardText style={styles.theme}>{theme}</CardText>}
       </PosterBody>
     </PosterShell>
   );
@@ -90,6 +86,16 @@ function shortDay(day: string): string {
 }
 
 const period = (first: string, last: string) => `${shortDay(first)} – ${shortDay(last)}`;
+
+/** The week's figures stand below the week's books. */
+export const posterBooks = ({ kind, days, weekBookIds }: Celebration): string[] =>
+  kind === 'plan' ? planBookIds(days) : weekBookIds;
+
+/** What the week is about, unless the plan was made for an earlier one. */
+export function themeLine({ kind, days, themeText }: Celebration, uiLang: string): string | null {
+  const isThisWeeks = kind === 'plan' || (days.at(-1)?.date ?? '') >= weekStartDate();
+  return themeText && isThisWeeks ? `${strings(uiLang).planPage.themeLabel} · ${themeText}` : null;
+}
 
 /** A plan may be finished long after its days: the week's figures stand beside the week's dates. */
 export function statsLine(payload: Celebration, uiLang: string): string {
