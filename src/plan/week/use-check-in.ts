@@ -3,6 +3,7 @@ import { useState } from 'react';
 import { type AccessRecord } from '@/api/access';
 import { getMyUserId } from '@/api/family-members';
 import { notify } from '@/capsule';
+import { localDate } from '@/lib/day';
 import { inBackground } from '@/lib/in-background';
 import { useAction } from '@/lib/use-action';
 import { type LogDraft } from '@/log/entry/log-draft';
@@ -13,6 +14,7 @@ import { addReadingLog, deleteReadingLog, getLatestReadingLogOwner } from '@/sto
 import { currentStrings } from '@/strings';
 import { sync } from '@/sync';
 import { useBookId } from '@/sync/use-book-id';
+import { isSure } from '@/ui/questions';
 
 import { type PlanState } from '../tab/use-plan';
 
@@ -47,13 +49,18 @@ export function useCheckIn({ data, reload }: PlanState, access: AccessRecord) {
         notify(t.logsPage.notMineHint(log.user_name));
         return;
       }
+      const receipt = { ...log, title: titleOf(id), mode: null, child_name: child?.name ?? null };
+      const detail = logReceiptDetail(t, receipt);
+      if (!log.read_at.startsWith(localDate())) {
+        const asks = { title: t.logsPage.deleteAsk, text: detail, label: t.common.del } as const;
+        if (!(await isSure({ ...asks, kind: 'destructive' }))) return;
+      }
       await deleteReadingLog(log.id);
       void sync();
       reload();
-      const receipt = { ...log, title: titleOf(id), mode: null, child_name: child?.name ?? null };
       notify(t.undoneToast, {
         tone: 'success',
-        detail: logReceiptDetail(t, receipt),
+        detail,
         route: `/book/${id}`,
       });
     },

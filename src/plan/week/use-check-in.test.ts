@@ -1,0 +1,39 @@
+import { act, renderHook, waitFor } from '@testing-library/react-native';
+import { Alert } from 'react-native';
+
+import { type AccessRecord } from '@/api/access';
+import { setUiLang } from '@/api/languages';
+import { addDays, localDate, parseDay } from '@/lib/day';
+import { resetLocalData } from '@/store/db';
+import { addReadingLog } from '@/store/reading-logs';
+
+import { insert, insertBooks, rowsOf } from '../../../tests/support/rows';
+import { type PlanState } from '../tab/use-plan';
+import { useCheckIn } from './use-check-in';
+
+test.each([
+  ['today’s goes at once', 0, null, 0],
+  ['an older one is asked about', 190, 'Delete', 0],
+  ['an older one stays without a yes', 190, 'Cancel', 1],
+])('a check-in that is taken back: %s', async (_, daysAgo, answer, left) => {
+  await resetLocalData();
+  await setUiLang('en');
+  await insertBooks({ id: 'moon' });
+  await insert('children', { id: 'mia', name: 'Mia' });
+  const day = addDays(localDate(), -daysAgo);
+  await addReadingLog('moon', 'mia', 10, null, daysAgo > 0 ? parseDay(day) : null);
+  const alert = jest.spyOn(Alert, 'alert').mockImplementation((__, ___, buttons) => {
+    buttons!.find(({ text }) => text === answer)!.onPress!();
+  });
+
+  const data = { child: { id: 'mia' }, plan: { created_at: `${day} 08:00:00` }, days: [] };
+  const access = { canLog: true, isManager: true } as AccessRecord;
+  const { result } = renderHook(() =>
+    useCheckIn({ data, reload() {} } as never as PlanState, access),
+  );
+  act(() => result.current.check('moon', true));
+  await waitFor(() => expect(alert).toHaveBeenCalledTimes(answer ? 1 : 0));
+  await act(() => new Promise((resolve) => setTimeout(resolve, 50)));
+  await waitFor(async () => expect(await rowsOf('reading_logs', 'deleted = 0')).toHaveLength(left));
+  alert.mockRestore();
+});
