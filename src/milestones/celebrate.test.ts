@@ -1,4 +1,5 @@
 import { setToken } from '@/api/token';
+import { addDays, localDate, parseDay } from '@/lib/day';
 import { deleteChild, listChildren } from '@/store/children';
 import { resetLocalData } from '@/store/db';
 import { saveGoalsForChild, DEFAULT_GOALS } from '@/store/goals';
@@ -73,6 +74,20 @@ test('the finished plan of a child whose profile is gone is not celebrated again
   for (const child of await listChildren()) await deleteChild(child.id);
   await checkCelebration(null);
   expect(shown).toEqual([]);
+});
+
+test.each([
+  ['a week ago', 8, ['plan']],
+  ['longer ago', 9, []],
+])('a plan that ended %s, as a new phone finds it', async (_, daysAgo, kinds) => {
+  await goals('mia', { times_per_week: 9 });
+  const created_at = `${addDays(localDate(), -daysAgo)} 08:00:00`;
+  const days = ['moon', 'bear'].map((book_id) => ({ books: [{ book_id }] }));
+  await insert('plans', { id: 'old', child_id: 'mia', content: { days }, created_at });
+  const at = parseDay(created_at);
+  for (const book of ['moon', 'bear']) await addReadingLog(book, 'mia', 10, null, at);
+  await checkCelebration('mia');
+  expect(shown.map(({ kind }) => kind)).toEqual(kinds);
 });
 
 test('a finished book is celebrated once, unless somebody asks for it', async () => {

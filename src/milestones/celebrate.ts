@@ -4,7 +4,7 @@ import { diffDays, weekStartDate } from '@/lib/day';
 import { scopeGuard } from '@/lib/scope';
 import { getBook } from '@/store/books';
 import { type Child, countChildren, listChildren } from '@/store/children';
-import { datePlanDays, plannedBookCount, readBookCount } from '@/store/plan-days';
+import { datePlanDays, isLongOver, plannedBookCount, readBookCount } from '@/store/plan-days';
 import { getLatestPlan } from '@/store/plans';
 import { getFinishedBookStats, getWeekBookIds, getWeekMinutes } from '@/store/reading-stats';
 import { currentStrings } from '@/strings';
@@ -69,8 +69,9 @@ async function celebrateWhatIsReached(childId: string | null): Promise<void> {
     await step(rememberCelebrated(keys.plan, soloPlanId));
 
   const monday = weekStartDate();
-  const { planDone, planTotal, weekDone, weekTarget } = poster;
-  const planReached = planTotal > 0 && planDone >= planTotal && lastPlan() !== planId;
+  const { days, planDone, planTotal, weekDone, weekTarget } = poster;
+  const isRead = planTotal > 0 && planDone >= planTotal;
+  const planReached = isRead && !isLongOver(days) && lastPlan() !== planId;
   const weekReached = weekTarget > 0 && weekDone >= weekTarget && lastWeek() !== monday;
   if (!planReached && !weekReached) return;
   showCelebration({

@@ -70,6 +70,12 @@ export async function datePlanDays(
   });
 }
 
+/** Nobody calls a plan this week's that ended more than a week ago. */
+export function isLongOver(days: Pick<PlanDay, 'date'>[]): boolean {
+  const last = days.at(-1);
+  return !!last && last.date < addDays(localDate(), -7);
+}
+
 export const dayHasBooks = ({ books, offShelfIds }: PlanDay): boolean =>
   books.some(({ book_id }) => !offShelfIds.has(book_id));
 

@@ -2,7 +2,7 @@ import { type AccessRecord } from '@/api/access';
 import { canUseAdvancedPlan, usesAdvancedPlan } from '@/api/current-child';
 import { LIST_PER_WEEK_DEFAULT } from '@/lib/plan-lang';
 import { type Goals } from '@/store/goals';
-import { plannedBookCount, readBookCount } from '@/store/plan-days';
+import { isLongOver, plannedBookCount, readBookCount } from '@/store/plan-days';
 import { STOCK_FIRST_BELOW } from '@/sync/shelf-count';
 
 import { type PlanData } from './load-plan';
@@ -30,6 +30,8 @@ export interface PlanFacts {
   planned: number;
   complete: boolean;
   ended: boolean;
+  /** Ended so long ago that it is no news any more. */
+  longOver: boolean;
   finished: boolean;
   /** Days of the plan that are still to come. */
   spare: number;
@@ -64,6 +66,7 @@ export function planFacts(
     planned,
     complete,
     ended,
+    longOver: isLongOver(days),
     finished: !!plan && (complete || ended),
     spare: days.filter(({ isPast, isToday }) => !isPast && !isToday).length,
   };

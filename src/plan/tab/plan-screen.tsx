@@ -232,7 +232,9 @@ function Content(props: ContentProps) {
               <EntryCard onTry={() => setStyle('school', true)} onDismiss={entry.dismiss} />
             )}
           {facts.weekly && <ThemeCard plan={data.plan} facts={facts} />}
-          {facts.weekly && facts.complete && <CompleteCard childId={childId} spare={facts.spare} />}
+          {facts.weekly && facts.complete && !facts.longOver && (
+            <CompleteCard childId={childId} spare={facts.spare} />
+          )}
           {facts.weekly && (
             <View onLayout={({ nativeEvent }) => setStripAt(nativeEvent.layout.y)}>{strip}</View>
           )}

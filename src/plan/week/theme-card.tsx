@@ -15,11 +15,12 @@ import { type PlanFacts } from '../tab/plan-facts';
 export function ThemeCard({ plan, facts }: { plan: PlanData['plan']; facts: PlanFacts }) {
   const s = useStyles();
   const t = useStrings();
-  const { read, planned } = facts;
+  const { read, planned, complete, ended, longOver } = facts;
+  const { themeLabel, endedLine } = t.planPage;
   const part = Math.min(100, (100 * read) / Math.max(1, planned));
   return (
     <Card>
-      <Text style={s.label}>{t.planPage.themeLabel}</Text>
+      <Text style={s.label}>{longOver ? endedLine : themeLabel}</Text>
       {plan && <Text style={s.theme}>{planTheme(plan.plan, t)}</Text>}
       <View style={s.progress}>
         <View aria-hidden style={s.track}>
@@ -27,7 +28,7 @@ export function ThemeCard({ plan, facts }: { plan: PlanData['plan']; facts: Plan
         </View>
         <Text style={s.count}>{`${read} / ${planned}`}</Text>
       </View>
-      {facts.ended && !facts.complete && <Text style={s.ended}>{t.planPage.endedLine}</Text>}
+      {ended && !complete && !longOver && <Text style={s.ended}>{endedLine}</Text>}
     </Card>
   );
 }
