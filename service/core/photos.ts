@@ -64,20 +64,26 @@ export async function readImages(body: Fields, name = 'images_base64'): Promise<
   return Promise.all(texts.map(decode));
 }
 
-/** Its name can't be guessed. */
-export async function savePhoto(
-  service: Service,
-  folder: PhotoFolder,
-  familyId: string | null,
-  image: Buffer,
-  size = LARGEST,
-): Promise<string> {
+type Drawn = { bytes: Uint8Array; thumb: Uint8Array };
+
+/** A picture as it is kept, and as lists show it. */
+export async function drawPhoto(image: Buffer, size = LARGEST): Promise<Drawn> {
   const shrink = (to: number) =>
     sharp(image).resize(to, to, { fit: 'inside', withoutEnlargement: true });
   const [bytes, thumb] = await Promise.all([
     shrink(size).jpeg({ quality: 84 }).toBuffer(),
     shrink(Math.min(size, 320)).jpeg({ quality: 78 }).toBuffer(),
   ]);
+  return { bytes, thumb };
+}
+
+/** Its name can't be guessed. */
+export function keepPhoto(
+  service: Service,
+  folder: PhotoFolder,
+  familyId: string | null,
+  { bytes, thumb }: Drawn,
+): string {
   // The app tells a family's own cover from the catalogue's by its name.
   const mark = folder === 'covers' ? '-ph' : '';
   const path = `/${folder}/${randomText(service, 24, NAME_SIGNS)}${mark}.jpg`;
@@ -92,11 +98,19 @@ export async function savePhoto(
   return path;
 }
 
+export const savePhoto = async (
+  service: Service,
+  folder: PhotoFolder,
+  familyId: string | null,
+  image: Buffer,
+  size?: number,
+): Promise<string> => keepPhoto(service, folder, familyId, await drawPhoto(image, size));
+
 export const dropPhoto = ({ db }: Service, path: unknown): void => {
   if (typeof path === 'string') db.run('DELETE FROM photos WHERE path = ?', path);
 };
 
-type Photo = { family_id: string | null; type: string; bytes: Uint8Array; thumb: Uint8Array };
+type Photo = Drawn & { family_id: string | null; type: string };
 
 export function photoRoutes({ open, belonging }: Callers, service: Service): void {
   const { db } = service;

@@ -6,7 +6,7 @@ import { type Filler, filler } from './filler';
 import { fillLists } from './lists';
 import { fillLog } from './log';
 import { fillNotes } from './notes';
-import { fillPlaces } from './places';
+import { drawPlaces, fillPlaces } from './places';
 import { fillPlan } from './plan';
 import { fillShelf } from './shelf';
 import { fillYear } from './year';
@@ -25,16 +25,19 @@ const AREAS: Record<string, (filler: Filler) => void> = {
   contributions: fillContributions,
 };
 
-/** A family that has read together for months, so that every screen has something to show. */
+/**
+ * A family that has read together for months, so that every screen has something to show. Pictures
+ * take their time: were they drawn later, a start that is cut short would leave a family without them.
+ */
 export async function addSampleFamily(service: Service): Promise<void> {
   const { db } = service;
   if (db.get('SELECT 1 FROM users WHERE phone = ?', SAMPLE_PHONE)) return;
-  const familyId = db.transaction(() => {
+  const places = await drawPlaces();
+  db.transaction(() => {
     const id = addPeople(service);
     for (const [area, fill] of Object.entries(AREAS)) fill(filler(service, id, area));
-    return id;
+    fillPlaces(filler(service, id, 'places'), places);
   });
-  await fillPlaces(filler(service, familyId, 'places'));
 }
 
 function addPeople(service: Service): string {
