@@ -48,6 +48,8 @@ export type RunningService = {
 
 /** A well-read family's first download takes one answer. */
 const PAGE_SIZE = 2000;
+/** The app allows a slow upload ten minutes. What is half sent stays in memory until then. */
+const LONGEST_REQUEST_MS = 11 * 60_000;
 
 export async function startService(options: ServiceOptions): Promise<RunningService> {
   const { port = 0, host = '127.0.0.1', data, dev = false, webRoot } = options;
@@ -64,7 +66,7 @@ export async function startService(options: ServiceOptions): Promise<RunningServ
   fillCatalogue(service);
   if (options.sample) await addSampleFamily(service);
 
-  const app = fastify({ forceCloseConnections: true });
+  const app = fastify({ forceCloseConnections: true, requestTimeout: LONGEST_REQUEST_MS });
   answerErrors(app);
   compressAnswers(app);
   readBodies(app);
