@@ -47,6 +47,7 @@ import { IMPORT_ENDINGS } from './imports/rows';
 import { planRoutes } from './plans/routes';
 import { statementRoutes, STATEMENTS_SCHEMA } from './statements/routes';
 import { DECOR_SCHEMA, homeDecorRoutes } from './sync/home-decor';
+import { LEFT_PHOTO_ENDINGS } from './sync/leave-photo';
 import { PUSH_SCHEMA } from './sync/push';
 import { SENT_ROWS_SCHEMA } from './sync/sent-rows';
 import { syncRoutes } from './sync/routes';
@@ -71,7 +72,7 @@ export const PARTS: Part[] = [
   { routes: meRoutes },
   { routes: familyRoutes },
   { routes: childDeviceRoutes },
-  { routes: photoRoutes, schema: PHOTOS_SCHEMA },
+  { routes: photoRoutes, schema: PHOTOS_SCHEMA, endings: LEFT_PHOTO_ENDINGS },
   { routes: syncRoutes, schema: ROWS_SCHEMA + PUSH_SCHEMA + SENT_ROWS_SCHEMA },
   { routes: homeDecorRoutes, schema: DECOR_SCHEMA },
   { routes: catalogueRoutes, schema: BOOKS_SCHEMA },

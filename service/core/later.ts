@@ -15,8 +15,13 @@ CREATE INDEX IF NOT EXISTS later_due ON later (due);
 export type Endings = Record<string, (service: Service, about: string) => void>;
 
 /** Starts work that takes its time, as reading a picture does. It ends by the service's clock. */
-export function startLater(service: Service, kind: string, about: string, ms: number): void {
-  service.db.run('INSERT OR REPLACE INTO later VALUES (?, ?, ?)', kind, about, service.now() + ms);
+export function startLater(
+  { db, now }: Pick<Service, 'db' | 'now'>,
+  kind: string,
+  about: string,
+  ms: number,
+): void {
+  db.run('INSERT OR REPLACE INTO later VALUES (?, ?, ?)', kind, about, now() + ms);
 }
 
 export const isUnderWay = ({ db }: Service, kind: string, about: string): boolean =>

@@ -2,6 +2,7 @@ import { makeKnown } from '../books/catalogue';
 import { findEqualBooks, joinBooks } from '../books/equal-books';
 import { joinShelfRows } from '../books/shelf';
 import { type Service } from '../core/service';
+import { leavePhotoLater } from '../sync/leave-photo';
 import { findTwin, getRow, type Row, type Values, valuesOf, writeRow } from '../sync/rows';
 import { findSameChildren, joinChildren } from './same-children';
 
@@ -73,8 +74,10 @@ function moveRows(
   for (const row of rows) {
     const { tab, id } = row;
     const kept = sameChildren.get(row.child_id ?? '');
-    if (kept && tab === 'children') continue;
     const values: Values = { ...valuesOf(row), ...(kept && { child_id: kept }) };
+    // Where both families have one, the kept family's stays.
+    leavePhotoLater(service, values.avatar_url ?? values.cover_url);
+    if (kept && tab === 'children') continue;
     // What either family has blocked stays blocked for the children of both.
     const isOwn = row.child_id && !kept;
     if (tab === 'content_prefs' && values.level !== 'block' && !isOwn) continue;

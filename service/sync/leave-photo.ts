@@ -1,5 +1,6 @@
 import { type Member } from '../core/callers';
-import { type PhotoFolder } from '../core/photos';
+import { type Endings, startLater } from '../core/later';
+import { dropPhoto, type PhotoFolder } from '../core/photos';
 import { type Service } from '../core/service';
 
 /** A phone writes its words' photos itself, and could name a room's there. */
@@ -18,3 +19,34 @@ export function leavePhoto({ db }: Service, { familyId }: Member, tab: string, p
     ...[path, familyId],
   );
 }
+
+const DAY_MS = 86_400_000;
+
+/** The photo goes after some days, unless a row of its family shows it by then. */
+export function leavePhotoLater(
+  service: Pick<Service, 'db' | 'now'>,
+  path: unknown,
+  days = 7,
+): void {
+  if (typeof path === 'string') startLater(service, 'left-photo', path, days * DAY_MS);
+}
+
+export const LEFT_PHOTO_ENDINGS: Endings = {
+  'left-photo'(service, path) {
+    const { db } = service;
+    const photo = db.get<{ family_id: string }>(
+      'SELECT family_id FROM photos WHERE path = ?',
+      path,
+    );
+    if (!photo) return;
+    const named = `family_id = ? AND instr(data, ?)
+      AND tab IN ('children', 'family_books', 'family_sets', 'family_vocab')`;
+    const names = [photo.family_id, path];
+    // A book that was lent back, given away or lost may return at any time.
+    const shown = `${named} AND (deleted = 0 OR data ->> 'away_reason' IS NOT NULL)`;
+    if (db.get(`SELECT 1 FROM rows WHERE ${shown}`, ...names)) return;
+    dropPhoto(service, path);
+    const forget = `UPDATE rows SET data = replace(data, json_quote(?), 'null') WHERE ${named}`;
+    db.run(forget, path, ...names);
+  },
+};

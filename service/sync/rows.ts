@@ -1,5 +1,6 @@
 import { type Db } from '../core/database';
 import { localTime, type Service } from '../core/service';
+import { leavePhotoLater } from './leave-photo';
 
 export type Values = Record<string, unknown>;
 
@@ -121,6 +122,7 @@ export function writeRow(
     options.knownRev ?? null,
     JSON.stringify(data),
   );
+  if (options.deleted) leavePhotoLater({ db, now }, values.avatar_url ?? values.cover_url);
   return rev;
 }
 

@@ -5,11 +5,14 @@ import { theBook } from '../books/shelf';
 import { type Callers } from '../core/callers';
 import { readImage, savePhoto } from '../core/photos';
 import { type Service } from '../core/service';
+import { leavePhotoLater } from '../sync/leave-photo';
 import { lookUp } from './lookup';
 import { readPage } from './page-text';
 import { refuseWord, sharedWords, wordsOnPage } from './shared-words';
 
 const LONGEST_SENTENCE = 500;
+/** How long a page's photo waits for a word that is kept from it. */
+const DAYS_WITHOUT_WORD = 30;
 const REASONS = ['missing', 'inappropriate', 'wrong', 'other'];
 
 /** The words that families mark while they read. */
@@ -38,6 +41,7 @@ export function wordRoutes({ member }: Callers, service: Service): void {
     const word = body.text('word', Limits.word);
     const image = await readImage(body);
     const photo_url = await savePhoto(service, 'word_photos', who.familyId, image);
+    leavePhotoLater(service, photo_url, DAYS_WITHOUT_WORD);
     const sentences = await readPage(image);
     const wanted = word.toLowerCase();
     return {
