@@ -261,6 +261,21 @@ test('photos that are on their way while the families merge are there afterwards
   expect(photos).toEqual(places.map(() => expect.any(String)));
 });
 
+test('of the pictures of a child that both know, the kept family’s stays', async () => {
+  const paths: string[] = [];
+  for (const who of [mum, gran]) {
+    const mia = child('Mia');
+    await who.sync({ children: [mia] });
+    const image = { image_base64: await plainPhoto() };
+    paths.push((await who.post(`/children/${mia.id}/avatar`, image)).body.avatar_url);
+  }
+  await merge();
+  service.clock.now += 8 * 86_400_000;
+  const { status } = await mum.get(paths[0]);
+  const left = service.service.db.all<{ path: string }>('SELECT path FROM photos');
+  expect([status, left]).toMatchObject([200, [{ path: paths[0] }]]);
+});
+
 test('a book that is put back on the shelf while the families merge is there', async () => {
   const book = row({ book_id: idOf('slow-train') });
   await gran.sync({ family_books: [book] });
