@@ -1,13 +1,21 @@
-/** The database file serves one tab at a time; the others are told so. */
-export class OpenInAnotherTab extends Error {}
+import { OpenInAnotherTab } from './open-in-another-tab';
 
 const LOCK = 'wrenfold';
 
 // A reloaded page asks while the one before it is still letting go.
 const LET_GO_MS = 2000;
 
-/** Tells a tab, after its reload, that it gave the library away. */
+/** Tell a tab, after its reload, that it gave the library away, or asked for it. */
 const GIVEN = 'wrenfold-given';
+const ASKED = 'wrenfold-asked';
+
+function takeNote(name: string): boolean {
+  const note = sessionStorage.getItem(name);
+  sessionStorage.removeItem(name);
+  return note !== null;
+}
+
+const hasAsked = takeNote(ASKED);
 
 let held: Promise<void> | undefined;
 
@@ -15,10 +23,7 @@ export const holdTab = (): Promise<void> => (held ??= take());
 
 async function take(): Promise<void> {
   if (!navigator.locks) return;
-  if (sessionStorage.getItem(GIVEN)) {
-    sessionStorage.removeItem(GIVEN);
-    throw new OpenInAnotherTab();
-  }
+  if (takeNote(GIVEN)) throw new OpenInAnotherTab('elsewhere');
   await new Promise<void>((resolve, reject) => {
     const untilClosed = () => {
       resolve();
@@ -32,7 +37,7 @@ async function take(): Promise<void> {
         const { held: locks = [] } = await navigator.locks.query();
         if (!locks.some(({ name }) => name === LOCK)) return take().then(resolve, reject);
         held = undefined;
-        reject(new OpenInAnotherTab());
+        reject(new OpenInAnotherTab(hasAsked ? 'asleep' : 'elsewhere'));
       });
   });
 }
@@ -53,5 +58,6 @@ function giveWhenAsked(): void {
 /** Takes the library from the tab that has it; it opens as the page loads. */
 export function openHere(): void {
   otherTabs().postMessage('open here');
+  sessionStorage.setItem(ASKED, 'true');
   window.location.reload();
 }

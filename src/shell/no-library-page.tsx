@@ -10,11 +10,12 @@ import { Font, Radius, themedStyles } from '@/ui/theme';
 const deviceLanguage = () =>
   Intl.DateTimeFormat().resolvedOptions().locale.startsWith('zh') ? 'zh' : 'en';
 
+const TEXTS = { elsewhere: 'otherTab', asleep: 'sleepingTab', closed: 'noLibrary' } as const;
+
 /** The family's library is open in another tab of the browser, or can't be opened at all. */
-export function NoLibraryPage({ why }: { why: 'elsewhere' | 'closed' }) {
+export function NoLibraryPage({ why }: { why: keyof typeof TEXTS }) {
   const s = useStyles();
-  const texts = strings(deviceLanguage());
-  const t = why === 'elsewhere' ? texts.otherTab : texts.noLibrary;
+  const t = strings(deviceLanguage())[TEXTS[why]];
   return (
     <View style={s.page}>
       <SplashImage style={{ width: 140, height: 140 }} />

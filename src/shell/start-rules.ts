@@ -10,8 +10,8 @@ export interface StartState {
   age?: AgeAnswer;
   /** This phone is a child's own device. */
   childDevice?: boolean;
-  /** "elsewhere": another tab of the browser has it. */
-  library?: 'open' | 'elsewhere' | 'closed';
+  /** "elsewhere": another tab of the browser has it; "asleep": and doesn't give it away. */
+  library?: 'open' | 'elsewhere' | 'asleep' | 'closed';
   /** The card has asked who uses the device, and is not done yet. */
   asking?: boolean;
 }

@@ -98,7 +98,11 @@ import { loginPageEn as loginPage } from './login-page';
 import { logsPageEn as logsPage } from './logs-page';
 import { milestonesEn as milestones } from './milestones';
 import { monthReportEn as monthReport } from './month-report';
-import { noLibraryEn as noLibrary, otherTabEn as otherTab } from './other-tab';
+import {
+  noLibraryEn as noLibrary,
+  otherTabEn as otherTab,
+  sleepingTabEn as sleepingTab,
+} from './other-tab';
 import { planPageEn as planPage } from './plan-page';
 import {
   reactionEn as reaction,
@@ -175,6 +179,7 @@ export const en: Texts<typeof zh> = {
   consent,
   noLibrary,
   otherTab,
+  sleepingTab,
   planPage,
   wishReview,
   wishlistPage,

@@ -12,6 +12,18 @@ export const otherTabEn: Texts<typeof otherTabZh> = {
   again: 'Open it here',
 };
 
+export const sleepingTabZh = {
+  title: '先关掉另一个标签页',
+  body: '它正在休息，你家的书架还在它那儿。关掉它，再回来这里。',
+  again: '再试一次',
+};
+
+export const sleepingTabEn: Texts<typeof sleepingTabZh> = {
+  title: 'Close the other tab first',
+  body: 'It is asleep and still holds your family’s shelf. Close it, then come back here.',
+  again: 'Try again',
+};
+
 export const noLibraryZh = {
   title: '打不开你家的书架',
   body: '书架和记录要存在这台设备上，现在存不了。如果开着浏览器的无痕窗口，请换成普通窗口；否则看看存储空间是不是满了。',

@@ -98,7 +98,11 @@ import { loginPageZh as loginPage } from './login-page';
 import { logsPageZh as logsPage } from './logs-page';
 import { milestonesZh as milestones } from './milestones';
 import { monthReportZh as monthReport } from './month-report';
-import { noLibraryZh as noLibrary, otherTabZh as otherTab } from './other-tab';
+import {
+  noLibraryZh as noLibrary,
+  otherTabZh as otherTab,
+  sleepingTabZh as sleepingTab,
+} from './other-tab';
 import { planPageZh as planPage } from './plan-page';
 import {
   reactionZh as reaction,
@@ -173,6 +177,7 @@ export const zh = {
   consent,
   noLibrary,
   otherTab,
+  sleepingTab,
   planPage,
   wishReview,
   wishlistPage,

@@ -30,6 +30,27 @@ test('a second tab takes the library over, and a link to a book opens over the s
   }
 });
 
+test('a tab that sleeps has to be closed before another one gets the library', async () => {
+  const app = await startApp({ sample: true });
+  const { context, page } = await openPhone();
+  try {
+    const asleep = await context.newPage();
+    await asleep.goto(`${app.url}/favicon.ico`);
+    await asleep.evaluate(
+      () => void navigator.locks.request('wrenfold', () => new Promise(() => {})),
+    );
+    await page.goto(app.url);
+    await button(page, t.otherTab.again).tap();
+    await page.getByText(t.sleepingTab.title).waitFor();
+    await asleep.close();
+    await button(page, t.sleepingTab.again).tap();
+    await getIn(page, 'parent');
+  } finally {
+    await context.close();
+    await app.close();
+  }
+});
+
 test('a library that could not be opened opens with another try', async () => {
   const app = await startApp({ sample: true });
   const { context, page } = await openPhone();
