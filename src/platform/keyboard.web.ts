@@ -2,11 +2,14 @@ import { type View } from 'react-native';
 
 const FIELDS = 'input, textarea, [contenteditable]';
 
+/** On a wide screen the app stands in a frame, whose size no keyboard changes. */
+const page: Window = window.frameElement ? window.parent : window;
+
 /** The browser tells nothing of its keyboard: it is what the visible part of the page lacks. */
 export function keyboardHeight(): number {
-  const { visualViewport: seen } = window;
+  const { visualViewport: seen } = page;
   if (!seen || !document.activeElement?.matches(FIELDS)) return 0;
-  return Math.max(0, Math.round(window.innerHeight - seen.offsetTop - seen.height * seen.scale));
+  return Math.max(0, Math.round(page.innerHeight - seen.offsetTop - seen.height * seen.scale));
 }
 
 export function watchKeyboard(listener: (height: number) => void): () => void {
@@ -14,8 +17,8 @@ export function watchKeyboard(listener: (height: number) => void): () => void {
   tell();
   const leave = new AbortController();
   const { signal } = leave;
-  window.visualViewport?.addEventListener('resize', tell, { signal });
-  window.visualViewport?.addEventListener('scroll', tell, { signal });
+  page.visualViewport?.addEventListener('resize', tell, { signal });
+  page.visualViewport?.addEventListener('scroll', tell, { signal });
   document.addEventListener('focusout', tell, { signal });
   return () => leave.abort();
 }
