@@ -1,3 +1,3 @@
 import { run } from './run';
 
-run('npx', ['tsx', '--tsconfig', 'tests/bench/tsconfig.json', 'tests/bench/main.ts']);
+run(['--import', 'tsx', 'tests/bench/main.ts'], { TSX_TSCONFIG_PATH: 'tests/bench/tsconfig.json' });

@@ -2,7 +2,7 @@ import { existsSync, readFileSync, writeFileSync } from 'node:fs';
 
 import { regionOf } from '../src/constants/edition';
 
-import { runQuietly } from './run';
+import { EXPO, runQuietly } from './run';
 
 export const WEB_ROOT = 'dist/web';
 
@@ -12,8 +12,8 @@ type Platform = keyof typeof NAMES;
 /** Builds the app for the given platforms into `dist/`. */
 export function build(platforms: Platform[], env: Record<string, string> = {}): void {
   for (const platform of platforms) {
-    const args = ['expo', 'export', '--platform', platform, '--output-dir', `dist/${platform}`];
-    runQuietly(`Building for ${NAMES[platform]}, about a minute`, 'npx', args, {
+    const args = [EXPO, 'export', '--platform', platform, '--output-dir', `dist/${platform}`];
+    runQuietly(`Building for ${NAMES[platform]}, about a minute`, args, {
       EXPO_OFFLINE: '1',
       EXPO_NO_TELEMETRY: '1',
       ...env,
@@ -34,4 +34,7 @@ export const buildForTests = () => build(['web'], { EXPO_PUBLIC_DEV_PAGES: '1' }
 
 export const isBuilt = (): boolean => existsSync(`${WEB_ROOT}/index.html`);
 
-if (require.main === module) build(process.argv.slice(2) as Platform[]);
+if (require.main === module) {
+  const asked = process.argv.slice(2) as Platform[];
+  build(asked.length > 0 ? asked : ['web']);
+}

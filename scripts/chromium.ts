@@ -35,7 +35,9 @@ export function chromium(): string {
     apt(...packages);
   } else {
     console.log('No Chromium here: Playwright downloads one');
-    execFileSync('npx', ['playwright-core', 'install', 'chromium'], { stdio: 'inherit' });
+    execFileSync('node', ['node_modules/playwright-core/cli.js', 'install', 'chromium'], {
+      stdio: 'inherit',
+    });
   }
   return find() ?? playwright.executablePath();
 }

@@ -1,19 +1,26 @@
 import { spawn } from 'node:child_process';
 
+import { EXPO } from './run';
+
 /**
  * The service and the bundler side by side. The bundler passes what begins with /api on to the
  * service, so that browser and phones need one address only.
  */
 const SERVICE_PORT = process.env.SERVICE_PORT ?? '4100';
 
-const start = (command: string, args: string[], env: Record<string, string>) =>
-  spawn(command, args, { stdio: 'inherit', env: { ...process.env, ...env } });
+const start = (args: string[], env: Record<string, string>) =>
+  spawn('node', args, { stdio: 'inherit', env: { ...process.env, ...env } });
 
-const service = start('npx', ['tsx', 'watch', 'service/main.ts'], { PORT: SERVICE_PORT });
-const bundler = start('npx', ['expo', 'start', ...process.argv.slice(2)], {
+const service = start(
+  ['--watch', '--watch-preserve-output', '--import', 'tsx', 'service/main.ts'],
+  { PORT: SERVICE_PORT },
+);
+const bundler = start([EXPO, 'start', ...process.argv.slice(2)], {
   SERVICE_URL: `http://127.0.0.1:${SERVICE_PORT}`,
 });
 bundler.on('exit', (code) => {
   service.kill();
   process.exit(code ?? 0);
 });
+// Else Ctrl+C would end this before the bundler, and leave the service running.
+for (const signal of ['SIGINT', 'SIGTERM']) process.on(signal, () => bundler.kill());

@@ -1,29 +1,28 @@
 import { spawnSync } from 'node:child_process';
 
-/** Runs a command in the open, and ends with its failure. */
-export function run(command: string, args: string[], env: Record<string, string> = {}): void {
-  console.log(`\n> ${[command, ...args].join(' ')}`);
-  const { status } = spawnSync(command, args, {
+/** The tools' own scripts: Windows can't start `npx`, which is no program there. */
+export const EXPO = 'node_modules/expo/bin/cli';
+export const JEST = 'node_modules/jest/bin/jest.js';
+
+/** Runs a script with Node.js in the open, and ends with its failure. */
+export function run(args: string[], env: Record<string, string> = {}): void {
+  console.log(`\n> node ${args.join(' ')}`);
+  const { status } = spawnSync('node', args, {
     stdio: 'inherit',
     env: { ...process.env, ...env },
   });
   if (status !== 0) process.exit(status ?? 1);
 }
 
-/** Names what goes on; how a command went is only of interest when it fails. */
-export function runQuietly(
-  what: string,
-  command: string,
-  args: string[],
-  env: Record<string, string> = {},
-): void {
+/** Names what goes on; how a script went is only of interest when it fails. */
+export function runQuietly(what: string, args: string[], env: Record<string, string> = {}): void {
   console.log(`\n> ${what}`);
-  const { status, stdout, stderr } = spawnSync(command, args, {
+  const { status, stdout, stderr, error } = spawnSync('node', args, {
     encoding: 'utf8',
     maxBuffer: Infinity,
     env: { ...process.env, ...env },
   });
   if (status === 0) return;
-  console.log(stdout, stderr);
+  console.log(error ?? `${stdout}\n${stderr}`);
   process.exit(status ?? 1);
 }

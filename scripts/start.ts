@@ -1,5 +1,5 @@
 import { build, WEB_ROOT } from './build';
-import { run } from './run';
+import { keepRunning } from './keep-running';
 
 build(['web']);
-run('npx', ['tsx', 'service/main.ts'], { WEB_ROOT });
+keepRunning(['--import', 'tsx', 'service/main.ts'], { WEB_ROOT });

@@ -2,16 +2,15 @@ import { readdirSync } from 'node:fs';
 
 import { buildForTests } from './build';
 import { chromium } from './chromium';
-import { run } from './run';
+import { JEST, run } from './run';
 
-run('npm', ['run', 'check']);
-run('npx', ['jest']);
-run('npx', ['tsx', 'tests/simulation/main.ts']);
+run([process.env.npm_execpath!, 'run', 'check']);
+run([JEST]);
+run(['--import', 'tsx', 'tests/simulation/main.ts']);
 const CHROMIUM = chromium();
 buildForTests();
 const tests = readdirSync('tests/browser').filter((file) => file.endsWith('.test.ts'));
 run(
-  'node',
   [
     '--import',
     'tsx',

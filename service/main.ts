@@ -33,7 +33,9 @@ async function main() {
   if (settings.HOST === '0.0.0.0') console.log(`From a phone: ${addressesFor(url).join(' or ')}`);
   if (dev)
     console.log(`Sign in with the phone number ${SAMPLE_PHONE}; the code fills itself in.\n`);
-  for (const signal of ['SIGINT', 'SIGTERM'] as const) process.once(signal, () => void close());
+  // Ctrl+C arrives twice: from the keyboard, and from whoever started this.
+  let closing: Promise<void> | undefined;
+  for (const signal of ['SIGINT', 'SIGTERM']) process.on(signal, () => void (closing ??= close()));
 }
 
 void main();
