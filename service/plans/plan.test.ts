@@ -157,6 +157,17 @@ test.each<[string, Home, string]>([
     's2 s3 a1 a2 a3 a4 a5',
   ],
   [
+    'a part that nobody has evaluated only to the ages of its series',
+    {
+      books: {
+        ...many(3, 'n', { ages: [8, 12], series: 'Moor' }),
+        n4: { ages: null, series: 'Moor' },
+        a: {},
+      },
+    },
+    'a a a a a a a',
+  ],
+  [
     'what nobody has identified only where the family picked it',
     { books: { ...many(6, 'a'), ...many(3, '0', { title: PENDING_TITLE }) }, pick: '01' },
     '01 a1 a2 a3 a4 a5 a6',

@@ -11,6 +11,7 @@ import { type Insight } from '../catalogue/books';
 import { type Db } from '../core/database';
 import { localTime, type Service } from '../core/service';
 import { EVERYBODY, liveRows, type Values } from '../sync/rows';
+import { withAges } from './series';
 
 /** What a child has made of a book so far. */
 export interface Reading {
@@ -177,7 +178,7 @@ export function homeBooks({ db, now }: Service, familyId: string): HomeBook[] {
      ORDER BY b.volume_no, b.id`,
     familyId,
   );
-  return rows.map(({ row, ...book }) => {
+  const books = rows.map(({ row, ...book }) => {
     const insight = insightIn(book) ?? {};
     const { created_at } = JSON.parse(row) as Values;
     return {
@@ -187,6 +188,7 @@ export function homeBooks({ db, now }: Service, familyId: string): HomeBook[] {
       shelved: diffDays(String(created_at ?? today), today),
     };
   });
+  return withAges(books);
 }
 
 /** Only the family itself chooses what nobody has identified yet, or what the child shall not meet. */

@@ -77,13 +77,12 @@ function bookInstead(
 
   const sameDay = idsOn(at, at + 1);
   const later = idsOn(at).filter((id) => id !== leaves);
-  const free = inTurn(ranked, booksOn(0, at)).filter(
-    // Never twice on one day, and no part of a series before an earlier one.
-    ({ book, after }) =>
-      !sameDay.includes(book.id) && !after.flat().some((id) => later.includes(id)),
-  );
+  // Never twice on one day.
+  const free = inTurn(ranked, booksOn(0, at)).filter(({ book }) => !sameDay.includes(book.id));
   // The first ones weigh most.
   const wishes: ((one: Ranked) => boolean)[] = [
+    // No part of a series stands before an earlier one.
+    ({ after }) => !after.flat().some((id) => later.includes(id)),
     ({ book }) => !reader.left.includes(book.id),
     ({ after }) => after.length === 0,
     ({ book }) => !idsOn(at - 1, at + 2).includes(book.id),
