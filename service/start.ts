@@ -66,7 +66,12 @@ export async function startService(options: ServiceOptions): Promise<RunningServ
   fillCatalogue(service);
   if (options.sample) await addSampleFamily(service);
 
-  const app = fastify({ forceCloseConnections: true, requestTimeout: LONGEST_REQUEST_MS });
+  const app = fastify({
+    forceCloseConnections: true,
+    requestTimeout: LONGEST_REQUEST_MS,
+    // Behind a proxy on this machine, too many guesses by one stranger would lock out everybody.
+    trustProxy: 'loopback',
+  });
   answerErrors(app);
   compressAnswers(app);
   readBodies(app);
