@@ -13,12 +13,12 @@ const start = (options: ServiceOptions) =>
     return startService({ ...options, port: 0 });
   });
 
-/** Where phones in the same network find this machine. */
+/** What the app on a phone in the same network asks for. */
 const addressesFor = (url: string): string[] =>
   Object.values(networkInterfaces())
     .flatMap((addresses) => addresses ?? [])
     .filter(({ family, internal }) => family === 'IPv4' && !internal)
-    .map(({ address }) => url.replace('127.0.0.1', address));
+    .map(({ address }) => `${url.replace('127.0.0.1', address)}/api`);
 
 async function main() {
   const dev = settings.NODE_ENV !== 'production';
@@ -30,7 +30,10 @@ async function main() {
     webRoot: settings.WEB_ROOT,
   });
   console.log(`\nWrenfold is at ${url}`);
-  if (settings.HOST === '0.0.0.0') console.log(`From a phone: ${addressesFor(url).join(' or ')}`);
+  if (settings.HOST === '0.0.0.0') {
+    console.log(`For the app on a phone: ${addressesFor(url).join(' or ')}`);
+    console.log('Browsers on other machines need https: README.md tells how');
+  }
   if (dev)
     console.log(`Sign in with the phone number ${SAMPLE_PHONE}; the code fills itself in.\n`);
   // Ctrl+C arrives twice: from the keyboard, and from whoever started this.

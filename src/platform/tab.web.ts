@@ -1,4 +1,4 @@
-import { OpenInAnotherTab } from './open-in-another-tab';
+import { NoLibrary } from './no-library';
 
 const LOCK = 'wrenfold';
 
@@ -22,8 +22,9 @@ let held: Promise<void> | undefined;
 export const holdTab = (): Promise<void> => (held ??= take());
 
 async function take(): Promise<void> {
+  if (!isSecureContext) throw new NoLibrary('insecure');
   if (!navigator.locks) return;
-  if (takeNote(GIVEN)) throw new OpenInAnotherTab('elsewhere');
+  if (takeNote(GIVEN)) throw new NoLibrary('elsewhere');
   await new Promise<void>((resolve, reject) => {
     const untilClosed = () => {
       resolve();
@@ -37,7 +38,7 @@ async function take(): Promise<void> {
         const { held: locks = [] } = await navigator.locks.query();
         if (!locks.some(({ name }) => name === LOCK)) return take().then(resolve, reject);
         held = undefined;
-        reject(new OpenInAnotherTab(hasAsked ? 'asleep' : 'elsewhere'));
+        reject(new NoLibrary(hasAsked ? 'asleep' : 'elsewhere'));
       });
   });
 }

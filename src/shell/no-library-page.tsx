@@ -10,9 +10,14 @@ import { Font, Radius, themedStyles } from '@/ui/theme';
 const deviceLanguage = () =>
   Intl.DateTimeFormat().resolvedOptions().locale.startsWith('zh') ? 'zh' : 'en';
 
-const TEXTS = { elsewhere: 'otherTab', asleep: 'sleepingTab', closed: 'noLibrary' } as const;
+const TEXTS = {
+  elsewhere: 'otherTab',
+  asleep: 'sleepingTab',
+  insecure: 'needsHttps',
+  closed: 'noLibrary',
+} as const;
 
-/** The family's library is open in another tab of the browser, or can't be opened at all. */
+/** The family's library is open in another tab, or the browser can't open it at all. */
 export function NoLibraryPage({ why }: { why: keyof typeof TEXTS }) {
   const s = useStyles();
   const t = strings(deviceLanguage())[TEXTS[why]];

@@ -1,3 +1,4 @@
+import { type NoLibrary } from '@/platform/no-library';
 import { type AgeAnswer } from '@/store/consent';
 
 /** What the start has found out; what is missing is still being asked. */
@@ -10,8 +11,7 @@ export interface StartState {
   age?: AgeAnswer;
   /** This phone is a child's own device. */
   childDevice?: boolean;
-  /** "elsewhere": another tab of the browser has it; "asleep": and doesn't give it away. */
-  library?: 'open' | 'elsewhere' | 'asleep' | 'closed';
+  library?: 'open' | NoLibrary['why'] | 'closed';
   /** The card has asked who uses the device, and is not done yet. */
   asking?: boolean;
 }

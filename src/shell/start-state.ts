@@ -4,7 +4,7 @@ import { getLangPrefs } from '@/api/languages';
 import { logoutWithoutService } from '@/api/session';
 import { subscribeAuth } from '@/api/token';
 import { signal, useSignal } from '@/lib/signal';
-import { OpenInAnotherTab } from '@/platform/open-in-another-tab';
+import { NoLibrary } from '@/platform/no-library';
 import { loadAppearancePref } from '@/settings/appearance';
 import { getAgeAnswer, hasConsented, subscribeAgeAnswer } from '@/store/consent';
 import { getDb } from '@/store/db';
@@ -26,7 +26,7 @@ getDb().then(
   () => learn({ library: 'open' }),
   (error) => {
     console.warn('[library]', error);
-    learn({ library: error instanceof OpenInAnotherTab ? error.why : 'closed' });
+    learn({ library: error instanceof NoLibrary ? error.why : 'closed' });
   },
 );
 void loadAppearancePref().then(() => learn({ appearance: true }));

@@ -99,6 +99,7 @@ import { logsPageEn as logsPage } from './logs-page';
 import { milestonesEn as milestones } from './milestones';
 import { monthReportEn as monthReport } from './month-report';
 import {
+  needsHttpsEn as needsHttps,
   noLibraryEn as noLibrary,
   otherTabEn as otherTab,
   sleepingTabEn as sleepingTab,
@@ -177,6 +178,7 @@ export const en: Texts<typeof zh> = {
   dateWheel,
   kidEntry,
   consent,
+  needsHttps,
   noLibrary,
   otherTab,
   sleepingTab,

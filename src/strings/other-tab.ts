@@ -24,6 +24,18 @@ export const sleepingTabEn: Texts<typeof sleepingTabZh> = {
   again: 'Try again',
 };
 
+export const needsHttpsZh = {
+  title: '请用 https 开头的网址打开',
+  body: '浏览器只在 https 开头的网址下保存你家的书架。这样的网址，请向搭建这项服务的人要。',
+  again: '再试一次',
+};
+
+export const needsHttpsEn: Texts<typeof needsHttpsZh> = {
+  title: 'Open Wrenfold through https',
+  body: 'Browsers keep your family’s books only at an address that begins with https. Whoever runs the service can give it one.',
+  again: 'Try again',
+};
+
 export const noLibraryZh = {
   title: '打不开你家的书架',
   body: '书架和记录要存在这台设备上，现在存不了。如果开着浏览器的无痕窗口，请换成普通窗口；否则看看存储空间是不是满了。',

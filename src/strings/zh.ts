@@ -99,6 +99,7 @@ import { logsPageZh as logsPage } from './logs-page';
 import { milestonesZh as milestones } from './milestones';
 import { monthReportZh as monthReport } from './month-report';
 import {
+  needsHttpsZh as needsHttps,
   noLibraryZh as noLibrary,
   otherTabZh as otherTab,
   sleepingTabZh as sleepingTab,
@@ -175,6 +176,7 @@ export const zh = {
   dateWheel,
   kidEntry,
   consent,
+  needsHttps,
   noLibrary,
   otherTab,
   sleepingTab,

@@ -51,6 +51,20 @@ test('a tab that sleeps has to be closed before another one gets the library', a
   }
 });
 
+test('from another machine a browser needs https, and says so', async () => {
+  const app = await startApp();
+  const { context, page } = await openPhone({
+    args: ['--host-resolver-rules=MAP books.home 127.0.0.1'],
+  });
+  try {
+    await page.goto(app.url.replace('127.0.0.1', 'books.home'));
+    await page.getByText(t.needsHttps.title).waitFor();
+  } finally {
+    await context.close();
+    await app.close();
+  }
+});
+
 test('a library that could not be opened opens with another try', async () => {
   const app = await startApp({ sample: true });
   const { context, page } = await openPhone();
