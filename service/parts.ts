@@ -48,8 +48,7 @@ import { planRoutes } from './plans/routes';
 import { statementRoutes, STATEMENTS_SCHEMA } from './statements/routes';
 import { DECOR_SCHEMA, homeDecorRoutes } from './sync/home-decor';
 import { LEFT_PHOTO_ENDINGS } from './sync/leave-photo';
-import { PUSH_SCHEMA } from './sync/push';
-import { SENT_ROWS_SCHEMA } from './sync/sent-rows';
+import { PUSH_SCHEMA } from './sync/pushes';
 import { syncRoutes } from './sync/routes';
 import { ROWS_SCHEMA } from './sync/rows';
 import { legalRoutes } from './web/legal';
@@ -73,7 +72,7 @@ export const PARTS: Part[] = [
   { routes: familyRoutes },
   { routes: childDeviceRoutes },
   { routes: photoRoutes, schema: PHOTOS_SCHEMA, endings: LEFT_PHOTO_ENDINGS },
-  { routes: syncRoutes, schema: ROWS_SCHEMA + PUSH_SCHEMA + SENT_ROWS_SCHEMA },
+  { routes: syncRoutes, schema: ROWS_SCHEMA + PUSH_SCHEMA },
   { routes: homeDecorRoutes, schema: DECOR_SCHEMA },
   { routes: catalogueRoutes, schema: BOOKS_SCHEMA },
   { routes: boxRoutes },

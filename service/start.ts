@@ -14,6 +14,7 @@ import { type Service } from './core/service';
 import { upgrade } from './core/upgrade';
 import { ENDINGS, PARTS, SCHEMA } from './parts';
 import { addSampleFamily } from './sample/family';
+import { leaveGap } from './sync/rows';
 import { compressAnswers } from './web/compress';
 import { serveApp } from './web/static';
 
@@ -63,6 +64,7 @@ export async function startService(options: ServiceOptions): Promise<RunningServ
     random: options.random ?? randomBytes,
     pageSize: options.pageSize ?? PAGE_SIZE,
   };
+  leaveGap(service);
   fillCatalogue(service);
   if (options.sample) await addSampleFamily(service);
 

@@ -54,6 +54,5 @@ export function joinShelfRows(service: Service, familyId: string, stays: Row, go
   const isHome = !stays.deleted || !goes.deleted;
   const told = (row: Row) => ({ ...valuesOf(row), ...(isHome && row.deleted && NOWHERE) });
   const values = { ...NOWHERE, ...told(goes), ...withoutEmpty(told(stays)) };
-  const marks = { deleted: !isHome, knownRev: stays.known_rev ?? stays.rev };
-  writeRow(service, familyId, 'family_books', stays.id, values, marks);
+  writeRow(service, familyId, 'family_books', stays.id, values, { deleted: !isHome });
 }

@@ -22,7 +22,7 @@ const MOVED = [
   'photo_jobs',
   'photos',
   'refused_words',
-  'sent_rows',
+  'row_versions',
   'statements',
   'volume_reports',
 ];
@@ -69,6 +69,12 @@ function moveRows(
   sameChildren: Map<string, string>,
 ): void {
   const { db } = service;
+  // Phones of this family know its rows as they stand now.
+  db.run(
+    `INSERT OR IGNORE INTO row_versions (family_id, tab, id, rev, deleted, data)
+     SELECT ?, tab, id, rev, deleted, data FROM rows WHERE family_id = ?`,
+    ...[intoId, fromId],
+  );
   const all = 'DELETE FROM rows WHERE family_id = ? RETURNING *';
   const rows = db.all<Row>(all, fromId).sort((one, other) => one.rev - other.rev);
   for (const row of rows) {
@@ -83,7 +89,7 @@ function moveRows(
     if (tab === 'content_prefs' && values.level !== 'block' && !isOwn) continue;
     const marks = { deleted: row.deleted === 1, hidden: row.hidden === 1 };
     const twin = getRow(db, intoId, tab, id) ?? findTwin(db, intoId, tab, id, values);
-    if (!twin) writeRow(service, intoId, tab, id, values, { ...marks, knownRev: row.rev });
+    if (!twin) writeRow(service, intoId, tab, id, values, marks);
     else if (tab === 'family_books') joinShelfRows(service, intoId, twin, row);
     else if (twin.deleted && !row.deleted) writeRow(service, intoId, tab, twin.id, values, marks);
   }

@@ -2,7 +2,7 @@ import { type ChildNotice } from '@/api/wire/sync';
 
 import { addNews } from '../core/news';
 import { type Service } from '../core/service';
-import { type Pushed } from './push';
+import { type Pushed } from './pushes';
 
 /** Tells the parents what a child changed on its own device. */
 export function noteChildChanges(

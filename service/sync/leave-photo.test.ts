@@ -29,7 +29,7 @@ test.each([
   ['a book that was given away', BOOK, AWAY, true],
 ])('the picture of %s goes some days later, if it goes', async (_, [tab, row, to], how, stays) => {
   // The phone knows the newest.
-  const write = (values: object) => mum.sync({ [tab]: [{ ...row, client_rev: 1e9, ...values }] });
+  const write = (values: object) => mum.sync({ [tab]: [{ ...row, client_rev: 1e15, ...values }] });
   await write({ deleted: 0, away_reason: null, away_at: null });
   const { body } = await mum.post(to, { image_base64: await plainPhoto() });
   const path = body.avatar_url ?? body.cover_url;

@@ -123,7 +123,7 @@ test.each<[what: string, tab: string, before: Json | null, change: Json, may: st
       id: randomUUID(),
       book_id: randomUUID(),
       deleted: 0,
-      client_rev: 1e9,
+      client_rev: 1e15,
       ...known,
     };
     if (known.user_id) row.user_id = idOf[known.user_id];

@@ -18,7 +18,8 @@ export function writable(
 ): Values | null {
   if (tab === 'children' && deleted && !isManager(who)) return null;
   if (mayWrite(service, who, tab, target, sent)) return sent;
-  if (!target || !isInSight(who, target)) return null;
+  // Who may not write a row can't put it back either.
+  if (!target || target.deleted || !isInSight(who, target)) return null;
   if (deleted) return endsWithBook(service, who, target) ? {} : null;
   return following(service, who, target, sent);
 }

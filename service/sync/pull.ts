@@ -5,15 +5,19 @@ import { type Member } from '../core/callers';
 import { type Db } from '../core/database';
 import { type Service } from '../core/service';
 import { isPlan, wordedPlan } from '../plans/wording';
-import { type Pushed } from './push';
+import { type Pushed } from './pushes';
 import { currentRev, EVERYBODY, getRow, type Row, type Values, valuesOf } from './rows';
-import { isHeld } from './sent-rows';
 import { isStorable, withoutGaps } from './storable';
 import { TABLES } from './tables';
 import { needsNewWords } from './worded';
 
-/** Who reads, and in which language the service's own lists are wanted. */
-type Reader = { who: Member; lang: 'zh' | 'en' };
+type Reader = {
+  who: Member;
+  /** In which language the service's own lists are wanted. */
+  lang: 'zh' | 'en';
+  /** Under which the phone has rows that it has sent. Sent back, they would undo what was changed there since. */
+  held: Set<number>;
+};
 type Change = { rev: number; tab: string; wire: () => { id: string } | null };
 
 /** What has changed for this device since its cursor, oldest change first. */
@@ -69,30 +73,25 @@ const rowsSince = (
     .map((row) => ({
       rev: row.rev,
       tab: row.tab,
-      wire: () => (isHeld(db, reader.who, row) ? null : wireRow(db, reader, row)),
+      wire: () => (reader.held.has(row.rev) ? null : wireRow(db, reader, row)),
     }));
 
 /** What the service has worded and the phone has already, in its present language. */
 function addWorded({ db }: Service, reader: Reader, since: number, changes: SyncChanges): void {
-  const held = db.all<Row>(
+  const known = db.all<Row>(
     `SELECT * FROM rows WHERE (family_id = ? OR (family_id = ? AND tab = 'plans'))
        AND rev <= ? AND deleted = 0`,
     ...[EVERYBODY, reader.who.familyId, since],
   );
-  for (const row of held) {
-    const wire = isHeld(db, reader.who, row) ? null : wireRow(db, reader, row);
+  for (const row of known) {
+    const wire = reader.held.has(row.rev) ? null : wireRow(db, reader, row);
     if (wire) (changes[row.tab] ??= []).push(wire);
   }
 }
 
-/** Rows that were not taken go back as they stand, or as gone when they never were. */
-function giveBack(
-  { db }: Service,
-  reader: Reader,
-  { refused }: Pushed,
-  changes: SyncChanges,
-): void {
-  for (const [tab, id, sent] of refused) {
+/** Rows that the phone has otherwise go back as they stand, or as gone when they never were. */
+function giveBack({ db }: Service, reader: Reader, { back }: Pushed, changes: SyncChanges): void {
+  for (const [tab, id, sent] of back) {
     const row = getRow(db, reader.who.familyId, tab, id) ?? getRow(db, EVERYBODY, tab, id);
     const wire = (row && wireRow(db, reader, row)) ?? { ...sent, id, rev: 0, deleted: 1 };
     if (!isStorable(tab, wire)) continue;

@@ -13,31 +13,35 @@ import { leaveGonePlaces } from './gone-places';
 import { homeDecor } from './home-decor';
 import { pullChanges, pullTombstones } from './pull';
 import { takePush } from './push';
-import { currentRev } from './rows';
-import { forgetHeld } from './sent-rows';
+import { unheardPushes } from './pushes';
+import { knownUpTo } from './rows';
 
 export function syncRoutes({ member }: Callers, service: Service): void {
   const { db } = service;
 
   member.post<SyncResponse, SyncRequest>('/sync', ({ who, body, lang }) =>
     db.transaction(() => {
-      // A phone may be ahead of data that was restored from an older copy: it gets everything anew.
       const asked = Number(body.raw('since')) || 0;
-      const isAhead = asked > currentRev(db) && asked !== NOTHING_NEW;
-      const since = isAhead ? 0 : asked;
-      const tombSince = isAhead ? 0 : Number(body.raw('tomb_since')) || 0;
-      if (since === 0) forgetHeld(db, who);
-      const pushed = takePush(service, who, body);
+      const since = asked === NOTHING_NEW ? asked : knownUpTo(db, asked);
+      const unheard = unheardPushes(service, who, body);
+      const pushed = takePush(service, who, body, unheard);
+      // Who downloads everything anew may have nothing left of earlier pushes.
+      const earlier = since ? unheard.named.values() : [];
+      const held = new Set([...Object.values(pushed.push_revs), ...earlier]);
       leaveGonePlaces(service, who.familyId, since);
       if (who.childId) {
         noteChildChanges(service, who.familyId, who.childId, pushed);
         const batches = body.records('shelf_batches', 20);
         takeShelfBatches(service, who.familyId, who.childId, batches);
       }
-      const { changes, more, cursor } = pullChanges(service, { who, lang }, since, pushed);
-      const { tomb_cursor, book_tombstones } = pullTombstones(service, tombSince);
+      // These data are an older copy than the phone's. It sends what they lack before it gets anything.
+      const isBehind = since < asked;
+      const from = isBehind ? NOTHING_NEW : since;
+      const { changes, more, cursor } = pullChanges(service, { who, lang, held }, from, pushed);
+      const tombSince = Number(body.raw('tomb_since')) || 0;
+      const { tomb_cursor, book_tombstones } = pullTombstones(service, knownUpTo(db, tombSince));
       return {
-        cursor,
+        cursor: isBehind ? since : cursor,
         more,
         tomb_cursor,
         family_id: who.familyId,

@@ -9,8 +9,6 @@ export type Row = {
   tab: string;
   id: string;
   rev: number;
-  /** Under which phones know the row, where only a merge has given it a new revision since. */
-  known_rev: number | null;
   deleted: number;
   book_id: string | null;
   child_id: string | null;
@@ -27,6 +25,7 @@ export const EVERYBODY = '';
 export const ROWS_SCHEMA = `
 CREATE TABLE IF NOT EXISTS counter (rev INTEGER NOT NULL);
 INSERT INTO counter SELECT 0 WHERE NOT EXISTS (SELECT 1 FROM counter);
+CREATE TABLE IF NOT EXISTS counter_gaps (last INTEGER PRIMARY KEY, next INTEGER NOT NULL);
 CREATE TABLE IF NOT EXISTS rows (
   family_id TEXT NOT NULL,
   tab TEXT NOT NULL,
@@ -37,13 +36,26 @@ CREATE TABLE IF NOT EXISTS rows (
   child_id TEXT,
   left_child TEXT,
   hidden INTEGER NOT NULL DEFAULT 0,
-  known_rev INTEGER,
   data TEXT NOT NULL,
   PRIMARY KEY (family_id, tab, id)
 );
 CREATE INDEX IF NOT EXISTS rows_rev ON rows (family_id, rev);
 CREATE INDEX IF NOT EXISTS rows_book ON rows (family_id, book_id, tab);
 CREATE INDEX IF NOT EXISTS rows_live ON rows (family_id, tab, deleted, rev);
+
+-- What a family's rows were before, for good: a phone may lie in a drawer for months, and then change one.
+CREATE TABLE IF NOT EXISTS row_versions (
+  family_id TEXT NOT NULL,
+  tab TEXT NOT NULL,
+  id TEXT NOT NULL,
+  rev INTEGER NOT NULL,
+  deleted INTEGER NOT NULL,
+  data TEXT NOT NULL,
+  -- Only where a phone has the row so, and the family another one: under which id and revision it came.
+  sent_as TEXT,
+  PRIMARY KEY (family_id, tab, id, rev)
+) WITHOUT ROWID;
+DROP TABLE IF EXISTS sent_rows;
 `;
 
 /** Every change anywhere takes the next number, so that one cursor covers everything. */
@@ -53,14 +65,28 @@ export const nextRev = (db: Db): number =>
 export const currentRev = (db: Db): number =>
   db.get<{ rev: number }>('SELECT rev FROM counter')!.rev;
 
+/**
+ * Each start goes on far beyond the last number. Were this an older copy of the data, the numbers that
+ * phones have seen since would else stand for other changes.
+ */
+export function leaveGap({ db, now }: Pick<Service, 'db' | 'now'>): void {
+  const last = currentRev(db);
+  if (now() <= last) return;
+  db.run('INSERT INTO counter_gaps VALUES (?, ?)', last, now());
+  db.run('UPDATE counter SET rev = ?', now());
+}
+
+/** How far a phone with this cursor knows these data: what it saw after an older copy was made is gone. */
+export function knownUpTo(db: Db, cursor: number): number {
+  const lost = `SELECT last FROM counter_gaps WHERE last < ?1 AND (next > ?1 OR ?1 > ?2)
+                ORDER BY last DESC LIMIT 1`;
+  return db.get<{ last: number }>(lost, cursor, currentRev(db))?.last ?? cursor;
+}
+
 export const getRow = (db: Db, familyId: string, tab: string, id: string) =>
   db.get<Row>('SELECT * FROM rows WHERE family_id = ? AND tab = ? AND id = ?', familyId, tab, id);
 
-export const valuesOf = (row: Row): Values => JSON.parse(row.data);
-
-/** Whether a phone that has seen this revision knows what people have done to the row. */
-export const isKnownAt = ({ rev, known_rev }: Row, seen: number): boolean =>
-  (known_rev ?? rev) <= seen;
+export const valuesOf = (row: Pick<Row, 'data'>): Values => JSON.parse(row.data);
 
 /** Live rows of one table, all or one child's, as the service's own rules read them. */
 export function liveRows(db: Db, familyId: string, tab: string, childId?: string) {
@@ -92,6 +118,12 @@ export const withoutEmpty = (values: Values) =>
 
 export const textOrNull = (value: unknown) => (typeof value === 'string' && value ? value : null);
 
+/** Keeps what the row is now, before it becomes something else. */
+const KEEP_VERSION = `
+  INSERT INTO row_versions (family_id, tab, id, rev, deleted, data)
+  SELECT family_id, tab, id, rev, deleted, data FROM rows
+  WHERE family_id = ? AND tab = ? AND id = ?`;
+
 /** Writes a row whole and gives it the next revision. */
 export function writeRow(
   { db, now }: Pick<Service, 'db' | 'now'>,
@@ -99,17 +131,18 @@ export function writeRow(
   tab: string,
   id: string,
   values: Values,
-  options: { deleted?: boolean; hidden?: boolean; knownRev?: number } = {},
+  options: { deleted?: boolean; hidden?: boolean } = {},
 ): number {
   const rev = nextRev(db);
   const child = tab === 'children' ? id : textOrNull(values.child_id);
   const before = getRow(db, familyId, tab, id);
   const left = before && before.child_id !== child ? (before.child_id ?? '*') : before?.left_child;
   const data = { ...values, created_at: values.created_at ?? localTime(now()) };
+  if (before && familyId !== EVERYBODY) db.run(KEEP_VERSION, familyId, tab, id);
   db.run(
     `INSERT OR REPLACE INTO rows
-       (family_id, tab, id, rev, deleted, book_id, child_id, left_child, hidden, known_rev, data)
-     VALUES (?, ?, ?, ?, ?, ?, ?, ?, ?, ?, ?)`,
+       (family_id, tab, id, rev, deleted, book_id, child_id, left_child, hidden, data)
+     VALUES (?, ?, ?, ?, ?, ?, ?, ?, ?, ?)`,
     familyId,
     tab,
     id,
@@ -119,7 +152,6 @@ export function writeRow(
     child,
     left ?? null,
     options.hidden ? 1 : 0,
-    options.knownRev ?? null,
     JSON.stringify(data),
   );
   if (options.deleted) leavePhotoLater({ db, now }, values.avatar_url ?? values.cover_url);

@@ -4,17 +4,19 @@ import { childPerms } from '../family/rights';
 import { type Row, type Values, valuesOf } from './rows';
 import { TABLES } from './tables';
 
-export const isHidden = (who: Member, values: Values, target: Row | undefined) => {
+export const isHidden = (who: Member, values: Values, target: Row | null) => {
   if (target) return target.hidden === 1 && values.private !== 0;
   return who.childId !== null && values.private !== 0;
 };
 
-/** A row that may be written, and the one that it changes. */
-type Settling = { values: Values; target: Row | undefined; isInformed: boolean };
-
 /** What the service knows better than the phone: who wrote something, and who decided. */
-export function settle(service: Service, who: Member, tab: string, row: Settling): Values {
-  const { values, target } = row;
+export function settle(
+  service: Service,
+  who: Member,
+  tab: string,
+  values: Values,
+  target: Row | null,
+): Values {
   const stored = target && valuesOf(target);
   const settled: Values = { ...values, created_at: stored?.created_at ?? values.created_at };
   const { columns, perChild, own = [] } = TABLES[tab];
@@ -26,7 +28,7 @@ export function settle(service: Service, who: Member, tab: string, row: Settling
     if (stored) settled.user_name = stored.user_name;
   }
   if (tab === 'book_lists') Object.assign(settled, { kind: 'family', sort_key: 0 });
-  if (tab === 'wishlist') Object.assign(settled, reviewed(who, row));
+  if (tab === 'wishlist') Object.assign(settled, reviewed(who, values, target));
   if (tab === 'reading_logs' && who.childId && stored) {
     const { manual_log: byHand } = childPerms(service, who.familyId, who.childId);
     if (!byHand) Object.assign(settled, measured(values, stored));
@@ -35,7 +37,7 @@ export function settle(service: Service, who: Member, tab: string, row: Settling
 }
 
 /** Managers answer a wish. Others ask, and ask anew once they know the answer; children remind. */
-function reviewed(who: Member, { values, target, isInformed }: Settling): Values {
+function reviewed(who: Member, values: Values, target: Row | null): Values {
   // An old answer doesn't decide over a wish that is taken up anew.
   const stored = target && !target.deleted ? valuesOf(target) : null;
   const { review_status: status = null } = values;
@@ -46,9 +48,7 @@ function reviewed(who: Member, { values, target, isInformed }: Settling): Values
     return { ...reminded, reviewed_by: isDecided ? (reviewer ?? null) : null };
   }
   const asked = who.childId ? 'pending' : null;
-  const isKnown = isInformed || !stored?.review_status;
-  const asksAnew = !stored || (isKnown && status === asked);
-  const answer: Values = asksAnew ? { review_status: asked } : stored;
+  const answer: Values = !stored || status === asked ? { review_status: asked } : stored;
   const columns = ['review_status', 'review_reason', 'review_note', 'reviewed_by'];
   return {
     ...reminded,

@@ -3,6 +3,7 @@ import { randomUUID } from 'node:crypto';
 import { coverPhoto } from '../../tests/support/photos';
 import { idOf } from '../catalogue/books';
 import { type Person, testService } from '../test-client';
+import { currentRev, leaveGap } from './rows';
 
 type Running = Awaited<ReturnType<typeof testService>>;
 let service: Running;
@@ -134,19 +135,32 @@ test('a phone that signs in anew may take back what it did just before, unheard'
   expect((await dad.sync()).changes.family_books).toMatchObject([{ note: 'back', deleted: 0 }]);
 });
 
-test('a phone that is ahead of restored data gets everything anew', async () => {
-  await mum.sync({ family_books: [shelved('ducks')] });
-  const answer = await mum.sync({}, { since: 1_000_000, tomb_since: 1_000_000 });
-  expect(answer.changes.family_books).toHaveLength(1);
-  expect(answer.cursor).toBeLessThan(1_000_000);
+test('a service that goes back to an older copy gets what its phones know better, and both join', async () => {
+  const row = shelved('ducks');
+  const dad = await dadJoins();
+  await mum.sync({ family_books: [row] });
+  const { db } = service.service;
+  const counts = currentRev(db);
+  // Numbers that the service gave before it went back, and that it no longer knows.
+  service.clock.now += 1000;
+  leaveGap(service.service);
+  const lost = service.clock.now - 500;
+  const answer = await mum.sync({}, { since: lost });
+  expect(answer).toMatchObject({ cursor: counts, changes: {} });
+
+  await mum.sync({ family_books: [{ ...row, client_rev: lost, note: 'mum’s' }] });
+  const place = { location_id: randomUUID() };
+  await dad.sync({ family_books: [{ ...row, client_rev: lost - 1, ...place }] });
+  expect((await mum.sync()).changes.family_books).toMatchObject([{ note: 'mum’s', ...place }]);
 });
 
 test('what a phone has changed since is not undone by its own earlier push', async () => {
   await mum.sync();
   const row = shelved('ducks', { deleted: 1 });
-  await mum.post('/sync', { since: 0, push_id: randomUUID(), changes: { family_books: [row] } });
+  const lost = randomUUID();
+  await mum.post('/sync', { since: 0, push_id: lost, changes: { family_books: [row] } });
   // The book is back on mum's shelf, and that change waits for a later push.
-  expect((await mum.sync()).changes.family_books).toBeUndefined();
+  expect((await mum.sync({}, { unacked: [lost] })).changes.family_books).toBeUndefined();
 });
 
 test('a push that its phone gave up on no longer counts when it arrives late', async () => {
@@ -221,7 +235,7 @@ test('a member who may do nothing can’t do it through a child either', async (
   const about = `/family/children/${child.id}`;
   const asks = ['consent', 'pair', 'perms'].map((what) => dad.post(`${about}/${what}`));
   for (const { status } of await Promise.all(asks)) expect(status).toBe(403);
-  const { changes } = await dad.sync({ children: [{ ...child, deleted: 1, client_rev: 1e9 }] });
+  const { changes } = await dad.sync({ children: [{ ...child, deleted: 1, client_rev: 1e15 }] });
   expect(changes.children).toMatchObject([{ id: child.id, deleted: 0 }]);
 });
 
@@ -269,10 +283,10 @@ test('a child’s tablet reads and writes for that child alone', async () => {
   const review = async (client_rev: number) => {
     const again = { ...asked, review_status: 'pending', client_rev };
     await tablet.sync({ wishlist: [again] });
-    return (await mum.sync()).changes.wishlist[0].review_status;
+    return (await mum.sync({}, { since: 0 })).changes.wishlist[0].review_status;
   };
   expect(await review(asked.rev)).toBe('approved');
-  expect(await review(1_000_000)).toBe('pending');
+  expect(await review(1e15)).toBe('pending');
   const open = shelved('ducks', { child_id: guoguo, review_status: null });
   await mum.sync({ wishlist: [open] });
   await tablet.sync({ wishlist: [{ ...open, review_status: 'pending' }] });

@@ -7,6 +7,8 @@ export type Table = {
   columns: string[];
   /** Columns that only the service writes. */
   own?: string[];
+  /** Columns that a phone fills when it makes the row; afterwards only the service changes them. */
+  fixed?: string[];
   /** Columns that only make sense with one another: who changes one has chosen them all. */
   together?: string[][];
   grownUp: (who: Member) => boolean;
@@ -105,6 +107,7 @@ export const TABLES: Record<string, Table> = {
   },
   plans: {
     columns: ['child_id', 'content'],
+    fixed: ['content'],
     grownUp: withPerm('plan'),
     child: 'never',
     perChild: true,

@@ -1,7 +1,14 @@
 import { type SqlRow } from '@/platform/sqlite-types';
 
 import { type Sql } from './db';
-import { type DirtyBatch, dirtyFingerprint, type Prints, type SyncedTable } from './dirty-rows';
+import {
+  type DirtyBatch,
+  dirtyFingerprint,
+  type Prints,
+  SYNCED_TABLES,
+  type SyncedTable,
+} from './dirty-rows';
+import { TABLES } from './schema';
 
 type DirtyRow = SqlRow & { id: string; rev: number };
 
@@ -15,6 +22,18 @@ export async function raiseRevs(tx: Sql, table: string, revs: [id: string, rev: 
      WHERE ${table}.id = known.value ->> 0 AND ${table}.rev < known.value ->> 1`,
     [JSON.stringify(revs)],
   );
+}
+
+/**
+ * The service has lost what it got after this revision: it gets that once more. What somebody else has
+ * signed comes from their own phone.
+ */
+export async function sendAgain(tx: Sql, rev: number): Promise<void> {
+  const isOurs = `AND (user_id IS NULL OR user_id = (SELECT value FROM kv WHERE key = 'user_id'))`;
+  for (const table of SYNCED_TABLES) {
+    const signed = 'user_id' in TABLES[table] ? isOurs : '';
+    await tx.run(`UPDATE ${table} SET dirty = 1 WHERE rev > ? ${signed}`, [rev]);
+  }
 }
 
 /** Rows that nobody has touched since the request was made have nothing left to send. */

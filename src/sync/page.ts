@@ -18,7 +18,7 @@ import {
 } from '@/store/dirty-rows';
 import { kvDel, kvGet, kvSet } from '@/store/kv';
 import { dropLocationPhotos } from '@/store/location-photos';
-import { settlePushed } from '@/store/sent-rows';
+import { sendAgain, settlePushed } from '@/store/sent-rows';
 import { currentStrings } from '@/strings';
 
 import { afterPage } from './after-page';
@@ -120,6 +120,7 @@ export async function syncPage(options: PageOptions): Promise<PageResult> {
   const tombstones = tombstonesOf(answer);
   await afterPage({ answer, body, news, remaps, tombstones, historic, isChild, epoch });
 
+  if (answer.cursor < body.since) return { more: true, pushMore: true };
   if (answer.more && !(Number(answer.cursor) > body.since)) {
     console.warn('[sync] 服务端说还有下一页但游标没前进', body.since, answer.cursor);
     return { more: false, pushMore: batch.more };
@@ -154,6 +155,7 @@ async function applyAnswer(tx: Sql, page: Applying): Promise<BookRemap[]> {
   // Takes the write lock before anything is read.
   await tx.run(`UPDATE kv SET value = value WHERE key = ?`, [SYNC_CURSOR]);
 
+  if (answer.cursor < body.since) await sendAgain(tx, answer.cursor);
   const lost = page.isChild ? [] : await notesLost(tx, answer);
   await settlePushed(tx, batch, answer.push_revs);
   await yieldDeferred(tx, batch.deferred, changes, pushedInRound);

@@ -80,9 +80,13 @@ function merge(table: SyncedTable, pulled: PulledRow, own: LocalRow | undefined)
 }
 
 /**
- * Merges the service's rows into a family table. What was changed here and is not sent yet wins,
- * unless the service's row is a deletion.
+ * What was changed here and is not sent yet wins, unless the service's row is a deletion that nobody
+ * here knew of.
  */
+const isOutdated = ({ deleted, rev }: PulledRow, own: LocalRow | undefined): boolean =>
+  own?.dirty === 1 && (!deleted || (Boolean(rev) && own.rev >= rev!));
+
+/** Merges the service's rows into a family table. */
 export async function applyRemoteRows(
   tx: Sql,
   table: SyncedTable,
@@ -111,9 +115,8 @@ export async function applyRemoteRows(
 
   for (const row of pulled) {
     const own = rows.get(row.id);
-    const rev = row.rev ?? 0;
-    if (own?.dirty && !row.deleted) {
-      newer.push([row.id, rev]);
+    if (isOutdated(row, own)) {
+      newer.push([row.id, row.rev ?? 0]);
       continue;
     }
     const key = keyOf(row);
@@ -136,7 +139,11 @@ export async function applyRemoteRows(
 
   if (gone.size > 0) await deleteRows(tx, table, gone);
   for (const [from, to] of renamed) {
-    await tx.run(`UPDATE ${table} SET id = ?, rev = ? WHERE id = ?`, [to.id, to.rev ?? 0, from.id]);
+    await tx.run(`UPDATE ${table} SET id = ?, rev = MAX(rev, ?) WHERE id = ?`, [
+      to.id,
+      to.rev ?? 0,
+      from.id,
+    ]);
     if (!to.created_at || !('created_at' in from)) continue;
     await tx.run(`UPDATE ${table} SET created_at = ? WHERE id = ?`, [stamp(to.created_at), to.id]);
   }

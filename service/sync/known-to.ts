@@ -1,0 +1,30 @@
+import { isAsSent, type State } from './merge-row';
+import { type Push } from './pushes';
+import { type SentRow, withPresentIds } from './read-row';
+import { type Row } from './rows';
+import { TABLES } from './tables';
+import { sentAs, type Version, versionBefore, versionsOf } from './versions';
+
+/** What a phone had before its eyes when it changed a row; null of one that it made itself. */
+export function knownTo(push: Push, sent: SentRow, row: Row | null): State | null {
+  const { service, who, unheard } = push;
+  const { tab, id, clientRev } = sent;
+  const own = versionsOf(service.db, who.familyId, tab, id);
+  const all = row && row.id !== id ? versionsOf(service.db, who.familyId, tab, row.id) : own;
+  const heard = unheard.all.get(`${tab}:${id}`);
+  const revision = Math.max(clientRev, heard ?? 0);
+  const known = all.find(({ rev }) => rev === revision) ?? versionBefore(own, revision);
+
+  const present = ({ deleted, values }: Version): State => ({
+    deleted,
+    values: withPresentIds(service, who, values),
+  });
+  // After a new sign-in a phone may name no push: word for word what came before is a repetition.
+  const isRepeated =
+    heard === undefined &&
+    all
+      .filter(({ rev }) => rev > (known?.rev ?? 0))
+      .filter((version) => (version.sentAs ? version.sentAs === sentAs(sent) : known))
+      .some((version) => isAsSent(TABLES[tab].columns, sent, present(version)));
+  return isRepeated ? sent : known && present(known);
+}

@@ -1,0 +1,85 @@
+import { mergeRow, type State } from './merge-row';
+import { TABLES } from './tables';
+
+const NOWHERE = { note: null, location_id: null, away_reason: null, away_at: null };
+
+const live = (values = {}): State => ({ deleted: false, values: { ...NOWHERE, ...values } });
+const gone = (values = {}): State => ({ ...live(values), deleted: true });
+const given = { away_reason: 'given', away_at: '2026-03-01 10:00:00' };
+const sold = { away_reason: 'sold', away_at: '2026-03-02 10:00:00' };
+
+type Case = [
+  what: string,
+  known: State | null,
+  sent: State,
+  stored: State | null,
+  now: State | null,
+];
+
+test.each<Case>([
+  ['a new book', null, live({ note: 'a' }), null, live({ note: 'a' })],
+  [
+    'two columns, changed by two',
+    live(),
+    live({ note: 'a' }),
+    live({ location_id: 'x' }),
+    live({ note: 'a', location_id: 'x' }),
+  ],
+  [
+    'one column, changed by two: the later one counts',
+    live(),
+    live({ note: 'a' }),
+    live({ note: 'b' }),
+    live({ note: 'a' }),
+  ],
+  [
+    'an emptied column',
+    live({ note: 'a' }),
+    live(),
+    live({ note: 'a', location_id: 'x' }),
+    live({ location_id: 'x' }),
+  ],
+  ['a push that came before', live({ note: 'a' }), live({ note: 'a' }), live({ note: 'b' }), null],
+  [
+    'a reason without its day',
+    gone(given),
+    gone({ ...given, away_reason: 'sold' }),
+    gone(sold),
+    gone({ ...given, away_reason: 'sold' }),
+  ],
+  [
+    'deleted here, changed there',
+    live(),
+    gone(given),
+    live({ note: 'b' }),
+    gone({ ...given, note: 'b' }),
+  ],
+  [
+    'changed here, deleted there',
+    live(),
+    live({ note: 'a' }),
+    gone(given),
+    gone({ ...given, note: 'a' }),
+  ],
+  ['put back in full knowledge', gone(given), live(), gone(given), live()],
+  [
+    'the family has the book already',
+    null,
+    live({ note: 'a' }),
+    live({ note: 'b', location_id: 'x' }),
+    live({ note: 'a', location_id: 'x' }),
+  ],
+  ['the same, and this phone’s own row is gone', null, gone(), live({ note: 'b' }), null],
+  ['the family has given the book away', null, live(), gone(given), live()],
+  ['a row that no merge has kept, unchanged', live(), live(), null, null],
+])('%s', (_, known, sent, stored, now) => {
+  expect(mergeRow(TABLES.family_books!, { known, sent, stored })).toEqual(now);
+});
+
+test('a plan is the service’s: its phone says only that it has ended', () => {
+  const [zh, en] = ['睡前', 'Bedtime'].map((tips) => ({
+    deleted: false,
+    values: { content: { tips } },
+  }));
+  expect(mergeRow(TABLES.plans!, { known: zh!, sent: en!, stored: zh! })).toBeNull();
+});

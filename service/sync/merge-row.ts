@@ -1,0 +1,57 @@
+import { type Values } from './rows';
+import { type Table } from './tables';
+
+/** A row as somebody has it, or once had it. */
+export type State = { deleted: boolean; values: Values };
+
+type Merging = {
+  sent: State;
+  /** What the phone had before its eyes when it changed the row; null of one that it made itself. */
+  known: State | null;
+  /** The family's row as it stands. */
+  stored: State | null;
+};
+
+/** A phone knows no booleans, and has something in every column. */
+const plain = (value: unknown) =>
+  JSON.stringify(typeof value === 'boolean' ? Number(value) : (value ?? null));
+
+/** Where a row holds something else than what was sent of it. */
+const differing = (names: string[], sent: Values, row: Values): string[] =>
+  names.filter((name) => name in sent && plain(sent[name]) !== plain(row[name]));
+
+/** Whether a row is as it was sent. Nobody minds what a deleted one holds. */
+export const isAsSent = (names: string[], sent: State, row: State): boolean =>
+  sent.deleted === row.deleted &&
+  (sent.deleted || differing(names, sent.values, row.values).length === 0);
+
+function changedSince({ columns, fixed = [], together = [] }: Table, known: Values, sent: Values) {
+  const changed = differing(columns, sent, known).filter((name) => !fixed.includes(name));
+  const along = together.filter((group) => group.some((name) => changed.includes(name)));
+  return [...changed, ...along.flat()].filter((name) => name in sent);
+}
+
+const filled = (values: Values) => Object.keys(values).filter((name) => values[name] !== null);
+
+/**
+ * The family's row with what was changed on the phone, which sends whole rows: what others have changed
+ * meanwhile stays. Null where the phone has changed nothing.
+ */
+export function mergeRow(table: Table, { sent, known, stored }: Merging): State | null {
+  const before = known ?? stored;
+  if (!before) return sent;
+  // Its own row for a book that the family has already: its empty columns say nothing, nor does its end.
+  if (!known && sent.deleted) return null;
+  const changed = known ? changedSince(table, known.values, sent.values) : filled(sent.values);
+  const isTurned = before.deleted !== sent.deleted;
+  if (!isTurned && changed.length === 0) return null;
+  // Put back as it was sent, a book is no longer given away.
+  if (!stored || (isTurned && !sent.deleted)) {
+    return { deleted: sent.deleted, values: { ...stored?.values, ...sent.values } };
+  }
+  const chosen = Object.fromEntries(changed.map((name) => [name, sent.values[name]]));
+  return {
+    deleted: isTurned ? sent.deleted : stored.deleted,
+    values: { ...stored.values, ...chosen },
+  };
+}

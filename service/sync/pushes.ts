@@ -1,0 +1,98 @@
+import { type SyncRequest, type SyncResponse } from '@/api/wire/sync';
+
+import { type Member } from '../core/callers';
+import { type FieldsOf } from '../core/fields';
+import { type Service } from '../core/service';
+import { currentRev, type Values } from './rows';
+
+/** A phone may lie in a drawer for months before it names a push that it never heard of again. */
+const KEPT_MS = 400 * 86_400_000;
+/** So many names a phone sends at most; then it may have left out earlier ones. */
+const FULL = 7;
+
+export const PUSH_SCHEMA = `
+CREATE TABLE IF NOT EXISTS pushes (
+  user_id TEXT NOT NULL,
+  id TEXT NOT NULL,
+  session_id TEXT,
+  answer TEXT NOT NULL,
+  rev INTEGER,
+  at INTEGER NOT NULL,
+  PRIMARY KEY (user_id, id)
+) WITHOUT ROWID;
+CREATE INDEX IF NOT EXISTS pushes_id ON pushes (id);
+CREATE INDEX IF NOT EXISTS pushes_at ON pushes (at);
+CREATE INDEX IF NOT EXISTS pushes_session ON pushes (session_id, rev);
+`;
+
+/** What became of a push; a push that arrives again gets the same answer and changes nothing. */
+export type Pushed = Required<Pick<SyncResponse, 'push_revs' | 'ambiguous_books'>> & {
+  id_map: Required<SyncResponse['id_map']>;
+  /** Rows that the phone has otherwise than the family, or may not have: it gets them as they stand. */
+  back: [tab: string, id: string, values: Values][];
+  /** What changed just now; a repeated push changes nothing. */
+  changed: { tab: string; before: Values | null; after: Values }[];
+};
+
+/** A push while its rows are being taken. */
+export type Push = { service: Service; who: Member; pushed: Pushed; unheard: Unheard };
+
+export const nothingPushed = (): Pushed => ({
+  push_revs: {},
+  id_map: { books: {}, rows: {}, goals: {} },
+  ambiguous_books: [],
+  back: [],
+  changed: [],
+});
+
+export function findPush({ db }: Service, who: Member, id: string): Pushed | null {
+  const sql = 'SELECT answer FROM pushes WHERE user_id = ? AND id = ?';
+  const row = db.get<{ answer: string }>(sql, who.userId, id);
+  return row ? { ...nothingPushed(), ...JSON.parse(row.answer) } : null;
+}
+
+export function keepPush({ db, now }: Service, who: Member, id: string, pushed: Pushed): void {
+  const { changed: _, ...kept } = pushed;
+  db.run(
+    'INSERT INTO pushes (user_id, id, session_id, answer, rev, at) VALUES (?, ?, ?, ?, ?, ?)',
+    ...[who.userId, id, who.id, JSON.stringify(kept), currentRev(db), now()],
+  );
+  db.run('DELETE FROM pushes WHERE at < ?', now() - KEPT_MS);
+}
+
+/** By `table:id`: under which revision a row was taken. */
+type Revs = Map<string, number>;
+
+/** What became of earlier pushes, whose answers the phone never heard. */
+export type Unheard = {
+  named: Revs;
+  /** Also of those that the phone may have had no room to name. */
+  all: Revs;
+};
+
+export function unheardPushes(service: Service, who: Member, body: FieldsOf<SyncRequest>): Unheard {
+  const { db } = service;
+  const names = body.texts('unacked', 20);
+  const named = names.flatMap((id) => {
+    const push = db.get<Answer>('SELECT answer FROM pushes WHERE id = ?', id);
+    // A push that its phone has given up on may still be on its way: it no longer counts.
+    if (!push) keepPush(service, who, id, nothingPushed());
+    return push ?? [];
+  });
+  const since = Number(body.raw('since')) || 0;
+  const late = 'SELECT answer FROM pushes WHERE session_id = ? AND rev > ?';
+  const unnamed = names.length < FULL ? [] : db.all<Answer>(late, who.id, since);
+  return { named: revsOf(named), all: revsOf([...named, ...unnamed]) };
+}
+
+type Answer = { answer: string };
+
+function revsOf(pushes: Answer[]): Revs {
+  const revs: Revs = new Map();
+  for (const { answer } of pushes) {
+    for (const [key, rev] of Object.entries((JSON.parse(answer) as Pushed).push_revs)) {
+      revs.set(key, Math.max(rev, revs.get(key) ?? 0));
+    }
+  }
+  return revs;
+}

@@ -1,0 +1,59 @@
+import { bookBehind } from '../books/find-book';
+import { type Member } from '../core/callers';
+import { type Fields } from '../core/fields';
+import { type Service } from '../core/service';
+import { type State } from './merge-row';
+import { type Values } from './rows';
+import { withoutGaps } from './storable';
+import { TABLES } from './tables';
+
+const MAX_TEXT = 200_000;
+export const BOOK_IDS = ['book_id', 'set_id', 'cover_book_id'];
+
+/** A row as a phone sends it. */
+export type SentRow = State & {
+  tab: string;
+  id: string;
+  /** The revision that the phone has seen. */
+  clientRev: number;
+  /** Untouched, with the ids that the phone has for books and children. */
+  raw: Fields;
+};
+
+/** The columns that a phone may write, with books named as the catalogue names them. */
+export function readRow(service: Service, who: Member, tab: string, raw: Fields): SentRow {
+  const values: Values = {};
+  for (const name of [...TABLES[tab].columns, 'created_at']) {
+    const value = raw.raw(name);
+    if (value === undefined || JSON.stringify(value).length > MAX_TEXT) continue;
+    values[name] = name.endsWith('_id') && (typeof value !== 'string' || !value) ? null : value;
+  }
+  // A child's device speaks for that child alone.
+  if (who.childId && TABLES[tab].columns.includes('child_id')) values.child_id = who.childId;
+  return {
+    tab,
+    id: raw.cut('id', 64),
+    clientRev: Number(raw.raw('client_rev')) || 0,
+    deleted: Boolean(raw.raw('deleted')),
+    values: withoutGaps(tab, withPresentIds(service, who, values)),
+    raw,
+  };
+}
+
+/** Books that were named and children that were joined since have other ids now. */
+export function withPresentIds(service: Service, who: Member, values: Values): Values {
+  const present = { ...values };
+  for (const name of BOOK_IDS) {
+    const id = values[name];
+    if (typeof id === 'string') present[name] = bookBehind(service, who.familyId, id);
+  }
+  const { child_id: child } = values;
+  if (typeof child === 'string') present.child_id = childBehind(service, who, child);
+  return present;
+}
+
+/** A merge of two families may have made the child one with another of the same name. */
+export function childBehind({ db }: Service, { familyId }: Member, id: string): string {
+  const sql = 'SELECT became FROM child_aliases WHERE family_id = ? AND id = ?';
+  return db.get<{ became: string }>(sql, familyId, id)?.became ?? id;
+}

@@ -1,0 +1,105 @@
+import { makeKnown } from '../books/catalogue';
+import { type Fields } from '../core/fields';
+import { knownTo } from './known-to';
+import { leavePhoto } from './leave-photo';
+import { isEverybodys, writable } from './may-write';
+import { isAsSent, mergeRow, type State } from './merge-row';
+import { type Push } from './pushes';
+import { BOOK_IDS, childBehind, readRow, type SentRow } from './read-row';
+import { fillRow, findTwin, getRow, type Row, textOrNull, valuesOf, writeRow } from './rows';
+import { isHidden, settle } from './settle';
+import { isStorable } from './storable';
+import { TABLES } from './tables';
+import { keepSent, stateOf } from './versions';
+
+/** Writes into the family's row what was changed on the phone, and tells the phone what came of it. */
+export function takeRow(push: Push, tab: string, raw: Fields): void {
+  const { service, who } = push;
+  const sent = readRow(service, who, tab, raw);
+  const joined = joinedRow(push, sent);
+  if (joined) return fillJoined(push, sent, joined);
+
+  const existing = getRow(service.db, who.familyId, tab, sent.id);
+  const twin = findTwin(service.db, who.familyId, tab, sent.id, sent.values);
+  if ((existing && twin) || isEverybodys(service, tab, sent.id)) return giveBack(push, sent);
+  const row = existing ?? twin ?? null;
+  const known = knownTo(push, sent, row);
+  const merged = mergeRow(TABLES[tab], { sent, known, stored: row && stateOf(row) });
+  // Deleted elsewhere, changed here.
+  if (merged?.deleted && !sent.deleted) return giveBack(push, sent);
+  const now = merged ? store(push, sent, row, merged) : row;
+  if (now) answer(push, sent, now);
+  else giveBack(push, sent);
+}
+
+/** The phone gets the row as it stands, or as gone when there is none. */
+const giveBack = ({ pushed }: Push, { tab, id, values }: SentRow, rowId = id) =>
+  void pushed.back.push([tab, rowId, values]);
+
+/** What a merge of two families has kept of a child that both had: its profile, or its goals. */
+function joinedRow({ service, who }: Push, { tab, id, values, raw }: SentRow): Row | null {
+  const named = tab === 'children' ? id : tab === 'goals' && raw.cut('child_id', 64);
+  const child = named && childBehind(service, who, named);
+  if (!child || child === named) return null;
+  const row =
+    tab === 'children'
+      ? getRow(service.db, who.familyId, tab, child)
+      : findTwin(service.db, who.familyId, tab, id, values);
+  return row && !row.deleted ? row : null;
+}
+
+/** It only gets what it lacks. */
+function fillJoined(push: Push, sent: SentRow, joined: Row): void {
+  const { service, who } = push;
+  const { tab, values, deleted } = sent;
+  if (!deleted && writable(service, who, tab, joined, { sent: values, deleted })) {
+    fillRow(service, who.familyId, tab, joined.id, values);
+  }
+  giveBack(push, sent, joined.id);
+}
+
+/** The row as it stands then; null where the sender may not write it, or no phone could hold it. */
+function store(push: Push, sent: SentRow, row: Row | null, merged: State): Row | null {
+  const { service, who, pushed } = push;
+  const { tab } = sent;
+  const { deleted } = merged;
+  const written = writable(service, who, tab, row ?? undefined, { sent: merged.values, deleted });
+  if (!written) return null;
+  const before = row && valuesOf(row);
+  const values = settle(service, who, tab, { ...before, ...written }, row);
+  if (!isStorable(tab, values)) return null;
+  // A download that stops between the two has the book and not the row.
+  for (const name of BOOK_IDS) {
+    if (typeof values[name] === 'string') makeKnown(service.db, who.familyId, values[name]);
+  }
+  const id = row?.id ?? sent.id;
+  const hidden = tab === 'family_notes' && isHidden(who, values, row);
+  writeRow(service, who.familyId, tab, id, values, { deleted, hidden });
+  const photo = textOrNull(before?.photo_url);
+  if (photo && (deleted || values.photo_url !== photo)) leavePhoto(service, who, tab, photo);
+  pushed.changed.push({ tab, before, after: values });
+  return getRow(service.db, who.familyId, tab, id)!;
+}
+
+/** Under which revision the phone has the row now, and the row itself where the phone has another one. */
+function answer(push: Push, sent: SentRow, row: Row): void {
+  const { service, pushed } = push;
+  const { tab, id } = sent;
+  const stands = stateOf(row);
+  const isTaken = row.id === id && isAsSent(TABLES[tab].columns, sent, stands);
+  pushed.push_revs[`${tab}:${id}`] = isTaken ? row.rev : keepSent(service.db, row, sent);
+  if (row.id !== id) pushed.id_map[tab === 'goals' ? 'goals' : 'rows'][id] = row.id;
+  if (!isTaken || !isHeld(push, sent, stands)) giveBack(push, sent, row.id);
+}
+
+/**
+ * Whether the phone has the same words, with those that only the service writes. It learns the ids of its
+ * new books from this very answer; where it names them later, it needs the row back.
+ */
+function isHeld({ pushed }: Push, { tab, raw, deleted }: SentRow, stands: State): boolean {
+  const { columns, own = [] } = TABLES[tab];
+  const names = [...columns.filter((name) => raw.raw(name) !== undefined), ...own];
+  const idNow = (value: unknown) => pushed.id_map.books[value as string] ?? value;
+  const values = Object.fromEntries(names.map((name) => [name, idNow(raw.raw(name))]));
+  return isAsSent(names, { deleted, values }, stands);
+}
