@@ -15,7 +15,7 @@ export type Service = {
   outbox: string | null;
 };
 
-/** Local time as the app keeps it: "2026-03-01 08:15:00"; in a phone's zone, by its minutes before UTC. */
+/** Local time as the app keeps it: "2026-03-01 08:15:00". A phone's zone is so many minutes ahead of UTC. */
 export function localTime(at: number, zone = -new Date(at).getTimezoneOffset()): string {
   return new Date(at + zone * 60_000).toISOString().slice(0, 19).replace('T', ' ');
 }
