@@ -34,6 +34,7 @@ export async function sendAgain(tx: Sql, rev: number): Promise<void> {
     const signed = 'user_id' in TABLES[table] ? isOurs : '';
     await tx.run(`UPDATE ${table} SET dirty = 1 WHERE rev > ? ${signed}`, [rev]);
   }
+  await tx.run(`UPDATE books SET pending = 1 WHERE rev > ?`, [rev]);
 }
 
 /** Rows that nobody has touched since the request was made have nothing left to send. */

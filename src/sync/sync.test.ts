@@ -1,3 +1,7 @@
+import { mkdtempSync } from 'node:fs';
+import { tmpdir } from 'node:os';
+import { join } from 'node:path';
+
 import { idOf, isbnOf, ENTRIES } from '../../service/catalogue/books';
 import { type SqlRow } from '@/platform/sqlite-types';
 
@@ -281,4 +285,32 @@ test('a row without what every phone needs stops no sync, and takes nothing else
   await dad.syncs();
   expect(await seen(dad, 'reading_logs')).toMatchObject([good]);
   expect(await seen(dad, 'family_books')).toHaveLength(2);
+});
+
+test('a service that goes back to an older copy learns from its phones what came since', async () => {
+  const [ducks, thunder] = [idOf('ducks'), idOf('thunder')];
+  await mum.shelf.ensureOnShelf(ducks);
+  await expectSame('family_books');
+  const copy = join(mkdtempSync(join(tmpdir(), 'wrenfold-copy-')), 'data.sqlite');
+  service.service.db.run('VACUUM INTO ?', copy);
+
+  await mum.books.addLocalBook({ isbn: '9799900000028', title: 'Ours' });
+  await mum.logs.addReadingLog(ducks, null, 12);
+  const note = `UPDATE family_books SET note = 'from dad', dirty = 1 WHERE book_id = ?`;
+  await (await dad.db.getDb()).run(note, [ducks]);
+  await expectSame('family_books', 'reading_logs');
+  await service.close();
+  service = await serviceForTest({ data: copy });
+
+  await dad.logs.addReadingLog(thunder, null, 5);
+  await expectSame('family_books', 'reading_logs');
+  expect(await seen(dad, 'reading_logs')).toHaveLength(2);
+  const gran = await openPhone(service);
+  await gran.signIn('13800000001');
+  await gran.syncs();
+  const shelf = await seen(gran, 'family_books');
+  expect(shelf.map((row) => row.note).sort()).toEqual(['from dad', null]);
+  const titles = await gran.rows.rowsOf('books', `title = 'Ours'`);
+  expect(shelf.map((row) => row.book_id)).toContain(titles[0]?.id);
+  gran.close();
 });
