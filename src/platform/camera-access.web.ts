@@ -11,6 +11,9 @@ const ACCESS: Record<PermissionState, CameraAccess> = {
   denied: 'blocked',
 };
 
+/** Firefox forgets a yes once the camera is off, and would have it asked for on each visit. */
+let wasAllowed = false;
+
 /** Browsers give the camera only to pages over https or from this machine. */
 async function look(): Promise<CameraAccess> {
   const devices = await navigator.mediaDevices?.enumerateDevices().catch(() => []);
@@ -19,13 +22,15 @@ async function look(): Promise<CameraAccess> {
   const told = await navigator.permissions
     ?.query({ name: 'camera' as PermissionName })
     .catch(() => null);
-  return ACCESS[told?.state ?? 'prompt'];
+  const state = told?.state ?? 'prompt';
+  return state === 'prompt' && wasAllowed ? 'granted' : ACCESS[state];
 }
 
 async function request(): Promise<CameraAccess> {
   try {
     const stream = await navigator.mediaDevices.getUserMedia({ video: true });
     for (const track of stream.getTracks()) track.stop();
+    wasAllowed = true;
     return 'granted';
   } catch {
     return look().then((access) => (access === 'askable' ? 'blocked' : access));
