@@ -1,5 +1,5 @@
 import { type StatementSnapshot } from '@/api/wire/statements';
-import { LIGHT } from '@/constants/palette';
+import { LIGHT as c } from '@/constants/palette';
 import { BOOK_MARK } from '@/insights/statement/book-mark';
 import { rangeLabel } from '@/insights/statement/periods';
 import { statementEn, statementZh } from '@/strings/statement';
@@ -10,8 +10,6 @@ type Lang = 'zh' | 'en';
 
 const ESCAPES: Record<string, string> = { '&': '&amp;', '<': '&lt;', '>': '&gt;', '"': '&quot;' };
 const safe = (text: string | number) => String(text).replace(/[&<>"]/g, (sign) => ESCAPES[sign]);
-
-const c = LIGHT;
 
 /** Looks like the statement on paper, in any scheme. */
 const frame = (lang: Lang, title: string, body: string) => `<!doctype html>

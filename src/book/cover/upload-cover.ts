@@ -101,7 +101,7 @@ async function send(
   const { bookId, familySet, reportWrong, note = '' } = request;
   const guard = scopeGuard();
   // The service has to know the book first.
-  const { error: isAway } = await guard(syncFresh());
+  const { error: offline } = await guard(syncFresh());
   const before = await guard(shownCover(request));
   try {
     return await guard(
@@ -110,7 +110,7 @@ async function send(
         : uploadCover(bookId, base64, corners, reportWrong ? { note } : null),
     );
   } catch (error) {
-    const isLost = error instanceof ApiError && error.status === 0 && !isAway;
+    const isLost = error instanceof ApiError && error.status === 0 && !offline;
     if (!isLost) throw error;
     // Only the answer may have been lost.
     await guard(syncForSure());
