@@ -82,7 +82,7 @@ async function celebrateWhatIsReached(childId: string | null): Promise<void> {
   });
 }
 
-/** After a reading was saved: a plan or a week that it has completed gets its poster. */
+/** A plan or a week that is complete now gets its poster. */
 export const checkCelebration = (childId: string | null): Promise<void> =>
   inBackground(celebrateWhatIsReached(childId));
 
@@ -139,8 +139,18 @@ export async function celebrateFinishedBook(
   return true;
 }
 
-/** For readings that were logged in the background. */
-export async function celebrateReading(childId: string | null): Promise<void> {
-  await checkCelebration(childId);
-  await checkMilestones(childId);
+export interface Celebrating {
+  /** The book gets its own poster; those of the plan and the week come after that one. */
+  hasPoster?: boolean;
+  /** False where the badges were shown already, or where the next page shows them. */
+  withBadges?: boolean;
+}
+
+/** After a reading was saved: whatever it has completed or earned is shown. */
+export async function celebrateReading(
+  childId: string | null,
+  { hasPoster = false, withBadges = true }: Celebrating = {},
+): Promise<void> {
+  if (!hasPoster) await checkCelebration(childId);
+  if (withBadges) await checkMilestones(childId);
 }

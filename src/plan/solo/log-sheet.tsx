@@ -1,19 +1,15 @@
 import { useRef, useState } from 'react';
 import { Pressable, View } from 'react-native';
 
-import { notify } from '@/capsule';
-import { inBackground } from '@/lib/in-background';
 import { useAction } from '@/lib/use-action';
 import { useOnOpen } from '@/lib/use-on-open';
+import { afterReading } from '@/log/after-reading';
 import { Segments } from '@/log/entry/segments';
-import { checkReaction } from '@/log/reaction/ask';
-import { celebrateFinishedBook, checkCelebration } from '@/milestones/celebrate';
-import { checkMilestones } from '@/milestones/settling';
+import { celebrateFinishedBook } from '@/milestones/celebrate';
 import { type Book } from '@/store/books';
 import { addReadingLog, type ReadingMode } from '@/store/reading-logs';
 import { type BookInProgress } from '@/store/reading-now';
 import { currentStrings } from '@/strings';
-import { sync } from '@/sync';
 import { useBookId } from '@/sync/use-book-id';
 import { BottomSheet, type SheetScrollHandle } from '@/ui/bottom-sheet';
 import { IconMinus, IconPlus } from '@/ui/icons';
@@ -94,23 +90,16 @@ export function LogSheet(props: LogSheetProps) {
     const options = { page_no: pageToLog(entry, book), mode, finished };
     const id = bookId ?? choice.id;
     const logId = await addReadingLog(id, childId, time, null, null, options);
-    void sync();
+    const hasPoster = finished && (await celebrateFinishedBook(id, childId).catch(() => false));
     const { planPage, loggedToast, common } = currentStrings();
-    notify(finished ? planPage.school.finishedToast : loggedToast, {
-      tone: 'success',
-      detail: common.bookTitle(choice.title),
-      route: `/book/${id}`,
+    const title = finished ? planPage.school.finishedToast : loggedToast;
+    afterReading(childId, {
+      hasPoster,
+      notice: { title, detail: common.bookTitle(choice.title), bookId: id },
+      asksAbout: finished && { logId, bookId: id, minutes: time },
     });
     onClose();
     props.onLogged();
-    if (finished) {
-      const shown = await celebrateFinishedBook(id, childId).catch(() => false);
-      if (!shown) inBackground('plan', checkCelebration(childId));
-      inBackground('plan', checkReaction(logId, id, childId, time));
-    } else {
-      inBackground('plan', checkCelebration(childId));
-    }
-    inBackground('plan', checkMilestones(childId));
   });
 
   return (

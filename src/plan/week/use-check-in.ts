@@ -4,12 +4,10 @@ import { type AccessRecord } from '@/api/access';
 import { getMyUserId } from '@/api/family-members';
 import { notify } from '@/capsule';
 import { localDate } from '@/lib/day';
-import { inBackground } from '@/lib/in-background';
 import { useAction } from '@/lib/use-action';
+import { afterReading } from '@/log/after-reading';
 import { type LogDraft } from '@/log/entry/log-draft';
-import { checkReaction } from '@/log/reaction/ask';
 import { logReceiptDetail } from '@/log/receipts';
-import { checkMilestones } from '@/milestones/settling';
 import { addReadingLog, deleteReadingLog, getLatestReadingLogOwner } from '@/store/reading-logs';
 import { currentStrings } from '@/strings';
 import { sync } from '@/sync';
@@ -72,16 +70,12 @@ export function useCheckIn({ data, reload }: PlanState, access: AccessRecord) {
     const { title, childId } = target;
     const logId = await addReadingLog(bookId, childId, minutes, null, null, { page_no, mode });
     setTarget(null);
-    void sync();
     reload();
     const t = currentStrings();
-    notify(t.loggedToast, {
-      tone: 'success',
-      detail: t.common.bookTitle(title),
-      route: `/book/${bookId}`,
+    afterReading(childId, {
+      notice: { title: t.loggedToast, detail: t.common.bookTitle(title), bookId },
+      asksAbout: { logId, bookId, minutes },
     });
-    inBackground('plan', checkReaction(logId, bookId, childId, minutes));
-    inBackground('plan', checkMilestones(childId));
   });
 
   return {

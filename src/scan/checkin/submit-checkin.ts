@@ -2,10 +2,9 @@ import { type Href } from 'expo-router';
 
 import { saveCoverSample } from '@/api/book-photos';
 import { notify } from '@/capsule';
+import { afterReading } from '@/log/after-reading';
 import { skipReaction } from '@/log/reaction/ask';
-import { checkCelebration } from '@/milestones/celebrate';
 import { loadStreakState } from '@/milestones/milestones';
-import { checkMilestones } from '@/milestones/settling';
 import { feelLightImpact } from '@/platform/haptics';
 import { type Book } from '@/store/books';
 import { getDb } from '@/store/db';
@@ -13,7 +12,6 @@ import { saveReadingFeedback } from '@/store/reactions';
 import { addReadingLog } from '@/store/reading-logs';
 import { currentStrings } from '@/strings';
 import { shownTitle } from '@/strings/shown-title';
-import { sync } from '@/sync';
 
 import { showBanner, tellFailure } from '../camera/tell';
 import { replaceScan } from '../visit/leave';
@@ -105,8 +103,7 @@ export async function submitCheckin(
   keepVolumePhotos(picked, form);
   const target = asksReaction && childId ? reactionTarget(confirm, form) : null;
   if (target) await keepReaction(logId, visit.idNow(target), childId, form, how).catch(warn);
-  void sync();
-  checkCelebration(childId).catch(warn);
+  afterReading(childId, { withBadges: how === 'stay' });
   const streak = bridges ? await loadStreakState(childId).catch(() => null) : null;
   const mended = streak && streak.current >= 2 ? streak.current : null;
   if (how === 'read') {
@@ -115,7 +112,6 @@ export async function submitCheckin(
     openReading(visit, visit.idNow(read.id), logId, form);
     return;
   }
-  checkMilestones(childId).catch(warn);
   feelLightImpact();
   const { scan: t } = currentStrings();
   if (mended) tellMended(mended, true);

@@ -12,23 +12,21 @@ import { useLive } from '@/lib/use-live';
 import { useLoad } from '@/lib/use-load';
 import { wholeNumber } from '@/lib/whole-number';
 import { inboxMilestones } from '@/milestones/badge-news';
-import { checkCelebration } from '@/milestones/celebrate';
 import { pendingLogFor, pendingMilestones } from '@/milestones/preview';
 import { markMilestonesSeen } from '@/milestones/seen-badges';
-import { checkMilestones } from '@/milestones/settling';
 import { armReviewAsk } from '@/jobs/review-ask';
 import { shelfAskDue } from '@/shelf/asks/leave-ask';
 import { loadSetAsk } from '@/shelf/asks/set-ask';
 import { ShelfAskFlow, type ShelfAskRequest } from '@/shelf/asks/shelf-ask-flow';
 import { isOnShelf } from '@/store/shelf';
 import { currentSigner } from '@/store/signer';
-import { sync, syncFresh } from '@/sync';
+import { syncFresh } from '@/sync';
 import { SPLIT_LEAVE_MS } from '@/ui/capsule';
 import { afterSystemAlert } from '@/ui/overlay';
 import { isSure } from '@/ui/questions';
 
+import { afterReading } from '../../after-reading';
 import { MAX_PAGE } from '../../entry/log-draft';
-import { checkReaction } from '../../reaction/ask';
 import { type ChildFeeling } from '../../reaction/child-feel-card';
 import { closeSession } from '../close-session';
 import { logDenied, useSession } from '../session';
@@ -102,9 +100,9 @@ export function useClosing({ addChild }: { addChild: () => void }) {
   };
 
   /** A book that nobody has named yet is looked up once the service knows of it. */
-  const sendReading = async () => {
-    const isKnown = await isOnShelf(shelveId ?? bookId);
-    if (isKnown || isChild || !book || !isUnidentified(book)) return sync();
+  const lookUpUnnamed = async () => {
+    if (isChild || !book || !isUnidentified(book)) return;
+    if (await isOnShelf(shelveId ?? bookId)) return;
     await syncFresh();
     await queueLookupAndWatch(bookId, { isbn: book.isbn });
   };
@@ -136,14 +134,13 @@ export function useClosing({ addChild }: { addChild: () => void }) {
     isDone.current = true;
     void clearTimer(bookId);
 
-    if (!isChild)
-      inBackground('reading', checkReaction(written, bookId, child.id, session.minutes));
-    if (!isFinished) inBackground('reading', checkCelebration(child.id));
-    inBackground(
-      'reading',
-      settleBadges().then(() => checkMilestones(child.id)),
-    );
-    inBackground('reading', sendReading());
+    // Begun first: badges that the form has shown must not come as posters.
+    inBackground('reading', settleBadges());
+    afterReading(child.id, {
+      hasPoster: isFinished,
+      asksAbout: !isChild && { logId: written, bookId, minutes: session.minutes },
+    });
+    inBackground('reading', lookUpUnnamed());
     if (!live()) return;
     await shelf.askThen([logId, written]);
     const forFamily = !isChild || draft.shareNote;
