@@ -61,7 +61,10 @@ export const readImage = (body: Fields, name = 'image_base64') => decode(body.ra
 export async function readImages(body: Fields, name = 'images_base64'): Promise<Buffer[]> {
   const texts = body.texts(name, MOST_IMAGES);
   if (texts.length === 0) throw new Refusal(400, 'image_missing');
-  return Promise.all(texts.map(decode));
+  const images: Buffer[] = [];
+  // One at a time, so that others' pictures get their turn in between.
+  for (const text of texts) images.push(await decode(text));
+  return images;
 }
 
 type Drawn = { bytes: Uint8Array; thumb: Uint8Array };
