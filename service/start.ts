@@ -132,13 +132,29 @@ const isDeeper = (value: unknown, levels: number): boolean =>
   value !== null &&
   (levels === 0 || Object.values(value).some((inner) => isDeeper(inner, levels - 1)));
 
+/** Each takes many times its letters in memory. What is large is so by its pictures, not its parts. */
+const MOST_PARTS = 1_000_000;
+
+function hasTooManyParts(body: string): boolean {
+  let parts = 0;
+  for (const sign of ',[{') {
+    for (let at = body.indexOf(sign); at >= 0; at = body.indexOf(sign, at + 1)) {
+      parts += 1;
+      if (parts > MOST_PARTS) return true;
+    }
+  }
+  return false;
+}
+
 /** The app names its bodies JSON even when there is none. */
 function readBodies(app: FastifyInstance): void {
-  app.addContentTypeParser('application/json', { parseAs: 'string' }, (_, body, done) => {
+  app.addContentTypeParser('application/json', { parseAs: 'string' }, (_, sent, done) => {
+    const body = sent as string;
     const refuse = (why: string) => done(Object.assign(new Error(why), { statusCode: 400 }));
     if (!body) return done(null, undefined);
+    if (hasTooManyParts(body)) return refuse('The body has too many parts');
     try {
-      const value: unknown = JSON.parse(body as string);
+      const value: unknown = JSON.parse(body);
       if (isDeeper(value, DEEPEST)) refuse('The body is nested too deep');
       else done(null, value);
     } catch {

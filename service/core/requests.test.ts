@@ -23,6 +23,8 @@ test('odd requests are refused, not stumbled over', async () => {
   const { token } = await service.signIn('13800000001');
   const deep = `{"changes":${'['.repeat(20_000)}${']'.repeat(20_000)}}`;
   expect(await send('/sync', deep, token)).toBe(400);
+  const many = `{"changes":[[]${',[]'.repeat(1_000_000)}]}`;
+  expect(await send('/sync', many, token)).toBe(400);
   const empty = JSON.stringify({ image_base64: 'data:image/jpeg;base64,' });
   expect(await send('/me/avatar', empty, token)).toBe(400);
   expect((await fetch(`${service.url}//`)).status).toBe(200);
