@@ -124,9 +124,10 @@ test('cousins of one name stay apart; the one with the same birthday is the same
   expect(perms).toMatchObject({ inventory: false, manual_log: false, badges: true });
 });
 
-test('a child with a tablet in both homes finds all its private notes on each', async () => {
+test('a child with a tablet in both homes has read and written all by itself on each', async () => {
   const ours = child('果果');
   const tablets: Person[] = [];
+  const readings: Record<string, unknown>[] = [];
   for (const who of [mum, gran]) {
     const { id } = who === mum ? ours : child('果果');
     await who.sync({ children: [row({ id, name: '果果' })] });
@@ -135,18 +136,21 @@ test('a child with a tablet in both homes finds all its private notes on each', 
     const { token, user_id } = (await service.call('/auth/child-pair', { code })).body;
     const tablet = new Person(service.call, token, user_id);
     const note = { book_id: idOf('thunder'), body: 'secret', private: 1, created_at: '2026-03-01' };
-    await tablet.sync({ family_notes: [ofChild(id, note)] });
+    readings.push(ofChild(id, { ...reading, user_id }));
+    await tablet.sync({ family_notes: [ofChild(id, note)], reading_logs: readings.slice(-1) });
     tablets.push(tablet);
   }
+  await gran.sync();
   await merge();
+  // What she had corrected before says nothing about who has read.
+  await gran.scope('/auth/rescope');
+  await gran.sync({ reading_logs: [{ ...readings[1], duration_min: 15 }] });
   await tablets[1]!.scope('/auth/rescope');
   for (const tablet of tablets) {
     const { changes } = await tablet.sync({}, { since: 0 });
-    expect(changes.family_notes).toHaveLength(2);
-    expect(changes.family_notes.map((note: { child_id: string }) => note.child_id)).toEqual([
-      ours.id,
-      ours.id,
-    ]);
+    const written = [...changes.family_notes, ...changes.reading_logs];
+    const by = { child_id: ours.id, user_id: tablets[0]!.userId };
+    expect(written).toEqual(Array(4).fill(expect.objectContaining(by)));
   }
   expect((await familyOf(mum)).child_accounts).toHaveLength(1);
 });

@@ -4,7 +4,7 @@ import { joinShelfRows } from '../books/shelf';
 import { type Service } from '../core/service';
 import { leavePhotoLater } from '../sync/leave-photo';
 import { findTwin, getRow, type Row, type Values, valuesOf, writeRow } from '../sync/rows';
-import { findSameChildren, joinChildren } from './same-children';
+import { findSameChildren, joinAccounts, joinChildren } from './same-children';
 
 /** What comes along as it is. What both families have stays once. */
 const MOVED = [
@@ -56,6 +56,7 @@ export function mergeFamilies(service: Service, fromId: string, intoId: string):
     makeKnown(db, intoId, id);
   }
   moveRows(service, fromId, intoId, sameChildren);
+  for (const kept of sameChildren.values()) joinAccounts(service, kept, fromId, intoId);
   for (const [goes, stays] of equalBooks) joinBooks(service, intoId, goes, stays);
   moveMembers(service, fromId, intoId);
   db.run('UPDATE families SET merged_into = ? WHERE ? IN (id, merged_into)', intoId, fromId);

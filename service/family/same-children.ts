@@ -51,19 +51,6 @@ const NAMED_IN = [
 
 type OfFamily = [familyId: string, childId: string];
 
-/** A child with a device in both homes goes on with one account, which wrote the notes of both. */
-function joinAccounts(service: Service, gone: OfFamily, kept: OfFamily): void {
-  const { db } = service;
-  const [goes, stays] = [childAccount(service, ...gone), childAccount(service, ...kept)];
-  if (!goes || !stays || goes === stays) return;
-  for (const table of ['contributions', 'news', 'photo_jobs', 'sessions']) {
-    db.run(`UPDATE ${table} SET user_id = ? WHERE user_id = ?`, stays, goes);
-  }
-  const named = 'UPDATE rows SET data = replace(data, ?, ?) WHERE family_id = ? AND instr(data, ?)';
-  db.run(named, goes, stays, gone[0], goes);
-  db.run('DELETE FROM members WHERE user_id = ?', goes);
-}
-
 /** The kept child's plan stays for as long as its days last, and the other one becomes history. */
 function endPlan(service: Service, [fromId, gone]: OfFamily, [intoId, kept]: OfFamily): void {
   const { db, now } = service;
@@ -80,7 +67,6 @@ function endPlan(service: Service, [fromId, gone]: OfFamily, [intoId, kept]: OfF
 export function joinChildren(service: Service, from: OfFamily, into: OfFamily): void {
   const { db } = service;
   const [[fromId, gone], [intoId, kept]] = [from, into];
-  joinAccounts(service, from, into);
   endPlan(service, from, into);
   fillRow(service, intoId, 'children', kept, valuesOf(getRow(db, fromId, 'children', gone)!));
   if (childSettings(service, fromId, gone) && childSettings(service, intoId, kept)) {
@@ -97,4 +83,25 @@ export function joinChildren(service: Service, from: OfFamily, into: OfFamily): 
   for (const sql of NAMED_IN) db.run(sql, kept, gone, fromId);
   const alias = 'INSERT OR REPLACE INTO child_aliases (family_id, id, became) VALUES (?, ?, ?)';
   db.run(alias, intoId, gone, kept);
+}
+
+/**
+ * A child with a device in both homes goes on with one account, which has written the notes of both. Comes
+ * after the rows have moved: what phones had of them names the other one.
+ */
+export function joinAccounts(
+  service: Service,
+  childId: string,
+  fromId: string,
+  intoId: string,
+): void {
+  const { db } = service;
+  const [goes, stays] = [fromId, intoId].map((id) => childAccount(service, id, childId));
+  if (!goes || !stays || goes === stays) return;
+  for (const table of ['contributions', 'news', 'photo_jobs', 'sessions']) {
+    db.run(`UPDATE ${table} SET user_id = ? WHERE user_id = ?`, stays, goes);
+  }
+  const named = 'UPDATE rows SET data = replace(data, ?, ?) WHERE family_id = ? AND instr(data, ?)';
+  db.run(named, goes, stays, intoId, goes);
+  db.run('DELETE FROM members WHERE user_id = ?', goes);
 }
