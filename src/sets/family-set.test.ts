@@ -6,6 +6,10 @@ import { told } from '../../tests/support/told';
 import { loadCandidates } from './candidates';
 import { addToSet, takeOut } from './change-set';
 import { commonAuthor, coverBookOf, loadFamilySet } from './load-set';
+import { moveSet } from './move-set';
+
+jest.mock('@/platform/dialog', () => ({ ask: async () => mockAnswer }));
+let mockAnswer = '';
 
 const owls = { id: 'owls', title: 'Owls' };
 
@@ -83,4 +87,19 @@ test('other books can join: those by the same author first, out of sets that the
   );
   expect(await filed()).toMatchObject({ cat: 'owls', alone: 'owls', vol: 'owls', box: null });
   expect(await liveSets()).toEqual(['owls']);
+});
+
+test.each([
+  ['cancel', ['bed', 'room']],
+  ['keep', ['hall', 'room']],
+  ['all', ['hall', 'hall']],
+])('asked about books that stand elsewhere, “%s” is done', async (answer, places) => {
+  await insert('book_locations', { id: 'hall', name: 'Hall' });
+  mockAnswer = answer;
+  await moveSet(owls, 'hall');
+  expect(
+    (await rowsOf('family_books', `set_id = 'owls' AND deleted = 0`)).map(
+      ({ location_id }) => location_id,
+    ),
+  ).toEqual(places);
 });

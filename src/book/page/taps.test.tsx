@@ -2,6 +2,7 @@ import { act, fireEvent, screen, waitFor } from '@testing-library/react-native';
 
 import { setCachedChildId } from '@/api/access';
 import { yesterday } from '@/lib/day';
+import { type Question } from '@/platform/dialog';
 import { documents } from '@/platform/files';
 import { loadLeaveAsk } from '@/shelf/asks/leave-ask';
 import { getAwayState } from '@/store/away';
@@ -9,14 +10,24 @@ import { setBookLocation } from '@/store/book-places';
 import { resetLocalData } from '@/store/db';
 import { ensureLender } from '@/store/lenders';
 import { setShelfSetId } from '@/store/set-shelving';
+import { requestWish } from '@/store/wishlist';
 import { setCurrentUiLang, strings } from '@/strings';
 
 import { openBook } from '../../../tests/support/book-page';
 import { insert, insertBooks, rowsOf } from '../../../tests/support/rows';
 import { editOwnCover } from '../cover/cover-actions';
 import { saveCoverEdit } from '../cover/saved-edit';
+import { askToDecline } from '../home/wish-actions';
+import { movedTo } from '../place/place-actions';
 import { askOffShelf } from '../shelve/away-actions';
 import { askWhichBook } from '../splitting/split-asks';
+import { type LivePage } from './book-page';
+
+jest.mock('@/platform/dialog', () => ({
+  ask: async ({ buttons }: Question<string>) => buttons.at(mockChoice)!.answer,
+}));
+/** Of the buttons: the first one cancels. */
+let mockChoice = 0;
 
 const t = strings('en');
 const tap = async (name: string) => fireEvent.press(await screen.findByRole('button', { name }));
@@ -59,6 +70,23 @@ test('a child’s note is the family’s once the child says so', async () => {
   await save(write('Scary'), { body: 'Scary', private: null });
   await save(write('Not scary'), { body: 'Not scary', private: null });
   await save(() => tap(t.notes.visFamily), { body: 'Not scary', private: 0 });
+});
+
+test.each<[string, (page: LivePage) => Promise<void>, string]>([
+  ['declines no wish', askToDecline, 'wishlist'],
+  ['moves no set', (page) => movedTo(page, 'hall'), 'family_books'],
+])('whoever cancels the question %s', async (_, act, table) => {
+  await insert('book_locations', { id: 'hall', name: 'Hall' }, { id: 'room', name: 'Room' });
+  await setBookLocation('moon', 'room');
+  await requestWish('box', 'mia');
+  const page = (await openBook('box')) as LivePage;
+  const before = await rowsOf(table);
+  mockChoice = 0;
+  await act(page);
+  expect(await rowsOf(table)).toEqual(before);
+  mockChoice = -1;
+  await act(page);
+  expect(await rowsOf(table)).not.toEqual(before);
 });
 
 test('a volume of a borrowed set goes back to who lent the set', async () => {
