@@ -1,4 +1,4 @@
-import { isAsSent, type State } from './merge-row';
+import { isSame, type State } from './merge-row';
 import { type Push } from './pushes';
 import { type SentRow, withPresentIds } from './read-row';
 import { type Row } from './rows';
@@ -20,11 +20,14 @@ export function knownTo(push: Push, sent: SentRow, row: Row | null): State | nul
     values: withPresentIds(service, who, values),
   });
   // After a new sign-in a phone may name no push: word for word what came before is a repetition.
+  const earlier = [
+    ...own.filter((version) => !version.sentAs),
+    ...all.filter((version) => version.sentAs === sentAs(sent)),
+  ];
   const isRepeated =
     heard === undefined &&
-    all
+    earlier
       .filter(({ rev }) => rev > (known?.rev ?? 0))
-      .filter((version) => (version.sentAs ? version.sentAs === sentAs(sent) : known))
-      .some((version) => isAsSent(TABLES[tab].columns, sent, present(version)));
+      .some((version) => isSame(TABLES[tab].columns, sent, present(version)));
   return isRepeated ? sent : known && present(known);
 }

@@ -20,10 +20,13 @@ const plain = (value: unknown) =>
 const differing = (names: string[], sent: Values, row: Values): string[] =>
   names.filter((name) => name in sent && plain(sent[name]) !== plain(row[name]));
 
-/** Whether a row is as it was sent. Nobody minds what a deleted one holds. */
+/** Whether a row is word for word as it was sent. */
+export const isSame = (names: string[], sent: State, row: State): boolean =>
+  sent.deleted === row.deleted && differing(names, sent.values, row.values).length === 0;
+
+/** The same, but nobody minds what a deleted row holds. */
 export const isAsSent = (names: string[], sent: State, row: State): boolean =>
-  sent.deleted === row.deleted &&
-  (sent.deleted || differing(names, sent.values, row.values).length === 0);
+  (sent.deleted && row.deleted) || isSame(names, sent, row);
 
 function changedSince({ columns, fixed = [], together = [] }: Table, known: Values, sent: Values) {
   const changed = differing(columns, sent, known).filter((name) => !fixed.includes(name));

@@ -65,15 +65,17 @@ export const nextRev = (db: Db): number =>
 export const currentRev = (db: Db): number =>
   db.get<{ rev: number }>('SELECT rev FROM counter')!.rev;
 
+const LEAST_GAP = 1_000_000;
+
 /**
  * Each start goes on far beyond the last number. Were this an older copy of the data, the numbers that
  * phones have seen since would else stand for other changes.
  */
 export function leaveGap({ db, now }: Pick<Service, 'db' | 'now'>): void {
   const last = currentRev(db);
-  if (now() <= last) return;
-  db.run('INSERT INTO counter_gaps VALUES (?, ?)', last, now());
-  db.run('UPDATE counter SET rev = ?', now());
+  const next = Math.max(now(), last + LEAST_GAP);
+  db.run('INSERT INTO counter_gaps VALUES (?, ?)', last, next);
+  db.run('UPDATE counter SET rev = ?', next);
 }
 
 /** How far a phone with this cursor knows these data: what it saw after an older copy was made is gone. */

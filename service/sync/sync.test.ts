@@ -142,9 +142,8 @@ test('a service that goes back to an older copy gets what its phones know better
   const { db } = service.service;
   const counts = currentRev(db);
   // Numbers that the service gave before it went back, and that it no longer knows.
-  service.clock.now += 1000;
   leaveGap(service.service);
-  const lost = service.clock.now - 500;
+  const lost = counts + 500;
   const answer = await mum.sync({}, { since: lost });
   expect(answer).toMatchObject({ cursor: counts, changes: {} });
 
