@@ -14,7 +14,7 @@ jest.mock('expo-router', () => ({
 jest.mock('@/platform/dialog', () => ({ ask: async () => mockAnswer }));
 let mockAnswer = '';
 
-type Act = (actions: ReturnType<typeof useMemberActions>) => Promise<void>;
+type Act = (actions: ReturnType<typeof useMemberActions>) => Promise<unknown>;
 
 test.each<[string, Act, string | undefined]>([
   ['becomes an admin', ({ setAdmin }) => setAdmin(true), 'admin'],

@@ -3,14 +3,22 @@ import { act, renderHook, waitFor } from '@testing-library/react-native';
 import { createBookList, getBookList, type ListSummary } from '@/store/book-lists';
 import { type PickableBook } from '@/store/book-picker';
 import { getDb, resetLocalData } from '@/store/db';
+import { DEFAULT_GOALS } from '@/store/goals';
+import { followList, listFollowedListIds } from '@/store/list-follows';
 import { addBookToList, listBookListItems, type ListItem } from '@/store/list-items';
 import { tellRenamedBooks } from '@/sync/former-ids';
 
-import { insertBooks } from '../../../../tests/support/rows';
+import { insert, insertBooks } from '../../../../tests/support/rows';
+import { type PlanState } from '../../tab/use-plan';
+import { useFollows } from '../../settings/lists/use-follows';
+import { setFollowers } from './follow-actions';
 import { removeItemIfSure, removeItemsIfSure } from './list-actions';
+import { type ListPage } from './list-page';
 import { usePicking } from './use-picking';
 
 jest.mock('@/platform/dialog', () => ({ ask: async () => 'yes' }));
+
+const MIA = { id: 'mia', name: 'Mia' };
 
 test.each<[string, (list: ListSummary, item: ListItem) => unknown]>([
   ['by itself', removeItemIfSure],
@@ -34,4 +42,29 @@ test.each<[string, (list: ListSummary, item: ListItem) => unknown]>([
   await waitFor(async () =>
     expect(await listBookListItems(id, null)).toMatchObject([{ book_id: 'owl' }]),
   );
+});
+
+test.each<[string, (list: ListSummary) => unknown]>([
+  [
+    'on the list’s own page',
+    (list) => setFollowers({ list, items: [], kids: [MIA] } as unknown as ListPage, []),
+  ],
+  [
+    'in the settings of the plan',
+    (list) => {
+      const data = { child: MIA, lists: [list], followed: [list.id], goals: DEFAULT_GOALS };
+      const plan = { data, reload: () => {} } as unknown as PlanState;
+      const { result } = renderHook(() => useFollows(plan, true));
+      act(() => result.current.begin());
+      act(() => result.current.toggle(list.id));
+      act(() => result.current.commit(() => {}));
+    },
+  ],
+])('a child stops following a list %s', async (_, stop) => {
+  await resetLocalData();
+  await insert('children', MIA);
+  const [id, other] = [await createBookList('Bedtime'), await createBookList('Rain')];
+  for (const list of [id, other]) await followList('mia', list);
+  await stop((await getBookList(id))!);
+  await waitFor(async () => expect(await listFollowedListIds('mia')).toEqual([other]));
 });
