@@ -1,6 +1,7 @@
 import { copyFile, mkdtemp, rm } from 'node:fs/promises';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
+import { setTimeout as pass } from 'node:timers/promises';
 
 import { createWorker, OEM } from 'tesseract.js';
 
@@ -11,6 +12,8 @@ import { MODULES } from './data-files';
 const LANGUAGES = ['eng', 'chi_sim'];
 /** A reader takes much memory, and the next page of a sitting comes soon. */
 const IDLE_MS = 60_000;
+/** Nobody photographs so many letters, and others wait with their pages. */
+const LONGEST_MS = 30_000;
 /** Pictures look like letters to a reader that is not sure of itself. */
 const LEAST_SURE = 45;
 
@@ -73,14 +76,21 @@ export const sentencesOf = (paragraph: string): string[] =>
 /** A reader that rests while a page is still waiting would never answer. */
 const oneByOne = inTurn();
 
-/** The sentences on a photographed page. */
-export const readPage = (image: Buffer): Promise<string[]> => oneByOne(() => readNext(image));
+/** The sentences on a photographed page; none when it takes too long. */
+export const readPage = (image: Buffer, longest = LONGEST_MS): Promise<string[]> =>
+  oneByOne(() => readNext(image, longest));
 
-async function readNext(image: Buffer): Promise<string[]> {
+async function readNext(image: Buffer, longest: number): Promise<string[]> {
   const page = await takeReader();
   try {
-    const { data } = await page.recognize(image, {}, { blocks: true, text: false });
-    return (data.blocks ?? [])
+    const reading = page.recognize(image, {}, { blocks: true, text: false });
+    const read = await Promise.race([reading, pass(longest, null, { ref: false })]);
+    if (!read) {
+      reader = null;
+      void page.terminate();
+      return [];
+    }
+    return (read.data.blocks ?? [])
       .flatMap(({ paragraphs }) => paragraphs)
       .filter(({ confidence }) => confidence >= LEAST_SURE)
       .flatMap(({ text }) => sentencesOf(text));

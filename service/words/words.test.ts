@@ -2,6 +2,7 @@ import sharp from 'sharp';
 
 import { idOf } from '../catalogue/books';
 import { type Person, testService } from '../test-client';
+import { readPage } from './page-text';
 import { phoneticOf } from './pronunciation';
 
 let service: Awaited<ReturnType<typeof testService>>;
@@ -60,12 +61,15 @@ test('families offer each other words of a book, but no names and nothing refuse
   expect(body.words.map(({ word }: { word: string }) => word)).not.toContain('wobble');
 });
 
-test('a photographed page is read, and only its family sees it', async () => {
+const drawPage = () => {
   const page = `<svg width="900" height="400"><rect width="900" height="400" fill="#fdf6e3"/>
     <g font-family="sans-serif" font-size="40"><text x="40" y="120">The lantern shone in the dark.</text>
     <text x="40" y="260">Nobody could sleep.</text></g></svg>`;
-  const image = await sharp(Buffer.from(page)).jpeg().toBuffer();
-  const asked = { image_base64: image.toString('base64'), word: 'Lantern' };
+  return sharp(Buffer.from(page)).jpeg().toBuffer();
+};
+
+test('a photographed page is read, and only its family sees it', async () => {
+  const asked = { image_base64: (await drawPage()).toString('base64'), word: 'Lantern' };
   const { body } = await mum.post(`/books/${idOf('thunder')}/vocab/page-photo`, asked);
   expect(body.sentence).toBe('The lantern shone in the dark.');
   expect(body.lines).toHaveLength(2);
@@ -73,9 +77,12 @@ test('a photographed page is read, and only its family sees it', async () => {
   expect(seen.map(({ status }) => status)).toEqual([200, 404]);
 });
 
-test('a photo too narrow for any letter ends no reading', async () => {
+test('a page too narrow for any letter, or with far too many, stops no other', async () => {
   const create = { width: 60_000, height: 3, channels: 3, background: '#fff' } as const;
   const image_base64 = (await sharp({ create }).jpeg().toBuffer()).toString('base64');
-  const page = `/books/${idOf('thunder')}/vocab/page-photo`;
-  expect((await mum.post(page, { image_base64 })).body.lines).toEqual([]);
+  const { body } = await mum.post(`/books/${idOf('thunder')}/vocab/page-photo`, { image_base64 });
+  expect(body.lines).toEqual([]);
+  const page = await drawPage();
+  expect(await readPage(page, 1)).toEqual([]);
+  expect(await readPage(page)).toHaveLength(2);
 });
