@@ -1,6 +1,7 @@
 import { execFile } from 'node:child_process';
 import { join } from 'node:path';
 import { pathToFileURL } from 'node:url';
+import { promisify } from 'node:util';
 
 import { inTurn } from '@/lib/in-turn';
 
@@ -18,6 +19,7 @@ const COMMAND = [
   join(__dirname, 'table-process.ts'),
 ];
 
+const run = promisify(execFile);
 const oneByOne = inTurn();
 
 /**
@@ -25,22 +27,20 @@ const oneByOne = inTurn();
  * is read in a process of its own, which ends with it.
  */
 export const readTableApart = (file: Buffer, longest = LONGEST_MS): Promise<Listed[]> =>
-  oneByOne(
-    () =>
-      new Promise((resolve, reject) => {
-        const limits = {
-          timeout: longest,
-          killSignal: 'SIGKILL',
-          maxBuffer: LONGEST_ANSWER,
-        } as const;
-        const reader = execFile(process.execPath, COMMAND, limits, (error, answer) => {
-          // One that was ended had a table that nobody could mean.
-          if (error) return reject(error.signal ? refuse('format') : error);
-          const { books, refused } = JSON.parse(answer);
-          if (books) resolve(books);
-          else reject(new Refusal(...(refused as [number, string])));
-        });
-        // It may end before it has read everything.
-        reader.stdin?.on('error', () => {}).end(file);
-      }),
-  );
+  oneByOne(() => readNext(file, longest));
+
+async function readNext(file: Buffer, longest: number): Promise<Listed[]> {
+  const limits = { timeout: longest, maxBuffer: LONGEST_ANSWER, killSignal: 'SIGKILL' } as const;
+  const reading = run(process.execPath, COMMAND, limits);
+  // It may end before it has read everything.
+  reading.child.stdin?.on('error', () => {}).end(file);
+  const answer = await reading.catch((error) => {
+    if (error.signal) return null;
+    throw error;
+  });
+  // Who had to be ended, even in the moment of answering, had a table that nobody could mean.
+  if (!answer?.stdout) throw refuse('format');
+  const { books, refused } = JSON.parse(answer.stdout);
+  if (refused) throw new Refusal(...(refused as [number, string]));
+  return books;
+}
