@@ -7,7 +7,7 @@ import { strings } from '@/strings';
 
 import { OnPhone } from '../../../../tests/support/on-phone';
 import { insertBooks, rowsOf } from '../../../../tests/support/rows';
-import { SessionProvider } from '../session';
+import { SessionProvider, useSession } from '../session';
 import { useNoteSheets } from './use-note-sheets';
 
 jest.mock('expo-router', () => ({ useLocalSearchParams: () => ({ id: 'moon' }) }));
@@ -16,9 +16,10 @@ const { coread } = strings('zh');
 
 function Notes() {
   const { write, sheets } = useNoteSheets();
+  const [note = null] = useSession().notes;
   return (
     <>
-      <Text onPress={() => write(null)}>write</Text>
+      <Text onPress={() => write(note)}>{note ? `change ${note.body}` : 'write'}</Text>
       {sheets}
     </>
   );
@@ -34,10 +35,15 @@ test('what a child writes while it reads stays its own', async () => {
     </SessionProvider>,
     { wrapper: OnPhone },
   );
-  fireEvent.press(screen.getByText('write'));
-  fireEvent.changeText(await screen.findByLabelText(coread.noteSheetPh), 'Scary');
-  fireEvent.press(screen.getByLabelText(coread.noteSave));
-  await waitFor(async () =>
-    expect(await rowsOf('family_notes')).toMatchObject([{ body: 'Scary', private: null }]),
-  );
+  for (const [open, body] of [
+    ['write', 'Scary'],
+    ['change Scary', 'Not scary'],
+  ] as const) {
+    fireEvent.press(await screen.findByText(open));
+    fireEvent.changeText(await screen.findByLabelText(coread.noteSheetPh), body);
+    fireEvent.press(screen.getByLabelText(coread.noteSave));
+    await waitFor(async () =>
+      expect(await rowsOf('family_notes')).toMatchObject([{ body, private: null }]),
+    );
+  }
 });
