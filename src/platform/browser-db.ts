@@ -36,7 +36,8 @@ async function run<T>(
   return new Promise((resolve, reject) => {
     const request = act(transaction.objectStore(store));
     transaction.oncomplete = () => resolve(request.result);
-    transaction.onerror = transaction.onabort = () => reject(transaction.error);
+    // A failed request also ends here, and only here is its error known.
+    transaction.onabort = () => reject(transaction.error);
   });
 }
 
