@@ -56,12 +56,13 @@ export function BookHeader() {
 function Cover() {
   const page = useBookPage();
   const { book, access, unidentified, scanShot, coverUploading, run, t } = page;
-  const { coverInherited, hasOwnCover, canEditCover } = page;
+  const { hasOwnCover, canEditCover } = page;
   const s = useStyles();
+  const isSetCover = !!book.cover_url && !hasOwnCover;
   const isFixed = access.isChild || book.audience === 'restricted';
   const label = t.uploadCover.replace(/^＋\s*/, '');
   const offersOwn =
-    !isFixed && (coverInherited || ((!book.cover_url || coverUploading) && !unidentified));
+    !isFixed && (isSetCover || ((!book.cover_url || coverUploading) && !unidentified));
   return (
     <MaybeButton
       accessibilityLabel={hasOwnCover ? t.menuChangeCover : label}
@@ -82,7 +83,7 @@ function Cover() {
         scanShot={scanShot}
       />
       {offersOwn && (
-        <View pointerEvents="none" style={[s.overlay, coverInherited ? s.bar : s.pill]}>
+        <View pointerEvents="none" style={[s.overlay, isSetCover ? s.bar : s.pill]}>
           {coverUploading ? (
             <ActivityIndicator size="small" color={WHITE} />
           ) : (
@@ -96,14 +97,16 @@ function Cover() {
 }
 
 function Publication() {
-  const { book, showNotThis, run, t } = useBookPage();
+  const { book, params, unidentified, run, t } = useBookPage();
   const s = useStyles();
   const text = joined(book.publisher, book.isbn);
-  if (!text && !showNotThis) return null;
+  // A scan led here, and may have meant another book.
+  const isDoubtful = !!params.scanned && !unidentified;
+  if (!text && !isDoubtful) return null;
   return (
     <View style={s.publication}>
       {!!text && <Text style={s.fact}>{text}</Text>}
-      {showNotThis && (
+      {isDoubtful && (
         <Pressable accessibilityRole="button" hitSlop={8} onPress={() => run(askWhichBook)}>
           <Text style={s.link}>{t.bookHome.notThisScanned}</Text>
         </Pressable>

@@ -5,11 +5,16 @@ import { IconArchiveBox } from '@/ui/icons';
 import { type GlyphName, MIcon } from '@/ui/symbols';
 
 import { chooseCoverSource, restoreDefaultCover } from '../cover/cover-actions';
+import { isDisputableCoverUrl } from '../cover/cover-urls';
 import { type BookPage, type LivePage } from '../page/book-page';
 import { askToComplain } from '../report/complaints';
 import { reportVolumes } from '../report/volume-report';
 import { askOffShelf } from '../shelve/away-actions';
 import { askToSplit } from '../splitting/split-asks';
+
+/** The catalogue's cover is only for those to change who have the book, or had it. */
+const mayChangeCover = ({ book, onShelf, away, hasOwnCover, canEditCover }: BookPage): boolean =>
+  canEditCover || onShelf || !!away || !hasOwnCover || !isDisputableCoverUrl(book.cover_url);
 
 const glyph = (name: GlyphName) => <MIcon name={name} />;
 
@@ -27,7 +32,7 @@ function entries(page: BookPage): (Option | false)[] {
         onPress: () => sheets.open('lists'),
       },
     book.audience !== 'restricted' &&
-      (page.canEditCover || !page.coverDisputedOffShelf) && {
+      mayChangeCover(page) && {
         label: page.hasOwnCover ? t.menuChangeCover : t.menuUploadCover,
         icon: glyph('image'),
         onPress: () => run(chooseCoverSource),

@@ -10,16 +10,18 @@ import { Font, themedStyles, useColors } from '@/ui/theme';
 
 import { useBookPage } from '../page/book-page';
 import { CardButton } from '../page/card-button';
+import { isBookCode } from '../page/flags';
 import { scanCover } from './cover-scan';
 
 const LEAD = 20;
 
 /** Ways to find out which book it is, when no catalogue knows its number. */
 export function IdentificationCard() {
-  const { unidentifiedIdle, access, canIdentifyByPages } = useBookPage();
+  const { book, onShelf, access, unidentifiedIdle, offShelfEvidenceOk } = useBookPage();
   const s = useStyles();
   if (!unidentifiedIdle) return null;
-  if (!access.isChild && canIdentifyByPages) return <ByPages />;
+  const takesPages = isBookCode(book.isbn) && (onShelf || offShelfEvidenceOk);
+  if (takesPages && !access.isChild) return <ByPages />;
   return (
     <Card style={[s.card, s.tinted]}>
       <ByCover />

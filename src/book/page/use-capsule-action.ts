@@ -1,3 +1,4 @@
+import { buysOtherEdition, primaryBuyUrl } from '@/plan/affiliate';
 import { openRoute } from '@/ui/open-route';
 import { usePageAction, type PageActionSpec } from '@/ui/use-page-action';
 
@@ -8,12 +9,20 @@ import { type BookPage } from './book-page';
 
 type Action = Omit<PageActionSpec, 'key'>;
 
+/** Where to buy a wished book that isn't at home in any edition. */
+function buyUrlOf({ book, onShelf, wished, editions, access }: BookPage): string | null {
+  const isMissing = !onShelf && !editions.some((edition) => edition.on_shelf);
+  const mayBuy = !access.isChild && !access.pending;
+  return wished && isMissing && mayBuy ? primaryBuyUrl(book.buy_links) : null;
+}
+
 /** The one thing to do with the book now: answer a wish, buy it, read it, or shelve it. */
 function actionOf(page: BookPage): Action | null {
-  const { access, canShelve, buyUrl, run, t } = page;
+  const { book, wishRow, access, canShelve, run, t } = page;
   const { capsule, wishReview } = t;
+  const buyUrl = buyUrlOf(page);
   const shelve = () => run(addToShelf);
-  if (page.wishReviewDue) {
+  if (access.isManager && wishRow?.review_status === 'pending') {
     return {
       label: wishReview.approveAction,
       icon: 'check',
@@ -25,7 +34,7 @@ function actionOf(page: BookPage): Action | null {
   }
   if (buyUrl) {
     return {
-      label: page.buysOther ? capsule.actionBuyOther : capsule.actionBuy,
+      label: buysOtherEdition(book.buy_links) ? capsule.actionBuyOther : capsule.actionBuy,
       icon: 'cart',
       tone: 'accent',
       onPress: () => openRoute(buyUrl),

@@ -10,6 +10,7 @@ import { Font, Radius, themedStyles, useColors } from '@/ui/theme';
 
 import { type BookPage, useBookPage } from '../page/book-page';
 import { CardButton } from '../page/card-button';
+import { isSetSettled } from '../page/flags';
 import { askHowToSplit, askWhoseIsbn } from './split-asks';
 
 async function dismiss({ id, reload }: BookPage): Promise<void> {
@@ -22,12 +23,17 @@ async function denySet(page: BookPage): Promise<void> {
   await voteNotSet(page.id).catch(() => undefined);
 }
 
+/** Its volumes are being looked for, or wait to be looked over. */
+const isBeingSplit = ({ catalogReading, catalogProposal, aiSplit }: BookPage): boolean =>
+  catalogReading || !!catalogProposal || aiSplit.busy || !!aiSplit.proposal;
+
 /** The book may be a whole set, that is more useful volume by volume. */
 export function SetHintCard() {
-  const { showSetHint, isbnSingle, run, t } = useBookPage();
+  const page = useBookPage();
+  const { setHint, isbnSingle, run, t } = page;
   const s = useStyles();
   const c = useColors();
-  if (!showSetHint) return null;
+  if (!setHint || isSetSettled(page) || isBeingSplit(page)) return null;
   const { setHint: says, setIsbn } = t;
   return (
     <Card style={s.card}>

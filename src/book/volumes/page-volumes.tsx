@@ -1,6 +1,6 @@
 import { Pressable } from 'react-native';
 
-import { isPlaceholderVolume } from '@/lib/book-title';
+import { isPlaceholderVolume, setSizeFromTitle } from '@/lib/book-title';
 import { IconCamera } from '@/ui/icons';
 import { Text } from '@/ui/text';
 import { Font, themedStyles, useColors } from '@/ui/theme';
@@ -39,6 +39,11 @@ export function volumeItems({ volumes, missingVolumes, volumePlaces }: BookPage)
   }));
 }
 
+/** The title counts more volumes than are known. */
+const lacksVolumes = ({ book, allVolumes, hasMembers }: BookPage): boolean =>
+  !hasMembers &&
+  (allVolumes.length === 1 || (setSizeFromTitle(book.title) ?? 0) > allVolumes.length);
+
 const mayShelve = ({ access }: BookPage) =>
   access.perms.inventory && !access.pending && !access.isChild;
 
@@ -58,18 +63,19 @@ export function SetVolumes() {
   const s = useStyles();
   if (book.kind !== 'set') return null;
   const items = volumeItems(page);
+  const canAdd = lacksVolumes(page);
   return (
     <SetVolumesCard
       title={t.setVolumesTitle(volumes.length, items.length)}
       headerRight={
         page.canReportVolumes &&
-        page.canAddVolume && (
+        canAdd && (
           <Pressable accessibilityRole="button" hitSlop={10} onPress={() => run(typeVolumes)}>
             <Text style={s.link}>{t.setAddVolume}</Text>
           </Pressable>
         )
       }
-      extra={page.canCatalogShots && page.canAddVolume && !page.catalogProposal && <ShootList />}
+      extra={page.canCatalogShots && canAdd && !page.catalogProposal && <ShootList />}
       items={items}
       stats={volumeStats}
       emptyText={t.setVolumesEmpty}
@@ -108,7 +114,7 @@ export function AllVolumes() {
   const page = useBookPage();
   const { held, volumeStats, run, t } = page;
   const { visible, close } = useSheet('volumes');
-  const headAction = page.canAddVolume
+  const headAction = lacksVolumes(page)
     ? { label: t.setAddVolume, run: () => run(typeVolumes) }
     : { label: t.setVolumesWrongEntry, run: () => run(reportVolumes) };
   const items = volumeItems(page);
