@@ -58,26 +58,23 @@ export function ShelfViewSheet({ visible, onClose, sets }: ShelfViewSheetProps) 
   );
 }
 
-interface Choice<T extends string> {
-  value: T;
-  glyph: GlyphName;
-  label: string;
-}
+/** In the order in which they are offered. */
+type Choices<T extends string> = Record<T, [glyph: GlyphName, label: string]>;
 
 const choices = ({ shelfView: t }: UiStrings) => ({
-  order: [
-    { value: 'recent', glyph: 'schedule', label: t.orderRecent },
-    { value: 'title', glyph: 'sortByAlpha', label: t.orderTitle },
-    { value: 'shuffle', glyph: 'shuffle', label: t.orderShuffle },
-  ] satisfies Choice<ShelfView['order']>[],
-  layout: [
-    { value: 'grid', glyph: 'gridView', label: t.layoutGrid },
-    { value: 'list', glyph: 'viewList', label: t.layoutList },
-  ] satisfies Choice<ShelfView['layout']>[],
-  sets: [
-    { value: 'fold', glyph: 'libraryBooks', label: t.setsFold },
-    { value: 'spread', glyph: 'viewModule', label: t.setsSpread },
-  ] satisfies Choice<ShelfView['sets']>[],
+  order: {
+    recent: ['schedule', t.orderRecent],
+    title: ['sortByAlpha', t.orderTitle],
+    shuffle: ['shuffle', t.orderShuffle],
+  } satisfies Choices<ShelfView['order']>,
+  layout: {
+    grid: ['gridView', t.layoutGrid],
+    list: ['viewList', t.layoutList],
+  } satisfies Choices<ShelfView['layout']>,
+  sets: {
+    fold: ['libraryBooks', t.setsFold],
+    spread: ['viewModule', t.setsSpread],
+  } satisfies Choices<ShelfView['sets']>,
 });
 
 /** The sets that are shown the other way than most. */
@@ -121,7 +118,7 @@ function Tiles<T extends string>({
   choose,
 }: {
   label: string;
-  of: Choice<T>[];
+  of: Choices<T>;
   chosen: T;
   choose: (value: T) => void;
 }) {
@@ -131,20 +128,21 @@ function Tiles<T extends string>({
     <>
       <Text style={s.section}>{label}</Text>
       <View accessibilityRole="radiogroup" accessibilityLabel={label} style={s.tiles}>
-        {of.map((tile) => {
-          const selected = tile.value === chosen;
+        {(Object.keys(of) as T[]).map((value) => {
+          const [glyph, name] = of[value];
+          const selected = value === chosen;
           return (
             <Pressable
-              key={tile.value}
+              key={value}
               accessibilityRole="radio"
               aria-checked={selected}
-              accessibilityLabel={tile.label}
-              onPress={() => choose(tile.value)}
+              accessibilityLabel={name}
+              onPress={() => choose(value)}
               style={[s.tile, selected && s.chosen]}
             >
-              <MIcon name={tile.glyph} size={22} color={selected ? c.accentText : c.ink3} />
+              <MIcon name={glyph} size={22} color={selected ? c.accentText : c.ink3} />
               <FitText size={13} least={0.8} style={[s.tileLabel, selected && s.chosenLabel]}>
-                {tile.label}
+                {name}
               </FitText>
             </Pressable>
           );

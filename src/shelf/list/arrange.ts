@@ -1,6 +1,6 @@
 import { sectionOf, shuffleRank, titleKey } from '@/lib/title-order';
 
-import { setModeFor, type ShelfView } from '../view-settings';
+import { setModeFor, type ShelfOrder, type ShelfView } from '../view-settings';
 import { type FoldedShelf, type ShelfEntry, volumesOf } from './fold';
 
 /** Among the covers a set can stand as one card or as its books. */
@@ -44,22 +44,15 @@ const byTitle = (a: Keyed, b: Keyed) =>
   compareText(a.key, b.key) ||
   a.book.title.localeCompare(b.book.title);
 
-/**
- * Puts the books into the order of the view. This comes before any search or filter, which only leave
- * books out: typing never sorts.
- */
-export function arrange(
-  books: ShelfEntry[],
-  shelf: FoldedShelf,
-  view: ShelfView,
-  seed: number,
-): Arranged {
-  if (view.order === 'recent') return { books, sections: null };
-  if (view.order === 'shuffle') {
-    const ranked = books.map((book) => ({ book, rank: shuffleRank(book.id, seed) }));
-    ranked.sort((a, b) => a.rank - b.rank);
-    return { books: ranked.map(({ book }) => book), sections: null };
-  }
+type Arrange = (books: ShelfEntry[], shelf: FoldedShelf, view: ShelfView, seed: number) => Arranged;
+
+const shuffled: Arrange = (books, _shelf, _view, seed) => {
+  const ranked = books.map((book) => ({ book, rank: shuffleRank(book.id, seed) }));
+  ranked.sort((a, b) => a.rank - b.rank);
+  return { books: ranked.map(({ book }) => book), sections: null };
+};
+
+const underLetters: Arrange = (books, shelf, view) => {
   const keyed = books.map((book): Keyed => {
     const set = spreadSetOf(book, shelf, view);
     // A set's books follow what is titled like it, and precede any longer title.
@@ -72,4 +65,17 @@ export function arrange(
     books: keyed.map(({ book }) => book),
     sections: new Map(keyed.map(({ book, section }) => [book.id, section])),
   };
-}
+};
+
+const ORDERS: Record<ShelfOrder, Arrange> = {
+  recent: (books) => ({ books, sections: null }),
+  title: underLetters,
+  shuffle: shuffled,
+};
+
+/**
+ * Puts the books into the order of the view. This comes before any search or filter, which only leave
+ * books out: typing never sorts.
+ */
+export const arrange: Arrange = (books, shelf, view, seed) =>
+  ORDERS[view.order](books, shelf, view, seed);
