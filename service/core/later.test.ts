@@ -42,14 +42,14 @@ test('on a full disk, what is due waits until there is room', () => {
 });
 
 test('nobody waits for all that others have piled up', () => {
-  for (let at = 0; at < 200; at += 1) startLater(service, 'slow', `${at}`, 0);
+  for (let at = 0; at < 40; at += 1) startLater(service, 'slow', `${at}`, 0);
   const slow = () => {
     const start = performance.now();
-    while (performance.now() - start < 3);
+    while (performance.now() - start < 12);
   };
   const left = [1, 2].map(() => {
     endWhatIsDue(service, { slow });
     return service.db.all('SELECT 1 FROM later').length;
   });
-  expect(left).toEqual([100, 0]);
+  expect(left).toEqual([20, 0]);
 });

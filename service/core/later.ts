@@ -30,7 +30,7 @@ export const isUnderWay = ({ db }: Service, kind: string, about: string): boolea
 /** No answer waits longer for work that others have piled up: the next ones go on with it. */
 const LONGEST_MS = 200;
 /** So much is always done, however slow the machine is just now. */
-const ALWAYS = 100;
+const ALWAYS = 20;
 
 /**
  * Before each answer, what is due by now has happened. Work that fails is given up, since it would
