@@ -1,4 +1,13 @@
+const { mkdtempSync, rmSync } = require('node:fs');
+const { tmpdir } = require('node:os');
+const { join } = require('node:path');
+
 const { transformIgnorePatterns } = require('jest-expo/jest-preset');
+
+// Each test file leaves its databases behind: all of them lie in one folder, which goes with the run.
+const folder = mkdtempSync(join(tmpdir(), 'wrenfold-tests-'));
+process.env.TMPDIR = folder;
+process.on('exit', () => rmSync(folder, { recursive: true, force: true }));
 
 // Only the environment reaches the workers before a test does.
 const leaveAtOnce = JSON.stringify(require.resolve('./tests/support/leave-at-once.js'));
