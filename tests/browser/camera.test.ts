@@ -1,5 +1,5 @@
 import assert from 'node:assert/strict';
-import { mkdtempSync } from 'node:fs';
+import { mkdtempSync, rmSync } from 'node:fs';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 import { test } from 'node:test';
@@ -9,7 +9,8 @@ import { openPhone } from './open';
 import { startApp } from './start-app';
 
 test('the camera reads the barcode of a book', async () => {
-  const video = join(mkdtempSync(join(tmpdir(), 'wrenfold-')), 'book.y4m');
+  const folder = mkdtempSync(join(tmpdir(), 'wrenfold-'));
+  const video = join(folder, 'book.y4m');
   writeBarcodeVideo(video, '9799912345675');
   const app = await startApp();
   const { context, page } = await openPhone({
@@ -31,5 +32,6 @@ test('the camera reads the barcode of a book', async () => {
   } finally {
     await context.close();
     await app.close();
+    rmSync(folder, { recursive: true });
   }
 });
