@@ -3,24 +3,17 @@ import { dirname, join, relative, resolve } from 'node:path';
 
 /**
  * Finds files that import each other in a circle: which of them runs first would then depend on who
- * asks first. Imports of types alone are gone before anything runs, and do not count.
+ * asks first. Types count too, although they are gone by then: neither file could be read by itself.
  */
-const IMPORT = /^(?:import|export)\s+(type\s)?(?:([^'";]*?)\s*from\s+)?'([^']+)'/gm;
+const IMPORT = /^(?:import|export)\s+(?:[^'";]*?\s*from\s+)?'([^']+)'/gm;
 const ENDINGS = ['', '.ts', '.tsx', '/index.ts', '/index.tsx'];
-
-const isTypeOnly = (names = '') =>
-  /^{[^}]*}$/.test(names) &&
-  names
-    .slice(1, -1)
-    .split(',')
-    .every((name) => !name.trim() || name.trim().startsWith('type '));
 
 const isFile = (path: string) => existsSync(path) && statSync(path).isFile();
 
 function importsOf(file: string): string[] {
   const found: string[] = [];
-  for (const [, type, names, from] of readFileSync(file, 'utf8').matchAll(IMPORT)) {
-    if (type || isTypeOnly(names) || !/^(\.|@\/)/.test(from!)) continue;
+  for (const [, from] of readFileSync(file, 'utf8').matchAll(IMPORT)) {
+    if (!/^(\.|@\/)/.test(from!)) continue;
     const path = from!.startsWith('@/')
       ? resolve('src', from!.slice(2))
       : resolve(dirname(file), from!);

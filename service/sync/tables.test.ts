@@ -1,5 +1,4 @@
-import { SYNCED_TABLES } from '@/store/dirty-rows';
-import { TABLES as ON_PHONE } from '@/store/schema';
+import { SYNCED_TABLES, TABLES as ON_PHONE } from '@/store/schema';
 
 import { TABLES } from './tables';
 

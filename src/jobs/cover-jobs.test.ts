@@ -16,11 +16,11 @@ import { answerOf, serviceForTest, type TestService } from '../../tests/support/
 import { signIn } from '../../tests/support/sign-in';
 import {
   addCoverTask,
-  type CoverTask,
   listCoverTasks,
   registerCoverJobHandler,
   resumeCoverJobs,
 } from './cover-jobs';
+import { type CoverTask } from './cover-task';
 import { listScanDrafts } from './scan-drafts';
 import { resolveScannedIsbn } from './scanned-isbn';
 

@@ -1,35 +1,15 @@
 import { coverJobErrorText, errorText, isDefinitiveMiss } from '@/api/errors';
-import { type CoverJob, type CoverJobResult, fetchCoverJob } from '@/api/scanning';
+import { type CoverJob, fetchCoverJob } from '@/api/scanning';
 import { scopeGuard } from '@/lib/scope';
 import { bookIdNow } from '@/sync';
 
 import { settleInBackground } from './cover-outcomes';
+import { type CoverJobOutcome, type CoverTask } from './cover-task';
 import { jobStore, storedRecords } from './job-store';
 import { onBooksRenamed } from './renamed-books';
-import { type CheckinIntent } from './owed-readings';
-import { type NotThisBook } from './scan-drafts';
 
 const EVERY_MS = 5000;
 const LONGEST_MS = 10 * 60_000;
-
-/** A photographed cover that the service is identifying. */
-export interface CoverTask extends CheckinIntent {
-  /** The photo's id on the scan screen. */
-  id: string;
-  jobId: string;
-  photoUri: string | null;
-  forBookId: string | null;
-  /** The unidentified book that the photo is to name. */
-  placeholderId: string | null;
-  isbn: string | null;
-  /** The photo was taken to look a book up. */
-  proposeOnly?: boolean;
-  notThis?: NotThisBook | null;
-  at: number;
-}
-
-export type CoverJobOutcome =
-  { kind: 'done'; result: CoverJobResult } | { kind: 'failed'; error: string };
 
 const numberOrNow = (value: unknown) => (typeof value === 'number' ? value : Date.now());
 

@@ -3,7 +3,7 @@ import { type CoverJobResult } from '@/api/scanning';
 import { scopeGuard } from '@/lib/scope';
 import { saveSharedBook } from '@/store/catalogue';
 
-import { type CoverJobOutcome, type CoverTask } from './cover-jobs';
+import { type CoverJobOutcome, type CoverTask } from './cover-task';
 import { nameSearchRoute } from './name-scanned-book';
 import { rememberNamingPhoto } from './naming-photos';
 import { deliverReceipt, pushOutsideApp } from './receipts';

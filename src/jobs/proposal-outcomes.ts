@@ -1,8 +1,15 @@
 import { type ProposalItem, type ProposalScan } from '@/api/contributions';
 import { type UiStrings } from '@/strings';
 
-import { type ProposalWatch } from './proposal-watch';
 import { type Receipt } from './receipts';
+
+/** Corrections of a book that the service is checking. */
+export interface CheckedProposals {
+  /** Empty while the photos of the copyright page are read. */
+  proposalIds: string[];
+  bookId: string;
+  bookTitle: string;
+}
 
 export interface ProposalOutcome {
   receipt: Receipt;
@@ -48,7 +55,7 @@ function describeAdopted(
 }
 
 export function describeProposals(
-  { bookTitle, proposalIds }: ProposalWatch,
+  { bookTitle, proposalIds }: CheckedProposals,
   found: ProposalItem[],
   t: UiStrings,
 ): ProposalOutcome {
@@ -62,7 +69,7 @@ export function describeProposals(
 }
 
 export function describeScan(
-  { bookId, bookTitle }: ProposalWatch,
+  { bookId, bookTitle }: CheckedProposals,
   { outcome, items = [], filled_isbn: isbn }: ProposalScan,
   t: UiStrings,
 ): ProposalOutcome {

@@ -10,20 +10,21 @@ import { scopeGuard } from '@/lib/scope';
 import { sync } from '@/sync';
 
 import { jobStore, storedRecords } from './job-store';
-import { describeProposals, describeScan, type ProposalOutcome } from './proposal-outcomes';
+import {
+  type CheckedProposals,
+  describeProposals,
+  describeScan,
+  type ProposalOutcome,
+} from './proposal-outcomes';
 import { deliverReceipt } from './receipts';
 import { keepBookIds } from './renamed-books';
 
 const EVERY_MS = 15_000;
 const LONGEST_MS = 10 * 60_000;
 
-/** Corrections of a book that the service is checking. */
-export interface ProposalWatch {
-  /** Empty while the photos of the copyright page are read. */
-  proposalIds: string[];
+interface ProposalWatch extends CheckedProposals {
+  /** The photos of the copyright page that are being read. */
   scanId?: string;
-  bookId: string;
-  bookTitle: string;
   at: number;
 }
 

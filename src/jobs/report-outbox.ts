@@ -12,19 +12,15 @@ import { resumeProposalWatch } from './proposal-watch';
 import { deliverReceipt } from './receipts';
 import { keepBookIds } from './renamed-books';
 import { readPayload, type ReportPayload, saidIn } from './report-payload';
-import { sendReport } from './send-report';
+import { sendReport, type UserReport } from './send-report';
 
 export type { ReportPayload } from './report-payload';
 
 const MOST = 10;
 const LONGEST_MS = 7 * 24 * 60 * 60 * 1000;
 
-/** What the user says about a book, or with an empty `bookId` about the app or a list. */
-export interface OutboxReport {
+interface OutboxReport extends UserReport {
   id: string;
-  bookId: string;
-  bookTitle: string;
-  payload: ReportPayload;
   at: number;
 }
 

@@ -10,13 +10,27 @@ import { scopeGuard } from '@/lib/scope';
 import { sync } from '@/sync';
 
 import { watchProposals } from './proposal-watch';
-import { type OutboxReport } from './report-outbox';
-import { type BookCorrection, type BookReport, type FeedbackPayload } from './report-payload';
+import {
+  type BookCorrection,
+  type BookReport,
+  type FeedbackPayload,
+  type ReportPayload,
+} from './report-payload';
+
+interface ReportedBook {
+  bookId: string;
+  bookTitle: string;
+}
+
+/** What the user says about a book, or with an empty `bookId` about the app or a list. */
+export interface UserReport extends ReportedBook {
+  payload: ReportPayload;
+}
 
 /** What is told once the report is off the list; nothing while it is still being looked at. */
 type Tell = (() => void) | undefined;
 
-export function sendReport({ payload, ...book }: Omit<OutboxReport, 'id' | 'at'>): Promise<Tell> {
+export function sendReport({ payload, ...book }: UserReport): Promise<Tell> {
   switch (payload.kind) {
     case 'feedback':
       return sendFeedback(payload);
@@ -25,11 +39,6 @@ export function sendReport({ payload, ...book }: Omit<OutboxReport, 'id' | 'at'>
     case 'proposal':
       return sendCorrection(book, payload);
   }
-}
-
-interface ReportedBook {
-  bookId: string;
-  bookTitle: string;
 }
 
 const thank = (title: string, detail: string | undefined, route: string) => () =>

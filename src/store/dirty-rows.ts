@@ -3,29 +3,7 @@ import { cleanLangMix } from '@/lib/plan-lang';
 import { type SqlRow } from '@/platform/sqlite';
 
 import { getDb } from './db';
-import { type TableName } from './schema';
-
-/** What a family shares between its phones, in the order in which it is pushed. */
-export const SYNCED_TABLES = [
-  'children',
-  'family_sets',
-  'family_books',
-  'reading_logs',
-  'goals',
-  'plans',
-  'plan_picks',
-  'wishlist',
-  'book_locations',
-  'family_notes',
-  'family_vocab',
-  'family_book_facts',
-  'content_prefs',
-  'book_lists',
-  'book_list_items',
-  'list_stars',
-  'list_follows',
-] as const satisfies TableName[];
-export type SyncedTable = (typeof SYNCED_TABLES)[number];
+import { SYNCED_TABLES, type SyncedTable } from './schema';
 
 /** Texts that hold JSON travel as what they hold; an unreadable one travels as nothing. */
 const DECODED: Partial<Record<SyncedTable, Record<string, (text: unknown) => unknown>>> = {

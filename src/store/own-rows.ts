@@ -1,5 +1,4 @@
-import { type SyncedTable } from './dirty-rows';
-import { type TableName } from './schema';
+import { type SyncedTable, type TableName } from './schema';
 
 /** Which rows of the tables that the sync doesn't carry are on this phone alone. */
 export const OWN_ROWS: Record<Exclude<TableName, SyncedTable>, string> = {

@@ -247,6 +247,28 @@ export type TableName = keyof typeof TABLES;
 
 export const TABLE_NAMES = Object.keys(TABLES) as TableName[];
 
+/** What a family shares between its phones, in the order in which it is pushed. */
+export const SYNCED_TABLES = [
+  'children',
+  'family_sets',
+  'family_books',
+  'reading_logs',
+  'goals',
+  'plans',
+  'plan_picks',
+  'wishlist',
+  'book_locations',
+  'family_notes',
+  'family_vocab',
+  'family_book_facts',
+  'content_prefs',
+  'book_lists',
+  'book_list_items',
+  'list_stars',
+  'list_follows',
+] as const satisfies TableName[];
+export type SyncedTable = (typeof SYNCED_TABLES)[number];
+
 /**
  * Only the shelf and the goals are unique per book and child. Anywhere else two phones may write the
  * same thing offline, and a row that collides would stop the whole sync: duplicates are folded when

@@ -1,14 +1,8 @@
 import { type SqlRow } from '@/platform/sqlite-types';
 
 import { type Sql } from './db';
-import {
-  type DirtyBatch,
-  dirtyFingerprint,
-  type Prints,
-  SYNCED_TABLES,
-  type SyncedTable,
-} from './dirty-rows';
-import { TABLES } from './schema';
+import { type DirtyBatch, dirtyFingerprint, type Prints } from './dirty-rows';
+import { SYNCED_TABLES, type SyncedTable, TABLES } from './schema';
 
 type DirtyRow = SqlRow & { id: string; rev: number };
 

@@ -1,6 +1,6 @@
 import { type PulledRow, type SyncResponse } from '@/api/wire/sync';
 import { getDb } from '@/store/db';
-import { type SyncedTable } from '@/store/dirty-rows';
+import { type SyncedTable } from '@/store/schema';
 
 import { type RemoteLog } from './listeners';
 import { type PendingPick } from './slots';

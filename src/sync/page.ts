@@ -9,15 +9,10 @@ import { reloadInbox } from '@/capsule';
 import { parseJson } from '@/lib/json';
 import { currentScopeEpoch } from '@/lib/scope';
 import { getDb, newId, type Sql } from '@/store/db';
-import {
-  collectDirtyWithPrints,
-  collectPendingBooks,
-  type DirtyBatch,
-  SYNCED_TABLES,
-  type SyncedTable,
-} from '@/store/dirty-rows';
+import { collectDirtyWithPrints, collectPendingBooks, type DirtyBatch } from '@/store/dirty-rows';
 import { kvDel, kvGet, kvSet } from '@/store/kv';
 import { dropLocationPhotos } from '@/store/location-photos';
+import { SYNCED_TABLES, type SyncedTable } from '@/store/schema';
 import { sendAgain, settlePushed } from '@/store/sent-rows';
 import { currentStrings } from '@/strings';
 

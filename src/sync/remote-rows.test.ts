@@ -3,8 +3,8 @@ import { setClock } from '../../tests/support/clock';
 import { insert, rowsOf } from '../../tests/support/rows';
 import { listLocations } from '@/store/book-places';
 import { getDb, resetLocalData } from '@/store/db';
-import { type SyncedTable } from '@/store/dirty-rows';
 import { type SqlRow } from '@/platform/sqlite-types';
+import { type SyncedTable } from '@/store/schema';
 
 import { applyRemoteBooks } from './remote-books';
 import { applyRemoteRows } from './remote-rows';

@@ -1,8 +1,7 @@
 import { type PulledRow } from '@/api/wire/sync';
 import { type SqlRow, type SqlValue } from '@/platform/sqlite-types';
 import { type Sql } from '@/store/db';
-import { type SyncedTable } from '@/store/dirty-rows';
-import { TABLES } from '@/store/schema';
+import { type SyncedTable, TABLES } from '@/store/schema';
 import { raiseRevs } from '@/store/sent-rows';
 import { writeRows } from '@/store/write-rows';
 

@@ -1,7 +1,7 @@
 import { listenerSet } from '@/lib/signal';
 import { getDb } from '@/store/db';
-import { SYNCED_TABLES } from '@/store/dirty-rows';
 import { kvGet } from '@/store/kv';
+import { SYNCED_TABLES } from '@/store/schema';
 
 export const LAST_SYNCED_AT = 'last_synced_at';
 

@@ -1,13 +1,36 @@
-import { cloneElement, Fragment } from 'react';
+import { cloneElement, Fragment, type ReactElement } from 'react';
 import { Pressable, View } from 'react-native';
 
 import { asChosen } from '@/platform/as-chosen';
 
 import { IconCheck, IconChevronRight } from './icons';
-import { type Option, type OptionGroup } from './option-sheet';
 import { MIcon } from './symbols';
 import { Text } from './text';
 import { Font, Radius, themedStyles, useColors } from './theme';
+
+export interface Option {
+  key?: string;
+  label: string;
+  sub?: string;
+  /** Drawn in the colour of its row. */
+  icon?: ReactElement<{ color?: string }>;
+  tone?: 'danger';
+  /** Something waits behind it. */
+  dot?: boolean;
+  /** Runs once the sheet is gone. */
+  onPress?: () => void;
+  /** In the flat list: a header stands wherever it changes. */
+  section?: string;
+  selected?: boolean;
+  /** In groups: a short text at the end. */
+  hint?: string;
+  chevron?: boolean;
+}
+
+export interface OptionGroup {
+  options: Option[];
+  footnote?: string;
+}
 
 interface Choose {
   choose: (option: Option) => void;

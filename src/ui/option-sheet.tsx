@@ -3,35 +3,13 @@ import { useWindowDimensions, View } from 'react-native';
 
 import { useFrozen } from './capsule/hooks';
 import { BottomSheet } from './bottom-sheet';
-import { FlatOptions, GroupedOptions } from './option-rows';
+import { FlatOptions, GroupedOptions, type Option, type OptionGroup } from './option-rows';
 import { PreviewScroll } from './preview-scroll';
 import { Text } from './text';
 import { Font, Radius, themedStyles, useColors } from './theme';
 import { useStrings } from './use-strings';
 
-export interface Option {
-  key?: string;
-  label: string;
-  sub?: string;
-  /** Drawn in the colour of its row. */
-  icon?: ReactElement<{ color?: string }>;
-  tone?: 'danger';
-  /** Something waits behind it. */
-  dot?: boolean;
-  /** Runs once the sheet is gone. */
-  onPress?: () => void;
-  /** In the flat list: a header stands wherever it changes. */
-  section?: string;
-  selected?: boolean;
-  /** In groups: a short text at the end. */
-  hint?: string;
-  chevron?: boolean;
-}
-
-export interface OptionGroup {
-  options: Option[];
-  footnote?: string;
-}
+export type { Option, OptionGroup } from './option-rows';
 
 export interface OptionSheetSpec {
   title: string;

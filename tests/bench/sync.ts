@@ -4,8 +4,8 @@ import { type CatalogueBook } from '@/api/wire/books';
 import { type PulledRow } from '@/api/wire/sync';
 import { type SqlRow } from '@/platform/sqlite-types';
 import { getDb, resetLocalData, type Sql } from '@/store/db';
-import { type SyncedTable } from '@/store/dirty-rows';
 import { listLogsPage } from '@/store/reading-logs';
+import { type SyncedTable } from '@/store/schema';
 import { applyRemoteBooks } from '@/sync/remote-books';
 import { applyRemoteRows } from '@/sync/remote-rows';
 

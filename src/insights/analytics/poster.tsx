@@ -13,19 +13,30 @@ import { type SharePrefs } from '@/ui/share/share-prefs';
 import { ShareWho, shownWho, whoToneOf } from '@/ui/share/share-who';
 import { DARK, fixedLightStyles, Font, ForcedScheme, hexA } from '@/ui/theme';
 
-import { type CompareReport, computeCompare } from '../figures/compare';
+import { type CompareInput, type CompareReport, computeCompare } from '../figures/compare';
 import { type InsightsWindow } from '../figures/days';
 import { type RangeKey } from '../figures/limits';
-import { type InsightsReport } from '../figures/report';
+import { type AnalyticsInput, type InsightsReport } from '../figures/report';
 import { memberColor } from '../kit/colors';
 import { CompareBars, NO_FIGURE } from '../kit/compare-charts';
 import { compareRows, weekAxis } from './compare-cards';
 import { CalendarBlock } from './poster-calendar';
 import { languageSection, Sections, sectionsOf } from './poster-sections';
-import { type CompareShare, type SingleShare } from './share-sheet';
 
 const TONE = SHARE_TONE.brown;
 const SIDE = 24;
+
+export interface SingleShare {
+  input: AnalyticsInput;
+  range: RangeKey;
+}
+
+export interface CompareShare {
+  input: CompareInput;
+  /** In the order of the members. */
+  picks: string[];
+  range: RangeKey;
+}
 
 interface PosterProps {
   uiLang: string;

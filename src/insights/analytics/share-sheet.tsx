@@ -6,22 +6,8 @@ import { ShareSheet, useShareCardWidth } from '@/ui/share-sheet';
 import { useSharePrefs } from '@/ui/share/share-prefs';
 import { ShareToggles } from '@/ui/share/share-toggles';
 
-import { type CompareInput } from '../figures/compare';
-import { type RangeKey } from '../figures/limits';
-import { type AnalyticsInput, computeReport } from '../figures/report';
-import { Poster } from './poster';
-
-export interface SingleShare {
-  input: AnalyticsInput;
-  range: RangeKey;
-}
-
-export interface CompareShare {
-  input: CompareInput;
-  /** In the order of the members. */
-  picks: string[];
-  range: RangeKey;
-}
+import { computeReport } from '../figures/report';
+import { type CompareShare, Poster, type SingleShare } from './poster';
 
 interface AnalyticsShareSheetProps {
   visible: boolean;

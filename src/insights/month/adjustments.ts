@@ -9,7 +9,7 @@ import { type CountedBook, coverOf, gapBooks, isGap } from '../figures/content';
 import { type CoverBook, dayOf, sum } from '../figures/days';
 import { monthAbilities } from './findings';
 import { dayIn, MR_GATE, shiftMonth } from './months';
-import { type MonthReport, type MonthReportInput } from './report';
+import { type MonthReportInput } from './report-input';
 
 /** A change to the next plan that the month suggests. */
 export type MonthAdjustment =
@@ -140,9 +140,19 @@ function nearerGoal(
   ];
 }
 
+/** What was read in a month. */
+interface ReadBooks {
+  month: string;
+  /** Too few days to find anything. */
+  low: boolean;
+  booksRead: CountedBook[];
+  /** The favourites among them. */
+  top: CountedBook[];
+}
+
 export function adjustmentsFor(
   input: MonthReportInput,
-  { low, booksRead, top, month }: Omit<MonthReport, 'adjustments'>,
+  { low, booksRead, top, month }: ReadBooks,
   logs: AnalyticsLog[],
 ): MonthAdjustment[] {
   if (low) return favourites(input.shelf, booksRead);

@@ -9,7 +9,7 @@ import { bookCount, meanMinutes, readingSlots, sum } from '../figures/days';
 import { SLOT_KEYS, type SlotKey } from '../figures/limits';
 import { byLove, companions, type GenreTaste, genreTastes } from '../figures/taste';
 import { dayIn, monthDays, MR_GATE, shiftMonth } from './months';
-import { type MonthReportInput } from './report';
+import { type MonthReportInput } from './report-input';
 
 interface Slots {
   n: number;

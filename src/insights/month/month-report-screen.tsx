@@ -35,7 +35,8 @@ import { FindingCard } from './finding-card';
 import { Hero } from './hero';
 import { MonthShareSheet } from './month-share-sheet';
 import { latestReportMonth, monthOf, shiftMonth } from './months';
-import { computeMonthReport, loadMonthReportInput, type MonthReport } from './report';
+import { computeMonthReport, type MonthReport } from './report';
+import { loadMonthReportInput } from './report-input';
 
 const leave = () => leavePageOr('/(tabs)/logs');
 const openMonth = (month: string) => router.setParams({ month });

@@ -15,7 +15,8 @@ import { findingText } from './finding-text';
 import { type MonthFinding } from './findings';
 import { shiftMonth } from './months';
 import { stillOffered } from './apply-changes';
-import { computeMonthReport, type MonthReportInput } from './report';
+import { computeMonthReport } from './report';
+import { type MonthReportInput } from './report-input';
 
 const INPUT: MonthReportInput = {
   child: null,

@@ -1,12 +1,5 @@
-import { type FamilyMember } from '@/api/family-members';
 import { type EarnedBadge } from '@/milestones/badge';
-import { homeShelf, homeShelfScores } from '@/milestones/home-shelf';
-import { computeMilestones, loadMilestoneInput } from '@/milestones/milestones';
-import { DEFAULT_WEEK_TARGET, soloPlanMinutes } from '@/milestones/week-progress';
-import { type AbilityScores, type AnalyticsLog } from '@/store/analytics-logs';
 import { type Child } from '@/store/children';
-import { getGoalsForChild } from '@/store/goals';
-import { type ShelfBook } from '@/store/shelf-books';
 
 import { booksByReads, type CountedBook, firstLogs } from '../figures/content';
 import { bookOf, countByDay, type CoverBook, type HeatLevel, heatLevel } from '../figures/days';
@@ -24,21 +17,7 @@ import {
   type ReportMonth,
   shiftMonth,
 } from './months';
-
-export interface MonthReportInput {
-  child: Child | null;
-  /** Oldest first. */
-  logs: AnalyticsLog[];
-  shelf: ShelfBook[];
-  shelfScores: Map<string, AbilityScores>;
-  members: FamilyMember[];
-  /** Readings a week. */
-  weekTarget: number;
-  /** The goal of a child who reads alone. */
-  dayMinutes: number | null;
-  /** By date. */
-  earned: EarnedBadge[];
-}
+import { type MonthReportInput } from './report-input';
 
 export interface MonthReport {
   month: string;
@@ -62,26 +41,6 @@ export interface MonthReport {
   /** Earlier months with a report, the newest first. */
   past: ReportMonth[];
   nextMonth: string;
-}
-
-export async function loadMonthReportInput(childId: string | null): Promise<MonthReportInput> {
-  const [milestones, shelf, shelfScores, goals, dayMinutes] = await Promise.all([
-    loadMilestoneInput(childId),
-    homeShelf(),
-    homeShelfScores(),
-    childId ? getGoalsForChild(childId) : null,
-    soloPlanMinutes(childId),
-  ]);
-  return {
-    child: milestones.child,
-    logs: milestones.logs,
-    members: milestones.members,
-    shelf,
-    shelfScores,
-    weekTarget: goals?.times_per_week ?? DEFAULT_WEEK_TARGET,
-    dayMinutes,
-    earned: computeMilestones(milestones).earned,
-  };
 }
 
 const PAST_SHOWN = 6;

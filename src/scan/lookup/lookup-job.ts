@@ -1,10 +1,6 @@
 import { startIdentifyCover } from '@/api/scanning';
-import {
-  addCoverTask,
-  type CoverJobOutcome,
-  type CoverTask,
-  dropCoverTask,
-} from '@/jobs/cover-jobs';
+import { addCoverTask, dropCoverTask } from '@/jobs/cover-jobs';
+import { type CoverJobOutcome, type CoverTask } from '@/jobs/cover-task';
 import { feelSuccess, feelWarning } from '@/platform/haptics';
 import { currentStrings } from '@/strings';
 

@@ -1,7 +1,8 @@
 import { coverJobErrorText, errorText, isQuotaRefusal } from '@/api/errors';
 import { type CoverJob, nameScannedBook, startIdentifyCover } from '@/api/scanning';
 import { notify } from '@/capsule';
-import { addCoverTask, type CoverJobOutcome, dropCoverTask } from '@/jobs/cover-jobs';
+import { addCoverTask, dropCoverTask } from '@/jobs/cover-jobs';
+import { type CoverJobOutcome } from '@/jobs/cover-task';
 import { enqueueEnrich } from '@/jobs/enrich-queue';
 import { ScopeLeft } from '@/lib/scope';
 import { feelLightImpact } from '@/platform/haptics';

@@ -30,7 +30,6 @@ import {
 import { isChineseBook } from '../load-session';
 import { useSession } from '../session';
 import { useWordLookup } from './use-word-lookup';
-import { type LatePage } from './use-word-sheet';
 import { WordChips } from './word-chips';
 import {
   alsoOnPage,
@@ -48,6 +47,13 @@ import {
 const LONGEST_LINE = 300;
 /** The sheet's margin. */
 const SIDE = 24;
+
+/** A page that is still being read when its word is kept already. */
+export interface LatePage {
+  reading: Promise<PageRead>;
+  /** The user chose the meaning: another line doesn't change it. */
+  keepsMeaning: boolean;
+}
 
 interface AddWordSheetProps {
   visible: boolean;

@@ -9,18 +9,11 @@ import { addFamilyVocab, updateFamilyVocab } from '@/store/vocabulary';
 import { sync } from '@/sync';
 
 import { explainWord, meaningOf } from '../../words/explain-word';
-import { addLatePage, type PageRead } from '../../words/page-photo';
+import { addLatePage } from '../../words/page-photo';
 import { detectWordLang, needsLookup, normalizeWord, wordKey } from '../../words/senses';
 import { useSession } from '../session';
-import { AddWordSheet } from './add-word-sheet';
+import { AddWordSheet, type LatePage } from './add-word-sheet';
 import { type OfferedWord, type WordEntry } from './word-draft';
-
-/** A page that is still being read when its word is kept already. */
-export interface LatePage {
-  reading: Promise<PageRead>;
-  /** The user chose the meaning: another line doesn't change it. */
-  keepsMeaning: boolean;
-}
 
 /** The words of the book: those that are offered, and how one is marked. */
 export function useWordSheet() {

@@ -1,0 +1,23 @@
+import { type CoverJobResult } from '@/api/scanning';
+
+import { type CheckinIntent } from './owed-readings';
+import { type NotThisBook } from './scan-drafts';
+
+/** A photographed cover that the service is identifying. */
+export interface CoverTask extends CheckinIntent {
+  /** The photo's id on the scan screen. */
+  id: string;
+  jobId: string;
+  photoUri: string | null;
+  forBookId: string | null;
+  /** The unidentified book that the photo is to name. */
+  placeholderId: string | null;
+  isbn: string | null;
+  /** The photo was taken to look a book up. */
+  proposeOnly?: boolean;
+  notThis?: NotThisBook | null;
+  at: number;
+}
+
+export type CoverJobOutcome =
+  { kind: 'done'; result: CoverJobResult } | { kind: 'failed'; error: string };
