@@ -40,10 +40,9 @@ export interface SetCounts {
 }
 
 export function setCountLine(
-  { volumes, ownedCount, catalogTotal, readIds }: SetCounts,
+  { volumes, ownedCount: owned, catalogTotal, readIds }: SetCounts,
   { home, familySet }: UiStrings,
 ): string {
-  const owned = Math.max(ownedCount, volumes.length);
   if (owned === 0) return home.setMetaEmpty;
   if (catalogTotal > owned) return home.setMetaOwned(owned, catalogTotal);
   if (volumes.length < owned) return familySet.joinMeta(owned);

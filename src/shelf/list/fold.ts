@@ -28,7 +28,7 @@ export interface FoldedShelf {
   volumesBySet: BySet<ShelfEntry[]>;
   /** Each volume's place among them, by its id. */
   placeInSet: ReadonlyMap<string, number>;
-  /** How many of a catalogue set's books the family owns, wherever it files them. */
+  /** How many books the family has of a set, wherever it files them. */
   ownedBySet: BySet<number>;
   setById: BySet<ShelfEntry>;
 }
@@ -70,7 +70,7 @@ export function foldShelf(
   const sets = { ...foldSets, familySets: new Set(families.keys()) };
 
   const familyMembers = new Map<string, ShelfBook[]>();
-  const ownedBySet = new Map<string, number>();
+  const ownedBySet = new Map(foldSets.memberOwned);
   const shelved = shelfBooks.map((book): ShelfEntry => {
     if (book.parent_id) ownedBySet.set(book.parent_id, (ownedBySet.get(book.parent_id) ?? 0) + 1);
     const target = foldOf(book, sets);
@@ -79,9 +79,6 @@ export function foldShelf(
     // The number counts in the catalogue's set, not in the one that the family has put it into.
     return parent === book.parent_id ? book : { ...book, parent_id: parent, volume_no: null };
   });
-  for (const [id, owned] of foldSets.memberOwned) {
-    ownedBySet.set(id, (ownedBySet.get(id) ?? 0) + owned);
-  }
 
   const rank = new Map<string, number>();
   const cards = new Map<string, ShelfEntry>();
@@ -94,7 +91,9 @@ export function foldShelf(
   for (const book of shelved) if (book.parent_id) addTo(volumesBySet, book.parent_id, book);
   const placeInSet = new Map<string, number>();
   const rankOf = ({ id }: ShelfEntry) => rank.get(id) ?? 0;
-  for (const volumes of volumesBySet.values()) {
+  for (const [setId, volumes] of volumesBySet) {
+    // The family may have filed books there that the catalogue doesn't count among the set.
+    ownedBySet.set(setId, Math.max(ownedBySet.get(setId) ?? 0, volumes.length));
     volumes
       .sort((a, b) => (a.volume_no ?? 0) - (b.volume_no ?? 0) || rankOf(a) - rankOf(b))
       .forEach(({ id }, at) => placeInSet.set(id, at));

@@ -102,6 +102,7 @@ test('books grouped by the family leave their own set behind', () => {
   expect(viewSetsOf(shelf)).toEqual([
     { id: 'ours', title: 'Untitled set', cover_url: null, owned: 2 },
   ]);
+  expect(Object.fromEntries(shelf.ownedBySet)).toEqual({ ours: 2, owls: 2, other: 1 });
   // The catalogue's set comes back as soon as one of its books is filed nowhere else.
   const withLoose = shelfOf([owls], { owned: { owls: 2 }, loose: { owls: 1 } });
   expect(ids(withLoose.topLevelBooks)).toBe('owls');
