@@ -14,10 +14,8 @@ export const listsPerWeek = ({ list_per_week }: Pick<Goals, 'list_per_week'>): n
   list_per_week ?? LIST_PER_WEEK_DEFAULT;
 
 export interface PlanFacts {
-  hasChildren: boolean;
   /** The child reads alone: another kind of plan. */
   solo: boolean;
-  weekly: boolean;
   shelfCount: number | null;
   /** Books that are missing on the shelf before anything can be planned. */
   needed: number;
@@ -25,7 +23,6 @@ export interface PlanFacts {
   canPlan: boolean;
   /** May change the plan of others, not only the own one. */
   canEdit: boolean;
-  canSwitch: boolean;
   read: number;
   planned: number;
   complete: boolean;
@@ -42,8 +39,7 @@ export function planFacts(
   { isChild, perms, childPerms, pending }: AccessRecord,
   liveCount: number | null,
 ): PlanFacts {
-  const { children, child, goals, plan, days } = data;
-  const hasChildren = children.length > 0;
+  const { child, goals, plan, days } = data;
   const solo = isChild || usesAdvancedPlan(goals.plan_style);
   const shelfCount = liveCount ?? data.shelfCount;
   const needed = shelfCount === null ? 0 : Math.max(0, BOOKS_TO_PLAN - shelfCount);
@@ -53,15 +49,12 @@ export function planFacts(
   const complete = planned > 0 && read >= planned;
   const ended = days.length > 0 && days.every(({ isPast }) => isPast);
   return {
-    hasChildren,
     solo,
-    weekly: hasChildren && !solo && days.length > 0,
     shelfCount,
     needed,
     oldEnough: canUseAdvancedPlan(child?.birthday),
     canPlan: isChild ? !!childPerms?.plan : perms.plan,
     canEdit,
-    canSwitch: hasChildren && needed === 0 && canEdit,
     read,
     planned,
     complete,

@@ -46,6 +46,7 @@ import { WeekStrip } from '../week/week-strip';
 import { type PlanData } from './load-plan';
 import { planAction } from './page-action';
 import { listsPerWeek, type PlanFacts, planFacts } from './plan-facts';
+import { type PlanView, planView } from './plan-view';
 import { type PlanState, usePlan } from './use-plan';
 
 /** The plan tab; another family or account begins with a new one. */
@@ -97,33 +98,33 @@ function PlanTab() {
   });
   usePrefetch(data, facts);
 
-  // The first sync brings children a moment before they are read.
-  const awaitsChild = awaitsSync || (access.hasChild && plan.load.loading);
-  if (!data || !facts || (!facts.hasChildren && !access.pending && awaitsChild)) {
+  const view =
+    data && facts
+      ? planView({
+          data,
+          facts,
+          access,
+          noChild,
+          awaitsSync,
+          loading: plan.load.loading,
+          generating: generate.busy,
+        })
+      : null;
+  if (!data || !facts || !view) {
     return (
       <View style={[s.page, { paddingTop: top }]}>
         {data ? <PageLoading /> : <PageState of={plan.load} embedded />}
       </View>
     );
   }
-  const waits =
-    !access.pending && !awaitsSync && access.hasChild && !solo && facts.shelfCount !== null;
-  const lacks =
-    !waits || facts.weekly ? null : facts.needed > 0 ? 'books' : data.plan ? null : 'plan';
-  const mayMake = facts.canPlan && !generate.busy;
-  const pointsAtCapsule =
-    (noChild && access.isManager) ||
-    (lacks === 'books' && access.perms.inventory && mayMake) ||
-    (lacks === 'plan' && mayMake);
   return (
     <View style={[s.page, { paddingTop: top + 8 }]}>
       <Content
+        view={view}
         plan={plan}
         data={data}
         facts={facts}
         access={access}
-        lacks={lacks}
-        noChild={noChild}
         openLists={() => settings.openAt('list', true)}
       />
       {flight && <FlightGhost flight={flight} insetTop={0} onLanded={land} />}
@@ -136,7 +137,7 @@ function PlanTab() {
         generating={generate.busy}
         onGenerate={makePlan}
       />
-      <CapsuleGuideArrow visible={pointsAtCapsule} />
+      <CapsuleGuideArrow visible={view.arrow} />
     </View>
   );
 }
@@ -152,24 +153,22 @@ function usePrefetch(data: PlanData | undefined, facts: PlanFacts | null): void 
 }
 
 interface ContentProps {
+  view: PlanView;
   plan: PlanState;
   data: PlanData;
   facts: PlanFacts;
   access: AccessRecord;
-  /** What is missing for a plan. */
-  lacks: 'books' | 'plan' | null;
-  noChild: boolean;
   openLists: () => void;
 }
 
-function Content(props: ContentProps) {
-  const { plan, data, facts, access, lacks, openLists } = props;
+function Content({ view, plan, data, facts, access, openLists }: ContentProps) {
   const s = useStyles();
   const t = useStrings();
   const bottom = useCapsuleInset();
   const headerRoom = useHeaderRoom();
-  const { school, title } = t.planPage;
-  const { solo, hasChildren, needed } = facts;
+  const { school, title: plain } = t.planPage;
+  const titles = { plain, school: school.styleSchool, weekly: school.styleWeekly };
+  const { main } = view;
   const { child, goals } = data;
   const childId = child?.id ?? null;
   const entry = useSoloEntry(childId);
@@ -194,11 +193,9 @@ function Content(props: ContentProps) {
     <>
       <View style={[s.title, { marginRight: headerRoom }]}>
         <PlanStyleTitle
-          title={
-            !hasChildren || needed > 0 ? title : solo ? school.styleSchool : school.styleWeekly
-          }
-          current={solo ? 'school' : 'weekly'}
-          canSwitch={facts.canSwitch}
+          title={titles[view.title]}
+          current={facts.solo ? 'school' : 'weekly'}
+          canSwitch={view.canSwitch}
           nudge={facts.oldEnough}
           childId={childId}
           isSqueezed={access.isGuest}
@@ -216,29 +213,11 @@ function Content(props: ContentProps) {
           }
           contentContainerStyle={[s.content, { paddingBottom: bottom }]}
         >
-          {!hasChildren && (
-            <NoChild
-              isPending={access.pending}
-              adds={props.noChild && access.isManager}
-              isEmpty={props.noChild}
-            />
+          {view.mayInvite && entry.invites && (
+            <EntryCard onTry={() => setStyle('school', true)} onDismiss={entry.dismiss} />
           )}
-          {hasChildren &&
-            needed === 0 &&
-            !solo &&
-            facts.oldEnough &&
-            facts.canEdit &&
-            entry.invites && (
-              <EntryCard onTry={() => setStyle('school', true)} onDismiss={entry.dismiss} />
-            )}
-          {facts.weekly && <ThemeCard plan={data.plan} facts={facts} />}
-          {facts.weekly && facts.complete && !facts.longOver && (
-            <CompleteCard childId={childId} spare={facts.spare} />
-          )}
-          {facts.weekly && (
-            <View onLayout={({ nativeEvent }) => setStripAt(nativeEvent.layout.y)}>{strip}</View>
-          )}
-          {hasChildren && solo ? (
+          {main === 'noChild' && <NoChild access={access} withArt={view.art} />}
+          {main === 'solo' && (
             <SchoolPlan
               childId={childId}
               goals={goals}
@@ -249,20 +228,26 @@ function Content(props: ContentProps) {
               candKey={plan.candKey}
               isChild={access.isChild}
             />
-          ) : facts.weekly ? (
-            <Week
-              plan={plan}
-              data={data}
-              access={access}
-              canEdit={facts.canEdit}
-              onLock={setLocked}
-            />
-          ) : hasChildren && needed > 0 ? (
-            <NeedBooks facts={facts} access={access} withArt={lacks === 'books'} />
-          ) : (
-            hasChildren && <NoPlan childName={child?.name ?? null} withArt={lacks === 'plan'} />
           )}
-          {childId && !solo && data.followed.length > 0 && (
+          {main === 'week' && (
+            <>
+              <ThemeCard plan={data.plan} facts={facts} />
+              {facts.complete && !facts.longOver && (
+                <CompleteCard childId={childId} spare={facts.spare} />
+              )}
+              <View onLayout={({ nativeEvent }) => setStripAt(nativeEvent.layout.y)}>{strip}</View>
+              <Week
+                plan={plan}
+                data={data}
+                access={access}
+                canEdit={facts.canEdit}
+                onLock={setLocked}
+              />
+            </>
+          )}
+          {main === 'needBooks' && <NeedBooks facts={facts} access={access} withArt={view.art} />}
+          {main === 'noPlan' && <NoPlan childName={child?.name ?? null} withArt={view.art} />}
+          {childId && view.lists && (
             <WeeklyListBlock
               childId={childId}
               lists={data.lists}
@@ -275,7 +260,7 @@ function Content(props: ContentProps) {
             />
           )}
         </ScrollView>
-        {facts.weekly && pinned && <View style={s.pinned}>{strip}</View>}
+        {main === 'week' && pinned && <View style={s.pinned}>{strip}</View>}
       </FocusFadeIn>
     </>
   );
@@ -322,20 +307,14 @@ function Week({ plan, data, access, canEdit, onLock }: WeekProps) {
   );
 }
 
-interface NoChildProps {
-  isPending: boolean;
-  isEmpty: boolean;
-  adds: boolean;
-}
-
-function NoChild({ isPending, isEmpty, adds }: NoChildProps) {
+function NoChild({ access, withArt }: { access: AccessRecord; withArt: boolean }) {
   const s = useStyles();
   const t = useStrings();
   return (
     <Card style={s.card}>
-      {isEmpty && <EmptyStateArt kind="noChildProfile" />}
-      <Text style={[s.body, isEmpty && s.centred]}>
-        {isPending ? t.pendingCardHint : t.noChildProfileHint(adds)}
+      {withArt && <EmptyStateArt kind="noChildProfile" />}
+      <Text style={[s.body, withArt && s.centred]}>
+        {access.pending ? t.pendingCardHint : t.noChildProfileHint(withArt && access.isManager)}
       </Text>
     </Card>
   );
