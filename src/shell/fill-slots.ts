@@ -2,6 +2,7 @@ import { errorText } from '@/api/errors';
 import { confirmLossSlot } from '@/api/scope';
 import { notify } from '@/capsule';
 import { confirmLoss } from '@/family/confirm-scope-change';
+import { adoptHomeDecor, decorVer } from '@/home/decor/remote-themes';
 import * as jobs from '@/jobs/slots';
 import { failureSlot } from '@/lib/failure';
 import { celebrateReading } from '@/milestones/celebrate';
@@ -14,7 +15,6 @@ import {
   rekeyShelfBatches,
 } from '@/shelf/batches/outgoing';
 import { adoptChildShelfBatches } from '@/shelf/batches/received';
-import { adoptHomeDecor, decorVer } from '@/shelf/decor/remote-themes';
 import { restartSlot } from '@/store/db';
 import { homeDecorSlots, shelfBatchSlots } from '@/sync';
 

@@ -1,8 +1,8 @@
+import { arrange, displayBooks } from '@/home/list/arrange';
+import { bookRules, countChips, inLanguage, searchShelf } from '@/home/list/filters';
+import { foldShelf } from '@/home/list/fold';
+import { rowOffsets, shelfRows } from '@/home/list/rows';
 import { searchTokens } from '@/lib/search-tokens';
-import { arrange, displayBooks } from '@/shelf/list/arrange';
-import { bookRules, countChips, inLanguage, searchShelf } from '@/shelf/list/filters';
-import { foldShelf } from '@/shelf/list/fold';
-import { rowOffsets, shelfRows } from '@/shelf/list/rows';
 import { type ShelfView } from '@/shelf/view-settings';
 import { getDb, resetLocalData } from '@/store/db';
 import { listFamilySets, loadFoldSets } from '@/store/family-sets';

@@ -1,1 +1,1 @@
-export { ShelfScreen as default } from '@/home/shelf-screen';
+export { ShelfScreen as default } from '@/home/tab/shelf-screen';

@@ -1,5 +1,5 @@
 import { useSignedIn } from '@/api/signed-in';
-import { HomeDecorHost } from '@/shelf/decor/host';
+import { HomeDecorHost } from '@/home/decor/host';
 import { useStrings } from '@/ui/use-strings';
 
 import { HeaderOverlay } from './header-overlay';

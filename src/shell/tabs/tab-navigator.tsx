@@ -17,6 +17,7 @@ import { StyleSheet, View } from 'react-native';
 import Animated from 'react-native-reanimated';
 
 import { yieldNotices } from '@/capsule';
+import { noteShelfTabPlace } from '@/home/decor/host';
 import { useHomeReady } from '@/lib/ready';
 import { useHandler } from '@/lib/use-handler';
 import { whenDrawn } from '@/lib/when-drawn';
@@ -24,7 +25,6 @@ import { whenIdle } from '@/lib/when-idle';
 import { clipped } from '@/platform/clipped';
 import { useOutOfReach } from '@/platform/out-of-reach';
 import { ownLayer } from '@/platform/own-layer';
-import { noteShelfTabPlace } from '@/shelf/decor/host';
 import { useSwipeTabs } from '@/ui/swipes';
 import { type TabPlace, useTabSlide } from '@/ui/tab-slide';
 import { useColors } from '@/ui/theme';

@@ -1,0 +1,82 @@
+import { searchTokens } from '@/lib/search-tokens';
+import { ChipScroll } from '@/ui/chip-scroll';
+import { FilterChip } from '@/ui/filter-chip';
+import { openRoute } from '@/ui/open-route';
+import { type PullDown } from '@/ui/pull-down';
+import { useStrings } from '@/ui/use-strings';
+
+import { type BodyFrame, Rising } from '../pane/body-frame';
+import { ChipBar, LIST_TOP } from '../pane/chip-bar';
+import { EmptyAway } from '../pane/empty-lists';
+import { type ShelfSnapshot } from '../tab/snapshot';
+import { type FamilyFacts } from '../tab/use-family-facts';
+import { AwayList } from './away-list';
+import { type AwayFilter, awayRows, toAwayShelf } from './rows';
+import { useRestore } from './use-restore';
+
+interface AwayBodyProps {
+  snapshot: ShelfSnapshot;
+  family: FamilyFacts;
+  frame: BodyFrame;
+  pullDown: PullDown['list'];
+  query: string;
+  filter: AwayFilter;
+  onFilter: (filter: AwayFilter) => void;
+  onBook: (id: string) => void;
+  reload: () => Promise<void>;
+}
+
+/** The books that have left the shelf, and those that never stood there. */
+export function AwayBody(props: AwayBodyProps) {
+  const { snapshot, family, frame, query, filter, onFilter } = props;
+  const t = useStrings();
+  const restore = useRestore(props.reload);
+  const away = toAwayShelf(snapshot.awayBooks);
+  const rows = awayRows(away, filter, searchTokens(query), t);
+  const { awayAll, awayReturned, awayGiven, awayLost, awayElsewhere } = t.home;
+  const chips: [AwayFilter, string][] = [
+    ['all', awayAll],
+    ['returned', awayReturned(away.counts.returned)],
+    ['given', awayGiven(away.counts.given)],
+    ['lost', awayLost(away.counts.lost)],
+    ['elsewhere', awayElsewhere(away.counts.elsewhere)],
+  ];
+  return (
+    <>
+      <Rising frame={frame}>
+        <AwayList
+          {...props.pullDown(LIST_TOP)}
+          rows={rows}
+          away={away}
+          facts={snapshot}
+          content={[filter, query.trim()].join()}
+          top={LIST_TOP}
+          canRestore={family.access.perms.inventory}
+          onBook={props.onBook}
+          onLender={(id) => openRoute(`/lender/${id ?? 'none'}`)}
+          onRestore={restore.run}
+          onScroll={frame.bar.onScroll}
+          empty={
+            <EmptyAway
+              bare={snapshot.awayBooks.length === 0}
+              searching={query.trim() !== ''}
+              awaitingSync={family.awaitingSync}
+            />
+          }
+        />
+      </Rising>
+      <ChipBar bar={frame.bar}>
+        <ChipScroll>
+          {chips.map(([key, label]) => (
+            <FilterChip
+              key={key}
+              label={label}
+              active={key === filter}
+              onPress={() => onFilter(key)}
+            />
+          ))}
+        </ChipScroll>
+      </ChipBar>
+    </>
+  );
+}

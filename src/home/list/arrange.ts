@@ -1,0 +1,81 @@
+import { sectionOf, shuffleRank, titleKey } from '@/lib/title-order';
+import { setModeFor, type ShelfOrder, type ShelfView } from '@/shelf/view-settings';
+
+import { type FoldedShelf, type ShelfEntry, volumesOf } from './fold';
+
+/** Among the covers a set can stand as one card or as its books. */
+export function displayBooks(shelf: FoldedShelf, view: ShelfView): ShelfEntry[] {
+  if (view.layout === 'list') return shelf.topLevelBooks;
+  return shelf.topLevelBooks.flatMap((entry) => {
+    const volumes = entry.kind === 'set' ? volumesOf(shelf, entry.id) : [];
+    return volumes.length > 0 && setModeFor(view, entry.id) === 'spread' ? volumes : [entry];
+  });
+}
+
+/** The set whose book this is, where it stands as its books. */
+export function spreadSetOf(
+  { parent_id: parent }: ShelfEntry,
+  shelf: FoldedShelf,
+  view: ShelfView,
+): ShelfEntry | null {
+  if (!parent || view.layout === 'list' || setModeFor(view, parent) === 'fold') return null;
+  return shelf.setById.get(parent) ?? null;
+}
+
+export interface Arranged {
+  books: ShelfEntry[];
+  /** The letter that each book stands under; none but in the order of titles. */
+  sections: ReadonlyMap<string, string> | null;
+}
+
+interface Keyed {
+  book: ShelfEntry;
+  key: string;
+  section: string;
+}
+
+const compareText = (a: string, b: string) => Number(a > b) - Number(a < b);
+
+/** "#" stands behind every letter, though its sign comes before them. */
+const behindLetters = (section: string) => (section === '#' ? '[' : section);
+
+const byTitle = (a: Keyed, b: Keyed) =>
+  compareText(behindLetters(a.section), behindLetters(b.section)) ||
+  compareText(a.key, b.key) ||
+  a.book.title.localeCompare(b.book.title);
+
+type Arrange = (books: ShelfEntry[], shelf: FoldedShelf, view: ShelfView, seed: number) => Arranged;
+
+const shuffled: Arrange = (books, _shelf, _view, seed) => {
+  const ranked = books.map((book) => ({ book, rank: shuffleRank(book.id, seed) }));
+  ranked.sort((a, b) => a.rank - b.rank);
+  return { books: ranked.map(({ book }) => book), sections: null };
+};
+
+const underLetters: Arrange = (books, shelf, view) => {
+  const keyed = books.map((book): Keyed => {
+    const set = spreadSetOf(book, shelf, view);
+    // A set's books follow what is titled like it, and precede any longer title.
+    const at = String(shelf.placeInSet.get(book.id)).padStart(4, '0');
+    const key = set ? `${titleKey(set.title)}\u0001${at}` : titleKey(book.title);
+    return { book, key, section: sectionOf(key) };
+  });
+  keyed.sort(byTitle);
+  return {
+    books: keyed.map(({ book }) => book),
+    sections: new Map(keyed.map(({ book, section }) => [book.id, section])),
+  };
+};
+
+const ORDERS: Record<ShelfOrder, Arrange> = {
+  recent: (books) => ({ books, sections: null }),
+  title: underLetters,
+  shuffle: shuffled,
+};
+
+/**
+ * Puts the books into the order of the view. This comes before any search or filter, which only leave
+ * books out: typing never sorts.
+ */
+export const arrange: Arrange = (books, shelf, view, seed) =>
+  ORDERS[view.order](books, shelf, view, seed);

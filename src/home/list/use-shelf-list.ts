@@ -1,0 +1,114 @@
+import { useMemo, useState } from 'react';
+import { useWindowDimensions } from 'react-native';
+
+import { ageFit } from '@/api/current-child';
+import { type AgeRange } from '@/lib/insight';
+import { searchTokens } from '@/lib/search-tokens';
+import { toggled } from '@/lib/toggled';
+import { useShelfView, useShuffleSeed } from '@/shelf/view-settings';
+import { type Child } from '@/store/children';
+import { useGridCols } from '@/ui/grid-columns';
+import { useStrings } from '@/ui/use-strings';
+
+import { arrange, displayBooks } from './arrange';
+import {
+  type BookFilter,
+  bookRules,
+  countChips,
+  inLanguage,
+  type LanguageFilter,
+  searchShelf,
+} from './filters';
+import { foldShelf, type ShelfContent, type ShelfEntry, viewSetsOf } from './fold';
+import { gridCell, isExpanded, letterRows, listedVolumes, rowOffsets, shelfRows } from './rows';
+
+/** Whether books for an age suit the child. Few ranges are ever asked for, each many times. */
+function fitsFor(child: Child | null): (age: AgeRange) => boolean {
+  const known = new Map<string, boolean>();
+  return ({ min, max }) => {
+    const key = `${min}-${max}`;
+    const fits = known.get(key) ?? ageFit(child, min, max) === 'fit';
+    known.set(key, fits);
+    return fits;
+  };
+}
+
+interface ShelfLibrary extends ShelfContent {
+  readIds: ReadonlySet<string>;
+  currentChild: Child | null;
+}
+
+/**
+ * The shelf as it is drawn, sifted by its chips and by what is typed. Each step is remembered by itself and runs again only when what it reads
+ * has changed: a filter folds nothing, a search sorts nothing.
+ */
+export function useShelfList(library: ShelfLibrary, query: string, selecting: boolean) {
+  const { shelfBooks, partialSets, familySets, foldSets, readIds, currentChild } = library;
+  const [filter, setFilter] = useState<BookFilter>('all');
+  const [language, setLanguage] = useState<LanguageFilter>('all');
+  /** Sets that were opened or closed by hand. */
+  const [toggles, setToggles] = useState<ReadonlySet<string>>(new Set<string>());
+  const { untitled } = useStrings().familySet;
+  const view = useShelfView();
+  const seed = useShuffleSeed();
+  const columns = useGridCols();
+  const cell = gridCell(useWindowDimensions().width, columns);
+
+  const shelf = useMemo(
+    () => foldShelf({ shelfBooks, partialSets, familySets, foldSets }, untitled),
+    [shelfBooks, partialSets, familySets, foldSets, untitled],
+  );
+  const viewSets = useMemo(() => viewSetsOf(shelf), [shelf]);
+  const displayed = useMemo(() => displayBooks(shelf, view), [shelf, view]);
+  const { books, sections } = useMemo(
+    () => arrange(displayed, shelf, view, seed),
+    [displayed, shelf, view, seed],
+  );
+  const rules = useMemo(
+    () => bookRules(shelf, { readIds, fits: fitsFor(currentChild) }),
+    [shelf, readIds, currentChild],
+  );
+
+  const spoken = useMemo(() => inLanguage(books, language, shelf), [books, language, shelf]);
+  const searched = useMemo(
+    () => searchShelf(spoken, searchTokens(query), shelf),
+    [spoken, query, shelf],
+  );
+  const counts = useMemo(() => countChips(searched, rules), [searched, rules]);
+  const filtered = useMemo(
+    () => (filter === 'all' ? searched : searched.filter(rules[filter])),
+    [searched, rules, filter],
+  );
+
+  const { layout } = view;
+  const rows = useMemo(() => {
+    const volumesUnder = ({ id }: ShelfEntry) =>
+      !selecting && isExpanded(id, view, toggles) ? listedVolumes(shelf, id, rules[filter]) : [];
+    return shelfRows({ books: filtered, sections, layout, columns, volumesUnder });
+  }, [filtered, sections, layout, columns, selecting, view, toggles, shelf, rules, filter]);
+  const offsets = useMemo(() => rowOffsets(rows, cell.height), [rows, cell.height]);
+  const letters = useMemo(() => letterRows(rows), [rows]);
+  return {
+    filter,
+    setFilter,
+    language,
+    setLanguage,
+    isOpen: (setId: string) => isExpanded(setId, view, toggles),
+    toggle: (setId: string) => setToggles((ids) => toggled(ids, setId)),
+    view,
+    seed,
+    columns,
+    cell,
+    shelf,
+    viewSets,
+    displayed,
+    counts,
+    filtered,
+    rows,
+    offsets,
+    letters,
+    searchedCount: query.trim() ? searched.length : null,
+  };
+}
+
+export type ShelfList = ReturnType<typeof useShelfList>;

@@ -1,0 +1,105 @@
+import { notify } from '@/capsule';
+import { getShelfView, setSetMode } from '@/shelf/view-settings';
+import { type AwayReason, getAwayState, markAwayMany } from '@/store/away';
+import { getDb } from '@/store/db';
+import { createFamilySet, pruneFamilySet } from '@/store/family-sets';
+import { setShelfSetId } from '@/store/set-shelving';
+import { type UiStrings } from '@/strings';
+import { sync } from '@/sync';
+
+import { type FoldedShelf, type ShelfContent, type ShelfEntry, volumesOf } from '../list/fold';
+import { type JoinTarget } from './set-name-sheet';
+
+/** What leaves the shelf with the picked cards: a set of the catalogue takes its books along. */
+export const offShelfIds = (items: ShelfEntry[], shelf: FoldedShelf): string[] =>
+  items.flatMap(({ id, card }) => (card ? volumesOf(shelf, id).map((book) => book.id) : [id]));
+
+/** The books themselves; a picked set gives all that it holds here. */
+export const mergeBooks = (items: ShelfEntry[], shelf: FoldedShelf): ShelfEntry[] =>
+  items.flatMap((item) => {
+    const volumes = item.kind === 'set' ? volumesOf(shelf, item.id) : [];
+    return volumes.length > 0 || item.card ? volumes : [item];
+  });
+
+/** The sets that the books can join: the one they came from first, then the picked ones. */
+export function mergeTargets(
+  books: ShelfEntry[],
+  picked: ReadonlySet<string>,
+  shelf: FoldedShelf,
+  { shelfBooks, familySets }: ShelfContent,
+): JoinTarget[] {
+  const stored = new Map(shelfBooks.map((book) => [book.id, book]));
+  const origins = new Set(books.map(({ id }) => stored.get(id)?.parent_id ?? null));
+  const [originId] = origins;
+  const origin = origins.size === 1 && originId ? shelf.setById.get(originId) : undefined;
+  const hasLeft = books.some((book) => book.parent_id !== originId);
+  const families = familySets.filter((set) => set.count > 0);
+  return [
+    ...(origin && !origin.card && hasLeft
+      ? [{ ...origin, count: shelf.ownedBySet.get(origin.id) ?? 0 }]
+      : []),
+    ...families.filter(({ id }) => picked.has(id)),
+    ...families.filter(({ id }) => !picked.has(id)),
+  ].map(({ id, title, count, cover_url }) => ({ id, title, count, cover_url }));
+}
+
+interface Merge {
+  books: ShelfEntry[];
+  /** Of a new set, or of the target. */
+  title: string;
+  target: JoinTarget | null;
+}
+
+/** Groups the books as a set, or adds them to one; sets of the family's that they leave empty go. */
+export async function mergeIntoSet(
+  { books, title, target }: Merge,
+  { shelfBooks, familySets }: ShelfContent,
+  t: UiStrings,
+): Promise<void> {
+  const ids = books.map(({ id }) => id);
+  const moved = new Set(ids);
+  const filed = new Set(shelfBooks.filter(({ id }) => moved.has(id)).map((book) => book.set_id));
+  const before = familySets.filter((set) => filed.has(set.id) && set.id !== target?.id);
+
+  const db = await getDb();
+  const { setId, pruned } = await db.withTransaction(async (tx) => {
+    if (target) await setShelfSetId(ids, target.id, tx);
+    const result = target?.id ?? (await createFamilySet(title, ids, tx));
+    const emptied: string[] = [];
+    for (const set of before) if (await pruneFamilySet(set.id, tx)) emptied.push(set.id);
+    return { setId: result, pruned: emptied };
+  });
+  for (const id of pruned) setSetMode(id, getShelfView().sets);
+
+  const isFamilySet = !target || familySets.some((set) => set.id === setId);
+  const { joined, created } = t.familySet;
+  notify(target ? joined(target.title, books.length) : created(title, books.length), {
+    tone: 'success',
+    detail: books.map((book) => t.common.bookTitle(book.title)).join(''),
+    route: isFamilySet ? `/family-set/${setId}` : `/book/${setId}`,
+  });
+  sync().catch(() => {});
+}
+
+/** The one lender that all of the books went back to. */
+async function commonLender(ids: string[]): Promise<string | null> {
+  const states = await Promise.all(ids.map((id) => getAwayState(id).catch(() => null)));
+  const lenders = new Set(states.map((state) => state?.lender?.name ?? ''));
+  return lenders.size === 1 ? [...lenders][0] || null : null;
+}
+
+export async function takeOff(ids: string[], reason: AwayReason, t: UiStrings): Promise<void> {
+  await markAwayMany(ids, reason);
+  const { doneToast, doneReturned, doneGiven, doneLost } = t.awayBatch;
+  const detail = {
+    returned: async () => doneReturned(await commonLender(ids)),
+    given: () => doneGiven,
+    lost: () => doneLost,
+  }[reason];
+  notify(doneToast(ids.length), {
+    tone: 'success',
+    detail: await detail(),
+    route: '/(tabs)?filter=away',
+  });
+  sync().catch(() => {});
+}

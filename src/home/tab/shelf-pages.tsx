@@ -1,0 +1,154 @@
+import { useFocusEffect } from 'expo-router';
+import { useCallback, useRef, useState } from 'react';
+import { Pressable, StyleSheet, useWindowDimensions, View } from 'react-native';
+import Animated, { Extrapolation, interpolate, useAnimatedStyle } from 'react-native-reanimated';
+import { useSafeAreaInsets } from 'react-native-safe-area-context';
+
+import { onAppActive } from '@/platform/app-state';
+import { clipped } from '@/platform/clipped';
+import { openRoute } from '@/ui/open-route';
+import { themedStyles } from '@/ui/theme';
+import { useStrings } from '@/ui/use-strings';
+
+import { useHomeDecor } from '../decor/use-home-decor';
+import { heroGeometry } from '../hero/geometry';
+import { heroFacts } from '../hero/hero-facts';
+import { DecorOverNav, HeroPage } from '../hero/hero-page';
+import { useStockButton } from '../hero/stock-button';
+import { BookPane } from '../pane/book-pane';
+import { PanePart } from '../pane/pane-part';
+import { useMouse } from '../pane/use-mouse';
+import { type Pane, usePane, usePanePosition } from '../pane/use-pane';
+import { useSearch } from '../search/use-search';
+import { shelfFlags } from './facts';
+import { type ShelfSnapshot } from './snapshot';
+import { type FamilyFacts } from './use-family-facts';
+import { type useShelfSnapshot } from './use-snapshot';
+
+type Library = ReturnType<typeof useShelfSnapshot> & { snapshot: ShelfSnapshot };
+
+const thisHour = () => new Date().setMinutes(0, 0, 0);
+
+/** The hour as the page tells it: that of the last look at it. */
+function useHour(): Date {
+  const [hour, setHour] = useState(thisHour);
+  useFocusEffect(
+    useCallback(() => {
+      const look = () => setHour(thisHour());
+      look();
+      return onAppActive(look);
+    }, []),
+  );
+  return new Date(hour);
+}
+
+/** The first page, and the books that slide up over it. */
+export function ShelfPages({ family, ...library }: Library & { family: FamilyFacts }) {
+  const t = useStrings();
+  const s = useStyles();
+  const window = useWindowDimensions();
+  const insets = useSafeAreaInsets();
+  const now = useHour();
+  const page = useRef<View>(null);
+  const [pageH, setPageH] = useState(window.height);
+
+  const { snapshot } = library;
+  const { access } = family;
+  const flags = shelfFlags({ ...family, snapshot, subTab: 'shelf', filter: 'all' });
+  const hero = heroFacts({
+    ...family,
+    t,
+    now,
+    flags,
+    week: snapshot.week,
+    currentChild: snapshot.currentChild,
+  });
+
+  const decor = useHomeDecor();
+  const geometry = heroGeometry({ pageH, winW: window.width, insets }, decor);
+  const pane = usePane(geometry.shift);
+  useMouse(page, pane);
+  const search = useSearch();
+  const stock = useStockButton({
+    page,
+    pane,
+    search,
+    settled: hero.settled,
+    offered: flags.paneStock,
+    layoutKey: [
+      geometry.pillsTop,
+      geometry.shift,
+      access.canLog,
+      access.hasChild,
+      access.isManager,
+    ].join(),
+    onPress: () => openRoute('/scan?mode=inventory'),
+  });
+
+  const { shift } = geometry;
+  const { progress } = pane;
+  const sliding = useAnimatedStyle(() => ({
+    transform: [{ translateY: shift * (1 - progress.value) }],
+  }));
+  // At rest the pane lies behind the tab bar, where half a line of it would show.
+  const appearing = useAnimatedStyle(() => ({
+    opacity: interpolate(progress.value, [0, 0.15], [0, 1], Extrapolation.CLAMP),
+  }));
+  return (
+    <View
+      ref={page}
+      collapsable={false}
+      onLayout={({ nativeEvent }) => setPageH(nativeEvent.layout.height)}
+      style={s.page}
+      {...pane.heroHandlers}
+    >
+      <PanePart pane={pane} at={0}>
+        <HeroPage
+          pane={pane}
+          decor={decor}
+          geometry={geometry}
+          hero={{ ...hero, ...stock.heroSlot }}
+        />
+      </PanePart>
+      <Animated.View pointerEvents="box-none" style={[StyleSheet.absoluteFill, sliding]}>
+        <View pointerEvents="none" style={{ height: insets.top }} />
+        <View style={s.pane}>
+          <Animated.View style={[s.fill, appearing]}>
+            <PanePart pane={pane} at={1}>
+              <BookPane
+                family={family}
+                {...library}
+                pane={pane}
+                search={search}
+                dock={stock.dock}
+              />
+            </PanePart>
+          </Animated.View>
+          <PeekTapLayer pane={pane} label={t.home.shelfTitle} />
+        </View>
+      </Animated.View>
+      <DecorOverNav pane={pane} decor={decor} geometry={geometry} />
+      {stock.element}
+    </View>
+  );
+}
+
+/** While the books only peek out, touching them anywhere brings them up. */
+function PeekTapLayer({ pane, label }: { pane: Pane; label: string }) {
+  if (usePanePosition(pane) === 1) return null;
+  return (
+    <Pressable
+      accessibilityRole="button"
+      accessibilityLabel={label}
+      onPress={pane.raise}
+      style={StyleSheet.absoluteFill}
+    />
+  );
+}
+
+const useStyles = themedStyles((c) => ({
+  // A mouse that pulls the books up marks no text.
+  page: { ...clipped, flex: 1, userSelect: 'none', backgroundColor: c.ground },
+  pane: { flex: 1, backgroundColor: c.ground },
+  fill: { flex: 1 },
+}));

@@ -1,0 +1,79 @@
+import { getCurrentChildId } from '@/api/current-child';
+import { getServerUrl } from '@/api/server';
+import { isUnidentified } from '@/lib/book-title';
+import { type WeekProgress, weekProgress } from '@/milestones/week-progress';
+import { type AwayBook, listAwayBooks } from '@/store/away';
+import { countBookLists } from '@/store/book-lists';
+import { type Child, listChildren } from '@/store/children';
+import { listFamilySets, loadFoldSets } from '@/store/family-sets';
+import { listLenders } from '@/store/lenders';
+import { getReadBeforeIds, getReadBookIds } from '@/store/read-books';
+import { getReadStatsFor, getShelfReadCounts } from '@/store/reading-stats';
+import { getScanShots } from '@/store/scan-shots';
+import { countCatalogVolumes, listPartialSets } from '@/store/sets';
+import { listShelfBooks } from '@/store/shelf-books';
+import { countActiveWishlist } from '@/store/wishlist';
+
+import { type ShelfContent } from '../list/fold';
+
+/** All that the shelf tab shows of the family's library, read at one time. */
+export interface ShelfSnapshot extends ShelfContent {
+  /** How many books the catalogue counts in each set. */
+  catalogVolumeCounts: ReadonlyMap<string, number>;
+  awayBooks: AwayBook[];
+  awayReadStats: ReadonlyMap<string, { count: number; last: string }>;
+  /** How many of each lender's books are still here. */
+  lenderAtHome: ReadonlyMap<string, number>;
+  currentChild: Child | null;
+  /** Read by the current child, or by anybody where there is none; and what was read before the app. */
+  readIds: ReadonlySet<string>;
+  shelfReadCounts: ReadonlyMap<string, number>;
+  /** What the camera saw of the books that nobody has identified yet. */
+  scanShots: ReadonlyMap<string, string>;
+  wishCount: number;
+  listsCount: number;
+  week: WeekProgress;
+}
+
+export async function loadSnapshot(): Promise<ShelfSnapshot> {
+  // Cover addresses are formed from it as soon as there are books to draw.
+  await getServerUrl();
+  const currentChildId = await getCurrentChildId();
+  const [shelfBooks, awayBooks] = await Promise.all([listShelfBooks(), listAwayBooks()]);
+  const awayIds = awayBooks.map((book) => book.id);
+  const unidentified = [...shelfBooks, ...awayBooks].filter(isUnidentified);
+  const [children, read, readBefore, lenders, rest] = await Promise.all([
+    listChildren(),
+    getReadBookIds(currentChildId),
+    getReadBeforeIds(),
+    listLenders(),
+    allOf({
+      partialSets: listPartialSets(),
+      familySets: listFamilySets(),
+      foldSets: loadFoldSets(),
+      catalogVolumeCounts: countCatalogVolumes(),
+      awayReadStats: getReadStatsFor(awayIds),
+      shelfReadCounts: getShelfReadCounts(currentChildId),
+      scanShots: getScanShots(unidentified.map((book) => book.id)),
+      wishCount: countActiveWishlist(),
+      listsCount: countBookLists(),
+      week: weekProgress(currentChildId),
+    }),
+  ]);
+  return {
+    ...rest,
+    shelfBooks,
+    awayBooks,
+    currentChild: children.find(({ id }) => id === currentChildId) ?? null,
+    readIds: new Set([...read, ...readBefore]),
+    lenderAtHome: new Map(lenders.map(({ id, at_home }) => [id, at_home])),
+  };
+}
+
+async function allOf<T extends Record<string, Promise<unknown>>>(promises: T) {
+  const names = Object.keys(promises);
+  const values = await Promise.all(Object.values(promises));
+  return Object.fromEntries(names.map((name, at) => [name, values[at]])) as {
+    [Name in keyof T]: Awaited<T[Name]>;
+  };
+}
