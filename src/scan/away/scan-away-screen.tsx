@@ -1,6 +1,6 @@
 import { useIsFocused, useLocalSearchParams } from 'expo-router';
 import { useEffect, useRef, useState } from 'react';
-import { Pressable, StyleSheet, useWindowDimensions, View } from 'react-native';
+import { Pressable, useWindowDimensions, View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 
 import { getMyAccess } from '@/api/access';
@@ -8,7 +8,6 @@ import { useSignal } from '@/lib/signal';
 import { useHandler } from '@/lib/use-handler';
 import { useLoad } from '@/lib/use-load';
 import { onBack } from '@/platform/back';
-import { feelWarning } from '@/platform/haptics';
 import { type PhotoOrigin } from '@/platform/picker';
 import { StatusBar } from '@/platform/status-bar';
 import { type Shutter, useCamera } from '@/ui/camera';
@@ -20,20 +19,17 @@ import { Font, themedStyles, WHITE } from '@/ui/theme';
 import { useStrings } from '@/ui/use-strings';
 
 import { BusyLayer } from '../camera/busy-layer';
+import { CameraFrame } from '../camera/camera-frame';
 import { CameraPermission } from '../camera/camera-permission';
-import { CameraStage } from '../camera/camera-stage';
 import { BarcodeFrame, CoverFrame } from '../camera/frames';
 import { measureFrame } from '../camera/measure-frame';
-import { Mask } from '../camera/mask';
-import { PageTitle, titleBottomOf } from '../camera/page-title';
 import { ScanBanner } from '../camera/scan-banner';
 import { ShootControls, SideButton } from '../camera/shoot-controls';
 import { AWAY_PAGE, barcodeFrame, coverFrame, pageInsets, stageHeight } from '../camera/sizes';
 import { hideBanner, relayNotice, showBanner, tellFailure } from '../camera/tell';
-import { TopBar, TopTitle } from '../camera/top-bar';
+import { TopTitle } from '../camera/top-bar';
+import { useCodeReader } from '../camera/use-code-reader';
 import { useRelayCapsuleNotices } from '../camera/use-relay-notices';
-import { classifyCode } from '../codes/codes';
-import { useNonBookCodeHint } from '../codes/non-book-hint';
 import { reasonOptions, whatIsLeft, whichBook } from './away-options';
 import { AwayPane, ReasonPicker } from './away-pane';
 import { AwaySearch } from './away-search';
@@ -49,7 +45,7 @@ import {
   takeByIsbn,
 } from './away-visit';
 
-const LOCK_MS = 1600;
+const PAUSE_MS = 1600;
 const HINT_MS = 5000;
 
 const mayTidy = () =>
@@ -92,10 +88,7 @@ function OpenAway() {
   const { reason, capture, banner, busy } = state;
   const options = useOptionSheet();
   const [isSearching, setSearching] = useState(false);
-  const [light, setLight] = useState({ there: false, on: false });
-  const [titleBottom, setTitleBottom] = useState(0);
   const [controls, setControls] = useState(0);
-  const locked = useRef(false);
   const camera = useRef<Shutter>(null);
   const stage = useRef<View>(null);
   const frame = useRef<View>(null);
@@ -118,30 +111,19 @@ function OpenAway() {
       whichBook(t, books, { intro, pick: take, search: canSearch ? search : undefined }),
     );
 
-  const readBook = async (code: string) => {
-    if (locked.current || busy || !reason || isOpen) return;
-    locked.current = true;
-    await takeByIsbn(visit, code, ask).catch(tell);
-    setTimeout(() => (locked.current = false), LOCK_MS);
-  };
   const toCover = () => {
     hideBanner(visit);
     visit.put({ capture: 'cover' });
   };
-  const hint = useNonBookCodeHint(() => {
-    if (locked.current || busy || isOpen) return false;
-    feelWarning();
-    const action = { label: t.scan.unknownBannerAction, onPress: toCover };
-    showBanner(visit, t.scan.nonBookCode, HINT_MS, action);
-    return true;
+  const readCode = useCodeReader({
+    isFree: !busy && !isOpen,
+    onBook: (code) => takeByIsbn(visit, code, ask).catch(tell),
+    onOther: () => {
+      const action = { label: t.scan.unknownBannerAction, onPress: toCover };
+      showBanner(visit, t.scan.nonBookCode, HINT_MS, action);
+    },
+    pauseMs: PAUSE_MS,
   });
-  const readCode = (data: string, type: string) => {
-    const kind = classifyCode(data, type);
-    if (kind === 'notBook') hint.notBook();
-    if (kind !== 'book') return;
-    hint.book();
-    void readBook(data);
-  };
 
   const finish = () => {
     finishAway(visit);
@@ -182,57 +164,43 @@ function OpenAway() {
   const isBarcode = capture === 'barcode';
   const height = stageHeight(window, AWAY_PAGE);
   const isShort = height === AWAY_PAGE.stage.least;
-  const barcode = barcodeFrame(window, height, insets.top);
-  const free = height - titleBottom - 16;
+  const aim = (titleBottom: number) => {
+    if (!isBarcode) {
+      const room = window.height - insets.top - 130 - 250;
+      return <CoverFrame ref={frame} size={coverFrame(window, room)} />;
+    }
+    const size = barcodeFrame(window, height, insets.top);
+    const free = height - titleBottom - 16;
+    return (
+      <BarcodeFrame
+        size={{ ...size, height: Math.min(size.height, free) }}
+        sweepMs={AWAY_PAGE.sweepMs}
+        dim={!reason}
+      />
+    );
+  };
   const words = t.awayBatch;
   const sub = reason
     ? { returned: words.subReturned, given: words.subGiven }[reason]
     : words.reasonSub;
   const shoot = (from: PhotoOrigin) => findByCover(visit, from, ask);
-  const toggleLight = () => setLight({ ...light, on: !light.on });
   return (
     <>
-      <CameraStage
-        ref={stage}
+      <CameraFrame
+        access={access}
         camera={camera}
+        stage={stage}
         active={isFocused}
-        torch={light.on && isFocused}
-        onCode={isBarcode && reason && isFocused ? readCode : null}
-        onFail={access.fail}
-        onReady={({ torch }) => setLight((was) => ({ ...was, there: torch }))}
-        style={isBarcode ? [s.stage, { height }] : s.fullStage}
-      />
-      {titleBottom > 0 && <Mask height={titleBottom + 28} />}
-      {!isBarcode && controls > 0 && <Mask foot height={controls + insets.bottom + 36} />}
-      <View style={[s.chrome, { paddingBottom: insets.bottom }]}>
-        <View style={[{ paddingTop: insets.top }, isBarcode ? { height } : s.fill]}>
-          <TopBar
-            back={!isBarcode}
-            onLeave={close}
-            torch={light.there ? { on: light.on, toggle: toggleLight } : null}
-          >
-            <TopTitle>{isBarcode ? words.topTitle : words.topCover}</TopTitle>
-          </TopBar>
-          <PageTitle
-            title={isBarcode ? words.titleScan : words.titleCover}
-            sub={isBarcode ? (isShort ? null : sub) : words.subCover}
-            onLayout={(event) => setTitleBottom(titleBottomOf(event, insets.top))}
-          />
-          {isBarcode ? (
-            <View style={s.frameArea}>
-              <BarcodeFrame
-                size={{ ...barcode, height: Math.min(barcode.height, free) }}
-                sweepMs={AWAY_PAGE.sweepMs}
-                dim={!reason}
-              />
-            </View>
-          ) : (
-            <CoverFrame
-              ref={frame}
-              size={coverFrame(window, window.height - insets.top - 130 - 250)}
-            />
-          )}
-        </View>
+        onCode={isBarcode && reason ? readCode : null}
+        height={isBarcode ? height : null}
+        controls={controls}
+        back={!isBarcode}
+        onLeave={close}
+        top={<TopTitle>{isBarcode ? words.topTitle : words.topCover}</TopTitle>}
+        title={isBarcode ? words.titleScan : words.titleCover}
+        sub={isBarcode ? (isShort ? null : sub) : words.subCover}
+        aim={aim}
+      >
         {isBarcode ? (
           <View style={s.below}>
             {reason ? (
@@ -278,7 +246,7 @@ function OpenAway() {
             </View>
           </View>
         )}
-      </View>
+      </CameraFrame>
       {options.element}
       <AwaySearch visible={isSearching} onClose={() => setSearching(false)} onPick={take} />
       {busy !== null && <BusyLayer text={busy} />}
@@ -303,11 +271,6 @@ const useStyles = themedStyles((c) => ({
     color: c.scanLine,
     textAlign: 'center',
   },
-  fill: { flex: 1 },
-  stage: { borderBottomLeftRadius: 26, borderBottomRightRadius: 26 },
-  fullStage: { bottom: 0 },
-  chrome: { ...StyleSheet.absoluteFill, pointerEvents: 'box-none' },
-  frameArea: { flex: 1, alignItems: 'center', justifyContent: 'center' },
   below: { flex: 1, paddingTop: 14 },
   shoot: { gap: 14 },
 }));

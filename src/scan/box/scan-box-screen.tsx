@@ -1,6 +1,6 @@
 import { type Href, router, useIsFocused, useLocalSearchParams } from 'expo-router';
-import { useRef, useState } from 'react';
-import { Pressable, StyleSheet, useWindowDimensions, View } from 'react-native';
+import { useState } from 'react';
+import { Pressable, useWindowDimensions, View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 
 import { useMyAccess } from '@/api/access';
@@ -9,7 +9,7 @@ import { notify } from '@/capsule';
 import { SetIsbnSheet } from '@/book/isbn/set-isbn-sheet';
 import { removeBoxRegroup } from '@/jobs/box-regroups';
 import { useLoad } from '@/lib/use-load';
-import { feelSelection, feelWarning } from '@/platform/haptics';
+import { feelSelection } from '@/platform/haptics';
 import { StatusBar } from '@/platform/status-bar';
 import { getBook } from '@/store/books';
 import { findBooksByScannedIsbn } from '@/store/scanned-books';
@@ -23,18 +23,18 @@ import { Text } from '@/ui/text';
 import { blackA, Font, Radius, themedStyles, WHITE, whiteA } from '@/ui/theme';
 import { useStrings } from '@/ui/use-strings';
 
-import { CameraStage } from '../camera/camera-stage';
+import { CameraFrame } from '../camera/camera-frame';
 import { Corners } from '../camera/corner';
-import { Mask } from '../camera/mask';
-import { PageTitle, READABLE, titleBottomOf } from '../camera/page-title';
+import { READABLE } from '../camera/page-title';
 import { pageInsets } from '../camera/sizes';
-import { TopBar } from '../camera/top-bar';
-import { classifyCode, isBookishCode } from '../codes/codes';
-import { useNonBookCodeHint } from '../codes/non-book-hint';
+import { useCodeReader } from '../camera/use-code-reader';
+import { isBookishCode } from '../codes/codes';
 import { type BoxAnswer, type Named, scannedBox, toldBox } from './box-answer';
 import { type OwnIsbn, OwnIsbnSheet } from './own-isbn-sheet';
 
-const LOCK_MS = 1200;
+const PAUSE_MS = 1200;
+/** The question at the page's foot. */
+const FOOT = 54;
 
 const openBook = (id: string, ask: Record<string, string> = {}) =>
   router.replace({ pathname: '/book/[id]', params: { id, ...ask } });
@@ -52,14 +52,10 @@ export function ScanBoxScreen() {
   const camera = useCamera();
   const { perms } = useMyAccess();
   const isFocused = useIsFocused();
-  const [light, setLight] = useState({ there: false, on: false });
-  const [titleBottom, setTitleBottom] = useState(0);
   const [isBoxSet, setIsBoxSet] = useState(false);
   const [own, setOwn] = useState<OwnIsbn | null>(null);
   const options = useOptionSheet();
-  const locked = useRef(false);
   const blocked = isBoxSet || own !== null || options.visible;
-  const isScanning = camera.access === 'granted' && isFocused && !blocked;
 
   const answer = async (told: BoxAnswer) => {
     if (told.kind === 'boxSet') setIsBoxSet(true);
@@ -67,13 +63,6 @@ export function ScanBoxScreen() {
       const known = told.isbn ? await findBooksByScannedIsbn(told.isbn).catch(() => []) : [];
       setOwn({ isbn: told.isbn, title: known[0]?.title ?? null });
     } else if (book) openBook(book.id, { setIsbn: told.setIsbn });
-  };
-  const readBox = async (code: string) => {
-    if (!book || locked.current || blocked) return;
-    locked.current = true;
-    feelSelection();
-    await answer(scannedBox(named, book, code));
-    setTimeout(() => (locked.current = false), LOCK_MS);
   };
   const askWithoutBox = (title: string) =>
     options.show({
@@ -84,21 +73,16 @@ export function ScanBoxScreen() {
         { label: t.noBoxEach, onPress: () => void answer(toldBox(named, false)) },
       ],
     });
-  const hint = useNonBookCodeHint(() => {
-    if (!book || locked.current || blocked) return false;
-    feelWarning();
-    askWithoutBox(t.notIsbnBoxTitle);
-    return true;
+  const readCode = useCodeReader({
+    isFree: book !== null && !blocked,
+    isWanted: isBookishCode,
+    onBook: async (code) => {
+      feelSelection();
+      if (book) await answer(scannedBox(named, book, code));
+    },
+    onOther: () => askWithoutBox(t.notIsbnBoxTitle),
+    pauseMs: PAUSE_MS,
   });
-  const readCode = (data: string, type: string) => {
-    const kind = classifyCode(data, type);
-    if (kind === 'qr') return;
-    if (kind === 'notBook' || !isBookishCode(data)) hint.notBook();
-    else {
-      hint.book();
-      void readBox(data);
-    }
-  };
 
   const finish = async ({ status, set_id: setId }: SetChange, setTitle: string) => {
     void removeBoxRegroup(bookId).catch(() => undefined);
@@ -121,36 +105,21 @@ export function ScanBoxScreen() {
     setOwn(null);
     router.replace('/scan?mode=inventory' as Href);
   };
-  const toggleLight = () => setLight({ ...light, on: !light.on });
   const sub = book && (named === 'set' ? t.scanSubSet : t.scanSub(book.title));
   const isDenied = camera.access !== 'granted' && camera.access !== 'unknown';
   const ask = camera.access === 'blocked' ? camera.openSettings : camera.ask;
   return (
     <View style={s.page}>
       <StatusBar style="light" />
-      {camera.access === 'granted' && (
-        <CameraStage
-          active={isFocused && !blocked}
-          torch={light.on && isScanning}
-          onCode={isScanning ? readCode : null}
-          onFail={camera.fail}
-          onReady={({ torch }) => setLight((was) => ({ ...was, there: torch }))}
-          style={s.stage}
-        />
-      )}
-      {titleBottom > 0 && <Mask height={titleBottom + 28} />}
-      <Mask foot height={insets.bottom + 90} />
-      <View style={{ paddingTop: insets.top }}>
-        <TopBar
-          onLeave={leavePage}
-          torch={light.there ? { on: light.on, toggle: toggleLight } : null}
-        />
-        <PageTitle
-          title={t.scanTitle}
-          sub={sub ?? ''}
-          onLayout={(event) => setTitleBottom(titleBottomOf(event, insets.top))}
-        />
-      </View>
+      <CameraFrame
+        access={camera}
+        active={isFocused && !blocked}
+        onCode={readCode}
+        controls={FOOT}
+        onLeave={leavePage}
+        title={t.scanTitle}
+        sub={sub ?? ''}
+      />
       <View style={[s.frame, { top: window.height * 0.32 }]}>
         <Corners radius={10} />
       </View>
@@ -211,7 +180,6 @@ export function ScanBoxScreen() {
 
 const useStyles = themedStyles((c) => ({
   page: { flex: 1, backgroundColor: c.immersive },
-  stage: { ...StyleSheet.absoluteFill },
   frame: { position: 'absolute', left: 45, right: 45, height: 190, pointerEvents: 'none' },
   denied: { position: 'absolute', left: 60, right: 60, alignItems: 'center', gap: 16 },
   deniedText: {

@@ -1,5 +1,5 @@
 import { type Ref } from 'react';
-import { type StyleProp, StyleSheet, View, type ViewStyle } from 'react-native';
+import { StyleSheet, View } from 'react-native';
 
 import { useHandler } from '@/lib/use-handler';
 import { hasTorch } from '@/platform/torch';
@@ -24,17 +24,22 @@ interface CameraStageProps {
   onFail: () => void;
   camera?: Ref<Shutter>;
   ref?: Ref<View>;
-  style?: StyleProp<ViewStyle>;
+  /** Of a picture that leaves room under it. */
+  height: number | null;
 }
 
 /** The camera's picture behind a page. */
 export function CameraStage(props: CameraStageProps) {
-  const { active, torch, onCode, readsLinks = false, onReady, onFail, camera, ref, style } = props;
+  const { active, torch, onCode, readsLinks = false, onReady, onFail, camera, ref, height } = props;
   const read = useHandler(({ data, type }: { data: string; type: string }) => {
     if (data) onCode?.(data, type);
   });
   return (
-    <View ref={ref} collapsable={false} style={[styles.stage, style]}>
+    <View
+      ref={ref}
+      collapsable={false}
+      style={[styles.stage, height ? { ...styles.short, height } : styles.full]}
+    >
       {active && (
         <Camera
           ref={camera}
@@ -58,4 +63,6 @@ const styles = StyleSheet.create({
     overflow: 'hidden',
     backgroundColor: PHOTO_BG,
   },
+  short: { borderBottomLeftRadius: 26, borderBottomRightRadius: 26 },
+  full: { bottom: 0 },
 });

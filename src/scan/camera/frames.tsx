@@ -65,8 +65,9 @@ export const CoverFrame = ({ size, ref }: CoverFrameProps) => (
 
 const styles = StyleSheet.create({
   cover: {
-    alignSelf: 'center',
+    // Right under the title, where other frames stand in the middle.
     marginTop: COVER_FRAME_TOP,
+    marginBottom: 'auto',
     borderRadius: 12,
     backgroundColor: whiteA(0.05),
     pointerEvents: 'none',

@@ -1,6 +1,6 @@
 import { useLocalSearchParams } from 'expo-router';
 import { useEffect, useRef, useState } from 'react';
-import { StyleSheet, useWindowDimensions, View } from 'react-native';
+import { useWindowDimensions, View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 
 import { useSignal } from '@/lib/signal';
@@ -14,10 +14,8 @@ import { themedStyles } from '@/ui/theme';
 import { useStrings } from '@/ui/use-strings';
 
 import { BusyLayer } from '../camera/busy-layer';
-import { CameraStage } from '../camera/camera-stage';
+import { CameraFrame } from '../camera/camera-frame';
 import { BarcodeFrame, CoverFrame } from '../camera/frames';
-import { Mask } from '../camera/mask';
-import { PageTitle, titleBottomOf } from '../camera/page-title';
 import { PopBubble } from '../camera/pop-bubble';
 import {
   barcodeFrame,
@@ -34,11 +32,11 @@ import { ShelfGuide } from '../places/shelf-guide';
 import { useClearDone } from '../shots/clear-done';
 import { type Opening, openingOf, type ScanParams } from '../visit/params';
 import { captureTitle } from './capture-texts';
-import { goBack } from './go-back';
+import { exitCapture, goBack } from './go-back';
 import { LowerPane } from './lower-pane';
 import { useModeSwipe } from './mode-controls';
 import { NoCamera } from './no-camera';
-import { ScanTopBar } from './scan-top-bar';
+import { TopName } from './top-name';
 import { useCodes } from './use-codes';
 import { useVisit } from './use-visit';
 import { VisitSheets } from './visit-sheets';
@@ -71,7 +69,6 @@ function OpenScan({ opening, params }: { opening: Opening; params: ScanParams })
   const cameraAccess = useCamera();
   const hasCamera = cameraAccess.access === 'granted';
 
-  const [light, setLight] = useState({ there: false, on: false });
   useRelayCapsuleNotices((title) => relayNotice(visit, title));
   useClearDone(visit, state.shots);
   const back = useHandler(() => goBack(visit, hasCamera));
@@ -79,72 +76,52 @@ function OpenScan({ opening, params }: { opening: Opening; params: ScanParams })
 
   const swipe = useModeSwipe(visit, isBarcode);
   const readCode = useCodes(visit, active && hasCamera, capture);
-  const [titleBottom, setTitleBottom] = useState(0);
-  const [paneHeight, setPaneHeight] = useState(0);
   const [controls, setControls] = useState(0);
 
   if (cameraAccess.access === 'unknown') return null;
   const stage = stageHeight(window, mode === 'inventory' && offer ? OFFER_PAGE : SCAN_PAGE);
   const isShort = isBarcode && stage === SCAN_PAGE.stage.least;
   const title = captureTitle(visit, state, t);
-  const pane = paneHeight || window.height - insets.bottom - 150;
-  const below = titleBottom || insets.top + 56 + 74;
-  const cover = coverFrame(window, pane - below - COVER_FRAME_TOP - 16);
+  const aim = (titleBottom: number, height: number) => {
+    if (isBarcode) {
+      const size = barcodeFrame(window, stage, insets.top);
+      return <BarcodeFrame size={size} sweepMs={SCAN_PAGE.sweepMs} />;
+    }
+    if (capture === 'location') return <ShelfGuide width={Math.min(window.width - 40, 350)} />;
+    const pane = height || window.height - insets.bottom - 150;
+    const below = titleBottom || insets.top + 56 + 74;
+    const room = pane - below - COVER_FRAME_TOP - 16;
+    return <CoverFrame ref={frameView} size={coverFrame(window, room)} />;
+  };
   return (
     <>
       {hasCamera ? (
-        <>
-          <CameraStage
-            ref={stageView}
-            camera={camera}
-            active={active}
-            torch={light.on && active}
-            readsLinks={mode === 'read' || !SCANNER_CAN_CHANGE}
-            onCode={isBarcode && active && !state.spotLayer ? readCode : null}
-            onFail={cameraAccess.fail}
-            onReady={({ torch }) => setLight((was) => ({ ...was, there: torch }))}
-            style={isBarcode ? [s.stage, { height: stage }] : s.fullStage}
+        <CameraFrame
+          access={cameraAccess}
+          camera={camera}
+          stage={stageView}
+          active={active}
+          readsLinks={mode === 'read' || !SCANNER_CAN_CHANGE}
+          onCode={isBarcode && !state.spotLayer ? readCode : null}
+          height={isBarcode ? stage : null}
+          controls={controls}
+          back={!isBarcode && !visit.identifies}
+          onLeave={() => exitCapture(visit)}
+          top={<TopName visit={visit} state={state} />}
+          title={title.title}
+          sub={isShort ? null : title.sub}
+          swipe={swipe}
+          aim={aim}
+        >
+          <LowerPane
+            visit={visit}
+            state={state}
+            swipe={swipe}
+            short={isShort}
+            room={window.height - stage - insets.bottom}
+            onControls={setControls}
           />
-          {titleBottom > 0 && <Mask height={titleBottom + 28} />}
-          {!isBarcode && controls > 0 && <Mask foot height={controls + insets.bottom + 36} />}
-          <View style={[s.chrome, { paddingBottom: insets.bottom }]}>
-            <View
-              onLayout={({ nativeEvent }) => setPaneHeight(nativeEvent.layout.height)}
-              style={[{ paddingTop: insets.top }, isBarcode ? { height: stage } : s.fill]}
-            >
-              <ScanTopBar visit={visit} state={state} light={light} onLight={setLight} />
-              <View {...swipe}>
-                <PageTitle
-                  title={title.title}
-                  sub={isShort ? null : title.sub}
-                  onLayout={(event) => setTitleBottom(titleBottomOf(event, insets.top))}
-                />
-              </View>
-              {isBarcode ? (
-                <View {...swipe} style={s.frameArea}>
-                  <BarcodeFrame
-                    size={barcodeFrame(window, stage, insets.top)}
-                    sweepMs={SCAN_PAGE.sweepMs}
-                  />
-                </View>
-              ) : capture === 'location' ? (
-                <View style={s.frameArea}>
-                  <ShelfGuide width={Math.min(window.width - 40, 350)} />
-                </View>
-              ) : (
-                <CoverFrame ref={frameView} size={cover} />
-              )}
-            </View>
-            <LowerPane
-              visit={visit}
-              state={state}
-              swipe={swipe}
-              short={isShort}
-              room={window.height - stage - insets.bottom}
-              onControls={setControls}
-            />
-          </View>
-        </>
+        </CameraFrame>
       ) : (
         <NoCamera visit={visit} state={state} camera={cameraAccess} />
       )}
@@ -161,10 +138,5 @@ function OpenScan({ opening, params }: { opening: Opening; params: ScanParams })
 
 const useStyles = themedStyles((c) => ({
   page: { flex: 1, backgroundColor: c.immersive },
-  fill: { flex: 1 },
-  stage: { borderBottomLeftRadius: 26, borderBottomRightRadius: 26 },
-  fullStage: { bottom: 0 },
-  chrome: { ...StyleSheet.absoluteFill, pointerEvents: 'box-none' },
-  frameArea: { flex: 1, alignItems: 'center', justifyContent: 'center' },
   pops: { position: 'absolute', left: 0, right: 0, pointerEvents: 'none' },
 }));

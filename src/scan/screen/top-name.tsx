@@ -5,40 +5,21 @@ import { Text } from '@/ui/text';
 import { blackA, Font, Radius, themedStyles, WHITE } from '@/ui/theme';
 import { useStrings } from '@/ui/use-strings';
 
-import { TopBar, TopTitle } from '../camera/top-bar';
+import { TopTitle } from '../camera/top-bar';
 import { type VisitState } from '../visit/state';
 import { type Visit } from '../visit/visit';
-import { exitCapture } from './go-back';
 
-interface Light {
-  there: boolean;
-  on: boolean;
-}
-
-interface ScanTopBarProps {
+interface TopNameProps {
   visit: Visit;
   state: Pick<VisitState, 'capture'>;
-  light: Light;
-  onLight: (light: Light) => void;
 }
 
-export function ScanTopBar({ visit, state: { capture }, light, onLight }: ScanTopBarProps) {
+/** What is photographed now, or where the books go. */
+export function TopName({ visit, state: { capture } }: TopNameProps) {
   const { scan: t } = useStrings();
   const titles = { cover: t.topCover, location: t.topLocation, volume: t.topVolume };
-  const toggle = () => onLight({ ...light, on: !light.on });
-  return (
-    <TopBar
-      back={capture !== 'barcode' && !visit.identifies}
-      onLeave={() => exitCapture(visit)}
-      torch={light.there ? { on: light.on, toggle } : null}
-    >
-      {capture !== 'barcode' ? (
-        <TopTitle>{titles[capture]}</TopTitle>
-      ) : (
-        visit.familyName && <FamilyPill name={visit.familyName} />
-      )}
-    </TopBar>
-  );
+  if (capture !== 'barcode') return <TopTitle>{titles[capture]}</TopTitle>;
+  return visit.familyName && <FamilyPill name={visit.familyName} />;
 }
 
 /** Who has several families sees where the books go. */

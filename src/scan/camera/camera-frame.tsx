@@ -1,0 +1,101 @@
+import { type ReactNode, type Ref, useState } from 'react';
+import { type GestureResponderHandlers, StyleSheet, View } from 'react-native';
+import { useSafeAreaInsets } from 'react-native-safe-area-context';
+
+import { type Shutter, type useCamera } from '@/ui/camera';
+
+import { CameraStage } from './camera-stage';
+import { Mask } from './mask';
+import { PageTitle, titleBottomOf } from './page-title';
+import { pageInsets } from './sizes';
+import { TopBar } from './top-bar';
+
+interface CameraFrameProps {
+  access: ReturnType<typeof useCamera>;
+  /** Nothing is in front of the page. */
+  active: boolean;
+  /** None while nothing is to be read. */
+  onCode: ((data: string, type: string) => void) | null;
+  readsLinks?: boolean;
+  /** How far down the picture reaches; without it, it fills the page. */
+  height?: number | null;
+  /** How high the controls are that lie over the foot of such a picture. */
+  controls?: number;
+  /** Back to the barcodes, rather than off the page. */
+  back?: boolean;
+  onLeave: () => void;
+  /** Between the way out and the light. */
+  top?: ReactNode;
+  title: string;
+  sub: string | null;
+  /** Over the title and what is under it. */
+  swipe?: GestureResponderHandlers;
+  /**
+   * Where the book goes. It is given how far down the title reaches, and how high the part of the
+   * page is that both stand in: 0 until they are drawn.
+   */
+  aim?: (titleBottom: number, height: number) => ReactNode;
+  /** Under the picture, or over its foot. */
+  children?: ReactNode;
+  camera?: Ref<Shutter>;
+  stage?: Ref<View>;
+}
+
+/** A page with the camera: its picture, the light, and texts that stay readable over both. */
+export function CameraFrame(props: CameraFrameProps) {
+  const { access, camera, stage, active, onCode, readsLinks, height = null, controls = 0 } = props;
+  const { back, onLeave, top, title, sub, swipe, aim, children } = props;
+  const insets = pageInsets(useSafeAreaInsets());
+  const [light, setLight] = useState({ there: false, on: false });
+  const [titleBottom, setTitleBottom] = useState(0);
+  const [room, setRoom] = useState(0);
+  const toggle = () => setLight({ ...light, on: !light.on });
+  return (
+    <>
+      {access.access === 'granted' && (
+        <CameraStage
+          ref={stage}
+          camera={camera}
+          active={active}
+          torch={light.on && active}
+          readsLinks={readsLinks}
+          onCode={active ? onCode : null}
+          onFail={access.fail}
+          onReady={({ torch }) => setLight((was) => ({ ...was, there: torch }))}
+          height={height}
+        />
+      )}
+      {titleBottom > 0 && <Mask height={titleBottom + 28} />}
+      {!height && controls > 0 && <Mask foot height={controls + insets.bottom + 36} />}
+      <View style={[styles.chrome, { paddingBottom: insets.bottom }]}>
+        <View
+          onLayout={({ nativeEvent }) => setRoom(nativeEvent.layout.height)}
+          style={[{ paddingTop: insets.top }, height ? { height } : styles.fill]}
+        >
+          <TopBar
+            back={back}
+            onLeave={onLeave}
+            torch={light.there ? { on: light.on, toggle } : null}
+          >
+            {top}
+          </TopBar>
+          <View {...swipe} style={styles.fill}>
+            <PageTitle
+              title={title}
+              sub={sub}
+              onLayout={(event) => setTitleBottom(titleBottomOf(event, insets.top))}
+            />
+            <View style={styles.aim}>{aim?.(titleBottom, room)}</View>
+          </View>
+        </View>
+        {children}
+      </View>
+    </>
+  );
+}
+
+const styles = StyleSheet.create({
+  chrome: { ...StyleSheet.absoluteFill, pointerEvents: 'box-none' },
+  fill: { flex: 1 },
+  aim: { flex: 1, alignItems: 'center', justifyContent: 'center' },
+});
