@@ -46,7 +46,7 @@ export async function wipeLocalScope(keeps?: Keeps): Promise<boolean> {
   return isDone;
 }
 
-/** The family has become part of the one that the token is for: nothing that only this phone has is lost. */
+/** Into the family that this one has become part of: the token is for that. */
 async function moveAlong(token: string): Promise<void> {
   do await sendAlong(token);
   while (!(await wipeLocalScope({ keepWork: true })));

@@ -82,6 +82,8 @@ const WORK_KEYS = [
 ] as const;
 export type WorkKey = (typeof WORK_KEYS)[number];
 
+/** An app that ends in the middle of a merge still knows whose work it has. */
+const WORKER_KEYS = ['user_id', 'active_family_id'];
 const WORK_PREFIXES = ['cover_edit:', 'page_shots:'];
 const WORK_TABLES: TableName[] = ['books', 'location_photos', 'page_evidence_drafts', 'scan_shots'];
 
@@ -121,7 +123,7 @@ export async function resetTables(
       JSON.stringify([
         ...RESET_KEEP_KEYS,
         ...(keepIdentity ? RESET_IDENTITY_KEYS : []),
-        ...(keepWork ? WORK_KEYS : []),
+        ...(keepWork ? [...WORKER_KEYS, ...WORK_KEYS] : []),
       ]),
       JSON.stringify([...RESET_KEEP_PREFIXES, ...(keepWork ? WORK_PREFIXES : [])]),
     ],
