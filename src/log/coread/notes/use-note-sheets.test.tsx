@@ -41,7 +41,7 @@ test('what a child writes while it reads stays its own', async () => {
   ] as const) {
     fireEvent.press(await screen.findByText(open));
     fireEvent.changeText(await screen.findByLabelText(coread.noteSheetPh), body);
-    fireEvent.press(screen.getByLabelText(coread.noteSave));
+    fireEvent.press(await screen.findByLabelText(coread.noteSave));
     await waitFor(async () =>
       expect(await rowsOf('family_notes')).toMatchObject([{ body, private: null }]),
     );
