@@ -1,4 +1,4 @@
-import { fireEvent, render, screen, waitFor } from '@testing-library/react-native';
+import { fireEvent, render, screen } from '@testing-library/react-native';
 import { type ReactElement } from 'react';
 
 import { BookShareSheet } from '@/book/share/book-share-sheet';
@@ -71,8 +71,9 @@ test.each(Object.keys(PICTURES))(
     await insertBooks({ id: 'moon', shelved: true });
     for (let n = 0; n < 4; n++) await addReadingLog('moon', 'mia', 10);
     render(await PICTURES[of]!(), { wrapper: OnPhone });
-    await waitFor(() => expect(screen.getAllByText(/Mia/)).not.toEqual([]));
+    await screen.findAllByText(/Mia/);
     fireEvent(screen.getByLabelText(t.showName), 'valueChange', false);
-    expect(screen.queryAllByText(/Mia/)).toEqual([]);
+    // A poster is too large to be printed where this fails.
+    expect(screen.queryAllByText(/Mia/).length).toBe(0);
   },
 );
