@@ -1,6 +1,6 @@
 import { type SqlConnection } from '@/platform/sqlite';
 
-import { schemaScript, TABLE_NAMES, type TableName, TABLES } from './schema';
+import { schemaScript, SYNCED_TABLES, TABLE_NAMES, type TableName } from './schema';
 
 /** What belongs to the phone, or must not happen twice, survives every wipe. */
 const RESET_KEEP_KEYS = [
@@ -94,9 +94,9 @@ export interface Keeps {
   keepWork?: boolean;
 }
 
-const UNSENT = TABLE_NAMES.filter((table) => 'dirty' in TABLES[table])
-  .map((table) => `SELECT 1 FROM ${table} WHERE dirty = 1`)
-  .join(' UNION ALL ');
+const UNSENT = SYNCED_TABLES.map((table) => `SELECT 1 FROM ${table} WHERE dirty = 1`).join(
+  ' UNION ALL ',
+);
 
 /** Whether a family's row waits to be sent. */
 export const hasUnsent = async (db: SqlConnection): Promise<boolean> =>
