@@ -3,7 +3,7 @@ import { type Push } from './pushes';
 import { type SentRow, withPresentIds } from './read-row';
 import { type Row } from './rows';
 import { TABLES } from './tables';
-import { sentAs, type Version, versionBefore, versionsOf } from './versions';
+import { sentAs, type Version, versionUpTo, versionsOf } from './versions';
 
 /** What a phone had before its eyes when it changed a row; null of one that it made itself. */
 export function knownTo(push: Push, sent: SentRow, row: Row | null): State | null {
@@ -13,7 +13,7 @@ export function knownTo(push: Push, sent: SentRow, row: Row | null): State | nul
   const all = row && row.id !== id ? versionsOf(service.db, who.familyId, tab, row.id) : own;
   const heard = unheard.all.get(`${tab}:${id}`);
   const revision = Math.max(clientRev, heard ?? 0);
-  const known = all.find(({ rev }) => rev === revision) ?? versionBefore(own, revision);
+  const known = all.find(({ rev }) => rev === revision) ?? versionUpTo(own, revision);
 
   const present = ({ deleted, values }: Version): State => ({
     deleted,

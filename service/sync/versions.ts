@@ -47,13 +47,13 @@ export function keepSent(db: Db, { family_id, tab, id }: Row, sent: SentRow): nu
 }
 
 /**
- * What a phone knew that has seen a revision under which nothing is kept, as in a data file of earlier
- * days or one that was restored: the last one before it, or else the first.
+ * What a phone knew that has seen this revision. Where none is kept under it, as in a data file of
+ * earlier days or one that was restored, the last one before it counts, or else the first.
  */
-export function versionBefore(versions: Version[], revision: number): Version | null {
+export function versionUpTo(versions: Version[], revision: number): Version | null {
   const familys = versions.filter((version) => !version.sentAs);
-  const before = familys.findLast(({ rev }) => rev < revision);
-  if (before || !familys[0]) return before ?? null;
+  const last = familys.findLast(({ rev }) => rev <= revision);
+  if (last || !familys[0]) return last ?? null;
   // Of a deletion that came later the phone can't have known.
   return { ...familys[0], deleted: familys[0].deleted && revision === 0 };
 }
