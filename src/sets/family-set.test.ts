@@ -1,3 +1,6 @@
+import { act, renderHook, waitFor } from '@testing-library/react-native';
+
+import { type FamilySetRow } from '@/store/family-sets';
 import { resetLocalData } from '@/store/db';
 import { setCurrentUiLang } from '@/strings';
 
@@ -7,6 +10,9 @@ import { loadCandidates } from './candidates';
 import { addToSet, takeOut } from './change-set';
 import { commonAuthor, coverBookOf, loadFamilySet } from './load-set';
 import { moveSet } from './move-set';
+import { useSetEdit } from './use-set-edit';
+
+jest.mock('expo-router', () => ({ useIsFocused: () => true }));
 
 jest.mock('@/platform/dialog', () => ({ ask: async () => mockAnswer }));
 let mockAnswer = '';
@@ -102,4 +108,12 @@ test.each([
       ({ location_id }) => location_id,
     ),
   ).toEqual(places);
+});
+
+test('a set is split up after a yes', async () => {
+  const set = { ...owls } as FamilySetRow;
+  const { result } = renderHook(() => useSetEdit({ set, title: 'Owls', onEnd: () => {} }));
+  mockAnswer = 'yes';
+  act(() => result.current.dissolve());
+  await waitFor(async () => expect(await liveSets()).toEqual(['cats']));
 });

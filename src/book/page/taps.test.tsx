@@ -10,6 +10,7 @@ import { setBookLocation } from '@/store/book-places';
 import { resetLocalData } from '@/store/db';
 import { ensureLender } from '@/store/lenders';
 import { setShelfSetId } from '@/store/set-shelving';
+import { addFamilyNote } from '@/store/family-notes';
 import { requestWish } from '@/store/wishlist';
 import { setCurrentUiLang, strings } from '@/strings';
 
@@ -18,6 +19,7 @@ import { insert, insertBooks, rowsOf } from '../../../tests/support/rows';
 import { editOwnCover } from '../cover/cover-actions';
 import { saveCoverEdit } from '../cover/saved-edit';
 import { askToDecline } from '../home/wish-actions';
+import { removeNote } from '../notes/note-actions';
 import { movedTo } from '../place/place-actions';
 import { askOffShelf } from '../shelve/away-actions';
 import { askWhichBook } from '../splitting/split-asks';
@@ -72,13 +74,30 @@ test('a child’s note is the family’s once the child says so', async () => {
   await save(() => tap(t.notes.visFamily), { body: 'Not scary', private: 0 });
 });
 
+/** Says that another book was meant. */
+const takeOffForGood = (page: LivePage) =>
+  new Promise<void>((done) => {
+    // There is no other page to leave this one for.
+    const left = { ...page, isOpen: () => false };
+    askOffShelf({
+      ...left,
+      run: (action, ...args) => void Promise.resolve(action(left, ...args)).then(() => done()),
+      ask: ({ groups = [] }) =>
+        groups.flatMap(({ options }) => options).find(({ label }) => label === t.awayReasonWrong)!
+          .onPress!(),
+    });
+  });
+
 test.each<[string, (page: LivePage) => Promise<void>, string]>([
   ['declines no wish', askToDecline, 'wishlist'],
   ['moves no set', (page) => movedTo(page, 'hall'), 'family_books'],
+  ['deletes no note', (page) => removeNote(page, page.notes[0]!), 'family_notes'],
+  ['loses no book', takeOffForGood, 'family_books'],
 ])('whoever cancels the question %s', async (_, act, table) => {
   await insert('book_locations', { id: 'hall', name: 'Hall' }, { id: 'room', name: 'Room' });
   await setBookLocation('moon', 'room');
   await requestWish('box', 'mia');
+  await addFamilyNote('box', 'Scary', false);
   const page = (await openBook('box')) as LivePage;
   const before = await rowsOf(table);
   mockChoice = 0;

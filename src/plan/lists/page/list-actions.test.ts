@@ -11,6 +11,7 @@ import { tellRenamedBooks } from '@/sync/former-ids';
 import { insert, insertBooks } from '../../../../tests/support/rows';
 import { type PlanState } from '../../tab/use-plan';
 import { useFollows } from '../../settings/lists/use-follows';
+import { deleteListIfSure } from '../delete-list';
 import { setFollowers } from './follow-actions';
 import { removeItemIfSure, removeItemsIfSure } from './list-actions';
 import { type ListPage } from './list-page';
@@ -67,4 +68,11 @@ test.each<[string, (list: ListSummary) => unknown]>([
   for (const list of [id, other]) await followList('mia', list);
   await stop((await getBookList(id))!);
   await waitFor(async () => expect(await listFollowedListIds('mia')).toEqual([other]));
+});
+
+test('a list goes after a yes', async () => {
+  await resetLocalData();
+  const id = await createBookList('Bedtime');
+  expect(await deleteListIfSure((await getBookList(id))!)).toBe(true);
+  expect(await getBookList(id)).toBeNull();
 });

@@ -1,0 +1,49 @@
+import { fireEvent, render, screen, waitFor } from '@testing-library/react-native';
+
+import { DeactivateScreen } from '@/settings/account/deactivate-screen';
+import { SessionsScreen } from '@/settings/account/sessions-screen';
+import { strings } from '@/strings';
+
+import { OnPhone } from '../support/on-phone';
+import { openPhone } from '../support/phone';
+import { serviceForTest } from '../support/service';
+import { signIn } from '../support/sign-in';
+
+jest.mock('expo-router', () => ({
+  useFocusEffect: () => {},
+  useIsFocused: () => true,
+  useSegments: () => [],
+  useNavigation: () => ({ isFocused: () => true, addListener: () => () => {} }),
+}));
+jest.mock('@/platform/dialog', () => ({ ask: async () => mockAnswer }));
+let mockAnswer = '';
+const t = strings('zh');
+
+test.each([
+  ['the account ends', DeactivateScreen, t.deactivatePage.cta, 'POST /me/deactivate'],
+  [
+    'other phones are signed out',
+    SessionsScreen,
+    t.sessionsPage.revokeOthers,
+    'POST /auth/sessions/revoke-others',
+  ],
+])('%s after a yes alone', async (_, Page, button, request) => {
+  const service = await serviceForTest();
+  await signIn(service);
+  const other = await openPhone(service);
+  // A number gets one code a minute.
+  service.service.now = () => Date.now() + 61_000;
+  await other.signIn('13800000001');
+  render(<Page />, { wrapper: OnPhone });
+  mockAnswer = 'no';
+  // The page has the name of its button.
+  const press = async () => fireEvent.press((await screen.findAllByText(button)).at(-1)!);
+  await press();
+  await new Promise((resolve) => setTimeout(resolve, 50));
+  expect(service.heard).not.toContain(request);
+  mockAnswer = 'yes';
+  await press();
+  await waitFor(() => expect(service.heard).toContain(request));
+  other.close();
+  await service.close();
+});
