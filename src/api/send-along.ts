@@ -1,5 +1,6 @@
-import { getDb, newId } from '@/store/db';
+import { getDb } from '@/store/db';
 import { collectDirtyWithPrints, collectPendingBooks } from '@/store/dirty-rows';
+import { namePush } from '@/store/push-names';
 import { settlePushed } from '@/store/sent-rows';
 
 import { isFinal, unreachable } from './errors';
@@ -36,8 +37,7 @@ export async function sendAlong(token: string): Promise<void> {
       tomb_since: NOTHING_NEW,
       changes: batch.changes,
       pending_books: await collectPendingBooks(),
-      push_id: newId(),
-      unacked: [],
+      ...(await namePush()),
     });
     await db.withTransaction((tx) => settlePushed(tx, batch, revs));
   }

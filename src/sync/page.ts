@@ -6,12 +6,12 @@ import { getServerUrl } from '@/api/server';
 import { type CatalogueBook } from '@/api/wire/books';
 import { type PulledRow, type SyncRequest, type SyncResponse } from '@/api/wire/sync';
 import { reloadInbox } from '@/capsule';
-import { parseJson } from '@/lib/json';
 import { currentScopeEpoch } from '@/lib/scope';
-import { getDb, newId, type Sql } from '@/store/db';
+import { getDb, type Sql } from '@/store/db';
 import { collectDirtyWithPrints, collectPendingBooks, type DirtyBatch } from '@/store/dirty-rows';
-import { kvDel, kvGet, kvSet } from '@/store/kv';
+import { kvGet, kvSet } from '@/store/kv';
 import { dropLocationPhotos } from '@/store/location-photos';
+import { forgetPush, forgetPushes, namePush } from '@/store/push-names';
 import { SYNCED_TABLES, type SyncedTable } from '@/store/schema';
 import { sendAgain, settlePushed } from '@/store/sent-rows';
 import { currentStrings } from '@/strings';
@@ -29,11 +29,9 @@ import { LAST_SYNCED_AT } from './state';
 
 export const SYNC_CURSOR = 'sync_cursor';
 const TOMB_CURSOR = 'tomb_cursor';
-const UNACKED = 'sync_unacked';
 const ACTIVE_FAMILY = 'active_family_id';
 
 const MOST_ROWS = 200;
-const MOST_UNACKED = 8;
 const TIMEOUT_MS = 60_000;
 
 interface PageOptions {
@@ -55,11 +53,6 @@ interface PageResult {
 }
 
 const readNumber = async (key: string) => Number(await kvGet(key)) || 0;
-
-async function readUnacked(tx?: Sql): Promise<string[]> {
-  const list = parseJson(await kvGet(UNACKED, tx));
-  return Array.isArray(list) ? list.filter((id) => typeof id === 'string') : [];
-}
 
 function checkScope(epoch: number): void {
   if (epoch !== currentScopeEpoch()) throw new ApiError(0, 'superseded');
@@ -83,10 +76,7 @@ async function prepare() {
     ...(batches.length > 0 && { shelf_batches: batches }),
   };
   if (Object.keys(batch.changes).length > 0 || pendingBooks.length > 0) {
-    const named = [...(await readUnacked()), newId()].slice(-MOST_UNACKED);
-    await kvSet(UNACKED, JSON.stringify(named));
-    body.push_id = named.at(-1)!;
-    body.unacked = named.slice(0, -1);
+    Object.assign(body, await namePush());
   }
   return { body, batch, batches };
 }
@@ -208,9 +198,8 @@ async function keepMarkers(tx: Sql, { answer, atCap }: Applying, pushId?: string
   }
   if (!answer.more || atCap) await kvSet(LAST_SYNCED_AT, new Date().toISOString(), tx);
   if (!answer.more) {
-    await kvDel(UNACKED, tx);
+    await forgetPushes(tx);
   } else if (pushId && answer.push_revs) {
-    const left = (await readUnacked(tx)).filter((id) => id !== pushId);
-    await kvSet(UNACKED, JSON.stringify(left), tx);
+    await forgetPush(tx, pushId);
   }
 }
