@@ -53,6 +53,7 @@ export async function benchPasses(): Promise<void> {
     },
     hold: () => null,
     note: () => {},
+    watch: () => {},
   };
   const signIn = async (number: string) => {
     const phone = new Phone(number, number, world);

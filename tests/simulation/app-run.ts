@@ -103,7 +103,10 @@ export class AppRun {
         try {
           await own.exec('BEGIN');
           const result = await task(own);
+          // What a sync brings is told apart from what was written here just before.
+          this.phone.world.watch(this.phone);
           await own.exec('COMMIT');
+          this.phone.world.watch(this.phone);
           return result;
         } finally {
           await own.close();

@@ -67,12 +67,18 @@ export class Diary {
   forget(phone: Phone): void {
     const kept = new Set(this.findAll().map(({ words }) => words));
     for (const deed of this.deeds) deed.isLost ||= deed.by === phone && !kept.has(deed.words);
-    // The picture of a place that was given up has gone before anybody hears of that.
-    const places = phone.read<{ id: string }>(
-      `SELECT location_id AS id FROM location_photos WHERE uploaded = 0
-       UNION SELECT id FROM book_locations WHERE deleted = 1 AND dirty = 1`,
-    );
-    for (const { id } of places) if (!this.hasPhoto(id)) this.bare.add(id);
+    this.missPhotos(phone, 'SELECT location_id AS id FROM location_photos WHERE uploaded = 0');
+    this.watch(phone);
+  }
+
+  /** The picture of a place that was given up has gone before anybody hears of that. */
+  watch = (phone: Phone): void =>
+    this.missPhotos(phone, 'SELECT id FROM book_locations WHERE deleted = 1 AND dirty = 1');
+
+  private missPhotos(phone: Phone, places: string): void {
+    for (const { id } of phone.read<{ id: string }>(places)) {
+      if (!this.hasPhoto(id)) this.bare.add(id);
+    }
   }
 
   /** Where the service has something else than people have done. */

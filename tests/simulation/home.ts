@@ -9,7 +9,7 @@ import { BARCODES } from './barcodes';
 import { type App } from './load-app';
 import { Memory } from './memory';
 import { Names } from './names';
-import { Phone, type World } from './phone';
+import { type Backup, Phone, type World } from './phone';
 import { Weather } from './weather';
 
 const MINUTE = 60_000;
@@ -39,6 +39,7 @@ export class Home {
   readonly phones: Phone[];
   readonly mum: Phone;
   readonly mia: Phone;
+  private backups = new Map<Phone, Backup>();
   private firstMiasId = '';
   private firstFamilyId = '';
   private world: World;
@@ -68,7 +69,7 @@ export class Home {
     this.names = new Names(running.service);
     this.memory = new Memory(this.names, currentRev(running.service.db));
     this.diary = new Diary(running.service, this.names);
-    this.weather = new Weather(clock, chance, (url, init) => this.ask(url, init));
+    this.weather = new Weather(clock, chance, (phone, url, init) => this.ask(phone, url, init));
     this.world = {
       clock,
       chance,
@@ -79,6 +80,10 @@ export class Home {
       },
       hold: () => this.weather.hold(),
       note: (line) => this.note(line),
+      watch: (phone) => {
+        this.memory.watch(phone);
+        this.diary.watch(phone);
+      },
     };
     this.phones = Object.entries(PHONES).map(([name, user]) => this.newPhone(name, user));
     this.mum = this.phones[0]!;
@@ -100,7 +105,6 @@ export class Home {
     // Whoever signs in goes on, whatever the phone still has of others.
     app.confirmLossSlot.fill(async () => ((await app.countUnsent()) !== 0 ? 'accepted' : 'none'));
     app.onLocalScopeWiped(() => {
-      this.memory.forget(phone);
       this.diary.forget(phone);
     });
     return app;
@@ -113,7 +117,8 @@ export class Home {
       const { dev_code: code } = await app.sendSmsCode(number);
       await app.session.loginWithSms({ phone: number, code: code! });
     } else {
-      const { code } = await this.mum.app.family.createChildPairCode(this.miasId);
+      const { family } = await this.ready(this.mum);
+      const { code } = await family.createChildPairCode(this.miasId);
       await app.session.pairChildDevice(code);
     }
   }
@@ -152,6 +157,21 @@ export class Home {
   passOn(phone: Phone): void {
     phone.user = this.chance.pick(Object.keys(NUMBERS));
     this.note(`${phone.name} is in the hands of ${phone.user}`);
+  }
+
+  /** At night a phone is backed up, or somebody makes it what it was on an earlier night. */
+  backUp(phone: Phone): void {
+    const backup = this.backups.get(phone);
+    if (backup && this.chance.maybe(0.1)) {
+      this.diary.forget(phone);
+      phone.goBackTo(backup);
+      this.memory.goBack(phone, backup);
+      this.note(`${phone.name} goes back to its backup`);
+    } else if (!phone.hasUnsent()) {
+      const made = phone.backUp();
+      this.backups.set(phone, made);
+      this.memory.keep(phone, made);
+    }
   }
 
   /** Mum agrees to everybody who wants to join. */
@@ -200,7 +220,7 @@ export class Home {
   }
 
   /** The service works while the world's clock stands still. */
-  private async ask(url: string, init: RequestInit): Promise<Response> {
+  private async ask(phone: Phone, url: string, init: RequestInit): Promise<Response> {
     const { db } = this.running.service;
     const before = currentRev(db);
     const answer = await this.clock.during(ask(this.running, url, init));
@@ -210,10 +230,14 @@ export class Home {
     this.follow('sends', init.body as string);
     this.follow('gets', said);
     if (answer.status >= 500) this.losses.push(`${url} failed: ${said}`);
-    // What a merge moves are people's own things.
-    if (/\/(sync|accept)$/.test(url)) return answer;
+    if (url.endsWith('/sync') && !failure) {
+      const { changes } = JSON.parse(init.body as string);
+      this.memory.arrives(phone, changes, JSON.parse(said));
+    }
+    // What a sync or a merge writes are people's own things.
+    const isOwn = !/\/(sync|accept)$/.test(url);
     const written = db.all<Row>('SELECT * FROM rows WHERE rev > ?', before);
-    for (const row of written) this.memory.watchService(row);
+    for (const row of written) this.memory.watchService(row, isOwn);
     return answer;
   }
 

@@ -1,131 +1,178 @@
+import { type SyncResponse } from '@/api/wire/sync';
 import { type SqlRow } from '@/platform/sqlite-types';
 
 import { type Row as ServiceRow } from '../../service/sync/rows';
 import { TABLES } from '../../service/sync/tables';
+import { type Choice, Choices, isReplaced, partsOf, SERVICE } from './choices';
 import { type Names } from './names';
-import { type Phone } from './phone';
+import { type Backup, type Phone } from './phone';
 
-/** One state of a row, as somebody left it. */
-interface Writing {
-  by: string;
+/** A row as it is before somebody's eyes, and by part whose choice that is. */
+interface Shown {
   row: SqlRow;
-  /** The service has taken it. */
-  isSent: boolean;
-  /** It was unsent when its phone had to forget the family. */
-  isLost: boolean;
-  /** What was written by somebody who had this before their eyes. */
-  after: Writing[];
+  choices: Map<string, Choice[]>;
 }
 
-/** Columns that are the sync's own, or that the service fills in. */
-const APART = ['id', 'rev', 'dirty', 'created_at', 'user_id', 'reviewed_by', 'cover_url'];
 /** Two phones may make such a row for one thing; it is the same row then. */
 const KEYS: Record<string, string> = { family_books: 'book_id', goals: 'child_id' };
-
-const isKept = (writing: Writing): boolean => !writing.isLost || writing.after.some(isKept);
-const isReplaced = ({ after }: Writing): boolean => after.some(isKept);
+/** Of more unsent rows some have to wait, and give way to what others have changed meanwhile. */
+const MOST_SENT = 200;
+const GONE: SqlRow = { deleted: 1 };
 
 /**
- * Remembers what everybody has written and what they knew when they did. In the end a row may hold
+ * Remembers what everybody has chosen and what they knew when they did. In the end a row may hold
  * what nobody has knowingly replaced; anything else is a loss.
  */
 export class Memory {
-  private writings = new Map<string, Writing[]>();
-  /** What each phone shows of each row, and whether that is still to be sent. */
-  private shown = new Map<string, { writing: Writing; isDirty: boolean }>();
+  private choices: Choices;
+  /** What phones, their backups and the service have, by the key of the row. */
+  private shown = new Map<Phone | Backup | typeof SERVICE, Map<string, Shown>>();
+  /** By phone, the revisions that the service gave to what it has sent. */
+  private given = new Set<string>();
 
   constructor(
     private names: Names,
     /** What the service had for everybody before, which nobody changes. */
     private firstRev: number,
-  ) {}
+  ) {
+    this.choices = new Choices(names);
+  }
 
   /** Takes note of what somebody has just written on a phone, or got to see on it. */
   watch(phone: Phone): void {
-    const family = phone.hasChanged() && phone.familyId();
-    if (!family) return;
-    this.names.noteScans(phone, family);
+    if (!phone.hasChanged()) return;
+    const family = phone.familyId();
+    if (family) this.names.noteScans(phone, family);
     this.learnNames();
-    for (const table of Object.keys(TABLES)) {
-      for (const [key, row] of this.byKey(family, table, this.rowsOf(phone, table))) {
-        const mine = `${phone.name} ${key}`;
-        const before = this.shown.get(mine);
-        const isDirty = row.dirty === 1;
-        // Writing the same once more counts too; a wish that is renewed only has a new date.
-        const isRenewed = before?.writing.row.created_at !== row.created_at;
-        const isNew = isDirty && (!before?.isDirty || isRenewed);
-        if (before && !isNew && this.isSame(before.writing.row, row)) {
-          before.isDirty = isDirty;
-          if (!isDirty) before.writing.isSent = true;
-          continue;
-        }
-        const alike = this.writings.get(key)?.filter((one) => this.isSame(one.row, row)) ?? [];
-        const known = alike.findLast(({ isSent }) => isSent) ?? alike[0];
-        const writing = (!isDirty && known) || this.add(key, row, phone.name);
-        if (isDirty) before?.writing.after.push(writing);
-        this.shown.set(mine, { writing, isDirty });
+    const before = this.rowsShown(phone);
+    const isFull = [...before.values()].filter(({ row }) => row.dirty).length > MOST_SENT;
+    const now = new Map<string, Shown>();
+    for (const [key, row] of family ? this.rowsOn(phone, family) : []) {
+      const known = before.get(key);
+      if (known && Object.keys(row).every((name) => row[name] === known.row[name])) {
+        now.set(key, known);
+      } else if (row.dirty) {
+        // Who changes a row in the moment in which another's change of it arrives undoes that one.
+        const undoes =
+          known && known.row.rev !== row.rev && !this.given.has(`${phone.name} ${row.rev}`);
+        now.set(key, this.write(phone.name, key, row, known, undoes));
+      } else {
+        // A deletion wins over what was not sent yet.
+        if (row.deleted || isFull) this.giveUp(phone, key);
+        now.set(key, this.read(key, row));
+      }
+    }
+    this.shown.set(phone, now);
+    for (const key of before.keys()) if (!now.has(key)) this.giveUp(phone, key);
+  }
+
+  /** The service has got these rows, whether or not the phone ever hears of it. */
+  arrives(phone: Phone, changes: Record<string, SqlRow[]>, answer: SyncResponse): void {
+    this.learnNames();
+    for (const rev of Object.values(answer.push_revs ?? {})) this.given.add(`${phone.name} ${rev}`);
+    for (const [table, rows] of Object.entries(changes)) {
+      for (const row of rows) {
+        const key = this.keyOf(answer.family_id!, table, row);
+        const sent = partsOf(key).flatMap((part) => this.choices.alike(key, part, row));
+        for (const one of sent) one.isSent ||= one.by === phone.name;
       }
     }
   }
 
-  /** What the service has written by itself is nobody's loss. */
-  watchService({ family_id: family, tab, id, deleted, data }: ServiceRow): void {
+  /** Takes note of what the service has written, by itself or as people have sent it. */
+  watchService({ family_id: family, tab, id, deleted, data }: ServiceRow, isOwn: boolean): void {
+    this.learnNames();
     const row = { ...JSON.parse(data), id, deleted } as SqlRow;
-    this.learnNames();
-    this.add(this.keyOf(family, tab, row), row, 'the service').isSent = true;
+    const key = this.keyOf(family, tab, row);
+    const rows = this.rowsShown(SERVICE);
+    const before = rows.get(key);
+    if (!isOwn && before?.row.deleted && !deleted) {
+      // A phone that doesn't know the deleted row may put it back by a new one.
+      const others = partsOf(key).filter((part) => part !== 'deleted');
+      for (const part of others) this.choices.add(SERVICE, key, part, row);
+    }
+    rows.set(key, isOwn ? this.write(SERVICE, key, row, before) : this.read(key, row));
+    this.shown.set(SERVICE, rows);
   }
 
-  /**
-   * The phone is about to forget the family, and what it has not sent yet goes with it. Afterwards
-   * it has nothing before its eyes any more.
-   */
-  forget(phone: Phone): void {
+  /** What the phone shows now it will show again when it goes back to the backup. */
+  keep(phone: Phone, backup: Backup): void {
     this.watch(phone);
-    const family = phone.familyId() ?? '';
-    const left = new Set<string>();
-    for (const table of Object.keys(TABLES)) {
-      const rows = this.rowsOf(phone, table);
-      for (const key of this.byKey(family, table, rows).keys()) left.add(`${phone.name} ${key}`);
-      const unsent = rows.filter(({ dirty }) => dirty === 1);
-      for (const key of this.byKey(family, table, unsent).keys()) {
-        for (const one of this.writings.get(key) ?? []) {
-          if (one.by === phone.name && !one.isSent) one.isLost = true;
-        }
-      }
-    }
-    for (const [key, { writing }] of this.shown) {
-      if (!key.startsWith(`${phone.name} `) || left.has(key)) continue;
-      this.shown.delete(key);
-      // Written while the wipe was under way.
-      if (writing.by === phone.name && !writing.isSent) writing.isLost = true;
-    }
+    this.shown.set(backup, this.rowsShown(phone));
+  }
+
+  goBack(phone: Phone, backup: Backup): void {
+    for (const key of this.rowsShown(phone).keys()) this.giveUp(phone, key);
+    this.shown.set(phone, this.rowsShown(backup));
   }
 
   /** What is missing or wrong on a phone that holds everything of its family. */
   findLosses(phone: Phone): string[] {
     this.learnNames();
-    const family = this.names.of(phone.familyId());
-    const losses: string[] = [];
-    for (const table of Object.keys(TABLES)) {
-      const rows = this.byKey(family!, table, this.rowsOf(phone, table));
-      for (const [key, writings] of this.writings) {
-        if (!key.startsWith(`${family} ${table} `)) continue;
-        const open = writings.filter((writing) => !isReplaced(writing));
-        const row = rows.get(key);
-        // Nobody minds what a deleted row holds.
-        const columns = !row || row.deleted ? ['deleted'] : this.columnsOf(row);
-        const may = open.flatMap((writing) => [writing.row, this.onWhatIsLeft(phone, writing.row)]);
-        const wrong = columns.filter(
-          (name) => !may.some((known) => this.holds(known, name, row ? row[name] : 1)),
-        );
-        // Without a row a topic is allowed, too.
-        const isGone = !row && open.every((one) => one.isLost || one.row.level === 'notify');
-        if (wrong.length === 0 || isGone) continue;
-        const story = writings.map(({ by, row: was }) => `${by}: ${JSON.stringify(was)}`);
-        losses.push(`${key} has a wrong ${wrong}: ${JSON.stringify(row)}\n  ${story.join('\n  ')}`);
-      }
+    const family = this.names.of(phone.familyId()!);
+    const rows = this.rowsOn(phone, family);
+    return this.choices.in(family).flatMap(({ key, part, choices }) => {
+      const row = rows.get(key) ?? GONE;
+      // Nobody minds what a deleted row holds.
+      if (row.deleted && part !== 'deleted') return [];
+      for (const one of choices) one.isLost ||= this.isJoined(key, one.row);
+      const open = choices.filter((one) => !isReplaced(one));
+      // Why a book was away is no matter once it is back.
+      const isMissed = open.some((one) => !one.isLost && (part === 'deleted' || !one.row.deleted));
+      const isRight = open.some(
+        (one) =>
+          this.choices.isSame(part, one.row, row) ||
+          this.choices.isSame(part, this.onWhatIsLeft(phone, one.row), row),
+      );
+      // Without a row a topic is allowed, too.
+      const isAllowed = row === GONE && this.rowsShown(SERVICE).get(key)?.row.level === 'notify';
+      if (!isMissed || isRight || isAllowed) return [];
+      const valueIn = (of: SqlRow) => JSON.stringify(part.split(',').map((name) => of[name]));
+      const story = choices.map(
+        (one) => `\n  ${one.by}: ${valueIn(one.row)}${isReplaced(one) ? ', replaced' : ''}`,
+      );
+      return `${key} has a wrong ${part}: ${valueIn(row)}${story.join('')}`;
+    });
+  }
+
+  private rowsShown = (where: Phone | Backup | typeof SERVICE): Map<string, Shown> =>
+    this.shown.get(where) ?? new Map<string, Shown>();
+
+  /** Chosen is what was changed, in a new row what is filled, and all of one that is put back. */
+  private write(by: string, key: string, row: SqlRow, before?: Shown, isAll = false): Shown {
+    const isBack = before?.row.deleted === 1 && !row.deleted;
+    const choices = new Map(before?.choices);
+    for (const part of partsOf(key)) {
+      if (!isAll && !isBack && this.choices.isSame(part, before?.row ?? {}, row)) continue;
+      const choice = this.choices.add(by, key, part, row);
+      for (const known of choices.get(part) ?? []) known.after.push(choice);
+      choices.set(part, [choice]);
     }
-    return losses;
+    return { row, choices };
+  }
+
+  private read(key: string, row: SqlRow): Shown {
+    const choices = new Map<string, Choice[]>();
+    for (const part of partsOf(key)) {
+      const sent = this.choices.alike(key, part, row).filter(({ isSent }) => isSent);
+      // What nobody has chosen is the service's. What belongs together comes from one person, though.
+      const isOwn = sent.length === 0 && !part.includes(',');
+      choices.set(part, isOwn ? [this.choices.add(SERVICE, key, part, row)] : sent);
+    }
+    return { row, choices };
+  }
+
+  /** What the phone has not sent of a row is gone. */
+  private giveUp(phone: Phone, key: string): void {
+    for (const one of partsOf(key).flatMap((part) => this.choices.of(key, part))) {
+      one.isLost ||= one.by === phone.name && !one.isSent;
+    }
+  }
+
+  /** Where a merge made one child of two, one's row and goals only fill what the other's lack. */
+  private isJoined(key: string, { id, child_id: childId }: SqlRow): boolean {
+    const child = { children: id, goals: childId }[key.split(' ')[1]!];
+    return this.names.of(child) !== child;
   }
 
   /** A book on a spot that somebody else gave up stands on what the spot was drawn on. */
@@ -137,46 +184,28 @@ export class Memory {
     return place ? { ...row, location_id: place.id } : row;
   }
 
-  private rowsOf = (phone: Phone, table: string): SqlRow[] =>
-    phone.read(`SELECT * FROM ${table} WHERE rev NOT BETWEEN 1 AND ${this.firstRev}`);
-
-  private add(key: string, row: SqlRow, by: string): Writing {
-    const writing = { by, row, isSent: false, isLost: false, after: [] };
-    this.writings.set(key, [...(this.writings.get(key) ?? []), writing]);
-    return writing;
-  }
-
-  private columnsOf = (row: SqlRow): string[] =>
-    Object.keys(row).filter((name) => !APART.includes(name));
-
-  private holds(row: SqlRow, name: string, value: unknown): boolean {
-    const held = row[name] ?? null;
-    return this.names.of(held) === this.names.of(value);
-  }
-
-  private isSame = (a: SqlRow, b: SqlRow): boolean =>
-    this.columnsOf(b).every((name) => this.holds(a, name, b[name]));
-
   private keyOf = (family: string, table: string, row: SqlRow): string =>
     `${this.names.of(family)} ${table} ${this.names.of(row[KEYS[table] ?? 'id'])}`;
 
-  /** Of two rows for one thing, the one that is shown. */
-  private byKey(family: string, table: string, rows: SqlRow[]): Map<string, SqlRow> {
-    const shownLast = rows.sort((a, b) => Number(b.deleted) - Number(a.deleted));
-    return new Map(shownLast.map((row) => [this.keyOf(family, table, row), row]));
+  /** By key; of two rows for one thing, the one that is shown. */
+  private rowsOn(phone: Phone, family: string): Map<string, SqlRow> {
+    const isOurs = `rev NOT BETWEEN 1 AND ${this.firstRev}`;
+    return new Map(
+      Object.keys(TABLES).flatMap((table) =>
+        phone
+          .read(`SELECT * FROM ${table} WHERE ${isOurs} ORDER BY deleted DESC`)
+          .map((row) => [this.keyOf(family, table, row), row] as const),
+      ),
+    );
   }
 
   /** Files what was written under a phone's own name of something under the one that holds. */
   private learnNames(): void {
     if (!this.names.learn()) return;
-    for (const memory of [this.writings, this.shown] as Map<string, unknown>[]) {
-      for (const [key, value] of [...memory]) {
-        const now = key.split(' ').map(this.names.of).join(' ');
-        if (now === key) continue;
-        memory.delete(key);
-        const there = memory.get(now);
-        memory.set(now, Array.isArray(there) ? [...there, ...(value as Writing[])] : value);
-      }
+    const renamed = (name: string) => name.split(' ').map(this.names.of).join(' ');
+    this.choices.rename(renamed);
+    for (const [where, rows] of this.shown) {
+      this.shown.set(where, new Map([...rows].map(([key, shown]) => [renamed(key), shown])));
     }
   }
 }

@@ -1,4 +1,4 @@
-import { mkdtempSync, rmSync } from 'node:fs';
+import { mkdtempSync, readdirSync, readFileSync, rmSync, writeFileSync } from 'node:fs';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 
@@ -10,6 +10,7 @@ import {
 
 import { type SqlRow } from '@/platform/sqlite-types';
 
+import { TABLES } from '../../service/sync/tables';
 import { type Chance } from '../support/chance';
 import { AppRun } from './app-run';
 import { type Clock } from './clock';
@@ -24,7 +25,19 @@ export interface World {
   /** What a busy phone takes for its next step, if anything. */
   hold: () => Promise<void> | null;
   note: (line: string) => void;
+  /** Looks at what is new on a phone. */
+  watch: (phone: Phone) => void;
 }
+
+/** All that is on a phone, as it was one night. */
+export type Backup = Pick<Phone, 'user' | 'secrets' | 'files'> & { library: Map<string, Buffer> };
+
+const LIBRARY = 'quarlo.db';
+const UNSENT = [
+  ...Object.keys(TABLES).map((table) => `SELECT 1 FROM ${table} WHERE dirty = 1`),
+  'SELECT 1 FROM books WHERE pending = 1',
+  'SELECT 1 FROM location_photos WHERE uploaded = 0',
+].join(' UNION ALL ');
 
 /** A phone or tablet of the family: its database, its clock and the app on it. */
 export class Phone {
@@ -35,8 +48,8 @@ export class Phone {
   private reader: DatabaseSyncInstance | null = null;
   private statements = new Map<string, StatementSyncInstance>();
   private version: unknown;
-  readonly secrets = new Map<string, string>();
-  readonly files = new Map<string, string>();
+  secrets = new Map<string, string>();
+  files = new Map<string, string>();
 
   constructor(
     readonly name: string,
@@ -71,7 +84,7 @@ export class Phone {
 
   /** Looks at the database past the app. */
   read<Row = SqlRow>(sql: string, ...values: string[]): Row[] {
-    this.reader ??= new DatabaseSync(this.pathOf('quarlo.db'));
+    this.reader ??= new DatabaseSync(this.pathOf(LIBRARY));
     const known = this.statements.get(sql) ?? this.reader.prepare(sql);
     this.statements.set(sql, known);
     return known.all(...values) as Row[];
@@ -92,9 +105,34 @@ export class Phone {
     return changed;
   }
 
+  hasUnsent = (): boolean => this.read(UNSENT).length > 0;
+
+  /** While the app doesn't run. */
+  backUp(): Backup {
+    const files = readdirSync(this.folder);
+    const library = new Map(files.map((name) => [name, readFileSync(this.pathOf(name))]));
+    return { user: this.user, library, secrets: new Map(this.secrets), files: new Map(this.files) };
+  }
+
+  goBackTo({ user, library, secrets, files }: Backup): void {
+    this.closeReader();
+    for (const name of readdirSync(this.folder)) rmSync(this.pathOf(name));
+    for (const [name, content] of library) writeFileSync(this.pathOf(name), content);
+    this.user = user;
+    this.secrets = new Map(secrets);
+    this.files = new Map(files);
+  }
+
+  private closeReader(): void {
+    this.reader?.close();
+    this.reader = null;
+    this.statements.clear();
+    this.version = null;
+  }
+
   throwAway(): void {
     this.kill();
-    this.reader?.close();
+    this.closeReader();
     rmSync(this.folder, { recursive: true });
   }
 }

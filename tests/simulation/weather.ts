@@ -4,7 +4,7 @@ import { type Phone } from './phone';
 
 const MINUTE = 60_000;
 
-type Ask = (url: string, init: RequestInit) => Promise<Response>;
+type Ask = (phone: Phone, url: string, init: RequestInit) => Promise<Response>;
 
 /** What becomes of requests and their answers on the way. */
 export class Weather {
@@ -22,7 +22,7 @@ export class Weather {
     const givenUp = new Promise<never>((_, reject) => {
       init.signal?.addEventListener('abort', () => reject(new Error('Aborted')));
     });
-    const answer = this.isFine ? this.ask(url, init) : this.throughStorm(url, init);
+    const answer = this.isFine ? this.ask(phone, url, init) : this.throughStorm(phone, url, init);
     return Promise.race([answer, givenUp]);
   }
 
@@ -32,15 +32,15 @@ export class Weather {
     return this.isFine || !chance.maybe(0.01) ? null : clock.sleep(chance.below(3000));
   }
 
-  private async throughStorm(url: string, init: RequestInit): Promise<Response> {
+  private async throughStorm(phone: Phone, url: string, init: RequestInit): Promise<Response> {
     const { chance, clock } = this;
     const travel = () => clock.sleep(chance.maybe(0.1) ? chance.below(MINUTE) : chance.below(2000));
     const fate = chance.next();
     await travel();
     if (fate < 0.08) throw new Error('The network connection was lost');
-    const answer = await this.ask(url, init);
+    const answer = await this.ask(phone, url, init);
     if (fate < 0.2 && url.endsWith('/sync')) {
-      clock.after(chance.below(10 * MINUTE), () => void this.ask(url, init));
+      clock.after(chance.below(10 * MINUTE), () => void this.ask(phone, url, init));
     }
     await travel();
     if (fate > 0.95) return new Promise(() => {});

@@ -1,11 +1,15 @@
-import { type Doings } from '../hand';
+import { type Doings, type Hand } from '../hand';
+
+/** What a child has written, nobody else changes. */
+const grownUps = ({ home, one }: Hand) =>
+  one('family_notes', 'id', `deleted = 0 AND body NOT LIKE '${home.mia.name} %'`);
 
 export const notes = {
   'leaves a note': async ({ app, book, news }) =>
     app.notes.addFamilyNote(book(), news(), false, null, true),
-  'changes a note': async ({ app, one, news }) =>
-    app.notes.updateFamilyNote(one('family_notes'), { body: news() }),
-  'deletes a note': async ({ app, one }) => app.notes.deleteFamilyNote(one('family_notes')),
+  'changes a note': async (hand) =>
+    hand.app.notes.updateFamilyNote(grownUps(hand), { body: hand.news() }),
+  'deletes a note': async (hand) => hand.app.notes.deleteFamilyNote(grownUps(hand)),
 
   'marks a word': async ({ app, book, news }) => app.words.addFamilyVocab(book(), news(), null),
   'explains a word': async ({ app, one, news }) =>
