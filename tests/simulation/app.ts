@@ -1,3 +1,6 @@
+// Logs what scans have promised, once the books have their names.
+import '@/jobs/log-owed-readings';
+
 /** What the family does with the app, below its screens. */
 export { getMyAccess } from '@/api/access';
 export { sendSmsCode } from '@/api/account';
@@ -5,13 +8,16 @@ export { familyBadges } from '@/api/contributions';
 export { getCurrentChildId, setCurrentChildId } from '@/api/current-child';
 export * as family from '@/api/family';
 export * as planning from '@/api/plans';
-export { confirmLossSlot, onLocalScopeWiped, resetLocalScope } from '@/api/scope';
+export { adoptBook } from '@/api/scanning';
+export { confirmLossSlot, resetLocalScope } from '@/api/scope';
 export * as session from '@/api/session';
 export { getToken } from '@/api/token';
+export { oweReading } from '@/jobs/owed-readings';
 export { submitReport } from '@/jobs/report-outbox';
 export { resolveScannedIsbn } from '@/jobs/scanned-isbn';
 export { countUnsent } from '@/jobs/unsent';
-export { ScopeLeft, scopeGuard } from '@/lib/scope';
+export { PENDING_TITLE } from '@/lib/book-title';
+export { onLocalWorkWiped, ScopeLeft, scopeGuard } from '@/lib/scope';
 export { setContentPref } from '@/plan/content/content-prefs';
 export { markAway } from '@/store/away';
 export { setBookLocation } from '@/store/book-places';

@@ -1,12 +1,12 @@
 import { ENTRIES, isbnOf } from '../../service/catalogue/books';
 import { elsewhere } from '../../service/catalogue/elsewhere';
 
+/** Books whose names nobody knows but who has them in hand. */
+export const NAMELESS = ['9799900000011', '9799900000028', '9799900000035', '9799900000042'];
+
 /** Barcodes at home: books of the catalogue, some that are found later, and some that nobody knows. */
 export const BARCODES = [
   ...ENTRIES.slice(0, 12).map(isbnOf),
   ...elsewhere.slice(0, 3).map(isbnOf),
-  '9799900000011',
-  '9799900000028',
-  '9799900000035',
-  '9799900000042',
+  ...NAMELESS,
 ];

@@ -1,4 +1,4 @@
-import { type Service } from '../../service/core/service';
+import { localTime, type Service } from '../../service/core/service';
 import { type Names } from './names';
 import { type Phone } from './phone';
 
@@ -30,9 +30,18 @@ interface Deed {
   isLost: boolean;
 }
 
+/** A reading of a book that had no name when it was scanned. */
+interface PromisedReading {
+  by: Phone;
+  bookId: string;
+  scanAt: number;
+}
+
 /** What people did, whatever their phones make of it. */
 export class Diary {
   private deeds: Deed[] = [];
+  private promised: PromisedReading[] = [];
+  private takenBack = new Set<string>();
   /** By family and id. */
   private badges = new Map<string, { family: string; id: string }>();
   /** Places whose pictures never left a phone that had to forget them. */
@@ -59,12 +68,22 @@ export class Diary {
     deed.isDone = true;
   }
 
+  promises(by: Phone, bookId: string, scanAt: number): void {
+    this.promised.push({ by, bookId, scanAt });
+  }
+
+  /** The scan may have been a mistake, or the reading is one that somebody has taken back. */
+  takesBack(bookId: string): void {
+    this.takenBack.add(bookId);
+  }
+
   seesBadges(family: string, badges: { id: string }[]): void {
     for (const { id } of badges) this.badges.set(`${family} ${id}`, { family, id });
   }
 
   /** The phone is about to forget its family, with all that is still to be sent. */
   forget(phone: Phone): void {
+    this.promised = this.promised.filter(({ by }) => by !== phone);
     const kept = new Set(this.findAll().map(({ words }) => words));
     for (const deed of this.deeds) deed.isLost ||= deed.by === phone && !kept.has(deed.words);
     this.missPhotos(phone, 'SELECT location_id AS id FROM location_photos WHERE uploaded = 0');
@@ -83,7 +102,12 @@ export class Diary {
 
   /** Where the service has something else than people have done. */
   findLosses(): string[] {
-    return [...this.findLostDeeds(), ...this.findLostBadges(), ...this.findLostPhotos()];
+    return [
+      ...this.findLostDeeds(),
+      ...this.findLostReadings(),
+      ...this.findLostBadges(),
+      ...this.findLostPhotos(),
+    ];
   }
 
   private findAll = () => Object.values(KEPT).flatMap((sql) => this.service.db.all<Found>(sql));
@@ -102,6 +126,24 @@ export class Diary {
       if (!found.every(isTheirs)) return `${what} is somebody else’s`;
       return found.length === 0 && isDone && !isLost ? `${what} has never arrived` : [];
     });
+  }
+
+  /** Either the phone goes on waiting for the name, or somebody has logged the book since. */
+  private findLostReadings(): string[] {
+    const read = `SELECT 1 FROM rows WHERE tab = 'reading_logs' AND book_id = ?
+                    AND substr(data ->> 'read_at', 1, 10) >= ?`;
+    const isOwed = ({ by, bookId }: PromisedReading) => {
+      const [kept] = by.read<{ value: string }>(`SELECT value FROM kv WHERE key = 'owed_readings'`);
+      const owed: PromisedReading[] = JSON.parse(kept?.value ?? '[]');
+      return owed.some((one) => this.names.of(one.bookId) === this.names.of(bookId));
+    };
+    const isLogged = ({ bookId, scanAt }: PromisedReading) =>
+      this.service.db.get(read, this.names.of(bookId), localTime(scanAt).slice(0, 10));
+    const takenBack = new Set([...this.takenBack].map(this.names.of));
+    return this.promised
+      .filter(({ bookId }) => !takenBack.has(this.names.of(bookId)))
+      .filter((one) => !isOwed(one) && !isLogged(one))
+      .map(({ by, bookId }) => `The reading of ${bookId} that ${by.name} promised is lost`);
   }
 
   /** A badge stays, whatever becomes of what it was given for. */

@@ -6,6 +6,8 @@ import { ask } from '../support/ask';
 import { Clock } from './clock';
 import { Diary } from './diary';
 import { BARCODES } from './barcodes';
+import { readOn } from './doings/readings';
+import { Hand } from './hand';
 import { type App } from './load-app';
 import { Memory } from './memory';
 import { Names } from './names';
@@ -104,9 +106,7 @@ export class Home {
     const app = phone.start();
     // Whoever signs in goes on, whatever the phone still has of others.
     app.confirmLossSlot.fill(async () => ((await app.countUnsent()) !== 0 ? 'accepted' : 'none'));
-    app.onLocalScopeWiped(() => {
-      this.diary.forget(phone);
-    });
+    app.onLocalWorkWiped(() => this.diary.forget(phone));
     return app;
   }
 
@@ -147,6 +147,13 @@ export class Home {
 
   /** Whether it is with another family than Mum's. */
   isApart = (phone: Phone): boolean => this.names.of(phone.familyId()) !== this.mumsFamilyId;
+
+  /** Whether the phone is signed in as who has it now. */
+  isUsers(phone: Phone): boolean {
+    const sql = 'SELECT phone FROM users WHERE id = ?';
+    const user = this.running.service.db.get<{ phone: string }>(sql, phone.userId()!);
+    return user?.phone === NUMBERS[phone.user];
+  }
 
   /** Whether another family would like to be one with Mum's. */
   get isAsked(): boolean {
@@ -229,6 +236,7 @@ export class Home {
     this.note(`  ${init.method} ${url}: ${answer.status} ${failure}`);
     this.follow('sends', init.body as string);
     this.follow('gets', said);
+    if (said.includes('"reason":"merged"')) void readOn(new Hand(this, phone));
     if (answer.status >= 500) this.losses.push(`${url} failed: ${said}`);
     if (url.endsWith('/sync') && !failure) {
       const { changes } = JSON.parse(init.body as string);

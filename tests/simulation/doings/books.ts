@@ -3,7 +3,15 @@ import { type Doings } from '../hand';
 
 export const books = {
   'scans a book': async ({ app, chance }) => app.resolveScannedIsbn(chance.pick(BARCODES)),
-  'takes a book off the shelf': async ({ app, book }) => app.takeOffShelf(book()),
+  'names a book': async ({ app, news, one }) => {
+    const scan_isbn = one('books', 'isbn', `title = '${app.PENDING_TITLE}'`);
+    await app.adoptBook({ title: news(), source: 'manual', scan_isbn, scan_only: true });
+  },
+  'takes a book off the shelf': async ({ app, book, home }) => {
+    const id = book();
+    home.diary.takesBack(id);
+    await app.takeOffShelf(id);
+  },
   'gives a book away': async ({ app, book }) => app.markAway(book(), 'given'),
   'has a book back': async ({ app, one }) =>
     app.ensureOnShelf(one('family_books', 'book_id', 'deleted = 1')),

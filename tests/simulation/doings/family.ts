@@ -44,6 +44,18 @@ export const mums = {
 
 export const others = {
   joins: leaving(({ app, home }) => app.session.joinFamilyByCode(home.invitation)),
+  'joins, but hands the phone on at once': async ({ app, chance, home, phone }) => {
+    if ((await app.pendingCount()) > 0) return;
+    const joining = app.session.joinFamilyByCode(home.invitation).catch(() => undefined);
+    await home.clock.sleep(chance.below(3000));
+    await app.session.logout();
+    home.passOn(phone);
+    await joining;
+    const isSignedIn = await app.getToken();
+    if (isSignedIn && !home.isUsers(phone)) {
+      home.losses.push(`${phone.name} is no longer ${phone.user}’s`);
+    }
+  },
   'turns to another family': leaving(async ({ app, chance }) => {
     const { families } = await app.session.fetchMe();
     await app.session.switchFamily(chance.pick(families).family_id);
