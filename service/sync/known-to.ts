@@ -1,16 +1,20 @@
 import { isSame, type State } from './merge-row';
 import { type Push } from './pushes';
 import { type SentRow, withPresentIds } from './read-row';
-import { type Row } from './rows';
+import { isLost, type Row } from './rows';
 import { TABLES } from './tables';
 import { sentAs, type Version, versionUpTo, versionsOf } from './versions';
 
 /** What a phone had before its eyes when it changed a row; null of one that it made itself. */
 export function knownTo(push: Push, sent: SentRow, row: Row | null): State | null {
-  const { service, who, unheard } = push;
+  const { service, who, unheard, isAhead } = push;
   const { tab, id, clientRev } = sent;
   const own = versionsOf(service.db, who.familyId, tab, id);
   const all = row && row.id !== id ? versionsOf(service.db, who.familyId, tab, row.id) : own;
+  const isBack = ({ rev }: Version) => rev >= clientRev && isLost(service.db, rev);
+  // Sent once more to a service that had lost it: another phone was first, with the same or something newer.
+  if (!isAhead && isLost(service.db, clientRev) && all.some(isBack)) return sent;
+
   const heard = unheard.all.get(`${tab}:${id}`);
   const revision = Math.max(clientRev, heard ?? 0);
   const known = all.find(({ rev }) => rev === revision) ?? versionUpTo(own, revision);

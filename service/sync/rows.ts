@@ -85,6 +85,10 @@ export function knownUpTo(db: Db, cursor: number): number {
   return db.get<{ last: number }>(lost, cursor, currentRev(db))?.last ?? cursor;
 }
 
+/** Whether a phone can only have this number from data that an older copy has replaced. */
+export const isLost = (db: Db, rev: number): boolean =>
+  Boolean(db.get('SELECT 1 FROM counter_gaps WHERE last < ?1 AND next > ?1', rev));
+
 export const getRow = (db: Db, familyId: string, tab: string, id: string) =>
   db.get<Row>('SELECT * FROM rows WHERE family_id = ? AND tab = ? AND id = ?', familyId, tab, id);
 

@@ -149,7 +149,8 @@ test('a service that goes back to an older copy gets what its phones know better
 
   await mum.sync({ family_books: [{ ...row, client_rev: lost, note: 'mum’s' }] });
   const place = { location_id: randomUUID() };
-  await dad.sync({ family_books: [{ ...row, client_rev: lost - 1, ...place }] });
+  const his = { ...row, client_rev: lost - 1, ...place };
+  await dad.sync({ family_books: [his] }, { since: lost - 1 });
   expect((await mum.sync()).changes.family_books).toMatchObject([{ note: 'mum’s', ...place }]);
 });
 

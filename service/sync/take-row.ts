@@ -6,11 +6,20 @@ import { isEverybodys, writable } from './may-write';
 import { isAsSent, mergeRow, type State } from './merge-row';
 import { type Push } from './pushes';
 import { BOOK_IDS, childBehind, readRow, type SentRow } from './read-row';
-import { fillRow, findTwin, getRow, type Row, textOrNull, valuesOf, writeRow } from './rows';
+import {
+  fillRow,
+  findTwin,
+  getRow,
+  isLost,
+  type Row,
+  textOrNull,
+  valuesOf,
+  writeRow,
+} from './rows';
 import { isHidden, settle } from './settle';
 import { isStorable } from './storable';
 import { TABLES } from './tables';
-import { keepSent, stateOf } from './versions';
+import { keepLost, keepSent, stateOf } from './versions';
 
 /** Writes into the family's row what was changed on the phone, and tells the phone what came of it. */
 export function takeRow(push: Push, tab: string, raw: Fields): void {
@@ -86,6 +95,7 @@ function answer(push: Push, sent: SentRow, row: Row): void {
   const { service, pushed } = push;
   const { tab, id } = sent;
   const stands = stateOf(row);
+  if (isLost(service.db, sent.clientRev)) keepLost(service.db, row, sent);
   const isTaken = row.id === id && isAsSent(TABLES[tab].columns, sent, stands);
   pushed.push_revs[`${tab}:${id}`] = isTaken ? row.rev : keepSent(service.db, row, sent);
   if (row.id !== id) pushed.id_map[tab === 'goals' ? 'goals' : 'rows'][id] = row.id;

@@ -47,6 +47,18 @@ export function keepSent(db: Db, { family_id, tab, id }: Row, sent: SentRow): nu
 }
 
 /**
+ * A phone tells what the family's row was under a number that the service has lost. The first word
+ * counts: others send the same.
+ */
+export function keepLost(db: Db, { family_id, tab, id }: Row, sent: SentRow): void {
+  db.run(
+    `INSERT OR IGNORE INTO row_versions (family_id, tab, id, rev, deleted, data)
+     VALUES (?, ?, ?, ?, ?, ?)`,
+    ...[family_id, tab, id, sent.clientRev, sent.deleted ? 1 : 0, JSON.stringify(sent.values)],
+  );
+}
+
+/**
  * What a phone knew that has seen this revision. Where none is kept under it, as in a data file of
  * earlier days or one that was restored, the last one before it counts, or else the first.
  */

@@ -2,6 +2,7 @@ import { type SqlRow } from '@/platform/sqlite-types';
 
 import { type Sql } from './db';
 import { type DirtyBatch, dirtyFingerprint, type Prints } from './dirty-rows';
+import { sendPhotosAgain } from './location-photos';
 import { SYNCED_TABLES, type SyncedTable, TABLES } from './schema';
 
 type DirtyRow = SqlRow & { id: string; rev: number };
@@ -19,14 +20,16 @@ export async function raiseRevs(tx: Sql, table: string, revs: [id: string, rev: 
 }
 
 /**
- * The service has lost what it got after this revision: it gets that once more. What somebody else has
- * signed comes from their own phone.
+ * The service has lost what it got after this revision: it gets that once more. Who can't sign for others
+ * leaves their rows to phones that can, and goes on from what the service still has.
  */
-export async function sendAgain(tx: Sql, rev: number): Promise<void> {
+export async function sendAgain(tx: Sql, rev: number, signsForAll: boolean): Promise<void> {
+  await sendPhotosAgain(tx, rev);
   const isOurs = `AND (user_id IS NULL OR user_id = (SELECT value FROM kv WHERE key = 'user_id'))`;
   for (const table of SYNCED_TABLES) {
-    const signed = 'user_id' in TABLES[table] ? isOurs : '';
+    const signed = 'user_id' in TABLES[table] && !signsForAll ? isOurs : '';
     await tx.run(`UPDATE ${table} SET dirty = 1 WHERE rev > ? ${signed}`, [rev]);
+    await tx.run(`UPDATE ${table} SET rev = ?1 WHERE rev > ?1 AND dirty = 0`, [rev]);
   }
   await tx.run(`UPDATE books SET pending = 1 WHERE rev > ?`, [rev]);
 }

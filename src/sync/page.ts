@@ -1,4 +1,4 @@
-import { getCachedChildId } from '@/api/access';
+import { canEditSignature, getCachedChildId } from '@/api/access';
 import { ApiError, unreachable } from '@/api/errors';
 import { post } from '@/api/request';
 import { followSession } from '@/api/scope';
@@ -98,9 +98,10 @@ export async function syncPage(options: PageOptions): Promise<PageResult> {
 
   const isChild = Boolean(await getCachedChildId());
   const news = await findNews(answer, { historic, isChild });
+  const signsForAll = await canEditSignature();
   const db = await getDb();
   const remaps = await db.withExclusiveTransaction((tx) =>
-    applyAnswer(tx, { ...options, body, batch, answer, isChild }),
+    applyAnswer(tx, { ...options, body, batch, answer, isChild, signsForAll }),
   );
   const tombstones = tombstonesOf(answer);
   await afterPage({ answer, body, news, remaps, tombstones, historic, isChild, epoch });
@@ -130,6 +131,7 @@ interface Applying extends PageOptions {
   batch: DirtyBatch;
   answer: SyncResponse;
   isChild: boolean;
+  signsForAll: boolean;
 }
 
 async function applyAnswer(tx: Sql, page: Applying): Promise<BookRemap[]> {
@@ -140,7 +142,7 @@ async function applyAnswer(tx: Sql, page: Applying): Promise<BookRemap[]> {
   // Takes the write lock before anything is read.
   await tx.run(`UPDATE kv SET value = value WHERE key = ?`, [SYNC_CURSOR]);
 
-  if (answer.cursor < body.since) await sendAgain(tx, answer.cursor);
+  if (answer.cursor < body.since) await sendAgain(tx, answer.cursor, page.signsForAll);
   const lost = page.isChild ? [] : await notesLost(tx, answer);
   await settlePushed(tx, batch, answer.push_revs);
   await yieldDeferred(tx, batch.deferred, changes, pushedInRound);

@@ -7,6 +7,7 @@ import { type SqlRow } from '@/platform/sqlite-types';
 
 import { TABLES } from '../../service/sync/tables';
 import { openPhone, type Phone } from '../../tests/support/phone';
+import { coverPhoto } from '../../tests/support/photos';
 import { serviceForTest, type TestService } from '../../tests/support/service';
 
 let service: TestService;
@@ -287,20 +288,27 @@ test('a row without what every phone needs stops no sync, and takes nothing else
   expect(await seen(dad, 'family_books')).toHaveLength(2);
 });
 
+/** Makes a copy of the service's data, which takes their place after what the family does meanwhile. */
+async function goBackAfter(meanwhile: () => Promise<void>): Promise<void> {
+  const copy = join(mkdtempSync(join(tmpdir(), 'wrenfold-copy-')), 'data.sqlite');
+  service.service.db.run('VACUUM INTO ?', copy);
+  await meanwhile();
+  await service.close();
+  service = await serviceForTest({ data: copy });
+}
+
 test('a service that goes back to an older copy learns from its phones what came since', async () => {
   const [ducks, thunder] = [idOf('ducks'), idOf('thunder')];
   await mum.shelf.ensureOnShelf(ducks);
   await expectSame('family_books');
-  const copy = join(mkdtempSync(join(tmpdir(), 'wrenfold-copy-')), 'data.sqlite');
-  service.service.db.run('VACUUM INTO ?', copy);
-
-  await mum.books.addLocalBook({ isbn: '9799900000028', title: 'Ours' });
-  await mum.logs.addReadingLog(ducks, null, 12);
-  const note = `UPDATE family_books SET note = 'from dad', dirty = 1 WHERE book_id = ?`;
-  await (await dad.db.getDb()).run(note, [ducks]);
-  await expectSame('family_books', 'reading_logs');
-  await service.close();
-  service = await serviceForTest({ data: copy });
+  await goBackAfter(async () => {
+    await mum.books.addLocalBook({ isbn: '9799900000028', title: 'Ours' });
+    await mum.logs.addReadingLog(ducks, null, 12);
+    await mum.places.createLocation('Hall', await coverPhoto('ducks'));
+    const note = `UPDATE family_books SET note = 'from dad', dirty = 1 WHERE book_id = ?`;
+    await (await dad.db.getDb()).run(note, [ducks]);
+    await expectSame('family_books', 'reading_logs');
+  });
 
   await dad.logs.addReadingLog(thunder, null, 5);
   await expectSame('family_books', 'reading_logs');
@@ -312,5 +320,30 @@ test('a service that goes back to an older copy learns from its phones what came
   expect(shelf.map((row) => row.note).sort()).toEqual(['from dad', null]);
   const titles = await gran.rows.rowsOf('books', `title = 'Ours'`);
   expect(shelf.map((row) => row.book_id)).toContain(titles[0]?.id);
+  expect(await seen(gran, 'book_locations')).toMatchObject([{ photo_url: expect.any(String) }]);
   gran.close();
 });
+
+test.each([
+  [true, 'mum'],
+  [true, 'dad'],
+  [false, 'mum'],
+  [false, 'dad'],
+] as const)(
+  'the latest words hold after that, sent before: %s, %s first',
+  async (isSent, first) => {
+    const id = await dad.notes.addFamilyNote(idOf('ducks'), 'first', false);
+    await expectSame('family_notes');
+    await goBackAfter(async () => {
+      await dad.notes.updateFamilyNote(id, { body: 'earlier' });
+      await dad.syncs();
+      await mum.syncs();
+      await mum.notes.updateFamilyNote(id, { body: 'latest' });
+      if (isSent) await mum.syncs();
+    });
+    await { mum, dad }[first].syncs();
+    await dad.syncs();
+    await expectSame('family_notes');
+    expect(await seen(dad, 'family_notes')).toMatchObject([{ body: 'latest' }]);
+  },
+);
