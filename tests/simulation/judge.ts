@@ -31,7 +31,8 @@ function shownOn(phone: Phone, child: Child | null): Map<string, string> {
   }
   const books = `SELECT * FROM books WHERE id IN (SELECT book_id FROM family_books
     UNION SELECT book_id FROM reading_logs UNION SELECT book_id FROM wishlist)`;
-  for (const row of phone.read(books)) add('books', row);
+  // Two people may call different books by one number; on a phone the one that it heard of last has it.
+  for (const row of phone.read(books)) add('books', { ...row, isbn: null });
   return shown;
 }
 
