@@ -7,6 +7,7 @@ import { IconDots, IconShare } from '@/ui/icons';
 import { Space, themedStyles, useColors } from '@/ui/theme';
 
 import { useBookPage } from '../page/book-page';
+import { isGrownUp } from '../page/flags';
 import { menuOf, showMenu } from './book-menu';
 
 interface TopBarProps {
@@ -22,7 +23,7 @@ export function TopBar({ onBack }: TopBarProps) {
     <View style={s.bar}>
       <BackButton onPress={onBack} />
       <View style={s.space} />
-      {!access.isChild && !access.pending && canShareBook(book) && (
+      {isGrownUp(access) && canShareBook(book) && (
         <RoundButton
           label={t.bookShare.title}
           icon={<IconShare size={19} color={ink} />}

@@ -21,7 +21,7 @@ export interface BookAnswers {
 }
 
 /** A grown-up whom the family has let in. */
-const isGrownUp = ({ isChild, pending }: AccessRecord): boolean => !isChild && !pending;
+export const isGrownUp = ({ isChild, pending }: AccessRecord): boolean => !isChild && !pending;
 
 /** A book that may be a set by its title, to whom that matters. */
 export const mayBeSet = ({ book, onShelf }: BookFacts, access: AccessRecord): boolean =>

@@ -6,7 +6,7 @@ import { isUnidentified } from '@/lib/book-title';
 import { useLoad } from '@/lib/use-load';
 
 import { isThin } from '../insight/is-thin';
-import { type BookAnswers, type BookFlags, isBookCode, mayBeSet } from './flags';
+import { type BookAnswers, type BookFlags, isBookCode, isGrownUp, mayBeSet } from './flags';
 import { type BookFacts } from './load-book';
 import { type BookWork } from './use-work';
 
@@ -42,10 +42,8 @@ export function useBookAnswers(id: string, facts: BookFacts, access: AccessRecor
   );
   const noIsbn = useAnswer(id, book.kind === 'single' && !book.isbn && !access.isGuest, wantsPages);
   const hint = useAnswer(id, mayBeSet(facts, access), () => fetchSetHint(id));
-  const report = useAnswer(
-    id,
-    book.kind === 'set' && onShelf && !access.isChild && !access.pending,
-    () => fetchPendingVolumeReport(id),
+  const report = useAnswer(id, book.kind === 'set' && onShelf && isGrownUp(access), () =>
+    fetchPendingVolumeReport(id),
   );
   return {
     offShelfEvidenceOk: !!offShelf.data,

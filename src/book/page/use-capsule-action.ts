@@ -6,14 +6,14 @@ import { approveWish, askToDecline } from '../home/wish-actions';
 import { startReading } from '../readings/start-reading';
 import { addToShelf } from '../shelve/shelve-actions';
 import { type BookPage } from './book-page';
+import { isGrownUp } from './flags';
 
 type Action = Omit<PageActionSpec, 'key'>;
 
 /** Where to buy a wished book that isn't at home in any edition. */
 function buyUrlOf({ book, onShelf, wished, editions, access }: BookPage): string | null {
   const isMissing = !onShelf && !editions.some((edition) => edition.on_shelf);
-  const mayBuy = !access.isChild && !access.pending;
-  return wished && isMissing && mayBuy ? primaryBuyUrl(book.buy_links) : null;
+  return wished && isMissing && isGrownUp(access) ? primaryBuyUrl(book.buy_links) : null;
 }
 
 /** The one thing to do with the book now: answer a wish, buy it, read it, or shelve it. */

@@ -7,6 +7,7 @@ import { listReadingLogIdsForBook } from '@/store/move-records';
 
 import { uploadCoverFrom } from '../cover/cover-actions';
 import { type LivePage, useBookPage, useSheet } from '../page/book-page';
+import { isGrownUp } from '../page/flags';
 import { photographPages } from '../photos/page-photos';
 import { askToSplit } from '../splitting/split-asks';
 import { type BookValues } from './correction-form';
@@ -80,9 +81,7 @@ export function BookReport() {
             }
           : undefined
       }
-      onScanNotThis={
-        scannedIsbn && !access.isChild && !access.pending ? () => run(scanRightBook) : undefined
-      }
+      onScanNotThis={scannedIsbn && isGrownUp(access) ? () => run(scanRightBook) : undefined}
       onLooksLikeSet={page.isbnSingle || page.scannedSingle ? () => run(askToSplit) : undefined}
       onCancel={() => close()}
       onSubmit={(reason, note, proposal) => {

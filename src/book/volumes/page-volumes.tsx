@@ -6,6 +6,7 @@ import { Text } from '@/ui/text';
 import { Font, themedStyles, useColors } from '@/ui/theme';
 
 import { type BookPage, useBookPage, useSheet } from '../page/book-page';
+import { isGrownUp } from '../page/flags';
 import { openBook } from '../page/open-book';
 import { reportVolumes } from '../report/volume-report';
 import { shelveAllVolumes, shelveVolume } from '../shelve/shelve-actions';
@@ -44,8 +45,7 @@ const lacksVolumes = ({ book, allVolumes, hasMembers }: BookPage): boolean =>
   !hasMembers &&
   (allVolumes.length === 1 || (setSizeFromTitle(book.title) ?? 0) > allVolumes.length);
 
-const mayShelve = ({ access }: BookPage) =>
-  access.perms.inventory && !access.pending && !access.isChild;
+const mayShelve = ({ access }: BookPage) => access.perms.inventory && isGrownUp(access);
 
 /** Puts one volume on the shelf, for whom may. */
 function shelver(page: BookPage): ((id: string) => void) | undefined {
