@@ -167,7 +167,7 @@ export async function shelfPresence(bookId: string): Promise<boolean> {
 }
 
 /** Whether all these books would leave the shelf with the set. */
-export async function leaveWith(setId: string, bookIds: ReadonlySet<string>): Promise<boolean> {
+export async function allLeaveWith(setId: string, bookIds: ReadonlySet<string>): Promise<boolean> {
   const db = await getDb();
   const leaving = await db.getFirst<{ count: number }>(
     `${WANTED} SELECT COUNT(*) AS count FROM family_books

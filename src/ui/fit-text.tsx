@@ -6,6 +6,8 @@ import { Text } from './text';
 
 /** Bold letters are wider than the estimate. */
 const SPARE = 1.1;
+export const boldSizeToFit = (text: string, room: number, size: number, least: number): number =>
+  sizeToFit(text, room / SPARE, size, least);
 
 interface FitTextProps {
   children: string;
@@ -25,7 +27,7 @@ export function FitText({ children, size, least, selectable, style }: FitTextPro
       numberOfLines={1}
       selectable={selectable}
       onLayout={({ nativeEvent }) => setRoom(nativeEvent.layout.width)}
-      style={[style, { fontSize: sizeToFit(children, room / SPARE, size, least) }]}
+      style={[style, { fontSize: boldSizeToFit(children, room, size, least) }]}
     >
       {children}
     </Text>

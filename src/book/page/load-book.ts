@@ -3,7 +3,7 @@ import { type FamilyMember, getCachedMembers, getMyUserId } from '@/api/family-m
 import { allOf } from '@/lib/all-of';
 import { isUnidentified, looksLikeSetTitle } from '@/lib/book-title';
 import { soloPlanMinutes } from '@/milestones/week-progress';
-import { type AwayReason, type AwayState, getAwayState, leaveWith } from '@/store/away';
+import { allLeaveWith, type AwayReason, type AwayState, getAwayState } from '@/store/away';
 import {
   getBookLocation,
   getEffectiveBookLocation,
@@ -224,7 +224,7 @@ export async function loadBook(id: string): Promise<BookFacts | null> {
   const mayBeSet = book.kind === 'single' && looksLikeSetTitle(book.title);
   const [facts, volumes, readings, place, ofChild] = await Promise.all([
     allOf({
-      canLeaveShelf: onShelf || set.then(({ ownedVolumeIds }) => leaveWith(id, ownedVolumeIds)),
+      canLeaveShelf: onShelf || set.then(({ ownedVolumeIds }) => allLeaveWith(id, ownedVolumeIds)),
       away: onShelf ? null : getAwayState(id),
       wished: isWishlisted(id),
       wishRow: getWishRow(id),

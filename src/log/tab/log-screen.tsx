@@ -11,9 +11,9 @@ import { type ListedLog } from '@/store/reading-logs';
 import { useAwaitingFirstSync, useNoChild } from '@/sync/first-sync';
 import { STOCK_FIRST_BELOW, useShelfCount } from '@/sync/shelf-count';
 import { CapsuleGuideArrow } from '@/ui/capsule-guide-arrow';
-import { sizeToFit } from '@/ui/capsule/fit-one-line';
 import { Card } from '@/ui/card';
 import { EmptyStateArt } from '@/ui/empty-state-art';
+import { boldSizeToFit } from '@/ui/fit-text';
 import { FocusFadeIn } from '@/ui/focus-fade-in';
 import { useHeaderRoom } from '@/ui/header-room';
 import { openRoute } from '@/ui/open-route';
@@ -112,16 +112,13 @@ function useStocksFirst(access: AccessRecord, awaitsSync: boolean): boolean {
   return mayStock && !awaitsSync && count !== null && count < STOCK_FIRST_BELOW;
 }
 
-/** How much wider bold letters are than the estimate. */
-const BOLD = 1.1;
-
 /** The month's count stands below the title where the child's name leaves no room beside it. */
 function Title({ data, isGuest }: { data: LogData; isGuest: boolean }) {
   const s = useStyles();
   const { logsPage, readPage } = useStrings();
   const marginRight = useHeaderRoom();
   const room = useWindowDimensions().width - 2 * Space.page - marginRight;
-  const fontSize = sizeToFit(logsPage.title, room / BOLD, 26, 0.7);
+  const fontSize = boldSizeToFit(logsPage.title, room, 26, 0.7);
   return (
     <View style={[s.head, { marginRight }]}>
       <Text accessibilityRole="header" style={[s.title, { fontSize }]}>
