@@ -1,6 +1,6 @@
 import { type CodeAnswer, type LoginSession, type ReauthState } from '@/api/wire/auth';
 
-import { mayGuess, takeGuessBack } from '../core/attempts';
+import { mayAttempt, takeAttemptBack } from '../core/attempts';
 import { type Callers, type Member } from '../core/callers';
 import { addNews } from '../core/news';
 import { missing, Refusal } from '../core/refusal';
@@ -104,13 +104,13 @@ export function securityRoutes({ account }: Callers, service: Service): void {
     const password = body.raw('password');
     if (typeof password === 'string') {
       const key = `confirm:${who.userId}`;
-      if (!mayGuess(service, key, TRIES, FRESH_MS)) {
+      if (!mayAttempt(service, key, TRIES, FRESH_MS)) {
         throw new Refusal(429, 'login_locked', { minutes: FRESH_MS / 60_000 });
       }
       if (!(await passwordMatches(password.slice(0, 200), userOf(who).password))) {
         throw new Refusal(400, 'reauth_password_wrong');
       }
-      takeGuessBack(service, key);
+      takeAttemptBack(service, key);
     } else {
       if (!body.has('code')) throw new Refusal(400, 'reauth_proof_required');
       const address = addressFor(who, body.text('channel'));

@@ -1,6 +1,6 @@
 import { type AuthConfig, type AuthResult, type CodeAnswer } from '@/api/wire/auth';
 
-import { mayGuess, takeGuessBack } from '../core/attempts';
+import { mayAttempt, takeAttemptBack } from '../core/attempts';
 import { announcedContent } from '../content/routes';
 import { type Callers } from '../core/callers';
 import { type Fields } from '../core/fields';
@@ -130,13 +130,13 @@ function signUp(service: Service, who: NewUser, ask: Ask): AuthResult {
 function guess(service: Service, account: string, { ip }: Device): () => void {
   const minutes = LOCK_MS / 60_000;
   const [byAccount, byAddress] = [`login:${account}`, `login-from:${ip}`];
-  if (!mayGuess(service, byAccount, TRIES_PER_ACCOUNT, LOCK_MS)) {
+  if (!mayAttempt(service, byAccount, TRIES_PER_ACCOUNT, LOCK_MS)) {
     throw new Refusal(429, 'login_locked', { minutes });
   }
-  if (!mayGuess(service, byAddress, TRIES_PER_ADDRESS, LOCK_MS)) {
+  if (!mayAttempt(service, byAddress, TRIES_PER_ADDRESS, LOCK_MS)) {
     throw new Refusal(429, 'login_ip_throttled', { minutes });
   }
-  return () => [byAccount, byAddress].forEach((key) => takeGuessBack(service, key));
+  return () => [byAccount, byAddress].forEach((key) => takeAttemptBack(service, key));
 }
 
 export function signInRoutes({ open, session, belonging }: Callers, service: Service): void {

@@ -1,7 +1,7 @@
 import { type QueuedAnswer } from '@/api/wire/scanning';
 
 import { insightOf } from '../catalogue/books';
-import { mayGuess } from '../core/attempts';
+import { mayAttempt } from '../core/attempts';
 import { type Callers } from '../core/callers';
 import { type Endings, isUnderWay, startLater } from '../core/later';
 import { Refusal } from '../core/refusal';
@@ -25,7 +25,7 @@ export function supplementRoutes({ member }: Callers, service: Service): void {
     }
     if (insight.content_notes) return { queued: false, reason: 'already' };
     if (isUnderWay(service, 'supplement', book.id)) return { queued: true };
-    if (!mayGuess(service, `supplement:${who.userId}`, PER_HOUR, HOUR_MS)) {
+    if (!mayAttempt(service, `supplement:${who.userId}`, PER_HOUR, HOUR_MS)) {
       throw new Refusal(429, 'supplement_limit');
     }
     startLater(service, 'supplement', book.id, SUPPLEMENT_MS);

@@ -19,14 +19,14 @@ export function countAttempts({ db, now }: Service, key: string, withinMs: numbe
 }
 
 /**
- * Counts a guess before it is looked at, since many may come at once; the right one is taken back.
+ * Counts an attempt before it is looked at, since many may come at once; a right guess is taken back.
  * False when there have been too many.
  */
-export function mayGuess(service: Service, key: string, most: number, withinMs: number): boolean {
+export function mayAttempt(service: Service, key: string, most: number, withinMs: number): boolean {
   if (countAttempts(service, key, withinMs) >= most) return false;
   noteAttempt(service, key);
   return true;
 }
 
-export const takeGuessBack = ({ db }: Service, key: string) =>
+export const takeAttemptBack = ({ db }: Service, key: string) =>
   db.run('DELETE FROM attempts WHERE rowid = (SELECT MAX(rowid) FROM attempts WHERE key = ?)', key);

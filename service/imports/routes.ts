@@ -9,7 +9,7 @@ import { getBook } from '../books/catalogue';
 import { booksByIsbn, cleanIsbn } from '../books/find-book';
 import { bringIn, findElsewhere } from '../books/identify';
 import { onShelf, shelfRow } from '../books/shelf';
-import { countAttempts, mayGuess, noteAttempt } from '../core/attempts';
+import { countAttempts, mayAttempt, noteAttempt } from '../core/attempts';
 import { type Callers, may, type Member } from '../core/callers';
 import { localTime, newId, type Service } from '../core/service';
 import { getRow, type Values, valuesOf } from '../sync/rows';
@@ -84,7 +84,7 @@ export function importRoutes({ adult }: Callers, service: Service): void {
   adult.upload<ImportPreview>('/import/parse', async ({ who, body }) => {
     mustTakeStock(who);
     const file = Buffer.from(body.text('data_b64', MAX_BYTES * 2), 'base64');
-    if (!mayGuess(service, `table:${who.familyId}`, MOST_READ_A_DAY, DAY_MS)) {
+    if (!mayAttempt(service, `table:${who.familyId}`, MOST_READ_A_DAY, DAY_MS)) {
       throw refuse('too_often', 429);
     }
     const books = await readTableApart(file);

@@ -3,7 +3,7 @@ import { BOOKCASES, bookcaseId, photoId, spotId } from './bookcases';
 import { type Filler } from './filler';
 import { drawShelf } from './shelf-photo';
 
-/** The photos of all bookcases, one after the other. */
+/** The photos of all bookcases, in one list. */
 export const drawPlaces = () =>
   Promise.all(
     BOOKCASES.flatMap(({ key, name, wood, photos }) =>
