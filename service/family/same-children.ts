@@ -86,8 +86,8 @@ export function joinChildren(service: Service, from: OfFamily, into: OfFamily): 
 }
 
 /**
- * A child with a device in both homes goes on with one account, which has written the notes of both. Comes
- * after the rows have moved: what phones had of them names the other one.
+ * A child with a device in both homes goes on with one account, which has written the notes of both.
+ * Comes after the rows have moved: their earlier versions go on naming the account that phones know.
  */
 export function joinAccounts(
   service: Service,
