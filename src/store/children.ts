@@ -35,20 +35,16 @@ export async function countChildren(): Promise<number> {
   return row?.count ?? 0;
 }
 
-export interface ChildInput {
-  id?: string;
-  name: string;
-  birthday: string | null;
-  /** Left out, the stored one stays. */
-  gender?: Child['gender'];
-}
+type Profile = Pick<Child, 'name' | 'birthday'> & Partial<Pick<Child, 'gender'>>;
+/** What is left out of a known child stays as it is. */
+export type ChildInput = ({ id?: undefined } & Profile) | ({ id: string } & Partial<Profile>);
 
 /** Changes a child, or creates one at the end of the order. */
 export async function upsertChild(
   { id, name, birthday, gender }: ChildInput,
   tx?: Sql,
 ): Promise<string> {
-  if (id) {
+  if (id !== undefined) {
     await patchRow(tx ?? (await getDb()), 'children', id, { name, birthday, gender });
     return id;
   }

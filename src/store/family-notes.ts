@@ -1,3 +1,5 @@
+import { changedIn } from '@/lib/changed-in';
+
 import { getDb, newId, type Sql } from './db';
 import { inTransaction } from './in-transaction';
 import { patchRow, tombstone } from './patch';
@@ -47,6 +49,12 @@ export async function addFamilyNote(
   );
   return id;
 }
+
+/** What of a note was changed in its form. */
+export const changedInNote = (
+  note: FamilyNote,
+  form: { body: string; child_id: string | null; show_in_coread: boolean },
+) => changedIn(form, { ...note, show_in_coread: note.show_in_coread === 1 });
 
 /** Words for a note that was deleted elsewhere meanwhile become a new one. */
 export async function updateFamilyNote(

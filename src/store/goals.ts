@@ -2,6 +2,7 @@ import { parseJson } from '@/lib/json';
 import { cleanLangMix, type PlanLangMix } from '@/lib/plan-lang';
 
 import { getDb, newId, type Sql } from './db';
+import { inTransaction } from './in-transaction';
 
 /** What a child's plan should be like. */
 export interface Goals {
@@ -44,8 +45,8 @@ const within = (value: unknown, max: number): number | null =>
 type GoalsRow = Omit<StoredGoals, 'focuses' | 'lang_mix' | 'plan_style'> &
   Record<'focuses' | 'lang_mix' | 'plan_style', string | null>;
 
-export async function getGoalsForChild(childId: string): Promise<StoredGoals | null> {
-  const db = await getDb();
+export async function getGoalsForChild(childId: string, tx?: Sql): Promise<StoredGoals | null> {
+  const db = tx ?? (await getDb());
   const row = await db.getFirst<GoalsRow>(
     `SELECT * FROM goals WHERE child_id = ? AND deleted = 0`,
     [childId],
@@ -89,3 +90,10 @@ export async function saveGoalsForChild(childId: string, goals: Goals, tx?: Sql)
     ],
   );
 }
+
+/** All else stays as it is by now: another phone may have changed it. */
+export const changeGoals = (childId: string, change: Partial<Goals>, tx?: Sql): Promise<void> =>
+  inTransaction(tx, async (db) => {
+    const goals = await getGoalsForChild(childId, db);
+    await saveGoalsForChild(childId, { ...DEFAULT_GOALS, ...goals, ...change }, db);
+  });

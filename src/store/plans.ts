@@ -28,7 +28,7 @@ export interface PlanContent {
   tips?: string;
   days?: { day?: string; duration_min?: number; books?: PlanBook[] }[];
   /** The ids of books that were swapped for others. */
-  left?: string[];
+  swapped_out?: string[];
 }
 
 export interface StoredPlan {

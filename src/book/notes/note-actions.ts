@@ -1,5 +1,6 @@
 import {
   addFamilyNote,
+  changedInNote,
   deleteFamilyNote,
   type FamilyNote,
   updateFamilyNote,
@@ -36,12 +37,8 @@ export async function saveNote(
 ): Promise<void> {
   const { id, t } = page;
   if (note) {
-    await updateFamilyNote(note.id, {
-      body,
-      show_in_coread: inCoread,
-      child_id: childId,
-      ...(share && { share }),
-    });
+    const form = { body, child_id: childId, show_in_coread: inCoread };
+    await updateFamilyNote(note.id, { ...changedInNote(note, form), share });
   } else {
     await addFamilyNote(id, body, inCoread, childId, share);
   }

@@ -1,5 +1,6 @@
 import { setChildAvatar } from '@/api/account';
 import { getCurrentChildId, setCurrentChildId } from '@/api/current-child';
+import { changedIn } from '@/lib/changed-in';
 import { ScopeLeft, scopeGuard } from '@/lib/scope';
 import { type Child, setChildAvatarLocal, upsertChild } from '@/store/children';
 import { syncFresh } from '@/sync';
@@ -12,12 +13,12 @@ export async function saveChild(
   form: ChildForm,
   { withGender }: { withGender: boolean },
 ): Promise<string> {
-  const id = await upsertChild({
-    id: child?.id,
+  const profile = {
     name: savedName(form.name),
     birthday: form.birthday,
     ...(withGender && { gender: form.gender }),
-  });
+  };
+  const id = await upsertChild(child ? { id: child.id, ...changedIn(profile, child) } : profile);
   if (!child || !(await getCurrentChildId())) await setCurrentChildId(id);
   return id;
 }

@@ -2,7 +2,7 @@ import { usesAdvancedPlan } from '@/api/current-child';
 import { generatePlan } from '@/api/plans';
 import { scopeGuard } from '@/lib/scope';
 import { getDb } from '@/store/db';
-import { DEFAULT_GOALS, getGoalsForChild, saveGoalsForChild } from '@/store/goals';
+import { changeGoals, getGoalsForChild } from '@/store/goals';
 import { addPlanPick, isPlanPicked } from '@/store/plan-picks';
 import { savePlanLocal } from '@/store/plans';
 import { syncFresh } from '@/sync';
@@ -41,8 +41,7 @@ async function saveChanges(childId: string, chosen: MonthAdjustment[]) {
     for (const [at, id] of ids.entries()) if (!known[at]) await addPlanPick(id, childId, tx);
     if (!goal) return;
     const field = goal.unit === 'minutes' ? 'minutes_per_session' : 'times_per_week';
-    const changed = { ...DEFAULT_GOALS, ...goals, [field]: goal.suggest };
-    await saveGoalsForChild(childId, changed, tx);
+    await changeGoals(childId, { [field]: goal.suggest }, tx);
   });
   return goals;
 }

@@ -3,6 +3,7 @@ import { type ListedLog } from '@/store/reading-logs';
 
 import { setClock } from '../../../tests/support/clock';
 import {
+  changesOf,
   type EditRights,
   formOf,
   leavesStreak,
@@ -46,6 +47,8 @@ test('an unchanged log stays what it was, to the minute', () => {
     mode: null,
     child_id: 'mia',
   });
+  expect(changesOf(saved({}), log)).toEqual({});
+  expect(changesOf(saved({ minutes: '30' }), log)).toEqual({ duration_min: 30 });
 });
 
 test.each<[string, Partial<LogForm>, object, (EditRights | undefined)?]>([

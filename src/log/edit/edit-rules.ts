@@ -1,4 +1,5 @@
 import { type FamilyMember, isOwnSignature, memberSignature } from '@/api/family-members';
+import { changedIn } from '@/lib/changed-in';
 import { localDate, localDateTime, yesterday } from '@/lib/day';
 import { wholeNumber } from '@/lib/whole-number';
 import { type ListedLog, type LogPatch, type ReadingMode } from '@/store/reading-logs';
@@ -119,6 +120,13 @@ export function patchOf(form: LogForm, log: ListedLog, context: PatchContext) {
     ...(bookId !== log.book_id && { book_id: bookId }),
     ...(canEditReader && form.mode !== 'solo' && signaturePatch(form, log, members)),
   };
+}
+
+/** What of it was changed, a time to the minute. */
+export function changesOf(patch: LogPatch, log: ListedLog): LogPatch {
+  const { read_at: readAt, ...changes } = changedIn(patch, log);
+  const isMoved = readAt && minuteOf(readAt) !== minuteOf(log.read_at);
+  return { ...changes, ...(isMoved && { read_at: readAt }) };
 }
 
 /** Readers outside the family whose names were typed lately. */

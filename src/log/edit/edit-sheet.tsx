@@ -26,6 +26,7 @@ import { clockText } from '../entry/log-draft';
 import { WhenPicker } from '../entry/when-picker';
 import { VolumePicker } from '../volumes/volume-picker';
 import {
+  changesOf,
   type EditRights,
   formOf,
   isLocked,
@@ -93,7 +94,7 @@ function OneLog(props: OneLogProps) {
 
   const save = useAction(async () => {
     const patch = patchOf(form, log, { ...rights, members, hasVolumes: volumes.length > 0 });
-    await updateReadingLog(log.id, patch);
+    await updateReadingLog(log.id, changesOf(patch, log));
     const moved = 'book_id' in patch ? patch.book_id : undefined;
     props.onSaved({
       ...patch,

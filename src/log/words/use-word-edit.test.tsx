@@ -1,7 +1,7 @@
 import { act, renderHook, waitFor } from '@testing-library/react-native';
 
 import { resetLocalData } from '@/store/db';
-import { addFamilyVocab, getFamilyVocab } from '@/store/vocabulary';
+import { addFamilyVocab, getFamilyVocab, updateFamilyVocab } from '@/store/vocabulary';
 import { waitForSyncIdle } from '@/sync';
 
 import { photoFile, plainPhoto } from '../../../tests/support/photos';
@@ -44,4 +44,21 @@ test('a word that is saved while its page is still being read gets the photo and
   );
   await waitForSyncIdle();
   await service.close();
+});
+
+test('a word that the other parent corrects while it is open here stays corrected', async () => {
+  await resetLocalData();
+  const id = await addFamilyVocab('book', 'lantren', null);
+  const read = () => getFamilyVocab(id);
+  let word = await read();
+  const { result, rerender } = renderHook(() => useWordEdit(word, () => {}));
+  act(() => result.current.start());
+  const theirs = { word: 'lantern', meaning_zh: '灯笼' };
+  await updateFamilyVocab(id, theirs);
+  word = await read();
+  rerender(null);
+  act(() => result.current.change({ page: '7' }));
+  act(() => result.current.save());
+  await waitFor(() => expect(result.current.form).toBeNull());
+  expect(await read()).toMatchObject({ ...theirs, page_no: 7 });
 });

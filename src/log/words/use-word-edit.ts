@@ -1,6 +1,7 @@
 import { useState } from 'react';
 
 import { errorText } from '@/api/errors';
+import { changedIn } from '@/lib/changed-in';
 import { useAction } from '@/lib/use-action';
 import { useLive } from '@/lib/use-live';
 import { wholeNumber } from '@/lib/whole-number';
@@ -15,6 +16,8 @@ import { type PagePhotoRef } from './page-picture';
 import { detectWordLang, normalizeWord } from './senses';
 
 export interface WordForm {
+  /** What stood there when it was opened. */
+  from: VocabWord;
   word: string;
   line: string;
   page: string;
@@ -22,17 +25,20 @@ export interface WordForm {
 }
 
 /** Where another word or line has to be explained anew, what was known of the old one goes. */
-export function editPatch(word: VocabWord, form: WordForm, lang: 'zh' | 'en') {
+export function editPatch({ from: word, ...form }: WordForm, lang: 'zh' | 'en') {
   const text = normalizeWord(form.word, lang);
   const sentence = form.line.trim() || null;
   const isOther = text !== word.word;
   const isMoved = (sentence ?? '') !== (word.sentence ?? '');
-  return {
+  const written = {
     word: text,
     lang,
     sentence,
     page_no: wholeNumber(form.page, MAX_PAGE),
     photo_url: form.photo?.path ?? null,
+  };
+  return {
+    ...changedIn(written, word),
     ...(isMoved && { sentence_trans: null }),
     ...(isOther && { senses: null, ipa: null, meaning_zh: null, meaning_source: null }),
   };
@@ -54,7 +60,7 @@ export function useWordEdit(word: VocabWord | null, warn: (text: string) => void
     if (!word || !form) return;
     const lang = detectWordLang(form.word);
     if (!lang) return warn(t.badWord);
-    await updateFamilyVocab(word.id, editPatch(word, form, lang));
+    await updateFamilyVocab(word.id, editPatch(form, lang));
     if (reading) addLatePage(word.id, reading).catch(() => {});
     if (live()) setForm(null);
     void sync();
@@ -94,6 +100,7 @@ export function useWordEdit(word: VocabWord | null, warn: (text: string) => void
     start() {
       if (!word) return;
       setForm({
+        from: word,
         word: word.word,
         line: word.sentence ?? '',
         page: word.page_no ? String(word.page_no) : '',

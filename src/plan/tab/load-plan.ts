@@ -4,7 +4,7 @@ import { type ContentTag } from '@/constants/content-notes';
 import { SCHOOL_GOAL_LEGACY_LIST } from '@/constants/goals';
 import { type ListSummary, listBookLists } from '@/store/book-lists';
 import { type Child, listChildren } from '@/store/children';
-import { DEFAULT_GOALS, getGoalsForChild, type Goals, saveGoalsForChild } from '@/store/goals';
+import { changeGoals, DEFAULT_GOALS, getGoalsForChild, type Goals } from '@/store/goals';
 import { kvGet, kvSet } from '@/store/kv';
 import { listFollowedListIds, migrateLegacyFollows } from '@/store/list-follows';
 import { datePlanDays, type PlanDay } from '@/store/plan-days';
@@ -56,7 +56,7 @@ async function moveOldGoals(childId: string, { perms, pending }: AccessRecord): 
   const goals = await getGoalsForChild(childId);
   if (!goals?.focuses.includes(SCHOOL_GOAL_LEGACY_LIST)) return;
   const focuses = goals.focuses.filter((focus) => focus !== SCHOOL_GOAL_LEGACY_LIST);
-  await saveGoalsForChild(childId, { ...goals, focuses });
+  await changeGoals(childId, { focuses });
   await kvSet(mergedKey(childId), '1').catch(() => undefined);
   void sync();
 }

@@ -4,7 +4,7 @@ import { AppState } from 'react-native';
 import { setCurrentChildId } from '@/api/current-child';
 import { generatePlan } from '@/api/plans';
 import { addDays, localDate } from '@/lib/day';
-import { getGoalsForChild, saveGoalsForChild } from '@/store/goals';
+import { changeGoals, DEFAULT_GOALS, getGoalsForChild, saveGoalsForChild } from '@/store/goals';
 import { getLatestPlan } from '@/store/plans';
 import { sync, waitForSyncIdle } from '@/sync';
 
@@ -20,7 +20,7 @@ import { usePlan } from './use-plan';
 jest.mock('expo-router', () => ({ useFocusEffect: () => {} }));
 jest.mock('@/store/goals', () => {
   const goals = jest.requireActual('@/store/goals');
-  return { ...goals, saveGoalsForChild: jest.fn(goals.saveGoalsForChild) };
+  return { ...goals, changeGoals: jest.fn(goals.changeGoals) };
 });
 
 const guoguo = childId('guoguo');
@@ -111,7 +111,7 @@ test('what the service has planned is seen here too, although its answer was los
 
 test('changes one after the other all stay, also when the plan is read before they are written', async () => {
   const plan = await shownPlan();
-  const write = jest.mocked(saveGoalsForChild);
+  const write = jest.mocked(changeGoals);
   const atOnce = write.getMockImplementation()!;
   let letGo = () => {};
   const held = new Promise<void>((resolve) => (letGo = resolve));
@@ -124,8 +124,12 @@ test('changes one after the other all stay, also when the plan is read before th
   const latest = { minutes_per_session: 30, times_per_week: 3 };
   await act(() => new Promise((resolve) => setTimeout(resolve, 500)));
   expect(plan.current.data!.goals).toMatchObject(latest);
+  // The other parent's change arrives meanwhile.
+  const theirs = { focuses: ['english'] };
+  await saveGoalsForChild(guoguo, { ...DEFAULT_GOALS, ...theirs });
   letGo();
-  await waitFor(async () => expect(await getGoalsForChild(guoguo)).toMatchObject(latest));
+  const all = { ...latest, ...theirs };
+  await waitFor(async () => expect(await getGoalsForChild(guoguo)).toMatchObject(all));
   await waitFor(() => expect(plan.current.load.loading).toBe(false));
   expect(plan.current.data!.goals).toMatchObject(latest);
 });

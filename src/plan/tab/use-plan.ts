@@ -13,7 +13,7 @@ import { type Load, useLoad } from '@/lib/use-load';
 import { useNextDay } from '@/lib/use-today';
 import { whenIdle } from '@/lib/when-idle';
 import { checkCelebration } from '@/milestones/celebrate';
-import { type Goals, saveGoalsForChild } from '@/store/goals';
+import { changeGoals, type Goals } from '@/store/goals';
 import { subscribeLocalData } from '@/store/local-changes';
 import { defaultSelectedDate } from '@/store/plan-days';
 import { sync } from '@/sync';
@@ -104,7 +104,7 @@ export function usePlan(): PlanState {
     updateGoals(change) {
       if (!latest.current) return;
       const goals = { ...latest.current.goals, ...change };
-      save({ goals }, (childId) => saveGoalsForChild(childId, goals));
+      save({ goals }, (childId) => changeGoals(childId, change));
     },
     selected: days.some(({ date }) => date === chosen) ? chosen : defaultSelectedDate(days),
     select: setChosen,

@@ -3,6 +3,7 @@ import { Text } from 'react-native';
 
 import { setCachedChildId } from '@/api/access';
 import { resetLocalData } from '@/store/db';
+import { addFamilyNote, updateFamilyNote } from '@/store/family-notes';
 import { strings } from '@/strings';
 
 import { OnPhone } from '../../../../tests/support/on-phone';
@@ -25,16 +26,22 @@ function Notes() {
   );
 }
 
-test('what a child writes while it reads stays its own', async () => {
+beforeEach(async () => {
   await resetLocalData();
   await insertBooks({ id: 'moon' });
-  await setCachedChildId('mia');
+});
+
+const openBook = () =>
   render(
     <SessionProvider>
       <Notes />
     </SessionProvider>,
     { wrapper: OnPhone },
   );
+
+test('what a child writes while it reads stays its own', async () => {
+  await setCachedChildId('mia');
+  openBook();
   for (const [open, body] of [
     ['write', 'Scary'],
     ['change Scary', 'Not scary'],
@@ -46,4 +53,16 @@ test('what a child writes while it reads stays its own', async () => {
       expect(await rowsOf('family_notes')).toMatchObject([{ body, private: null }]),
     );
   }
+});
+
+test('a note that the other parent rewrites while it is open here keeps their words', async () => {
+  await setCachedChildId(null);
+  const id = await addFamilyNote('moon', 'Scary', false);
+  openBook();
+  fireEvent.press(await screen.findByText('change Scary'));
+  await updateFamilyNote(id, { body: 'Not scary' });
+  fireEvent(await screen.findByRole('switch'), 'valueChange', true);
+  fireEvent.press(await screen.findByLabelText(coread.noteSave));
+  const both = { body: 'Not scary', show_in_coread: 1 };
+  await waitFor(async () => expect(await rowsOf('family_notes')).toMatchObject([both]));
 });

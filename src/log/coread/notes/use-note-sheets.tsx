@@ -5,6 +5,7 @@ import { useAction } from '@/lib/use-action';
 import { isSure } from '@/ui/questions';
 import {
   addFamilyNote,
+  changedInNote,
   deleteFamilyNote,
   type FamilyNote,
   updateFamilyNote,
@@ -32,8 +33,8 @@ export function useNoteSheets() {
     const { body, childId, share, showFirst } = draft;
     const note = writing?.note;
     if (note) {
-      const first = isChild ? undefined : showFirst;
-      await updateFamilyNote(note.id, { body, child_id: childId, show_in_coread: first, share });
+      const form = { body, child_id: childId, show_in_coread: showFirst };
+      await updateFamilyNote(note.id, { ...changedInNote(note, form), share });
       tell(share ? t.notes.sharedToast : t.notes.saved, gist(body));
     } else {
       const id = await addFamilyNote(bookId, body, !isChild && showFirst, childId, share);

@@ -28,4 +28,12 @@ test('order and notes reach a book that was renamed, and nothing else is written
     { book_id: 'b', position: 3000, note: null, dirty: 1 },
     { book_id: 'everywhere', position: 2000, note: 'For rainy days', dirty: 1 },
   ]);
+
+  // The list was open as it had been before, and only a note is written there.
+  await saveTidied(listId, { order: ['a', 'b', 'here'], items, notes: new Map([['a', 'First']]) });
+  expect((await listBookListItems(listId, null)).map((item) => item.book_id)).toEqual([
+    'a',
+    'everywhere',
+    'b',
+  ]);
 });

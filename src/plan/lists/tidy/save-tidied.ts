@@ -12,7 +12,8 @@ interface Tidied {
 export async function saveTidied(listId: string, { order, items, notes }: Tidied): Promise<void> {
   const db = await getDb();
   await db.withTransaction(async (tx) => {
-    await reorderListItems(listId, order.map(bookIdNow), tx);
+    const isMoved = items.some(({ book_id: id }, at) => id !== order[at]);
+    if (isMoved) await reorderListItems(listId, order.map(bookIdNow), tx);
     for (const { book_id, note } of items) {
       const edited = (notes.get(book_id) ?? '').trim();
       if (edited !== (note ?? '')) {
