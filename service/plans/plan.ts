@@ -3,7 +3,7 @@ import { type PlanBook, type PlanContent, type PlanWhy } from '@/store/plans';
 
 import { localTime, type Service } from '../core/service';
 import { languageShares } from './languages';
-import { inTurn, type Ranked, rankBooks, takeBest, withoutLeft } from './rank';
+import { inReadingOrder, type Ranked, rankBooks, takeBest, withoutSwappedOut } from './rank';
 import { type HomeBook, homeBooks, type Reader, readerOf } from './reader';
 import { partsBefore } from './series';
 
@@ -54,12 +54,12 @@ function chooseBooks(home: HomeBook[], reader: Reader): Planned[] {
   }
 
   const open = Math.max(0, sessions - planned.length);
-  const ranked = withoutLeft(rankBooks(home, reader), reader);
+  const ranked = withoutSwappedOut(rankBooks(home, reader), reader);
   const shares = languageShares(ranked, open, goals.lang, { planned, times: 7 });
   // In turn, so that no language waits for the end of the week.
   for (let turn = 0; turn < open; turn++) {
     for (const share of shares) {
-      const next = turn < share.sessions && takeBest(inTurn(share.books, planned), planned);
+      const next = turn < share.sessions && takeBest(inReadingOrder(share.books, planned), planned);
       if (next) planned.push(next);
     }
   }

@@ -52,13 +52,13 @@ export function rankBooks(home: HomeBook[], reader: Reader): Ranked[] {
 }
 
 /** Without what was swapped away lately, where enough others are there. */
-export function withoutLeft(books: Ranked[], { left }: Reader): Ranked[] {
-  const others = books.filter(({ book }) => !left.includes(book.id));
+export function withoutSwappedOut(books: Ranked[], { swappedOut }: Reader): Ranked[] {
+  const others = books.filter(({ book }) => !swappedOut.includes(book.id));
   return others.length >= ENOUGH ? others : books;
 }
 
 /** Sets and series are read from their first unread part on: once that is planned, the next is due. */
-export function inTurn(books: Ranked[], planned: Pick<HomeBook, 'book'>[]): Ranked[] {
+export function inReadingOrder(books: Ranked[], planned: Pick<HomeBook, 'book'>[]): Ranked[] {
   const ids = new Set(planned.map(({ book }) => book.id));
   return books.map((book) => {
     if (book.after.length === 0) return book;
@@ -70,7 +70,7 @@ export function inTurn(books: Ranked[], planned: Pick<HomeBook, 'book'>[]): Rank
 
 function judge(home: HomeBook, reader: Reader, before: ReadonlyMap<string, string[]>): Ranked {
   const { book, insight, shelved } = home;
-  const { age, goals, left, readings } = reader;
+  const { age, goals, swappedOut, readings } = reader;
   const reading = readings.get(book.id);
   const goal = focusServed(home, goals.focuses);
   const after = reading ? [] : unreadBefore(home, before, readings);
@@ -84,7 +84,7 @@ function judge(home: HomeBook, reader: Reader, before: ReadonlyMap<string, strin
     (isNext ? 5 : 0) +
     (reading ? rereadPoints(reading, age) : shelved <= NEW_DAYS ? 8 : 5) -
     // What was swapped away first comes back first.
-    (left.includes(book.id) ? 60 + 10 * left.lastIndexOf(book.id) : 0) +
+    (swappedOut.includes(book.id) ? 60 + 10 * swappedOut.lastIndexOf(book.id) : 0) +
     Math.min(2, insight.acclaim ?? 0);
   const why = whyOf({ home, reading, goal, isNext, age });
   return { ...home, points, why, after };

@@ -43,7 +43,7 @@ export interface Reader {
   readings: ReadonlyMap<string, Reading>;
   lists: FollowedList[];
   /** What was swapped out of the latest plans, the last one last. */
-  left: string[];
+  swappedOut: string[];
   blocked: ReadonlySet<string>;
 }
 
@@ -90,7 +90,7 @@ export function readerOf(
     picks: [...new Set(ofChild('plan_picks').map(({ book_id }) => String(book_id)))],
     readings,
     lists: followedLists(service, familyId, ofChild('list_follows')),
-    left: childId ? leftLately(db, familyId, childId, today) : [],
+    swappedOut: childId ? swappedOutLately(db, familyId, childId, today) : [],
     blocked: blockedFor(liveRows(db, familyId, 'content_prefs'), childId),
   };
 }
@@ -122,9 +122,9 @@ function ageByBooks(db: Db, familyId: string, readings: ReadonlyMap<string, Read
 }
 
 /** What was swapped out of the latest plan, and out of those made shortly before. */
-function leftLately(db: Db, familyId: string, childId: string, today: string): string[] {
+function swappedOutLately(db: Db, familyId: string, childId: string, today: string): string[] {
   const plans = db.all<{ made: string; ids: string | null }>(
-    `SELECT data ->> 'created_at' AS made, data -> '$.content.left' AS ids FROM rows
+    `SELECT data ->> 'created_at' AS made, data -> '$.content.swapped_out' AS ids FROM rows
      WHERE family_id = ? AND tab = 'plans' AND child_id = ? ORDER BY made DESC`,
     familyId,
     childId,

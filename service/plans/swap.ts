@@ -4,7 +4,7 @@ import { type PlanBook, type PlanContent } from '@/store/plans';
 
 import { type Service } from '../core/service';
 import { nextOfList, type Planned, plannedBook } from './plan';
-import { inTurn, type Ranked, rankBooks, takeBest } from './rank';
+import { inReadingOrder, type Ranked, rankBooks, takeBest } from './rank';
 import { type HomeBook, homeBooks, type Reader, readerOf } from './reader';
 
 interface SwapRequest {
@@ -43,8 +43,8 @@ export function swapBook(service: Service, request: SwapRequest) {
     days[at] = { ...day, books };
   }
   if (came.length === 0) return { plan, comes: undefined };
-  const left = [plan.left ?? []].flat().filter((id) => id !== leaves);
-  return { plan: { ...plan, days, left: [...left, leaves] }, comes: came[0]?.book };
+  const earlier = [plan.swapped_out ?? []].flat().filter((id) => id !== leaves);
+  return { plan: { ...plan, days, swapped_out: [...earlier, leaves] }, comes: came[0]?.book };
 }
 
 interface Slot {
@@ -78,12 +78,14 @@ function bookInstead(
   const sameDay = idsOn(at, at + 1);
   const later = idsOn(at).filter((id) => id !== leaves);
   // Never twice on one day.
-  const free = inTurn(ranked, booksOn(0, at)).filter(({ book }) => !sameDay.includes(book.id));
+  const free = inReadingOrder(ranked, booksOn(0, at)).filter(
+    ({ book }) => !sameDay.includes(book.id),
+  );
   // The first ones weigh most.
   const wishes: ((one: Ranked) => boolean)[] = [
     // No part of a series stands before an earlier one.
     ({ after }) => !after.flat().some((id) => later.includes(id)),
-    ({ book }) => !reader.left.includes(book.id),
+    ({ book }) => !reader.swappedOut.includes(book.id),
     ({ after }) => after.length === 0,
     ({ book }) => !idsOn(at - 1, at + 2).includes(book.id),
     ({ book }) => !idsOn(0).includes(book.id),
