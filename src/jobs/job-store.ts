@@ -32,14 +32,16 @@ export interface JobStoreOptions<T> {
   work?: { everyMs: number; tick: Tick };
 }
 
+type Update<T> = (jobs: readonly T[]) => readonly T[];
+
 export interface JobStore<T> {
   /** The jobs of this moment; they are replaced, never changed. */
   list: () => Promise<readonly T[]>;
   /**
    * Ends when the change is stored. Nothing is written when the jobs stay the same, nor when the
-   * local data was wiped before the change could be made.
+   * local data was wiped before the change could be made, also while its `update` was awaited.
    */
-  change: (update: (jobs: readonly T[]) => readonly T[]) => Promise<void>;
+  change: (update: Update<T> | Promise<Update<T>>) => Promise<void>;
   /** Removes a job; false when somebody else has done so meanwhile. */
   take: (job: T) => Promise<boolean>;
   /** Calls the listener once the jobs are loaded, and after every change. */
@@ -134,11 +136,11 @@ export function jobStore<T>(options: JobStoreOptions<T>): JobStore<T> {
     await mine;
   }
 
-  async function change(update: (jobs: readonly T[]) => readonly T[]): Promise<void> {
+  async function change(update: Update<T> | Promise<Update<T>>): Promise<void> {
     const before = wipes;
-    await loaded();
+    const [updated] = await Promise.all([update, loaded()]);
     if (before !== wipes) return;
-    const next = update(jobs).slice(0, most);
+    const next = updated(jobs).slice(0, most);
     if (isSame(next, jobs)) return;
     jobs = next;
     listeners.call(jobs);

@@ -58,6 +58,10 @@ async function refuseTitle(): Promise<void> {
 
 test.each([
   ['the suggested title was refused', refuseTitle],
+  [
+    'its family was becoming part of another one',
+    () => Promise.all([watchIdentify(bookId, promise), wipeLocalScope({ keepWork: true })]),
+  ],
   ['all was marked as read', () => watchIdentify(bookId, promise).then(dismissAllIdentifyWatches)],
   [
     'a parent typed the title',

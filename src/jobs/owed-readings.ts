@@ -1,5 +1,4 @@
 import { localDate } from '@/lib/day';
-import { currentScopeEpoch } from '@/lib/scope';
 import { currentSigner, type Signer } from '@/store/signer';
 
 import { jobStore, storedRecords } from './job-store';
@@ -52,13 +51,13 @@ export async function oweReading(
   { intent, childId = null, scanAt = Date.now() }: CheckinIntent,
 ): Promise<void> {
   if (intent !== 'checkin') return;
-  const epoch = currentScopeEpoch();
-  const signer = await currentSigner();
-  if (epoch !== currentScopeEpoch()) return;
-  const reading = { bookId, childId, scanAt, signer: signer.userId ? signer : undefined };
-  await owedReadings.change((all) =>
-    all.some((other) => isSame(other, reading)) ? all : [...all, reading],
-  );
+  const promise = async () => {
+    const signer = await currentSigner();
+    const reading = { bookId, childId, scanAt, signer: signer.userId ? signer : undefined };
+    return (all: readonly OwedReading[]) =>
+      all.some((other) => isSame(other, reading)) ? all : [...all, reading];
+  };
+  await owedReadings.change(promise());
 }
 
 const follow = (idNow: (bookId: string) => string) =>
