@@ -8,8 +8,8 @@ import { Font, Space, themedStyles, useCapsuleInset } from '@/ui/theme';
 import { useBackToTop } from '@/ui/use-back-to-top';
 import { useStrings } from '@/ui/use-strings';
 
-import { LenderLane } from '../hero/lender-lane';
 import { AwayRow } from './away-row';
+import { LenderLane } from './lender-lane';
 import { PlaceRow } from './place-row';
 import { type AwayListRow, type AwayShelf } from './rows';
 
