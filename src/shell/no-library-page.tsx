@@ -1,5 +1,6 @@
 import { Pressable, View } from 'react-native';
 
+import { type NoLibrary } from '@/platform/no-library';
 import { openHere } from '@/platform/tab';
 import { strings } from '@/strings';
 import { SplashImage } from '@/ui/brand';
@@ -10,17 +11,10 @@ import { Font, Radius, themedStyles } from '@/ui/theme';
 const deviceLanguage = () =>
   Intl.DateTimeFormat().resolvedOptions().locale.startsWith('zh') ? 'zh' : 'en';
 
-const TEXTS = {
-  elsewhere: 'otherTab',
-  asleep: 'sleepingTab',
-  insecure: 'needsHttps',
-  closed: 'noLibrary',
-} as const;
-
 /** The family's library is open in another tab, or the browser can't open it at all. */
-export function NoLibraryPage({ why }: { why: keyof typeof TEXTS }) {
+export function NoLibraryPage({ why }: { why: NoLibrary['why'] | 'closed' }) {
   const s = useStyles();
-  const t = strings(deviceLanguage())[TEXTS[why]];
+  const t = strings(deviceLanguage()).noLibrary[why];
   return (
     <View style={s.page}>
       <SplashImage style={{ width: 140, height: 140 }} />

@@ -98,12 +98,7 @@ import { loginPageEn as loginPage } from './login-page';
 import { logsPageEn as logsPage } from './logs-page';
 import { milestonesEn as milestones } from './milestones';
 import { monthReportEn as monthReport } from './month-report';
-import {
-  needsHttpsEn as needsHttps,
-  noLibraryEn as noLibrary,
-  otherTabEn as otherTab,
-  sleepingTabEn as sleepingTab,
-} from './other-tab';
+import { noLibraryEn as noLibrary } from './no-library';
 import { planPageEn as planPage } from './plan-page';
 import {
   reactionEn as reaction,
@@ -178,10 +173,7 @@ export const en: Texts<typeof zh> = {
   dateWheel,
   kidEntry,
   consent,
-  needsHttps,
   noLibrary,
-  otherTab,
-  sleepingTab,
   planPage,
   wishReview,
   wishlistPage,

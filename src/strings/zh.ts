@@ -98,12 +98,7 @@ import { loginPageZh as loginPage } from './login-page';
 import { logsPageZh as logsPage } from './logs-page';
 import { milestonesZh as milestones } from './milestones';
 import { monthReportZh as monthReport } from './month-report';
-import {
-  needsHttpsZh as needsHttps,
-  noLibraryZh as noLibrary,
-  otherTabZh as otherTab,
-  sleepingTabZh as sleepingTab,
-} from './other-tab';
+import { noLibraryZh as noLibrary } from './no-library';
 import { planPageZh as planPage } from './plan-page';
 import {
   reactionZh as reaction,
@@ -176,10 +171,7 @@ export const zh = {
   dateWheel,
   kidEntry,
   consent,
-  needsHttps,
   noLibrary,
-  otherTab,
-  sleepingTab,
   planPage,
   wishReview,
   wishlistPage,

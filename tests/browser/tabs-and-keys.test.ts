@@ -18,9 +18,9 @@ test('a second tab takes the library over, and a link to a book opens over the s
     await getIn(page, 'parent');
     const second = await context.newPage();
     await second.goto(app.url);
-    await button(second, t.otherTab.again).tap();
+    await button(second, t.noLibrary.elsewhere.again).tap();
     await tab(second, 'shelf').waitFor();
-    await page.getByText(t.otherTab.title).waitFor();
+    await page.getByText(t.noLibrary.elsewhere.title).waitFor();
 
     await second.goto(`${app.url}/?b=${ISBN}`);
     await second.waitForURL(/book/);
@@ -40,10 +40,10 @@ test('a tab that sleeps has to be closed before another one gets the library', a
       () => void navigator.locks.request('wrenfold', () => new Promise(() => {})),
     );
     await page.goto(app.url);
-    await button(page, t.otherTab.again).tap();
-    await page.getByText(t.sleepingTab.title).waitFor();
+    await button(page, t.noLibrary.elsewhere.again).tap();
+    await page.getByText(t.noLibrary.asleep.title).waitFor();
     await asleep.close();
-    await button(page, t.sleepingTab.again).tap();
+    await button(page, t.noLibrary.asleep.again).tap();
     await getIn(page, 'parent');
   } finally {
     await context.close();
@@ -58,7 +58,7 @@ test('from another machine a browser needs https, and says so', async () => {
   });
   try {
     await page.goto(app.url.replace('127.0.0.1', 'books.home'));
-    await page.getByText(t.needsHttps.title).waitFor();
+    await page.getByText(t.noLibrary.insecure.title).waitFor();
   } finally {
     await context.close();
     await app.close();
@@ -71,7 +71,7 @@ test('a library that could not be opened opens with another try', async () => {
   try {
     await page.route(/\.wasm$/, (request) => request.abort());
     await page.goto(app.url);
-    const again = button(page, t.noLibrary.again);
+    const again = button(page, t.noLibrary.closed.again);
     await again.waitFor();
     await page.unroute(/\.wasm$/);
     await again.tap();
