@@ -1,6 +1,7 @@
 import { isGuestNow } from '@/api/guest';
 import { getToken } from '@/api/token';
 import { diffDays, weekStartDate } from '@/lib/day';
+import { quietly } from '@/lib/in-background';
 import { scopeGuard } from '@/lib/scope';
 import { getBook } from '@/store/books';
 import { type Child, countChildren, listChildren } from '@/store/children';
@@ -10,7 +11,6 @@ import { getFinishedBookStats, getWeekBookIds, getWeekMinutes } from '@/store/re
 import { currentStrings } from '@/strings';
 
 import { celebratedKeys, lastCelebrated, rememberCelebrated, showCelebration } from './celebration';
-import { inBackground } from './in-background';
 import { planTheme } from './plan-texts';
 import { checkMilestones } from './settling';
 import { soloPlanMinutes, weekProgress } from './week-progress';
@@ -84,7 +84,7 @@ async function celebrateWhatIsReached(childId: string | null): Promise<void> {
 
 /** A plan or a week that is complete now gets its poster. */
 export const checkCelebration = (childId: string | null): Promise<void> =>
-  inBackground(celebrateWhatIsReached(childId));
+  quietly('milestones', celebrateWhatIsReached(childId));
 
 /** The poster of the plan, for whoever asks for it. */
 export async function openCelebration(

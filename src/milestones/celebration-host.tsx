@@ -4,6 +4,7 @@ import { useEffect, useRef, useState } from 'react';
 import { formatAge, getCurrentChildId } from '@/api/current-child';
 import { armReviewAsk } from '@/jobs/review-ask';
 import { setCelebrating } from '@/lib/celebrating';
+import { inBackground } from '@/lib/in-background';
 import { scopeEpoch } from '@/lib/scope';
 import { useSignal } from '@/lib/signal';
 import { useOverlayCount } from '@/ui/overlay';
@@ -15,7 +16,6 @@ import { inboxMilestones } from './badge-news';
 import { checkCelebration } from './celebrate';
 import { type Celebration, commitCelebration, subscribeCelebration } from './celebration';
 import { Confetti } from './confetti';
-import { inBackground } from './in-background';
 import { BookPoster } from './posters/book-poster';
 import { SharePoster } from './posters/share-poster';
 import { markMilestonesSeen } from './seen-badges';
@@ -80,12 +80,12 @@ function withBadges(waiting: BadgeCelebration[], event: BadgeCelebration): Badge
 /** It is on screen: nobody has to be told again. */
 function settle(poster: Poster): void {
   if ('celebration' in poster) {
-    void inBackground(commitCelebration(poster.celebration));
+    inBackground('milestones', commitCelebration(poster.celebration));
     return;
   }
   const { badges, child, childId } = poster.badges;
   const ids = badges.map(({ id }) => id);
-  void inBackground(markMilestonesSeen(childId, ids));
+  inBackground('milestones', markMilestonesSeen(childId, ids));
   inboxMilestones(badges, child?.name, childId);
   armReviewAsk();
 }
@@ -122,7 +122,7 @@ function useQuietScreen(): boolean {
     before.current = { isBlocked, isBusy };
     const isFreed = was.isBlocked && !isBlocked;
     const hasLeft = was.isBusy && !isBusy;
-    if (isFreed || hasLeft) void inBackground(checkAgain(isFreed, hasLeft));
+    if (isFreed || hasLeft) inBackground('milestones', checkAgain(isFreed, hasLeft));
   }, [isBlocked, isBusy]);
   return !held;
 }

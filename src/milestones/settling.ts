@@ -2,6 +2,7 @@ import { getMyAccess } from '@/api/access';
 import { getMyUserId } from '@/api/family-members';
 import { isGuestNow } from '@/api/guest';
 import { getToken } from '@/api/token';
+import { quietly } from '@/lib/in-background';
 import { scopeGuard } from '@/lib/scope';
 import { listenerSet } from '@/lib/signal';
 import { type AnalyticsLog } from '@/store/analytics-logs';
@@ -12,7 +13,6 @@ import { LAST_SYNCED_AT, syncState } from '@/sync/state';
 
 import { type EarnedBadge } from './badge';
 import { inboxMilestones } from './badge-news';
-import { inBackground } from './in-background';
 import { computeMilestones, loadMilestoneInput, PENDING_LOG_ID } from './milestones';
 import { loadSeen, markMilestonesSeen } from './seen-badges';
 
@@ -99,7 +99,7 @@ async function settleMilestones(childId: string | null, { cards, foreign }: Sett
 
 /** After a reading was saved: whatever it has earned is shown. */
 export const checkMilestones = (childId: string | null): Promise<void> =>
-  inBackground(settleMilestones(childId, { cards: true }));
+  quietly('milestones', settleMilestones(childId, { cards: true }));
 
 /** Tells of the badges that readings from other devices earn, once for all that a sync brings. */
 export function startMilestoneWatch(): () => void {
@@ -109,7 +109,7 @@ export function startMilestoneWatch(): () => void {
     const byChild = arrived;
     arrived = new Map();
     for (const [childId, foreign] of byChild) {
-      await inBackground(settleMilestones(childId, { cards: false, foreign }));
+      await quietly('milestones', settleMilestones(childId, { cards: false, foreign }));
     }
   };
   return onRemoteLogs((logs) => {
