@@ -44,7 +44,7 @@ export class Diary {
   private takenBack = new Set<string>();
   /** By family and id. */
   private badges = new Map<string, { family: string; id: string }>();
-  /** Places whose pictures never left a phone that had to forget them. */
+  /** Places whose pictures were gone before the service had them. */
   private bare = new Set<unknown>();
 
   constructor(

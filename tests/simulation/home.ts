@@ -166,8 +166,8 @@ export class Home {
     this.note(`${phone.name} is in the hands of ${phone.user}`);
   }
 
-  /** At night a phone is backed up, or somebody makes it what it was on an earlier night. */
-  backUp(phone: Phone): void {
+  /** At night phones are backed up when nothing waits to be sent; now and then one goes back to that. */
+  backUpOrGoBack(phone: Phone): void {
     const backup = this.backups.get(phone);
     if (backup && this.chance.maybe(0.1)) {
       this.diary.forget(phone);
@@ -175,9 +175,9 @@ export class Home {
       this.memory.goBack(phone, backup);
       this.note(`${phone.name} goes back to its backup`);
     } else if (!phone.hasUnsent()) {
-      const made = phone.backUp();
-      this.backups.set(phone, made);
-      this.memory.keep(phone, made);
+      const night = phone.backUp();
+      this.backups.set(phone, night);
+      this.memory.keep(phone, night);
     }
   }
 

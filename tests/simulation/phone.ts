@@ -107,10 +107,10 @@ export class Phone {
 
   hasUnsent = (): boolean => this.read(UNSENT).length > 0;
 
-  /** While the app doesn't run. */
+  /** Only while the app doesn't run. */
   backUp(): Backup {
-    const files = readdirSync(this.folder);
-    const library = new Map(files.map((name) => [name, readFileSync(this.pathOf(name))]));
+    const names = readdirSync(this.folder);
+    const library = new Map(names.map((name) => [name, readFileSync(this.pathOf(name))]));
     return { user: this.user, library, secrets: new Map(this.secrets), files: new Map(this.files) };
   }
 

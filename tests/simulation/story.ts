@@ -50,7 +50,7 @@ async function goOn(home: Home): Promise<void> {
   home.note('Good night');
   for (const one of phones) one.kill();
   await clock.pass(9 * HOUR);
-  for (const one of phones) home.backUp(one);
+  for (const one of phones) home.backUpOrGoBack(one);
 }
 
 /** What phones do by themselves. */
