@@ -1,3 +1,4 @@
+import assert from 'node:assert/strict';
 import { readFileSync } from 'node:fs';
 import { test } from 'node:test';
 
@@ -70,6 +71,29 @@ test('books are stocked and logged with the camera, also without a connection', 
     // The camera's page leaves from below, and the reading stays.
     await page.waitForTimeout(1500);
     await button(page, t.coread.start).tap();
+  } finally {
+    await context.close();
+    await app.close();
+  }
+});
+
+test('on a small phone, the offer of a whole set cuts off no button', async () => {
+  const height = 667;
+  const app = await startApp({ sample: true });
+  const { context, page } = await openPhone({ width: 375, height });
+  const camera = await steerCamera(page);
+  try {
+    await page.goto(app.url);
+    await getIn(page, 'parent');
+    await button(page, t.capsule.actionInventory).tap();
+    await button(page, t.shelfSpots.skipScan).tap();
+    for (const key of ['receipts', 'soup-sea']) {
+      await camera.show(isbn(key));
+      await page.getByText(entry(key).title).last().waitFor();
+    }
+    await page.getByText(t.shelfAsk.inOneSet).waitFor();
+    const lowest = await button(page, t.scan.coverEntryFallback).boundingBox();
+    assert(lowest && lowest.y + lowest.height < height);
   } finally {
     await context.close();
     await app.close();

@@ -26,9 +26,9 @@ import { resultText, type VisitState } from '../visit/state';
 import { inVisit, type Visit } from '../visit/visit';
 import { shutterTexts } from './capture-texts';
 import { ModeControls } from './mode-controls';
-import { PANE_GAP, PANE_TOP, paneParts } from './pane-parts';
 import { ResultLine } from './result-line';
 import { SetPick } from './set-pick';
+import { usePaneParts } from './use-pane-parts';
 
 interface PaneProps {
   visit: Visit;
@@ -77,7 +77,7 @@ function BarcodePane({ visit, state, swipe, short, room }: BarcodePaneProps) {
   const isStock = mode === 'inventory';
   const isOffering = isStock && offer !== null;
   const hasStrip = shots.length > 0 || doneCount > 0;
-  const shows = paneParts(state, room);
+  const { content, ...shows } = usePaneParts(state, room);
   const openPlaces = () => {
     const { shelfId, id: spotId, kind } = place ?? {};
     if (kind === 'home' && shelfId) visit.put({ spotLayer: { shelfId, spotId } });
@@ -87,28 +87,30 @@ function BarcodePane({ visit, state, swipe, short, room }: BarcodePaneProps) {
     <ScrollView
       alwaysBounceVertical={false}
       showsVerticalScrollIndicator={false}
-      contentContainerStyle={s.pane}
+      contentContainerStyle={s.fill}
     >
-      {shows.modes && (
-        <View {...swipe}>
-          <ModeControls
-            visit={visit}
-            mode={mode}
-            access={access}
-            showsCaption={!isOffering && !banner && !(hasStrip && (short || isStock))}
-            showsHint={visit.showsSwipeHint && !hasStrip}
-          />
+      <View ref={content} style={s.pane}>
+        {shows.modes && (
+          <View {...swipe}>
+            <ModeControls
+              visit={visit}
+              mode={mode}
+              access={access}
+              showsCaption={!isOffering && !banner && !(hasStrip && (short || isStock))}
+              showsHint={visit.showsSwipeHint && !hasStrip}
+            />
+          </View>
+        )}
+        <View {...swipe} style={s.status}>
+          {banner && <ScanBanner banner={banner} />}
+          {shows.place && <LocationCard place={place} scanned={scanned} onPress={openPlaces} />}
+          {shows.result && <ResultLine visit={visit} state={state} />}
         </View>
-      )}
-      <View {...swipe} style={s.status}>
-        {banner && <ScanBanner banner={banner} />}
-        {shows.place && <LocationCard place={place} scanned={scanned} onPress={openPlaces} />}
-        {shows.result && <ResultLine visit={visit} state={state} />}
-      </View>
-      {shows.strip && <Strip visit={visit} state={state} />}
-      <View style={s.foot}>
-        {isStock && <Offer visit={visit} state={state} />}
-        {shows.entry && <EntryButtons visit={visit} state={state} />}
+        {shows.strip && <Strip visit={visit} state={state} />}
+        <View style={s.foot}>
+          {isStock && <Offer visit={visit} state={state} />}
+          {shows.entry && <EntryButtons visit={visit} state={state} />}
+        </View>
       </View>
     </ScrollView>
   );
@@ -218,10 +220,11 @@ function Shutter({ visit, state, onControls }: PartProps & Pick<LowerPaneProps, 
 }
 
 const useStyles = themedStyles(() => ({
-  pane: { flexGrow: 1, gap: PANE_GAP, paddingTop: PANE_TOP },
+  fill: { flexGrow: 1 },
+  pane: { flexGrow: 1, gap: 12, paddingTop: 14 },
   shootPane: { gap: 14 },
   status: { flexGrow: 1, justifyContent: 'center', gap: 10, paddingHorizontal: 22 },
-  foot: { gap: PANE_GAP, paddingHorizontal: 22 },
+  foot: { gap: 12, paddingHorizontal: 22 },
   entries: { flexDirection: 'row', gap: 10 },
   skip: {
     paddingHorizontal: 12,
