@@ -62,6 +62,7 @@ test.each<Case>([
     gone({ ...given, note: 'a' }),
   ],
   ['put back in full knowledge', gone(given), live(), gone(given), live()],
+  ['gone as before, and back by now', gone({ note: 'a' }), gone(), live({ note: 'a' }), null],
   [
     'the family has the book already',
     null,

@@ -45,6 +45,8 @@ export function mergeRow(table: Table, { sent, known, stored }: Merging): State 
   if (!before) return sent;
   // Its own row for a book that the family has already: its empty columns say nothing, nor does its end.
   if (!known && sent.deleted) return null;
+  // A deletion that was known already, of a row that is back by now.
+  if (known?.deleted && sent.deleted && stored && !stored.deleted) return null;
   const changed = known ? changedSince(table, known.values, sent.values) : filled(sent.values);
   const isTurned = before.deleted !== sent.deleted;
   if (!isTurned && changed.length === 0) return null;
