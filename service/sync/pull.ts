@@ -93,7 +93,12 @@ function addWorded({ db }: Service, reader: Reader, since: number, changes: Sync
 function giveBack({ db }: Service, reader: Reader, { back }: Pushed, changes: SyncChanges): void {
   for (const [tab, id, sent] of back) {
     const row = getRow(db, reader.who.familyId, tab, id) ?? getRow(db, EVERYBODY, tab, id);
-    const wire = (row && wireRow(db, reader, row)) ?? { ...sent, id, rev: 0, deleted: 1 };
+    const known = row && wireRow(db, reader, row);
+    // What the family's row leaves out, the phone would keep.
+    const empty = Object.fromEntries(Object.keys(sent).map((name) => [name, null]));
+    const wire = known
+      ? { ...withoutGaps(tab, { ...empty, ...known }), id }
+      : { ...sent, id, rev: 0, deleted: 1 };
     if (!isStorable(tab, wire)) continue;
     changes[tab] = [...(changes[tab] ?? []).filter((known) => known.id !== id), wire];
   }

@@ -213,10 +213,12 @@ test('a member’s switched-off rights hold for every row, and the phone gets th
   const mine = shelved('ducks');
   await mum.sync({ family_books: [mine] });
   const made = shelved('tooth');
-  const answer = await dad.sync({ family_books: [{ ...mine, deleted: 1 }, made] });
+  const answer = await dad.sync({
+    family_books: [{ ...mine, deleted: 1, note: 'gone' }, made],
+  });
   expect(answer.push_revs).toEqual({});
   expect(answer.changes.family_books).toMatchObject([
-    { id: mine.id, deleted: 0 },
+    { id: mine.id, deleted: 0, note: null },
     { id: made.id, deleted: 1 },
   ]);
   expect((await mum.sync()).changes.family_books).toBeUndefined();
