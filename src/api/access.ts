@@ -47,6 +47,9 @@ export interface AccessRecord {
   isGuest: boolean;
 }
 
+/** Not a child, and let in by the family. */
+export const isGrownUp = ({ isChild, pending }: AccessRecord): boolean => !isChild && !pending;
+
 const isRecord = (value: unknown): value is Record<string, unknown> =>
   typeof value === 'object' && value !== null && !Array.isArray(value);
 

@@ -1,6 +1,6 @@
 import { Linking } from 'react-native';
 
-import { getMyAccess } from '@/api/access';
+import { getMyAccess, isGrownUp } from '@/api/access';
 import { isGuestNow } from '@/api/guest';
 import { getToken } from '@/api/token';
 import { APP_STORE_ID, REGION } from '@/constants/edition';
@@ -39,8 +39,7 @@ export async function maybeRequestReview(): Promise<void> {
   armedAt.set(0);
   if (!armed || Date.now() - armed > ARM_LIFE_MS || REGION === 'cn') return;
   if (isGuestNow() || !(await getToken())) return;
-  const { isChild, pending } = await getMyAccess();
-  if (isChild || pending) return;
+  if (!isGrownUp(await getMyAccess())) return;
   if (!(await kvGet(SINCE)) || (await daysSince(SINCE)) < DAYS_OF_USE) return;
   if ((await daysSince(LAST_ASK)) < DAYS_BETWEEN) return;
   if ((await getTotals()).count < LOGS || !(await canAskForReview())) return;

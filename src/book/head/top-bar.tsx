@@ -1,13 +1,13 @@
 import { type ReactElement } from 'react';
 import { Pressable, View } from 'react-native';
 
+import { isGrownUp } from '@/api/access';
 import { canShareBook } from '@/lib/share-links';
 import { BackButton } from '@/ui/back-button';
 import { IconDots, IconShare } from '@/ui/icons';
 import { Space, themedStyles, useColors } from '@/ui/theme';
 
 import { useBookPage } from '../page/book-page';
-import { isGrownUp } from '../page/flags';
 import { menuOf, showMenu } from './book-menu';
 
 interface TopBarProps {

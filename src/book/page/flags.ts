@@ -1,4 +1,4 @@
-import { type AccessRecord } from '@/api/access';
+import { type AccessRecord, isGrownUp } from '@/api/access';
 import { type SetHint, type VolumeReport } from '@/api/catalogue-sets';
 import { isPlaceholderVolume, isUnidentified, looksLikeSetTitle } from '@/lib/book-title';
 
@@ -19,9 +19,6 @@ export interface BookAnswers {
   volumeReport: VolumeReport | null;
   reloadVolumeReport: () => void;
 }
-
-/** A grown-up whom the family has let in. */
-export const isGrownUp = ({ isChild, pending }: AccessRecord): boolean => !isChild && !pending;
 
 /** A book that may be a set by its title, to whom that matters. */
 export const mayBeSet = ({ book, onShelf }: BookFacts, access: AccessRecord): boolean =>

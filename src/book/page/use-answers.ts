@@ -1,4 +1,4 @@
-import { type AccessRecord } from '@/api/access';
+import { type AccessRecord, isGrownUp } from '@/api/access';
 import { pageEvidenceEligible } from '@/api/book-photos';
 import { fetchPendingVolumeReport, fetchSetHint } from '@/api/catalogue-sets';
 import { resumePageEvidence } from '@/jobs/page-evidence';
@@ -6,7 +6,7 @@ import { isUnidentified } from '@/lib/book-title';
 import { useLoad } from '@/lib/use-load';
 
 import { isThin } from '../insight/is-thin';
-import { type BookAnswers, type BookFlags, isBookCode, isGrownUp, mayBeSet } from './flags';
+import { type BookAnswers, type BookFlags, isBookCode, mayBeSet } from './flags';
 import { type BookFacts } from './load-book';
 import { type BookWork } from './use-work';
 

@@ -1,3 +1,4 @@
+import { isGrownUp } from '@/api/access';
 import { buysOtherEdition, primaryBuyUrl } from '@/plan/affiliate';
 import { openRoute } from '@/ui/open-route';
 import { usePageAction, type PageActionSpec } from '@/ui/use-page-action';
@@ -6,7 +7,6 @@ import { approveWish, askToDecline } from '../home/wish-actions';
 import { startReading } from '../readings/start-reading';
 import { addToShelf } from '../shelve/shelve-actions';
 import { type BookPage } from './book-page';
-import { isGrownUp } from './flags';
 
 type Action = Omit<PageActionSpec, 'key'>;
 

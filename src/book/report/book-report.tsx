@@ -1,5 +1,6 @@
 import { router } from 'expo-router';
 
+import { isGrownUp } from '@/api/access';
 import { coverUri } from '@/api/covers';
 import { addPendingPickDraft } from '@/jobs/scan-drafts';
 import { submitReport } from '@/jobs/report-outbox';
@@ -7,7 +8,6 @@ import { listReadingLogIdsForBook } from '@/store/move-records';
 
 import { uploadCoverFrom } from '../cover/cover-actions';
 import { type LivePage, useBookPage, useSheet } from '../page/book-page';
-import { isGrownUp } from '../page/flags';
 import { photographPages } from '../photos/page-photos';
 import { askToSplit } from '../splitting/split-asks';
 import { type BookValues } from './correction-form';

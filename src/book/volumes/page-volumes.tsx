@@ -1,12 +1,12 @@
 import { Pressable } from 'react-native';
 
+import { isGrownUp } from '@/api/access';
 import { isPlaceholderVolume, setSizeFromTitle } from '@/lib/book-title';
 import { IconCamera } from '@/ui/icons';
 import { Text } from '@/ui/text';
 import { Font, themedStyles, useColors } from '@/ui/theme';
 
 import { type BookPage, useBookPage, useSheet } from '../page/book-page';
-import { isGrownUp } from '../page/flags';
 import { openBook } from '../page/open-book';
 import { reportVolumes } from '../report/volume-report';
 import { shelveAllVolumes, shelveVolume } from '../shelve/shelve-actions';

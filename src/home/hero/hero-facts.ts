@@ -1,4 +1,4 @@
-import { type AccessRecord } from '@/api/access';
+import { type AccessRecord, isGrownUp } from '@/api/access';
 import { todayMinutesHint, type WeekProgress } from '@/milestones/week-progress';
 import { type Child } from '@/store/children';
 import { type UiStrings } from '@/strings';
@@ -84,7 +84,7 @@ export function heroFacts(input: HeroInput): HeroFacts {
     weekTarget: week.target,
     left: leftPillOf(input),
     extra:
-      flags.stockFirst && !access.pending && !access.isChild && !flags.addsChild
+      flags.stockFirst && isGrownUp(access) && !flags.addsChild
         ? { label: t.home.importPill, onPress: () => openRoute('/import') }
         : null,
     settled: flags.countKnown && !input.childUnknown && !waitsForLogs,

@@ -1,4 +1,4 @@
-import { getMyAccess } from '@/api/access';
+import { getMyAccess, isGrownUp } from '@/api/access';
 import { isGuestNow } from '@/api/guest';
 import { getToken } from '@/api/token';
 import { notify } from '@/capsule';
@@ -103,8 +103,7 @@ export async function latestReportFor(
 
 async function announce(today: string, step: ReturnType<typeof scopeGuard>): Promise<void> {
   if (isGuestNow() || !(await step(getToken())) || !isNews(today)) return;
-  const { isChild, pending } = await step(getMyAccess());
-  if (isChild || pending) return;
+  if (!isGrownUp(await step(getMyAccess()))) return;
   const [userId, familyId] = await step(Promise.all([kvGet('user_id'), kvGet('active_family_id')]));
   if (!userId || !familyId) return;
 

@@ -2,7 +2,7 @@ import { useState } from 'react';
 import { useWindowDimensions, View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 
-import { type AccessRecord, useMyAccess } from '@/api/access';
+import { type AccessRecord, isGrownUp, useMyAccess } from '@/api/access';
 import { yesterday } from '@/lib/day';
 import { scopeEpoch } from '@/lib/scope';
 import { useSignal } from '@/lib/signal';
@@ -107,8 +107,7 @@ function LogTab() {
 /** With a few books only there is little to log yet. */
 function useStocksFirst(access: AccessRecord, awaitsSync: boolean): boolean {
   const count = useShelfCount();
-  const { hasChild, pending, isChild, perms } = access;
-  const mayStock = hasChild && !pending && !isChild && perms.inventory;
+  const mayStock = access.hasChild && isGrownUp(access) && access.perms.inventory;
   return mayStock && !awaitsSync && count !== null && count < STOCK_FIRST_BELOW;
 }
 

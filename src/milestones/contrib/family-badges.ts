@@ -1,4 +1,4 @@
-import { getMyAccess } from '@/api/access';
+import { getMyAccess, isGrownUp } from '@/api/access';
 import { familyBadges, markFamilyBadgesSeen } from '@/api/contributions';
 import { isGuestNow } from '@/api/guest';
 import { getToken } from '@/api/token';
@@ -31,8 +31,7 @@ onLocalScopeWiped(() => {
 
 async function maySee(): Promise<boolean> {
   if (isGuestNow() || !(await getToken())) return false;
-  const { isChild, pending } = await getMyAccess();
-  return !isChild && !pending;
+  return isGrownUp(await getMyAccess());
 }
 
 async function fetchBadges(mode: Mode): Promise<FamilyBadges | null> {

@@ -10,7 +10,7 @@ import { useCallback, useEffect, useState } from 'react';
 import { ScrollView, View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 
-import { useMyAccess } from '@/api/access';
+import { isGrownUp, useMyAccess } from '@/api/access';
 import { scopeEpoch } from '@/lib/scope';
 import { useSignal } from '@/lib/signal';
 import { SubPageHeader } from '@/ui/rows/sub-page-header';
@@ -42,7 +42,7 @@ function WallOfFamily() {
   const capsule = useCapsuleInset();
   const params = useLocalSearchParams<{ child?: string; who?: string; badge?: string }>();
   const access = useMyAccess();
-  const canSeeFamily = !access.pending && !access.isGuest && !access.isChild;
+  const canSeeFamily = isGrownUp(access) && !access.isGuest;
   // A parent may keep badges off the child's own device, also while it shows them.
   const isBarred = access.isChild && !access.childPerms?.badges;
   useFocusEffect(useCallback(() => (isBarred ? leave() : undefined), [isBarred]));

@@ -2,7 +2,7 @@ import { router, useFocusEffect } from 'expo-router';
 import { useCallback, useState } from 'react';
 import { ActivityIndicator } from 'react-native';
 
-import { useMyAccess } from '@/api/access';
+import { isGrownUp, useMyAccess } from '@/api/access';
 import { useIsGuest } from '@/api/guest';
 import { listImports } from '@/api/imports';
 import { resetLocalScope } from '@/api/scope';
@@ -31,8 +31,8 @@ export function DataSyncScreen() {
   const toast = useToast();
   const sheet = usePageSheet();
   const isGuest = useIsGuest();
-  const { perms, pending, isChild } = useMyAccess();
-  const hasRecords = perms.inventory && !pending && !isChild && !isGuest;
+  const access = useMyAccess();
+  const hasRecords = access.perms.inventory && isGrownUp(access) && !isGuest;
   const [state, setState] = useState<SyncState | null>(null);
   useFocusEffect(useCallback(() => subscribeSync(setState), []));
   const imports = useLoad(async () => (hasRecords ? listImports() : []), String(hasRecords));

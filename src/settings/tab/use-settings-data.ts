@@ -1,7 +1,7 @@
 import { useFocusEffect } from 'expo-router';
 import { useCallback, useEffect, useState } from 'react';
 
-import { useMyAccess } from '@/api/access';
+import { isGrownUp, useMyAccess } from '@/api/access';
 import { fetchMyReports, myContributions } from '@/api/contributions';
 import { getCurrentChildId, subscribeCurrentChild } from '@/api/current-child';
 import { getLangPrefs } from '@/api/languages';
@@ -57,8 +57,7 @@ async function countReplies(): Promise<Replies> {
 
 /** Everything that the settings tab tells, from the phone and from the service. */
 export function useSettingsData() {
-  const { isChild, pending } = useMyAccess();
-  const asksService = !isChild && !pending;
+  const asksService = isGrownUp(useMyAccess());
   const local = useLocalLoad(loadLocal);
   useReloadOnReturn(local.reload);
   const [chosenId, setChosenId] = useState<string | null>(null);

@@ -1,4 +1,4 @@
-import { type AccessRecord } from '@/api/access';
+import { type AccessRecord, isGrownUp } from '@/api/access';
 import { type InsightsEntry } from '@/insights/figures/entry';
 import { AnalyticsEntryCard, EntryFooterCard } from '@/insights/kit/entry-card';
 import { otherYear } from '@/lib/day';
@@ -11,8 +11,6 @@ import { monthNumber } from './report-card';
 
 export const reportRoute = (month: string, childId: string | null): string =>
   `/month-report/${month}${childId ? `?child=${encodeURIComponent(childId)}` : ''}`;
-
-export const seesReports = ({ isChild, pending }: AccessRecord): boolean => !isChild && !pending;
 
 /** The newest report that was read already; a new one has a card of its own. */
 function footerOf(t: UiStrings, { latestReport, reports, childId }: LogData) {
@@ -46,7 +44,7 @@ interface InsightsCardsProps {
 export function InsightsCards({ data, access }: InsightsCardsProps) {
   const t = useStrings();
   const { insights } = data;
-  const footer = seesReports(access) ? footerOf(t, data) : null;
+  const footer = isGrownUp(access) ? footerOf(t, data) : null;
   if (!insights) return footer && <EntryFooterCard footer={footer} />;
   const isCompare = insights.kind === 'compare';
   return (

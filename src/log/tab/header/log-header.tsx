@@ -1,13 +1,13 @@
 import { useState } from 'react';
 import { View } from 'react-native';
 
-import { type AccessRecord } from '@/api/access';
+import { type AccessRecord, isGrownUp } from '@/api/access';
 import { type MonthReportRow } from '@/insights/month/announcement';
 import { openRoute } from '@/ui/open-route';
 import { Space, themedStyles } from '@/ui/theme';
 
 import { type LogData } from '../load-log';
-import { InsightsCards, reportRoute, seesReports } from './insights-cards';
+import { InsightsCards, reportRoute } from './insights-cards';
 import { ReportCard, withoutReport } from './report-card';
 import { StreakCard } from './streak-card';
 
@@ -42,7 +42,7 @@ export function LogHeader({ data: loaded, access, onBackfill }: LogHeaderProps) 
         onBackfill={onBackfill}
         onReminderAnswered={() => setReminderAnswered(true)}
       />
-      {reports && seesReports(access) && (
+      {reports && isGrownUp(access) && (
         <ReportCard entry={reports} hasSiblings={data.children.length > 1} onOpen={openReport} />
       )}
       <InsightsCards data={data} access={access} />

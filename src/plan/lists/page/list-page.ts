@@ -1,4 +1,4 @@
-import { type AccessRecord } from '@/api/access';
+import { type AccessRecord, isGrownUp } from '@/api/access';
 import { getCurrentChildId } from '@/api/current-child';
 import { ageMonthsAt } from '@/lib/day';
 import { getBookList, listFollowedListTitles, type ListSummary } from '@/store/book-lists';
@@ -52,8 +52,7 @@ function soleCandidate({ list, kids }: ListPage): Child | null {
   return fitting.length === 1 ? fitting[0]! : null;
 }
 
-export const mayFollow = ({ perms, pending, isChild }: AccessRecord): boolean =>
-  perms.plan && !pending && !isChild;
+export const mayFollow = (access: AccessRecord): boolean => access.perms.plan && isGrownUp(access);
 
 export type ListOffer =
   | { kind: 'back' | 'addBooks' | 'followWho' | 'star' }

@@ -1,6 +1,6 @@
 import { Pressable, View } from 'react-native';
 
-import { type AccessRecord } from '@/api/access';
+import { type AccessRecord, isGrownUp } from '@/api/access';
 import { BackButton } from '@/ui/back-button';
 import { leavePage } from '@/ui/leave-page';
 import { type OptionGroup, type OptionSheetSpec } from '@/ui/option-sheet';
@@ -33,7 +33,7 @@ export function ListTopBar({ page, access, menu, onStar, ask }: ListTopBarProps)
   const s = useStyles();
   const t = useStrings();
   const groups = useMenuGroups(page, access, menu);
-  const changes = page && !access.pending && !access.isChild;
+  const changes = page && isGrownUp(access);
   return (
     <View style={s.bar}>
       <BackButton onPress={leavePage} />
