@@ -7,22 +7,26 @@ import { sentAs, type Version, versionUpTo, versionsOf } from './versions';
 
 /** What a phone had before its eyes when it changed a row; null of one that it made itself. */
 export function knownTo(push: Push, sent: SentRow, row: Row | null): State | null {
-  const { service, who, unheard, isAhead } = push;
+  const { service, who, unheard } = push;
   const { tab, id, clientRev } = sent;
   const own = versionsOf(service.db, who.familyId, tab, id);
   const all = row && row.id !== id ? versionsOf(service.db, who.familyId, tab, row.id) : own;
-  const isBack = ({ rev }: Version) => rev >= clientRev && isLost(service.db, rev);
-  // Sent once more to a service that had lost it: another phone was first, with the same or something newer.
-  if (!isAhead && isLost(service.db, clientRev) && all.some(isBack)) return sent;
-
-  const heard = unheard.all.get(`${tab}:${id}`);
-  const revision = Math.max(clientRev, heard ?? 0);
-  const known = all.find(({ rev }) => rev === revision) ?? versionUpTo(own, revision);
-
   const present = ({ deleted, values }: Version): State => ({
     deleted,
     values: withPresentIds(service, who, values),
   });
+  if (sent.isAgain) {
+    // Another phone may have brought the same already, or what came after it.
+    const isBack = all.some(({ rev }) => rev >= clientRev && isLost(service.db, rev));
+    const before = versionUpTo(own, clientRev);
+    return isBack ? sent : before && present(before);
+  }
+
+  const heard = unheard.all.get(`${tab}:${id}`);
+  const revision = Math.max(clientRev, heard ?? 0);
+  const isIt = ({ rev, sentAs: as }: Version) =>
+    rev === revision && !(as && isLost(service.db, rev));
+  const known = all.find(isIt) ?? versionUpTo(own, revision);
   // After a new sign-in a phone may name no push: word for word what came before is a repetition.
   const earlier = [
     ...own.filter((version) => !version.sentAs),

@@ -1,6 +1,6 @@
 import { type PendingBook } from '@/api/wire/sync';
 
-import { getBook, insertBook, makeKnown, PENDING_TITLE } from '../books/catalogue';
+import { getBook, insertBook, makeKnown, PENDING_TITLE, updateBook } from '../books/catalogue';
 import { bookBehind, booksByIsbn, cleanIsbn } from '../books/find-book';
 import { isNameless, startLookup } from '../books/identify';
 import { type FieldsOf } from '../core/fields';
@@ -15,8 +15,18 @@ export function placeBook(service: Service, familyId: string, pending: FieldsOf<
   const id = pending.cut('id', 64);
   const isbn = cleanIsbn(pending.cut('isbn', 40));
   const known = bookBehind(service, familyId, id);
+  const names = {
+    title: pending.cut('title', 300) || PENDING_TITLE,
+    author: pending.cut('author', 300) || null,
+    publisher: pending.cut('publisher', 300) || null,
+  };
+  const there = getBook(db, known);
+  // The family has named it since, and an older copy of these data doesn't know.
+  if (there?.family_id === familyId && isNameless(there) && !isNameless(names)) {
+    updateBook(db, known, names);
+  }
   // Phones make up new ids: nobody turns a book that there is into another one.
-  if (known !== id || getBook(db, id)) return { id, isbn, bookId: known, ambiguous: false };
+  if (known !== id || there) return { id, isbn, bookId: known, ambiguous: false };
 
   const found = isbn ? booksByIsbn(service, familyId, isbn) : [];
   const book =
@@ -24,9 +34,7 @@ export function placeBook(service: Service, familyId: string, pending: FieldsOf<
     insertBook(service, {
       family_id: familyId,
       isbn,
-      title: pending.cut('title', 300) || PENDING_TITLE,
-      author: pending.cut('author', 300) || null,
-      publisher: pending.cut('publisher', 300) || null,
+      ...names,
       meta_source: pending.cut('meta_source', 40) || null,
     });
   if (!found[0] && isNameless(book)) startLookup(service, book.id);

@@ -5,7 +5,7 @@ import { Fields, type FieldsOf } from '../core/fields';
 import { Refusal } from '../core/refusal';
 import { type Service } from '../core/service';
 import { placeBook } from './pending-books';
-import { findPush, keepPush, nothingPushed, type Push, type Pushed } from './pushes';
+import { findPush, keepPush, nothingPushed, type Pushed, type Unheard } from './pushes';
 import { TABLES } from './tables';
 import { takeRow } from './take-row';
 
@@ -16,12 +16,12 @@ export function takePush(
   service: Service,
   who: Member,
   body: FieldsOf<SyncRequest>,
-  known: Pick<Push, 'unheard' | 'isAhead'>,
+  unheard: Unheard,
 ): Pushed {
   const pushId = body.text('push_id', 64);
   if (!pushId) return nothingPushed();
-  const earlier = findPush(service, who, pushId);
-  if (earlier) return earlier;
+  const known = findPush(service, who, pushId);
+  if (known) return known;
 
   const pushed = nothingPushed();
   for (const pending of body.records('pending_books', 5000)) {
@@ -37,7 +37,7 @@ export function takePush(
     left -= rows.length;
     if (left < 0) throw new Refusal(413, 'sync_push_too_large');
     for (const row of rows) {
-      if (row.cut('id', 64)) takeRow({ service, who, pushed, ...known }, tab, row);
+      if (row.cut('id', 64)) takeRow({ service, who, pushed, unheard }, tab, row);
     }
   }
   keepPush(service, who, pushId, pushed);

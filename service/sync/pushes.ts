@@ -35,14 +35,7 @@ export type Pushed = Required<Pick<SyncResponse, 'push_revs' | 'ambiguous_books'
 };
 
 /** A push while its rows are being taken. */
-export type Push = {
-  service: Service;
-  who: Member;
-  pushed: Pushed;
-  unheard: Unheard;
-  /** The phone has yet to hear that the service went back to an older copy: it only sends what is new. */
-  isAhead: boolean;
-};
+export type Push = { service: Service; who: Member; pushed: Pushed; unheard: Unheard };
 
 export const nothingPushed = (): Pushed => ({
   push_revs: {},

@@ -3,7 +3,7 @@ import { type Member } from '../core/callers';
 import { type Fields } from '../core/fields';
 import { type Service } from '../core/service';
 import { type State } from './merge-row';
-import { type Values } from './rows';
+import { isLost, type Values } from './rows';
 import { withoutGaps } from './storable';
 import { TABLES } from './tables';
 
@@ -16,6 +16,10 @@ export type SentRow = State & {
   id: string;
   /** The revision that the phone has seen. */
   clientRev: number;
+  /** The service has lost what it had under that revision: these data are an older copy. */
+  isLost: boolean;
+  /** It is that very row, and nothing was changed since. */
+  isAgain: boolean;
   /** Untouched, with the ids that the phone has for books and children. */
   raw: Fields;
 };
@@ -30,10 +34,14 @@ export function readRow(service: Service, who: Member, tab: string, raw: Fields)
   }
   // A child's device speaks for that child alone.
   if (who.childId && TABLES[tab].columns.includes('child_id')) values.child_id = who.childId;
+  const clientRev = Number(raw.raw('client_rev')) || 0;
+  const lost = isLost(service.db, clientRev);
   return {
     tab,
     id: raw.cut('id', 64),
-    clientRev: Number(raw.raw('client_rev')) || 0,
+    clientRev,
+    isLost: lost,
+    isAgain: lost && raw.raw('again') === true,
     deleted: Boolean(raw.raw('deleted')),
     values: withoutGaps(tab, withPresentIds(service, who, values)),
     raw,

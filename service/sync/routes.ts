@@ -24,8 +24,7 @@ export function syncRoutes({ member }: Callers, service: Service): void {
       const asked = Number(body.raw('since')) || 0;
       const since = asked === NOTHING_NEW ? asked : knownUpTo(db, asked);
       const unheard = unheardPushes(service, who, body);
-      const isAhead = since < asked;
-      const pushed = takePush(service, who, body, { unheard, isAhead });
+      const pushed = takePush(service, who, body, unheard);
       // Who downloads everything anew may have nothing left of earlier pushes.
       const earlier = since ? unheard.named.values() : [];
       const held = new Set([...Object.values(pushed.push_revs), ...earlier]);
@@ -36,12 +35,13 @@ export function syncRoutes({ member }: Callers, service: Service): void {
         takeShelfBatches(service, who.familyId, who.childId, batches);
       }
       // These data are an older copy than the phone's. It sends what they lack before it gets anything.
-      const from = isAhead ? NOTHING_NEW : since;
+      const isBehind = since < asked;
+      const from = isBehind ? NOTHING_NEW : since;
       const { changes, more, cursor } = pullChanges(service, { who, lang, held }, from, pushed);
       const tombSince = Number(body.raw('tomb_since')) || 0;
       const { tomb_cursor, book_tombstones } = pullTombstones(service, knownUpTo(db, tombSince));
       return {
-        cursor: isAhead ? since : cursor,
+        cursor: isBehind ? since : cursor,
         more,
         tomb_cursor,
         family_id: who.familyId,

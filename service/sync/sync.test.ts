@@ -190,7 +190,12 @@ test('two parents shelve one book, and scan one unknown book, while both are off
   const hers = await mum.sync({ family_books: [shelved('', { book_id: 'a' })] }, scan('a'));
   const his = await dad.sync({ reading_logs: [shelved('', { book_id: 'b' })] }, scan('b'));
   expect(his.id_map.books.b).toBe(hers.id_map.books.a);
-  expect((await mum.sync()).changes.reading_logs).toMatchObject([{ book_id: hers.id_map.books.a }]);
+  const id = hers.id_map.books.a;
+  expect((await mum.sync()).changes.reading_logs).toMatchObject([{ book_id: id }]);
+
+  // An older copy of the service doesn't know yet what the family has called it.
+  await mum.sync({}, { pending_books: [{ id, isbn: '9799900000018', title: '我们的书' }] });
+  expect((await dad.sync()).changes.books).toMatchObject([{ id, title: '我们的书' }]);
 });
 
 test('a deletion wins over an edit that did not know of it, but not over adding the book again', async () => {

@@ -1,4 +1,5 @@
 import { makeKnown } from '../books/catalogue';
+import { isManager, type Member } from '../core/callers';
 import { type Fields } from '../core/fields';
 import { knownTo } from './known-to';
 import { leavePhoto } from './leave-photo';
@@ -6,16 +7,7 @@ import { isEverybodys, writable } from './may-write';
 import { isAsSent, mergeRow, type State } from './merge-row';
 import { type Push } from './pushes';
 import { BOOK_IDS, childBehind, readRow, type SentRow } from './read-row';
-import {
-  fillRow,
-  findTwin,
-  getRow,
-  isLost,
-  type Row,
-  textOrNull,
-  valuesOf,
-  writeRow,
-} from './rows';
+import { fillRow, findTwin, getRow, type Row, textOrNull, valuesOf, writeRow } from './rows';
 import { isHidden, settle } from './settle';
 import { isStorable } from './storable';
 import { TABLES } from './tables';
@@ -37,8 +29,11 @@ export function takeRow(push: Push, tab: string, raw: Fields): void {
   // Deleted elsewhere, changed here.
   if (merged?.deleted && !sent.deleted) return giveBack(push, sent);
   const now = merged ? store(push, sent, row, merged) : row;
-  if (now) answer(push, sent, now);
-  else giveBack(push, sent);
+  if (!now) return giveBack(push, sent);
+  // What this phone may not write of the row, another one may bring.
+  const isWhole = !merged || isAsSent(TABLES[tab].columns, merged, stateOf(now));
+  if (sent.isLost && (isWhole || !sent.isAgain)) keepLost(service.db, now, sent);
+  answer(push, sent, now);
 }
 
 /** The phone gets the row as it stands, or as gone when there is none. */
@@ -67,11 +62,16 @@ function fillJoined(push: Push, sent: SentRow, joined: Row): void {
   giveBack(push, sent, joined.id);
 }
 
+/** Who can't sign for others leaves what they wrote to their own phones, where it has to come again. */
+const maySign = (who: Member, { values }: SentRow): boolean =>
+  isManager(who) || !values.user_id || values.user_id === who.userId;
+
 /** The row as it stands then; null where the sender may not write it, or no phone could hold it. */
 function store(push: Push, sent: SentRow, row: Row | null, merged: State): Row | null {
   const { service, who, pushed } = push;
   const { tab } = sent;
   const { deleted } = merged;
+  if (!row && sent.isAgain && !maySign(who, sent)) return null;
   const written = writable(service, who, tab, row ?? undefined, { sent: merged.values, deleted });
   if (!written) return null;
   const before = row && valuesOf(row);
@@ -95,8 +95,9 @@ function answer(push: Push, sent: SentRow, row: Row): void {
   const { service, pushed } = push;
   const { tab, id } = sent;
   const stands = stateOf(row);
-  if (isLost(service.db, sent.clientRev)) keepLost(service.db, row, sent);
-  const isTaken = row.id === id && isAsSent(TABLES[tab].columns, sent, stands);
+  // A phone keeps the highest number that it has heard, so a lost one has to give way to a new one.
+  const isOutnumbered = sent.isLost && row.rev < sent.clientRev;
+  const isTaken = row.id === id && !isOutnumbered && isAsSent(TABLES[tab].columns, sent, stands);
   pushed.push_revs[`${tab}:${id}`] = isTaken ? row.rev : keepSent(service.db, row, sent);
   if (row.id !== id) pushed.id_map[tab === 'goals' ? 'goals' : 'rows'][id] = row.id;
   if (!isTaken || !isHeld(push, sent, stands)) giveBack(push, sent, row.id);

@@ -47,14 +47,17 @@ export function keepSent(db: Db, { family_id, tab, id }: Row, sent: SentRow): nu
 }
 
 /**
- * A phone tells what the family's row was under a number that the service has lost. The first word
- * counts: others send the same.
+ * Phones tell what the family's row was under a number that the service has lost. Who has changed it
+ * since only tells that it was there.
  */
 export function keepLost(db: Db, { family_id, tab, id }: Row, sent: SentRow): void {
+  const { clientRev, deleted, values, isAgain } = sent;
   db.run(
-    `INSERT OR IGNORE INTO row_versions (family_id, tab, id, rev, deleted, data)
-     VALUES (?, ?, ?, ?, ?, ?)`,
-    ...[family_id, tab, id, sent.clientRev, sent.deleted ? 1 : 0, JSON.stringify(sent.values)],
+    `INSERT OR ${isAgain ? 'REPLACE' : 'IGNORE'} INTO row_versions
+       (family_id, tab, id, rev, deleted, data, sent_as)
+     VALUES (?, ?, ?, ?, ?, ?, ?)`,
+    ...[family_id, tab, id, clientRev, deleted ? 1 : 0, JSON.stringify(values)],
+    isAgain ? null : sentAs(sent),
   );
 }
 

@@ -42,7 +42,7 @@ async function takeAlong(from: SqlConnection, to: SqlConnection): Promise<void> 
   await from.exec('PRAGMA writable_schema = ON').catch(() => {});
   const isReadable = await from.getFirst(`SELECT 1 FROM sqlite_master`).catch(() => null);
   for (const [table, columns] of Object.entries(TABLES)) {
-    const which = 'dirty' in columns ? 'dirty = 1' : OWN_ROWS[table as keyof typeof OWN_ROWS];
+    const which = 'dirty' in columns ? 'dirty > 0' : OWN_ROWS[table as keyof typeof OWN_ROWS];
     for (const row of isReadable ? await readRows(from, table, which) : []) {
       const names = Object.keys(row).filter((name) => name in columns);
       await to.run(

@@ -13,6 +13,9 @@ const DECODED: Partial<Record<SyncedTable, Record<string, (text: unknown) => unk
   family_vocab: { senses: parseJson },
 };
 
+/** In the column `dirty`: nothing was changed, but the service has lost the row. Every change makes it 1. */
+export const SENT_AGAIN = 2;
+
 /** Changes whenever the row does, apart from what the sync itself writes. */
 export function dirtyFingerprint(row: SqlRow): string {
   const columns = Object.keys(row).filter((name) => name !== 'dirty' && name !== 'rev');
@@ -20,7 +23,11 @@ export function dirtyFingerprint(row: SqlRow): string {
 }
 
 export type Prints = Map<string, string>;
-export type OutgoingRow = Record<string, unknown> & { id: string; client_rev: number };
+export type OutgoingRow = Record<string, unknown> & {
+  id: string;
+  client_rev: number;
+  again?: true;
+};
 
 export interface DirtyBatch {
   changes: Partial<Record<SyncedTable, OutgoingRow[]>>;
@@ -34,12 +41,17 @@ export interface DirtyBatch {
 type DirtyRow = SqlRow & { id: string; rev: number };
 
 function toOutgoing(table: SyncedTable, row: DirtyRow): OutgoingRow {
-  const { dirty: _, rev, ...columns } = row;
+  const { dirty, rev, ...columns } = row;
   const decoded = Object.entries(DECODED[table] ?? {}).map(([name, decode]) => [
     name,
     decode(row[name]),
   ]);
-  return { ...columns, ...Object.fromEntries(decoded), client_rev: rev };
+  return {
+    ...columns,
+    ...Object.fromEntries(decoded),
+    client_rev: rev,
+    ...(dirty === SENT_AGAIN && { again: true }),
+  };
 }
 
 const printsOf = (rows: DirtyRow[]): Prints =>
@@ -50,7 +62,7 @@ export async function collectDirtyWithPrints(budget = Infinity): Promise<DirtyBa
   const db = await getDb();
   const found = await Promise.all(
     SYNCED_TABLES.map((table) =>
-      db.getAll<DirtyRow>(`SELECT * FROM ${table} WHERE dirty = 1 ORDER BY rowid`),
+      db.getAll<DirtyRow>(`SELECT * FROM ${table} WHERE dirty > 0 ORDER BY rowid`),
     ),
   );
   const batch: DirtyBatch = { changes: {}, prints: {}, deferred: {}, more: false };

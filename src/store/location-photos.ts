@@ -46,11 +46,12 @@ export const markLocationPhotoUploaded = (locationId: string, tx?: Sql) =>
 export const markLocationPhotoGaveUp = (locationId: string, tx?: Sql) =>
   settle(locationId, GAVE_UP, tx);
 
-/** The server has lost the pictures of places that came to it after this revision. */
+/** The server has lost the pictures that came to it after this revision. */
 export async function sendPhotosAgain(tx: Sql, rev: number): Promise<void> {
   await tx.run(
     `UPDATE location_photos SET uploaded = 0
-     WHERE uploaded = ? AND location_id IN (SELECT id FROM book_locations WHERE rev > ?)`,
+     WHERE uploaded = ? AND location_id IN
+       (SELECT id FROM book_locations WHERE rev > ? OR photo_url IS NULL)`,
     [UPLOADED, rev],
   );
 }

@@ -94,7 +94,7 @@ export interface Keeps {
   keepWork?: boolean;
 }
 
-const UNSENT = SYNCED_TABLES.map((table) => `SELECT 1 FROM ${table} WHERE dirty = 1`).join(
+const UNSENT = SYNCED_TABLES.map((table) => `SELECT 1 FROM ${table} WHERE dirty > 0`).join(
   ' UNION ALL ',
 );
 

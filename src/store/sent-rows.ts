@@ -1,9 +1,9 @@
 import { type SqlRow } from '@/platform/sqlite-types';
 
 import { type Sql } from './db';
-import { type DirtyBatch, dirtyFingerprint, type Prints } from './dirty-rows';
+import { type DirtyBatch, dirtyFingerprint, type Prints, SENT_AGAIN } from './dirty-rows';
 import { sendPhotosAgain } from './location-photos';
-import { SYNCED_TABLES, type SyncedTable, TABLES } from './schema';
+import { SYNCED_TABLES, type SyncedTable } from './schema';
 
 type DirtyRow = SqlRow & { id: string; rev: number };
 
@@ -19,17 +19,15 @@ export async function raiseRevs(tx: Sql, table: string, revs: [id: string, rev: 
   );
 }
 
-/**
- * The service has lost what it got after this revision: it gets that once more. Who can't sign for others
- * leaves their rows to phones that can, and goes on from what the service still has.
- */
-export async function sendAgain(tx: Sql, rev: number, signsForAll: boolean): Promise<void> {
+/** The service has lost what it got after this revision: it gets that once more. */
+export async function sendAgain(tx: Sql, rev: number): Promise<void> {
   await sendPhotosAgain(tx, rev);
-  const isOurs = `AND (user_id IS NULL OR user_id = (SELECT value FROM kv WHERE key = 'user_id'))`;
   for (const table of SYNCED_TABLES) {
-    const signed = 'user_id' in TABLES[table] && !signsForAll ? isOurs : '';
-    await tx.run(`UPDATE ${table} SET dirty = 1 WHERE rev > ? ${signed}`, [rev]);
-    await tx.run(`UPDATE ${table} SET rev = ?1 WHERE rev > ?1 AND dirty = 0`, [rev]);
+    // At 0 stands what the service has made, and no download has brought yet.
+    await tx.run(
+      `UPDATE ${table} SET dirty = ? WHERE dirty = 0 AND (rev > ? OR (rev = 0 AND deleted = 0))`,
+      [SENT_AGAIN, rev],
+    );
   }
   await tx.run(`UPDATE books SET pending = 1 WHERE rev > ?`, [rev]);
 }
@@ -44,7 +42,7 @@ export async function cleanUntouched(
 ): Promise<void> {
   if (!prints || ids.length === 0) return;
   const dirty = await tx.getAll<DirtyRow>(
-    `SELECT * FROM ${table} WHERE dirty = 1 AND id IN (SELECT value FROM json_each(?))`,
+    `SELECT * FROM ${table} WHERE dirty > 0 AND id IN (SELECT value FROM json_each(?))`,
     [JSON.stringify(ids)],
   );
   const untouched = dirty.filter(

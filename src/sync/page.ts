@@ -1,4 +1,4 @@
-import { canEditSignature, getCachedChildId } from '@/api/access';
+import { getCachedChildId } from '@/api/access';
 import { ApiError, unreachable } from '@/api/errors';
 import { post } from '@/api/request';
 import { followSession } from '@/api/scope';
@@ -98,10 +98,9 @@ export async function syncPage(options: PageOptions): Promise<PageResult> {
 
   const isChild = Boolean(await getCachedChildId());
   const news = await findNews(answer, { historic, isChild });
-  const signsForAll = await canEditSignature();
   const db = await getDb();
   const remaps = await db.withExclusiveTransaction((tx) =>
-    applyAnswer(tx, { ...options, body, batch, answer, isChild, signsForAll }),
+    applyAnswer(tx, { ...options, body, batch, answer, isChild }),
   );
   const tombstones = tombstonesOf(answer);
   await afterPage({ answer, body, news, remaps, tombstones, historic, isChild, epoch });
@@ -131,7 +130,6 @@ interface Applying extends PageOptions {
   batch: DirtyBatch;
   answer: SyncResponse;
   isChild: boolean;
-  signsForAll: boolean;
 }
 
 async function applyAnswer(tx: Sql, page: Applying): Promise<BookRemap[]> {
@@ -142,7 +140,7 @@ async function applyAnswer(tx: Sql, page: Applying): Promise<BookRemap[]> {
   // Takes the write lock before anything is read.
   await tx.run(`UPDATE kv SET value = value WHERE key = ?`, [SYNC_CURSOR]);
 
-  if (answer.cursor < body.since) await sendAgain(tx, answer.cursor, page.signsForAll);
+  if (answer.cursor < body.since) await sendAgain(tx, answer.cursor);
   const lost = page.isChild ? [] : await notesLost(tx, answer);
   await settlePushed(tx, batch, answer.push_revs);
   await yieldDeferred(tx, batch.deferred, changes, pushedInRound);

@@ -1,6 +1,7 @@
 import { type PulledRow } from '@/api/wire/sync';
 import { type SqlRow, type SqlValue } from '@/platform/sqlite-types';
 import { type Sql } from '@/store/db';
+import { SENT_AGAIN } from '@/store/dirty-rows';
 import { type SyncedTable, TABLES } from '@/store/schema';
 import { raiseRevs } from '@/store/sent-rows';
 import { writeRows } from '@/store/write-rows';
@@ -83,7 +84,8 @@ function merge(table: SyncedTable, pulled: PulledRow, own: LocalRow | undefined)
  * here knew of.
  */
 const isOutdated = ({ deleted, rev }: PulledRow, own: LocalRow | undefined): boolean =>
-  own?.dirty === 1 && (!deleted || (Boolean(rev) && own.rev >= rev!));
+  own?.dirty === SENT_AGAIN ||
+  (own?.dirty === 1 && (!deleted || (Boolean(rev) && own.rev >= rev!)));
 
 /** Merges the service's rows into a family table. */
 export async function applyRemoteRows(
@@ -115,7 +117,8 @@ export async function applyRemoteRows(
   for (const row of pulled) {
     const own = rows.get(row.id);
     if (isOutdated(row, own)) {
-      newer.push([row.id, row.rev ?? 0]);
+      // What is sent again still has to say how old it is.
+      if (own!.dirty !== SENT_AGAIN) newer.push([row.id, row.rev ?? 0]);
       continue;
     }
     const key = keyOf(row);

@@ -1,6 +1,6 @@
 import { type SyncChanges } from '@/api/wire/sync';
 import { type Sql } from '@/store/db';
-import { type DirtyBatch } from '@/store/dirty-rows';
+import { type DirtyBatch, SENT_AGAIN } from '@/store/dirty-rows';
 import { cleanUntouched, keysOf } from '@/store/sent-rows';
 
 /** A change that found no room in the push gives way to a newer one of the service. */
@@ -14,7 +14,13 @@ export async function yieldDeferred(
     const rows = (incoming[table] ?? []) as { id: string; rev?: number }[];
     const revs = new Map(rows.map(({ id, rev }) => [id, rev ?? 0]));
     const ids = [...revs.keys()].filter((id) => !pushedInRound.has(`${table}:${id}`));
-    await cleanUntouched(tx, table, ids, deferred[table], (row) => row.rev < revs.get(row.id)!);
+    await cleanUntouched(
+      tx,
+      table,
+      ids,
+      deferred[table],
+      (row) => row.dirty !== SENT_AGAIN && row.rev < revs.get(row.id)!,
+    );
   }
 }
 

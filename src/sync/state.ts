@@ -29,7 +29,7 @@ const listeners = listenerSet<[SyncState]>();
 export const syncState = (): SyncState => state;
 
 const COUNT = [
-  ...SYNCED_TABLES.map((table) => `(SELECT COUNT(*) FROM ${table} WHERE dirty = 1)`),
+  ...SYNCED_TABLES.map((table) => `(SELECT COUNT(*) FROM ${table} WHERE dirty > 0)`),
   `(SELECT COUNT(*) FROM books WHERE pending = 1)`,
 ].join(' + ');
 

@@ -8,7 +8,7 @@ import { type SqlRow } from '@/platform/sqlite-types';
 import { TABLES } from '../../service/sync/tables';
 import { openPhone, type Phone } from '../../tests/support/phone';
 import { coverPhoto } from '../../tests/support/photos';
-import { serviceForTest, type TestService } from '../../tests/support/service';
+import { answerOf, serviceForTest, type TestService } from '../../tests/support/service';
 
 let service: TestService;
 let mum: Phone;
@@ -325,25 +325,32 @@ test('a service that goes back to an older copy learns from its phones what came
 });
 
 test.each([
-  [true, 'mum'],
-  [true, 'dad'],
-  [false, 'mum'],
-  [false, 'dad'],
-] as const)(
-  'the latest words hold after that, sent before: %s, %s first',
-  async (isSent, first) => {
-    const id = await dad.notes.addFamilyNote(idOf('ducks'), 'first', false);
-    await expectSame('family_notes');
-    await goBackAfter(async () => {
-      await dad.notes.updateFamilyNote(id, { body: 'earlier' });
-      await dad.syncs();
-      await mum.syncs();
-      await mum.notes.updateFamilyNote(id, { body: 'latest' });
-      if (isSent) await mum.syncs();
-    });
-    await { mum, dad }[first].syncs();
+  ['sent', 'mum'],
+  ['sent', 'dad'],
+  ['unsent', 'mum'],
+  ['unsent', 'dad'],
+  // Mum's phone has heard of the loss, but could not send again what was lost.
+  ['written later', 'dad'],
+] as const)('the latest words hold after that: %s, heard from %s first', async (state, first) => {
+  const id = await dad.notes.addFamilyNote(idOf('ducks'), 'first', false);
+  const writeLatest = () => mum.notes.updateFamilyNote(id, { body: 'latest' });
+  await expectSame('family_notes');
+  await goBackAfter(async () => {
+    await dad.notes.updateFamilyNote(id, { body: 'earlier' });
     await dad.syncs();
-    await expectSame('family_notes');
-    expect(await seen(dad, 'family_notes')).toMatchObject([{ body: 'latest' }]);
-  },
-);
+    await mum.syncs();
+    if (state !== 'written later') await writeLatest();
+    if (state === 'sent') await mum.syncs();
+  });
+  if (state === 'written later') {
+    let asked = 0;
+    service.between = async (_, answer) => ((asked += 1) > 1 ? answerOf(503) : answer());
+    await mum.sync.syncFresh();
+    service.between = null;
+    await writeLatest();
+  }
+  await { mum, dad }[first].syncs();
+  await dad.syncs();
+  await expectSame('family_notes');
+  expect(await seen(dad, 'family_notes')).toMatchObject([{ body: 'latest' }]);
+});

@@ -11,6 +11,8 @@ export type PushedRow = Record<string, unknown> & {
   id: string;
   /** The revision that the phone has seen. */
   client_rev: number;
+  /** Unchanged since then, and sent because the service went back to an older copy. */
+  again?: true;
 };
 
 /** A book made on a phone, under the phone's own id. */
