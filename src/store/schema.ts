@@ -304,7 +304,8 @@ const WAITING = Object.entries(TABLES)
   .filter(([, columns]) => 'dirty' in columns)
   .map(
     ([table]) =>
-      `CREATE INDEX IF NOT EXISTS idx_${table}_dirty ON ${table} (dirty) WHERE dirty = 1;`,
+      `DROP INDEX IF EXISTS idx_${table}_dirty;
+       CREATE INDEX IF NOT EXISTS idx_${table}_unsent ON ${table} (dirty) WHERE dirty > 0;`,
   )
   .join('\n');
 
