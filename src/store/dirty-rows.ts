@@ -62,7 +62,8 @@ export async function collectDirtyWithPrints(budget = Infinity): Promise<DirtyBa
   const db = await getDb();
   const found = await Promise.all(
     SYNCED_TABLES.map((table) =>
-      db.getAll<DirtyRow>(`SELECT * FROM ${table} WHERE dirty > 0 ORDER BY rowid`),
+      // The plus keeps SQLite from walking through the whole table for the sake of its order.
+      db.getAll<DirtyRow>(`SELECT * FROM ${table} WHERE dirty > 0 ORDER BY +rowid`),
     ),
   );
   const batch: DirtyBatch = { changes: {}, prints: {}, deferred: {}, more: false };
