@@ -24,6 +24,7 @@ export function knownTo(push: Push, sent: SentRow, row: Row | null): State | nul
 
   const heard = unheard.all.get(`${tab}:${id}`);
   const revision = Math.max(clientRev, heard ?? 0);
+  // Under a lost revision may stand what another phone has made of the row since.
   const isIt = ({ rev, sentAs: as }: Version) =>
     rev === revision && !(as && isLost(service.db, rev));
   const known = all.find(isIt) ?? versionUpTo(own, revision);

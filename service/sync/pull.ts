@@ -93,11 +93,11 @@ function addWorded({ db }: Service, reader: Reader, since: number, changes: Sync
 function giveBack({ db }: Service, reader: Reader, { back }: Pushed, changes: SyncChanges): void {
   for (const [tab, id, sent] of back) {
     const row = getRow(db, reader.who.familyId, tab, id) ?? getRow(db, EVERYBODY, tab, id);
-    const known = row && wireRow(db, reader, row);
-    // What the family's row leaves out, the phone would keep.
+    const familys = row && wireRow(db, reader, row);
+    // A column that the family's row lacks has to go empty: the phone would keep what it has sent.
     const empty = Object.fromEntries(Object.keys(sent).map((name) => [name, null]));
-    const wire = known
-      ? { ...withoutGaps(tab, { ...empty, ...known }), id }
+    const wire = familys
+      ? { ...withoutGaps(tab, { ...empty, ...familys }), id }
       : { ...sent, id, rev: 0, deleted: 1 };
     if (!isStorable(tab, wire)) continue;
     changes[tab] = [...(changes[tab] ?? []).filter((known) => known.id !== id), wire];
