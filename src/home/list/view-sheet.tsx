@@ -58,7 +58,7 @@ export function ShelfViewSheet({ visible, onClose, sets }: ShelfViewSheetProps) 
   );
 }
 
-/** In the order in which they are offered. */
+/** The first stands on top. */
 type Choices<T extends string> = Record<T, [glyph: GlyphName, label: string]>;
 
 const choices = ({ shelfView: t }: UiStrings) => ({
