@@ -107,6 +107,8 @@ module.exports = defineConfig([
     files: ['{src,service}/**/*.{ts,tsx}'],
     languageOptions: { parserOptions: { projectService: true, tsconfigRootDir: __dirname } },
     rules: {
+      // Known to the compiler from tests and browsers: a variable that was forgotten passes for them.
+      'no-restricted-globals': ['error', 'pending', 'fail', 'name', 'event', 'status', 'length'],
       '@typescript-eslint/no-floating-promises': 'error',
       '@typescript-eslint/no-misused-promises': ['error', { checksVoidReturn: false }],
     },

@@ -76,7 +76,7 @@ export function DataSyncScreen() {
           onPress={syncNow}
         />
       </GroupCard>
-      {!pending && !isGuest && (
+      {!access.pending && !isGuest && (
         <>
           <PageSection>{t.localSection}</PageSection>
           <GroupCard>
