@@ -1,7 +1,8 @@
-import { type Href, router } from 'expo-router';
+import { type Href, router, useNavigation } from 'expo-router';
 import { useRef, useState } from 'react';
 
 import { leavePageOr } from './leave-page';
+import { whenInFront } from './when-in-front';
 
 interface PageSheetOptions {
   /** Where to go when the page was the first one. */
@@ -12,6 +13,7 @@ interface PageSheetOptions {
 
 /** A page that is one sheet over the page below: it leaves once its sheet has gone down. */
 export function usePageSheet({ home = '/(tabs)/settings', held = false }: PageSheetOptions = {}) {
+  const navigation = useNavigation();
   const [visible, setVisible] = useState(true);
   const next = useRef<(() => void) | null>(null);
   const close = () => setVisible(false);
@@ -34,8 +36,10 @@ export function usePageSheet({ home = '/(tabs)/settings', held = false }: PageSh
       onClose: leave,
       onSwipeBack: leave,
       onClosed() {
-        leavePageOr(home);
-        next.current?.();
+        whenInFront(navigation, () => {
+          leavePageOr(home);
+          next.current?.();
+        });
       },
     },
   };

@@ -24,6 +24,7 @@ import { syncFresh } from '@/sync';
 import { SPLIT_LEAVE_MS } from '@/ui/capsule';
 import { afterSystemAlert } from '@/ui/overlay';
 import { isSure } from '@/ui/questions';
+import { whenInFront } from '@/ui/when-in-front';
 
 import { afterReading } from '../../after-reading';
 import { MAX_PAGE } from '../../entry/log-draft';
@@ -69,20 +70,11 @@ export function useClosing({ addChild }: { addChild: () => void }) {
   const preview = useBadgePreview();
   const shelf = useShelfAsk();
 
-  /** Going back while another page lies on top would close that one. */
-  const inFront = () =>
-    new Promise<void>((resolve) => {
-      if (navigation.isFocused()) return resolve();
-      const stop = navigation.addListener('focus', () => {
-        stop();
-        resolve();
-      });
-    });
   const leave = async (go: () => void) => {
     const isLive = begin();
     setLeaving(true);
     await pause(SPLIT_LEAVE_MS);
-    await inFront();
+    await new Promise<void>((inFront) => whenInFront(navigation, inFront));
     if (isLive()) go();
   };
   const quit = () => closeSession(bookId);
