@@ -32,7 +32,8 @@ export function usePaneParts(state: VisitState, room: number) {
   const count = stays || tried.state !== state ? 0 : tried.count;
   useLayoutEffect(() => {
     if (stays || count === LEFT_OUT.length - 1) return;
-    if (content.current!.offsetHeight > room) setTried({ state, count: count + 1 });
+    // It fills the room, which on phones may end within a point, while heights are rounded.
+    if (content.current!.offsetHeight > room + 1) setTried({ state, count: count + 1 });
   }, [state, stays, count, room]);
 
   const fits = (part: Part) => !LEFT_OUT[count]!.includes(part);
