@@ -7,7 +7,9 @@ export interface TableFile {
 
 export const TABLE_TYPES = [
   'application/vnd.ms-excel',
+  'application/vnd.openxmlformats-officedocument.spreadsheetml.sheet',
   'text/csv',
   'text/comma-separated-values',
+  'text/plain',
   'application/octet-stream',
 ];
