@@ -16,7 +16,7 @@ const newFolder = () => mkdtempSync(join(tmpdir(), 'wrenfold-damage-'));
 const PAGE = 4096;
 
 /** A library with unsent rows, and where SQLite keeps what in its file. */
-async function library() {
+async function library(change = '') {
   const folder = newFolder();
   const { db, kv, rows } = start(folder);
   const books = Array.from({ length: 200 }, (_, at) => ({
@@ -25,11 +25,13 @@ async function library() {
   }));
   await rows.insertBooks(...books, { id: 'new', pending: 1 });
   const log = { book_id: 'new', read_at: '2026-03-01 20:00:00' };
-  const logs = books.map(({ id }, at) => ({ ...log, id, dirty: at % 50 === 0 }));
+  // So far on that only an index finds them.
+  const logs = books.map(({ id }, at) => ({ ...log, rowid: 2000 + at, id, dirty: at % 50 === 0 }));
   await rows.insert('reading_logs', ...logs);
   await rows.insert('scan_shots', { book_id: 'new', image: 'picture' });
   for (const key of ['user_id', 'sync_cursor', 'last_synced_at']) await kv.kvSet(key, '7');
   const open = await db.getDb();
+  await open.exec(change);
   const leaves = await open.getAll<{ name: string; pageno: number }>(
     `SELECT name, pageno FROM dbstat WHERE pagetype = 'leaf'`,
   );
@@ -41,11 +43,18 @@ async function library() {
   };
 }
 
-let whole: Awaited<ReturnType<typeof library>>;
-beforeAll(async () => void (whole = await library()));
+const AS_BEFORE = `DROP INDEX idx_reading_logs_unsent;
+  CREATE INDEX idx_reading_logs_dirty ON reading_logs (dirty) WHERE dirty = 1;`;
 
-function without(page: number): Buffer {
-  const file = Buffer.from(whole.file);
+let whole: Awaited<ReturnType<typeof library>>;
+let older: typeof whole;
+beforeAll(async () => {
+  whole = await library();
+  older = await library(AS_BEFORE);
+});
+
+function without(page: number, of = whole): Buffer {
+  const file = Buffer.from(of.file);
   return file.fill('garbage', (page - 1) * PAGE, page * PAGE);
 }
 
@@ -67,6 +76,12 @@ async function open(folder: string): Promise<typeof Modules> {
 test.each<[string, () => Buffer, unsent: number[], user: string | null]>([
   ['a gap among its books', () => without(whole.leavesOf('books')[1]!), [4, 1, 1], '7'],
   ['a gap among its readings', () => without(whole.leavesOf('reading_logs')[0]!), [2, 1, 1], '7'],
+  [
+    'a gap from before an update',
+    () => without(older.leavesOf('reading_logs')[0]!, older),
+    [2, 1, 1],
+    '7',
+  ],
   ['a broken index', () => without(whole.leavesOf('idx_logs_book')[0]!), [4, 1, 1], '7'],
   ['no end', () => whole.file.subarray(0, whole.file.length - 3 * PAGE), [4, 1, 1], '7'],
   ['a beginning that is none', () => without(1), [0, 0, 0], null],

@@ -26,8 +26,11 @@ async function readRows(db: SqlConnection, table: string, which: string): Promis
   const all = `SELECT * FROM ${table} NOT INDEXED WHERE ${which}`;
   const whole = await db.getAll(all).catch(() => null);
   if (whole) return whole;
-  const ids = await db
-    .getAll<{ id: number }>(`SELECT rowid AS id FROM ${table} WHERE ${which}`)
+  const named = (by: string) =>
+    db.getAll<{ id: number }>(`SELECT rowid AS id FROM ${table} WHERE ${by}`);
+  const ids = await named(which)
+    // A file that was not brought up to date yet has an index for this alone.
+    .catch(() => named(which.replace('dirty > 0', 'dirty = 1')))
     .catch((error) => (isDamage(error) ? FIRST_ROWS : []));
   const rows: SqlRow[] = [];
   for (const { id } of ids) {
