@@ -8,6 +8,7 @@ import { notify } from '@/capsule';
 import { useHandler } from '@/lib/use-handler';
 import { useLive } from '@/lib/use-live';
 import { isWordless } from '@/lib/text-form';
+import { onAppActive } from '@/platform/app-state';
 import { type Child } from '@/store/children';
 import { type ReadingMode } from '@/store/reading-logs';
 import { useLocalLoad } from '@/store/use-local-load';
@@ -17,7 +18,7 @@ import { useStrings, useUiLang } from '@/ui/use-strings';
 
 import { closeSession } from './close-session';
 import { loadSession, type SessionData } from './load-session';
-import { keepTimer, minutesSince, readTimer } from './timer';
+import { keepTimer, minutesSince, readTimer, startOnReturn } from './timer';
 
 export type Pane = 'notes' | 'words';
 
@@ -61,7 +62,7 @@ function useSessionState() {
   );
   const [measured, setMeasured] = useState(1);
   const [minutes, setMinutes] = useState(1);
-  const timer = useTimer(params.id, bookId, t);
+  const timer = useTimer(params.id, bookId, access.isChild, t);
   /** What was written down in this sitting, the newest first. */
   const [added, setAdded] = useState<{ notes: string[]; words: string[] }>({
     notes: [],
@@ -125,14 +126,14 @@ const childOf = ({ children, childId }: SessionData, chosenId: string | null): C
   children.find(({ id }) => id === chosenId) ?? children.find(({ id }) => id === childId) ?? null;
 
 /** The reading goes on where it was left; a child's begins by itself. */
-function useTimer(openedId: string, bookId: string, t: UiStrings) {
+function useTimer(openedId: string, bookId: string, isChild: boolean, t: UiStrings) {
   const [startedAt, setStartedAt] = useState<number | null>(null);
   const begin = useLive();
-  const start = () => {
-    const now = Date.now();
-    setStartedAt(now);
-    keepTimer({ bookId, startedAt: now });
+  const countFrom = (since: number | null) => {
+    setStartedAt(since);
+    if (since !== null) keepTimer({ bookId, startedAt: since });
   };
+  const start = () => countFrom(Date.now());
   const restore = useHandler(async () => {
     const isLive = begin();
     const [since, access] = await Promise.all([readTimer(bookId), getMyAccess().catch(() => null)]);
@@ -144,6 +145,11 @@ function useTimer(openedId: string, bookId: string, t: UiStrings) {
     else if (access?.isChild) start();
   });
   useEffect(() => void restore(), [openedId, restore]);
+  const comeBack = useHandler((inFront: boolean) => {
+    const since = startOnReturn(startedAt, isChild);
+    if (inFront && since !== startedAt) countFrom(since);
+  });
+  useEffect(() => onAppActive(comeBack), [comeBack]);
   return { startedAt, start };
 }
 

@@ -41,7 +41,7 @@ test.each([
   [89, 1, '01:29'],
   [90, 2, '01:30'],
   [6000, 100, '100:00'],
-  [14 * 3600, 1, '00:00'],
+  [14 * 3600, 180, '180:00'],
   [-3600, 1, '00:00'],
 ])('%d seconds count as %d minutes', (seconds, minutes, text) => {
   const startedAt = NOW - 1000 * seconds;

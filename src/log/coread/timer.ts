@@ -1,3 +1,4 @@
+import { clamp } from '@/lib/clamp';
 import { isRecent } from '@/lib/is-recent';
 import { parseJson } from '@/lib/json';
 import { kvDel, kvGet, kvSet } from '@/store/kv';
@@ -42,9 +43,18 @@ export async function clearTimer(bookId: string): Promise<void> {
   }
 }
 
-/** None where the reading was forgotten: its time tells nothing. */
+/**
+ * What the reading counts from once the app is in front again. One that was forgotten is over, and a
+ * child's next one begins by itself; where the clock was set back, the count goes on from now.
+ */
+export function startOnReturn(startedAt: number | null, isChild: boolean): number | null {
+  const now = Date.now();
+  if (startedAt === null || isRecent(startedAt, LONGEST_MS, now)) return startedAt;
+  return isChild || startedAt > now ? now : null;
+}
+
 const secondsSince = (startedAt: number) =>
-  isRecent(startedAt, LONGEST_MS) ? Math.floor((Date.now() - startedAt) / 1000) : 0;
+  Math.floor(clamp(Date.now() - startedAt, 0, LONGEST_MS) / 1000);
 
 /** Whole minutes, and at least one. */
 export const minutesSince = (startedAt: number | null): number =>

@@ -1,0 +1,52 @@
+import { act, renderHook, waitFor } from '@testing-library/react-native';
+
+import { setCachedChildId } from '@/api/access';
+import { resetLocalData } from '@/store/db';
+
+import { setClock } from '../../../tests/support/clock';
+import { insert, insertBooks } from '../../../tests/support/rows';
+import { SessionProvider, useSession } from './session';
+
+let mockWake: (inFront: boolean) => void;
+jest.mock('@/platform/app-state', () => ({
+  isAppActive: () => true,
+  onAppActive(listener: (inFront: boolean) => void) {
+    mockWake = listener;
+    return () => undefined;
+  },
+}));
+jest.mock('expo-router', () => ({ useLocalSearchParams: () => ({ id: 'moon' }) }));
+
+const comeBack = (at: string) =>
+  act(() => {
+    setClock(at);
+    mockWake(true);
+  });
+
+test.each([
+  ['a child after ten minutes', true, '2026-03-02T20:10:00', 35],
+  ['a child the next evening', true, '2026-03-03T20:00:00', 25],
+  ['a child whose clock was set back', true, '2026-03-02T19:00:00', 25],
+  ['a parent after almost three hours', false, '2026-03-02T22:30:00', 175],
+  ['a parent after three hours', false, '2026-03-02T23:00:00', null],
+  ['a parent whose clock was set back', false, '2026-03-02T19:00:00', 25],
+])('%s goes on reading, or begins anew', async (_, isChild, back, minutes) => {
+  setClock('2026-03-02T20:00:00');
+  await resetLocalData();
+  await insertBooks({ id: 'moon' });
+  await insert('children', { id: 'mia', name: 'Mia' });
+  await setCachedChildId(isChild ? 'mia' : null);
+  const { result } = renderHook(useSession, { wrapper: SessionProvider });
+  await waitFor(() => expect(result.current.child?.id).toBe('mia'));
+  if (!isChild) act(() => result.current.start());
+  await waitFor(() => expect(result.current.startedAt).not.toBeNull());
+
+  comeBack(back);
+  if (minutes === null) return expect(result.current.startedAt).toBeNull();
+  setClock(new Date(new Date(back).getTime() + 25 * 60_000).toISOString());
+  act(() => result.current.finish());
+  expect(result.current.minutes).toBe(minutes);
+  // The form waits as it was left.
+  comeBack('2026-03-05T20:00:00');
+  expect([result.current.phase, result.current.minutes]).toEqual(['after', minutes]);
+});
