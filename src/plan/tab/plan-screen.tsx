@@ -84,18 +84,16 @@ function PlanTab() {
       plan.reload();
     });
   };
-  usePageAction({
-    key: 'plan',
-    ...planAction({
-      t,
-      access,
-      facts,
-      hasPlan: !!data?.plan,
-      noChild,
-      generating: generate.busy,
-      openSettings,
-    }),
+  const action = planAction({
+    t,
+    access,
+    facts,
+    hasPlan: !!data?.plan,
+    noChild,
+    generating: generate.busy,
+    openSettings,
   });
+  usePageAction({ key: 'plan', ...action });
   usePrefetch(data, facts);
 
   const view =
@@ -107,7 +105,7 @@ function PlanTab() {
           noChild,
           awaitsSync,
           loading: plan.load.loading,
-          generating: generate.busy,
+          hasAction: !!action.label,
         })
       : null;
   if (!data || !facts || !view) {

@@ -3,8 +3,10 @@ import { type Child } from '@/store/children';
 import { DEFAULT_GOALS } from '@/store/goals';
 import { type PlanDay } from '@/store/plan-days';
 import { type StoredPlan } from '@/store/plans';
+import { strings } from '@/strings';
 
 import { type PlanData } from './load-plan';
+import { planAction } from './page-action';
 import { planFacts } from './plan-facts';
 import { planView } from './plan-view';
 
@@ -55,7 +57,14 @@ test.each<[string, Partial<PlanData>, Now, string]>([
   const data = { ...nothing, ...change } as PlanData;
   const access = { ...manager, ...now };
   const facts = planFacts(data, access, null);
-  const { main, title, ...parts } = planView({ ...settled, ...now, data, facts, access }) ?? {};
+  const situation = { ...settled, ...now, data, facts, access };
+  const { label } = planAction({
+    ...situation,
+    t: strings('en'),
+    hasPlan: !!data.plan,
+    openSettings: () => {},
+  });
+  const { main, title, ...parts } = planView({ ...situation, hasAction: !!label }) ?? {};
   const shown = Object.entries(parts).flatMap(([part, shows]) => (shows ? part : []));
   expect([main, title, ...shown].join(' ').trim()).toBe(expected);
 });

@@ -11,7 +11,8 @@ interface Situation {
   noChild: boolean;
   awaitsSync: boolean;
   loading: boolean;
-  generating: boolean;
+  /** The capsule offers to do something. */
+  hasAction: boolean;
 }
 
 type Main = 'noChild' | 'solo' | 'week' | 'needBooks' | 'noPlan';
@@ -26,7 +27,7 @@ export interface PlanView {
   mayInvite: boolean;
   /** A picture of what is missing, once it is sure to be missing. */
   art: boolean;
-  /** The capsule is the way to it. */
+  /** Points at the capsule, where it is the way to what is missing. */
   arrow: boolean;
   lists: boolean;
 }
@@ -38,30 +39,38 @@ function mainOf({ children, days }: PlanData, { solo, needed }: PlanFacts): Main
   return needed > 0 ? 'needBooks' : 'noPlan';
 }
 
+/** Whether what a plan needs is missing, and nothing that is still on its way can bring it. */
+function isMissing(main: Main, { data, facts, access, noChild, awaitsSync }: Situation): boolean {
+  const isKnown = !access.pending && !awaitsSync && access.hasChild && facts.shelfCount !== null;
+  switch (main) {
+    case 'noChild':
+      return noChild;
+    case 'needBooks':
+      return isKnown;
+    case 'noPlan':
+      return isKnown && !data.plan;
+    default:
+      return false;
+  }
+}
+
 /** Null while a child may still appear. */
 export function planView(now: Situation): PlanView | null {
-  const { data, facts, access, noChild, awaitsSync, generating } = now;
+  const { data, facts, access } = now;
   const main = mainOf(data, facts);
   // The first sync brings children a moment before they are read.
-  const awaitsChild = awaitsSync || (access.hasChild && now.loading);
+  const awaitsChild = now.awaitsSync || (access.hasChild && now.loading);
   if (main === 'noChild' && !access.pending && awaitsChild) return null;
 
   const isNamed = main !== 'noChild' && facts.needed === 0;
-  const isKnown = !access.pending && !awaitsSync && access.hasChild && facts.shelfCount !== null;
-  const mayMake = facts.canPlan && !generating;
-  const missing: Partial<Record<Main, { art: boolean; mayMend: boolean }>> = {
-    noChild: { art: noChild, mayMend: access.isManager },
-    needBooks: { art: isKnown, mayMend: mayMake && access.perms.inventory },
-    noPlan: { art: isKnown && !data.plan, mayMend: mayMake },
-  };
-  const { art = false, mayMend = false } = missing[main] ?? {};
+  const art = isMissing(main, now);
   return {
     main,
     title: !isNamed ? 'plain' : facts.solo ? 'school' : 'weekly',
     canSwitch: isNamed && facts.canEdit,
     mayInvite: isNamed && facts.canEdit && facts.oldEnough && !facts.solo,
     art,
-    arrow: art && mayMend,
+    arrow: art && now.hasAction,
     lists: main !== 'solo' && data.followed.length > 0,
   };
 }
