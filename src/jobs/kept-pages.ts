@@ -37,6 +37,12 @@ export async function keepPages(draft: Omit<PageEvidenceDraft, 'created_at'>): P
   return true;
 }
 
+/** They could not be read: whoever asks next looks again whether there are any. */
+export function forgetPageCount(bookId: string): void {
+  reading = null;
+  counts.drop(bookId);
+}
+
 export async function discardPageEvidenceDraft(bookId: string): Promise<void> {
   counts.drop(bookId);
   await deletePageEvidenceDraft(bookId).catch(() => undefined);

@@ -1,6 +1,7 @@
 import { wipeLocalScope } from '@/api/scope';
 import { getCapsuleState, notify } from '@/capsule';
 import { saveSharedBook } from '@/store/catalogue';
+import { getDb } from '@/store/db';
 import { getPageEvidenceDraft } from '@/store/page-drafts';
 import { addLocalBook } from '@/store/scanned-books';
 import { bookIdNow, resumeFormerIds, syncFresh, waitForSyncIdle } from '@/sync';
@@ -58,6 +59,12 @@ test('pages that were not sent stay on the phone, and the resend ends as one eva
   await done();
   expect(told()).toEqual([['内页没读成', thunder]]);
   expect([...kept]).toEqual([[thunder, 1]]);
+
+  // A read that fails once takes nothing away.
+  const db = await getDb();
+  await db.exec('ALTER TABLE page_evidence_drafts RENAME title TO unread');
+  expect(await retryPageEvidenceInBackground(thunder)).toBe(false);
+  await db.exec('ALTER TABLE page_evidence_drafts RENAME unread TO title');
 
   // The answer to the resend is lost: the same photos again are the same job.
   let losses = 0;

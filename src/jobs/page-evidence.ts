@@ -8,7 +8,7 @@ import { currentStrings } from '@/strings';
 
 import { type BusyTask, showBusyTask } from './busy-task';
 import { byBook } from './by-book';
-import { discardPageEvidenceDraft, keepPages } from './kept-pages';
+import { discardPageEvidenceDraft, forgetPageCount, keepPages } from './kept-pages';
 import { identifyStateOf, setIdentifyState } from './identify-photos';
 import { followForOthers, type PageRun, settlePageJob } from './page-outcomes';
 import { preparePagePhotos } from './page-photos';
@@ -61,7 +61,7 @@ export async function retryPageEvidenceInBackground(bookId: string): Promise<boo
   try {
     const draft = await scopeGuard()(getPageEvidenceDraft(bookId).catch(() => null));
     if (!draft) {
-      await discardPageEvidenceDraft(bookId);
+      forgetPageCount(bookId);
       return false;
     }
     const { title, images } = draft;
