@@ -22,8 +22,8 @@ export function PinCard({ pin, onFollow }: { pin: InboxPin; onFollow: (route: st
   );
 }
 
-export const isPinned = ({ endsAt }: InboxPin, now = Date.now()): boolean =>
-  typeof endsAt !== 'number' || endsAt > now;
+export const isPinned = ({ endsAt }: InboxPin): boolean =>
+  typeof endsAt !== 'number' || endsAt > Date.now();
 
 const useStyles = themedStyles((c) => ({
   card: {
