@@ -1,4 +1,4 @@
-import { router, useLocalSearchParams } from 'expo-router';
+import { router, useLocalSearchParams, useNavigation } from 'expo-router';
 import { useEffect, useState } from 'react';
 import { Pressable, ScrollView, View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
@@ -17,6 +17,7 @@ import { Font, Radius, themedStyles, useCapsuleInset, useColors } from '@/ui/the
 import { useToast } from '@/ui/toast';
 import { usePageAction } from '@/ui/use-page-action';
 import { useStrings } from '@/ui/use-strings';
+import { whenInFront } from '@/ui/when-in-front';
 
 import { useFamilyInfo } from '../info/use-family-info';
 
@@ -31,6 +32,7 @@ export function JoinFamilyScreen() {
   const { top } = useSafeAreaInsets();
   const below = useCapsuleInset();
   const toast = useToast();
+  const navigation = useNavigation();
   const { family, me } = useFamilyInfo();
   const [preset, setPreset] = useState('');
   const [custom, setCustom] = useState('');
@@ -47,7 +49,7 @@ export function JoinFamilyScreen() {
   const enter = async () => {
     setEntering(true);
     await waitForSyncIdle(LONGEST_WAIT_MS);
-    backToTabs(router);
+    whenInFront(navigation, () => backToTabs(router));
   };
   const join = useAction(async () => {
     if (!relation) return;

@@ -44,8 +44,7 @@ export function MemberScreen() {
   const isCustom = !!relation && !t.relationPresets.includes(relation);
 
   const approve = useAction(async () => {
-    await actions.approve(draft);
-    setDraft(null);
+    if (await actions.approve(draft)) setDraft(null);
   });
   const saveRelation = useAction(async () => {
     if (draft !== null) await actions.saveRelation(draft);

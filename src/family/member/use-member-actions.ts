@@ -37,7 +37,7 @@ export function useMemberActions(info: FamilyInfo, member: FamilyMember | null, 
       ...record,
       members: record.members.map((one) => (one.id === id ? { ...one, ...part(one) } : one)),
     }));
-  const told = (act: () => Promise<unknown>) => act().catch(fail);
+  const told = <T>(act: () => Promise<T>) => act().catch(fail);
 
   return {
     async saveRelation(relation: string): Promise<void> {
@@ -68,13 +68,15 @@ export function useMemberActions(info: FamilyInfo, member: FamilyMember | null, 
       }
     },
 
+    /** Whether it went well: what failed can be tried again as it was chosen. */
     approve: (relation: string | null) =>
       told(async () => {
-        if (!member) return;
+        if (!member) return false;
         await approveMember(id);
         if (relation !== null && relation !== member.relation) await setRelation(relation, id);
         await reload();
         toast.show(t.approvedToast, 'success');
+        return true;
       }),
 
     setAdmin: (promote: boolean) =>
