@@ -6,13 +6,12 @@ import { type CoverJobOutcome } from '@/jobs/cover-task';
 import { enqueueEnrich } from '@/jobs/enrich-queue';
 import { ScopeLeft } from '@/lib/scope';
 import { feelLightImpact } from '@/platform/haptics';
-import { type Book, getBook } from '@/store/books';
-import { saveSharedBook } from '@/store/catalogue';
 import { currentStrings } from '@/strings';
 import { sync } from '@/sync';
 
 import { tellFailure } from '../camera/tell';
 import { type Visit } from '../visit/visit';
+import { findingOf, type FoundBook } from './cover-finding';
 import { countAdded, settleShot } from './finish-book';
 import { intentOf, patchShot, placeholderOf, shotById } from './queue';
 import { shelveFound } from './shelve-found';
@@ -82,64 +81,56 @@ export async function onCoverResult(
 ): Promise<boolean> {
   const shot = shotById(visit, id);
   if (!shot || visit.closing) return false;
-  const { scan: t } = currentStrings();
-  const fail = (error: string) => {
-    patchShot(visit, id, { status: 'failed', error });
-    return true;
-  };
-  if (outcome.kind === 'failed') return fail(outcome.error || t.notRecognised);
-
-  const { result } = outcome;
-  const { book_id: bookId, title = null, confidence = null, proposal = null } = result;
-  if (!bookId) return fail(t.badResult);
-  const candidates = result.library_candidates ?? [];
-  if (candidates.length > 0) {
-    const extracted = title ? { title, author: result.book?.author ?? null } : null;
-    const createTitle = title ?? result.book?.title ?? null;
-    patchShot(visit, id, { status: 'confirm_match', extracted, candidates, createTitle });
-    feelLightImpact();
-    return true;
-  }
-  const record = result.book;
-  const localId = proposal ? bookId : record ? await visit.guard(saveSharedBook(record)) : null;
-  const found = localId ? await visit.guard(getBook(localId)) : null;
-  if (!found) return fail(t.badResult);
-  const { title: name, author = null, publisher = null } = proposal ?? found;
-  const deepBook = { ...found, title: name, author, publisher };
-
-  const { mode, access } = visit.get();
-  const isSure =
-    confidence === 'high' && mode === 'inventory' && !access.isChild && !visit.identifies;
-  try {
-    if (isSure) {
-      await shelveAtOnce(visit, shot, bookId, deepBook, proposal);
-      return true;
+  const finding = await findingOf(visit, outcome);
+  switch (finding.kind) {
+    case 'failed':
+      patchShot(visit, id, { status: 'failed', error: finding.error });
+      break;
+    case 'choose':
+      askUser(visit, id, { status: 'confirm_match', ...finding.choice });
+      break;
+    case 'found': {
+      if (isSure(visit, finding) && (await shelve(visit, shot, finding))) break;
+      const { book: deepBook, confidence: deepConfidence, proposal } = finding;
+      askUser(visit, id, { status: 'confirm_deep', deepBook, deepConfidence, proposal });
     }
-  } catch (error) {
-    if (error instanceof ScopeLeft) throw error;
-    tellFailure(visit, error);
   }
-  patchShot(visit, id, { status: 'confirm_deep', deepBook, deepConfidence: confidence, proposal });
-  feelLightImpact();
   return true;
 }
 
+/** The chip waits for a tap. */
+function askUser(visit: Visit, id: string, question: Partial<ScanShot>): void {
+  patchShot(visit, id, question);
+  feelLightImpact();
+}
+
 /** Stocking the shelf, nobody is asked about a sure find. */
-async function shelveAtOnce(
+function isSure(visit: Visit, { confidence }: FoundBook): boolean {
+  const { mode, access } = visit.get();
+  return confidence === 'high' && mode === 'inventory' && !access.isChild && !visit.identifies;
+}
+
+/** False when that failed, which a banner has told. */
+async function shelve(
   visit: Visit,
   shot: ScanShot,
-  bookId: string,
-  book: Book,
-  proposal: ScanShot['proposal'],
-): Promise<void> {
-  if (proposal) {
-    const { title, author = null, publisher = null, pubInfo } = proposal;
-    await visit.guard(nameScannedBook(bookId, { title, author, publisher, pubInfo }));
-  } else {
-    await shelveFound(visit, bookId, book.id, shot.place);
-    if (!book.insight) enqueueEnrich(book.id, book.title);
+  { bookId, book, proposal }: FoundBook,
+): Promise<boolean> {
+  try {
+    if (proposal) {
+      const { title, author = null, publisher = null, pubInfo } = proposal;
+      await visit.guard(nameScannedBook(bookId, { title, author, publisher, pubInfo }));
+    } else {
+      await shelveFound(visit, bookId, book.id, shot.place);
+      if (!book.insight) enqueueEnrich(book.id, book.title);
+    }
+    await settleShot(visit, book, { shot, placeholder: placeholderOf(shot) });
+    countAdded(visit, book);
+    void sync();
+    return true;
+  } catch (error) {
+    if (error instanceof ScopeLeft) throw error;
+    tellFailure(visit, error);
+    return false;
   }
-  await settleShot(visit, book, { shot, placeholder: placeholderOf(shot) });
-  countAdded(visit, book);
-  void sync();
 }

@@ -1,0 +1,59 @@
+import { type CoverJobResult } from '@/api/scanning';
+import { type CoverJobOutcome } from '@/jobs/cover-task';
+import { type Book, getBook } from '@/store/books';
+import { saveSharedBook } from '@/store/catalogue';
+import { currentStrings } from '@/strings';
+
+import { type Visit } from '../visit/visit';
+import { type ScanShot } from './shot';
+
+/** A book that the service has recognised by its cover. */
+export interface FoundBook {
+  /** Its id at the service; a book that still waits to be sent has another one here. */
+  bookId: string;
+  book: Book;
+  confidence: string | null;
+  proposal: CoverJobResult['proposal'];
+}
+
+export type CoverFinding =
+  | { kind: 'failed'; error: string }
+  /** The photo may show any of several books. */
+  | { kind: 'choose'; choice: Pick<ScanShot, 'candidates' | 'extracted' | 'createTitle'> }
+  | ({ kind: 'found' } & FoundBook);
+
+/** What the service's answer about a cover means for whoever photographed it. */
+export async function findingOf(visit: Visit, outcome: CoverJobOutcome): Promise<CoverFinding> {
+  const { scan: t } = currentStrings();
+  if (outcome.kind === 'failed') return { kind: 'failed', error: outcome.error || t.notRecognised };
+
+  const { result } = outcome;
+  const { book_id: bookId, confidence = null, proposal = null } = result;
+  if (!bookId) return { kind: 'failed', error: t.badResult };
+  if (result.library_candidates?.length) return { kind: 'choose', choice: choiceOf(result) };
+
+  const book = await localBookOf(visit, bookId, result);
+  if (!book) return { kind: 'failed', error: t.badResult };
+  return { kind: 'found', bookId, book, confidence, proposal };
+}
+
+/** The catalogue's books to choose from, or else a new one with the title that was read. */
+function choiceOf({ library_candidates: candidates = [], title = null, book }: CoverJobResult) {
+  return {
+    candidates,
+    extracted: title ? { title, author: book?.author ?? null } : null,
+    createTitle: title ?? book?.title ?? null,
+  };
+}
+
+/** The book as this phone keeps it, under the name that the service proposes. */
+async function localBookOf(
+  { guard }: Visit,
+  bookId: string,
+  { book, proposal }: CoverJobResult,
+): Promise<Book | null> {
+  if (!proposal) return book ? guard(saveSharedBook(book).then(getBook)) : null;
+  const { title, author = null, publisher = null } = proposal;
+  const unnamed = await guard(getBook(bookId));
+  return unnamed && { ...unnamed, title, author, publisher };
+}
