@@ -13,20 +13,24 @@ const LEFT_SPOTS = `
   WHERE spot.family_id = ? AND spot.tab = 'book_locations' AND spot.deleted = 0
     AND spot.data ->> 'role' = 'spot'`;
 
+/** The app climbs five; without an end, a thousand that lie in one another would stop everybody. */
+const MOST_STEPS = 8;
+
 /** Books whose place is gone, each with the nearest one above it that is still there. */
 const LEFT_BOOKS = `
-  WITH RECURSIVE above (family_id, book, place, moved) AS (
+  WITH RECURSIVE above (family_id, book, place, steps) AS (
     SELECT family_id, id, data ->> 'location_id', 0 FROM rows
     WHERE family_id = ? AND tab = 'family_books' AND deleted = 0
     UNION
-    SELECT above.family_id, book, gone.data ->> 'parent_id', 1 FROM above
+    SELECT above.family_id, book, gone.data ->> 'parent_id', steps + 1 FROM above
     JOIN rows gone ON gone.family_id = above.family_id AND gone.tab = 'book_locations'
       AND gone.id = place AND gone.deleted = 1
+    WHERE steps < ${MOST_STEPS}
   )
   SELECT book, place FROM above
   JOIN rows there ON there.family_id = above.family_id AND there.tab = 'book_locations'
     AND there.id = place AND there.deleted = 0
-  WHERE moved = 1`;
+  WHERE steps > 0`;
 
 /**
  * A phone moves the books that it knows of when it deletes a spot or a photo. What others filed there,

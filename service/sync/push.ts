@@ -5,7 +5,15 @@ import { Fields, type FieldsOf } from '../core/fields';
 import { Refusal } from '../core/refusal';
 import { type Service } from '../core/service';
 import { placeBook } from './pending-books';
-import { findPush, keepPush, nothingPushed, type Pushed, type Unheard } from './pushes';
+import {
+  findPush,
+  keepPush,
+  LONGEST_NAME,
+  nothingPushed,
+  type Pushed,
+  signInRev,
+  type Unheard,
+} from './pushes';
 import { TABLES } from './tables';
 import { takeRow } from './take-row';
 
@@ -18,7 +26,7 @@ export function takePush(
   body: FieldsOf<SyncRequest>,
   unheard: Unheard,
 ): Pushed {
-  const pushId = body.text('push_id', 64);
+  const pushId = body.text('push_id', LONGEST_NAME);
   if (!pushId) return nothingPushed();
   const known = findPush(service, who, pushId);
   if (known) return known;
@@ -31,14 +39,16 @@ export function takePush(
     if (ambiguous) pushed.ambiguous_books.push({ client_id: id, book_id: bookId, isbn });
   }
   const changes = new Fields(body.raw('changes'));
+  const push = { service, who, pushed, unheard, signInRev: signInRev(service, who) };
   let left = MAX_ROWS;
   for (const tab of Object.keys(TABLES)) {
     const rows = changes.records(tab, MAX_ROWS);
     left -= rows.length;
     if (left < 0) throw new Refusal(413, 'sync_push_too_large');
-    for (const row of rows) {
-      if (row.cut('id', 64)) takeRow({ service, who, pushed, unheard }, tab, row);
-    }
+    // No phone sends a row twice in one push; were it so, the last one counts.
+    const byId = new Map(rows.map((row) => [row.cut('id', 64), row]));
+    byId.delete('');
+    for (const row of byId.values()) takeRow(push, tab, row);
   }
   keepPush(service, who, pushId, pushed);
   return pushed;

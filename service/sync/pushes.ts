@@ -3,12 +3,14 @@ import { type SyncRequest, type SyncResponse } from '@/api/wire/sync';
 import { type Member } from '../core/callers';
 import { type FieldsOf } from '../core/fields';
 import { type Service } from '../core/service';
-import { currentRev, type Values } from './rows';
+import { currentRev, type Row, type Values } from './rows';
 
 /** A phone may lie in a drawer for months before it names a push that it never heard of again. */
 const KEPT_MS = 400 * 86_400_000;
 /** So many names a phone sends at most; then it may have left out earlier ones. */
 const FULL = 7;
+
+export const LONGEST_NAME = 64;
 
 export const PUSH_SCHEMA = `
 CREATE TABLE IF NOT EXISTS pushes (
@@ -35,7 +37,14 @@ export type Pushed = Required<Pick<SyncResponse, 'push_revs' | 'ambiguous_books'
 };
 
 /** A push while its rows are being taken. */
-export type Push = { service: Service; who: Member; pushed: Pushed; unheard: Unheard };
+export type Push = {
+  service: Service;
+  who: Member;
+  pushed: Pushed;
+  unheard: Unheard;
+  /** How far the service was when the phone was signed in. */
+  signInRev: number;
+};
 
 export const nothingPushed = (): Pushed => ({
   push_revs: {},
@@ -60,6 +69,12 @@ export function keepPush({ db, now }: Service, who: Member, id: string, pushed: 
   db.run('DELETE FROM pushes WHERE at < ?', now() - KEPT_MS);
 }
 
+export function signInRev({ db }: Service, who: Member): number {
+  const last = `SELECT rev FROM pushes WHERE at < (SELECT created_at FROM sessions WHERE id = ?)
+                ORDER BY at DESC LIMIT 1`;
+  return db.get<{ rev: number | null }>(last, who.id)?.rev ?? 0;
+}
+
 /** By `table:id`: under which revision a row was taken. */
 type Revs = Map<string, number>;
 
@@ -72,7 +87,7 @@ export type Unheard = {
 
 export function unheardPushes(service: Service, who: Member, body: FieldsOf<SyncRequest>): Unheard {
   const { db } = service;
-  const names = body.texts('unacked', 20);
+  const names = body.texts('unacked', 20).filter((name) => name.length <= LONGEST_NAME);
   const named = names.flatMap((id) => {
     const push = db.get<Answer>('SELECT answer FROM pushes WHERE id = ?', id);
     // A push that its phone has given up on may still be on its way: it no longer counts.
@@ -84,6 +99,10 @@ export function unheardPushes(service: Service, who: Member, body: FieldsOf<Sync
   const unnamed = names.length < FULL ? [] : db.all<Answer>(late, who.id, since);
   return { named: revsOf(named), all: revsOf([...named, ...unnamed]) };
 }
+
+/** Under which revision the row was taken last, unheard by its phone. */
+export const unheardRev = ({ unheard }: Push, { tab, id }: Pick<Row, 'tab' | 'id'>) =>
+  unheard.all.get(`${tab}:${id}`);
 
 type Answer = { answer: string };
 

@@ -7,7 +7,8 @@ import { isLost, type Values } from './rows';
 import { withoutGaps } from './storable';
 import { TABLES } from './tables';
 
-const MAX_TEXT = 200_000;
+/** Ten times what the longest field of the app takes. */
+const LONGEST_ROW = 20_000;
 export const BOOK_IDS = ['book_id', 'set_id', 'cover_book_id'];
 
 /** A row as a phone sends it. */
@@ -24,12 +25,18 @@ export type SentRow = State & {
   raw: Fields;
 };
 
-/** The columns that a phone may write, with books named as the catalogue names them. */
+/**
+ * The columns that a phone may write, with books named as the catalogue names them. What would make the
+ * row too long counts as not sent, so that one that has long been longer can still be changed.
+ */
 export function readRow(service: Service, who: Member, tab: string, raw: Fields): SentRow {
   const values: Values = {};
+  let room = LONGEST_ROW;
   for (const name of [...TABLES[tab].columns, 'created_at']) {
     const value = raw.raw(name);
-    if (value === undefined || JSON.stringify(value).length > MAX_TEXT) continue;
+    const length = value === undefined ? Infinity : JSON.stringify(value).length;
+    if (length > room) continue;
+    room -= length;
     values[name] = name.endsWith('_id') && (typeof value !== 'string' || !value) ? null : value;
   }
   // A child's device speaks for that child alone.

@@ -3,7 +3,7 @@ import { randomUUID } from 'node:crypto';
 import { coverPhoto } from '../../tests/support/photos';
 import { idOf } from '../catalogue/books';
 import { type Person, testService } from '../test-client';
-import { currentRev, leaveGap } from './rows';
+import { currentRev, leaveGap, writeRow } from './rows';
 
 type Running = Awaited<ReturnType<typeof testService>>;
 let service: Running;
@@ -133,6 +133,37 @@ test('a phone that signs in anew may take back what it did just before, unheard'
   await gran.sync({ family_books: [{ ...known, note: 'back' }] }, { unacked: [lost] });
   const dad = await dadJoins();
   expect((await dad.sync()).changes.family_books).toMatchObject([{ note: 'back', deleted: 0 }]);
+});
+
+test.each([
+  ['only repeats it on a phone that was signed in since', true, 'before'],
+  ['chooses it anew on a phone that knows nothing of all that', false, 'after'],
+])('who writes what was written and taken back %s', async (_, isSignedInSince, note) => {
+  const dad = await dadJoins();
+  const row = shelved('ducks', { note: 'before' });
+  const write = async (who: Person, change: object) => {
+    const { push_revs: revs } = await who.sync({ family_books: [{ ...row, ...change }] });
+    return revs[`family_books:${row.id}`];
+  };
+  const known = await write(mum, {});
+  const after = await write(mum, { note: 'after', client_rev: known });
+  await write(mum, { client_rev: after });
+  const phone = isSignedInSince ? await service.signIn('13800000001') : dad;
+  await write(phone, { note: 'after', client_rev: known });
+  expect((await mum.sync({}, { since: 0 })).changes.family_books).toMatchObject([{ note }]);
+});
+
+test('a row that is longer than any phone writes can still be changed and deleted', async () => {
+  const note = '长'.repeat(30_000);
+  const row = shelved('ducks', { note });
+  const { family_id: family } = await mum.sync();
+  writeRow(service.service, family, 'family_books', row.id, row);
+  const place = { location_id: randomUUID() };
+  await mum.sync({ family_books: [{ ...row, ...place, client_rev: 1e15 }] });
+  const dad = await dadJoins();
+  expect((await dad.sync()).changes.family_books).toMatchObject([{ note, ...place }]);
+  await mum.sync({ family_books: [{ ...row, ...place, deleted: 1, client_rev: 1e15 }] });
+  expect((await dad.sync()).changes.family_books).toMatchObject([{ deleted: 1 }]);
 });
 
 test('a service that goes back to an older copy gets what its phones know better, and both join', async () => {

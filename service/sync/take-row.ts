@@ -1,6 +1,7 @@
 import { makeKnown } from '../books/catalogue';
 import { isManager, type Member } from '../core/callers';
 import { type Fields } from '../core/fields';
+import { isRepeated } from './is-repeated';
 import { knownTo } from './known-to';
 import { leavePhoto } from './leave-photo';
 import { isEverybodys, writable } from './may-write';
@@ -24,8 +25,7 @@ export function takeRow(push: Push, tab: string, raw: Fields): void {
   const twin = findTwin(service.db, who.familyId, tab, sent.id, sent.values);
   if ((existing && twin) || isEverybodys(service, tab, sent.id)) return giveBack(push, sent);
   const row = existing ?? twin ?? null;
-  const known = knownTo(push, sent, row);
-  const merged = mergeRow(TABLES[tab], { sent, known, stored: row && stateOf(row) });
+  const merged = isRepeated(push, sent, row) ? null : merge(push, sent, row);
   // Deleted elsewhere, changed here.
   if (merged?.deleted && !sent.deleted) return giveBack(push, sent);
   const now = merged ? store(push, sent, row, merged) : row;
@@ -34,6 +34,11 @@ export function takeRow(push: Push, tab: string, raw: Fields): void {
   const isWhole = !merged || isAsSent(TABLES[tab].columns, merged, stateOf(now));
   if (sent.isLost && (isWhole || !sent.isAgain)) keepLost(service.db, now, sent);
   answer(push, sent, now);
+}
+
+function merge(push: Push, sent: SentRow, row: Row | null): State | null {
+  const known = knownTo(push, sent, row);
+  return mergeRow(TABLES[sent.tab], { sent, known, stored: row && stateOf(row) });
 }
 
 /** The phone gets the row as it stands, or as gone when there is none. */
