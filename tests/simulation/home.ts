@@ -1,3 +1,5 @@
+import { type SqlRow } from '@/platform/sqlite-types';
+
 import { type RunningService, startService } from '../../service/start';
 import { mergeOf } from '../../service/family/snapshot';
 import { currentRev, type Row } from '../../service/sync/rows';
@@ -9,6 +11,7 @@ import { BARCODES } from './barcodes';
 import { readOn } from './doings/readings';
 import { Hand } from './hand';
 import { type App } from './load-app';
+import { mayWrite } from './may-write';
 import { Memory } from './memory';
 import { Names } from './names';
 import { type Backup, Phone, type World } from './phone';
@@ -240,7 +243,8 @@ export class Home {
     if (answer.status >= 500) this.losses.push(`${url} failed: ${said}`);
     if (url.endsWith('/sync') && !failure) {
       const { changes } = JSON.parse(init.body as string);
-      this.memory.arrives(phone, changes, JSON.parse(said));
+      const may = (table: string, row: SqlRow) => mayWrite(this.running.service, init, table, row);
+      this.memory.arrives(phone, changes, JSON.parse(said), may);
     }
     // What a sync or a merge writes are people's own things.
     const isOwn = !/\/(sync|accept)$/.test(url);

@@ -67,12 +67,23 @@ export class Memory {
   }
 
   /** The service has got these rows, whether or not the phone ever hears of it. */
-  arrives(phone: Phone, changes: Record<string, SqlRow[]>, answer: SyncResponse): void {
+  arrives(
+    phone: Phone,
+    changes: Record<string, SqlRow[]>,
+    answer: SyncResponse,
+    mayWrite: (table: string, row: SqlRow) => boolean,
+  ): void {
     this.learnNames();
-    for (const rev of Object.values(answer.push_revs ?? {})) this.given.add(`${phone.name} ${rev}`);
+    const revs = answer.push_revs ?? {};
+    for (const rev of Object.values(revs)) this.given.add(`${phone.name} ${rev}`);
     for (const [table, rows] of Object.entries(changes)) {
       for (const row of rows) {
         const key = this.keyOf(answer.family_id!, table, row);
+        const isTaken = `${table}:${row.id}` in revs;
+        if (!isTaken && !mayWrite(table, row)) {
+          this.giveUp(phone, key);
+          continue;
+        }
         const sent = partsOf(key).flatMap((part) => this.choices.alike(key, part, row));
         for (const one of sent) one.isSent ||= one.by === phone.name;
       }

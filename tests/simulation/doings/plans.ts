@@ -4,8 +4,8 @@ async function makePlan({ app, child }: Hand): Promise<void> {
   const guard = app.scopeGuard();
   const id = await child();
   await guard(app.syncFresh());
-  const { plan, plan_id } = await guard(app.planning.generatePlan(id));
-  await guard(app.plans.savePlanLocal(id, plan, plan_id));
+  const { plan, plan_id, created_at } = await guard(app.planning.generatePlan(id));
+  await guard(app.plans.savePlanLocal(id, plan, plan_id, created_at));
 }
 
 export const plans = {
