@@ -84,6 +84,8 @@ export function FamilySet({ facts, reload, onEnd }: FamilySetProps) {
     label: isChild ? capsule.actionCoreadChild : capsule.actionCoread,
     icon: isChild ? 'timer' : 'book',
     tone: 'dark',
+    // Nothing else on the page leads to reading: no question takes its place.
+    urgent: true,
     onPress: readNow,
   } as const;
   const done = {

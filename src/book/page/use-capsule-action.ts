@@ -27,7 +27,6 @@ function actionOf(page: BookPage): Action | null {
       label: wishReview.approveAction,
       icon: 'check',
       tone: 'accent',
-      urgent: true,
       onPress: () => run(approveWish),
       dismiss: { label: wishReview.decline, icon: 'close', onPress: () => run(askToDecline) },
     };
@@ -44,8 +43,6 @@ function actionOf(page: BookPage): Action | null {
     return {
       label: access.isChild ? capsule.actionCoreadChild : capsule.actionCoread,
       icon: access.isChild ? 'timer' : 'book',
-      // Nothing else on the page leads to reading: no question takes its place.
-      urgent: true,
       onPress: () => run(startReading),
       dismiss: canShelve ? { label: capsule.actionShelve, icon: 'plus', onPress: shelve } : null,
     };
@@ -55,5 +52,7 @@ function actionOf(page: BookPage): Action | null {
 }
 
 export function useCapsuleAction(page: BookPage): void {
-  usePageAction({ key: 'book-detail', onPress: () => undefined, ...actionOf(page) });
+  // Nothing else on the page leads there: no question takes its place.
+  const always = { key: 'book-detail', urgent: true, onPress: () => undefined };
+  usePageAction({ ...always, ...actionOf(page) });
 }
