@@ -92,8 +92,8 @@ export const monthReportZh = {
   enN: (count: number) => `英文 ${count} 本`,
   genreLoved: (genre: string, books: number, loved: number) =>
     `${genre}题材的 ${books} 本，${loved} 本「很喜欢」`,
-  genreSecond: (genre: string, books: number, loved: number) =>
-    `${genre} ${books} 本里 ${loved} 本 · 其余题材读得还不多`,
+  genreSecond: (genre: string, books: number, loved: number, restIsThin: boolean) =>
+    joined([`${genre} ${books} 本里 ${loved} 本`, restIsThin && '其余题材读得还不多']),
   genreRest: '其余题材读得还不多',
   cmpGenre: (
     genre: string,
@@ -218,8 +218,8 @@ export const monthReportEn: Texts<typeof monthReportZh> = {
   enN: (count) => `English ${count}`,
   genreLoved: (genre, books, loved) =>
     `${loved} of ${books} ${genre.toLowerCase()} books were loved`,
-  genreSecond: (genre, books, loved) =>
-    `${genre}: ${loved} of ${books} · other genres not read enough yet`,
+  genreSecond: (genre, books, loved, restIsThin) =>
+    joined([`${genre}: ${loved} of ${books}`, restIsThin && 'other genres not read enough yet']),
   genreRest: 'Other genres not read enough yet',
   cmpGenre: (genre, lovedBefore, booksBefore, loved, books) =>
     `${genre} ${lovedBefore}/${booksBefore} → ${loved}/${books}`,

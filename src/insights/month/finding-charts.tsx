@@ -236,7 +236,7 @@ function EnglishChart({ zh, en, prev, prevMonth }: FindingOf<'english'> & { prev
 }
 
 /** Its genre is its `key`, which no component gets to see. */
-function GenreChart({ of: { books, loved, second } }: { of: FindingOf<'genre'> }) {
+function GenreChart({ of: { books, loved, second, restIsThin } }: { of: FindingOf<'genre'> }) {
   const s = useStyles();
   const { monthReport: t, genres } = useStrings();
   return (
@@ -247,7 +247,9 @@ function GenreChart({ of: { books, loved, second } }: { of: FindingOf<'genre'> }
         ))}
       </View>
       <Text style={s.text}>
-        {second ? t.genreSecond(genres[second.key], second.books, second.loved) : t.genreRest}
+        {second
+          ? t.genreSecond(genres[second.key], second.books, second.loved, restIsThin)
+          : t.genreRest}
       </Text>
     </View>
   );
@@ -265,6 +267,7 @@ function AgeChart({
   const { monthReport: t } = useStrings();
   const place = (years: number) => clamp(years / OLDEST, 0, 1) * 100;
   const left = Math.min(98, place(min));
+  const showsChild = ageMonths !== null && ageMonths <= OLDEST * 12;
   return (
     <View style={s.chart}>
       <View style={s.ageTrack}>
@@ -274,7 +277,7 @@ function AgeChart({
             { left: `${left}%`, width: `${clamp(place(max) - left, 2, 100 - left)}%` },
           ]}
         />
-        {ageMonths !== null && <View style={[s.age, { left: `${place(ageMonths / 12)}%` }]} />}
+        {showsChild && <View style={[s.age, { left: `${place(ageMonths / 12)}%` }]} />}
       </View>
       <View style={s.legend}>
         {[0, 2, 4, 6, 8].map((years) => (
@@ -283,7 +286,7 @@ function AgeChart({
           </Text>
         ))}
       </View>
-      {!!childName && ageMonths !== null && <Text style={s.text}>{t.ageMarker(childName)}</Text>}
+      {!!childName && showsChild && <Text style={s.text}>{t.ageMarker(childName)}</Text>}
     </View>
   );
 }

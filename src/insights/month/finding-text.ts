@@ -62,7 +62,7 @@ export function findingText(finding: MonthFinding, t: UiStrings, prevMonth: numb
     case 'english': {
       const { en, prev } = finding;
       return {
-        title: prev ? m.englishFromTo(prev.en, en) : m.englishN(en),
+        title: prev && prev.en !== en ? m.englishFromTo(prev.en, en) : m.englishN(en),
         compared: prev && m.cmpBooks(prev.en, en),
       };
     }

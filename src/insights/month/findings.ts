@@ -69,6 +69,8 @@ export type MonthFinding =
       cat: 'taste';
       kind: 'genre';
       second: GenreTaste | null;
+      /** Of no other genre enough books had a reaction. */
+      restIsThin: boolean;
       prev: Pick<GenreTaste, 'books' | 'loved'> | null;
     } & GenreTaste)
   | ({
@@ -250,7 +252,7 @@ function englishFinding({ logs, prev }: Months): Candidate | null {
 }
 
 function genreFinding({ logs, prev }: Months): Candidate | null {
-  const [best, second] = genreTastes(logs)
+  const [best, second, third] = genreTastes(logs)
     .filter(({ books }) => books >= MR_GATE.genreBooks)
     .sort(byLove);
   if (!best) return null;
@@ -261,6 +263,7 @@ function genreFinding({ logs, prev }: Months): Candidate | null {
       kind: 'genre',
       ...best,
       second: second ?? null,
+      restIsThin: !third,
       prev: before ? { books: before.books, loved: before.loved } : null,
     },
     score: best.loved / best.books,

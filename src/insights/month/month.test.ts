@@ -70,7 +70,7 @@ test('of each kind the most telling finding is told', () => {
   const now = Array.from({ length: 20 }, (_, at) =>
     read(`b${at % 5}`, `${day(at + 1)} 19:00:00`, {
       duration_min: 20,
-      genres: ['humor'],
+      genres: ['humor', 'school', 'science'],
       reaction: at % 5 === 0 ? 'neutral' : 'loved',
       language: 'en',
     }),
@@ -81,23 +81,20 @@ test('of each kind the most telling finding is told', () => {
     // All evenings, after a month of bedtimes.
     { kind: 'slot', top: 'evening', habit: true, prev: { n: 0, total: 10 } },
     { kind: 'english', en: 5, prev: { en: 0 } },
-    { kind: 'genre', key: 'humor', books: 5, loved: 4 },
+    { kind: 'genre', key: 'humor', books: 5, loved: 4, restIsThin: false },
   ]);
 });
 
+const FRESH = { kind: 'fresh', reread: 3, prev: { fresh: 4, reread: 1 } };
+
 test.each([
-  [7, '7 first reads, 3 rereads'],
-  [8, 'Twice as many first reads as Mar'],
-  [11, 'Twice as many first reads as Mar'],
-  [12, '12 first reads, 3 rereads'],
-])('after 4 new books, %d are told as “%s”', (fresh, title) => {
-  const finding = {
-    cat: 'content',
-    kind: 'fresh',
-    fresh,
-    reread: 3,
-    prev: { fresh: 4, reread: 1 },
-  };
+  [{ ...FRESH, fresh: 7 }, '7 first reads, 3 rereads'],
+  [{ ...FRESH, fresh: 8 }, 'Twice as many first reads as Mar'],
+  [{ ...FRESH, fresh: 11 }, 'Twice as many first reads as Mar'],
+  [{ ...FRESH, fresh: 12 }, '12 first reads, 3 rereads'],
+  [{ kind: 'english', en: 3, prev: { en: 2 } }, 'English books went from 2 to 3'],
+  [{ kind: 'english', en: 3, prev: { en: 3 } }, '3 English books'],
+])('%j is told as “%s”', (finding, title) => {
   expect(findingText(finding as MonthFinding, strings('en'), 3).title).toBe(title);
 });
 
