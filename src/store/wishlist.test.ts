@@ -89,6 +89,7 @@ test('each wished book once: open requests first, settled ones last', async () =
   expect(wishes[2]).toMatchObject({ id: 'w1', insight: null, buy_links: null, on_shelf: false });
   expect(wishes[4]).toMatchObject({ other_edition: edition });
   expect(await countActiveWishlist()).toBe(2);
+  expect((await listPendingWishes()).map((wish) => wish.book_id)).toEqual(['asked']);
   await dismissWishlistMatch('other', 'edition');
   expect([...(await wishOtherEditions())]).toEqual([]);
 });

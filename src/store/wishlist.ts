@@ -215,19 +215,19 @@ export interface PendingWish {
   cover_url: string | null;
 }
 
-/** What the children have asked for and nobody has answered, newest first. */
+const OFF_SHELF = `NOT EXISTS
+  (SELECT 1 FROM family_books f WHERE f.book_id = w.book_id AND f.deleted = 0)`;
+
+/** What the children have asked for, nobody has answered and isn't at home yet, newest first. */
 export async function listPendingWishes(): Promise<PendingWish[]> {
   const db = await getDb();
   return db.getAll<PendingWish>(
     `SELECT w.book_id, w.child_id, b.title, b.cover_url FROM wishlist w
      JOIN books b ON b.id = w.book_id
-     WHERE w.deleted = 0 AND w.review_status = 'pending'
+     WHERE w.deleted = 0 AND w.review_status = 'pending' AND ${OFF_SHELF}
      GROUP BY w.book_id ORDER BY MAX(w.rowid) DESC`,
   );
 }
-
-const OFF_SHELF = `NOT EXISTS
-  (SELECT 1 FROM family_books f WHERE f.book_id = w.book_id AND f.deleted = 0)`;
 
 /** How many wished books are still to get. */
 export async function countActiveWishlist(): Promise<number> {
