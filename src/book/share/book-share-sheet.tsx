@@ -54,6 +54,9 @@ export function BookShareSheet(props: BookShareSheetProps) {
     avatar: kid?.avatar_url ?? null,
     age: kid ? formatAge(kid.birthday, uiLang) : null,
   };
+  const who = shownWho(uiLang, child, prefs);
+  // Without a name or an age, the card speaks of the whole family.
+  const count = reader && who.text ? reader.count : logs.length;
   return (
     <ShareSheet
       visible={visible}
@@ -72,7 +75,7 @@ export function BookShareSheet(props: BookShareSheetProps) {
             hasWho={!!kid}
             extra={{
               label: t.bookShare.withFamily,
-              sub: t.bookShare.readTimes(reader.count),
+              sub: t.bookShare.readTimes(count),
               value: withReading,
               onChange: setWithReading,
             }}
@@ -86,9 +89,7 @@ export function BookShareSheet(props: BookShareSheetProps) {
         parent={parent}
         volumeCount={volumeCount}
         insight={insight}
-        reader={
-          reader && withReading ? { ...shownWho(uiLang, child, prefs), count: reader.count } : null
-        }
+        reader={reader && withReading ? { ...who, count } : null}
         url={url}
         width={width}
         uiLang={uiLang}
