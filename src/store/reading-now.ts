@@ -1,4 +1,4 @@
-import { diffDays, localDateTime, weekStartDate } from '@/lib/day';
+import { diffDays, firstDayAhead, localDateTime, weekStartDate } from '@/lib/day';
 
 import { getDb } from './db';
 import { logsWith } from './log-filters';
@@ -109,21 +109,22 @@ export function readingOf(logs: PageLog[], now: string): Omit<ReadingNow, 'days_
 export async function getReadingNow(childId?: string | null): Promise<ReadingNow> {
   const db = await getDb();
   const of = logsWith(childId);
+  const ahead = firstDayAhead();
   const [logs, week] = await Promise.all([
     db.getAll<PageLog>(
       `SELECT l.book_id, l.read_at, l.page_no, l.mode, l.finished, b.title, b.kind, b.pages,
          COALESCE(fb.cover_url, b.cover_url) AS cover_url
        FROM (SELECT rowid AS at, * FROM reading_logs
-             WHERE ${of.sql} AND (page_no IS NOT NULL OR finished = 1)) l
+             WHERE ${of.sql} AND (page_no IS NOT NULL OR finished = 1) AND read_at < ?) l
        JOIN books b ON b.id = l.book_id
        LEFT JOIN family_books fb ON fb.book_id = l.book_id AND fb.deleted = 0
        ORDER BY l.read_at, l.at`,
-      of.params,
+      [...of.params, ahead],
     ),
     db.getFirst<{ days: number }>(
       `SELECT COUNT(DISTINCT substr(read_at, 1, 10)) AS days FROM reading_logs
-       WHERE ${of.sql} AND read_at >= ?`,
-      [...of.params, weekStartDate()],
+       WHERE ${of.sql} AND read_at >= ? AND read_at < ?`,
+      [...of.params, weekStartDate(), ahead],
     ),
   ]);
   return { ...readingOf(logs, localDateTime()), days_this_week: week?.days ?? 0 };

@@ -89,6 +89,8 @@ test('books being read, whoever they were logged for', async () => {
   await read(0, { page_no: 50, child_id: 'tom' });
   await read(0, { page_no: 50 });
   await read(3, { book_id: 'moon', finished: 1 });
+  // By a clock that was wrong.
+  await read(-4, { page_no: 90 });
   expect(await getReadingNow('mia')).toEqual({
     reading: [
       {

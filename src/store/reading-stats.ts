@@ -245,8 +245,8 @@ export async function getLogDatesByBook(firstDay: string, childId?: Child): Prom
   const of = logsOf(childId);
   const rows = await db.getAll<{ pair: string }>(
     `SELECT DISTINCT book_id || '|' || substr(read_at, 1, 10) AS pair FROM reading_logs
-     WHERE ${of.sql} AND read_at >= ?`,
-    [...of.params, firstDay],
+     WHERE ${of.sql} AND read_at >= ? AND read_at < ?`,
+    [...of.params, firstDay, firstDayAhead()],
   );
   return new Set(rows.map((row) => row.pair));
 }
