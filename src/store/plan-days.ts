@@ -79,10 +79,14 @@ export function isLongOver(days: Pick<PlanDay, 'date'>[]): boolean {
 export const dayHasBooks = ({ books, offShelfIds }: PlanDay): boolean =>
   books.some(({ book_id }) => !offShelfIds.has(book_id));
 
-/** Today, else the next day with something left to read. */
-export function defaultSelectedDate(days: PlanDay[]): string | null {
+/** Today, else the day that is open already, else the next one with something left to read. */
+export function defaultSelectedDate(days: PlanDay[], shown: string | null = null): string | null {
   const open = (day: PlanDay) => dayHasBooks(day) && !day.done;
-  const day = days.find(({ isToday }) => isToday) ?? days.find(open) ?? days[0];
+  const day =
+    days.find(({ isToday }) => isToday) ??
+    days.find(({ date }) => date === shown) ??
+    days.find(open) ??
+    days[0];
   return day?.date ?? null;
 }
 

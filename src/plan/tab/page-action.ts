@@ -32,7 +32,7 @@ export function planAction(input: PlanActionInput): Omit<PageActionSpec, 'key'> 
     const onPress = () => openRoute('/(tabs)/settings?addChild=1');
     return { label: t.capsule.actionAddChild, icon: 'plus', onPress };
   }
-  if (!facts || !access.hasChild || !facts.canPlan || generating) return nothing;
+  if (!facts?.canPlan || generating) return nothing;
   if (facts.solo) {
     const { adjustCapsule: label } = t.planPage.school;
     return { label, icon: 'tune', urgent: true, onPress: openSettings };

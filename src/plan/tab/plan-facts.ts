@@ -53,7 +53,8 @@ export function planFacts(
     shelfCount,
     needed,
     oldEnough: canUseAdvancedPlan(child?.birthday),
-    canPlan: isChild ? !!childPerms?.plan : perms.plan,
+    // The first sync tells of a child a moment before its plan is read.
+    canPlan: !!child && (isChild ? !!childPerms?.plan : perms.plan),
     canEdit,
     read,
     planned,

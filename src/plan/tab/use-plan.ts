@@ -43,6 +43,7 @@ export function usePlan(): PlanState {
   const saving = useRef<Promise<unknown>>(Promise.resolve());
   const [ahead, setAhead] = useState<{ childId: string; change: Partial<PlanData> } | null>(null);
   const [chosen, setChosen] = useState<string | null>(null);
+  const [shown, setShown] = useState<string | null>(null);
   const [candKey, setCandKey] = useState(0);
   const [loads, setLoads] = useState<{ of?: PlanData; count: number }>({ count: 0 });
 
@@ -93,6 +94,10 @@ export function usePlan(): PlanState {
       });
   };
   const days = data?.days ?? [];
+  const selected = days.some(({ date }) => date === chosen)
+    ? chosen
+    : defaultSelectedDate(days, shown);
+  if (selected !== shown) setShown(selected);
   return {
     load,
     data,
@@ -106,7 +111,7 @@ export function usePlan(): PlanState {
       const goals = { ...latest.current.goals, ...change };
       save({ goals }, (childId) => changeGoals(childId, change));
     },
-    selected: days.some(({ date }) => date === chosen) ? chosen : defaultSelectedDate(days),
+    selected,
     select: setChosen,
   };
 }
