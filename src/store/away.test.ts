@@ -8,6 +8,7 @@ import {
   shelfPresence,
   undoAway,
 } from './away';
+import { listBookRefs } from './books';
 import { getDb, resetLocalData } from './db';
 import { ensureLender, listBorrowedFrom, listLenders } from './lenders';
 import { insert, insertBooks, rowsOf } from '../../tests/support/rows';
@@ -114,4 +115,11 @@ test('the away list knows books that were only read elsewhere', async () => {
     ['met', 'elsewhere', '2024-05-03 10:00:00'],
     ['v2', 'lost', '2024-05-02 10:00:00'],
   ]);
+});
+
+test('a set that has left keeps the family’s own cover, which its badge shows', async () => {
+  const db = await getDb();
+  await db.run(`UPDATE family_books SET cover_url = 'ours' WHERE book_id = 'set'`);
+  await markAway('set', 'returned');
+  expect((await listBookRefs(['set'])).get('set')?.cover_url).toBe('ours');
 });

@@ -173,13 +173,13 @@ export interface BookRef {
   cover_url: string | null;
 }
 
-/** What names a book where it is only mentioned. */
+/** What names a book where it is only mentioned, also once it has left the shelf. */
 export async function listBookRefs(bookIds: string[]): Promise<Map<string, BookRef>> {
   if (bookIds.length === 0) return new Map();
   const db = await getDb();
   const rows = await db.getAll<BookRef & { id: string }>(
     `SELECT b.id, b.title, COALESCE(f.cover_url, b.cover_url) AS cover_url
-     FROM books b LEFT JOIN family_books f ON f.book_id = b.id AND f.deleted = 0
+     FROM books b LEFT JOIN family_books f ON f.book_id = b.id
      WHERE b.id IN (SELECT value FROM json_each(?))`,
     [JSON.stringify(bookIds)],
   );

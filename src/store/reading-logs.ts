@@ -314,20 +314,3 @@ export async function listLogsForBook(
     [JSON.stringify([bookId, ...extraIds])],
   );
 }
-
-export interface BookRef {
-  title: string;
-  cover_url: string | null;
-}
-
-export async function listBookRefs(bookIds: string[]): Promise<Map<string, BookRef>> {
-  if (bookIds.length === 0) return new Map();
-  const db = await getDb();
-  const rows = await db.getAll<BookRef & { id: string }>(
-    `SELECT b.id, b.title, COALESCE(fb.cover_url, b.cover_url) AS cover_url
-     FROM books b LEFT JOIN family_books fb ON fb.book_id = b.id
-     WHERE b.id IN (SELECT value FROM json_each(?))`,
-    [JSON.stringify(bookIds)],
-  );
-  return new Map(rows.map(({ id, title, cover_url }) => [id, { title, cover_url }]));
-}
