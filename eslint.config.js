@@ -52,7 +52,7 @@ const forgottenTx = {
 const badShapes = [
   {
     selector:
-      'ExpressionStatement > AwaitExpression > CallExpression[callee.name=/^(isSure|confirmLoss|confirmScopeChange)$/]',
+      'ExpressionStatement > AwaitExpression > CallExpression[callee.name=/^(isSure|confirmLoss|confirmScopeChange|wantsTo[A-Z].*)$/]',
     message: 'Hear the answer: whoever says no must keep what they have.',
   },
   {

@@ -1,3 +1,4 @@
+import { plainPhoto } from '../../tests/support/photos';
 import { idOf } from '../catalogue/books';
 import { type Person, testService } from '../test-client';
 
@@ -81,14 +82,17 @@ test('a book says who has helped with it, by name only with their consent', asyn
   const note = { reason: 'content_note', proposed_tag: 'values', note: 'Somebody lies' };
   await mum.post(`${thunder}/report`, note);
   later(6);
+  await mum.post('/me/avatar', { image_base64: await plainPhoto() });
   const seenBy = async (who: Person) => {
-    const { mine, helpers, people_reportable } = (await who.get(`${thunder}/contributors`)).body;
-    return [mine.map((one: any) => `${one.who} ${one.kind}`), helpers, people_reportable];
+    const { body } = await who.get(`${thunder}/contributors`);
+    const { mine, helpers, helper_faces: faces, people_reportable } = body;
+    const own = mine.map((one: any) => `${one.who} ${one.kind}`);
+    return [own, helpers, faces.length, people_reportable];
   };
-  expect(await seenBy(mum)).toEqual([['me content_note'], 0, false]);
-  expect(await seenBy(stranger)).toEqual([[], 1, false]);
+  expect(await seenBy(mum)).toEqual([['me content_note'], 0, 0, false]);
+  expect(await seenBy(stranger)).toEqual([[], 1, 0, false]);
   await mum.post('/me/name-public', { public: true });
-  expect(await seenBy(stranger)).toEqual([[], 1, true]);
+  expect(await seenBy(stranger)).toEqual([[], 1, 1, true]);
   await stranger.post(`${thunder}/complaints`, { kind: 'user', reason: 'abuse' });
-  expect(await seenBy(stranger)).toEqual([[], 1, false]);
+  expect(await seenBy(stranger)).toEqual([[], 1, 0, false]);
 });

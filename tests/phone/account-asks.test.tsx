@@ -2,6 +2,8 @@ import { fireEvent, render, screen, waitFor } from '@testing-library/react-nativ
 
 import { DeactivateScreen } from '@/settings/account/deactivate-screen';
 import { SessionsScreen } from '@/settings/account/sessions-screen';
+import { DataSyncScreen } from '@/settings/sync/data-sync-screen';
+import { listChildren, upsertChild } from '@/store/children';
 import { strings } from '@/strings';
 
 import { OnPhone } from '../support/on-phone';
@@ -45,5 +47,23 @@ test.each([
   await press();
   await waitFor(() => expect(service.heard).toContain(request));
   other.close();
+  await service.close();
+});
+
+test('what could not be sent stays on the phone, although a reset is asked for', async () => {
+  const service = await serviceForTest();
+  await signIn(service);
+  service.between = async ({ path }, answer) => {
+    if (path === '/sync') throw new Error('offline');
+    return answer();
+  };
+  await upsertChild({ name: 'Mia', birthday: null });
+  render(<DataSyncScreen />, { wrapper: OnPhone });
+  mockAnswer = 'yes';
+  const reset = await screen.findByText(t.settingsPage.resetRow);
+  fireEvent.press(reset);
+  expect(reset).toBeDisabled();
+  await waitFor(() => expect(reset).toBeEnabled());
+  expect(await listChildren()).toMatchObject([{ name: 'Mia' }]);
   await service.close();
 });

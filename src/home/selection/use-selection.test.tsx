@@ -8,48 +8,70 @@ import { listShelfBooks } from '@/store/shelf-books';
 import { strings } from '@/strings';
 
 import { OnPhone } from '../../../tests/support/on-phone';
-import { insertBooks, rowsOf } from '../../../tests/support/rows';
+import { insert, insertBooks, rowsOf } from '../../../tests/support/rows';
 import { type ShelfContent } from '../list/fold';
 import { useShelfList } from '../list/use-shelf-list';
 import { useSelection } from './use-selection';
 
 const t = strings('zh');
 
-function Shelf({ content, filter }: { content: ShelfContent; filter: 'all' | 'borrowed' }) {
+function Shelf({ content }: { content: ShelfContent }) {
   const list = useShelfList({ ...content, readIds: new Set(), currentChild: null }, '', true);
   const [picked, setPicked] = useState<ReadonlySet<string> | null>(new Set(['moon']));
-  const { takeOffPicked, optionSheet } = useSelection({
+  const { toggleAll, takeOffPicked, optionSheet } = useSelection({
     picked,
     setPicked,
-    list: { ...list, filter },
+    list,
     content,
     canPick: true,
     blurSearch: () => {},
   });
   return (
     <>
+      <Text onPress={() => list.setFilter('borrowed')}>borrowed</Text>
+      <Text onPress={toggleAll}>all</Text>
       <Text onPress={takeOffPicked}>take off</Text>
       {optionSheet}
     </>
   );
 }
 
-test.each([
-  ['returned', t.awayReasonReturned, 'all'],
-  ['given', t.awayReasonGiven, 'all'],
-  ['lost', t.awayReasonLost, 'all'],
-  ['returned', null, 'borrowed'],
-] as const)('picked books leave the shelf as %s after “%s”', async (reason, answer, filter) => {
+/** One book is the family's own, two are the library's. */
+async function openShelf() {
   await resetLocalData();
-  await insertBooks({ id: 'moon', shelved: true }, { id: 'owl', shelved: true });
+  await insert('book_locations', { id: 'library', kind: 'lender', name: 'Library' });
+  await insertBooks({ id: 'moon' }, { id: 'star' }, { id: 'owl', shelved: true });
+  for (const book_id of ['moon', 'star']) {
+    await insert('family_books', { id: `shelf-${book_id}`, book_id, location_id: 'library' });
+  }
   const shelfBooks = await listShelfBooks();
   const sets = { partialSets: [], familySets: [], foldSets: await loadFoldSets() };
-  render(<Shelf content={{ shelfBooks, ...sets }} filter={filter} />, { wrapper: OnPhone });
-  fireEvent.press(screen.getByText('take off'));
-  if (answer) fireEvent.press(await screen.findByRole('button', { name: answer }));
-  await waitFor(async () =>
-    expect(await rowsOf('family_books', 'deleted = 1')).toMatchObject([
-      { book_id: 'moon', away_reason: reason },
-    ]),
+  render(<Shelf content={{ shelfBooks, ...sets }} />, { wrapper: OnPhone });
+}
+
+const press = (button: string) => fireEvent.press(screen.getByText(button));
+const leave = (books: string[], away_reason: string) =>
+  waitFor(async () =>
+    expect(await rowsOf('family_books', 'deleted = 1')).toMatchObject(
+      books.map((book_id) => ({ book_id, away_reason })),
+    ),
   );
+
+test.each([
+  ['returned', t.awayReasonReturned],
+  ['given', t.awayReasonGiven],
+  ['lost', t.awayReasonLost],
+] as const)('picked books leave the shelf as %s after “%s”', async (reason, answer) => {
+  await openShelf();
+  press('take off');
+  fireEvent.press(await screen.findByRole('button', { name: answer }));
+  await leave(['moon'], reason);
+});
+
+test('all that is borrowed goes back without a question, and nothing else', async () => {
+  await openShelf();
+  press('borrowed');
+  press('all');
+  press('take off');
+  await leave(['moon', 'star'], 'returned');
 });

@@ -1,10 +1,22 @@
 import { fireEvent, render, screen, waitFor } from '@testing-library/react-native';
 
+import { fetchMe } from '@/api/session';
 import { getCapsuleState } from '@/capsule';
 
 import { serviceForTest } from '../../../tests/support/service';
 import { signIn } from '../../../tests/support/sign-in';
 import { NameCard } from './name-card';
+
+test('a name is shown to others as long as its switch is on', async () => {
+  const service = await serviceForTest();
+  await signIn(service);
+  render(<NameCard isPublic={false} nickname="Mia" onChange={() => {}} />);
+  for (const on of [true, false]) {
+    fireEvent(screen.getByRole('switch'), 'valueChange', on);
+    await waitFor(async () => expect((await fetchMe()).name_public).toBe(on));
+  }
+  await service.close();
+});
 
 test('whoever has left the page still hears that the name could not be hidden', async () => {
   const service = await serviceForTest();

@@ -3,9 +3,7 @@ import { View } from 'react-native';
 import { type AccessRecord } from '@/api/access';
 import { type CapsuleGlyphName } from '@/capsule';
 import { Limits } from '@/constants/limits';
-import { type ContentTag } from '@/constants/content-notes';
 import { ageMonthsAt } from '@/lib/day';
-import { toggled } from '@/lib/toggled';
 import { kvSet } from '@/store/kv';
 import { removePlanPick } from '@/store/plan-picks';
 import { type UiStrings } from '@/strings';
@@ -17,7 +15,6 @@ import { TextField } from '@/ui/text-field';
 import { Font, Radius, themedStyles } from '@/ui/theme';
 import { useStrings } from '@/ui/use-strings';
 
-import { setContentPref } from '../content/content-prefs';
 import { MissingBooksBody } from '../missing/missing-books-body';
 import { type MissingBooks, useMissingBooks } from '../missing/use-missing-books';
 import { FollowingPanel } from '../picker/following-panel';
@@ -235,11 +232,7 @@ function listAction(
 }
 
 function PlanPages({ plan, data, settings, access, solo }: SettingsSheetProps) {
-  const { goals, blocked, picks } = data;
-  const skip = (tag: ContentTag) => {
-    const level = blocked.has(tag) ? 'notify' : 'block';
-    plan.save({ blocked: toggled(blocked, tag) }, (childId) => setContentPref(tag, level, childId));
-  };
+  const { goals, picks } = data;
   const unpick = (bookId: string) => {
     const left = picks.filter(({ book_id }) => book_id !== bookId);
     plan.save({ picks: left }, (childId) => removePlanPick(bookId, childId));
@@ -257,7 +250,7 @@ function PlanPages({ plan, data, settings, access, solo }: SettingsSheetProps) {
     case 'minutes':
       return <MinutesView goals={goals} onChange={updateGoals} />;
     case 'skip':
-      return <SkipView blocked={data.blocked} onToggle={skip} />;
+      return <SkipView blocked={data.blocked} save={plan.save} />;
     case 'lang':
       return <PlanLangPanel goals={goals} onChange={updateGoals} />;
     case 'picks':

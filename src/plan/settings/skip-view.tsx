@@ -1,20 +1,28 @@
 import { View } from 'react-native';
 
 import { CONTENT_TAGS, type ContentTag } from '@/constants/content-notes';
+import { toggled } from '@/lib/toggled';
 import { GoalChip } from '@/ui/goal-chip';
 import { Text } from '@/ui/text';
 import { Font, themedStyles } from '@/ui/theme';
 import { useStrings } from '@/ui/use-strings';
 
+import { setContentPref } from '../content/content-prefs';
+import { type PlanState } from '../tab/use-plan';
+
 interface SkipViewProps {
   blocked: ReadonlySet<ContentTag>;
-  onToggle: (tag: ContentTag) => void;
+  save: PlanState['save'];
 }
 
 /** Content that the plan leaves out. */
-export function SkipView({ blocked, onToggle }: SkipViewProps) {
+export function SkipView({ blocked, save }: SkipViewProps) {
   const s = useStyles();
   const { contentTags, planPage } = useStrings();
+  const toggle = (tag: ContentTag) => {
+    const level = blocked.has(tag) ? 'notify' : 'block';
+    save({ blocked: toggled(blocked, tag) }, (childId) => setContentPref(tag, level, childId));
+  };
   return (
     <View style={s.page}>
       <View style={s.chips}>
@@ -23,7 +31,7 @@ export function SkipView({ blocked, onToggle }: SkipViewProps) {
             key={tag}
             label={contentTags[tag]}
             active={blocked.has(tag)}
-            onPress={() => onToggle(tag)}
+            onPress={() => toggle(tag)}
           />
         ))}
       </View>

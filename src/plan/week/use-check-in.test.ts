@@ -22,6 +22,8 @@ test.each([
   await insert('children', { id: 'mia', name: 'Mia' });
   const day = addDays(localDate(), -daysAgo);
   await addReadingLog('moon', 'mia', 10, null, daysAgo > 0 ? parseDay(day) : null);
+  // Her brother has read the book since.
+  await addReadingLog('moon', 'leo', 10);
   const alert = jest.spyOn(Alert, 'alert').mockImplementation((__, ___, buttons) => {
     buttons!.find(({ text }) => text === answer)!.onPress!();
   });
@@ -34,6 +36,7 @@ test.each([
   act(() => result.current.check('moon', true));
   await waitFor(() => expect(alert).toHaveBeenCalledTimes(answer ? 1 : 0));
   await act(() => new Promise((resolve) => setTimeout(resolve, 50)));
-  await waitFor(async () => expect(await rowsOf('reading_logs', 'deleted = 0')).toHaveLength(left));
+  const hers = `deleted = 0 AND child_id = 'mia'`;
+  await waitFor(async () => expect(await rowsOf('reading_logs', hers)).toHaveLength(left));
   alert.mockRestore();
 });
