@@ -73,7 +73,8 @@ export function familyRoutes(to: Callers, service: Service): void {
   };
   const join = (who: Member, code: string) =>
     db.transaction(() => {
-      const isNew = !membership(findByCode(service, code).id, who.userId);
+      const { id } = findByCode(service, code);
+      const isNew = !membership(id, who.userId);
       if (isNew) {
         const key = `join:${who.userId}:${code.toUpperCase()}`;
         if (countAttempts(service, key, DAY_MS) >= JOINS_PER_DAY) {
@@ -81,7 +82,9 @@ export function familyRoutes(to: Callers, service: Service): void {
         }
         noteAttempt(service, key);
       }
-      return enter(who, joinByCode(service, who.userId, code).id, isNew);
+      joinByCode(service, who.userId, code);
+      db.run('DELETE FROM invites WHERE family_id = ? AND user_id = ?', id, who.userId);
+      return enter(who, id, isNew);
     });
 
   session.post<ScopeResult>('/auth/rescope', ({ who, lang }) => {
@@ -137,11 +140,9 @@ export function familyRoutes(to: Callers, service: Service): void {
     if (!invite) throw missing('invite_code_invalid');
     return invite.invite_code;
   };
-  account.post<ScopeResult>('/family/invites/:id/accept', ({ who, param }) => {
-    const answer = join(who, inviteCode(who, param('id')));
-    db.run('DELETE FROM invites WHERE id = ?', param('id'));
-    return answer;
-  });
+  account.post<ScopeResult>('/family/invites/:id/accept', ({ who, param }) =>
+    join(who, inviteCode(who, param('id'))),
+  );
   account.post('/family/invites/:id/decline', ({ who, param }) => {
     db.run('DELETE FROM invites WHERE id = ? AND user_id = ?', param('id'), who.userId);
   });

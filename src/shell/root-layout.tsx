@@ -29,7 +29,7 @@ import {
 import { learn, useStartState } from './start-state';
 import { Surroundings } from './surroundings';
 import { usePagesAhead } from './use-pages-ahead';
-import { useStartLink } from './use-start-link';
+import { dropInvite, useStartLink } from './use-start-link';
 import { useBackgroundWork, useDemoDates } from './use-background-work';
 import { coverAgain, markCoverGone, useBoot } from './use-boot';
 import { useStartSteps } from './use-start-steps';
@@ -124,7 +124,9 @@ function useRouting(start: StartState, ready: boolean) {
 function firstPage(): string {
   // A child's new device is no place for the parents' welcome.
   if (childReadyPending()) return '/child-ready';
-  return onboardingPending() ? '/welcome' : '/(tabs)';
+  const account = onboardingPending();
+  if (account?.joined) dropInvite();
+  return account ? '/welcome' : '/(tabs)';
 }
 
 function usePageDrawn(): boolean {

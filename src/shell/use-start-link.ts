@@ -7,10 +7,10 @@ import { pageAddress } from '@/platform/page-address';
 import { isTabRoute } from '@/ui/navigation';
 import { openRoute } from '@/ui/open-route';
 
-import { siteRoute } from './incoming-link';
+import { redirectSystemPath, siteRoute } from './incoming-link';
 
-let due = siteRoute(pageAddress());
-let isInviteUsed = false;
+const address = pageAddress();
+let due = siteRoute(address);
 
 /** A phone's router opens links by itself, but not for who has to sign in first. */
 export async function keepLink(page: string): Promise<void> {
@@ -18,14 +18,20 @@ export async function keepLink(page: string): Promise<void> {
   due = isTabRoute(page) ? siteRoute(page) : page;
 }
 
+// Nor does a browser's: where the address means another page, the sign-in would take its place.
+const opened = redirectSystemPath({ path: address });
+if (opened !== address) void keepLink(opened);
+
 /** The invite code that the visitor came with. */
 export const startInvite = (): string => (due && inviteCodeIn(due)) ?? '';
 
-/** Whether signing in takes the code along: then nothing is left to open. */
-export const noteInviteUsed = (isUsed: boolean): void => void (isInviteUsed = isUsed);
+/** A new account has joined with it: nothing is left to open. */
+export function dropInvite(): void {
+  if (startInvite()) due = null;
+}
 
 function follow(): void {
-  const route = isInviteUsed && startInvite() ? null : due;
+  const route = due;
   due = null;
   if (route) openRoute(route);
 }

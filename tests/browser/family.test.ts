@@ -6,8 +6,9 @@ import { type BrowserContext, type Page } from 'playwright-core';
 import { type FamilyMember } from '@/api/wire/family';
 import { strings } from '@/strings';
 
+import { ENTRIES, idOf, isbnOf } from '../../service/catalogue/books';
 import { SAMPLE_PHONE } from '../../service/sample/cast';
-import { signIn } from '../../service/test-client';
+import { type Person, signIn } from '../../service/test-client';
 
 import { button, enterAsGuest, giveConsent, signInByCode, tab } from './enter';
 import { openPhone } from './open';
@@ -102,6 +103,45 @@ test('who joins by invitation sees the books once a parent has agreed', async ()
     await app.close();
   }
 });
+
+/** Somebody with an account taps a link on a phone on which nobody is signed in. */
+async function auntFollows(
+  linkOf: (inviteCode: string) => string,
+  see: (page: Page, aunt: Person) => Promise<unknown>,
+): Promise<void> {
+  const app = await startApp({ sample: true });
+  const { context, page } = await openPhone();
+  try {
+    const mum = await signIn(app, SAMPLE_PHONE);
+    const aunt = await signIn(app, '13800000009');
+    // An account that nobody has used yet would be welcomed as a new one.
+    await aunt.get('/me');
+    const { family } = (await mum.get('/me')).body;
+    await page.goto(app.url + linkOf(family.invite_code));
+    await giveConsent(page);
+    await signInByCode(page, 'en', '13800000009');
+    await see(page, aunt);
+  } finally {
+    await context.close();
+    await app.close();
+  }
+}
+
+test('an invitation leads who has an account already to the family', () =>
+  auntFollows(
+    (code) => `/?code=${code}`,
+    async (page, aunt) => {
+      await button(page, t.familyPage.joinSubmit).tap();
+      await page.waitForURL('**/join-family');
+      assert.deepEqual((await aunt.get('/me')).body.invites, []);
+    },
+  ));
+
+test('a shared book opens once the visitor has signed in', () =>
+  auntFollows(
+    () => `/b?b=${isbnOf(ENTRIES[0])}`,
+    (page) => page.waitForURL(`**/book/${idOf(ENTRIES[0].key)}?*`),
+  ));
 
 /** The app goes out of sight and comes back. */
 const leaveAndReturn = (page: Page) =>

@@ -16,7 +16,7 @@ import { dismissKeyboard } from '@/ui/dismiss-keyboard';
 import { useToast } from '@/ui/toast';
 import { useStrings } from '@/ui/use-strings';
 
-import { noteInviteUsed, startInvite } from '../use-start-link';
+import { startInvite } from '../use-start-link';
 import { isPhone, normAccount, pwdOk } from './account-text';
 import { useResendTimes } from '@/settings/account/use-resend-times';
 import { type Service } from './use-service';
@@ -89,7 +89,6 @@ export function useSignIn({ service, codeField, onError }: SignInOptions) {
     const { password, invite } = form;
     const code = form.code.trim();
     const agreement = config?.agreement_version;
-    noteInviteUsed(mode === 'sms' || mode === 'register');
     if (mode === 'password') return login(account, password);
     if (mode === 'sms') {
       check(isPhone(phone), t.badPhone);
