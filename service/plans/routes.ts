@@ -1,4 +1,4 @@
-import { type SchoolCandidate } from '@/api/wire/plans';
+import { type PlanMade, type SchoolCandidate } from '@/api/wire/plans';
 import { type PlanContent } from '@/store/plans';
 
 import { type Callers, type Member } from '../core/callers';
@@ -13,7 +13,6 @@ import { nextBooks } from './school';
 import { swapBook } from './swap';
 import { wordedPlan } from './wording';
 
-type PlanMade = { plan: PlanContent; plan_id: string };
 type BookSwapped = { plan: PlanContent; book_id?: string; title?: string };
 
 /** As many as a wide window shows. */
@@ -58,7 +57,7 @@ export function planRoutes({ member }: Callers, service: Service): void {
     const plan_id = newId(service);
     const row = { child_id: childId, content: plan, created_at: today };
     writeRow(service, who.familyId, 'plans', plan_id, row);
-    return { plan: wordedPlan(db, who.familyId, plan, lang), plan_id };
+    return { plan: wordedPlan(db, who.familyId, plan, lang), plan_id, created_at: today };
   });
 
   member.post<BookSwapped>('/plan/:id/swap', ({ who, param, body, lang }) => {

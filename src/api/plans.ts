@@ -2,14 +2,14 @@ import { type PlanContent } from '@/store/plans';
 
 import { orSync } from './or-sync';
 import { path, post } from './request';
-import { type SchoolCandidate } from './wire/plans';
+import { type PlanMade, type SchoolCandidate } from './wire/plans';
 
 export type { SchoolCandidate } from './wire/plans';
 
 /** Its first day is today where this phone is. */
 export const generatePlan = (childId: string) =>
   orSync(
-    post<{ plan: PlanContent; plan_id: string }>('/plan', {
+    post<PlanMade>('/plan', {
       child_id: childId,
       zone: -new Date().getTimezoneOffset(),
     }),

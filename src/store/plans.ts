@@ -1,7 +1,7 @@
+import { localDateTime } from '@/lib/day';
 import { parseJson } from '@/lib/json';
 
 import { getDb, newId, type Sql } from './db';
-import { inTransaction } from './in-transaction';
 
 /** Why the service chose a book. */
 export interface PlanWhy {
@@ -51,7 +51,7 @@ export async function getLatestPlan(childId?: string | null): Promise<StoredPlan
   const db = await getDb();
   const row = await db.getFirst<Omit<StoredPlan, 'plan'>>(
     `SELECT * FROM plans WHERE deleted = 0 ${childId ? 'AND child_id = ?' : ''} AND ${READABLE}
-     ORDER BY created_at DESC, rowid DESC LIMIT 1`,
+     ORDER BY created_at DESC, rev DESC, rowid DESC LIMIT 1`,
     childId ? [childId] : [],
   );
   return row && { ...row, plan: JSON.parse(row.content) };
@@ -66,27 +66,30 @@ const isOvertaken = async (planId: string, db: Sql): Promise<boolean> =>
     [planId],
   )) !== null;
 
-/** Stores a plan of the service as the child's only live one; the earlier ones become history. */
+/**
+ * Stores a plan of the service as the child's only live one; the earlier ones become history. It is as
+ * old as the service says: of two parents' plans all phones show the same.
+ */
 export async function savePlanLocal(
   childId: string | null,
   plan: PlanContent,
   planId?: string | null,
-  tx?: Sql,
+  createdAt = localDateTime(),
 ): Promise<void> {
   const id = planId ?? newId();
-  await inTransaction(tx, async (db) => {
-    if (await isOvertaken(id, db)) return;
-    await db.run(
+  const db = await getDb();
+  await db.withTransaction(async (tx) => {
+    if (await isOvertaken(id, tx)) return;
+    await tx.run(
       `UPDATE plans SET deleted = 1, dirty = 1
        WHERE deleted = 0 AND id <> ? AND COALESCE(child_id, '') = ?`,
       [id, childId ?? ''],
     );
     // Not dirty: the service holds it already.
-    await db.run(`INSERT OR REPLACE INTO plans (id, child_id, content) VALUES (?, ?, ?)`, [
-      id,
-      childId || null,
-      JSON.stringify(plan),
-    ]);
+    await tx.run(
+      `INSERT OR REPLACE INTO plans (id, child_id, content, created_at) VALUES (?, ?, ?, ?)`,
+      [id, childId || null, JSON.stringify(plan), createdAt],
+    );
   });
 }
 

@@ -1,3 +1,12 @@
+import { type PlanContent } from '@/store/plans';
+
+export interface PlanMade {
+  plan: PlanContent;
+  plan_id: string;
+  /** In the time zone of the phone that asked. */
+  created_at: string;
+}
+
 /** A book that a child who reads alone might take next. */
 export interface SchoolCandidate {
   book_id: string;

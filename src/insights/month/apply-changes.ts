@@ -61,6 +61,6 @@ export async function applyChanges(
   onSaved();
   // A child at school has no weekly plan: its books come day by day.
   if (usesAdvancedPlan(goals?.plan_style)) return;
-  const { plan, plan_id } = await step(generatePlan(childId));
-  await step(savePlanLocal(childId, plan, plan_id));
+  const { plan, plan_id, created_at } = await step(generatePlan(childId));
+  await step(savePlanLocal(childId, plan, plan_id, created_at));
 }

@@ -17,8 +17,8 @@ export function useGenerate() {
     const guard = scopeGuard();
     // The service plans by what it knows of goals, picks and lists.
     await guard(syncFresh().catch(() => null));
-    const { plan, plan_id } = await guard(generatePlan(child.id));
-    await guard(savePlanLocal(child.id, plan, plan_id));
+    const { plan, plan_id, created_at } = await guard(generatePlan(child.id));
+    await guard(savePlanLocal(child.id, plan, plan_id, created_at));
     const { planPage: t } = currentStrings();
     notify(t.generatedToast, {
       tone: 'success',
