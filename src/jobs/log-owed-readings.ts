@@ -1,4 +1,4 @@
-import { getMyAccess } from '@/api/access';
+import { getMyPerms } from '@/api/access';
 import { isUnidentified } from '@/lib/book-title';
 import { localDate, localDateTime } from '@/lib/day';
 import { inTurn } from '@/lib/in-turn';
@@ -21,11 +21,12 @@ import { celebrateReading } from './slots';
 /** Nothing when somebody has logged the book since the scan. */
 async function log({ bookId, childId, scanAt, signer }: OwedReading): Promise<string | null> {
   const scanned = new Date(scanAt);
-  const { canLog } = await getMyAccess();
+  // No child may be there yet, where the family has just become part of another one.
+  const { log: mayLog } = await getMyPerms();
   const there = await getLatestReadingLogOwner(bookId, null, localDate(scanned));
   // Whoever saw the name first may have logged this very scan.
   if (there) return there.read_at === localDateTime(scanned) ? there.id : null;
-  if (!canLog) return null;
+  if (!mayLog) return null;
   const options = { logged_at: scanned, signer };
   const logId = await addReadingLog(bookId, childId, null, null, scanned, options);
   celebrateReading.call(childId).catch(() => undefined);

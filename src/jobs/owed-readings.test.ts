@@ -62,6 +62,16 @@ test.each([
     'its family was becoming part of another one',
     () => Promise.all([watchIdentify(bookId, promise), wipeLocalScope({ keepWork: true })]),
   ],
+  [
+    'it has its name before the new family’s children are there',
+    async () => {
+      await watchIdentify(bookId, promise);
+      await syncFresh();
+      await wipeLocalScope({ keepWork: true });
+      passTime(16);
+      await logOwedReadings();
+    },
+  ],
   ['all was marked as read', () => watchIdentify(bookId, promise).then(dismissAllIdentifyWatches)],
   [
     'a parent typed the title',
