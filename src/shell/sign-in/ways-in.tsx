@@ -54,7 +54,12 @@ export function WaysIn({ service, signIn, onPair, hidden }: WaysInProps) {
             <AltPill glyph="smartphone" label={t.linkUseSms} onPress={() => choose('sms')} />
           )}
           {isSignIn ? (
-            <AltPill glyph="tabletAndroid" label={t.linkChildDevice} onPress={onPair} />
+            <AltPill
+              glyph="tabletAndroid"
+              label={t.linkChildDevice}
+              disabled={signIn.busy}
+              onPress={onPair}
+            />
           ) : (
             <AltPill
               glyph="arrowBack"
@@ -77,15 +82,18 @@ const TextLink = ({ label, onPress }: { label: string; onPress: () => void }) =>
 interface AltPillProps {
   glyph: GlyphName;
   label: string;
+  disabled?: boolean;
   onPress: () => void;
 }
 
-function AltPill({ glyph, label, onPress }: AltPillProps) {
+function AltPill({ glyph, label, disabled, onPress }: AltPillProps) {
   const s = useStyles();
   const { ink2 } = useColors();
   return (
     <Pressable
       accessibilityRole="button"
+      aria-disabled={disabled}
+      disabled={disabled}
       onPress={onPress}
       style={({ pressed }) => [s.pill, pressed && s.pressed]}
     >

@@ -1,0 +1,36 @@
+import { fireEvent, render, screen } from '@testing-library/react-native';
+
+import { setServerUrl } from '@/api/server';
+import { LoginScreen } from '@/shell/sign-in/login-screen';
+import { strings } from '@/strings';
+
+import { OnPhone } from '../support/on-phone';
+import { serviceForTest } from '../support/service';
+
+jest.mock('expo-router', () => ({ useIsFocused: () => true }));
+const t = strings('zh').loginPage;
+
+test('while a parent’s sign-in is under way, the phone can’t become a child’s', async () => {
+  const service = await serviceForTest();
+  await setServerUrl(service.api);
+  render(<LoginScreen />, { wrapper: OnPhone });
+  const press = (name: string) => fireEvent.press(screen.getByRole('button', { name }));
+  fireEvent.changeText(await screen.findByLabelText(t.fieldPhone), '13800000001');
+  fireEvent.changeText(screen.getByLabelText(t.fieldCode), '000000');
+
+  let arrives = () => {};
+  service.between = async ({ path }, answer) => {
+    if (path === '/auth/sms/login') await new Promise<void>((go) => (arrives = go));
+    return answer();
+  };
+  press(t.submitSms);
+  await screen.findByRole('button', { name: t.busyLogin });
+  press(t.linkChildDevice);
+  const early = screen.queryByText(t.pairBody);
+  arrives();
+  expect(early).toBeNull();
+  await screen.findByRole('button', { name: t.submitSms });
+  press(t.linkChildDevice);
+  await screen.findByText(t.pairBody);
+  await service.close();
+});
