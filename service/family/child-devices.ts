@@ -5,10 +5,11 @@ import { hashCode } from '../account/secrets';
 import { openSession } from '../account/sessions';
 import { countAttempts, noteAttempt } from '../core/attempts';
 import { type Callers, type Member } from '../core/callers';
+import { networkOf } from '../core/network-of';
 import { missing, Refusal } from '../core/refusal';
 import { localTime, newId, randomText, type Service } from '../core/service';
 import { getRow, valuesOf } from '../sync/rows';
-import { addMember } from './families';
+import { absorbedBy, addMember } from './families';
 import { childPerms, childSettings, isChildPerm } from './rights';
 
 const CODE_LIVES_S = 180;
@@ -65,7 +66,7 @@ export function childDeviceRoutes({ open, adult, manager }: Callers, service: Se
   });
 
   open.post<AuthResult>('/auth/child-pair', ({ body, device }) => {
-    const guesses = `pair-from:${device.ip}`;
+    const guesses = `pair-from:${networkOf(device.ip)}`;
     if (countAttempts(service, guesses, GUESS_WINDOW_MS) >= GUESSES) {
       throw new Refusal(429, 'code_too_many_attempts');
     }
@@ -95,6 +96,7 @@ export function childDeviceRoutes({ open, adult, manager }: Callers, service: Se
         child_name: String(valuesOf(child).name),
         is_new: false,
         joined_family: false,
+        absorbed_families: absorbedBy(service, familyId),
       };
     });
   });

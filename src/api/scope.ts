@@ -1,7 +1,7 @@
 import { deleteInboxesOf, reloadInbox, resetCapsule } from '@/capsule';
 import { inTurn } from '@/lib/in-turn';
 import { finishOnboarding, markOnboarding } from '@/lib/onboarding';
-import { currentScopeEpoch, moveScopeEpoch, tellLocalScopeWiped } from '@/lib/scope';
+import { currentScopeEpoch, moveScopeEpoch, ScopeLeft, tellLocalScopeWiped } from '@/lib/scope';
 import { slot } from '@/lib/slot';
 import { hasFamilyData, resetLocalData } from '@/store/db';
 import { kvDel, kvGet, kvSet } from '@/store/kv';
@@ -109,10 +109,9 @@ async function sendsForOthers(userId: string): Promise<boolean> {
 }
 
 /** Whether the family on this phone has become part of the one that is signed in to. */
-async function isAbsorbed({ absorbed_families: absorbed = [], ...result }: AuthResult) {
+async function isAbsorbed({ absorbed_families: absorbed = [], membership_status }: AuthResult) {
   const active = await kvGet(ACTIVE_FAMILY);
-  const isIn = result.membership_status === 'active' && !(await getCachedChildId());
-  return isIn && active !== null && absorbed.includes(active);
+  return membership_status === 'active' && active !== null && absorbed.includes(active);
 }
 
 /** What the phone knows about whoever is signed in, and the next one must not see. */
@@ -179,10 +178,10 @@ export const followSession = (familyId: string, epoch: number): Promise<void> =>
     await reloadInbox();
   });
 
-/** The account is gone, and nothing of it stays here. */
-export const forgetAccount = (): Promise<void> =>
+/** The account is gone, and nothing of it stays here. Whoever uses the phone by now keeps it as it is. */
+export const forgetAccount = (userId: string | null): Promise<void> =>
   scopeTurn(async () => {
-    const userId = await kvGet('user_id');
+    if (userId !== (await getMyUserId())) throw new ScopeLeft('superseded');
     await wipeLocalScope();
     if (userId) await deleteInboxesOf(userId);
     await setToken(null);

@@ -257,6 +257,28 @@ describe('with the service', () => {
     expect(await phone.token.getToken()).toBeNull();
   });
 
+  test.each([
+    ['its last phone, signed out by then, keeps nothing', null, 0],
+    ['whoever has signed in since keeps everything', '13800000002', 1],
+    ['whoever has come and gone since does so too', '13800000003', 1],
+  ])('an account’s end that is heard of late: %s', async (_, next, children) => {
+    await phone.children.upsertChild({ name: 'Mia', birthday: null });
+    service.between = async ({ path }, answer) => {
+      const answered = await answer();
+      if (path !== '/me/deactivate') return answered;
+      // Signs the phone out.
+      await phone.sync.sync();
+      if (!next) throw new Error('The network connection was lost');
+      await phone.signIn(next);
+      await phone.children.upsertChild({ name: 'Leo', birthday: null });
+      if (next === '13800000003') await phone.session.logout();
+      return answered;
+    };
+    const ended = phone.session.deactivateAccount();
+    await (next ? expect(ended).rejects.toThrow('superseded') : ended);
+    expect(await phone.children.countChildren()).toBe(children);
+  });
+
   test('a child’s device stays the child’s when the service moves it by itself', async () => {
     const child = await phone.children.upsertChild({ name: 'Mia', birthday: null });
     await phone.syncs();
@@ -320,6 +342,22 @@ describe('with the service', () => {
     gran.close();
   });
 
+  test('a hotspot that says no in the middle of a merge takes nothing away', async () => {
+    const { gran, accept } = await withGran();
+    await gran.children.upsertChild({ name: 'Leo', birthday: null });
+    await accept();
+    for (const status of [403, 404, 413]) {
+      service.between = async ({ path, body }, answer) =>
+        path === '/sync' && body.since === NOTHING_NEW ? answerOf(status) : answer();
+      expect((await gran.sync.sync()).error).toBeTruthy();
+    }
+    service.between = null;
+    await gran.syncs();
+    await phone.syncs();
+    expect(await phone.children.countChildren()).toBe(1);
+    gran.close();
+  });
+
   test('what else a phone keeps goes on in the new family, as does what is written on the way', async () => {
     const { gran, accept } = await withGran();
     const { id } = await gran.books.addLocalBook({ isbn: '9787530000014', title: PENDING_TITLE });
@@ -358,6 +396,34 @@ describe('with the service', () => {
     await phone.syncs();
     expect(await phone.children.countChildren()).toBe(isSent ? 1 : 0);
     gran.close();
+  });
+
+  test.each([
+    ['the same child’s', 'Leo', true],
+    ['a sibling’s', 'Mia', false],
+  ])('after a merge, a tablet paired as %s brings what it alone has', async (_, of, isSent) => {
+    const { gran, accept } = await withGran();
+    const pairsFor = async (name: string) => {
+      const child = (await gran.children.listChildren()).find((one) => one.name === name)!;
+      await gran.family.agreeChildDeviceConsent(child.id, '2026-11-05');
+      return (await gran.family.createChildPairCode(child.id)).code;
+    };
+    for (const name of ['Leo', 'Mia']) await gran.children.upsertChild({ name, birthday: null });
+    await gran.syncs();
+    const tablet = await openPhone(service);
+    await tablet.session.pairChildDevice(await pairsFor('Leo'));
+    await tablet.syncs();
+    await tablet.session.logout();
+    await tablet.logs.addReadingLog(idOf('ducks'), null, 10);
+    await accept();
+    await gran.syncs();
+    tablet.scope.confirmLossSlot.fill(async () => 'refused');
+    await tablet.session.pairChildDevice(await pairsFor(of));
+    expect(await tablet.token.getToken()).toEqual(isSent ? expect.any(String) : null);
+    await phone.syncs();
+    expect(await phone.rows.rowsOf('reading_logs')).toHaveLength(isSent ? 1 : 0);
+    gran.close();
+    tablet.close();
   });
 
   test('who signs out while a change of family is under way stays signed out', async () => {

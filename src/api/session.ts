@@ -10,7 +10,7 @@ import {
   setCachedPerms,
 } from './access';
 import { ApiError, unreachable } from './errors';
-import { MY_FAMILIES } from './family-members';
+import { getMyUserId, MY_FAMILIES } from './family-members';
 import { setFamilyOverview } from './family-overview';
 import { adoptFamilySnapshot, adoptInvites } from './family-snapshot';
 import { keepMe, meGeneration } from './kept-me';
@@ -179,21 +179,28 @@ export async function logoutWithoutService(): Promise<void> {
 const isDeactivated = (failure: unknown) =>
   failure instanceof ApiError && failure.code === 'account_deactivated';
 
-/** Without an answer the account may be gone all the same; then nothing else is answered either. */
-async function findLostEnd(failure: unknown): Promise<null> {
-  const next = isDeactivated(failure) ? failure : await get('/me', 15_000).catch((error) => error);
+/**
+ * Without an answer the account may be gone all the same; then nothing else is answered either. By the
+ * token from before: a sync that has heard of it first has signed out.
+ */
+async function findLostEnd(failure: unknown, token: string | null): Promise<null> {
+  const asking = { auth: false, token: token ?? undefined, timeoutMs: 15_000 };
+  const next = isDeactivated(failure)
+    ? failure
+    : await request('/me', asking).catch((error) => error);
   if (isDeactivated(next)) return null;
   throw failure;
 }
 
 /** Answers how many devices were signed out with it. */
 export async function deactivateAccount(): Promise<number> {
+  const [userId, token] = await Promise.all([getMyUserId(), getToken()]);
   const answer = await post<{ revoked_sessions?: number } | null>(
     '/me/deactivate',
     undefined,
     20_000,
-  ).catch(findLostEnd);
-  await forgetAccount();
+  ).catch((failure) => findLostEnd(failure, token));
+  await forgetAccount(userId);
   return answer?.revoked_sessions ?? 0;
 }
 
