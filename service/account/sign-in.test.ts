@@ -95,18 +95,20 @@ test('a password is locked after a row of wrong ones, even for who then knows it
 });
 
 test('behind a proxy, who guesses too often locks out nobody else', async () => {
-  const from = async (address: string) => {
+  const from = async (address: string, account = `${Math.random()}@example.com`) => {
     const answer = await service.inject({
       method: 'POST',
       url: '/api/auth/login',
       headers: { 'x-forwarded-for': address },
-      payload: { account: `${Math.random()}@example.com`, password: 'guess' },
+      payload: { account, password: 'guess' },
     });
     return answer.json().code;
   };
   for (let n = 0; n < 40; n++) await from('203.0.113.9');
-  expect(await from('203.0.113.9')).toBe('login_ip_throttled');
-  expect(await from('203.0.113.10')).toBe('login_wrong');
+  for (let n = 0; n < 8; n++) {
+    expect(await from('203.0.113.9', 'mum@example.com')).toBe('login_ip_throttled');
+  }
+  expect(await from('203.0.113.10', 'mum@example.com')).toBe('login_wrong');
 });
 
 test('a sign-up that is sent again, and a code that nobody can send, are told what is wrong', async () => {

@@ -4,6 +4,7 @@ import { mayAttempt, takeAttemptBack } from '../core/attempts';
 import { announcedContent } from '../content/routes';
 import { type Callers } from '../core/callers';
 import { type Fields } from '../core/fields';
+import { networkOf } from '../core/network-of';
 import { Refusal } from '../core/refusal';
 import { type Ask, type Device } from '../core/routes';
 import { newId, type Service } from '../core/service';
@@ -129,12 +130,13 @@ function signUp(service: Service, who: NewUser, ask: Ask): AuthResult {
 /** Slows down guessing, by account and by address; returns what takes the guess back. */
 function guess(service: Service, account: string, { ip }: Device): () => void {
   const minutes = LOCK_MS / 60_000;
-  const [byAccount, byAddress] = [`login:${account}`, `login-from:${ip}`];
-  if (!mayAttempt(service, byAccount, TRIES_PER_ACCOUNT, LOCK_MS)) {
-    throw new Refusal(429, 'login_locked', { minutes });
-  }
+  const [byAccount, byAddress] = [`login:${account}`, `login-from:${networkOf(ip)}`];
+  // First, so that who may not guess any more locks no accounts either.
   if (!mayAttempt(service, byAddress, TRIES_PER_ADDRESS, LOCK_MS)) {
     throw new Refusal(429, 'login_ip_throttled', { minutes });
+  }
+  if (!mayAttempt(service, byAccount, TRIES_PER_ACCOUNT, LOCK_MS)) {
+    throw new Refusal(429, 'login_locked', { minutes });
   }
   return () => [byAccount, byAddress].forEach((key) => takeAttemptBack(service, key));
 }

@@ -3,6 +3,7 @@ import { type Service } from './service';
 export const ATTEMPTS_SCHEMA = `
 CREATE TABLE IF NOT EXISTS attempts (key TEXT NOT NULL, at INTEGER NOT NULL);
 CREATE INDEX IF NOT EXISTS attempts_key ON attempts (key, at);
+CREATE INDEX IF NOT EXISTS attempts_at ON attempts (at);
 `;
 
 const DAY_MS = 86_400_000;
