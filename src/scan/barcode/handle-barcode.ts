@@ -69,6 +69,11 @@ export async function handleBarcode(visit: Visit, isbn: string): Promise<void> {
   }
 }
 
+/** Nobody has looked for a moment: what lies there still is no new sighting. */
+export function keepSighting({ code }: Visit): void {
+  if (code.last) code.last.at = Date.now();
+}
+
 /** A link of the app, which only those who look books up follow. */
 export function handleLink(visit: Visit, text: string): void {
   const target = visit.get().mode === 'read' ? parseShareLink(text) : null;

@@ -75,7 +75,7 @@ function OpenScan({ opening, params }: { opening: Opening; params: ScanParams })
   useEffect(() => (active ? onBack(back) : undefined), [active, back]);
 
   const swipe = useModeSwipe(visit, isBarcode);
-  const readCode = useCodes(visit, active && hasCamera, capture);
+  const readCode = useCodes(visit, active && hasCamera, state);
   const [controls, setControls] = useState(0);
 
   if (cameraAccess.access === 'unknown') return null;
