@@ -3,7 +3,7 @@ import { randomUUID } from 'node:crypto';
 import { coverPhoto } from '../../tests/support/photos';
 import { idOf } from '../catalogue/books';
 import { type Person, testService } from '../test-client';
-import { currentRev, leaveGap, writeRow } from './rows';
+import { currentRev, leaveGap, type Row, writeRow } from './rows';
 
 type Running = Awaited<ReturnType<typeof testService>>;
 let service: Running;
@@ -227,6 +227,21 @@ test('two parents shelve one book, and scan one unknown book, while both are off
   // An older copy of the service doesn't know yet what the family has called it.
   await mum.sync({}, { pending_books: [{ id, isbn: '9799900000018', title: '我们的书' }] });
   expect((await dad.sync()).changes.books).toMatchObject([{ id, title: '我们的书' }]);
+});
+
+test('where a book stands is kept, although the book turns out to be another one meanwhile', async () => {
+  const dad = await dadJoins();
+  const pending = { pending_books: [{ id: 'a', isbn: '9799900000018', title: '待识别' }] };
+  const row = shelved('', { book_id: 'a' });
+  const { id_map: ids } = await mum.sync({ family_books: [row, shelved('ducks')] }, pending);
+  const his = (await dad.sync()).changes.family_books.find(({ id }: Row) => id === row.id);
+  await mum.post(`/books/${ids.books.a}/retire-into`, { into: idOf('ducks') });
+  const place = { location_id: randomUUID() };
+  await dad.sync({ family_books: [{ ...his, ...place, client_rev: his.rev }] });
+  const live = ({ deleted }: Row) => !deleted;
+  expect((await mum.sync()).changes.family_books.filter(live)).toMatchObject([
+    { book_id: idOf('ducks'), ...place },
+  ]);
 });
 
 test('a deletion wins over an edit that did not know of it, but not over adding the book again', async () => {

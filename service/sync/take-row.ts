@@ -23,8 +23,11 @@ export function takeRow(push: Push, tab: string, raw: Fields): void {
 
   const existing = getRow(service.db, who.familyId, tab, sent.id);
   const twin = findTwin(service.db, who.familyId, tab, sent.id, sent.values);
-  if ((existing && twin) || isEverybodys(service, tab, sent.id)) return giveBack(push, sent);
-  const row = existing ?? twin ?? null;
+  // Its book turned out to be another one, whose row goes on for both.
+  const heir = existing?.deleted && !sent.deleted ? twin : null;
+  const isDouble = existing && twin && !heir;
+  if (isDouble || isEverybodys(service, tab, sent.id)) return giveBack(push, sent);
+  const row = heir ?? existing ?? twin ?? null;
   const merged = isRepeated(push, sent, row) ? null : merge(push, sent, row);
   // Deleted elsewhere, changed here.
   if (merged?.deleted && !sent.deleted) return giveBack(push, sent);
