@@ -68,7 +68,7 @@ export function meRoutes({ belonging, account }: Callers, service: Service): voi
     return { avatar_url: path };
   };
   account.upload<{ avatar_url: string | null }>('/me/avatar', async ({ who, body }) =>
-    setAvatar(who, await savePhoto(service, 'avatars', null, await readImage(body), 512)),
+    setAvatar(who, await savePhoto(service, 'avatars', null, await readImage(who, body), 512)),
   );
   account.delete<{ avatar_url: string | null }>('/me/avatar', ({ who }) => setAvatar(who, null));
 

@@ -22,6 +22,8 @@ export type Session = {
   familyId: string;
   /** Whose data its device holds; another one's while it has yet to hear of a change. */
   heldFamilyId: string;
+  /** Whose turns and memory its requests take: the family's, or the user's own before and after it. */
+  household: string;
   childId: string | null;
   confirmedAt: number | null;
   /** Absent once the family no longer holds the user. */
@@ -152,6 +154,7 @@ export function findSession({ db, now }: Service, authorization: string | undefi
     userId: row.user_id,
     familyId: row.family_id,
     heldFamilyId: row.token_family,
+    household: row.status === 'active' ? row.family_id : row.user_id,
     childId: row.child_id,
     confirmedAt: row.confirmed_at,
     role: row.role,

@@ -98,7 +98,7 @@ export function coverRoutes({ member }: Callers, service: Service): void {
     if (known) return wireJob(known);
     if (!sent) throw missing('cover_photo_lost');
 
-    const image = await readImage(body);
+    const image = await readImage(who, body);
     const seen = await recognise(image);
     const title = body.text('hint_title', 300);
     const entry =
@@ -131,7 +131,7 @@ export function coverRoutes({ member }: Callers, service: Service): void {
   );
 
   member.upload<CoverMatch>('/books/cover-match', async ({ who, body }) => {
-    const seen = body.raw('image_base64') ? await recognise(await readImage(body)) : null;
+    const seen = body.raw('image_base64') ? await recognise(await readImage(who, body)) : null;
     const title = body.text('title', 300);
     const setId = idOfBook(who, body, 'parent_id');
     const alike = [

@@ -24,7 +24,7 @@ export function coverSampleRoutes({ member }: Callers, service: Service): void {
   member.upload<CoverSample>('/books/:id/cover-sample', async ({ who, param, body }) => {
     const { id, cover_url, family_id } = theBook(service, who, param('id'));
     const sample_id = newId(service);
-    const image = await readImage(body);
+    const image = await readImage(who, body);
     const isWanted = !cover_url && family_id === who.familyId;
     const keeps = isWanted && body.text('source', 40) !== 'scan_frame';
     const photo = keeps ? await savePhoto(service, 'covers', who.familyId, image, 900) : null;

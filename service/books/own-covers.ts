@@ -28,7 +28,8 @@ export function ownCoverRoutes({ member, adult }: Callers, service: Service): vo
     });
     return cover_url;
   };
-  const coverIn = async (body: Fields) => straightenCover(await readImage(body), readCorners(body));
+  const coverIn = async (who: Member, body: Fields) =>
+    straightenCover(await readImage(who, body), readCorners(body));
   /** Sets are made by those who look after the shelf. */
   const setOf = (who: Member, id: string) => {
     mustBeAllowed(service, who, 'inventory');
@@ -41,7 +42,7 @@ export function ownCoverRoutes({ member, adult }: Callers, service: Service): vo
 
   adult.upload<CoverUpload>('/books/:id/cover', async ({ who, param, body }) => {
     const { book, rowId } = bookOf(who, param('id'));
-    const cover = await coverIn(body);
+    const cover = await coverIn(who, body);
     const cover_url = await setCover(who, 'family_books', rowId, cover);
     const { entry } = await recognise(cover);
     const reported = body.flag('report_wrong');
@@ -56,7 +57,12 @@ export function ownCoverRoutes({ member, adult }: Callers, service: Service): vo
     return { cover_url: await setCover(who, 'family_books', rowId, null) };
   });
   member.upload<CoverUpload>('/family-sets/:id/cover', async ({ who, param, body }) => ({
-    cover_url: await setCover(who, 'family_sets', setOf(who, param('id')), await coverIn(body)),
+    cover_url: await setCover(
+      who,
+      'family_sets',
+      setOf(who, param('id')),
+      await coverIn(who, body),
+    ),
   }));
   member.delete<CoverUpload>('/family-sets/:id/cover', async ({ who, param }) => ({
     cover_url: await setCover(who, 'family_sets', setOf(who, param('id')), null),

@@ -26,8 +26,13 @@ type Asked = { bookId: string; purpose: (typeof PURPOSES)[number] | null };
 type Read = Partial<PageEvidenceJob> & { status: string };
 
 /** Photos as a request brings them, each looked at; `sha` knows them again. */
-export async function lookAtPhotos(body: Fields, tooMany: (most: number) => Refusal, most: number) {
-  const images = await readImages(body);
+export async function lookAtPhotos(
+  who: Member,
+  body: Fields,
+  tooMany: (most: number) => Refusal,
+  most: number,
+) {
+  const images = await readImages(who, body);
   if (images.length > most) throw tooMany(most);
   const hash = createHash('sha256');
   images.forEach((image) => hash.update(image));
@@ -138,7 +143,7 @@ export function pageEvidenceRoutes({ member }: Callers, service: Service): void 
     const book = theBook(service, who, param('id'));
     const purpose = PURPOSES.find((one) => one === body.text('purpose', 20)) ?? null;
     const tooMany = (max: number) => new Refusal(413, 'too_many_photos', { max });
-    const { sha, seen, cover } = await lookAtPhotos(body, tooMany, MOST_PAGES);
+    const { sha, seen, cover } = await lookAtPhotos(who, body, tooMany, MOST_PAGES);
     const about = { bookId: book.id, purpose };
     // A family's own book gets its cover that way.
     const isWanted = !purpose && isNameless(book) && !book.cover_url;

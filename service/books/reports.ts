@@ -72,7 +72,7 @@ export function reportRoutes({ member }: Callers, service: Service): void {
   member.upload('/feedback', async ({ who, body, lang }) => {
     const ref_kind = body.textOrNull('ref_kind', 40);
     const ref_id = body.textOrNull('ref_id', 64);
-    const photos = body.has('photos_base64') ? await readImages(body, 'photos_base64') : [];
+    const photos = body.has('photos_base64') ? await readImages(who, body, 'photos_base64') : [];
     const sent = {
       body: body.text('body', 5000),
       photos: photos.length,
@@ -134,7 +134,7 @@ export function reportRoutes({ member }: Callers, service: Service): void {
   member.upload<ProposalAnswer>('/books/:id/proposals', async ({ who, param, body }) => {
     const book = theBook(service, who, param('id'));
     const hasPhotos = body.has('evidence_images_base64');
-    const photos = hasPhotos ? await readImages(body, 'evidence_images_base64') : [];
+    const photos = hasPhotos ? await readImages(who, body, 'evidence_images_base64') : [];
     const shas = photos.map((photo) => createHash('sha256').update(photo).digest('hex'));
     const seen = await Promise.all(photos.map(recognise));
     if (hasPhotos && body.flag('read_all')) return scan(who, book, shas.join(), seen);

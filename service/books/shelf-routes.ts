@@ -114,7 +114,7 @@ export function shelfRoutes({ member }: Callers, service: Service): void {
       service,
       'location_photos',
       who.familyId,
-      await readImage(body),
+      await readImage(who, body),
     );
     const before = getRow(db, who.familyId, 'book_locations', param('id'));
     if (before) dropPhoto(service, valuesOf(before).photo_url);
@@ -137,7 +137,13 @@ export function shelfRoutes({ member }: Callers, service: Service): void {
     '/children/:id/avatar',
     async ({ who, param, body }) => {
       const childId = ownChild(who, param('id'));
-      const path = await savePhoto(service, 'avatars', who.familyId, await readImage(body), 512);
+      const path = await savePhoto(
+        service,
+        'avatars',
+        who.familyId,
+        await readImage(who, body),
+        512,
+      );
       return setAvatar(who, childId, path);
     },
   );

@@ -127,7 +127,7 @@ export function volumeReportRoutes({ adult }: Callers, service: Service): void {
     const kind = KINDS.find((one) => one === body.text('kind', 20));
     if (!kind) throw new Refusal(400, 'report_kind_invalid');
     const note = body.textOrNull('note', 500);
-    const images = body.texts('images_base64').length > 0 ? await readImages(body) : [];
+    const images = body.texts('images_base64').length > 0 ? await readImages(who, body) : [];
     if (images.length > MOST_PHOTOS) {
       throw new Refusal(413, 'too_many_photos', { max: MOST_PHOTOS });
     }

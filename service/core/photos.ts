@@ -3,9 +3,8 @@ import { join } from 'node:path';
 
 import sharp from 'sharp';
 
-import { inTurn } from '@/lib/in-turn';
-
-import { type Callers } from './callers';
+import { type Callers, type Member } from './callers';
+import { fairTurns } from './fair-turns';
 import { type Fields } from './fields';
 import { missing, Refusal } from './refusal';
 import { randomText, type Service } from './service';
@@ -34,14 +33,14 @@ export const invalidImage = (): never => {
 };
 
 /** A few kilobytes may unfold to hundreds of megabytes. */
-const oneByOne = inTurn();
+const oneByOne = fairTurns();
 
 /**
  * The only way in for pictures. The app sends JPEGs; drawings could keep the service busy for
  * minutes. Each is drawn anew, so that nobody has to handle a stranger's file, and that all else
  * that it carried is gone, such as where it was taken.
  */
-async function decode(text: unknown): Promise<Buffer> {
+async function decode({ household }: Member, text: unknown): Promise<Buffer> {
   if (typeof text !== 'string' || !text) throw new Refusal(400, 'image_missing');
   const image = Buffer.from(text.replace(/^data:[^,]*,/, ''), 'base64');
   if (image.length === 0) throw new Refusal(400, 'image_missing');
@@ -53,17 +52,21 @@ async function decode(text: unknown): Promise<Buffer> {
       .resize(LARGEST, LARGEST, { fit: 'inside', withoutEnlargement: true })
       .jpeg({ quality: 92 })
       .toBuffer();
-  return oneByOne(draw).catch(invalidImage);
+  return oneByOne(household, draw).catch(invalidImage);
 }
 
-export const readImage = (body: Fields, name = 'image_base64') => decode(body.raw(name));
+export const readImage = (who: Member, body: Fields) => decode(who, body.raw('image_base64'));
 
-export async function readImages(body: Fields, name = 'images_base64'): Promise<Buffer[]> {
+export async function readImages(
+  who: Member,
+  body: Fields,
+  name = 'images_base64',
+): Promise<Buffer[]> {
   const texts = body.texts(name, MOST_IMAGES);
   if (texts.length === 0) throw new Refusal(400, 'image_missing');
   const images: Buffer[] = [];
   // One at a time, so that others' pictures get their turn in between.
-  for (const text of texts) images.push(await decode(text));
+  for (const text of texts) images.push(await decode(who, text));
   return images;
 }
 

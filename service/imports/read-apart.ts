@@ -3,12 +3,12 @@ import { join } from 'node:path';
 import { pathToFileURL } from 'node:url';
 import { promisify } from 'node:util';
 
-import { inTurn } from '@/lib/in-turn';
-
+import { fairTurns } from '../core/fair-turns';
 import { Refusal } from '../core/refusal';
 import { type Listed, refuse } from './table';
 
-const LONGEST_MS = 10_000;
+/** On a slow computer most of it goes by before the process has begun to read. */
+const LONGEST_MS = 30_000;
 const MOST_MEMORY_MB = 400;
 const LONGEST_ANSWER = 50_000_000;
 
@@ -20,14 +20,17 @@ const COMMAND = [
 ];
 
 const run = promisify(execFile);
-const oneByOne = inTurn();
+const oneByOne = fairTurns();
 
 /**
  * The books that a spreadsheet lists. A few letters can make a table that fills all memory, so each
  * is read in a process of its own, which ends with it.
  */
-export const readTableApart = (file: Buffer, longest = LONGEST_MS): Promise<Listed[]> =>
-  oneByOne(() => readNext(file, longest));
+export const readTableApart = (
+  household: string,
+  file: Buffer,
+  longest = LONGEST_MS,
+): Promise<Listed[]> => oneByOne(household, () => readNext(file, longest));
 
 async function readNext(file: Buffer, longest: number): Promise<Listed[]> {
   const limits = { timeout: longest, maxBuffer: LONGEST_ANSWER, killSignal: 'SIGKILL' } as const;

@@ -87,7 +87,7 @@ export function importRoutes({ adult }: Callers, service: Service): void {
     if (!mayAttempt(service, `table:${who.familyId}`, MOST_READ_A_DAY, DAY_MS)) {
       throw refuse('too_often', 429);
     }
-    const books = await readTableApart(file);
+    const books = await readTableApart(who.household, file);
     const filename = body.textOrNull('filename', 300);
     const id = newId(service);
     const find = seriesByName(db);

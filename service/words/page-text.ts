@@ -5,8 +5,7 @@ import { setTimeout as pass } from 'node:timers/promises';
 
 import { createWorker, OEM } from 'tesseract.js';
 
-import { inTurn } from '@/lib/in-turn';
-
+import { fairTurns } from '../core/fair-turns';
 import { MODULES } from './data-files';
 
 const LANGUAGES = ['eng', 'chi_sim'];
@@ -74,11 +73,14 @@ export const sentencesOf = (paragraph: string): string[] =>
     .filter((sentence) => /[a-z]{2}|[\u3400-\u9fff]/i.test(sentence));
 
 /** A reader that rests while a page is still waiting would never answer. */
-const oneByOne = inTurn();
+const oneByOne = fairTurns();
 
 /** The sentences on a photographed page; none when it takes too long. */
-export const readPage = (image: Buffer, longest = LONGEST_MS): Promise<string[]> =>
-  oneByOne(() => readNext(image, longest));
+export const readPage = (
+  household: string,
+  image: Buffer,
+  longest = LONGEST_MS,
+): Promise<string[]> => oneByOne(household, () => readNext(image, longest));
 
 async function readNext(image: Buffer, longest: number): Promise<string[]> {
   const page = await takeReader();

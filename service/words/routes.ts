@@ -39,10 +39,10 @@ export function wordRoutes({ member }: Callers, service: Service): void {
   member.upload<WordPhoto>('/books/:id/vocab/page-photo', async ({ who, param, body }) => {
     theBook(service, who, param('id'));
     const word = body.text('word', Limits.word);
-    const image = await readImage(body);
+    const image = await readImage(who, body);
     const photo_url = await savePhoto(service, 'word_photos', who.familyId, image);
     leavePhotoLater(service, photo_url, DAYS_WITHOUT_WORD);
-    const sentences = await readPage(image);
+    const sentences = await readPage(who.household, image);
     const wanted = word.toLowerCase();
     return {
       photo_url,

@@ -83,6 +83,17 @@ test('a page too narrow for any letter, or with far too many, stops no other', a
   const { body } = await mum.post(`/books/${idOf('thunder')}/vocab/page-photo`, { image_base64 });
   expect(body.lines).toEqual([]);
   const page = await drawPage();
-  expect(await readPage(page, 1)).toEqual([]);
-  expect(await readPage(page)).toHaveLength(2);
+  expect(await readPage('home', page, 1)).toEqual([]);
+  expect(await readPage('home', page)).toHaveLength(2);
+});
+
+test('who sends many pages holds up nobody else for longer than one of them takes', async () => {
+  const page = await drawPage();
+  const read: string[] = [];
+  const sent = ['home', 'home', 'home', 'next door'].map(async (household) => {
+    await readPage(household, page);
+    read.push(household);
+  });
+  await Promise.all(sent);
+  expect(read).toEqual(['home', 'next door', 'home', 'home']);
 });
