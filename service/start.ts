@@ -9,7 +9,7 @@ import { callers } from './core/callers';
 import { openDatabase } from './core/database';
 import { endWhatIsDue } from './core/later';
 import { missing, Refusal } from './core/refusal';
-import { languageOf } from './core/routes';
+import { languageOf, STRANGERS_LIMIT } from './core/routes';
 import { type Service } from './core/service';
 import { upgrade } from './core/upgrade';
 import { ENDINGS, PARTS, SCHEMA } from './parts';
@@ -71,10 +71,14 @@ export async function startService(options: ServiceOptions): Promise<RunningServ
   const app = fastify({
     forceCloseConnections: true,
     requestTimeout: LONGEST_REQUEST_MS,
+    bodyLimit: STRANGERS_LIMIT,
     // Behind a proxy on this machine, too many guesses by one stranger would lock out everybody.
     trustProxy: 'loopback',
   });
   answerErrors(app);
+  // The app shows itself in a frame on wide screens; nobody else may.
+  const guards = { 'X-Content-Type-Options': 'nosniff', 'X-Frame-Options': 'SAMEORIGIN' };
+  app.addHook('onRequest', async (_, reply) => void reply.headers(guards));
   compressAnswers(app);
   readBodies(app);
   await app.register(async (api) => addRoutes(api, service), { prefix: '/api' });

@@ -5,7 +5,7 @@ import { type MemberPerm } from '@/api/wire/family';
 
 import { findSession, type Role, type Session } from '../account/sessions';
 import { Refusal } from './refusal';
-import { routesFor, type RoutesFor } from './routes';
+import { routesFor, type RoutesFor, STRANGERS_LIMIT } from './routes';
 import { type Service } from './service';
 
 export type Member = Session & { role: Role; status: MembershipStatus };
@@ -64,7 +64,11 @@ export function callers(app: FastifyInstance, service: Service): Callers {
     return who;
   };
   return {
-    open: routesFor(app, (request) => (request.headers.authorization ? session(request) : null)),
+    open: routesFor(
+      app,
+      (request) => (request.headers.authorization ? session(request) : null),
+      STRANGERS_LIMIT,
+    ),
     session: routesFor(app, session),
     belonging: routesFor(app, belonging),
     account: routesFor(app, (request) => adult(belonging(request))),

@@ -1,3 +1,6 @@
+import { once } from 'node:events';
+import { request } from 'node:http';
+
 import { testService } from '../test-client';
 
 type Running = Awaited<ReturnType<typeof testService>>;
@@ -14,9 +17,34 @@ test('nothing is read from strangers, and much only where pictures are taken', a
   const large = JSON.stringify({ image_base64: 'A'.repeat(5_000_000) });
   expect(await send('/me/avatar', large)).toBe(401);
   expect(await send('/sync', 'no JSON')).toBe(401);
+  const open = await service.call('/auth/login', { account: 'A'.repeat(70_000) });
+  expect(open.status).toBe(413);
   const { token } = await service.signIn('13800000001');
   expect(await send('/sync', large, token)).toBe(413);
   expect(await send('/me/avatar', large, token)).toBe(415);
+});
+
+test('photos that are stuck on their way keep out only their own family, and not for good', async () => {
+  const mum = await service.signIn('13800000001');
+  const neighbour = await service.signIn('13800000002');
+  const begin = async () => {
+    const photo = request(`${service.api}/me/avatar`, {
+      method: 'POST',
+      headers: {
+        Authorization: `Bearer ${mum.token}`,
+        'Content-Type': 'application/json',
+        'Content-Length': 50 * 1024 * 1024,
+        Expect: '100-continue',
+      },
+    }).on('error', () => {});
+    await once(photo, 'continue');
+    return photo;
+  };
+  const stuck = [await begin(), await begin(), await begin(), await begin()];
+  const status = ({ token }: typeof mum) => send('/me/name-public', '{}', token);
+  expect([await status(mum), await status(neighbour)]).toEqual([503, 200]);
+  stuck.forEach((photo) => photo.destroy());
+  while ((await status(mum)) !== 200);
 });
 
 test('odd requests are refused, not stumbled over', async () => {

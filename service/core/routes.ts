@@ -1,6 +1,7 @@
 import { type FastifyInstance, type FastifyReply, type FastifyRequest } from 'fastify';
 
 import { Fields, type FieldsOf } from './fields';
+import { takeRoom } from './room';
 import { noteUpload } from './uploads';
 
 /** The device behind a request, as its headers name it. */
@@ -18,6 +19,8 @@ export type Ask<Request = Record<string, unknown>> = {
 /** Photos travel as text inside JSON, and so do files. */
 const UPLOAD_LIMIT = 64 * 1024 * 1024;
 const BODY_LIMIT = 4 * 1024 * 1024;
+/** What is half sent stays in memory for minutes, and anybody may send it. */
+export const STRANGERS_LIMIT = 64 * 1024;
 
 const WAYS = {
   get: { method: 'GET', bodyLimit: BODY_LIMIT },
@@ -55,18 +58,35 @@ function header(request: FastifyRequest, name: string): string {
 export const languageOf = ({ headers }: FastifyRequest): 'zh' | 'en' =>
   /^en/.test(String(headers['x-ui-lang'] ?? headers['accept-language'])) ? 'en' : 'zh';
 
-export function routesFor<Who extends { familyId: string } | null>(
+/** Who doesn't say how much comes may send as much as the route takes. */
+function bytesOf({ headers, routeOptions }: FastifyRequest): number {
+  const most = routeOptions.bodyLimit;
+  const unsaid = headers['transfer-encoding'] ? most : 0;
+  return Math.min(most, Number(headers['content-length'] ?? unsaid));
+}
+
+/** Each needs what was sent for as long as it is worked on, also when nobody waits for it any more. */
+const answers = new WeakMap<FastifyRequest, Promise<unknown>>();
+
+export function routesFor<Who extends { familyId: string; household: string } | null>(
   app: FastifyInstance,
   check: (request: FastifyRequest) => Who,
+  most = UPLOAD_LIMIT,
 ): RoutesFor<Who> {
   const add =
     (way: keyof typeof WAYS): AddRoute<Who> =>
     (path, answer) =>
       void app.route({
         ...WAYS[way],
+        bodyLimit: Math.min(most, WAYS[way].bodyLimit),
         url: path,
         // Nothing is read from somebody who may not come in.
-        onRequest: async (request) => void check(request),
+        onRequest: async (request, reply) => {
+          const who = check(request);
+          if (!who) return;
+          const leave = takeRoom(who.household, bytesOf(request));
+          reply.raw.once('close', () => Promise.allSettled([answers.get(request)]).then(leave));
+        },
         handler: async (request, reply) => {
           const who = check(request);
           const params = request.params as Record<string, string>;
@@ -85,6 +105,7 @@ export function routesFor<Who extends { familyId: string } | null>(
               },
               reply,
             }))();
+          answers.set(request, answering);
           if (way === 'upload' && who) noteUpload(who.familyId, answering);
           const result = await answering;
           return reply.sent ? reply : (result ?? {});
