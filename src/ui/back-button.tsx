@@ -1,35 +1,15 @@
-import { Pressable } from 'react-native';
-
 import { IconChevronLeft } from './icons';
-import { themedStyles, useColors } from './theme';
+import { RoundButton } from './round-button';
+import { useColors } from './theme';
 import { useStrings } from './use-strings';
 
 /** The round one at the head of a page. */
 export function BackButton({ onPress }: { onPress: () => void }) {
-  const s = useStyles();
   const { ink } = useColors();
   const { common } = useStrings();
   return (
-    <Pressable
-      accessibilityRole="button"
-      accessibilityLabel={common.back}
-      hitSlop={8}
-      onPress={onPress}
-      style={s.button}
-    >
+    <RoundButton label={common.back} onPress={onPress}>
       <IconChevronLeft size={20} color={ink} />
-    </Pressable>
+    </RoundButton>
   );
 }
-
-const useStyles = themedStyles((c, shadows) => ({
-  button: {
-    width: 40,
-    height: 40,
-    alignItems: 'center',
-    justifyContent: 'center',
-    borderRadius: 20,
-    backgroundColor: c.surface,
-    ...shadows.card,
-  },
-}));

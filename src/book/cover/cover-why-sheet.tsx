@@ -1,12 +1,13 @@
 import { useState } from 'react';
-import { Pressable, View } from 'react-native';
+import { View } from 'react-native';
 
 import { useOnOpen } from '@/lib/use-on-open';
 import { BottomSheet } from '@/ui/bottom-sheet';
 import { Image } from '@/ui/image';
+import { RadioRow } from '@/ui/radio-row';
 import { MIcon } from '@/ui/symbols';
 import { Text } from '@/ui/text';
-import { Font, Radius, themedStyles, useColors } from '@/ui/theme';
+import { Font, themedStyles, useColors } from '@/ui/theme';
 import { useAfterSheet } from '@/ui/use-after-sheet';
 import { useStrings } from '@/ui/use-strings';
 
@@ -100,24 +101,13 @@ interface AnswerProps {
 
 function Answer({ label, sub, chosen, onPress }: AnswerProps) {
   const s = useStyles();
-  const c = useColors();
   return (
-    <Pressable
-      accessibilityRole="radio"
-      aria-checked={chosen}
-      onPress={onPress}
-      style={[s.answer, chosen && s.chosen]}
-    >
-      <MIcon
-        name={chosen ? 'radioChecked' : 'radioUnchecked'}
-        size={22}
-        color={chosen ? c.accent : c.ink3}
-      />
+    <RadioRow chosen={chosen} markSize={22} onPress={onPress}>
       <View style={s.texts}>
         <Text style={s.strong}>{label}</Text>
         <Text style={s.label}>{sub}</Text>
       </View>
-    </Pressable>
+    </RadioRow>
   );
 }
 
@@ -143,17 +133,6 @@ const useStyles = themedStyles((c) => ({
   yours: { fontFamily: Font.semibold, color: c.ink },
   why: { fontFamily: Font.medium, fontSize: 13, lineHeight: 19, color: c.ink2 },
   answers: { gap: 10, marginTop: 10 },
-  answer: {
-    flexDirection: 'row',
-    alignItems: 'center',
-    gap: 12,
-    padding: 14,
-    borderWidth: 1.5,
-    borderColor: 'transparent',
-    borderRadius: Radius.inner,
-    backgroundColor: c.surface,
-  },
-  chosen: { borderColor: c.accent },
   texts: { flex: 1, gap: 1 },
   strong: { fontFamily: Font.semibold, fontSize: 15, lineHeight: 21, color: c.ink },
 }));

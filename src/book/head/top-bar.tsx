@@ -1,10 +1,10 @@
-import { type ReactElement } from 'react';
-import { Pressable, View } from 'react-native';
+import { View } from 'react-native';
 
 import { isGrownUp } from '@/api/access';
 import { canShareBook } from '@/lib/share-links';
 import { BackButton } from '@/ui/back-button';
 import { IconDots, IconShare } from '@/ui/icons';
+import { RoundButton } from '@/ui/round-button';
 import { Space, themedStyles, useColors } from '@/ui/theme';
 
 import { useBookPage } from '../page/book-page';
@@ -24,59 +24,23 @@ export function TopBar({ onBack }: TopBarProps) {
       <BackButton onPress={onBack} />
       <View style={s.space} />
       {isGrownUp(access) && canShareBook(book) && (
-        <RoundButton
-          label={t.bookShare.title}
-          icon={<IconShare size={19} color={ink} />}
-          onPress={() => sheets.open('share')}
-        />
+        <RoundButton label={t.bookShare.title} onPress={() => sheets.open('share')}>
+          <IconShare size={19} color={ink} />
+        </RoundButton>
       )}
       {!access.isChild && menuOf(page).length > 0 && (
-        <RoundButton
-          label={t.menuMore}
-          icon={<IconDots size={19} color={ink} />}
-          dot={menuDot}
-          onPress={() => run(showMenu)}
-        />
+        <RoundButton label={t.menuMore} onPress={() => run(showMenu)}>
+          <IconDots size={19} color={ink} />
+          {menuDot && <View style={s.dot} />}
+        </RoundButton>
       )}
     </View>
   );
 }
 
-interface RoundButtonProps {
-  label: string;
-  icon: ReactElement;
-  dot?: boolean;
-  onPress: () => void;
-}
-
-function RoundButton({ label, icon, dot = false, onPress }: RoundButtonProps) {
-  const s = useStyles();
-  return (
-    <Pressable
-      accessibilityRole="button"
-      accessibilityLabel={label}
-      hitSlop={8}
-      onPress={onPress}
-      style={s.button}
-    >
-      {icon}
-      {dot && <View style={s.dot} />}
-    </Pressable>
-  );
-}
-
-const useStyles = themedStyles((c, shadows) => ({
+const useStyles = themedStyles((c) => ({
   bar: { flexDirection: 'row', gap: 10, paddingVertical: 8, paddingHorizontal: Space.page },
   space: { flex: 1 },
-  button: {
-    width: 40,
-    height: 40,
-    alignItems: 'center',
-    justifyContent: 'center',
-    borderRadius: 20,
-    backgroundColor: c.surface,
-    ...shadows.card,
-  },
   dot: {
     position: 'absolute',
     top: 1,

@@ -1,5 +1,4 @@
 import { useState } from 'react';
-import { Pressable, View } from 'react-native';
 
 import { reportVocabWord } from '@/api/words';
 import { useAction } from '@/lib/use-action';
@@ -7,9 +6,11 @@ import { type VocabWord } from '@/store/vocabulary';
 import { useBookId } from '@/sync/use-book-id';
 import { BottomSheet } from '@/ui/bottom-sheet';
 import { Text } from '@/ui/text';
-import { DARK, Font, ON_DARK, Radius, themedStyles } from '@/ui/theme';
+import { DARK, Font, ON_DARK, themedStyles } from '@/ui/theme';
 import { useAfterSheet } from '@/ui/use-after-sheet';
 import { useStrings } from '@/ui/use-strings';
+
+import { MenuRows } from '../menu-rows';
 
 const THANKS_MS = 1500;
 const REASONS = ['missing', 'inappropriate', 'wrong', 'other'] as const;
@@ -47,24 +48,21 @@ export function WordMenu({ visible, word, onClose, onEdit, onDelete }: WordMenuP
               onClose();
               onEdit();
             },
-            danger: false,
           },
-          { label: t.menuReport, act: () => setPage('report'), danger: false },
+          { label: t.menuReport, act: () => setPage('report') },
           {
             label: t.deleteEntry,
+            style: s.danger,
             act: () => {
               after.then(onDelete);
               onClose();
             },
-            danger: true,
           },
         ]
       : REASONS.map((reason) => ({
           label: t.reportReasons[reason],
           act: () => report.run(reason),
-          danger: false,
         }));
-  const isOff = reported || report.busy;
   return (
     <BottomSheet
       dark
@@ -81,34 +79,12 @@ export function WordMenu({ visible, word, onClose, onEdit, onDelete }: WordMenuP
       <Text accessibilityRole="header" numberOfLines={1} style={s.title}>
         {page === 'menu' ? word?.word : t.reportTitle}
       </Text>
-      <View style={s.rows}>
-        {rows.map(({ label, act, danger }) => (
-          <Pressable
-            key={label}
-            accessibilityRole="button"
-            disabled={isOff}
-            onPress={act}
-            style={({ pressed }) => [s.row, pressed && s.pressed, isOff && s.dimmed]}
-          >
-            <Text style={[s.label, danger && s.danger]}>{label}</Text>
-          </Pressable>
-        ))}
-      </View>
+      <MenuRows rows={rows} disabled={reported || report.busy} />
     </BottomSheet>
   );
 }
 
 const useStyles = themedStyles(() => ({
   title: { fontFamily: Font.bold, fontSize: 22, lineHeight: 30, color: ON_DARK.ink },
-  rows: {
-    marginTop: 16,
-    borderRadius: Radius.inner,
-    overflow: 'hidden',
-    backgroundColor: ON_DARK.fill,
-  },
-  row: { minHeight: 56, justifyContent: 'center', paddingHorizontal: 18 },
-  pressed: { backgroundColor: ON_DARK.pressed },
-  dimmed: { opacity: 0.5 },
-  label: { fontFamily: Font.medium, fontSize: 16, lineHeight: 22, color: ON_DARK.ink },
   danger: { color: DARK.danger },
 }));

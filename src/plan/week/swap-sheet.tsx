@@ -1,12 +1,12 @@
-import { Pressable, View } from 'react-native';
+import { View } from 'react-native';
 
 import { PLAN_SWAP_REASONS } from '@/lib/plan-lang';
 import { BottomSheet } from '@/ui/bottom-sheet';
 import { GoalChip } from '@/ui/goal-chip';
-import { MIcon } from '@/ui/symbols';
+import { RadioRow } from '@/ui/radio-row';
 import { SheetTitle } from '@/ui/sheet-title';
 import { Text } from '@/ui/text';
-import { Font, Radius, themedStyles, useColors } from '@/ui/theme';
+import { Font, themedStyles } from '@/ui/theme';
 import { useStrings } from '@/ui/use-strings';
 
 import { SourceTag } from './source-tag';
@@ -84,19 +84,8 @@ interface TargetProps {
 
 function Target({ title, sub, chosen, onPress }: TargetProps) {
   const s = useStyles();
-  const c = useColors();
   return (
-    <Pressable
-      accessibilityRole="radio"
-      aria-checked={chosen}
-      onPress={onPress}
-      style={[s.target, chosen && s.chosen]}
-    >
-      <MIcon
-        name={chosen ? 'radioChecked' : 'radioUnchecked'}
-        size={20}
-        color={chosen ? c.accentText : c.ink3}
-      />
+    <RadioRow chosen={chosen} onPress={onPress}>
       <View style={s.texts}>
         <Text numberOfLines={1} style={s.targetTitle}>
           {title}
@@ -105,7 +94,7 @@ function Target({ title, sub, chosen, onPress }: TargetProps) {
           {sub}
         </Text>
       </View>
-    </Pressable>
+    </RadioRow>
   );
 }
 
@@ -121,17 +110,6 @@ const useStyles = themedStyles((c) => ({
   reasons: { flexDirection: 'row', flexWrap: 'wrap', gap: 8, marginTop: 14 },
   targets: { gap: 8, marginTop: 20 },
   label: { fontFamily: Font.semibold, fontSize: 13, lineHeight: 18, color: c.inkMid },
-  target: {
-    flexDirection: 'row',
-    alignItems: 'center',
-    gap: 12,
-    padding: 14,
-    borderWidth: 1.5,
-    borderColor: 'transparent',
-    borderRadius: Radius.inner,
-    backgroundColor: c.surface,
-  },
-  chosen: { borderColor: c.accent },
   texts: { flex: 1, gap: 2 },
   targetTitle: { fontFamily: Font.semibold, fontSize: 15, lineHeight: 21, color: c.ink },
   targetSub: { fontFamily: Font.regular, fontSize: 12.5, lineHeight: 18, color: c.ink3 },

@@ -8,6 +8,7 @@ import { GoalChip } from '../goal-chip';
 import { PageLoading } from '../page-loading';
 import { PressScale } from '../press-scale';
 import { PromptModal } from '../prompt-modal';
+import { RadioRow } from '../radio-row';
 import { StepperRow } from '../stepper-row';
 import { Text } from '../text';
 import { Font, Space, useColors } from '../theme';
@@ -36,6 +37,11 @@ export function ControlSection() {
           />
         ))}
       </View>
+      {t.goals.slice(0, 2).map((label) => (
+        <RadioRow key={label} chosen={goal === label} onPress={() => setGoal(label)}>
+          <Text style={{ fontFamily: Font.medium, fontSize: 15, color: c.ink }}>{label}</Text>
+        </RadioRow>
+      ))}
       <SectionLabel text={t.thisWeek} />
       <Card>
         <StepperRow

@@ -1,7 +1,8 @@
 import { type ReactNode } from 'react';
-import { Pressable, View } from 'react-native';
+import { View } from 'react-native';
 
 import { IconChevronLeft } from '../icons';
+import { RoundButton } from '../round-button';
 import { Text } from '../text';
 import { Font, themedStyles, useColors } from '../theme';
 import { useStrings } from '../use-strings';
@@ -18,15 +19,9 @@ export function SubPageHeader({ title, onBack, right }: SubPageHeaderProps) {
   const { common } = useStrings();
   return (
     <View style={s.header}>
-      <Pressable
-        accessibilityRole="button"
-        accessibilityLabel={common.back}
-        hitSlop={10}
-        onPress={onBack}
-        style={s.back}
-      >
+      <RoundButton label={common.back} size={36} onPress={onBack}>
         <IconChevronLeft size={18} color={ink} strokeWidth={2} />
-      </Pressable>
+      </RoundButton>
       {!!title && (
         <Text accessibilityRole="header" numberOfLines={2} style={s.title}>
           {title}
@@ -37,16 +32,7 @@ export function SubPageHeader({ title, onBack, right }: SubPageHeaderProps) {
   );
 }
 
-const useStyles = themedStyles((c, shadows) => ({
+const useStyles = themedStyles((c) => ({
   header: { flexDirection: 'row', alignItems: 'center', gap: 12 },
-  back: {
-    width: 36,
-    height: 36,
-    alignItems: 'center',
-    justifyContent: 'center',
-    borderRadius: 18,
-    backgroundColor: c.surface,
-    ...shadows.card,
-  },
   title: { flex: 1, fontFamily: Font.bold, fontSize: 20, lineHeight: 28, color: c.ink },
 }));

@@ -1,10 +1,11 @@
-import { Pressable, View } from 'react-native';
+import { View } from 'react-native';
 
 import { type AccessRecord, isGrownUp } from '@/api/access';
 import { BackButton } from '@/ui/back-button';
 import { leavePage } from '@/ui/leave-page';
 import { type OptionGroup, type OptionSheetSpec } from '@/ui/option-sheet';
-import { type GlyphName, MIcon } from '@/ui/symbols';
+import { RoundButton } from '@/ui/round-button';
+import { MIcon } from '@/ui/symbols';
 import { Text } from '@/ui/text';
 import { Font, Space, themedStyles, useColors } from '@/ui/theme';
 import { useStrings } from '@/ui/use-strings';
@@ -31,9 +32,11 @@ interface ListTopBarProps {
 
 export function ListTopBar({ page, access, menu, onStar, ask }: ListTopBarProps) {
   const s = useStyles();
+  const { ink, accentText } = useColors();
   const t = useStrings();
   const groups = useMenuGroups(page, access, menu);
   const changes = page && isGrownUp(access);
+  const starred = page?.list.starred;
   return (
     <View style={s.bar}>
       <BackButton onPress={leavePage} />
@@ -45,19 +48,14 @@ export function ListTopBar({ page, access, menu, onStar, ask }: ListTopBarProps)
         {access.isChild ? page?.list.title : ''}
       </Text>
       {changes && isOfficial(page.list) && (
-        <RoundButton
-          icon="star"
-          filled={page.list.starred}
-          label={page.list.starred ? t.bookLists.unstar : t.bookLists.star}
-          onPress={onStar}
-        />
+        <RoundButton label={starred ? t.bookLists.unstar : t.bookLists.star} onPress={onStar}>
+          <MIcon name="star" size={21} color={starred ? accentText : ink} filled={starred} />
+        </RoundButton>
       )}
       {changes && groups.length > 0 && (
-        <RoundButton
-          icon="moreHoriz"
-          label={t.menuMore}
-          onPress={() => ask({ title: page.list.title, groups })}
-        />
+        <RoundButton label={t.menuMore} onPress={() => ask({ title: page.list.title, groups })}>
+          <MIcon name="moreHoriz" size={21} color={ink} />
+        </RoundButton>
       )}
     </View>
   );
@@ -129,30 +127,7 @@ function useMenuGroups(
   return groups.filter(({ options }) => options.length > 0);
 }
 
-interface RoundButtonProps {
-  icon: GlyphName;
-  filled?: boolean;
-  label: string;
-  onPress: () => void;
-}
-
-function RoundButton({ icon, filled = false, label, onPress }: RoundButtonProps) {
-  const s = useStyles();
-  const { ink, accentText } = useColors();
-  return (
-    <Pressable
-      accessibilityRole="button"
-      accessibilityLabel={label}
-      hitSlop={6}
-      onPress={onPress}
-      style={s.button}
-    >
-      <MIcon name={icon} size={21} color={filled ? accentText : ink} filled={filled} />
-    </Pressable>
-  );
-}
-
-const useStyles = themedStyles((c, shadows) => ({
+const useStyles = themedStyles((c) => ({
   bar: {
     flexDirection: 'row',
     alignItems: 'center',
@@ -161,13 +136,4 @@ const useStyles = themedStyles((c, shadows) => ({
     paddingBottom: 10,
   },
   title: { flex: 1, fontFamily: Font.bold, fontSize: 20, lineHeight: 28, color: c.ink },
-  button: {
-    width: 40,
-    height: 40,
-    alignItems: 'center',
-    justifyContent: 'center',
-    borderRadius: 20,
-    backgroundColor: c.surface,
-    ...shadows.card,
-  },
 }));
