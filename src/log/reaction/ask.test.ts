@@ -40,6 +40,8 @@ test.each<[string, boolean, () => Promise<unknown>]>([
   ['another one that said nothing before', true, () => log('x', 10)],
   ['another one soon after a skip', false, () => log('x', 40).then(() => skipped(30))],
   ['another one long after a skip', true, () => log('x', 250).then(() => skipped(190))],
+  ['another one after a reaction dated ahead', true, () => log('x', -9, { reaction: 'loved' })],
+  ['another one after a skip dated ahead', true, () => log('x', 9).then(() => skipped(-9))],
 ])('%s is asked about: %s', async (_, due, before) => {
   await before();
   expect(await reactionDue('b', 'mia', 'now')).toBe(due);

@@ -1,3 +1,5 @@
+import { addDays, firstDayAhead, localDate } from '@/lib/day';
+import { isRecent } from '@/lib/is-recent';
 import { listenerSet } from '@/lib/signal';
 import { getBook } from '@/store/books';
 import { listChildren } from '@/store/children';
@@ -27,13 +29,6 @@ const DAY_MS = 86_400_000;
 const skipKey = (bookId: string, childId: string | null) =>
   `reaction_skipped_${bookId}_${childId ?? '-'}`;
 
-/** Takes a timestamp of the store, or milliseconds; what is neither is no hindrance. */
-function isRecent(at: string | null | undefined): boolean {
-  if (!at) return false;
-  const ms = Number(at) || Date.parse(at.replace(' ', 'T'));
-  return ms > 0 && (Date.now() - ms) / DAY_MS < REASK_DAYS;
-}
-
 /** Whether to ask about the reading of `logId`: the first of the book, or one after a long time. */
 export async function reactionDue(
   bookId: string,
@@ -47,7 +42,11 @@ export async function reactionDue(
     listLogsForBook(bookId),
   ]);
   const isReread = logs.some((log) => log.child_id === childId && log.id !== logId);
-  if (isReread) return !isRecent(reaction?.read_at) && !isRecent(skippedAt);
+  if (isReread) {
+    const reactedAt = reaction?.read_at ?? '';
+    const reacted = reactedAt >= addDays(localDate(), -REASK_DAYS) && reactedAt < firstDayAhead();
+    return !reacted && !isRecent(Number(skippedAt), REASK_DAYS * DAY_MS);
+  }
   await kvDel(skipKey(bookId, childId));
   return true;
 }
