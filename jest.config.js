@@ -2,8 +2,6 @@ const { mkdtempSync, rmSync } = require('node:fs');
 const { tmpdir } = require('node:os');
 const { join } = require('node:path');
 
-const { transformIgnorePatterns } = require('jest-expo/jest-preset');
-
 // Each test file leaves its databases behind: all of them lie in one folder, which goes with the run.
 const folder = mkdtempSync(join(tmpdir(), 'wrenfold-tests-'));
 process.env.TMPDIR = folder;
@@ -13,13 +11,11 @@ process.on('exit', () => rmSync(folder, { recursive: true, force: true }));
 const leaveAtOnce = JSON.stringify(require.resolve('./tests/support/leave-at-once.js'));
 process.env.NODE_OPTIONS = `${process.env.NODE_OPTIONS ?? ''} --require ${leaveAtOnce}`;
 
+// Tests reach the service's server through `light-my-request`, without a network. `package.json`
+// holds it back, since newer versions need Node.js 22.
 const shared = {
   preset: 'jest-expo',
   setupFilesAfterEnv: ['<rootDir>/tests/support/timers-let-go.ts'],
-  // The service's server answers tests without a network through a module that has to be translated.
-  transformIgnorePatterns: transformIgnorePatterns.map((pattern) =>
-    pattern.replace('(?!', '(?!cookie/|'),
-  ),
   moduleNameMapper: {
     // Tests run on a real database file and real files, as the phone does.
     '^@/platform/(announce|sqlite|files|secure-store|random|network|notifications|picture|read-file|upload)$':
