@@ -51,13 +51,13 @@ export async function oweReading(
   { intent, childId = null, scanAt = Date.now() }: CheckinIntent,
 ): Promise<void> {
   if (intent !== 'checkin') return;
-  const promise = async () => {
+  const addSigned = async () => {
     const signer = await currentSigner();
     const reading = { bookId, childId, scanAt, signer: signer.userId ? signer : undefined };
     return (all: readonly OwedReading[]) =>
       all.some((other) => isSame(other, reading)) ? all : [...all, reading];
   };
-  await owedReadings.change(promise());
+  await owedReadings.change(addSigned());
 }
 
 const follow = (idNow: (bookId: string) => string) =>
