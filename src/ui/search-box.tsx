@@ -1,9 +1,10 @@
-import { type Ref } from 'react';
+import { type Ref, useState } from 'react';
 import { Pressable, TextInput, type TextInputProps, View } from 'react-native';
 
 import { Limits } from '@/constants/limits';
 import { keepFocus } from '@/platform/keep-focus';
 
+import { sizeToFit } from './capsule/fit-one-line';
 import { IconClose, IconSearch } from './icons';
 import { Font, themedStyles, useColors } from './theme';
 import { useStrings } from './use-strings';
@@ -17,10 +18,13 @@ interface SearchBoxProps extends Omit<TextInputProps, 'style' | 'placeholder'> {
   ref?: Ref<TextInput>;
 }
 
+const SIZE = 15;
+
 export function SearchBox({ hint, clears, ...input }: SearchBoxProps) {
   const c = useColors();
   const s = useStyles();
   const { capsule } = useStrings();
+  const [room, setRoom] = useState(Infinity);
   return (
     <View style={s.box}>
       <IconSearch size={17} color={c.ink3} />
@@ -31,8 +35,10 @@ export function SearchBox({ hint, clears, ...input }: SearchBoxProps) {
         placeholder={hint}
         placeholderTextColor={c.ink4}
         returnKeyType="search"
+        onLayout={({ nativeEvent }) => setRoom(nativeEvent.layout.width)}
         {...input}
-        style={s.input}
+        // Phones cut a hint that is too long.
+        style={[s.input, { fontSize: input.value ? SIZE : sizeToFit(hint, room, SIZE, 0.8) }]}
       />
       {clears && !!input.value && (
         <Pressable
@@ -66,7 +72,6 @@ const useStyles = themedStyles((c) => ({
     height: '100%',
     padding: 0,
     fontFamily: Font.regular,
-    fontSize: 15,
     color: c.ink,
     outlineStyle: 'solid',
     outlineWidth: 0,

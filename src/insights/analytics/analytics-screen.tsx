@@ -12,6 +12,7 @@ import { leavePageOr } from '@/ui/leave-page';
 import { BackButton } from '@/ui/back-button';
 import { ChildSwitcher } from '@/ui/child-switcher';
 import { ChipScroll } from '@/ui/chip-scroll';
+import { FitText } from '@/ui/fit-text';
 import { FocusFadeIn } from '@/ui/focus-fade-in';
 import { backToTabs } from '@/ui/navigation';
 import { openRoute } from '@/ui/open-route';
@@ -74,9 +75,11 @@ function InsightsOfFamily() {
     <View style={[s.page, { paddingTop: top + 10 }]}>
       <View style={s.head}>
         <BackButton onPress={leave} />
-        <Text accessibilityRole="header" numberOfLines={1} style={s.title}>
-          {t.title}
-        </Text>
+        <View accessibilityRole="header" style={s.fill}>
+          <FitText size={20} least={0.7} style={s.title}>
+            {t.title}
+          </FitText>
+        </View>
         <ChildSwitcher
           currentId={isComparing ? COMPARE : (data?.childId ?? null)}
           extraOption={canCompare ? { id: COMPARE, label: t.compareOption } : undefined}
@@ -301,15 +304,7 @@ const useStyles = themedStyles((c) => ({
     paddingHorizontal: Space.page,
     paddingBottom: 12,
   },
-  // The child's name makes way for it.
-  title: {
-    flexGrow: 1,
-    flexShrink: 0,
-    fontFamily: Font.bold,
-    fontSize: 20,
-    lineHeight: 28,
-    color: c.ink,
-  },
+  title: { fontFamily: Font.bold, lineHeight: 28, color: c.ink },
   controls: { gap: 12, paddingHorizontal: Space.page, paddingBottom: 12 },
   content: { flexGrow: 1, paddingHorizontal: Space.page, paddingTop: 2 },
   cards: { gap: Space.cardGap },
