@@ -63,6 +63,10 @@ export function useLoad<T>(load: () => Promise<T>, key: string | number = ''): L
     data: current.data,
     loading: current.loading,
     error: current.error,
-    reload: () => setTurn((was) => was + 1),
+    reload() {
+      setTurn((was) => was + 1);
+      // At once: a page that waits for it must not be drawn as if nothing more came.
+      setOutcome((was) => ({ ...was, loading: true }));
+    },
   };
 }
