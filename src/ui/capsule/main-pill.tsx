@@ -6,7 +6,6 @@ import Animated, {
   withTiming,
 } from 'react-native-reanimated';
 
-import { type CapsuleGlyphName } from '@/capsule';
 import { blackA, chromeWash, LIGHT } from '@/constants/palette';
 
 import { IconChevronRight } from '../icons';
@@ -22,54 +21,37 @@ import { useCapsuleStyles } from './styles';
 import { TrailingAccessory } from './trailing-accessory';
 import { TypedLabel } from './typed-label';
 
-export interface PillStart extends PillLook {
-  /** The glyph still turns, as the pill before it did. */
-  spins: boolean;
-}
+/** The look of the pill that another one takes over from. */
+export type PillStart = Pick<PillLook, 'text' | 'glyph' | 'tone' | 'spins'>;
 
 interface MainPillProps {
   look: PillLook;
-  /** What a screen reader says, where the label is cut. */
-  name?: string;
-  /** What the label types towards; the look's text, or nothing while the pill comes and goes. */
-  target: string;
-  /** The look of the pill that it takes over from. */
   start: PillStart | null;
-  spins: boolean;
-  dim: boolean;
-  labelWidth: number;
-  /** What an action's text must fit into; a notice is cut before. */
-  room?: number;
-  /** The notice's place in its run. */
-  counter: string;
-  chevron: boolean;
-  unseen: number;
+  /** What the label types towards: the look's text, or nothing while the pill comes and goes. */
+  target: string;
+  /** It has been typed. */
+  rests: boolean;
   corners: AnimatedStyle<ViewStyle>;
-  onSettled: (text: string, glyph: CapsuleGlyphName) => void;
+  onSettled: (text: string) => void;
   onPress: () => void;
 }
 
-const keyOf = ({ glyph, tone }: PillLook) => `${glyph} ${tone}`;
+const keyOf = ({ glyph, tone }: PillStart) => `${glyph} ${tone}`;
 
 export function MainPill({
   look,
-  name,
-  target,
   start,
-  spins,
-  dim,
-  labelWidth,
-  room,
-  counter,
-  chevron,
-  unseen,
+  target,
+  rests,
   corners,
   onSettled,
   onPress,
 }: MainPillProps) {
   const s = useCapsuleStyles();
   const c = useColors();
-  const latch = useGlyphLatch(
+  const { dim } = look;
+  const spins = look.spins || !!start?.spins;
+  const latch = useGlyphLatch<PillStart>(
     look,
     keyOf(look),
     start ? { value: start, key: keyOf(start) } : undefined,
@@ -93,7 +75,7 @@ export function MainPill({
   return (
     <Pressable
       accessibilityRole="button"
-      accessibilityLabel={name ?? look.text}
+      accessibilityLabel={look.name ?? look.text}
       aria-busy={spins}
       disabled={dim}
       onPress={onPress}
@@ -112,27 +94,41 @@ export function MainPill({
         delay={delay}
         startFrom={start?.text ?? ''}
         numberOfLines={1}
-        room={room}
-        style={[s.label, { color: ink, maxWidth: labelWidth }, faint]}
+        room={look.room}
+        style={[s.label, { color: ink }, faint]}
         onSwap={latch.onSwap}
         onSettled={(text) => {
           setFresh(false);
-          onSettled(text, look.glyph);
+          onSettled(text);
         }}
       />
-      {counter !== '' && (
+      <Tail look={look} target={target} rests={rests} isDark={isDark} />
+    </Pressable>
+  );
+}
+
+type TailProps = Pick<MainPillProps, 'look' | 'target' | 'rests'> & { isDark: boolean };
+
+/** What follows the text. */
+function Tail({ look, target, rests, isDark }: TailProps) {
+  const s = useCapsuleStyles();
+  const c = useColors();
+  const [ink, disc] = isDark ? [c.onChrome, chromeWash(c, 0.16)] : [LIGHT.ink, blackA(0.08)];
+  return (
+    <>
+      {target !== '' && look.counter !== '' && (
         <Text style={{ fontFamily: Font.medium, fontSize: 13, color: chromeWash(c, 0.55) }}>
-          {counter}
+          {look.counter}
         </Text>
       )}
-      <TrailingAccessory visible={chevron}>
-        <View style={[s.chevron, { backgroundColor: isDark ? chromeWash(c, 0.16) : blackA(0.08) }]}>
+      <TrailingAccessory visible={rests && look.chevron}>
+        <View style={[s.chevron, { backgroundColor: disc }]}>
           <IconChevronRight size={14} strokeWidth={2.4} color={ink} />
         </View>
       </TrailingAccessory>
-      <TrailingAccessory visible={unseen > 0}>
-        <CapsuleBadge count={unseen} />
+      <TrailingAccessory visible={rests && look.unseen > 0}>
+        <CapsuleBadge count={look.unseen} />
       </TrailingAccessory>
-    </Pressable>
+    </>
   );
 }

@@ -1,8 +1,10 @@
 import { type Notice } from '@/capsule';
 
+import { lineRoom } from './fit-one-line';
 import { nextHosting, NOT_HOSTED } from './hosting';
 import { capsuleBaseBottom, capsuleTabLift } from './placement';
-import { noticeLine, plainRoute } from './scene';
+import { noticeLook } from './scene';
+import { plainRoute } from './taps';
 
 const notice = (change: Partial<Notice>): Notice => ({
   id: 1,
@@ -25,7 +27,7 @@ test.each([
     true,
   ],
 ])('a notice that is %s', (_, said, text, chevron) => {
-  expect(noticeLine(said, 360, true)).toMatchObject({ text, chevron });
+  expect(noticeLook(said, lineRoom(360, true))).toMatchObject({ text, chevron });
 });
 
 test.each([

@@ -1,32 +1,112 @@
-import { type CapsuleGlyphName, type CapsuleMode, type Notice } from '@/capsule';
+import {
+  type CapsuleGlyphName,
+  type CapsuleMode,
+  type CapsuleState,
+  type CapsuleTask,
+  type Notice,
+  type PageAction,
+  resolve,
+  type SegIconName,
+} from '@/capsule';
+import { type UiStrings } from '@/strings';
 
 import { type CapsuleTone } from './capsule-button';
 import { fitNotice, fitOneLine, lineRoom } from './fit-one-line';
 
-/** What the main pill says, when it is there. */
+/** What the main pill says, and how. */
 export interface PillLook {
   text: string;
+  /** What a screen reader says instead, where the text is cut. */
+  name: string | null;
   glyph: CapsuleGlyphName;
   tone: CapsuleTone;
+  /** Something is under way: the glyph turns. */
+  spins: boolean;
+  dim: boolean;
+  /** A text that needs more is written smaller; none for one that was cut to fit. */
+  room: number | null;
+  /** A notice's place in its run. */
+  counter: string;
+  /** There is more behind a notice. */
+  chevron: boolean;
+  /** How many news wait in the inbox, where a tap leads there. */
+  unseen: number;
 }
 
-/** A notice takes the main pill in every mode; else work and questions have a pill of their own. */
-export const wantsMainPill = ({ mode, notice }: CapsuleMode) =>
-  !!notice || (mode !== 'busy' && mode !== 'confirm');
+export const EMPTY_LOOK: PillLook = {
+  text: '',
+  name: null,
+  glyph: 'inbox',
+  tone: 'dark',
+  spins: false,
+  dim: false,
+  room: null,
+  counter: '',
+  chevron: false,
+  unseen: 0,
+};
 
-export const hasTaskPill = ({ mode, action, busyCount }: CapsuleMode) =>
-  mode === 'confirm' || (busyCount > 0 && !action?.busy && (mode === 'action' || mode === 'busy'));
+/** The second, smaller thing to do, at the main pill's side. */
+export interface Aside {
+  label: string;
+  icon: SegIconName;
+}
 
-export function pillLook(
-  { mode, action, notice }: CapsuleMode,
-  line: string,
-  inboxTitle: string,
-): PillLook {
-  const tone = (mode === 'action' && action?.tone) || 'dark';
-  if (notice) return { text: line, glyph: `notice-${notice.tone}`, tone };
-  if (mode !== 'action' || !action) return { text: inboxTitle, glyph: 'inbox', tone };
-  if (!action.busy) return { text: action.label, glyph: action.icon ?? 'inbox', tone };
-  return { text: action.busyLabel || action.label, glyph: 'refresh', tone };
+/** All that the capsule is to say now. */
+export interface Scene {
+  about: 'notice' | CapsuleMode['mode'];
+  /** None while work or a question has the capsule for itself. */
+  main: PillLook | null;
+  /** Work or a question: in a pill of its own, or at the main pill's side. */
+  task: CapsuleTask | null;
+  aside: Aside | null;
+  unseen: number;
+  /** The capsule goes: it deletes its texts first. */
+  leaving: boolean;
+}
+
+interface Surroundings {
+  t: UiStrings['capsule'];
+  windowWidth: number;
+  leaving: boolean;
+}
+
+/** What an action leaves free at its sides, with its glyph. */
+const AROUND_ACTION = 120;
+
+export function sceneOf(state: CapsuleState, { t, windowWidth, leaving }: Surroundings): Scene {
+  const { mode, notice, ...now } = resolve(state);
+  const { unseen } = state;
+  const action = mode === 'action' ? now.action : null;
+  const task = action ? workBeside(action, state) : now.task;
+  const aside = action && asideOf(action, notice, t);
+  const lineWidth = lineRoom(windowWidth, !!task || !!aside);
+  const room = Math.min(lineWidth, windowWidth - AROUND_ACTION);
+
+  let main: PillLook | null = null;
+  if (notice) main = { ...noticeLook(notice, lineWidth), tone: action?.tone ?? 'dark' };
+  else if (action) main = { ...actionLook(action), room };
+  else if (mode === 'inbox') main = { ...EMPTY_LOOK, text: t.inboxTitle, unseen, room };
+  return { about: notice ? 'notice' : mode, main, task, aside, unseen, leaving };
+}
+
+/** A page that is busy itself hides what else runs. */
+const workBeside = (action: PageAction, { tasks }: CapsuleState): CapsuleTask | null =>
+  (!action.busy && tasks.find(({ kind, quiet }) => kind === 'busy' && !quiet)) || null;
+
+function asideOf(
+  { dismiss }: PageAction,
+  notice: Notice | null,
+  t: UiStrings['capsule'],
+): Aside | null {
+  if (notice) return { label: t.dismissNotice, icon: 'close' };
+  return dismiss ? { label: dismiss.label, icon: dismiss.icon ?? 'close' } : null;
+}
+
+function actionLook(action: PageAction): PillLook {
+  const { label, icon = 'inbox', tone = 'dark', busy = false, busyLabel, dim = false } = action;
+  const text = (busy && busyLabel) || label;
+  return { ...EMPTY_LOOK, text, glyph: busy ? 'refresh' : icon, tone, spins: busy, dim };
 }
 
 const FONT_SIZE = 17;
@@ -34,21 +114,11 @@ const COUNTER = 39;
 const CHEVRON = 33;
 
 /** A notice in one line; a chevron says that there is more behind it. */
-export function noticeLine(
-  { title, detail, route, total }: Notice,
-  windowWidth: number,
-  besideSegment: boolean,
-) {
-  const room = lineRoom(windowWidth, besideSegment) - (total > 1 ? COUNTER : 0);
-  const fits = fitOneLine(title, room, FONT_SIZE) === title;
-  if (fits && !detail && !route) return { text: title, width: room, chevron: false };
-  const width = room - CHEVRON;
-  return { text: fitNotice(title, width, FONT_SIZE), width, chevron: true };
+export function noticeLook(notice: Notice, lineWidth: number): PillLook {
+  const { title, detail, route, tone, index, total } = notice;
+  const counter = total > 1 ? `${index}/${total}` : '';
+  const width = lineWidth - (counter ? COUNTER : 0);
+  const chevron = !!detail || !!route || fitOneLine(title, width, FONT_SIZE) !== title;
+  const text = fitNotice(title, width - (chevron ? CHEVRON : 0), FONT_SIZE);
+  return { ...EMPTY_LOOK, text, name: title, glyph: `notice-${tone}`, counter, chevron };
 }
-
-/** A route as it stands in the address: without query, groups and closing slash. */
-export const plainRoute = (route: string) =>
-  route
-    .split('?')[0]
-    .replace(/\/\([^/]*\)/g, '')
-    .replace(/(.)\/$/, '$1') || '/';

@@ -17,10 +17,11 @@ import { useOverlayCount } from '../overlay';
 import { isCapsuleFree } from '../quiet-pages';
 import { useKeyboardHeight } from '../use-keyboard-height';
 import { useDeferred, useFrozen } from './hooks';
-import { HostedCapsule, type Ways } from './hosted-capsule';
+import { HostedCapsule } from './hosted-capsule';
 import { endFading, nextHosting, NOT_HOSTED, startFading } from './hosting';
 import { SETTLE_MS } from './motion';
 import { useCapsuleTabLift } from './placement';
+import { type Ways } from './taps';
 
 /** A capsule that leaves deletes its text first, but never for longer than this. */
 const LONGEST_LEAVING_MS = 700;

@@ -1,7 +1,12 @@
-import { beginStay, drawnOf, followMain, nextStay, settle, type Wanted } from './stay';
+import { getCapsuleState, notify, type PageAction } from '@/capsule';
+import { strings } from '@/strings';
 
-const pill = (text: string) => ({ text, glyph: 'scan', tone: 'dark' }) as const;
-const idle: Wanted = {
+import { EMPTY_LOOK, type Scene, sceneOf } from './scene';
+import { beginStay, drawnOf, followMain, nextStay, settle } from './stay';
+
+const pill = (text: string) => ({ ...EMPTY_LOOK, text });
+const task = (kind: 'busy' | 'confirm', title: string) => ({ id: kind, kind, title, detail: '' });
+const idle: Scene = {
   main: pill('Recent activity'),
   about: 'inbox',
   task: null,
@@ -9,33 +14,33 @@ const idle: Wanted = {
   unseen: 0,
   leaving: false,
 };
-const scan: Wanted = { ...idle, main: pill('Scan'), about: 'action' };
-const saved: Wanted = { ...scan, main: pill('Saved'), about: 'notice' };
-const work: Wanted = { ...idle, main: null, task: { kind: 'busy', title: 'Syncing' } };
-const question: Wanted = { ...idle, main: null, task: { kind: 'confirm', title: 'Which one?' } };
+const scan: Scene = { ...idle, main: pill('Scan'), about: 'action' };
+const saved: Scene = { ...scan, main: pill('Saved'), about: 'notice' };
+const work: Scene = { ...idle, main: null, task: task('busy', 'Syncing') };
+const question: Scene = { ...idle, main: null, task: task('confirm', 'Which one?') };
 const close = { label: 'Close', icon: 'close' } as const;
 
 /** "typed": all texts are typed to their end. "later": what has changed has lasted. */
-type Step = Partial<Wanted> | 'typed' | 'later';
+type Step = Partial<Scene> | 'typed' | 'later';
 
 /** What the capsule types after each step, and what stands beside it. */
-function play(first: Wanted, steps: Step[], handed: Parameters<typeof beginStay>[1] = null) {
-  let wanted = first;
-  let stay = nextStay(beginStay(wanted, handed), wanted);
+function play(first: Scene, steps: Step[], handed: Parameters<typeof beginStay>[1] = null) {
+  let scene = first;
+  let stay = nextStay(beginStay(scene, handed), scene);
   return steps.map((step) => {
-    if (step === 'later') stay = followMain(stay, wanted);
-    else if (step !== 'typed') wanted = { ...wanted, ...step };
-    stay = nextStay(stay, wanted);
+    if (step === 'later') stay = followMain(stay, scene);
+    else if (step !== 'typed') scene = { ...scene, ...step };
+    stay = nextStay(stay, scene);
     if (step === 'typed') {
-      const { target, taskState } = drawnOf(stay, wanted);
+      const { target, taskState } = drawnOf(stay, scene);
       stay = {
         ...settle(stay, target),
-        taskSaysNothing: taskState !== 'expanded' || wanted.leaving,
+        taskSaysNothing: taskState !== 'expanded' || scene.leaving,
       };
     }
     // A drawing that changes nothing must end the drawing.
-    expect(nextStay(stay, wanted)).toBe(stay);
-    const { target, taskState, asideOpen, unreadOpen, isEmpty } = drawnOf(stay, wanted);
+    expect(nextStay(stay, scene)).toBe(stay);
+    const { target, taskState, asideOpen, unreadOpen, isEmpty } = drawnOf(stay, scene);
     const from = stay.start?.spins ? `${stay.start.text} > ` : '';
     const beside = [
       taskState !== 'hidden' && taskState,
@@ -47,7 +52,7 @@ function play(first: Wanted, steps: Step[], handed: Parameters<typeof beginStay>
   });
 }
 
-test.each<[string, Wanted, Step[], string[]]>([
+test.each<[string, Scene, Step[], string[]]>([
   [
     'a notice over an action takes its segment, and gives it back',
     { ...scan, aside: close },
@@ -116,12 +121,29 @@ test.each<[string, Wanted, Step[], string[]]>([
 });
 
 test('the segment of a sheet’s capsule stays open until the page’s own has spoken', () => {
-  const start = { ...pill('Back'), spins: false };
   const steps: Step[] = [{}, 'typed', { aside: null }];
-  const from = { start, seg: 'edit' } as const;
+  const from = { label: 'Back', glyph: 'save', seg: 'edit' } as const;
   expect(play({ ...scan, aside: close }, steps, from)).toEqual([
     'Scan + Close',
     'Scan + Close',
     'Scan',
   ]);
+});
+
+test('a scene that is drawn twice ends the drawing', () => {
+  const onPress = () => {};
+  const action: PageAction = {
+    key: 'book',
+    label: 'Read',
+    dismiss: { label: 'Edit', onPress },
+    onPress,
+  };
+  const { capsule: t } = strings('en');
+  notify('Saved', { inbox: false });
+  for (const { notice } of [getCapsuleState(), { notice: null }]) {
+    const state = { ...getCapsuleState(), action, notice };
+    const draw = () => sceneOf(state, { t, windowWidth: 390, leaving: false });
+    const stay = beginStay(draw(), null);
+    expect(nextStay(stay, draw())).toBe(stay);
+  }
 });

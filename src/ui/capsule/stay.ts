@@ -1,30 +1,15 @@
-import { type CapsuleTask, type SegIconName } from '@/capsule';
+import { type CapsuleGlyphName, type SegIconName } from '@/capsule';
 
 import { type PillStart } from './main-pill';
-import { type PillLook } from './scene';
+import { type Aside, EMPTY_LOOK, type PillLook, type Scene } from './scene';
 
-/** The second, smaller thing to do, at the main pill's side. */
-export interface Aside {
-  label: string;
-  icon: SegIconName;
-}
-
-/** What the capsule is to show now. */
-export interface Wanted {
-  /** None while work or a question has the capsule for itself. */
-  main: PillLook | null;
-  about: 'notice' | 'action' | 'inbox';
-  task: Pick<CapsuleTask, 'kind' | 'title'> | null;
-  aside: Aside | null;
-  unseen: number;
-  /** The capsule goes: it deletes its texts first. */
-  leaving: boolean;
-}
-
-/** How far the capsule has come with it. What goes keeps its look until it is gone. */
+/**
+ * How far the capsule has come with its scene. What goes keeps its look until it is gone. It takes
+ * in nothing that each drawing makes anew, such as a function: there would be no end to the drawing.
+ */
 export interface Stay {
   look: PillLook;
-  /** The main pill is there: a little later than it is wanted. */
+  /** The main pill is there: a little later than the scene wants it. */
   main: boolean;
   /** What the main pill has typed to its end. */
   said: string;
@@ -41,39 +26,43 @@ export interface Stay {
   unseen: number;
 }
 
-interface HandedLook {
-  start: PillStart | null;
+/** What the capsule of a sheet looked like. */
+export interface HandedLook {
+  label: string | null;
+  glyph: CapsuleGlyphName | null;
   seg: SegIconName | null;
 }
 
-export const beginStay = (wanted: Wanted, handed: HandedLook | null): Stay => ({
-  look: wanted.main ?? { text: '', glyph: 'inbox', tone: 'dark' },
-  main: !!wanted.main,
-  said: '',
-  start: handed?.start ?? null,
-  handedSeg: handed?.seg ?? null,
-  runs: '',
-  taskSaysNothing: true,
-  turn: 0,
-  aside: wanted.aside ?? { label: '', icon: 'close' },
-  unseen: wanted.unseen,
-});
-
-const runsAlone = ({ task }: Wanted, main: boolean): string =>
-  task?.kind === 'busy' && !main ? task.title : '';
+export function beginStay({ main, aside, unseen }: Scene, handed: HandedLook | null): Stay {
+  const { label: text, glyph, seg = null } = handed ?? {};
+  const tone = main?.tone ?? 'dark';
+  return {
+    look: main ?? EMPTY_LOOK,
+    main: !!main,
+    said: '',
+    start: text && glyph ? { text, glyph, tone, spins: false } : null,
+    handedSeg: seg,
+    runs: '',
+    taskSaysNothing: true,
+    turn: 0,
+    aside: aside ?? { label: '', icon: 'close' },
+    unseen,
+  };
+}
 
 /** The stay as it goes on; the same object when nothing changes. */
-export function nextStay(last: Stay, wanted: Wanted): Stay {
-  const wantsMain = !!wanted.main;
+export function nextStay(last: Stay, scene: Scene): Stay {
+  const { main, task, leaving } = scene;
   const next: Stay = {
     ...last,
-    look: wanted.main ?? last.look,
-    main: last.start?.spins ? wantsMain : last.main,
-    aside: wanted.aside ?? last.aside,
-    unseen: wanted.unseen || last.unseen,
+    look: main ?? last.look,
+    // What takes over from work is there at once, and goes at once.
+    main: last.start?.spins ? !!main : last.main,
+    aside: scene.aside ?? last.aside,
+    unseen: scene.unseen || last.unseen,
   };
-  next.runs = runsAlone(wanted, next.main);
-  if (last.runs && !wanted.task && wantsMain && !wanted.leaving) {
+  next.runs = task?.kind === 'busy' && !next.main ? task.title : '';
+  if (last.runs && !task && main && !leaving) {
     // Work has ended: its pill becomes the main one, and types on from its title.
     next.turn = last.turn + 1;
     next.start = { text: last.runs, glyph: 'refresh', tone: 'dark', spins: true };
@@ -82,17 +71,9 @@ export function nextStay(last: Stay, wanted: Wanted): Stay {
   return isSame(last, next) ? last : next;
 }
 
-const isSame = <T extends object>(one: T, other: T): boolean =>
-  (Object.keys(one) as (keyof T)[]).every((key) => {
-    const [a, b] = [one[key], other[key]];
-    return Object.is(a, b) || (isPlain(a) && isPlain(b) && isSame<object>(a, b));
-  });
-
-const isPlain = (value: unknown): value is object => typeof value === 'object' && value !== null;
-
 /** The main pill comes or goes, once it is clear that this lasts. */
-export const followMain = (stay: Stay, wanted: Wanted): Stay =>
-  nextStay({ ...stay, main: !!wanted.main }, wanted);
+export const followMain = (stay: Stay, scene: Scene): Stay =>
+  nextStay({ ...stay, main: !!scene.main }, scene);
 
 /** The main pill has typed its text. */
 export const settle = (stay: Stay, said: string): Stay => ({
@@ -103,26 +84,39 @@ export const settle = (stay: Stay, said: string): Stay => ({
 });
 
 /** What is drawn of it. */
-export function drawnOf(stay: Stay, wanted: Wanted) {
+export function drawnOf(stay: Stay, scene: Scene) {
   const { main, look, said, handedSeg } = stay;
-  const { task, aside, about, leaving } = wanted;
-  const target = leaving || !main ? '' : look.text;
+  const { about, task, aside, leaving } = scene;
+  const target = main && !leaving ? look.text : '';
   const rests = target !== '' && said === target;
   const taskState = !task ? 'hidden' : main ? 'collapsed' : 'expanded';
-
-  const staysAside = about !== 'notice' && (!!handedSeg || (leaving && said !== ''));
-  const asideOpen = !!aside && main && (rests || staysAside);
-  const hasRoom = rests && !asideOpen && taskState === 'hidden';
-  const taskSeg: SegIconName = task?.kind === 'confirm' ? 'confirm' : 'busy';
+  const taskSeg = task?.kind === 'confirm' ? 'confirm' : 'busy';
+  const asideOpen = !!aside && main && (rests || staysOpen(stay, scene));
   return {
+    mainOpen: main || said !== '',
+    /** What the main pill types towards; nothing while it comes and goes. */
     target,
+    /** It has been typed. */
     rests,
     taskState,
+    /** What the capsule before had in the place of the task's segment. */
+    taskFrom: handedSeg !== taskSeg ? handedSeg : null,
     asideOpen,
-    unreadOpen: about === 'action' && hasRoom && wanted.unseen > 0,
-    taskSeg,
+    unreadOpen: about === 'action' && scene.unseen > 0 && rests && !asideOpen && !task,
     /** What the next capsule finds at this one's side. */
     seg: asideOpen ? aside.icon : taskState === 'collapsed' ? taskSeg : null,
     isEmpty: leaving && said === '' && stay.taskSaysNothing,
   } as const;
 }
+
+/** A segment that a sheet has left open waits for the text; one that leaves waits for its end. */
+const staysOpen = ({ handedSeg, said }: Stay, { about, leaving }: Scene) =>
+  about !== 'notice' && (!!handedSeg || (leaving && said !== ''));
+
+const isSame = <T extends object>(one: T, other: T): boolean =>
+  (Object.keys(one) as (keyof T)[]).every((key) => {
+    const [a, b] = [one[key], other[key]];
+    return Object.is(a, b) || (isPlain(a) && isPlain(b) && isSame<object>(a, b));
+  });
+
+const isPlain = (value: unknown): value is object => typeof value === 'object' && value !== null;

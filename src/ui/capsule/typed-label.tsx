@@ -24,7 +24,7 @@ export interface TypedLabelProps {
   startFrom?: string | null;
   numberOfLines?: number;
   /** What a line has in the capsule: a longer one is written smaller. */
-  room?: number;
+  room?: number | null;
 }
 
 /** A text that changes by deleting what differs and typing the rest. */

@@ -1,0 +1,43 @@
+import { useEffect, useState } from 'react';
+
+import {
+  forgetCapsuleLook,
+  getCapsuleGlyph,
+  getCapsuleHandoffLift,
+  getCapsuleLabel,
+  getCapsuleSeg,
+  takeCapsuleHandoffLift,
+} from '@/capsule';
+import { useLatest } from '@/lib/use-latest';
+
+import { SETTLE_MS } from './motion';
+import { type Scene } from './scene';
+import { beginStay, followMain, type HandedLook, nextStay } from './stay';
+
+/** None when the sheet had no capsule. */
+const handedLook = (): HandedLook | null =>
+  getCapsuleHandoffLift() === null
+    ? null
+    : { label: getCapsuleLabel(), glyph: getCapsuleGlyph(), seg: getCapsuleSeg() };
+
+/** Follows the scene; a capsule that returns from under a sheet takes over the look of that one's. */
+export function useStay(scene: Scene, returns: boolean) {
+  const [handed] = useState(() => (returns ? handedLook() : null));
+  useEffect(() => {
+    takeCapsuleHandoffLift();
+    if (!handed) forgetCapsuleLook();
+  }, [handed]);
+
+  const [last, setStay] = useState(() => beginStay(scene, handed));
+  const stay = nextStay(last, scene);
+  if (stay !== last) setStay(stay);
+
+  const latest = useLatest(scene);
+  const wantsMain = !!scene.main;
+  useEffect(() => {
+    const follow = () => setStay((now) => followMain(now, latest.current));
+    const timer = setTimeout(follow, SETTLE_MS);
+    return () => clearTimeout(timer);
+  }, [wantsMain, latest]);
+  return { stay, setStay, handed };
+}
