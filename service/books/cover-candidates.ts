@@ -1,9 +1,10 @@
 import { type CoverCandidate } from '@/api/wire/scanning';
 
 import { type Service } from '../core/service';
+import { valuesOf } from '../sync/rows';
 import { type Book, getBook } from './catalogue';
 import { isNameless } from './identify';
-import { onShelf, shelfRow } from './shelf';
+import { shelfRow } from './shelf';
 
 /** A book as it is offered for a photographed cover, which shows the book `seenId` of `work`. */
 export function toCandidate(
@@ -13,6 +14,7 @@ export function toCandidate(
   seen: Pick<Book, 'id' | 'work'> | null,
 ): CoverCandidate {
   const { id, title, author, publisher, cover_url, isbn, kind, volume_no, work } = book;
+  const row = shelfRow(db, familyId, id);
   return {
     book_id: id,
     title,
@@ -24,8 +26,9 @@ export function toCandidate(
     volume_no,
     set_title: book.parent_id ? getBook(db, book.parent_id)!.title : null,
     claims_volume: kind === 'volume' && !isbn,
-    on_shelf: onShelf(db, familyId, id),
-    away: shelfRow(db, familyId, id)?.deleted === 1,
+    on_shelf: row?.deleted === 0,
+    // Without a reason it was only removed.
+    away: row?.deleted === 1 && Boolean(valuesOf(row).away_reason),
     other_edition: Boolean(seen?.work && seen.work === work && id !== seen.id),
   };
 }

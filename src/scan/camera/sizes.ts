@@ -22,7 +22,7 @@ export const SCAN_PAGE: Page = {
   sweepMs: 1800,
 };
 /** The camera gives way to the offer of a whole set. */
-export const OFFER_PAGE: Page = { ...SCAN_PAGE, stage: { ...SCAN_PAGE.stage, below: 450 } };
+export const OFFER_PAGE: Page = { ...SCAN_PAGE, stage: { ...SCAN_PAGE.stage, below: 456 } };
 export const AWAY_PAGE: Page = {
   stage: { least: 280, part: 0.48, below: 400, most: 520 },
   sweepMs: 1600,
