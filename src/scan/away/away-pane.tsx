@@ -1,6 +1,7 @@
 import { Pressable, ScrollView, View } from 'react-native';
 
 import { type UiStrings } from '@/strings';
+import { shownTitle } from '@/strings/shown-title';
 import { CoverThumb } from '@/ui/cover-thumb';
 import { IconCamera, IconChevronRight, IconSearch } from '@/ui/icons';
 import { Text } from '@/ui/text';
@@ -121,7 +122,7 @@ function MarkRow({ mark, onUndo }: { mark: AwayMark; onUndo: () => void }) {
       </View>
       <Pressable
         accessibilityRole="button"
-        accessibilityLabel={`${t.undo}: ${mark.title}`}
+        accessibilityLabel={`${t.undo}: ${shownTitle(mark)}`}
         hitSlop={12}
         onPress={onUndo}
       >

@@ -16,6 +16,7 @@ import { listBorrowedFrom, listLenders } from '@/store/lenders';
 import { findBooksByScannedIsbn } from '@/store/scanned-books';
 import { type ShelfBook } from '@/store/shelf-books';
 import { currentStrings } from '@/strings';
+import { shownTitle } from '@/strings/shown-title';
 import { sync } from '@/sync';
 
 import { type CameraPage, NO_VIEWS, type PageViews } from '../camera/camera-page';
@@ -148,7 +149,7 @@ export async function takeBack(visit: AwayVisit, mark: AwayMark): Promise<void> 
   try {
     await undoAway(mark.snap);
     visit.put({ marks: visit.get().marks.filter((other) => other !== mark) });
-    showBanner(visit, currentStrings().awayBatch.undone(mark.title));
+    showBanner(visit, currentStrings().awayBatch.undone(shownTitle(mark)));
     if (mark.lenderId) await refreshLanes(visit);
   } catch (error) {
     tellFailure(visit, error);
