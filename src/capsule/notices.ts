@@ -1,5 +1,6 @@
 import { splitNotice } from '@/lib/split-notice';
 import { announce } from '@/platform/announce';
+import { noteUnsaved } from '@/store/unsaved';
 import { currentStrings } from '@/strings';
 
 import { keepEntry } from './inbox';
@@ -74,6 +75,7 @@ const untilCap = ({ since }: Showing) => since + CAP_MS - Date.now();
 /** Tells the user, in the capsule and in the inbox. */
 export function notify(text: string, options: NoticeOptions = {}): void {
   const { tone = 'info', route = null, group = null, mergeLabel = null } = options;
+  if (tone === 'error') noteUnsaved();
   const parts =
     options.detail === undefined
       ? splitNotice(text)

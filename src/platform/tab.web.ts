@@ -1,4 +1,5 @@
 import { NoLibrary } from './no-library';
+import { leaveNote, takeNote } from './tab-notes';
 
 const LOCK = 'wrenfold';
 
@@ -8,12 +9,6 @@ const LET_GO_MS = 2000;
 /** Tell a tab, after its reload, that it gave the library away, or asked for it. */
 const GIVEN = 'wrenfold-given';
 const ASKED = 'wrenfold-asked';
-
-function takeNote(name: string): boolean {
-  const note = sessionStorage.getItem(name);
-  sessionStorage.removeItem(name);
-  return note !== null;
-}
 
 const hasAsked = takeNote(ASKED);
 
@@ -51,7 +46,7 @@ const otherTabs = () => (channel ??= new BroadcastChannel(LOCK));
 /** Only a reload lets go of the file for certain. */
 function giveWhenAsked(): void {
   otherTabs().onmessage = () => {
-    sessionStorage.setItem(GIVEN, 'true');
+    leaveNote(GIVEN);
     window.location.reload();
   };
 }
@@ -59,6 +54,8 @@ function giveWhenAsked(): void {
 /** Takes the library from the tab that has it; it opens as the page loads. */
 export function openHere(): void {
   otherTabs().postMessage('open here');
-  sessionStorage.setItem(ASKED, 'true');
+  leaveNote(ASKED);
+  // What is entered from here on would go with this page.
+  document.body.inert = true;
   window.location.reload();
 }

@@ -16,6 +16,7 @@ import { keepStorage } from '@/platform/lasting-storage';
 import { resumeFormerIds, startAutoSync, sync } from '@/sync';
 
 import { tellMended } from './tell-mended';
+import { tellUnsaved } from './tell-unsaved';
 
 type Resume = () => Promise<unknown>;
 type Stop = () => void;
@@ -30,6 +31,7 @@ const AT_SIGN_IN: Resume[] = [
   keepStorage,
   removeOldPhotos,
   tellMended,
+  tellUnsaved,
 ];
 
 /** Looks again whenever the app comes back to the front. */

@@ -18,7 +18,7 @@ export async function keepLink(page: string): Promise<void> {
   due = isTabRoute(page) ? siteRoute(page) : page;
 }
 
-// Nor does a browser's: where the address means another page, the sign-in would take its place.
+// In a browser, the sign-in takes the place of the page that an address of the site means.
 const opened = redirectSystemPath({ path: address });
 if (opened !== address) void keepLink(opened);
 

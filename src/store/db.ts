@@ -5,10 +5,11 @@ import { openSqlite, removeSqlite, type SqlConnection, type SqliteDriver } from 
 
 import { isDamage, replaceLibrary } from './damage';
 import { libraryFile } from './library-file';
-import { bumpLocalRev, tellAtEnd } from './local-changes';
+import { bumpLocalRev, isFamilyWrite, tellAtEnd } from './local-changes';
 import { migrate } from './migrate';
 import { hasUnsent, type Keeps, resetTables } from './reset';
 import { statementQueue } from './statement-queue';
+import { noteUnsaved, seesClosed } from './unsaved';
 
 export { bumpLocalRev, localDataRev, subscribeLocalData } from './local-changes';
 
@@ -57,13 +58,16 @@ async function thenAfter<T>(transaction: (later: Sql['afterCommit']) => Promise<
 /** Starts the app anew. */
 export const restartSlot = slot(() => {});
 
-/** Safari may close the files of a page that rests for long; only a new start opens them again. */
-const isClosed = (error: unknown) => String(error).includes('InvalidStateError');
+/** Not everybody tells of a write that has failed. */
+function noted<T>(write: Promise<T>): Promise<T> {
+  write.catch(noteUnsaved);
+  return write;
+}
 
 function localDb(driver: SqliteDriver): LocalDb {
   const queue = statementQueue((error) => {
     const isDamaged = isDamage(error);
-    if (isEnding || !(isDamaged || isClosed(error))) return;
+    if (isEnding || !(isDamaged || seesClosed(error))) return;
     isEnding = true;
     startAnew(isDamaged).catch((reason) => console.warn('[library]', reason));
   });
@@ -83,12 +87,15 @@ function localDb(driver: SqliteDriver): LocalDb {
 
   return {
     afterCommit: (work) => void work().catch(() => {}),
-    run: (sql, params) => queue.write(() => shared.run(sql, params), sql),
+    run(sql, params) {
+      const write = queue.write(() => shared.run(sql, params), sql);
+      return isFamilyWrite(sql) ? noted(write) : write;
+    },
     exec: (sql) => queue.write(() => shared.exec(sql), sql),
     getFirst: (sql, params) => queue.read(() => shared.getFirst(sql, params), sql),
     getAll: (sql, params) => queue.read(() => shared.getAll(sql, params), sql),
-    withTransaction: (task) =>
-      thenAfter((afterCommit) =>
+    withTransaction(task) {
+      const done = thenAfter((afterCommit) =>
         queue.alone(() =>
           tellAtEnd(async () => {
             await driver.exec('BEGIN IMMEDIATE');
@@ -102,7 +109,9 @@ function localDb(driver: SqliteDriver): LocalDb {
             }
           }),
         ),
-      ),
+      );
+      return noted(done);
+    },
     withExclusiveTransaction(task) {
       const wait = driver.separateExclusive ? queue.apart : queue.alone;
       return thenAfter((afterCommit) =>

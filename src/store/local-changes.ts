@@ -15,8 +15,10 @@ export const subscribeLocalData = listeners.add;
 const KV_WRITE =
   /^\s*(?:INSERT\s+(?:OR\s+\w+\s+)?INTO|REPLACE\s+INTO|UPDATE(?:\s+OR\s+\w+)?|DELETE\s+FROM)\s+kv(?!\w)/i;
 
+export const isFamilyWrite = (sql: string): boolean => !KV_WRITE.test(sql);
+
 export function bumpLocalRev(sql?: string): void {
-  if (sql !== undefined && KV_WRITE.test(sql)) return;
+  if (sql !== undefined && !isFamilyWrite(sql)) return;
   revision += 1;
   if (openTransactions > 0 || noticePending) return;
   noticePending = true;

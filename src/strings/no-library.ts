@@ -25,6 +25,9 @@ export const noLibraryZh = {
   mended: '书架已修复',
   mendedDetail:
     '这台设备上的书架数据坏了。还没同步的改动，能读出来的都留下了；其余的从服务器取回。',
+  unsaved: '刚才的记录可能没存上',
+  unsavedDetail:
+    '页面放得太久，浏览器关掉了你家的书架，蓝鹊小屋只好重新打开。请看看刚才记的还在不在。',
 };
 
 export const noLibraryEn: Texts<typeof noLibraryZh> = {
@@ -51,4 +54,7 @@ export const noLibraryEn: Texts<typeof noLibraryZh> = {
   mended: 'Your shelf was restored',
   mendedDetail:
     'Its data on this device was damaged. Changes that were not synced yet were kept as far as they could be read; everything else comes back from the service.',
+  unsaved: 'Last entry may be lost',
+  unsavedDetail:
+    'This page had rested for so long that the browser closed your shelf, and Wrenfold had to start again. Please see whether your last entry is there.',
 };

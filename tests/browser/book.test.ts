@@ -51,6 +51,32 @@ test('a book is read, gets a note, leaves the shelf and comes back', () =>
     await button(page, t.bookHome.locationUpdate).waitFor();
   }));
 
+/** As Safari does when a page has rested for long. */
+async function closeLibrary(page: Page): Promise<void> {
+  for (const worker of page.workers()) {
+    await worker.evaluate(() => {
+      const { prototype } = Reflect.get(globalThis, 'FileSystemSyncAccessHandle');
+      const { read } = prototype;
+      prototype.read = function (...asked: unknown[]) {
+        this.close();
+        return read.apply(this, asked);
+      };
+    });
+  }
+}
+
+test('a note that finds the library closed is not lost without a word', () =>
+  withBook(async (page, url) => {
+    // Nobody else may find it closed first.
+    await page.goto(url + BOOK, { waitUntil: 'networkidle' });
+    await button(page, t.bookHome.noteAdd).tap();
+    await page.getByRole('textbox').last().fill('Ask what the feather says');
+    await closeLibrary(page);
+    await button(page, t.common.save).tap();
+    await page.getByText(t.noLibrary.unsaved).first().waitFor();
+    assert.equal(await page.evaluate(() => sessionStorage.length), 0);
+  }));
+
 test('what an address asks for is done once, and the way back closes it', () =>
   withBook(async (page, url) => {
     await page.goto(`${url}${BOOK}?report=1`);
