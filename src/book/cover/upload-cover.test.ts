@@ -4,6 +4,7 @@ import { strings } from '@/strings';
 import { syncFresh, waitForSyncIdle } from '@/sync';
 
 import { idOf } from '../../../service/catalogue/books';
+import { passTimeUntil } from '../../../tests/support/clock';
 import { coverPhoto, photoFile } from '../../../tests/support/photos';
 import { serviceForTest, type TestService } from '../../../tests/support/service';
 import { signIn } from '../../../tests/support/sign-in';
@@ -81,3 +82,28 @@ test.each([
     expect((await told()).map(([title]) => title)).toEqual([strings('zh').coverUpload[outcome]]);
   },
 );
+
+test('after a minute offline the user hears of it, once, and can send the cover again', async () => {
+  await told();
+  let isAway = false;
+  service.between = async ({ path }, answer) => {
+    isAway ||= path.endsWith('/cover');
+    if (isAway) throw new Error('connection reset');
+    return answer();
+  };
+  let uploading: string[] = [];
+  const leave = subscribeCoverUploads((ids) => (uploading = ids));
+  await passTimeUntil(() => true, service);
+  const began = Date.now();
+  await upload();
+  await passTimeUntil(() => uploading.length === 0, service);
+  expect(Date.now() - began).toBeLessThan(90_000);
+  jest.useRealTimers();
+  leave();
+  service.between = null;
+  await syncFresh();
+  await upload();
+  await ended();
+  const { fail, done } = strings('zh').coverUpload;
+  expect((await told()).map(([title]) => title)).toEqual([fail, done]);
+});

@@ -7,6 +7,7 @@ import { type BusyTask, showBusyTask } from '@/jobs/busy-task';
 import { byBook } from '@/jobs/by-book';
 import { onLaterSync } from '@/jobs/on-synced';
 import { ScopeLeft, scopeGuard } from '@/lib/scope';
+import { within } from '@/lib/within';
 import { editPicture, type PictureEdit } from '@/platform/picture';
 import { getBook } from '@/store/books';
 import { getFamilySet } from '@/store/family-sets';
@@ -17,6 +18,8 @@ import { type CoverCrop } from './crop-quad';
 import { rectifyQuadLocal } from './on-device';
 import { getSavedCoverEdit, saveCoverEdit } from './saved-edit';
 
+/** For a connection to come back. */
+const PATIENCE_MS = 60_000;
 const MOST_HIGH = Math.round(COVER_MAX_WIDTH / COVER_ASPECT);
 
 export interface CoverUploadRequest {
@@ -113,7 +116,7 @@ async function send(
     const isLost = error instanceof ApiError && error.status === 0 && !offline;
     if (!isLost) throw error;
     // Only the answer may have been lost.
-    await guard(syncForSure());
+    await guard(within(PATIENCE_MS, syncForSure(), undefined));
     const cover_url = await guard(shownCover(request));
     if (!cover_url || cover_url === before) throw error;
     return { cover_url };

@@ -20,6 +20,8 @@ const glyph = (name: GlyphName) => <MIcon name={name} />;
 
 function entries(page: BookPage): (Option | false)[] {
   const { book, onShelf, access, unidentified, menuDot, volumeReport, sheets, run, t } = page;
+  // A photo that is on its way would replace whatever is chosen now.
+  const isCoverFree = !page.coverUploading;
   const reported: Record<string, string> = {
     judging: t.volumeReport.menuSubJudging,
     open: t.volumeReport.menuSubOpen,
@@ -31,13 +33,15 @@ function entries(page: BookPage): (Option | false)[] {
         icon: glyph('playlistAdd'),
         onPress: () => sheets.open('lists'),
       },
-    book.audience !== 'restricted' &&
+    isCoverFree &&
+      book.audience !== 'restricted' &&
       mayChangeCover(page) && {
         label: page.hasOwnCover ? t.menuChangeCover : t.menuUploadCover,
         icon: glyph('image'),
         onPress: () => run(chooseCoverSource),
       },
-    book.has_family_cover &&
+    isCoverFree &&
+      book.has_family_cover &&
       !access.pending && {
         label: t.menuRestoreCover,
         icon: glyph('image'),

@@ -74,7 +74,7 @@ export function BookReport() {
           : undefined
       }
       sharedCover={
-        page.canReportCover
+        page.canReportCover && !page.coverUploading
           ? {
               uri: coverUri(book.cover_url, 'thumb'),
               onPhoto: (from, note) => run(uploadCoverFrom, from, { note }),
