@@ -1,3 +1,5 @@
+import { inBackground } from '@/lib/in-background';
+import { cache } from '@/platform/files';
 import { editPicture, type PictureEdit, type PictureSize } from '@/platform/picture';
 import { type Shutter } from '@/ui/camera';
 
@@ -28,6 +30,16 @@ export async function captureScanFrame(
     return null;
   }
 }
+
+/**
+ * Nobody will see the whole photo. It goes at once, since a first stocktaking takes hundreds; in a
+ * browser it is no file.
+ */
+export const dropWholePhoto = (taken: Promise<CapturedFrame | null>): void =>
+  inBackground(
+    'scan',
+    taken.then((frame) => frame && cache.remove(`Camera/${frame.uri.split('/').pop()}`)),
+  );
 
 /** The cover frame as it was drawn over the camera's view. */
 export interface CoverFrameRect {

@@ -1,3 +1,6 @@
+import { waitFor } from '@testing-library/react-native';
+
+import { cache } from '@/platform/files';
 import { getAwayState, markAway } from '@/store/away';
 import { getBookLocation, setBookLocation } from '@/store/book-places';
 import { getDb } from '@/store/db';
@@ -9,6 +12,7 @@ import { syncFresh } from '@/sync';
 import { ENTRIES, idOf, isbnOf } from '../../../service/catalogue/books';
 import { queriesOf, scansOf, type Statement } from '../../../tests/bench/queries';
 import { largeFamily, storeRows } from '../../../tests/support/large-family';
+import { coverPhoto } from '../../../tests/support/photos';
 import { opened } from '../../../tests/support/router';
 import { scanningFamily, type ScanVisit } from '../../../tests/support/scan-visit';
 import { startNotThis } from '../correct/not-this';
@@ -76,6 +80,20 @@ test('a barcode that stays in view, or lies there under a sheet, is one sighting
   visit.code.last!.at -= 2500;
   await handleBarcode(visit, isbn('thunder'));
   expect(visit.get().sheets.checkin?.book.id).toBe(thunder);
+});
+
+test('only of a book that nobody knows does the camera’s photo stay', async () => {
+  const { visit, scan } = await family.open({ mode: 'inventory' });
+  const codes = [isbn('baleine'), '9799900000018'];
+  const photos = codes.map((code) => `Camera/${code}.jpg`);
+  for (const [at, code] of codes.entries()) {
+    await cache.write(photos[at]!, await coverPhoto('thunder'));
+    const uri = await cache.uri(photos[at]!);
+    visit.views.camera = () => ({ takePictureAsync: async () => ({ uri }) }) as never;
+    await scan(code);
+  }
+  await waitFor(async () => expect(await cache.uri(photos[0]!)).toBeNull());
+  expect(await cache.uri(photos[1]!)).not.toBeNull();
 });
 
 test('a scanned book goes to the place that was chosen then, whatever is chosen since', async () => {

@@ -3,7 +3,7 @@ import { lookupBook } from '@/api/scanning';
 import { watchAnalysis } from '@/jobs/analysis-watch';
 import { watchIdentify } from '@/jobs/identify-watch';
 import { pickFromLocal, pickFromServer } from '@/jobs/isbn-candidates';
-import { captureScanFrame } from '@/jobs/scan-pictures';
+import { captureScanFrame, dropWholePhoto } from '@/jobs/scan-pictures';
 import { isUnidentified } from '@/lib/book-title';
 import { ScopeLeft } from '@/lib/scope';
 import { feelLightImpact, feelSuccess, feelWarning } from '@/platform/haptics';
@@ -52,6 +52,7 @@ async function askService(visit: Visit, isbn: string): Promise<void> {
   const { guard } = visit;
   const { lookup: t } = currentStrings();
   const picture = captureScanFrame(visit.views.camera());
+  dropWholePhoto(picture);
   const answer = await whileBusy(visit, t.busyQuery, guard(lookupBook(isbn)));
   const { status, book: record, candidates = [], on_shelf: isOnShelf } = answer;
   if (status === 'ambiguous') {

@@ -1,6 +1,6 @@
 import { queueLookupAndWatch } from '@/jobs/identify-watch';
 import { addPendingPickDraft } from '@/jobs/scan-drafts';
-import { captureScanFrame, type CapturedFrame } from '@/jobs/scan-pictures';
+import { captureScanFrame, type CapturedFrame, dropWholePhoto } from '@/jobs/scan-pictures';
 import { resolveScannedIsbn, type ScanResolution } from '@/jobs/scanned-isbn';
 import { isUnidentified, PENDING_TITLE, setSizeFromTitle } from '@/lib/book-title';
 import { feelLightImpact, feelWarning } from '@/platform/haptics';
@@ -44,7 +44,9 @@ async function settleScan(
 ): Promise<{ frame: CapturedFrame | null; from: string | null }> {
   const { guard } = visit;
   await settleDraftReplacement(visit, bookId, title).catch(() => undefined);
-  const frame = status === 'resolved' ? null : await picture;
+  const isFound = status === 'resolved';
+  if (isFound) dropWholePhoto(picture);
+  const frame = isFound ? null : await picture;
   if (frame) await guard(saveScanShot(visit.idNow(bookId), frame.base64));
   return { frame, from: await fileBook(visit, visit.idNow(bookId), place) };
 }
