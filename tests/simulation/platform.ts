@@ -24,4 +24,5 @@ export const mayNotify = async () => false;
 export const setNotificationChannel = async () => {};
 export const postNotification = async () => {};
 
+export { leaveNote, takeNote } from '../../src/platform/tab-notes';
 export { UnreadablePicture } from '../../src/platform/unreadable-picture';
