@@ -16,7 +16,10 @@ import { CelebrationHost } from './celebration-host';
 import { checkMilestones } from './settling';
 
 let mockPage = '(tabs)';
-jest.mock('expo-router', () => ({ useSegments: () => [mockPage] }));
+jest.mock('expo-router', () => ({
+  useSegments: () => [mockPage],
+  usePathname: () => mockPage,
+}));
 
 /** It comes once the button beside it has said what it does. */
 const close = async () =>

@@ -1,4 +1,4 @@
-import { useSegments } from 'expo-router';
+import { usePathname, useSegments } from 'expo-router';
 import { useEffect, useRef, useState } from 'react';
 
 import { formatAge, getCurrentChildId } from '@/api/current-child';
@@ -37,6 +37,8 @@ function HostOfFamily() {
   const [poster, setPoster] = useState<Poster | null>(null);
   const [isOpen, setOpen] = useState(false);
   const isQuiet = useQuietScreen();
+  const path = usePathname();
+  const [shownOn, setShownOn] = useState(path);
 
   useEffect(() => subscribeCelebration(setCelebration), []);
   useEffect(
@@ -51,8 +53,11 @@ function HostOfFamily() {
     setPoster(celebration ? { celebration } : { badges: badges[0] });
     if (celebration) setCelebration(null);
     else setBadges(badges.slice(1));
+    setShownOn(path);
     setOpen(true);
   }
+  // What a notification opens would come up behind the poster.
+  if (isOpen && path !== shownOn) setOpen(false);
   useEffect(() => {
     if (poster) settle(poster);
   }, [poster]);

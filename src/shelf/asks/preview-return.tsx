@@ -14,18 +14,26 @@ export function FocusReturn({ onReturn }: ReturnProps) {
   return null;
 }
 
+interface PathReturnProps extends ReturnProps {
+  away: boolean;
+  /** Somebody else has opened another page. */
+  onLeave: () => void;
+}
+
 /** The same for what stands above all pages: the page that was left is in front again. */
-export function PathReturn({ away, onReturn }: ReturnProps & { away: boolean }) {
+export function PathReturn({ away, onReturn, onLeave }: PathReturnProps) {
   const path = usePathname();
   const tell = useHandler(onReturn);
+  const leave = useHandler(onLeave);
   const home = useRef(path);
   const hasLeft = useRef(false);
   useEffect(() => {
     if (!away) {
+      if (path !== home.current) leave();
       home.current = path;
       hasLeft.current = false;
     } else if (path !== home.current) hasLeft.current = true;
     else if (hasLeft.current) tell();
-  }, [away, path, tell]);
+  }, [away, path, tell, leave]);
   return null;
 }

@@ -77,6 +77,9 @@ function OneAsk({
   };
   const leave = (to: Extract<Step, { at: 'left' }>['to'] = null) => setStep({ at: 'left', to });
 
+  /** What a notification opens would come up behind the question: it goes without an answer. */
+  const giveWay = () => (step.at === 'volumes' ? setStep({ ...step, open: false }) : leave());
+
   const shelve = (lender: LenderPick | null, how: ShelveHow, setId?: string) => {
     const row = askRows(set).find((one) => one.setId === setId) ?? set;
     const picksSet = how === 'pick' && !lender && row;
@@ -157,7 +160,7 @@ function OneAsk({
         />
       )}
       {host ? (
-        <PathReturn away={step.at === 'preview'} onReturn={signal} />
+        <PathReturn away={step.at === 'preview'} onReturn={signal} onLeave={giveWay} />
       ) : (
         <FocusReturn onReturn={signal} />
       )}
