@@ -29,8 +29,10 @@ function shownOn(phone: Phone, child: Child | null): Map<string, string> {
       .filter(isSeen)
       .forEach((row) => add(table, row));
   }
+  // A child's device never hears of a book that is only there for another child.
+  const ours = child ? `WHERE COALESCE(child_id, '') IN ('', '${child.id}')` : '';
   const books = `SELECT * FROM books WHERE id IN (SELECT book_id FROM family_books
-    UNION SELECT book_id FROM reading_logs UNION SELECT book_id FROM wishlist)`;
+    UNION SELECT book_id FROM reading_logs ${ours} UNION SELECT book_id FROM wishlist ${ours})`;
   // Two people may call different books by one number; on a phone the one that it heard of last has it.
   for (const row of phone.read(books)) add('books', { ...row, isbn: null });
   return shown;
