@@ -1,20 +1,19 @@
 import { type CoverCandidate } from '@/api/wire/scanning';
 
 import { type Service } from '../core/service';
-import { valuesOf } from '../sync/rows';
 import { type Book, getBook } from './catalogue';
 import { isNameless } from './identify';
-import { shelfRow } from './shelf';
+import { atHome } from './shelf';
 
 /** A book as it is offered for a photographed cover, which shows the book `seenId` of `work`. */
 export function toCandidate(
-  { db }: Service,
+  service: Service,
   familyId: string,
   book: Book,
   seen: Pick<Book, 'id' | 'work'> | null,
 ): CoverCandidate {
   const { id, title, author, publisher, cover_url, isbn, kind, volume_no, work } = book;
-  const row = shelfRow(db, familyId, id);
+  const home = atHome(service, familyId, id);
   return {
     book_id: id,
     title,
@@ -24,11 +23,10 @@ export function toCandidate(
     isbn,
     kind,
     volume_no,
-    set_title: book.parent_id ? getBook(db, book.parent_id)!.title : null,
+    set_title: book.parent_id ? getBook(service.db, book.parent_id)!.title : null,
     claims_volume: kind === 'volume' && !isbn,
-    on_shelf: row?.deleted === 0,
-    // Without a reason it was only removed.
-    away: row?.deleted === 1 && Boolean(valuesOf(row).away_reason),
+    on_shelf: home === 'shelf',
+    away: home === 'away',
     other_edition: Boolean(seen?.work && seen.work === work && id !== seen.id),
   };
 }

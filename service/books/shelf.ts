@@ -16,6 +16,14 @@ export const shelfRow = (db: Db, familyId: string, bookId: string) =>
 export const onShelf = (db: Db, familyId: string, bookId: string): boolean =>
   shelfRow(db, familyId, bookId)?.deleted === 0;
 
+/** How a book stands at a family's home. */
+export function atHome({ db }: Service, familyId: string, bookId: string) {
+  const row = shelfRow(db, familyId, bookId);
+  if (!row) return null;
+  if (!row.deleted) return 'shelf' as const;
+  return valuesOf(row).away_reason ? ('away' as const) : ('removed' as const);
+}
+
 export const wasRead = (db: Db, familyId: string, bookId: string): boolean =>
   Boolean(
     db.get(

@@ -8,13 +8,12 @@ import {
 import { getBook } from '../books/catalogue';
 import { booksByIsbn, cleanIsbn } from '../books/find-book';
 import { bringIn, findElsewhere } from '../books/identify';
-import { onShelf, shelfRow } from '../books/shelf';
+import { atHome, onShelf, shelfRow } from '../books/shelf';
 import { countAttempts, mayAttempt, noteAttempt } from '../core/attempts';
 import { type Callers, may, type Member } from '../core/callers';
 import { localTime, newId, type Service } from '../core/service';
 import { getRow, type Values, valuesOf } from '../sync/rows';
 import {
-  atHome,
   countsOf,
   insertRow,
   judge,

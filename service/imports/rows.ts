@@ -6,10 +6,9 @@ import { type Book, getBook } from '../books/catalogue';
 import { noteFact } from '../books/facts';
 import { booksByIsbn, cleanIsbn } from '../books/find-book';
 import { bringIn, findElsewhere } from '../books/identify';
-import { onShelf, shelfRow, shelve } from '../books/shelf';
+import { atHome, onShelf, shelve } from '../books/shelf';
 import { type Endings, startLater } from '../core/later';
 import { newId, type Service } from '../core/service';
-import { valuesOf } from '../sync/rows';
 import { type FindSeries, type Series } from './series';
 import { type Listed } from './table';
 
@@ -63,14 +62,6 @@ const isIsbn = (code: string) => /^(\d{13}|\d{9}[\dX])$/.test(code);
 function isSameTitle(first: string | null, second: string): boolean {
   const [one, other] = [normWork(first), normWork(second)];
   return !one || one.includes(other) || other.includes(one);
-}
-
-/** How a book stands at a family's home. */
-export function atHome({ db }: Service, familyId: string, bookId: string) {
-  const row = shelfRow(db, familyId, bookId);
-  if (!row) return null;
-  if (!row.deleted) return 'shelf' as const;
-  return valuesOf(row).away_reason ? ('away' as const) : ('removed' as const);
 }
 
 /** What is to be done with a book that the catalogue has. */
