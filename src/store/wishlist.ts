@@ -218,7 +218,7 @@ export interface PendingWish {
 const OFF_SHELF = `NOT EXISTS
   (SELECT 1 FROM family_books f WHERE f.book_id = w.book_id AND f.deleted = 0)`;
 
-/** What the children have asked for, nobody has answered and isn't at home yet, newest first. */
+/** What the children have asked for that is neither answered nor at home yet, newest first. */
 export async function listPendingWishes(): Promise<PendingWish[]> {
   const db = await getDb();
   return db.getAll<PendingWish>(
