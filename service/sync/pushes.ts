@@ -2,8 +2,8 @@ import { type SyncRequest, type SyncResponse } from '@/api/wire/sync';
 
 import { type Member } from '../core/callers';
 import { type FieldsOf } from '../core/fields';
+import { currentRev, type Row, type Values } from '../core/rows';
 import { type Service } from '../core/service';
-import { currentRev, type Row, type Values } from './rows';
 
 /** A phone may lie in a drawer for months before it names a push that it never heard of again. */
 const KEPT_MS = 400 * 86_400_000;
@@ -71,7 +71,7 @@ export function keepPush({ db, now }: Service, who: Member, id: string, pushed: 
 
 export function signInRev({ db }: Service, who: Member): number {
   const last = `SELECT rev FROM pushes WHERE at < (SELECT created_at FROM sessions WHERE id = ?)
-                ORDER BY at DESC LIMIT 1`;
+                ORDER BY at DESC, rev DESC LIMIT 1`;
   return db.get<{ rev: number | null }>(last, who.id)?.rev ?? 0;
 }
 
