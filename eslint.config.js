@@ -3,7 +3,7 @@ const expo = require('eslint-config-expo/flat');
 const prettier = require('eslint-plugin-prettier/recommended');
 
 // Each folder may import what stands before it, never what stands after.
-const folders = [
+const app = [
   'constants',
   'platform',
   'lib',
@@ -29,12 +29,36 @@ const folders = [
   'shell',
   'routes',
 ];
+const service = [
+  'catalogue',
+  'core',
+  'family',
+  'content',
+  'account',
+  'books',
+  'contributions',
+  'plans',
+  'words',
+  'imports',
+  'export',
+  'statements',
+  'merging',
+  'sync',
+  'web',
+  'sample',
+];
 
-const zones = folders.slice(0, -1).map((folder, at) => ({
-  target: `./src/${folder}`,
-  from: folders.slice(at + 1).map((later) => `./src/${later}`),
-  message: 'This folder stands before the other: declare a slot here and fill it from there.',
-}));
+const inOrder = (root, folders, message) =>
+  folders.slice(0, -1).map((folder, at) => ({
+    target: `${root}/${folder}`,
+    from: folders.slice(at + 1).map((later) => `${root}/${later}`),
+    message: `This folder stands before the other: ${message}`,
+  }));
+
+const zones = [
+  ...inOrder('./src', app, 'declare a slot here and fill it from there.'),
+  ...inOrder('./service', service, 'what both need belongs into the lower one.'),
+];
 
 // A screen knows others by their address alone.
 const screens = {
@@ -117,6 +141,11 @@ module.exports = defineConfig([
     // Tests wait inside transactions on purpose.
     files: ['**/*.test.*'],
     rules: { 'no-restricted-syntax': ['error', ...badShapes] },
+  },
+  {
+    // Tests of the service may use what stands above, such as the sample family.
+    files: ['service/**/*.test.ts'],
+    rules: { 'import/no-restricted-paths': 'off' },
   },
   {
     files: ['scripts/**', 'service/**', 'tests/**', '*.config.js'],

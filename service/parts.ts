@@ -5,22 +5,23 @@ import { signInRoutes } from './account/sign-in';
 import { boxRoutes } from './books/boxes';
 import { BOOKS_SCHEMA } from './books/catalogue';
 import { catalogueRoutes } from './books/catalogue-routes';
+import { CORRECTION_ENDINGS } from './books/corrections';
 import { COVER_ENDINGS, coverRoutes } from './books/cover-jobs';
 import { COVER_SAMPLES_SCHEMA, coverSampleRoutes } from './books/cover-samples';
 import { demoRoutes } from './books/demo';
 import { IDENTIFY_ENDINGS } from './books/identify';
 import { identifyRoutes } from './books/identify-routes';
+import { CONTRIBUTIONS_SCHEMA } from './books/ledger';
 import { ownCoverRoutes } from './books/own-covers';
 import { PAGE_ENDINGS, pageEvidenceRoutes } from './books/page-evidence';
 import { PHOTO_JOBS_SCHEMA, WAITING_PHOTO_ENDINGS } from './books/photo-jobs';
-import { CORRECTION_ENDINGS } from './books/corrections';
 import { REPORTS_SCHEMA } from './books/report-rows';
 import { reportRoutes } from './books/reports';
 import { REVIEW_ENDINGS } from './books/review';
 import { searchRoutes } from './books/search-routes';
-import { SET_PHOTO_ENDINGS, setPhotoRoutes } from './books/set-photos';
-import { ISBN_CASE_ENDINGS, ISBN_CASES_SCHEMA, setIsbnRoutes } from './books/set-isbns';
 import { SET_HINTS_SCHEMA, setHintRoutes } from './books/set-hints';
+import { ISBN_CASE_ENDINGS, ISBN_CASES_SCHEMA, setIsbnRoutes } from './books/set-isbns';
+import { SET_PHOTO_ENDINGS, setPhotoRoutes } from './books/set-photos';
 import { shelfRoutes } from './books/shelf-routes';
 import { SUPPLEMENT_ENDINGS, supplementRoutes } from './books/supplements';
 import {
@@ -30,13 +31,14 @@ import {
 } from './books/volume-reports';
 import { contentRoutes, CONTENT_SCHEMA } from './content/routes';
 import { BADGES_SCHEMA } from './contributions/badges';
-import { CONTRIBUTIONS_SCHEMA } from './contributions/ledger';
 import { contributionRoutes } from './contributions/routes';
 import { ATTEMPTS_SCHEMA } from './core/attempts';
 import { type Callers } from './core/callers';
 import { type Endings, LATER_SCHEMA } from './core/later';
+import { LEFT_PHOTO_ENDINGS } from './core/leave-photo';
 import { NEWS_SCHEMA } from './core/news';
 import { photoRoutes, PHOTOS_SCHEMA } from './core/photos';
+import { ROWS_SCHEMA } from './core/rows';
 import { type Service } from './core/service';
 import { SETTINGS_SCHEMA } from './core/signature';
 import { exportRoutes, EXPORTS_SCHEMA } from './export/routes';
@@ -44,13 +46,12 @@ import { childDeviceRoutes } from './family/child-devices';
 import { familyRoutes } from './family/routes';
 import { importRoutes, IMPORTS_SCHEMA } from './imports/routes';
 import { IMPORT_ENDINGS } from './imports/rows';
+import { mergingRoutes } from './merging/routes';
 import { planRoutes } from './plans/routes';
 import { statementRoutes, STATEMENTS_SCHEMA } from './statements/routes';
 import { DECOR_SCHEMA, homeDecorRoutes } from './sync/home-decor';
-import { LEFT_PHOTO_ENDINGS } from './sync/leave-photo';
 import { PUSH_SCHEMA } from './sync/pushes';
 import { syncRoutes } from './sync/routes';
-import { ROWS_SCHEMA } from './sync/rows';
 import { legalRoutes } from './web/legal';
 import { wordRoutes } from './words/routes';
 import { WORDS_SCHEMA } from './words/shared-words';
@@ -70,6 +71,7 @@ export const PARTS: Part[] = [
   { routes: securityRoutes },
   { routes: meRoutes },
   { routes: familyRoutes },
+  { routes: mergingRoutes },
   { routes: childDeviceRoutes },
   { routes: photoRoutes, schema: PHOTOS_SCHEMA, endings: LEFT_PHOTO_ENDINGS },
   { routes: syncRoutes, schema: ROWS_SCHEMA + PUSH_SCHEMA },

@@ -10,11 +10,11 @@ import { openDatabase } from './core/database';
 import { endWhatIsDue } from './core/later';
 import { missing, Refusal } from './core/refusal';
 import { languageOf, STRANGERS_LIMIT } from './core/routes';
+import { leaveGap } from './core/rows';
 import { type Service } from './core/service';
 import { upgrade } from './core/upgrade';
 import { ENDINGS, PARTS, SCHEMA } from './parts';
 import { addSampleFamily } from './sample/family';
-import { leaveGap } from './sync/rows';
 import { compressAnswers } from './web/compress';
 import { serveApp } from './web/static';
 

@@ -2,8 +2,8 @@ import { type CodeAnswer } from '@/api/wire/auth';
 
 import { countAttempts, noteAttempt } from '../core/attempts';
 import { Refusal } from '../core/refusal';
+import { hashCode } from '../core/secrets';
 import { randomText, type Service } from '../core/service';
-import { hashCode } from './secrets';
 
 export type CodePurpose = 'login' | 'register' | 'reset' | 'bind' | 'confirm';
 

@@ -5,10 +5,10 @@ import { type Callers, type Member } from '../core/callers';
 import { addNews } from '../core/news';
 import { missing, Refusal } from '../core/refusal';
 import { type Device } from '../core/routes';
+import { passwordMatches } from '../core/secrets';
 import { localTime, type Service } from '../core/service';
 import { maskEmail, maskPhone } from '../family/snapshot';
 import { checkCode, sendCode, spendCode } from './codes';
-import { passwordMatches } from './secrets';
 import { findUser, readEmail, readPhone, type User } from './sign-in';
 
 const FRESH_MS = 10 * 60_000;

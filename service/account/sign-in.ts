@@ -1,25 +1,24 @@
 import { type AuthConfig, type AuthResult, type CodeAnswer } from '@/api/wire/auth';
 
-import { mayAttempt, takeAttemptBack } from '../core/attempts';
 import { announcedContent } from '../content/routes';
+import { mayAttempt, takeAttemptBack } from '../core/attempts';
 import { type Callers } from '../core/callers';
 import { type Fields } from '../core/fields';
 import { networkOf } from '../core/network-of';
 import { Refusal } from '../core/refusal';
 import { type Ask, type Device } from '../core/routes';
+import { hashPassword, passwordMatches } from '../core/secrets';
 import { newId, type Service } from '../core/service';
+import { openSession, renewToken } from '../core/sessions';
 import {
   absorbedBy,
-  createFamily,
   familiesOf,
   findByCode,
-  homeName,
   inviteByCode,
   joinByCode,
+  ownFamily,
 } from '../family/families';
 import { checkCode, sendCode, spendCode } from './codes';
-import { hashPassword, passwordMatches } from './secrets';
-import { openSession, renewToken } from './sessions';
 
 const LOCK_MS = 15 * 60_000;
 const TRIES_PER_ACCOUNT = 8;
@@ -76,7 +75,7 @@ function signedIn(service: Service, userId: string, { device, lang }: From): Aut
   const family =
     families.find(({ id }) => id === user.family_id) ??
     families[0] ??
-    ownFamily(service, user, lang);
+    ownFamily(service, userId, lang);
   service.db.run('UPDATE users SET family_id = ? WHERE id = ?', family.id, userId);
   const isNew = isUnheard(service, user);
   return {
@@ -98,10 +97,6 @@ const isUnheard = ({ db }: Service, { id, display_name }: User): boolean =>
     'SELECT MAX(last_seen_at > created_at) AS used FROM sessions WHERE user_id = ?',
     id,
   )?.used === 0;
-
-/** Everybody has a family: who has lost the last one starts a new one. */
-export const ownFamily = (service: Service, { id, display_name }: User, lang: Ask['lang']) =>
-  createFamily(service, id, homeName(display_name, lang));
 
 type NewUser = { phone?: string; email?: string; password?: string };
 

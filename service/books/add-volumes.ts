@@ -1,7 +1,7 @@
-import { contribute, type Contributor } from '../contributions/ledger';
 import { type Service } from '../core/service';
 import { type Book, insertBook, makeKnown } from './catalogue';
 import { startEvaluation } from './identify';
+import { contribute, type Contributor } from './ledger';
 import { volumesOf } from './set-entries';
 
 /**

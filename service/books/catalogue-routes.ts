@@ -1,5 +1,4 @@
 import {
-  type BookContributors,
   type BookEdition,
   type BookPreview,
   type BookSeries,
@@ -8,12 +7,11 @@ import {
 } from '@/api/wire/books';
 import { type WishEditionHint } from '@/store/wish-editions';
 
-import { contributorsOf } from '../contributions/contributors';
 import { type Callers, type Member } from '../core/callers';
 import { missing } from '../core/refusal';
+import { liveRows } from '../core/rows';
 import { type Service } from '../core/service';
 import { sign } from '../core/signature';
-import { liveRows } from '../sync/rows';
 import { type Book, insightIn, wireBook } from './catalogue';
 import { communityOf } from './community';
 import { statusOf } from './identify';
@@ -83,10 +81,6 @@ export function catalogueRoutes({ member, reader }: Callers, service: Service): 
 
   reader.get<CommunityStats>('/books/:id/community', ({ who, param }) =>
     communityOf(theBook(service, who, param('id'))),
-  );
-
-  reader.get<BookContributors>('/books/:id/contributors', ({ who, param }) =>
-    contributorsOf(service, who, theBook(service, who, param('id'))),
   );
 
   /** Signed, so that a link from outside can't claim to come from a family's shelf. */

@@ -1,6 +1,6 @@
 import { idOf } from '../catalogue/books';
 import { officialLists } from '../catalogue/lists';
-import { EVERYBODY, getRow, patchRow, valuesOf, writeRow } from '../sync/rows';
+import { EVERYBODY, getRow, patchRow, valuesOf, writeRow } from '../core/rows';
 import { testService } from '../test-client';
 import { fillCatalogue } from './catalogue';
 

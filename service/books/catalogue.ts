@@ -4,7 +4,6 @@ import { ENTRIES, idOf, type Insight, insightOf, isbnOf } from '../catalogue/boo
 import { type Entry } from '../catalogue/entry';
 import { officialLists } from '../catalogue/lists';
 import { type Db } from '../core/database';
-import { newId, type Service } from '../core/service';
 import {
   EVERYBODY,
   getRow,
@@ -13,7 +12,8 @@ import {
   type Values,
   valuesOf,
   writeRow,
-} from '../sync/rows';
+} from '../core/rows';
+import { newId, type Service } from '../core/service';
 import { buyLinksOf } from './bookstore';
 import { warningsIn, withWarnings } from './warnings';
 

@@ -1,9 +1,9 @@
 import { type ProposalScan } from '@/api/wire/contributions';
 
-import { settleContribution } from '../contributions/ledger';
 import { type Endings } from '../core/later';
 import { type Service } from '../core/service';
 import { getBook, updateBook } from './catalogue';
+import { settleContribution } from './ledger';
 import { entryOf } from './page-evidence';
 import { type Correction, dataOf, getReport, keepReport } from './report-rows';
 

@@ -4,7 +4,6 @@ import { type CoverJob, type CoverJobResult, type CoverMatch } from '@/api/wire/
 
 import { idOf, isbnOf } from '../catalogue/books';
 import { type Entry } from '../catalogue/entry';
-import { contribute } from '../contributions/ledger';
 import { type Callers, type Member } from '../core/callers';
 import { type Fields } from '../core/fields';
 import { readImage, savePhoto } from '../core/photos';
@@ -14,6 +13,7 @@ import { type Book, bookFor, getBook, insertBook, updateBook, wireBook } from '.
 import { candidatesFor, toCandidate } from './cover-candidates';
 import { bookBehind, booksByIsbn } from './find-book';
 import { isNameless } from './identify';
+import { contribute } from './ledger';
 import { type PhotoJob, photoJobs } from './photo-jobs';
 import { EVERY_ENTRY, recognise } from './recognise';
 import { onShelf, theBook } from './shelf';

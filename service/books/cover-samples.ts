@@ -1,11 +1,11 @@
 import { type CoverSample } from '@/api/wire/scanning';
 
-import { contribute } from '../contributions/ledger';
 import { type Callers } from '../core/callers';
 import { dropPhoto, readImage, savePhoto } from '../core/photos';
 import { missing } from '../core/refusal';
 import { newId, type Service } from '../core/service';
 import { getBook, updateBook } from './catalogue';
+import { contribute } from './ledger';
 import { theBook } from './shelf';
 
 export const COVER_SAMPLES_SCHEMA = `

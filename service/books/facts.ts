@@ -1,5 +1,5 @@
+import { writeRow } from '../core/rows';
 import { newId, type Service } from '../core/service';
-import { writeRow } from '../sync/rows';
 
 /** Keeps, once, what a family knows of its own copy. */
 export function noteFact(

@@ -8,7 +8,6 @@ import {
 import { normAuthor, sameAuthor } from '@/lib/same-work';
 
 import { countAttempts, noteAttempt } from '../core/attempts';
-import { contribute } from '../contributions/ledger';
 import { type Callers, type Member } from '../core/callers';
 import { type Fields } from '../core/fields';
 import { Refusal } from '../core/refusal';
@@ -18,6 +17,7 @@ import { mustBeAllowed } from '../family/rights';
 import { type Book, getBook, insertBook, makeKnown, updateBook, wireBook } from './catalogue';
 import { bookBehind, booksByIsbn, cleanIsbn } from './find-book';
 import { isLookedFor, isNameless, startEvaluation, startLookup, statusOf } from './identify';
+import { contribute } from './ledger';
 import { mergeBook, notePrintedIsbn } from './merge-books';
 import { shelve, theBook } from './shelf';
 

@@ -1,10 +1,10 @@
 import { insightOf, isbnOf } from '../catalogue/books';
 import { elsewhere } from '../catalogue/elsewhere';
 import { type Entry } from '../catalogue/entry';
-import { contribute, type Contributor, settleContribution } from '../contributions/ledger';
 import { type Endings, isUnderWay, startLater } from '../core/later';
 import { type Service } from '../core/service';
 import { type Book, getBook, insertBook, PENDING_TITLE, updateBook } from './catalogue';
+import { contribute, type Contributor, settleContribution } from './ledger';
 import { mergeBook } from './merge-books';
 
 const LOOKUP_MS = 15_000;

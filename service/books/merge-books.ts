@@ -1,5 +1,5 @@
+import { nextRev, type Row, valuesOf, writeRow } from '../core/rows';
 import { type Service } from '../core/service';
-import { nextRev, type Row, valuesOf, writeRow } from '../sync/rows';
 import { getBook, makeKnown } from './catalogue';
 import { noteFact } from './facts';
 import { joinShelfRows, shelfRow } from './shelf';

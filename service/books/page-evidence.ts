@@ -5,7 +5,6 @@ import { type VolumeName } from '@/api/wire/sets';
 
 import { idOf, insightOf, isbnOf } from '../catalogue/books';
 import { type Entry } from '../catalogue/entry';
-import { contribute, settleContribution } from '../contributions/ledger';
 import { type Callers, type Member } from '../core/callers';
 import { type Fields } from '../core/fields';
 import { readImages, savePhoto } from '../core/photos';
@@ -13,6 +12,7 @@ import { Refusal } from '../core/refusal';
 import { localTime, type Service } from '../core/service';
 import { type Book, getBook, insightIn, updateBook } from './catalogue';
 import { isNameless, startEvaluation } from './identify';
+import { contribute, settleContribution } from './ledger';
 import { type PhotoJob, photoJobs } from './photo-jobs';
 import { EVERY_ENTRY, recognise } from './recognise';
 import { theBook } from './shelf';

@@ -8,14 +8,14 @@ import {
   type ReportItem,
 } from '@/api/wire/contributions';
 
-import { contribute } from '../contributions/ledger';
 import { type Callers, type Member } from '../core/callers';
 import { startLater } from '../core/later';
 import { readImages } from '../core/photos';
 import { missing, Refusal } from '../core/refusal';
+import { EVERYBODY, getRow, valuesOf } from '../core/rows';
 import { newId, type Service } from '../core/service';
-import { EVERYBODY, getRow, valuesOf } from '../sync/rows';
 import { type Book, getBook } from './catalogue';
+import { contribute } from './ledger';
 import { entryOf } from './page-evidence';
 import { recognise, type Seen } from './recognise';
 import {

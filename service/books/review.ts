@@ -2,11 +2,11 @@ import { type FeedbackItem, type ReportItem } from '@/api/wire/contributions';
 import { CONTENT_HOWS, CONTENT_SCOPES, isContentTag } from '@/constants/content-notes';
 import { type ContentNote } from '@/lib/insight';
 
-import { settleContribution } from '../contributions/ledger';
 import { type Endings } from '../core/later';
 import { addNews } from '../core/news';
 import { localTime, type Service } from '../core/service';
 import { getBook, insightIn, updateBook } from './catalogue';
+import { settleContribution } from './ledger';
 import { type BookReport, dataOf, getReport, keepReport, type Report } from './report-rows';
 import { withWarnings } from './warnings';
 

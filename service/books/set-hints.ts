@@ -1,8 +1,8 @@
 import { type SetHint } from '@/api/wire/sets';
 
-import { contribute } from '../contributions/ledger';
 import { type Callers, type Member } from '../core/callers';
 import { type Service } from '../core/service';
+import { contribute } from './ledger';
 import { theBook } from './shelf';
 
 export const SET_HINTS_SCHEMA = `

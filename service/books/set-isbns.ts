@@ -9,15 +9,15 @@ import { Limits } from '@/constants/limits';
 import { setSizeFromTitle } from '@/lib/book-title';
 
 import { isbnOf } from '../catalogue/books';
-import { type Contributor } from '../contributions/ledger';
 import { type Callers, may, type Member } from '../core/callers';
 import { type Fields } from '../core/fields';
 import { type Endings, startLater } from '../core/later';
 import { Refusal } from '../core/refusal';
+import { liveRows, patchRow, type Row, valuesOf, writeRow } from '../core/rows';
 import { type Service } from '../core/service';
-import { liveRows, patchRow, type Row, valuesOf, writeRow } from '../sync/rows';
 import { addVolumes } from './add-volumes';
 import { type Book, getBook, insertBook, makeKnown, updateBook } from './catalogue';
+import { type Contributor } from './ledger';
 import { boxOf } from './page-evidence';
 import { EVERY_ENTRY } from './recognise';
 import { REVIEW_MS } from './review';

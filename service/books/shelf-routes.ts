@@ -9,9 +9,9 @@ import {
 import { type Callers, type Member } from '../core/callers';
 import { dropPhoto, readImage, savePhoto } from '../core/photos';
 import { missing, Refusal } from '../core/refusal';
+import { getRow, patchRow, valuesOf } from '../core/rows';
 import { type Service } from '../core/service';
 import { mustBeAllowed } from '../family/rights';
-import { getRow, patchRow, valuesOf } from '../sync/rows';
 import { type Book, getBook, insertBook, PENDING_TITLE, wireBook } from './catalogue';
 import { bookBehind, booksByIsbn, cleanIsbn, scannedByOthers } from './find-book';
 import { isLookedFor, isNameless, startEvaluation, startLookup, statusOf } from './identify';

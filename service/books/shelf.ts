@@ -1,8 +1,8 @@
 import { type Member } from '../core/callers';
 import { type Db } from '../core/database';
 import { missing } from '../core/refusal';
+import { type Row, valuesOf, withoutEmpty, writeRow } from '../core/rows';
 import { newId, type Service } from '../core/service';
-import { type Row, valuesOf, withoutEmpty, writeRow } from '../sync/rows';
 import { type Book, bookFor, makeKnown } from './catalogue';
 import { bookBehind } from './find-book';
 

@@ -3,7 +3,6 @@ import { createHash } from 'node:crypto';
 import { type ContributionDetail } from '@/api/wire/contributions';
 import { type VolumeReport, type VolumeReportKind } from '@/api/wire/sets';
 
-import { contribute, settleContribution } from '../contributions/ledger';
 import { type Callers, type Member } from '../core/callers';
 import { type Endings, startLater } from '../core/later';
 import { readImages } from '../core/photos';
@@ -11,6 +10,7 @@ import { missing, Refusal } from '../core/refusal';
 import { localTime, newId, type Service } from '../core/service';
 import { addVolumes } from './add-volumes';
 import { getBook } from './catalogue';
+import { contribute, settleContribution } from './ledger';
 import { recognise } from './recognise';
 import { REVIEW_MS } from './review';
 import { lackingVolumes, setEntryOf } from './set-entries';

@@ -2,8 +2,8 @@ import { type ContributionKind } from '@/api/contributions';
 import { type ContribBadge, type FamilyBadges } from '@/api/wire/contributions';
 
 import { getBook } from '../books/catalogue';
+import { type Contribution, contributionsOf, counts } from '../books/ledger';
 import { localTime, type Service } from '../core/service';
-import { type Contribution, contributionsOf, counts } from './ledger';
 import { type BookReach, broughtIn, sumOf } from './reach';
 
 /** A badge stays, whatever becomes of what it was given for. */

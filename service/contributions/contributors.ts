@@ -3,9 +3,9 @@ import { createHash } from 'node:crypto';
 import { type BookContributors, type Contributor } from '@/api/wire/books';
 
 import { type Book } from '../books/catalogue';
+import { type Contribution, counts } from '../books/ledger';
 import { type Member } from '../core/callers';
 import { type Service } from '../core/service';
-import { type Contribution, counts } from './ledger';
 import { reachSince } from './reach';
 
 /** Helps that the app names on a book's page. */

@@ -2,8 +2,8 @@ import { type ContributionKind } from '@/api/contributions';
 
 import { getBook } from '../books/catalogue';
 import { communityOf } from '../books/community';
+import { type Contribution, counts } from '../books/ledger';
 import { type Service } from '../core/service';
-import { type Contribution, counts } from './ledger';
 
 /** Bringing a book in is what other families profit from. */
 const BRINGS_IN = new Set<ContributionKind>(['first_analysis', 'isbn_named']);

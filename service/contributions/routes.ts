@@ -1,4 +1,5 @@
 import { type ContributionKind } from '@/api/contributions';
+import { type BookContributors } from '@/api/wire/books';
 import {
   type ContributionDetail,
   type ContributionItem,
@@ -7,13 +8,15 @@ import {
 } from '@/api/wire/contributions';
 
 import { getBook } from '../books/catalogue';
+import { type Contribution, contributionsOf, counts } from '../books/ledger';
 import { correctionItems, reportItem } from '../books/reports';
+import { theBook } from '../books/shelf';
 import { volumeReportItem } from '../books/volume-reports';
 import { type Callers } from '../core/callers';
 import { missing } from '../core/refusal';
 import { type Service } from '../core/service';
 import { awardBadges, badgesOf, briefBook, familyBadgesOf } from './badges';
-import { type Contribution, contributionsOf, counts } from './ledger';
+import { contributorsOf } from './contributors';
 import { broughtIn, reachSince, sumOf } from './reach';
 
 const PAGE = 30;
@@ -28,8 +31,12 @@ const WANTED = new Map([
 /** The cursor is the last item's place, which no newer one moves. */
 type Placed = Contribution & { place: number };
 
-export function contributionRoutes({ member, adult }: Callers, service: Service): void {
+export function contributionRoutes({ reader, member, adult }: Callers, service: Service): void {
   const { db } = service;
+
+  reader.get<BookContributors>('/books/:id/contributors', ({ who, param }) =>
+    contributorsOf(service, who, theBook(service, who, param('id'))),
+  );
 
   const toItem = (one: Contribution): ContributionItem => ({
     id: one.id,

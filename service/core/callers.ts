@@ -3,10 +3,10 @@ import { type FastifyInstance, type FastifyRequest } from 'fastify';
 import { type MembershipStatus } from '@/api/wire/auth';
 import { type MemberPerm } from '@/api/wire/family';
 
-import { findSession, type Role, type Session } from '../account/sessions';
 import { Refusal } from './refusal';
 import { routesFor, type RoutesFor, STRANGERS_LIMIT } from './routes';
 import { type Service } from './service';
+import { findSession, type Role, type Session } from './sessions';
 
 export type Member = Session & { role: Role; status: MembershipStatus };
 

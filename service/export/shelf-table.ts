@@ -3,7 +3,7 @@ import { utils, write } from '@e965/xlsx';
 import { type Book, bookFor, insightIn } from '../books/catalogue';
 import { titleFor } from '../books/title-for';
 import { type Db } from '../core/database';
-import { liveRows, type Row, valuesOf } from '../sync/rows';
+import { liveRows, type Row, valuesOf } from '../core/rows';
 
 type Lang = 'zh' | 'en';
 

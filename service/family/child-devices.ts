@@ -1,14 +1,14 @@
 import { type AuthResult } from '@/api/wire/auth';
 import { type ChildDeviceList, type ChildPairCode } from '@/api/wire/family';
 
-import { hashCode } from '../account/secrets';
-import { openSession } from '../account/sessions';
 import { countAttempts, noteAttempt } from '../core/attempts';
 import { type Callers, type Member } from '../core/callers';
 import { networkOf } from '../core/network-of';
 import { missing, Refusal } from '../core/refusal';
+import { getRow, valuesOf } from '../core/rows';
+import { hashCode } from '../core/secrets';
 import { localTime, newId, randomText, type Service } from '../core/service';
-import { getRow, valuesOf } from '../sync/rows';
+import { openSession } from '../core/sessions';
 import { absorbedBy, addMember } from './families';
 import { childPerms, childSettings, isChildPerm } from './rights';
 

@@ -1,9 +1,9 @@
 import { type MembershipStatus } from '@/api/wire/auth';
 import { type FamilyRole } from '@/api/wire/family';
 
-import { type Role } from '../account/sessions';
 import { Refusal } from '../core/refusal';
 import { newId, randomText, type Service } from '../core/service';
+import { type Role } from '../core/sessions';
 
 export const MAX_FAMILIES = 3;
 export const MAX_MEMBERS = 12;
@@ -51,6 +51,13 @@ export function createFamily(service: Service, ownerId: string, name: string): F
   );
   addMember(service, id, ownerId, 'owner', 'active');
   return getFamily(service, id)!;
+}
+
+/** Everybody has a family: who has lost the last one starts a new one. */
+export function ownFamily(service: Service, userId: string, lang: 'zh' | 'en'): Family {
+  const sql = 'SELECT display_name AS name FROM users WHERE id = ?';
+  const { name } = service.db.get<{ name: string }>(sql, userId)!;
+  return createFamily(service, userId, homeName(name, lang));
 }
 
 export function addMember(

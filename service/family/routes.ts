@@ -1,13 +1,11 @@
 import { type MembershipStatus, type ScopeResult } from '@/api/wire/auth';
 import { type FamilyRole, type MemberPerms } from '@/api/wire/family';
 
-import { ownFamily, type User } from '../account/sign-in';
-import { moveSession, type Session } from '../account/sessions';
 import { countAttempts, noteAttempt } from '../core/attempts';
 import { type Callers, type Member } from '../core/callers';
 import { missing, Refusal } from '../core/refusal';
-import { newId, type Service } from '../core/service';
-import { uploadsEnded } from '../core/uploads';
+import { type Service } from '../core/service';
+import { moveSession, type Session } from '../core/sessions';
 import {
   createFamily,
   familiesOf,
@@ -16,9 +14,9 @@ import {
   homeName,
   joinByCode,
   MAX_FAMILIES,
+  ownFamily,
 } from './families';
-import { mergeFamilies } from './merging';
-import { type Merge, mergeOf, readPerms } from './snapshot';
+import { readPerms } from './snapshot';
 
 const PERMS = ['log', 'inventory', 'plan', 'invite'] as const;
 const JOINS_PER_DAY = 5;
@@ -65,12 +63,8 @@ export function familyRoutes(to: Callers, service: Service): void {
       joined_family: isNew,
     };
   };
-  const firstFamily = (userId: string, lang: 'zh' | 'en') => {
-    const family = familiesOf(service, userId)[0];
-    if (family) return family;
-    const user = db.get<User>('SELECT * FROM users WHERE id = ?', userId)!;
-    return ownFamily(service, user, lang);
-  };
+  const firstFamily = (userId: string, lang: 'zh' | 'en') =>
+    familiesOf(service, userId)[0] ?? ownFamily(service, userId, lang);
   const join = (who: Member, code: string) =>
     db.transaction(() => {
       const { id } = findByCode(service, code);
@@ -182,8 +176,8 @@ export function familyRoutes(to: Callers, service: Service): void {
   const setRole = (who: Member, id: string, role: FamilyRole) => {
     const member = theMember(who, id);
     if (member.role === 'owner' || member.status === 'pending') throw refuse();
-    const user = db.get<User>('SELECT * FROM users WHERE id = ?', id)!;
-    if (user.deactivated_at) throw new Refusal(409, 'promote_deactivated');
+    const isClosed = 'SELECT 1 FROM users WHERE id = ? AND deactivated_at IS NOT NULL';
+    if (db.get(isClosed, id)) throw new Refusal(409, 'promote_deactivated');
     setMember(who, id, 'role', role);
   };
   owner.post('/family/members/:id/promote', ({ who, param }) => setRole(who, param('id'), 'admin'));
@@ -206,43 +200,6 @@ export function familyRoutes(to: Callers, service: Service): void {
 
   manager.post('/family/name', ({ who, body }) => {
     db.run('UPDATE families SET name = ? WHERE id = ?', body.required('name', 60), who.familyId);
-  });
-
-  owner.post('/family/merge/request', ({ who, body }) => {
-    const other = findByCode(service, body.required('invite_code', 12));
-    const primary = body.text('primary_side') === 'theirs' ? other.id : who.familyId;
-    const asked = mergeOf(service, who.familyId);
-    if (asked?.to_id === other.id && asked.primary_id === primary) return;
-    const busy = asked || mergeOf(service, other.id);
-    if (other.id === who.familyId || busy) throw new Refusal(409, 'merge_busy');
-    db.run(
-      'INSERT INTO merges (id, from_id, to_id, primary_id) VALUES (?, ?, ?, ?)',
-      newId(service),
-      who.familyId,
-      other.id,
-      primary,
-    );
-  });
-
-  owner.post<{ family_id: string }>('/family/merge/:id/:action', async ({ who, param }) => {
-    const [id, action] = [param('id'), param('action')];
-    const sql = 'SELECT * FROM merges WHERE id = ? AND ? IN (from_id, to_id)';
-    const find = () => db.get<Merge>(sql, id, who.familyId);
-    const asked = find();
-    if (asked && action === 'accept') await uploadsEnded(asked.from_id, asked.to_id);
-    const merge = find();
-    if (!merge || (merge.answer && merge.answer !== action)) throw missing('merge_not_found');
-    const answer = { family_id: merge.primary_id };
-    if (merge.answer) return answer;
-    const allowed = merge.to_id === who.familyId ? ['accept', 'decline'] : ['cancel'];
-    if (!allowed.includes(action)) throw refuse();
-    db.transaction(() => {
-      db.run('UPDATE merges SET answer = ? WHERE id = ?', action, id);
-      if (action !== 'accept') return;
-      const gone = merge.primary_id === merge.from_id ? merge.to_id : merge.from_id;
-      mergeFamilies(service, gone, merge.primary_id);
-    });
-    return answer;
   });
 }
 

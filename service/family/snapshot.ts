@@ -10,8 +10,8 @@ import {
 } from '@/api/wire/family';
 
 import { type Member } from '../core/callers';
+import { countRows, liveRows } from '../core/rows';
 import { localTime, type Service } from '../core/service';
-import { countRows, liveRows } from '../sync/rows';
 import { familiesOf, getFamily } from './families';
 
 type MemberRow = Omit<FamilyMember, 'is_owner' | 'perms' | 'joined_at'> & {

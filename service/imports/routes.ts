@@ -11,8 +11,9 @@ import { bringIn, findElsewhere } from '../books/identify';
 import { atHome, onShelf, shelfRow } from '../books/shelf';
 import { countAttempts, mayAttempt, noteAttempt } from '../core/attempts';
 import { type Callers, may, type Member } from '../core/callers';
+import { getRow, type Values, valuesOf } from '../core/rows';
 import { localTime, newId, type Service } from '../core/service';
-import { getRow, type Values, valuesOf } from '../sync/rows';
+import { readTableApart } from './read-apart';
 import {
   countsOf,
   insertRow,
@@ -25,7 +26,6 @@ import {
   takeOver,
   takeSeries,
 } from './rows';
-import { readTableApart } from './read-apart';
 import { type FindSeries, seriesByName } from './series';
 import { MAX_BYTES, refuse } from './table';
 

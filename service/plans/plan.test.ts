@@ -4,7 +4,7 @@ import { type PlanContent } from '@/store/plans';
 
 import { insertBook, PENDING_TITLE } from '../books/catalogue';
 import { type Insight } from '../catalogue/books';
-import { writeRow } from '../sync/rows';
+import { writeRow } from '../core/rows';
 import { testService } from '../test-client';
 import { makePlan } from './plan';
 import { focusServed, type HomeBook } from './reader';

@@ -9,8 +9,8 @@ import { type Book, bookFor, insightIn } from '../books/catalogue';
 import { isNameless } from '../books/identify';
 import { type Insight } from '../catalogue/books';
 import { type Db } from '../core/database';
+import { EVERYBODY, liveRows, type Values } from '../core/rows';
 import { localTime, type Service } from '../core/service';
-import { EVERYBODY, liveRows, type Values } from '../sync/rows';
 import { withAges } from './series';
 
 /** What a child has made of a book so far. */

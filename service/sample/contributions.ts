@@ -2,11 +2,11 @@ import { type ContributionKind } from '@/api/contributions';
 
 import { getBook } from '../books/catalogue';
 import { CORRECTION_ENDINGS } from '../books/corrections';
+import { contribute, type Contributor } from '../books/ledger';
 import { takeReport } from '../books/report-rows';
 import { REVIEW_ENDINGS } from '../books/review';
 import { idOf } from '../catalogue/books';
 import { awardBadges } from '../contributions/badges';
-import { contribute, type Contributor } from '../contributions/ledger';
 import { newId, type Service } from '../core/service';
 import { type Person, personId } from './cast';
 import { type Filler } from './filler';

@@ -1,7 +1,7 @@
 import { makeKnown } from '../books/catalogue';
 import { idOf } from '../catalogue/books';
+import { type Values, writeRow } from '../core/rows';
 import { localTime, type Service } from '../core/service';
-import { type Values, writeRow } from '../sync/rows';
 import { PEOPLE, type Person, personId } from './cast';
 
 const DAY_MS = 86_400_000;

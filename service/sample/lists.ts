@@ -1,5 +1,5 @@
 import { idOf } from '../catalogue/books';
-import { type Values } from '../sync/rows';
+import { type Values } from '../core/rows';
 import { childId, personId, type SampleChild } from './cast';
 import { type Filler } from './filler';
 

@@ -7,9 +7,9 @@ import { countAttempts, noteAttempt } from '../core/attempts';
 import { type Member } from '../core/callers';
 import { type FieldsOf } from '../core/fields';
 import { Refusal } from '../core/refusal';
+import { getRow, liveRows, textOrNull, type Values, valuesOf } from '../core/rows';
 import { localTime, randomText, type Service } from '../core/service';
 import { familyPeople } from '../family/snapshot';
-import { getRow, liveRows, textOrNull, type Values, valuesOf } from '../sync/rows';
 
 const LONGEST_DAYS = 366;
 const MOST_A_DAY = 20;

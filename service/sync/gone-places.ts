@@ -1,5 +1,5 @@
+import { getRow, patchRow, valuesOf, writeRow } from '../core/rows';
 import { type Service } from '../core/service';
-import { getRow, patchRow, valuesOf, writeRow } from './rows';
 
 /** What is older was looked at before the first phone heard of it. */
 const HAS_NEWS = `SELECT 1 FROM rows

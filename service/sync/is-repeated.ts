@@ -1,7 +1,7 @@
+import { type Row } from '../core/rows';
 import { isSame } from './merge-row';
 import { type Push, unheardRev } from './pushes';
 import { type SentRow } from './read-row';
-import { type Row } from './rows';
 import { TABLES } from './tables';
 import { isTold, stateOf, versionsBefore } from './versions';
 

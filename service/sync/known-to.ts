@@ -1,7 +1,7 @@
+import { type Row } from '../core/rows';
 import { type State } from './merge-row';
 import { type Push, unheardRev } from './pushes';
 import { type SentRow } from './read-row';
-import { type Row } from './rows';
 import { versionAt, versionUpTo } from './versions';
 
 /** What a phone had before its eyes when it changed a row; null of one that it made itself. */

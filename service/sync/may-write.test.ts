@@ -2,8 +2,8 @@ import { randomUUID } from 'node:crypto';
 
 import { bookBehind } from '../books/find-book';
 import { idOf } from '../catalogue/books';
+import { getRow, valuesOf } from '../core/rows';
 import { type Person, testService } from '../test-client';
-import { getRow, valuesOf } from './rows';
 
 type Json = Record<string, any>;
 

@@ -1,8 +1,8 @@
 import { onShelf, wasRead } from '../books/shelf';
 import { isManager, may, type Member } from '../core/callers';
+import { EVERYBODY, getRow, type Row, type Values, valuesOf } from '../core/rows';
 import { type Service } from '../core/service';
 import { isAllowed } from '../family/rights';
-import { EVERYBODY, getRow, type Row, type Values, valuesOf } from './rows';
 import { TABLES } from './tables';
 
 export const isEverybodys = ({ db }: Service, tab: string, id: unknown): boolean =>

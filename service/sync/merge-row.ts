@@ -1,4 +1,4 @@
-import { type Values } from './rows';
+import { type Values } from '../core/rows';
 import { type Table } from './tables';
 
 /** A row as somebody has it, or once had it. */

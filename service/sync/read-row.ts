@@ -1,9 +1,9 @@
 import { bookBehind } from '../books/find-book';
 import { type Member } from '../core/callers';
 import { type Fields } from '../core/fields';
+import { isLost, type Values } from '../core/rows';
 import { type Service } from '../core/service';
 import { type State } from './merge-row';
-import { isLost, type Values } from './rows';
 import { withoutGaps } from './storable';
 import { TABLES } from './tables';
 

@@ -4,6 +4,7 @@ import { bookBehind } from '../books/find-book';
 import { type Callers, isManager, type Member } from '../core/callers';
 import { type FieldsOf } from '../core/fields';
 import { addNews, newsFor } from '../core/news';
+import { knownUpTo } from '../core/rows';
 import { localTime, newId, type Service } from '../core/service';
 import { childPerms } from '../family/rights';
 import { familySnapshot, invitesFor } from '../family/snapshot';
@@ -14,7 +15,6 @@ import { homeDecor } from './home-decor';
 import { pullChanges, pullTombstones } from './pull';
 import { takePush } from './push';
 import { unheardPushes } from './pushes';
-import { knownUpTo } from './rows';
 
 export function syncRoutes({ member }: Callers, service: Service): void {
   const { db } = service;

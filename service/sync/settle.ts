@@ -1,7 +1,7 @@
 import { isManager, type Member } from '../core/callers';
+import { type Row, type Values, valuesOf } from '../core/rows';
 import { type Service } from '../core/service';
 import { childPerms } from '../family/rights';
-import { type Row, type Values, valuesOf } from './rows';
 import { TABLES } from './tables';
 
 export const isHidden = (who: Member, values: Values, target: Row | null) => {

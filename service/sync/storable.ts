@@ -1,6 +1,6 @@
 import { TABLES as PHONE_TABLES } from '@/store/schema';
 
-import { type Values } from './rows';
+import { type Values } from '../core/rows';
 
 const isEmpty = (value: unknown) => value === undefined || value === null;
 

@@ -2,8 +2,8 @@ import { randomUUID } from 'node:crypto';
 
 import { coverPhoto } from '../../tests/support/photos';
 import { idOf } from '../catalogue/books';
+import { currentRev, leaveGap, type Row, writeRow } from '../core/rows';
 import { type Person, testService } from '../test-client';
-import { currentRev, leaveGap, type Row, writeRow } from './rows';
 
 type Running = Awaited<ReturnType<typeof testService>>;
 let service: Running;

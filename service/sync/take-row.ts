@@ -1,14 +1,14 @@
 import { makeKnown } from '../books/catalogue';
 import { isManager, type Member } from '../core/callers';
 import { type Fields } from '../core/fields';
+import { leavePhoto } from '../core/leave-photo';
+import { fillRow, findTwin, getRow, type Row, textOrNull, valuesOf, writeRow } from '../core/rows';
 import { isRepeated } from './is-repeated';
 import { knownTo } from './known-to';
-import { leavePhoto } from './leave-photo';
 import { isEverybodys, writable } from './may-write';
 import { isAsSent, mergeRow, type State } from './merge-row';
 import { type Push } from './pushes';
 import { BOOK_IDS, childBehind, readRow, type SentRow } from './read-row';
-import { fillRow, findTwin, getRow, type Row, textOrNull, valuesOf, writeRow } from './rows';
 import { isHidden, settle } from './settle';
 import { isStorable } from './storable';
 import { TABLES } from './tables';

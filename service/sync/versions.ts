@@ -1,8 +1,8 @@
 import { type Db, type Value } from '../core/database';
+import { nextRev, type Row, valuesOf } from '../core/rows';
 import { type State } from './merge-row';
 import { type Push } from './pushes';
 import { type SentRow, withPresentIds } from './read-row';
-import { nextRev, type Row, valuesOf } from './rows';
 
 /** A row as it stood under one of its revisions. */
 export type Version = State & {

@@ -1,6 +1,6 @@
 import { type Member } from '../core/callers';
+import { nextRev } from '../core/rows';
 import { type Service } from '../core/service';
-import { nextRev } from './rows';
 
 /**
  * Whether the phone still has the service's lists and plans in the language that it spoke before. The

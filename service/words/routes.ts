@@ -3,9 +3,9 @@ import { Limits } from '@/constants/limits';
 
 import { theBook } from '../books/shelf';
 import { type Callers } from '../core/callers';
+import { leavePhotoLater } from '../core/leave-photo';
 import { readImage, savePhoto } from '../core/photos';
 import { type Service } from '../core/service';
-import { leavePhotoLater } from '../sync/leave-photo';
 import { lookUp } from './lookup';
 import { readPage } from './page-text';
 import { refuseWord, sharedWords, wordsOnPage } from './shared-words';

@@ -1,14 +1,14 @@
 import { type SqlRow } from '@/platform/sqlite-types';
 
 import { insertBook, makeKnown } from '../../service/books/catalogue';
+import { writeRow } from '../../service/core/rows';
 import { type RunningService, startService } from '../../service/start';
-import { writeRow } from '../../service/sync/rows';
 import { TABLES } from '../../service/sync/tables';
 import { Clock } from '../simulation/clock';
 import { Phone } from '../simulation/phone';
+import { ask } from '../support/ask';
 import { Chance } from '../support/chance';
 import { largeFamily } from '../support/large-family';
-import { ask } from '../support/ask';
 import { compare, figure } from './figure';
 
 /** Puts the library of a family that has read for years into the service. */

@@ -1,13 +1,13 @@
 import { type SqlRow } from '@/platform/sqlite-types';
 
-import { type RunningService, startService } from '../../service/start';
+import { currentRev, type Row } from '../../service/core/rows';
 import { mergeOf } from '../../service/family/snapshot';
-import { currentRev, type Row } from '../../service/sync/rows';
-import { Chance } from '../support/chance';
+import { type RunningService, startService } from '../../service/start';
 import { ask } from '../support/ask';
+import { Chance } from '../support/chance';
+import { BARCODES } from './barcodes';
 import { Clock } from './clock';
 import { Diary } from './diary';
-import { BARCODES } from './barcodes';
 import { readOn } from './doings/readings';
 import { Hand } from './hand';
 import { type App } from './load-app';

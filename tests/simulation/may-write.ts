@@ -1,10 +1,10 @@
 import { type SqlRow } from '@/platform/sqlite-types';
 
-import { findSession } from '../../service/account/sessions';
 import { type Member } from '../../service/core/callers';
+import { getRow } from '../../service/core/rows';
 import { type Service } from '../../service/core/service';
+import { findSession } from '../../service/core/sessions';
 import { writable } from '../../service/sync/may-write';
-import { getRow } from '../../service/sync/rows';
 
 /** Whether who sends a row may do so: a merge may have made a plain member of somebody who led a family. */
 export function mayWrite(service: Service, { headers }: RequestInit, tab: string, row: SqlRow) {

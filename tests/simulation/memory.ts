@@ -1,7 +1,7 @@
 import { type SyncResponse } from '@/api/wire/sync';
 import { type SqlRow } from '@/platform/sqlite-types';
 
-import { type Row as ServiceRow } from '../../service/sync/rows';
+import { type Row as ServiceRow } from '../../service/core/rows';
 import { TABLES } from '../../service/sync/tables';
 import { type Choice, Choices, isReplaced, partsOf, SERVICE } from './choices';
 import { type Names } from './names';

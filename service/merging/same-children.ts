@@ -1,11 +1,11 @@
 import { type ChildDevicePerm } from '@/api/wire/family';
 import { diffDays, localDate } from '@/lib/day';
 
+import { fillRow, getRow, liveRows, type Values, valuesOf, writeRow } from '../core/rows';
 import { type Service } from '../core/service';
+import { childAccount } from '../family/child-devices';
+import { childPerms, childSettings } from '../family/rights';
 import { isPlan } from '../plans/wording';
-import { fillRow, getRow, liveRows, type Values, valuesOf, writeRow } from '../sync/rows';
-import { childAccount } from './child-devices';
-import { childPerms, childSettings } from './rights';
 
 type Child = Values & { id: string };
 

@@ -1,6 +1,6 @@
-import { type Db } from '../core/database';
-import { localTime, type Service } from '../core/service';
+import { type Db } from './database';
 import { leavePhotoLater } from './leave-photo';
+import { localTime, type Service } from './service';
 
 export type Values = Record<string, unknown>;
 

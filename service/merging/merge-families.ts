@@ -1,9 +1,9 @@
 import { makeKnown } from '../books/catalogue';
 import { findEqualBooks, joinBooks } from '../books/equal-books';
 import { joinShelfRows } from '../books/shelf';
+import { leavePhotoLater } from '../core/leave-photo';
+import { findTwin, getRow, type Row, type Values, valuesOf, writeRow } from '../core/rows';
 import { type Service } from '../core/service';
-import { leavePhotoLater } from '../sync/leave-photo';
-import { findTwin, getRow, type Row, type Values, valuesOf, writeRow } from '../sync/rows';
 import { findSameChildren, joinAccounts, joinChildren } from './same-children';
 
 /** What comes along as it is. What both families have stays once. */

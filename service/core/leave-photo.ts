@@ -1,7 +1,7 @@
-import { type Member } from '../core/callers';
-import { type Endings, startLater } from '../core/later';
-import { dropPhoto, type PhotoFolder } from '../core/photos';
-import { type Service } from '../core/service';
+import { type Member } from './callers';
+import { type Endings, startLater } from './later';
+import { dropPhoto, type PhotoFolder } from './photos';
+import { type Service } from './service';
 
 /** A phone writes its words' photos itself, and could name a room's there. */
 const FOLDERS: Record<string, PhotoFolder> = {

@@ -1,11 +1,11 @@
 import { type MembershipStatus } from '@/api/wire/auth';
 import { type FamilyRole } from '@/api/wire/family';
 
-import { isDiskFull } from '../core/database';
-import { Refusal } from '../core/refusal';
-import { type Device } from '../core/routes';
-import { newId, type Service } from '../core/service';
+import { isDiskFull } from './database';
+import { Refusal } from './refusal';
+import { type Device } from './routes';
 import { hashToken } from './secrets';
+import { newId, type Service } from './service';
 
 const UNUSED_MS = 180 * 86_400_000;
 /** No phone waits longer for an answer. */

@@ -1,11 +1,11 @@
 import { randomUUID } from 'node:crypto';
 
-import { elsewhere } from '../catalogue/elsewhere';
-import { idOf, isbnOf } from '../catalogue/books';
-import { liveRows } from '../sync/rows';
 import { plainPhoto } from '../../tests/support/photos';
+import { idOf, isbnOf } from '../catalogue/books';
+import { elsewhere } from '../catalogue/elsewhere';
+import { liveRows } from '../core/rows';
 import { Person, testService } from '../test-client';
-import { mergeFamilies } from './merging';
+import { mergeFamilies } from './merge-families';
 
 let service: Awaited<ReturnType<typeof testService>>;
 let mum: Person;
