@@ -6,10 +6,8 @@ import { useShareImageReady } from '@/ui/share-ready';
 
 import { BADGE_ART } from './badge-art';
 
-const WON_BY_READING = Object.entries(BADGE_ART).filter(([art]) => !art.startsWith('c_'));
-
 export const fetchBadgePictures = () =>
-  fetchAppPictures(WON_BY_READING.flatMap(([, pictures]) => Object.values(pictures ?? {})));
+  fetchAppPictures(Object.values(BADGE_ART).flatMap((pictures) => Object.values(pictures ?? {})));
 
 const RING = 2;
 

@@ -4,7 +4,7 @@ import { whenIdle } from '@/lib/when-idle';
 import { fetchBadgePictures } from '@/milestones/badge-image';
 import { laterPages } from '@/platform/page-code';
 
-/** What a browser lacks offline: pages, and the pictures of badges that may be won there. */
+/** What a browser lacks offline: pages, and the pictures of badges. */
 const later = [...laterPages, fetchBadgePictures];
 let next = 0;
 
