@@ -27,7 +27,7 @@ import { SettingsCard } from './settings-card';
 import { useFamilyActions } from './use-family-actions';
 import { familyRights, roleTitle } from './who-may';
 
-type Over = 'rename' | 'merge' | 'switcher' | 'join' | 'create';
+type Over = 'rename' | 'merge' | 'switcher' | 'invited' | 'join' | 'create';
 
 /** The family: its members, who wants to come in, and the ways into other families. */
 export function FamilyScreen() {
@@ -41,7 +41,8 @@ export function FamilyScreen() {
   const { frame, closeTo } = usePageSheet();
   /** Who followed an invitation comes with its code. */
   const { code } = useLocalSearchParams<{ code?: string }>();
-  const [over, setOver] = useState<Over | null>(code ? 'join' : null);
+  const [over, setOver] = useState<Over | null>(code ? 'invited' : null);
+  const isInvited = over === 'invited' && family?.invite_code !== code;
   const [invite, setInvite] = useState<{ view: InviteView; kid: string | null } | null>(null);
   const afterSwitcher = useRef<Over | null>(null);
   const running = useRunningChange();
@@ -197,7 +198,7 @@ export function FamilyScreen() {
         onJoin={() => leadTo('join')}
       />
       <JoinFamilySheet
-        visible={over === 'join'}
+        visible={over === 'join' || isInvited}
         busy={running === 'join'}
         invite={code}
         onClose={close}
