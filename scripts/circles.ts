@@ -1,5 +1,5 @@
 import { existsSync, readdirSync, readFileSync, statSync } from 'node:fs';
-import { dirname, join, relative, resolve } from 'node:path';
+import { dirname, relative, resolve } from 'node:path';
 
 /**
  * Finds files that import each other in a circle: which of them runs first would then depend on who
@@ -8,6 +8,7 @@ import { dirname, join, relative, resolve } from 'node:path';
 const IMPORT = /^(?:import|export)\s+(?:[^'";]*?\s*from\s+)?'([^']+)'/gm;
 const ENDINGS = ['', '.ts', '.tsx', '/index.ts', '/index.tsx'];
 
+const named = (path: string) => relative('.', path);
 const isFile = (path: string) => existsSync(path) && statSync(path).isFile();
 
 function importsOf(file: string): string[] {
@@ -23,13 +24,19 @@ function importsOf(file: string): string[] {
   return found;
 }
 
-export function findCircles(folders: string[]): string[][] {
+/** What each file imports. */
+type Imports = Map<string, string[]>;
+
+function readImports(folders: string[]): Imports {
   const files = folders.flatMap((folder) =>
     readdirSync(folder, { recursive: true, encoding: 'utf8' })
       .filter((name) => /\.tsx?$/.test(name))
       .map((name) => resolve(folder, name)),
   );
-  const imports = new Map(files.map((file) => [file, importsOf(file)]));
+  return new Map(files.map((file) => [file, importsOf(file)]));
+}
+
+function findCircles(imports: Imports): string[][] {
   const circles: string[][] = [];
   const done = new Set<string>();
   const way: string[] = [];
@@ -42,13 +49,26 @@ export function findCircles(folders: string[]): string[][] {
     way.pop();
     done.add(file);
   };
-  files.forEach(follow);
+  for (const file of imports.keys()) follow(file);
   return circles;
 }
 
-if (require.main === module) {
-  const circles = findCircles(['src', 'service']);
-  const named = (file: string) => relative(join('.'), file);
-  for (const circle of circles) console.log(`Circle: ${circle.map(named).join(' → ')}`);
-  if (circles.length > 0) process.exit(1);
+/** Folders that need each other: neither can be read first. One may lie in the other, though. */
+function findPairs(imports: Imports): string[] {
+  const ways = new Set<string>();
+  for (const [file, found] of imports) {
+    const from = dirname(file);
+    for (const to of found.map(dirname)) {
+      const isInside = `${from}/`.startsWith(`${to}/`) || `${to}/`.startsWith(`${from}/`);
+      if (!isInside && !/\.test\./.test(file)) ways.add(`${named(from)} ↔ ${named(to)}`);
+    }
+  }
+  const back = (way: string) => way.split(' ↔ ').reverse().join(' ↔ ');
+  return [...ways].filter((way) => way < back(way) && ways.has(back(way))).sort();
 }
+
+const imports = readImports(['src', 'service']);
+for (const pair of findPairs(imports)) console.log(`Need each other: ${pair}`);
+const circles = findCircles(imports);
+for (const circle of circles) console.log(`Circle: ${circle.map(named).join(' → ')}`);
+if (circles.length > 0) process.exit(1);

@@ -35,7 +35,7 @@ import { useStrings, useUiLang } from '@/ui/use-strings';
 import { AppInfoSheet } from './about/app-info-sheet';
 import { ContactSheet } from './about/contact-sheet';
 import { setAppearancePref, useAppearancePref } from './appearance';
-import { warmAbout } from './help/app-content';
+import { warmAbout } from './article/app-content';
 import { ReminderSheet } from './preferences/reminder-sheet';
 import { SignOutRow } from './sign-out-row';
 import { ChildDevicePage } from './tab/child-device-page';

@@ -1,6 +1,6 @@
 import { arrange, displayBooks } from '@/home/list/arrange';
-import { bookRules, countChips, inLanguage, searchShelf } from '@/home/list/filters';
-import { foldShelf } from '@/home/list/fold';
+import { bookRules, countChips, inLanguage, searchShelf } from '@/home/facts/filters';
+import { foldShelf } from '@/home/facts/fold';
 import { rowOffsets, shelfRows } from '@/home/list/rows';
 import { searchTokens } from '@/lib/search-tokens';
 import { type ShelfView } from '@/shelf/view-settings';

@@ -2,7 +2,7 @@ import { render } from '@testing-library/react-native';
 
 import { getMyAccess } from '@/api/access';
 import { type BookPage, BookPageContext, type LivePage } from '@/book/page/book-page';
-import { BookSheets } from '@/book/page/book-sheets';
+import { BookSheets } from '@/book/screen/book-sheets';
 import { loadBook } from '@/book/page/load-book';
 import { createSheets } from '@/book/page/sheets';
 import { currentStrings, currentUiLang } from '@/strings';

@@ -2,7 +2,7 @@ import { wipeLocalScope } from '@/api/scope';
 import { handleBarcode } from '@/scan/barcode/handle-barcode';
 import { shootLookup } from '@/scan/lookup/look-up-cover';
 import { shootCovers } from '@/scan/shots/cover-queue';
-import { pageOpened } from '@/scan/visit/life';
+import { pageOpened } from '@/scan/screen/life';
 import { openingOf, type ScanParams } from '@/scan/visit/params';
 import { sheetGone } from '@/scan/visit/sheets';
 import { type SheetName } from '@/scan/visit/state';

@@ -9,7 +9,7 @@ import { MIcon } from '@/ui/symbols';
 import { Text } from '@/ui/text';
 import { Font, Radius, themedStyles, useColors } from '@/ui/theme';
 
-import { percent, reactionSplit, sumOf } from '../insight/reaction-split';
+import { percent, reactionSplit, sumOf } from './reaction-split';
 import { atYear, RULER_YEARS, RulerScale } from './ruler';
 
 type Gender = 'all' | 'girl' | 'boy';

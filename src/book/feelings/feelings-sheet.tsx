@@ -10,8 +10,8 @@ import { Text } from '@/ui/text';
 import { Font, Radius, themedStyles, useColors } from '@/ui/theme';
 import { useStrings } from '@/ui/use-strings';
 
-import { ReactionFace } from '../home/reaction-face';
 import { SheetHead } from '../page/sheet-head';
+import { ReactionFace } from './reaction-face';
 
 interface FeelingsSheetProps {
   visible: boolean;

@@ -5,7 +5,7 @@ import { MIcon } from '@/ui/symbols';
 import { Text } from '@/ui/text';
 import { Font, Radius, themedStyles, useColors } from '@/ui/theme';
 
-import { percent, reactionSplit } from '../insight/reaction-split';
+import { percent, reactionSplit } from '../ages/reaction-split';
 import { type BookPage, useBookPage } from '../page/book-page';
 
 function judge(page: BookPage): { fit: Fit; name: string; text: string } | null {

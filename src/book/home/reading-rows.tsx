@@ -9,10 +9,10 @@ import { Text } from '@/ui/text';
 import { Font, Radius, themedStyles } from '@/ui/theme';
 
 import { reactionLogId, reactionRows } from '../feelings/reaction-actions';
+import { ReactionFace } from '../feelings/reaction-face';
 import { type BookPage } from '../page/book-page';
 import { HOME_VALUE_LH, HomeRow } from './home-row';
 import { togglePick } from './plan-actions';
-import { ReactionFace } from './reaction-face';
 import { RowIcon } from './row-icon';
 
 /** What concerns the children; a family without any has no such rows. */

@@ -10,8 +10,8 @@ import { Text } from '@/ui/text';
 import { Font, Radius, themedStyles, useColors, wash } from '@/ui/theme';
 import { useStrings } from '@/ui/use-strings';
 
+import { isThin } from '../page/is-thin';
 import { ContentHelpSheet } from './content-help-sheet';
-import { isThin } from './is-thin';
 
 interface ContentNotesCardProps {
   insight: BookInsight;

@@ -10,10 +10,10 @@ import { Font, Radius, Space, themedStyles, useColors } from '@/ui/theme';
 import { AgeRulerCard } from '../ages/age-ruler-card';
 import { LevelingCard } from '../levels/leveling-card';
 import { useBookPage } from '../page/book-page';
+import { isThin } from '../page/is-thin';
 import { photographPages } from '../photos/page-photos';
 import { AbilityList } from './ability-list';
 import { ContentNotesCard } from './content-notes-card';
-import { isThin } from './is-thin';
 import { doubanRating, RatingsStrip } from './ratings-strip';
 import { startSupplement } from './supplement-actions';
 

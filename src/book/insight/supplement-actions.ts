@@ -5,7 +5,7 @@ import { scopeGuard } from '@/lib/scope';
 import { sync } from '@/sync';
 
 import { type BookPage } from '../page/book-page';
-import { watchSupplement } from './supplement-watch';
+import { watchSupplement } from '../page/supplement-watch';
 
 /** Has the service look for what parents may want to know of the content. */
 export async function startSupplement({ id, book, supplementing, t }: BookPage): Promise<void> {

@@ -5,7 +5,7 @@ import { type ShelfAskOutcome, type ShelfAskRequest } from '@/shelf/asks/shelf-a
 import { type FamilyNote } from '@/store/family-notes';
 
 import { type CoverWhyRequest, type CropRequest } from '../cover/cover-requests';
-import { type VolumeListRequest } from '../splitting/volume-list-request';
+import { type VolumeListRequest } from './volume-list-request';
 
 /** Every sheet that can lie over the page, and what it has to know when it opens. */
 export interface SheetNeeds {

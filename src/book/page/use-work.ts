@@ -10,8 +10,8 @@ import { type ScanDraft, subscribeScanDrafts } from '@/jobs/scan-drafts';
 import { type CatalogProposal, subscribeCatalogProposal } from '@/jobs/volume-proposals';
 
 import { subscribeCoverUploads } from '../cover/upload-cover';
-import { followSupplements } from '../insight/supplement-watch';
-import { type SplitState, subscribeAiSplit } from '../volumes/ai-split';
+import { type SplitState, subscribeAiSplit } from './ai-split';
+import { followSupplements } from './supplement-watch';
 
 /** What goes on in the background about a book. */
 export interface BookWork {

@@ -1,4 +1,4 @@
-import { submitVolumeReport } from '../volumes/volume-report-job';
+import { submitVolumeReport } from './volume-report-job';
 
 import { useBookPage, useSheet } from '../page/book-page';
 import { VolumeReportSheet } from './volume-report-sheet';

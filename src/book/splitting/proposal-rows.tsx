@@ -7,8 +7,8 @@ import { Text } from '@/ui/text';
 import { Font, themedStyles, useColors } from '@/ui/theme';
 
 import { type BookPage, useBookPage } from '../page/book-page';
+import { type VolumeListRequest } from '../page/volume-list-request';
 import { aiRequest, useAiSplitOpener } from './use-ai-split';
-import { type VolumeListRequest } from './volume-list-request';
 
 /** The list that was read from a photo, to be looked over. */
 export function photoRequest({ catalogProposal }: BookPage): VolumeListRequest | null {

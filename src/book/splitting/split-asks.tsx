@@ -4,9 +4,9 @@ import { looksLikeSetTitle } from '@/lib/book-title';
 import { noteShelfDeclined } from '@/shelf/asks/leave-ask';
 import { IconCamera, IconPencil, IconSearch } from '@/ui/icons';
 
+import { startAiSplit } from '../page/ai-split';
 import { type BookPage } from '../page/book-page';
-import { startAiSplit } from '../volumes/ai-split';
-import { type VolumeListRequest } from './volume-list-request';
+import { type VolumeListRequest } from '../page/volume-list-request';
 
 /** Volumes are added to a set that has some; anything else becomes one. */
 export const splitMode = ({ book, allVolumes }: BookPage): VolumeListRequest['mode'] =>

@@ -3,10 +3,10 @@ import { useCallback } from 'react';
 
 import { useHandler } from '@/lib/use-handler';
 
+import { registerAiSplitOpener, type SplitProposal } from '../page/ai-split';
 import { type BookPage, openLate } from '../page/book-page';
-import { registerAiSplitOpener, type SplitProposal } from '../volumes/ai-split';
+import { type VolumeListRequest } from '../page/volume-list-request';
 import { splitMode } from './split-asks';
-import { type VolumeListRequest } from './volume-list-request';
 
 const toRequest = (page: BookPage, found: SplitProposal): VolumeListRequest => ({
   source: 'ai',

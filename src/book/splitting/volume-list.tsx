@@ -4,11 +4,11 @@ import { scopeGuard } from '@/lib/scope';
 import { useAction } from '@/lib/use-action';
 import { type UiStrings } from '@/strings';
 
+import { dismissAiSplitProposal } from '../page/ai-split';
 import { useBookPage, useSheet } from '../page/book-page';
-import { dismissAiSplitProposal } from '../volumes/ai-split';
-import { notifyVolumesConfirmed } from '../volumes/tell-confirmed';
+import { type VolumeListRequest } from '../page/volume-list-request';
 import { VolumeListSheet } from '../volumes/volume-list-sheet';
-import { type VolumeListRequest } from './volume-list-request';
+import { notifyVolumesConfirmed } from './tell-confirmed';
 
 const EMPTY: VolumeListRequest = { source: 'manual', mode: 'split', initial: [] };
 

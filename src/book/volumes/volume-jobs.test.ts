@@ -12,7 +12,7 @@ import {
   type SplitState,
   startAiSplit,
   subscribeAiSplit,
-} from './ai-split';
+} from '../page/ai-split';
 
 const flaps = idOf('flaps');
 const found = { volumes: [{ no: 1, title: 'Hats' }], volume_count: 6 };

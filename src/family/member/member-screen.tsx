@@ -19,7 +19,7 @@ import { useStrings, useUiLang } from '@/ui/use-strings';
 
 import { memberInitial, memberName } from '../info/member-name';
 import { useFamilyInfo } from '../info/use-family-info';
-import { roleTitle } from '../sheet/who-may';
+import { roleTitle } from '../info/who-may';
 import { joinedMonth, memberRights, PERMS } from './member-rules';
 import { RelationChip, RelationChips } from './relation-chips';
 import { useMemberActions } from './use-member-actions';

@@ -14,6 +14,7 @@ import { usePageSheet } from '@/ui/use-page-sheet';
 import { useStrings } from '@/ui/use-strings';
 
 import { useFamilyInfo } from '../info/use-family-info';
+import { familyRights, roleTitle } from '../info/who-may';
 import { InviteSheet, type InviteView } from '../invite/invite-sheet';
 import { MergeIncomingCard } from '../merge/merge-incoming-card';
 import { MergeSheet } from '../merge/merge-sheet';
@@ -25,7 +26,6 @@ import { FamilyIdentityCard } from './identity-card';
 import { MemberRow } from './member-row';
 import { SettingsCard } from './settings-card';
 import { useFamilyActions } from './use-family-actions';
-import { familyRights, roleTitle } from './who-may';
 
 type Over = 'rename' | 'merge' | 'switcher' | 'invited' | 'join' | 'create';
 

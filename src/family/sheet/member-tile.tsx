@@ -9,8 +9,8 @@ import { Font, Radius, themedStyles, useColors } from '@/ui/theme';
 import { useStrings } from '@/ui/use-strings';
 
 import { memberInitial, memberName } from '../info/member-name';
+import { roleTitle } from '../info/who-may';
 import { type TileSizes } from './tile-sizes';
-import { roleTitle } from './who-may';
 
 interface MemberTileProps {
   member: FamilyMember;

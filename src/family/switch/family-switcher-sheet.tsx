@@ -11,7 +11,7 @@ import { Text } from '@/ui/text';
 import { Font, themedStyles, useColors } from '@/ui/theme';
 import { useStrings } from '@/ui/use-strings';
 
-import { roleTitle } from '../sheet/who-may';
+import { roleTitle } from '../info/who-may';
 import { LetterTile } from './letter-tile';
 
 const CHILDREN_SHOWN = 4;

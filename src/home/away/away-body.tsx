@@ -5,11 +5,11 @@ import { openRoute } from '@/ui/open-route';
 import { type PullDown } from '@/ui/pull-down';
 import { useStrings } from '@/ui/use-strings';
 
+import { type ShelfSnapshot } from '../facts/snapshot';
+import { type FamilyFacts } from '../facts/use-family-facts';
 import { type BodyFrame, Rising } from '../pane/body-frame';
 import { ChipBar, LIST_TOP } from '../pane/chip-bar';
 import { EmptyAway } from '../pane/empty-lists';
-import { type ShelfSnapshot } from '../tab/snapshot';
-import { type FamilyFacts } from '../tab/use-family-facts';
 import { AwayList } from './away-list';
 import { type AwayFilter, awayRows, toAwayShelf } from './rows';
 import { useRestore } from './use-restore';

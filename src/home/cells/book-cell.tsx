@@ -6,7 +6,7 @@ import { Text } from '@/ui/text';
 import { Font, themedStyles, useColors } from '@/ui/theme';
 import { useStrings } from '@/ui/use-strings';
 
-import { type ShelfEntry } from '../list/fold';
+import { type ShelfEntry } from '../facts/fold';
 import { CellCover } from './cell-cover';
 import { PickTick } from './pick-tick';
 import { bookStatusMeta, coverOf, isPending, type SetCounts, setCountLine } from './status';

@@ -8,7 +8,7 @@ import { Text } from '@/ui/text';
 import { Font, themedStyles, useColors } from '@/ui/theme';
 import { useStrings } from '@/ui/use-strings';
 
-import { type ShelfEntry } from '../list/fold';
+import { type ShelfEntry } from '../facts/fold';
 import { PickTick } from './pick-tick';
 import { bookStatusMeta, coverOf, isPending, type SetCounts, setCountLine } from './status';
 

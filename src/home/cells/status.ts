@@ -2,7 +2,7 @@ import { type Palette } from '@/constants/palette';
 import { isUnidentified } from '@/lib/book-title';
 import { type UiStrings } from '@/strings';
 
-import { type ShelfEntry } from '../list/fold';
+import { type ShelfEntry } from '../facts/fold';
 
 export interface StatusMeta {
   text: string;

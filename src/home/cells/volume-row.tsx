@@ -7,7 +7,7 @@ import { Text } from '@/ui/text';
 import { Font, themedStyles } from '@/ui/theme';
 import { useStrings } from '@/ui/use-strings';
 
-import { type ShelfEntry } from '../list/fold';
+import { type ShelfEntry } from '../facts/fold';
 import { isPending } from './status';
 
 interface VolumeRowProps {

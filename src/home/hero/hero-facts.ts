@@ -4,7 +4,7 @@ import { type Child } from '@/store/children';
 import { type UiStrings } from '@/strings';
 import { openRoute } from '@/ui/open-route';
 
-import { type ShelfFlags } from '../tab/facts';
+import { type ShelfFlags } from '../facts/facts';
 import { type ShelfHeroProps } from './shelf-hero';
 
 interface HeroInput {

@@ -1,7 +1,7 @@
 import { sectionOf, shuffleRank, titleKey } from '@/lib/title-order';
 import { setModeFor, type ShelfOrder, type ShelfView } from '@/shelf/view-settings';
 
-import { type FoldedShelf, type ShelfEntry, volumesOf } from './fold';
+import { type FoldedShelf, type ShelfEntry, volumesOf } from '../facts/fold';
 
 /** Among the covers a set can stand as one card or as its books. */
 export function displayBooks(shelf: FoldedShelf, view: ShelfView): ShelfEntry[] {

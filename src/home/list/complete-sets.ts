@@ -4,8 +4,8 @@ import { saveSharedBooks } from '@/store/catalogue';
 import { getDb } from '@/store/db';
 import { noteSetMembers } from '@/store/set-members';
 
-import { type ShelfSnapshot } from '../tab/snapshot';
-import { type FoldedShelf, volumesOf } from './fold';
+import { type FoldedShelf, volumesOf } from '../facts/fold';
+import { type ShelfSnapshot } from '../facts/snapshot';
 
 /** Each set is asked for once in a run of the app, whatever the answer. */
 const asked = new Set<string>();

@@ -4,9 +4,9 @@ import { type ShelfView } from '@/shelf/view-settings';
 import { type FamilySet } from '@/store/family-sets';
 import { type ShelfBook } from '@/store/shelf-books';
 
+import { bookRules, countChips, inLanguage, searchShelf } from '../facts/filters';
+import { foldShelf, type ShelfContent, type ShelfEntry, viewSetsOf } from '../facts/fold';
 import { arrange, displayBooks, spreadSetOf } from './arrange';
-import { bookRules, countChips, inLanguage, searchShelf } from './filters';
-import { foldShelf, type ShelfContent, type ShelfEntry, viewSetsOf } from './fold';
 import { letterRows, listedVolumes, rowOfLetter, rowOffsets, shelfRows } from './rows';
 
 const book = (id: string, fields: Partial<ShelfBook> = {}) =>

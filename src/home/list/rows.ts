@@ -2,8 +2,8 @@ import { COVER_ASPECT, Space } from '@/constants/metrics';
 import { SECTION_LETTERS } from '@/lib/title-order';
 import { setModeFor, type ShelfLayout, type ShelfView } from '@/shelf/view-settings';
 
+import { type FoldedShelf, type ShelfEntry, volumesOf } from '../facts/fold';
 import { type Arranged } from './arrange';
-import { type FoldedShelf, type ShelfEntry, volumesOf } from './fold';
 
 export type ShelfRow =
   | { type: 'head'; key: string; letter: string }

@@ -7,7 +7,7 @@ import { FilterChip } from '@/ui/filter-chip';
 import { Space, themedStyles } from '@/ui/theme';
 import { useStrings } from '@/ui/use-strings';
 
-import { type BookFilter, type LanguageFilter } from './filters';
+import { type BookFilter, type LanguageFilter } from '../facts/filters';
 import { type ShelfList } from './use-shelf-list';
 import { VIEW_BUTTON_WIDTH, ViewButton } from './view-button';
 

@@ -10,8 +10,8 @@ import { useBackToTop } from '@/ui/use-back-to-top';
 import { BookCell } from '../cells/book-cell';
 import { ShelfListRow } from '../cells/shelf-list-row';
 import { VolumeRow } from '../cells/volume-row';
+import { type ShelfEntry, volumesOf } from '../facts/fold';
 import { spreadSetOf } from './arrange';
-import { type ShelfEntry, volumesOf } from './fold';
 import { GRID_GAP, type ShelfRow } from './rows';
 import { type ShelfList } from './use-shelf-list';
 

@@ -3,7 +3,7 @@ import { useEffect, useState } from 'react';
 import { coverUri, thumbVariant } from '@/api/covers';
 import { prefetchImages } from '@/platform/image-cache';
 
-import { type ShelfEntry } from './fold';
+import { type ShelfEntry } from '../facts/fold';
 
 const FIRST = 15;
 

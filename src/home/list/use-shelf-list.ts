@@ -10,7 +10,6 @@ import { type Child } from '@/store/children';
 import { useGridCols } from '@/ui/grid-columns';
 import { useStrings } from '@/ui/use-strings';
 
-import { arrange, displayBooks } from './arrange';
 import {
   type BookFilter,
   bookRules,
@@ -18,8 +17,9 @@ import {
   inLanguage,
   type LanguageFilter,
   searchShelf,
-} from './filters';
-import { foldShelf, type ShelfContent, type ShelfEntry, viewSetsOf } from './fold';
+} from '../facts/filters';
+import { foldShelf, type ShelfContent, type ShelfEntry, viewSetsOf } from '../facts/fold';
+import { arrange, displayBooks } from './arrange';
 import { gridCell, isExpanded, letterRows, listedVolumes, rowOffsets, shelfRows } from './rows';
 
 /** Whether books for an age suit the child. Few ranges are ever asked for, each many times. */

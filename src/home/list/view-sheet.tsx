@@ -22,7 +22,7 @@ import { Text } from '@/ui/text';
 import { Font, Radius, themedStyles, useColors } from '@/ui/theme';
 import { useStrings } from '@/ui/use-strings';
 
-import { type ViewSet } from './fold';
+import { type ViewSet } from '../facts/fold';
 
 interface ShelfViewSheetProps {
   visible: boolean;

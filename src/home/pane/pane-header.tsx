@@ -8,9 +8,9 @@ import { AnimatedText, Text } from '@/ui/text';
 import { Font, Space, themedStyles } from '@/ui/theme';
 import { useStrings } from '@/ui/use-strings';
 
+import { SUB_TABS, type SubTab } from '../facts/facts';
 import { STOCK_DOCK_H } from '../hero/stock-fly-button';
 import { type Search } from '../search/use-search';
-import { SUB_TABS, type SubTab } from '../tab/facts';
 import { type Pane } from './use-pane';
 
 export interface PaneHeaderProps {

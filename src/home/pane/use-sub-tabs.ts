@@ -4,7 +4,7 @@ import { useState } from 'react';
 import { yieldNotices } from '@/capsule';
 import { useSwipeTabs } from '@/ui/swipes';
 
-import { SUB_TABS, type SubTab } from '../tab/facts';
+import { SUB_TABS, type SubTab } from '../facts/facts';
 import { type Pane } from './use-pane';
 
 /** Which of the four lists is in front; a sideways swipe goes on to the next, and then to the plan. */

@@ -7,7 +7,7 @@ import { listShelfBooks } from '@/store/shelf-books';
 import { strings } from '@/strings';
 
 import { insert, insertBooks, rowsOf } from '../../../tests/support/rows';
-import { foldShelf, type ShelfEntry, volumesOf } from '../list/fold';
+import { foldShelf, type ShelfEntry, volumesOf } from '../facts/fold';
 import { mergeBooks, mergeIntoSet, mergeTargets, offShelfIds, takeOff } from './batch';
 
 const t = strings('en');

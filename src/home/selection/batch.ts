@@ -7,7 +7,7 @@ import { setShelfSetId } from '@/store/set-shelving';
 import { type UiStrings } from '@/strings';
 import { sync } from '@/sync';
 
-import { type FoldedShelf, type ShelfContent, type ShelfEntry, volumesOf } from '../list/fold';
+import { type FoldedShelf, type ShelfContent, type ShelfEntry, volumesOf } from '../facts/fold';
 import { type JoinTarget } from './set-name-sheet';
 
 /** What leaves the shelf with the picked cards: a set of the catalogue takes its books along. */

@@ -9,7 +9,7 @@ import { strings } from '@/strings';
 
 import { OnPhone } from '../../../tests/support/on-phone';
 import { insert, insertBooks, rowsOf } from '../../../tests/support/rows';
-import { type ShelfContent } from '../list/fold';
+import { type ShelfContent } from '../facts/fold';
 import { useShelfList } from '../list/use-shelf-list';
 import { useSelection } from './use-selection';
 

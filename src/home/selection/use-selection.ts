@@ -7,7 +7,7 @@ import { type AwayReason } from '@/store/away';
 import { useOptionSheet } from '@/ui/option-sheet';
 import { useStrings } from '@/ui/use-strings';
 
-import { type ShelfContent } from '../list/fold';
+import { type ShelfContent } from '../facts/fold';
 import { type ShelfList } from '../list/use-shelf-list';
 import { mergeBooks, mergeIntoSet, mergeTargets, offShelfIds, takeOff } from './batch';
 import { type JoinTarget } from './set-name-sheet';

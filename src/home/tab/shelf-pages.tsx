@@ -11,6 +11,10 @@ import { themedStyles } from '@/ui/theme';
 import { useStrings } from '@/ui/use-strings';
 
 import { useHomeDecor } from '../decor/use-home-decor';
+import { shelfFlags } from '../facts/facts';
+import { type ShelfSnapshot } from '../facts/snapshot';
+import { type FamilyFacts } from '../facts/use-family-facts';
+import { type useShelfSnapshot } from '../facts/use-snapshot';
 import { heroGeometry } from '../hero/geometry';
 import { heroFacts } from '../hero/hero-facts';
 import { DecorOverNav, HeroPage } from '../hero/hero-page';
@@ -20,10 +24,6 @@ import { PanePart } from '../pane/pane-part';
 import { useMouse } from '../pane/use-mouse';
 import { type Pane, usePane, usePanePosition } from '../pane/use-pane';
 import { useSearch } from '../search/use-search';
-import { shelfFlags } from './facts';
-import { type ShelfSnapshot } from './snapshot';
-import { type FamilyFacts } from './use-family-facts';
-import { type useShelfSnapshot } from './use-snapshot';
 
 type Library = ReturnType<typeof useShelfSnapshot> & { snapshot: ShelfSnapshot };
 

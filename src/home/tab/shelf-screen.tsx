@@ -13,11 +13,11 @@ import { Font, Radius, Space, themedStyles } from '@/ui/theme';
 import { usePageAction } from '@/ui/use-page-action';
 import { useStrings } from '@/ui/use-strings';
 
-import { shelfFlags } from './facts';
-import { mainAction } from './page-action';
+import { shelfFlags } from '../facts/facts';
+import { type FamilyFacts, useFamilyFacts } from '../facts/use-family-facts';
+import { useShelfSnapshot } from '../facts/use-snapshot';
+import { mainAction } from '../pane/page-action';
 import { ShelfPages } from './shelf-pages';
-import { type FamilyFacts, useFamilyFacts } from './use-family-facts';
-import { useShelfSnapshot } from './use-snapshot';
 
 /** The home tab; another family, account or child begins with a new one. */
 export const ShelfScreen = () => <ShelfTab key={useSignal(scopeEpoch)} />;

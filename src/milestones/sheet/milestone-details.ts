@@ -6,8 +6,8 @@ import { artKey, type EarnedBadge, isTiered, type NextTarget, type TieredKey } f
 import { badgeDate, badgeHow, badgeTitle, contextBook, remainingText } from '../badge-texts';
 import { type MilestoneState } from '../milestones';
 import { type OnceMilestone } from '../special-badges';
-import { type MilestonePick } from '../wall/pick';
 import { type BadgeLink } from './parts';
+import { type MilestonePick } from './pick';
 
 /** Where an earned badge leads. */
 export function linkOf(badge: EarnedBadge): BadgeLink | null {

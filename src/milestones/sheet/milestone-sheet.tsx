@@ -5,9 +5,9 @@ import { useStrings } from '@/ui/use-strings';
 import { type EarnedBadge, type OnceKey } from '../badge';
 import { badgeDate } from '../badge-texts';
 import { type MilestoneState } from '../milestones';
-import { type MilestonePick } from '../wall/pick';
 import { linkOf, milestoneDetails, timelineOf } from './milestone-details';
 import { BadgeHead, type BadgeLink, DotRow, LinkRow, SheetCard } from './parts';
+import { type MilestonePick } from './pick';
 
 const MOST_GOING = 5;
 

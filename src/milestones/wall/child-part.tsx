@@ -7,8 +7,8 @@ import { useUiLang } from '@/ui/use-strings';
 import { type EarnedBadge } from '../badge';
 import { BadgeShareSheet } from '../share/badge-share-sheet';
 import { MilestoneSheet } from '../sheet/milestone-sheet';
+import { type MilestonePick } from '../sheet/pick';
 import { ChildWall } from './child-wall';
-import { type MilestonePick } from './pick';
 import { type BadgeLinkTarget, useBadgeLink } from './use-badge-link';
 import { type ChildWallData } from './use-child-wall';
 

@@ -7,10 +7,10 @@ import { artKey, type EarnedBadge, type NextTarget, TIERS } from '../badge';
 import { badgeDate, badgeHow, badgeTitle, contextBook, remainingText } from '../badge-texts';
 import { type MilestoneState } from '../milestones';
 import { type MilestoneSeries } from '../series';
+import { type MilestonePick } from '../sheet/pick';
 import { type OnceMilestone } from '../special-badges';
 import { BadgeCell, BadgeSection, NoBadgeYet } from './badge-cells';
 import { LatestBadgeCard } from './latest-badge-card';
-import { type MilestonePick } from './pick';
 
 interface ChildWallProps {
   state: MilestoneState;

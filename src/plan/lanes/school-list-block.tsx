@@ -11,8 +11,8 @@ import { Font, Radius, themedStyles, useColors } from '@/ui/theme';
 import { useStrings } from '@/ui/use-strings';
 
 import { askForItem } from '../lists/page/list-actions';
-import { ageAndLength } from '../solo/book-facts-line';
 import { FollowedBlock } from './block-parts';
+import { ageAndLength } from './book-facts-line';
 import { ActButton, BookLine, SchoolLaneRow } from './school-lane-row';
 import { loadSchoolLanes, type SchoolLanes, shownLanes } from './school-lanes';
 import { useKeptLoad } from './use-kept-load';

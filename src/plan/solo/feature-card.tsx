@@ -15,7 +15,7 @@ import { Text } from '@/ui/text';
 import { Font, Radius, themedStyles, useColors } from '@/ui/theme';
 import { useStrings } from '@/ui/use-strings';
 
-import { ageAndLength } from './book-facts-line';
+import { ageAndLength } from '../lanes/book-facts-line';
 import { type Candidate } from './candidates';
 import { dayText, etaText, genreLabel, modeText } from './reading-texts';
 

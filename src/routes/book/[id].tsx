@@ -1,1 +1,1 @@
-export { BookScreen as default } from '@/book/page/book-screen';
+export { BookScreen as default } from '@/book/screen/book-screen';

@@ -18,10 +18,10 @@ import { fileBook, placeNow, shelvedLabel } from '../places/file-book';
 import { offerWholeSet } from '../sets/offer';
 import { settleDraftReplacement } from '../shots/placeholders';
 import { openSheet } from '../visit/sheets';
+import { noteScanBefore } from '../visit/take-back';
 import { type Visit } from '../visit/visit';
 import { offerOtherWays } from './other-ways';
 import { tellShelved } from './shelved';
-import { noteScanBefore } from './take-back';
 import { noteUnknownScan } from './unknown-scan';
 
 const SET_BANNER_MS = 4000;

@@ -11,9 +11,9 @@ import { openCheckin } from '../checkin/open-checkin';
 import { type BatchPlace } from '../places/batch-place';
 import { fileBook, shelvedLabel } from '../places/file-book';
 import { offerWholeSet } from '../sets/offer';
+import { noteBefore } from '../visit/take-back';
 import { celebrateAdd } from '../visit/tell';
 import { type Visit } from '../visit/visit';
-import { noteBefore } from './take-back';
 
 interface Chosen {
   /** Under which the service knows it; `localId` is its id on this phone. */

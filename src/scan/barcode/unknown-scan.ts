@@ -5,8 +5,8 @@ import { currentStrings } from '@/strings';
 
 import { hideBanner, showBanner } from '../camera/tell';
 import { type BatchPlace } from '../places/batch-place';
-import { addShot } from '../shots/queue';
 import { setCapture } from '../visit/capture';
+import { addShot } from '../visit/queue';
 import { type Visit } from '../visit/visit';
 
 export const UNKNOWN_BANNER_MS = 5000;

@@ -5,10 +5,10 @@ import { getBook } from '@/store/books';
 import { findBooksByScannedIsbn } from '@/store/scanned-books';
 import { overlayBusy } from '@/ui/overlay';
 
-import { takeScanBack } from '../barcode/take-back';
 import { hideBanner } from '../camera/tell';
 import { type BatchPlace } from '../places/batch-place';
 import { openSheet } from '../visit/sheets';
+import { takeScanBack } from '../visit/take-back';
 import { type Visit } from '../visit/visit';
 
 const STEP_MS = 100;

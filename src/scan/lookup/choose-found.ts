@@ -1,6 +1,6 @@
 import { adoptLookup } from '../correct/choose-book';
-import { removeShot, shotById } from '../shots/queue';
 import { settling } from '../shots/settling';
+import { removeShot, shotById } from '../visit/queue';
 import { closeSheet, openSheet } from '../visit/sheets';
 import { type Visit } from '../visit/visit';
 import { searchTitle } from './search-title';

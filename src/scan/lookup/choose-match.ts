@@ -11,11 +11,11 @@ import { currentStrings } from '@/strings';
 
 import { tellFailure, whileBusy } from '../camera/tell';
 import { adoptLookup } from '../correct/choose-book';
-import { removeShot, shotById } from '../shots/queue';
 import { settling } from '../shots/settling';
-import { type ScanShot } from '../shots/shot';
 import { landOnBook } from '../visit/leave';
+import { removeShot, shotById } from '../visit/queue';
 import { closeSheet, openSheet } from '../visit/sheets';
+import { type ScanShot } from '../visit/shot';
 import { type LookupMatches } from '../visit/state';
 import { type Visit } from '../visit/visit';
 import { readLookup } from './lookup-job';

@@ -8,9 +8,9 @@ import { type CoverPhoto, takeCovers } from '../camera/take-photo';
 import { showBanner, tellFailure } from '../camera/tell';
 import { placeNow } from '../places/file-book';
 import { park, readText } from '../shots/cover-queue';
-import { addShot, patchShot, shotById } from '../shots/queue';
-import { type ScanShot } from '../shots/shot';
+import { addShot, patchShot, shotById } from '../visit/queue';
 import { isOccupied, openSheet } from '../visit/sheets';
+import { type ScanShot } from '../visit/shot';
 import { type Visit } from '../visit/visit';
 import { readLookup } from './lookup-job';
 

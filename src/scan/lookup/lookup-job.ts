@@ -6,10 +6,10 @@ import { currentStrings } from '@/strings';
 
 import { showBanner, tellFailure } from '../camera/tell';
 import { failShot, outcomeOf } from '../shots/cover-job';
-import { addShot, patchShot, shotById } from '../shots/queue';
-import { type CoverText, type ScanShot } from '../shots/shot';
 import { closeScan } from '../visit/leave';
+import { addShot, patchShot, shotById } from '../visit/queue';
 import { isOccupied, openSheet } from '../visit/sheets';
+import { type CoverText, type ScanShot } from '../visit/shot';
 import { type Visit } from '../visit/visit';
 
 const HANDED_MS = 3500;

@@ -9,10 +9,10 @@ import { type StackNavigation } from '@/ui/navigation';
 
 import { measureFrame } from '../camera/measure-frame';
 import { leaveStack } from '../visit/leave-stack';
-import { pageInFront, pageOpened } from '../visit/life';
 import { followAccess } from '../visit/modes';
 import { type Opening, type ScanParams, toVisitAccess } from '../visit/params';
 import { openVisit } from '../visit/visit';
+import { pageInFront, pageOpened } from './life';
 
 /** One visit for each opening of the page, with the views that it needs. */
 export function useVisit(

@@ -13,11 +13,11 @@ import { currentStrings } from '@/strings';
 import { shownTitle } from '@/strings/shown-title';
 import { sync } from '@/sync';
 
-import { noteBefore } from '../barcode/take-back';
 import { tellFailure } from '../camera/tell';
 import { type BatchPlace } from '../places/batch-place';
 import { fileBook } from '../places/file-book';
 import { type SetOffer } from '../visit/state';
+import { noteBefore } from '../visit/take-back';
 import { celebrateAdd } from '../visit/tell';
 import { type Visit } from '../visit/visit';
 import { type SetOfferRow } from './set-offer-card';

@@ -1,8 +1,8 @@
 import { useEffect, useRef } from 'react';
 
+import { removeShot, shotById } from '../visit/queue';
+import { type ScanShot } from '../visit/shot';
 import { type Visit } from '../visit/visit';
-import { removeShot, shotById } from './queue';
-import { type ScanShot } from './shot';
 
 const STAYS_MS = 2000;
 

@@ -17,14 +17,14 @@ import { addLocalBook } from '@/store/scanned-books';
 import { isOnShelf } from '@/store/shelf';
 import { currentStrings } from '@/strings';
 
-import { noteBefore } from '../barcode/take-back';
 import { tellFailure, whileBusy } from '../camera/tell';
 import { offerWholeSet } from '../sets/offer';
+import { patchShot, placeholderOf, removeShot, shotById } from '../visit/queue';
 import { closeSheet, openSheet } from '../visit/sheets';
+import { noteBefore } from '../visit/take-back';
 import { type Visit } from '../visit/visit';
 import { readCover } from './cover-job';
 import { countAdded, type Finished, finishTyped, goOnWith, settleShot } from './finish-book';
-import { patchShot, placeholderOf, removeShot, shotById } from './queue';
 import { shelveFound } from './shelve-found';
 
 /** Brings a book of the service to this phone. */

@@ -4,8 +4,8 @@ import { type Book, getBook } from '@/store/books';
 import { saveSharedBook } from '@/store/catalogue';
 import { currentStrings } from '@/strings';
 
+import { type ScanShot } from '../visit/shot';
 import { type Visit } from '../visit/visit';
-import { type ScanShot } from './shot';
 
 /** A book that the service has recognised by its cover. */
 export interface FoundBook {

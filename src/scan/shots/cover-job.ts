@@ -10,12 +10,12 @@ import { currentStrings } from '@/strings';
 import { sync } from '@/sync';
 
 import { tellFailure } from '../camera/tell';
+import { intentOf, patchShot, placeholderOf, shotById } from '../visit/queue';
+import { type CoverText, type ScanShot } from '../visit/shot';
 import { type Visit } from '../visit/visit';
 import { findingOf, type FoundBook } from './cover-finding';
 import { countAdded, settleShot } from './finish-book';
-import { intentOf, patchShot, placeholderOf, shotById } from './queue';
 import { shelveFound } from './shelve-found';
-import { type CoverText, type ScanShot } from './shot';
 
 /** A job may have ended with its beginning. */
 export function outcomeOf(job: CoverJob): CoverJobOutcome | null {

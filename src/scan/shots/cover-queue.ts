@@ -9,10 +9,10 @@ import { type CoverPhoto, takeCovers } from '../camera/take-photo';
 import { tellFailure } from '../camera/tell';
 import { placeNow } from '../places/file-book';
 import { matchDraft } from '../visit/hand-off';
+import { addShot, patchShot, placeholderOf, shotById } from '../visit/queue';
+import { type CoverText, type ScanShot } from '../visit/shot';
 import { type Visit } from '../visit/visit';
 import { readCover } from './cover-job';
-import { addShot, patchShot, placeholderOf, shotById } from './queue';
-import { type CoverText, type ScanShot } from './shot';
 
 const MOST_PICKED = 9;
 

@@ -3,8 +3,8 @@ import { ApiError } from '@/api/errors';
 import { onLaterSync } from '@/jobs/on-synced';
 import { syncFresh } from '@/sync';
 
+import { type ScanShot } from '../visit/shot';
 import { type Visit } from '../visit/visit';
-import { type ScanShot } from './shot';
 
 /**
  * The photo that a book was known by may become its cover. Nobody waits for it: without a connection

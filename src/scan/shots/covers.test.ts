@@ -18,10 +18,10 @@ import { scanningFamily, type ScanVisit } from '../../../tests/support/scan-visi
 import { answerOf } from '../../../tests/support/service';
 import { shootCoverFor } from '../barcode/unknown-scan';
 import { pickMatchedBook } from '../lookup/choose-match';
+import { openShot } from '../screen/open-shot';
 import { setCapture } from '../visit/capture';
 import { acceptCandidate, createTyped, pickMatch } from './confirm';
 import { onCoverResult } from './cover-job';
-import { openShot } from './open-shot';
 
 jest.mock('expo-router', () => jest.requireActual('../../../tests/support/router'));
 

@@ -6,12 +6,12 @@ import { tellShelved } from '../barcode/shelved';
 import { openCheckin } from '../checkin/open-checkin';
 import { fileBook, shelvedLabel } from '../places/file-book';
 import { finishIdentified } from '../visit/leave';
+import { patchShot, wasLogged } from '../visit/queue';
+import { type ScanShot } from '../visit/shot';
 import { celebrateAdd } from '../visit/tell';
 import { type Visit } from '../visit/visit';
 import { keepCoverSample } from './cover-sample';
 import { settlePlaceholder } from './placeholders';
-import { patchShot, wasLogged } from './queue';
-import { type ScanShot } from './shot';
 
 export interface Finished {
   shot: ScanShot | null;

@@ -4,8 +4,8 @@ import { findScanDraft, removeScanDraft } from '@/jobs/scan-drafts';
 import { PENDING_TITLE } from '@/lib/book-title';
 import { currentStrings } from '@/strings';
 
+import { type ScanShot } from '../visit/shot';
 import { type Visit } from '../visit/visit';
-import { type ScanShot } from './shot';
 
 /** Nothing more is to be named for the placeholder, by whichever photo was taken for it. */
 function forgetPlaceholder(visit: Visit, placeholder: string): void {

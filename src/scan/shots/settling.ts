@@ -1,7 +1,7 @@
 import { handOff } from '../visit/hand-off';
+import { removeShot } from '../visit/queue';
+import { type ScanShot } from '../visit/shot';
 import { type Visit } from '../visit/visit';
-import { removeShot } from './queue';
-import { type ScanShot } from './shot';
 
 /**
  * The user has chosen what a photo shows. Its chip goes, and comes back with its result when the

@@ -1,9 +1,9 @@
 import { addToShelf } from '@/api/scanning';
 import { ensureOnShelf } from '@/store/shelf';
 
-import { noteBefore } from '../barcode/take-back';
 import { type BatchPlace } from '../places/batch-place';
 import { offerWholeSet } from '../sets/offer';
+import { noteBefore } from '../visit/take-back';
 import { type Visit } from '../visit/visit';
 
 /** Puts a book that was known by its cover on the shelf; the service may hear of it later. */

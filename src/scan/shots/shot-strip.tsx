@@ -7,7 +7,7 @@ import { Text } from '@/ui/text';
 import { Font, hexA, LIGHT, themedStyles, useColors, WHITE, whiteA } from '@/ui/theme';
 import { useStrings } from '@/ui/use-strings';
 
-import { needsUser, type ScanShot, shotLabel } from './shot';
+import { needsUser, type ScanShot, shotLabel } from '../visit/shot';
 
 const SIDE = 22;
 const GAP = 8;

@@ -5,8 +5,8 @@ import { addScanDraft, type NewScanDraft } from '@/jobs/scan-drafts';
 import { currentStrings } from '@/strings';
 import { sync } from '@/sync';
 
-import { intentOf, placeholderOf } from '../shots/queue';
-import { type ScanShot } from '../shots/shot';
+import { intentOf, placeholderOf } from './queue';
+import { type ScanShot } from './shot';
 import { type Visit } from './visit';
 
 /** A cover that the catalogue seems to know waits in the inbox as its first candidate. */

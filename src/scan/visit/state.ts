@@ -11,7 +11,7 @@ import { type OptionSheetSpec } from '@/ui/option-sheet';
 import { type BannerContent } from '../camera/scan-banner';
 import { type BatchPlace } from '../places/batch-place';
 import { type SetOfferRow } from '../sets/set-offer-card';
-import { type CoverText, type ScanShot } from '../shots/shot';
+import { type CoverText, type ScanShot } from './shot';
 
 /** What the camera is there for just now. */
 export type Capture = 'barcode' | 'cover' | 'location' | 'volume';

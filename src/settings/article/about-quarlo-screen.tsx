@@ -1,4 +1,4 @@
-import { loadAbout } from '../help/app-content';
+import { loadAbout } from './app-content';
 import { ArticlePage } from './article-page';
 
 export const AboutQuarloScreen = () => (

@@ -15,9 +15,9 @@ import { useToast } from '@/ui/toast';
 import { usePageAction } from '@/ui/use-page-action';
 import { useStrings } from '@/ui/use-strings';
 
-import { useAppContent } from '../help/use-app-content';
 import { readMinutes } from './blocks';
 import { RichText } from './rich-text';
+import { useAppContent } from './use-app-content';
 
 /** From here on the way back to the top is longer than the way out. */
 const FAR_DOWN = 480;

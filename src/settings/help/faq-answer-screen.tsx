@@ -18,11 +18,11 @@ import { Font, Radius, Space, themedStyles, useCapsuleInset, useColors } from '@
 import { usePageAction } from '@/ui/use-page-action';
 import { useStrings } from '@/ui/use-strings';
 
+import { loadFaq } from '../article/app-content';
 import { RichText } from '../article/rich-text';
-import { loadFaq } from './app-content';
+import { useAppContent } from '../article/use-app-content';
 import { faqLink, relatedFaq } from './faq';
 import { FaqWaiting } from './faq-waiting';
-import { useAppContent } from './use-app-content';
 import { useFaqVote } from './use-faq-vote';
 
 const leave = () => leavePageOr('/faq');

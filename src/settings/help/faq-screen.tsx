@@ -17,10 +17,10 @@ import { RowGroup } from '@/ui/rows/group-card';
 import { SettingRow } from '@/ui/rows/setting-row';
 import { PageHint, PageSection } from '@/ui/rows/sheet-page';
 import { SubPageHeader } from '@/ui/rows/sub-page-header';
-import { loadFaq } from './app-content';
+import { loadFaq } from '../article/app-content';
+import { useAppContent } from '../article/use-app-content';
 import { faqCategories, faqMatches } from './faq';
 import { FaqWaiting } from './faq-waiting';
-import { useAppContent } from './use-app-content';
 
 const leave = () => leavePageOr('/(tabs)/settings');
 

@@ -3,7 +3,7 @@ import { ActivityIndicator, Pressable, useWindowDimensions, View } from 'react-n
 
 import { type FamilyInfo } from '@/family/info/use-family-info';
 import { memberInitial } from '@/family/info/member-name';
-import { roleTitle } from '@/family/sheet/who-may';
+import { roleTitle } from '@/family/info/who-may';
 import { Avatar } from '@/ui/avatar';
 import { CardSkeleton } from '@/ui/card-skeleton';
 import { IconChevronRight, IconStar } from '@/ui/icons';

@@ -5,7 +5,7 @@ import { Pressable, View } from 'react-native';
 import { type FamilyInfo } from '@/family/info/use-family-info';
 import { memberInitial, memberName } from '@/family/info/member-name';
 import { keptName } from '@/family/merge/merge-sides';
-import { toDecide } from '@/family/sheet/who-may';
+import { toDecide } from '@/family/info/who-may';
 import { IconChevronRight, IconMergeArrows } from '@/ui/icons';
 import { Text } from '@/ui/text';
 import { Font, Radius, themedStyles, useColors } from '@/ui/theme';

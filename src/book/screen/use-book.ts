@@ -10,9 +10,9 @@ import { localDataRev, subscribeLocalData } from '@/store/db';
 import { useBookId } from '@/sync/use-book-id';
 import { useReloadOnReturn } from '@/ui/use-reload-on-return';
 
-import { fetchBook } from './fetch-book';
-import { type BookFacts, loadBook } from './load-book';
-import { followRemoteFacts, refreshRemoteFacts, remoteFactsOf } from './remote-facts';
+import { fetchBook } from '../page/fetch-book';
+import { type BookFacts, loadBook } from '../page/load-book';
+import { followRemoteFacts, refreshRemoteFacts, remoteFactsOf } from '../page/remote-facts';
 
 /** Reads the phone's data of a book, and again when they change while the page is in front. */
 export function useBookFacts(opened: string) {

@@ -14,7 +14,7 @@ import { countCatalogVolumes, listPartialSets } from '@/store/sets';
 import { listShelfBooks } from '@/store/shelf-books';
 import { countActiveWishlist } from '@/store/wishlist';
 
-import { type ShelfContent } from '../list/fold';
+import { type ShelfContent } from './fold';
 
 /** All that the shelf tab shows of the family's library, read at one time. */
 export interface ShelfSnapshot extends ShelfContent {

@@ -1,7 +1,7 @@
 import { type AccessRecord } from '@/api/access';
 
-import { type PlanData } from './load-plan';
-import { type PlanFacts } from './plan-facts';
+import { type PlanData } from '../tab/load-plan';
+import { type PlanFacts } from '../tab/plan-facts';
 
 interface Situation {
   data: PlanData;

@@ -6,8 +6,8 @@ import { removeBoxRegroup } from '@/jobs/box-regroups';
 import { isWatchingIdentify } from '@/jobs/identify-watch';
 import { useHandler } from '@/lib/use-handler';
 
-import { type BookPage } from './book-page';
-import { loadAllSeries } from './remote-facts';
+import { type BookPage } from '../page/book-page';
+import { loadAllSeries } from '../page/remote-facts';
 
 const FLASH_AFTER_MS = 450;
 

@@ -2,7 +2,7 @@ import { type AccessRecord } from '@/api/access';
 import { childAgeKnown } from '@/api/current-child';
 import { STOCK_FIRST_BELOW } from '@/sync/shelf-count';
 
-import { type BookFilter } from '../list/filters';
+import { type BookFilter } from './filters';
 import { type ShelfSnapshot } from './snapshot';
 
 export const SUB_TABS = ['shelf', 'wish', 'lists', 'away'] as const;

@@ -3,34 +3,34 @@ import { type ComponentType, useState } from 'react';
 import { useSignal } from '@/lib/signal';
 import { SheetClosed } from '@/ui/sheet/closed';
 
+import { AgeDataSheet, AgeRuleSheet } from '../ages/age-help';
 import { SeriesShelf } from '../around/series-shelf';
 import { CoverWhy, CropLayer } from '../cover/cover-layers';
 import { Feelings } from '../feelings/feelings';
 import { ReactionAsker } from '../feelings/reaction-asker';
+import { NamePrompt } from '../head/name-prompt';
 import { CopySheet } from '../home/copy-sheet';
 import { DeclineSheet } from '../home/decline-sheet';
 import { PlanSheet } from '../home/plan-sheet';
-import { ContentNote } from '../insight/content-note';
 import { AbilityHelpSheet } from '../insight/ability-help-sheet';
-import { AgeDataSheet, AgeRuleSheet } from '../ages/age-help';
+import { ContentNote } from '../insight/content-note';
 import { BookLists } from '../lists/book-lists';
 import { NoteEditor } from '../notes/note-editor';
 import { NotesSheet } from '../notes/notes-sheet';
+import { useBookPage } from '../page/book-page';
+import { type SheetName } from '../page/sheets';
 import { PageShots } from '../photos/page-shots';
 import { PlaceViewer } from '../place/place-viewer';
 import { FillLogSheet, LogSheet } from '../readings/log-sheets';
 import { RecordsSheet } from '../readings/records-sheet';
 import { VolumeToRead } from '../readings/volume-to-read';
-import { AllVolumes } from '../volumes/page-volumes';
-import { LenderPicker, ShelfAsk, VolumesToShelve } from '../shelve/shelve-sheets';
-import { NamePrompt } from '../head/name-prompt';
-import { VolumeReportLayer } from '../report/volume-report-layer';
 import { BookReport } from '../report/book-report';
+import { VolumeReportLayer } from '../report/volume-report-layer';
 import { BookShare } from '../share/book-share';
+import { LenderPicker, ShelfAsk, VolumesToShelve } from '../shelve/shelve-sheets';
 import { IsbnToVolume, SetIsbn } from '../splitting/isbn-sheets';
 import { VolumeList } from '../splitting/volume-list';
-import { useBookPage } from './book-page';
-import { type SheetName } from './sheets';
+import { AllVolumes } from '../volumes/page-volumes';
 
 const SHEETS: Partial<Record<SheetName, ComponentType>> = {
   records: RecordsSheet,

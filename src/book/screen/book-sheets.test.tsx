@@ -5,9 +5,9 @@ import { strings } from '@/strings';
 
 import { OnPhone } from '../../../tests/support/on-phone';
 import { removeNote } from '../notes/note-actions';
-import { type BookPage, BookPageContext } from './book-page';
+import { type BookPage, BookPageContext } from '../page/book-page';
+import { createSheets } from '../page/sheets';
 import { BookSheets } from './book-sheets';
-import { createSheets } from './sheets';
 
 test('what a sheet asks for at its end happens once it is gone', async () => {
   jest.useFakeTimers();

@@ -11,9 +11,9 @@ import { waitForSyncIdle } from '@/sync';
 import { idOf } from '../../../service/catalogue/books';
 import { serviceForTest, type TestService } from '../../../tests/support/service';
 import { signIn } from '../../../tests/support/sign-in';
+import { type LivePage } from '../page/book-page';
+import { createSheets } from '../page/sheets';
 import { addToShelf, askForSet, shelveVolume } from '../shelve/shelve-actions';
-import { type LivePage } from './book-page';
-import { createSheets } from './sheets';
 import { useRunner } from './use-runner';
 
 const mockNavigation = { isFocused: () => true };

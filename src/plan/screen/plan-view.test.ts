@@ -5,9 +5,9 @@ import { type PlanDay } from '@/store/plan-days';
 import { type StoredPlan } from '@/store/plans';
 import { strings } from '@/strings';
 
-import { type PlanData } from './load-plan';
+import { type PlanData } from '../tab/load-plan';
+import { planFacts } from '../tab/plan-facts';
 import { planAction } from './page-action';
-import { planFacts } from './plan-facts';
 import { planView } from './plan-view';
 
 const perms = { log: true, inventory: true, plan: true, invite: true };

@@ -4,9 +4,9 @@ import { openRoute } from '@/ui/open-route';
 import { usePageAction, type PageActionSpec } from '@/ui/use-page-action';
 
 import { approveWish, askToDecline } from '../home/wish-actions';
+import { type BookPage } from '../page/book-page';
 import { startReading } from '../readings/start-reading';
 import { addToShelf } from '../shelve/shelve-actions';
-import { type BookPage } from './book-page';
 
 type Action = Omit<PageActionSpec, 'key'>;
 

@@ -4,12 +4,12 @@ import { useEffect, useRef, useState } from 'react';
 import { useHandler } from '@/lib/use-handler';
 import { celebrateFinishedBook, checkCelebration } from '@/milestones/celebrate';
 
+import { type BookPage, openLate } from '../page/book-page';
+import { type BookParams } from '../page/params';
+import { PAGE_COMES_MS } from '../page/sheets';
 import { photoRequest } from '../splitting/proposal-rows';
 import { askHowToSplit } from '../splitting/split-asks';
 import { aiRequest } from '../splitting/use-ai-split';
-import { type BookPage, openLate } from './book-page';
-import { type BookParams } from './params';
-import { PAGE_COMES_MS } from './sheets';
 
 /** What is asked for once; a reload of the page must not ask again. */
 const ONCE = [

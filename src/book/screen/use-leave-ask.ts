@@ -13,7 +13,7 @@ import { loadSetAsk } from '@/shelf/asks/set-ask';
 
 import { readStack } from '@/ui/stack';
 
-import { type BookPage } from './book-page';
+import { type BookPage } from '../page/book-page';
 
 async function isDue({ id, book, access }: BookPage): Promise<boolean> {
   const target = await shelfAskTarget(book);

@@ -6,9 +6,9 @@ import { type PageViews } from '../camera/camera-page';
 import { onLookupResult } from '../lookup/lookup-job';
 import { endPreview } from '../sets/offer';
 import { onCoverResult } from '../shots/cover-job';
+import { handOffPending } from '../visit/hand-off';
+import { inVisit, type Visit } from '../visit/visit';
 import { beginVisit } from './begin';
-import { handOffPending } from './hand-off';
-import { inVisit, type Visit } from './visit';
 
 const RETURN_MS = 420;
 const LEAVE_MS = 600;

@@ -6,9 +6,9 @@ import { currentStrings } from '@/strings';
 import { showBanner } from '../camera/tell';
 import { startNotThis } from '../correct/not-this';
 import { placeNow } from '../places/file-book';
-import { askPlaceOnce } from './modes';
-import { openSheet } from './sheets';
-import { type Visit } from './visit';
+import { askPlaceOnce } from '../visit/modes';
+import { openSheet } from '../visit/sheets';
+import { type Visit } from '../visit/visit';
 
 const HINT_MS = 4000;
 

@@ -33,6 +33,9 @@ import { EntryCard } from '../style/entry-card';
 import { type PlanStyle, PlanStyleTitle } from '../style/plan-style-title';
 import { markPlanStyleSeen } from '../style/style-seen';
 import { useSoloEntry } from '../style/use-solo-entry';
+import { type PlanData } from '../tab/load-plan';
+import { listsPerWeek, type PlanFacts, planFacts } from '../tab/plan-facts';
+import { type PlanState, usePlan } from '../tab/use-plan';
 import { DayPager } from '../week/day-pager';
 import { FlightGhost, useFlight } from '../week/flight-ghost';
 import { NeedBooks } from '../week/need-books';
@@ -43,11 +46,8 @@ import { useCheckIn } from '../week/use-check-in';
 import { useGenerate } from '../week/use-generate';
 import { useSwap } from '../week/use-swap';
 import { WeekStrip } from '../week/week-strip';
-import { type PlanData } from './load-plan';
 import { planAction } from './page-action';
-import { listsPerWeek, type PlanFacts, planFacts } from './plan-facts';
 import { type PlanView, planView } from './plan-view';
-import { type PlanState, usePlan } from './use-plan';
 
 /** The plan tab; another family or account begins with a new one. */
 export const PlanScreen = () => <PlanTab key={useSignal(scopeEpoch)} />;

@@ -7,8 +7,8 @@ import { useHandler } from '@/lib/use-handler';
 import { useLive } from '@/lib/use-live';
 import { overlayBusy } from '@/ui/overlay';
 
+import { type BookAction, type BookPage, type LivePage } from '../page/book-page';
 import { shelveVolume } from '../shelve/shelve-actions';
-import { type BookAction, type BookPage, type LivePage } from './book-page';
 
 const LOOK_AGAIN_MS = 150;
 

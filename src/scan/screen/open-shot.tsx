@@ -5,13 +5,13 @@ import { type Option } from '@/ui/option-sheet';
 
 import { shootCoverFor } from '../barcode/unknown-scan';
 import { openMatches } from '../lookup/look-up-cover';
+import { clearDone } from '../shots/clear-done';
+import { retryShot } from '../shots/cover-queue';
+import { placeholderOf, removeShot } from '../visit/queue';
 import { openSheet } from '../visit/sheets';
+import { type ScanShot } from '../visit/shot';
 import { askGuarded } from '../visit/tell';
 import { type Visit } from '../visit/visit';
-import { clearDone } from './clear-done';
-import { retryShot } from './cover-queue';
-import { placeholderOf, removeShot } from './queue';
-import { type ScanShot } from './shot';
 
 /** A title by hand, which children leave to their parents. */
 function byHand(visit: Visit, shot: ScanShot): Option[] {

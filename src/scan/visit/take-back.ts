@@ -3,7 +3,7 @@ import { moveScanRecords } from '@/store/move-records';
 import { findBooksByScannedIsbn } from '@/store/scanned-books';
 import { putShelfRowBack, shelfRowsOf } from '@/store/shelf-undo';
 
-import { type Visit } from '../visit/visit';
+import { type Visit } from './visit';
 
 /** Notes how books stand now, before this visit changes that. */
 export async function noteBefore(visit: Visit, ids: string[]): Promise<void> {

@@ -1,7 +1,7 @@
 import { type FamilyMember } from '@/api/wire/family';
 import { type UiStrings } from '@/strings';
 
-import { type FamilyInfo } from '../info/use-family-info';
+import { type FamilyInfo } from './use-family-info';
 
 /** What the viewer has to decide about: people who want to come in, and another family's merge. */
 export function toDecide({ me, iAmManager, view, family }: FamilyInfo) {

@@ -1,7 +1,7 @@
 import { type CheckinIntent } from '@/jobs/owed-readings';
 
-import { type Visit } from '../visit/visit';
 import { makeShot, type ScanShot } from './shot';
+import { type Visit } from './visit';
 
 /* Every change is made to the newest list: photos, jobs and choices change it side by side. */
 

@@ -3,8 +3,8 @@ import { type WeekProgress } from '@/milestones/week-progress';
 import { strings } from '@/strings';
 
 import { heroFacts } from '../hero/hero-facts';
+import { mainAction } from '../pane/page-action';
 import { shelfFlags, type TabFacts } from './facts';
-import { mainAction } from './page-action';
 import { type ShelfSnapshot } from './snapshot';
 
 const t = strings('en');

@@ -6,7 +6,7 @@ import { Text } from 'react-native';
 import { subscribeLeaveAsk } from '@/shelf/asks/leave-ask';
 import { setStackContainer } from '@/ui/stack';
 
-import { type BookPage } from './book-page';
+import { type BookPage } from '../page/book-page';
 import { useLeaveAsk } from './use-leave-ask';
 
 type Container = ReturnType<typeof useNavigationContainerRef>;

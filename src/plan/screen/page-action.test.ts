@@ -2,8 +2,8 @@ import { type AccessRecord } from '@/api/access';
 import { getCapsuleState, type PageAction, resolve } from '@/capsule';
 import { strings } from '@/strings';
 
+import { type PlanFacts } from '../tab/plan-facts';
 import { planAction } from './page-action';
-import { type PlanFacts } from './plan-facts';
 
 const access = { hasChild: true, perms: { inventory: true } } as AccessRecord;
 

@@ -5,10 +5,10 @@ import { resumePageEvidence } from '@/jobs/page-evidence';
 import { isUnidentified } from '@/lib/book-title';
 import { useLoad } from '@/lib/use-load';
 
-import { isThin } from '../insight/is-thin';
-import { type BookAnswers, type BookFlags, isBookCode, mayBeSet } from './flags';
-import { type BookFacts } from './load-book';
-import { type BookWork } from './use-work';
+import { type BookAnswers, type BookFlags, isBookCode, mayBeSet } from '../page/flags';
+import { isThin } from '../page/is-thin';
+import { type BookFacts } from '../page/load-book';
+import { type BookWork } from '../page/use-work';
 
 /** Asks only what decides on something; no answer is a no. */
 function useAnswer<T>(id: string, isAsked: boolean, ask: () => Promise<T>) {

@@ -6,9 +6,9 @@ import { openRoute } from '@/ui/open-route';
 import { type PageActionSpec, usePageAction } from '@/ui/use-page-action';
 import { useStrings } from '@/ui/use-strings';
 
-import { type Pane, usePanePosition } from '../pane/use-pane';
+import { type ShelfFlags, type SubTab } from '../facts/facts';
 import { type Selection } from '../selection/use-selection';
-import { type ShelfFlags, type SubTab } from './facts';
+import { type Pane, usePanePosition } from './use-pane';
 
 export type ShelfAction = Omit<PageActionSpec, 'key'> & {
   /** An arrow points at it. */
