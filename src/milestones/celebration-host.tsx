@@ -1,4 +1,4 @@
-import { usePathname, useSegments } from 'expo-router';
+import { useSegments } from 'expo-router';
 import { useEffect, useRef, useState } from 'react';
 
 import { formatAge, getCurrentChildId } from '@/api/current-child';
@@ -10,6 +10,7 @@ import { useSignal } from '@/lib/signal';
 import { useOverlayCount } from '@/ui/overlay';
 import { isCapturePage } from '@/ui/quiet-pages';
 import { type PosterFrame } from '@/ui/share/poster-shell';
+import { useGiveWay } from '@/ui/use-give-way';
 import { useUiLang } from '@/ui/use-strings';
 
 import { inboxMilestones } from './badge-news';
@@ -37,8 +38,6 @@ function HostOfFamily() {
   const [poster, setPoster] = useState<Poster | null>(null);
   const [isOpen, setOpen] = useState(false);
   const isQuiet = useQuietScreen();
-  const path = usePathname();
-  const [shownOn, setShownOn] = useState(path);
 
   useEffect(() => subscribeCelebration(setCelebration), []);
   useEffect(
@@ -53,11 +52,9 @@ function HostOfFamily() {
     setPoster(celebration ? { celebration } : { badges: badges[0] });
     if (celebration) setCelebration(null);
     else setBadges(badges.slice(1));
-    setShownOn(path);
     setOpen(true);
   }
-  // What a notification opens would come up behind the poster.
-  if (isOpen && path !== shownOn) setOpen(false);
+  useGiveWay(isOpen, () => setOpen(false));
   useEffect(() => {
     if (poster) settle(poster);
   }, [poster]);

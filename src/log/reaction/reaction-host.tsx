@@ -1,4 +1,4 @@
-import { usePathname, useSegments } from 'expo-router';
+import { useSegments } from 'expo-router';
 import { useEffect, useState } from 'react';
 
 import { useCelebrating } from '@/lib/celebrating';
@@ -8,6 +8,7 @@ import { useSignal } from '@/lib/signal';
 import { saveReadingFeedback } from '@/store/reactions';
 import { sync } from '@/sync';
 import { useBookId } from '@/sync/use-book-id';
+import { useGiveWay } from '@/ui/use-give-way';
 import { useStrings, useUiLang } from '@/ui/use-strings';
 
 import { type ReactionPrompt, skipReaction, subscribeReaction } from './ask';
@@ -25,16 +26,12 @@ function HostOfFamily() {
   const [shown, setShown] = useState<ReactionPrompt | null>(null);
   const isFree = useIsFree();
   const celebrating = useCelebrating();
-  const path = usePathname();
-  const [askedOn, setAskedOn] = useState(path);
   useEffect(() => subscribeReaction(setWaiting), []);
   if (waiting && !shown && isFree && !celebrating) {
     setShown(waiting);
-    setAskedOn(path);
     setWaiting(null);
   }
-  // What a notification opens would come up behind the question.
-  if (shown && path !== askedOn) setShown(null);
+  useGiveWay(!!shown, () => setShown(null));
   return shown && <Ask key={shown.logId} prompt={shown} onEnd={() => setShown(null)} />;
 }
 

@@ -2,6 +2,7 @@ import { useFocusEffect, usePathname } from 'expo-router';
 import { useCallback, useEffect, useRef } from 'react';
 
 import { useHandler } from '@/lib/use-handler';
+import { useGiveWay } from '@/ui/use-give-way';
 
 interface ReturnProps {
   onReturn: () => void;
@@ -24,16 +25,15 @@ interface PathReturnProps extends ReturnProps {
 export function PathReturn({ away, onReturn, onLeave }: PathReturnProps) {
   const path = usePathname();
   const tell = useHandler(onReturn);
-  const leave = useHandler(onLeave);
   const home = useRef(path);
   const hasLeft = useRef(false);
+  useGiveWay(!away, onLeave);
   useEffect(() => {
     if (!away) {
-      if (path !== home.current) leave();
       home.current = path;
       hasLeft.current = false;
     } else if (path !== home.current) hasLeft.current = true;
     else if (hasLeft.current) tell();
-  }, [away, path, tell, leave]);
+  }, [away, path, tell]);
   return null;
 }

@@ -77,7 +77,7 @@ function OneAsk({
   };
   const leave = (to: Extract<Step, { at: 'left' }>['to'] = null) => setStep({ at: 'left', to });
 
-  /** What a notification opens would come up behind the question: it goes without an answer. */
+  /** The question goes without an answer. */
   const giveWay = () => (step.at === 'volumes' ? setStep({ ...step, open: false }) : leave());
 
   const shelve = (lender: LenderPick | null, how: ShelveHow, setId?: string) => {
