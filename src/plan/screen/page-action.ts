@@ -16,10 +16,7 @@ interface PlanActionInput {
   openSettings: () => void;
 }
 
-/**
- * What the plan tab offers to do. Nothing else leads to the plan's settings: no question takes
- * their place.
- */
+/** What the plan tab offers to do. */
 export function planAction(input: PlanActionInput): Omit<PageActionSpec, 'key'> {
   const { t, access, facts, hasPlan, noChild, generating, openSettings } = input;
   const nothing = { onPress: () => {} };
@@ -33,9 +30,11 @@ export function planAction(input: PlanActionInput): Omit<PageActionSpec, 'key'> 
     return { label: t.capsule.actionAddChild, icon: 'plus', onPress };
   }
   if (!facts?.canPlan || generating) return nothing;
+  // Nothing else leads to the settings: they are offered even while a question waits.
+  const toSettings = { urgent: true, onPress: openSettings };
   if (facts.solo) {
     const { adjustCapsule: label } = t.planPage.school;
-    return { label, icon: 'tune', urgent: true, onPress: openSettings };
+    return { label, icon: 'tune', ...toSettings };
   }
   if (facts.needed > 0) {
     if (!access.perms.inventory) return nothing;
@@ -44,5 +43,5 @@ export function planAction(input: PlanActionInput): Omit<PageActionSpec, 'key'> 
   }
   const { actionPlan, actionPlanNew, actionPlanNext } = t.capsule;
   const label = !hasPlan ? actionPlanNew : facts.finished ? actionPlanNext : actionPlan;
-  return { label, icon: 'refresh', urgent: true, onPress: openSettings };
+  return { label, icon: 'refresh', ...toSettings };
 }

@@ -7,7 +7,7 @@ interface Situation {
   data: PlanData;
   facts: PlanFacts;
   access: AccessRecord;
-  /** The family has none; not only this phone. */
+  /** The whole family has none, not only this phone. */
   noChild: boolean;
   awaitsSync: boolean;
   loading: boolean;
@@ -20,7 +20,7 @@ type Main = 'noChild' | 'solo' | 'week' | 'needBooks' | 'noPlan';
 /** What the plan tab shows. */
 export interface PlanView {
   main: Main;
-  /** Before there can be a plan, its kind has no name. */
+  /** The kind of plan, or plain while none can be made. */
   title: 'plain' | 'school' | 'weekly';
   canSwitch: boolean;
   /** The child is old enough for the plan for reading alone. */
@@ -39,7 +39,7 @@ function mainOf({ children, days }: PlanData, { solo, needed }: PlanFacts): Main
   return needed > 0 ? 'needBooks' : 'noPlan';
 }
 
-/** Whether what a plan needs is missing, and nothing that is still on its way can bring it. */
+/** Whether a child, books or a plan are missing for sure, and not only still on their way. */
 function isMissing(main: Main, { data, facts, access, noChild, awaitsSync }: Situation): boolean {
   const isKnown = !access.pending && !awaitsSync && access.hasChild && facts.shelfCount !== null;
   switch (main) {
@@ -59,16 +59,16 @@ export function planView(now: Situation): PlanView | null {
   const { data, facts, access } = now;
   const main = mainOf(data, facts);
   // The first sync brings children a moment before they are read.
-  const awaitsChild = now.awaitsSync || (access.hasChild && now.loading);
-  if (main === 'noChild' && !access.pending && awaitsChild) return null;
+  const awaitsChild = !access.pending && (now.awaitsSync || (access.hasChild && now.loading));
+  if (main === 'noChild' && awaitsChild) return null;
 
-  const isNamed = main !== 'noChild' && facts.needed === 0;
+  const isPossible = main !== 'noChild' && facts.needed === 0;
   const art = isMissing(main, now);
   return {
     main,
-    title: !isNamed ? 'plain' : facts.solo ? 'school' : 'weekly',
-    canSwitch: isNamed && facts.canEdit,
-    mayInvite: isNamed && facts.canEdit && facts.oldEnough && !facts.solo,
+    title: !isPossible ? 'plain' : facts.solo ? 'school' : 'weekly',
+    canSwitch: isPossible && facts.canEdit,
+    mayInvite: isPossible && facts.canEdit && facts.oldEnough && !facts.solo,
     art,
     arrow: art && now.hasAction,
     lists: main !== 'solo' && data.followed.length > 0,

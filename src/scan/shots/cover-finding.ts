@@ -22,7 +22,7 @@ export type CoverFinding =
   | { kind: 'choose'; choice: Pick<ScanShot, 'candidates' | 'extracted' | 'createTitle'> }
   | ({ kind: 'found' } & FoundBook);
 
-/** What the service's answer about a cover means for whoever photographed it. */
+/** What the service's answer about a cover means. The catalogue's book is saved on this phone. */
 export async function findingOf(visit: Visit, outcome: CoverJobOutcome): Promise<CoverFinding> {
   const { scan: t } = currentStrings();
   if (outcome.kind === 'failed') return { kind: 'failed', error: outcome.error || t.notRecognised };
@@ -46,7 +46,7 @@ function choiceOf({ library_candidates: candidates = [], title = null, book }: C
   };
 }
 
-/** The book as this phone keeps it, under the name that the service proposes. */
+/** The catalogue's book, once saved here; or the unidentified one, under the proposed name. */
 async function localBookOf(
   { guard }: Visit,
   bookId: string,

@@ -17,7 +17,7 @@ import { findingOf, type FoundBook } from './cover-finding';
 import { countAdded, settleShot } from './finish-book';
 import { shelveFound } from './shelve-found';
 
-/** A job may have ended with its beginning. */
+/** What came of a job that ended at once; null for one that goes on. */
 export function outcomeOf(job: CoverJob): CoverJobOutcome | null {
   if (job.status === 'done' && job.result) return { kind: 'done', result: job.result };
   return job.status === 'failed' ? { kind: 'failed', error: coverJobErrorText(job) } : null;
@@ -90,7 +90,7 @@ export async function onCoverResult(
       askUser(visit, id, { status: 'confirm_match', ...finding.choice });
       break;
     case 'found': {
-      if (isSure(visit, finding) && (await shelve(visit, shot, finding))) break;
+      if (needsNoAnswer(visit, finding) && (await shelve(visit, shot, finding))) break;
       const { book: deepBook, confidence: deepConfidence, proposal } = finding;
       askUser(visit, id, { status: 'confirm_deep', deepBook, deepConfidence, proposal });
     }
@@ -98,14 +98,14 @@ export async function onCoverResult(
   return true;
 }
 
-/** The chip waits for a tap. */
+/** The shot's chip asks, and waits for a tap. */
 function askUser(visit: Visit, id: string, question: Partial<ScanShot>): void {
   patchShot(visit, id, question);
   feelLightImpact();
 }
 
-/** Stocking the shelf, nobody is asked about a sure find. */
-function isSure(visit: Visit, { confidence }: FoundBook): boolean {
+/** A grown-up who stocks the shelf is not asked about a sure find. */
+function needsNoAnswer(visit: Visit, { confidence }: FoundBook): boolean {
   const { mode, access } = visit.get();
   return confidence === 'high' && mode === 'inventory' && !access.isChild && !visit.identifies;
 }
@@ -118,6 +118,7 @@ async function shelve(
 ): Promise<boolean> {
   try {
     if (proposal) {
+      // The scan of its barcode has shelved this book; now it gets its name.
       const { title, author = null, publisher = null, pubInfo } = proposal;
       await visit.guard(nameScannedBook(bookId, { title, author, publisher, pubInfo }));
     } else {

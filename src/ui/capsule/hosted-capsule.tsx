@@ -30,10 +30,12 @@ import { useStay } from './use-stay';
 interface HostedCapsuleProps extends Ways {
   state: CapsuleState;
   lift: number;
+  /** Deletes its texts, and then fades. */
   leaving: boolean;
   fading: boolean;
   /** Comes back from under a sheet. */
   returns: boolean;
+  /** Its texts are deleted. */
   onEmpty: () => void;
   onHidden: () => void;
 }
@@ -130,7 +132,7 @@ export function HostedCapsule({
           leaving={leaving}
           from={drawn.taskFrom}
           onPress={openInbox}
-          onEmpty={(taskSaysNothing) => setStay((now) => ({ ...now, taskSaysNothing }))}
+          onEmptyChange={(taskSaysNothing) => setStay((now) => ({ ...now, taskSaysNothing }))}
         />
       </View>
     </FloatingCapsule>

@@ -23,7 +23,7 @@ export interface PillLook {
   /** Something is under way: the glyph turns. */
   spins: boolean;
   dim: boolean;
-  /** A text that needs more is written smaller; none for one that was cut to fit. */
+  /** How wide the text may be: a longer one is written smaller. None where it was cut to fit. */
   room: number | null;
   /** A notice's place in its run. */
   counter: string;

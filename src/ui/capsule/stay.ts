@@ -4,23 +4,23 @@ import { type PillStart } from './main-pill';
 import { type Aside, EMPTY_LOOK, type PillLook, type Scene } from './scene';
 
 /**
- * How far the capsule has come with its scene. What goes keeps its look until it is gone. It takes
- * in nothing that each drawing makes anew, such as a function: there would be no end to the drawing.
+ * How far the capsule has come with its scene. What goes keeps its look until it is gone. It
+ * holds no functions: each drawing makes new ones, so there would be no end to the drawing.
  */
 export interface Stay {
   look: PillLook;
   /** The main pill is there: a little later than the scene wants it. */
-  main: boolean;
+  hasMain: boolean;
   /** What the main pill has typed to its end. */
   said: string;
-  /** Whose look the main pill takes over. */
+  /** What the main pill takes over from: a sheet's capsule, or work that has ended. */
   start: PillStart | null;
   /** The segment that a sheet's capsule left open. */
   handedSeg: SegIconName | null;
-  /** The work that a pill of its own tells of. */
-  runs: string;
+  /** Of the work that has a pill of its own; empty when there is none. */
+  workTitle: string;
   taskSaysNothing: boolean;
-  /** Counts the times that such a pill became the main one. */
+  /** Counts the times that the pill of work became the main one. */
   turn: number;
   aside: Aside;
   unseen: number;
@@ -38,11 +38,11 @@ export function beginStay({ main, aside, unseen }: Scene, handed: HandedLook | n
   const tone = main?.tone ?? 'dark';
   return {
     look: main ?? EMPTY_LOOK,
-    main: !!main,
+    hasMain: !!main,
     said: '',
     start: text && glyph ? { text, glyph, tone, spins: false } : null,
     handedSeg: seg,
-    runs: '',
+    workTitle: '',
     taskSaysNothing: true,
     turn: 0,
     aside: aside ?? { label: '', icon: 'close' },
@@ -57,23 +57,23 @@ export function nextStay(last: Stay, scene: Scene): Stay {
     ...last,
     look: main ?? last.look,
     // What takes over from work is there at once, and goes at once.
-    main: last.start?.spins ? !!main : last.main,
+    hasMain: last.start?.spins ? !!main : last.hasMain,
     aside: scene.aside ?? last.aside,
     unseen: scene.unseen || last.unseen,
   };
-  next.runs = task?.kind === 'busy' && !next.main ? task.title : '';
-  if (last.runs && !task && main && !leaving) {
+  next.workTitle = task?.kind === 'busy' && !next.hasMain ? task.title : '';
+  if (last.workTitle && !task && main && !leaving) {
     // Work has ended: its pill becomes the main one, and types on from its title.
     next.turn = last.turn + 1;
-    next.start = { text: last.runs, glyph: 'refresh', tone: 'dark', spins: true };
-    next.main = true;
+    next.start = { text: last.workTitle, glyph: 'refresh', tone: 'dark', spins: true };
+    next.hasMain = true;
   }
   return isSame(last, next) ? last : next;
 }
 
 /** The main pill comes or goes, once it is clear that this lasts. */
 export const followMain = (stay: Stay, scene: Scene): Stay =>
-  nextStay({ ...stay, main: !!scene.main }, scene);
+  nextStay({ ...stay, hasMain: !!scene.main }, scene);
 
 /** The main pill has typed its text. */
 export const settle = (stay: Stay, said: string): Stay => ({
@@ -83,17 +83,17 @@ export const settle = (stay: Stay, said: string): Stay => ({
   handedSeg: null,
 });
 
-/** What is drawn of it. */
+/** What is drawn of a stay. */
 export function drawnOf(stay: Stay, scene: Scene) {
-  const { main, look, said, handedSeg } = stay;
+  const { hasMain, look, said, handedSeg } = stay;
   const { about, task, aside, leaving } = scene;
-  const target = main && !leaving ? look.text : '';
+  const target = hasMain && !leaving ? look.text : '';
   const rests = target !== '' && said === target;
-  const taskState = !task ? 'hidden' : main ? 'collapsed' : 'expanded';
+  const taskState = !task ? 'hidden' : hasMain ? 'collapsed' : 'expanded';
   const taskSeg = task?.kind === 'confirm' ? 'confirm' : 'busy';
-  const asideOpen = !!aside && main && (rests || staysOpen(stay, scene));
+  const asideOpen = !!aside && hasMain && (rests || staysOpen(stay, scene));
   return {
-    mainOpen: main || said !== '',
+    mainOpen: hasMain || said !== '',
     /** What the main pill types towards; nothing while it comes and goes. */
     target,
     /** It has been typed. */
@@ -109,7 +109,7 @@ export function drawnOf(stay: Stay, scene: Scene) {
   } as const;
 }
 
-/** A segment that a sheet has left open waits for the text; one that leaves waits for its end. */
+/** Open before the text is typed, where a sheet left it so; when leaving, until it is deleted. */
 const staysOpen = ({ handedSeg, said }: Stay, { about, leaving }: Scene) =>
   about !== 'notice' && (!!handedSeg || (leaving && said !== ''));
 

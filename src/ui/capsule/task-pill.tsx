@@ -13,6 +13,7 @@ import { scheduleOnRN } from 'react-native-worklets';
 
 import { type CapsuleTask, type SegIconName } from '@/capsule';
 import { LIGHT } from '@/constants/palette';
+import { useLatest } from '@/lib/use-latest';
 
 import { IconRefresh } from '../icons';
 import { Text } from '../text';
@@ -59,7 +60,8 @@ interface TaskPillProps {
   /** What the capsule before had in the segment's place. */
   from: SegIconName | null;
   onPress: () => void;
-  onEmpty: (empty: boolean) => void;
+  /** Whether its title is deleted. */
+  onEmptyChange: (empty: boolean) => void;
 }
 
 const lookKey = (task: CapsuleTask | null) =>
@@ -73,7 +75,7 @@ export function TaskPill({
   leaving,
   from,
   onPress,
-  onEmpty,
+  onEmptyChange,
 }: TaskPillProps) {
   const s = useCapsuleStyles();
   const own = useStyles();
@@ -83,11 +85,8 @@ export function TaskPill({
   const [said, setSaid] = useState('');
   const [empty, setEmpty] = useState(true);
   if (title && empty) setEmpty(false);
-  const latestOnEmpty = useRef(onEmpty);
-  useEffect(() => {
-    latestOnEmpty.current = onEmpty;
-  });
-  useEffect(() => latestOnEmpty.current(empty), [empty]);
+  const latest = useLatest(onEmptyChange);
+  useEffect(() => latest.current(empty), [empty, latest]);
 
   // The title is deleted before the pill shrinks.
   const drawn = empty ? state : 'expanded';

@@ -14,13 +14,13 @@ import { SETTLE_MS } from './motion';
 import { type Scene } from './scene';
 import { beginStay, followMain, type HandedLook, nextStay } from './stay';
 
-/** None when the sheet had no capsule. */
+/** None when the sheet had no capsule, which would have left its lift behind. */
 const handedLook = (): HandedLook | null =>
   getCapsuleHandoffLift() === null
     ? null
     : { label: getCapsuleLabel(), glyph: getCapsuleGlyph(), seg: getCapsuleSeg() };
 
-/** Follows the scene; a capsule that returns from under a sheet takes over the look of that one's. */
+/** Follows the scene; back from under a sheet, it starts with the look of the sheet's capsule. */
 export function useStay(scene: Scene, returns: boolean) {
   const [handed] = useState(() => (returns ? handedLook() : null));
   useEffect(() => {
