@@ -13,10 +13,13 @@ export interface Load<T> {
 
 interface Outcome<T> {
   of: string;
+  /** Which of the loads it came from; 0 as long as none has ended. */
+  turn: number;
   data: T | undefined;
-  loading: boolean;
   error: unknown;
 }
+
+const nothingYet = { turn: 0, data: undefined, error: null };
 
 /**
  * Loads what a screen shows. Only the newest load delivers; a failed one keeps what is shown;
@@ -24,13 +27,11 @@ interface Outcome<T> {
  */
 export function useLoad<T>(load: () => Promise<T>, key: string | number = ''): Load<T> {
   const of = `${useSignal(scopeEpoch)}:${key}`;
-  const [turn, setTurn] = useState(0);
-  const [outcome, setOutcome] = useState<Outcome<T>>({
-    of,
-    data: undefined,
-    loading: true,
-    error: null,
-  });
+  const [turn, setTurn] = useState(1);
+  const [last, setOutcome] = useState<Outcome<T>>({ of, ...nothingYet });
+  const outcome = last.of === of ? last : { of, ...nothingYet };
+  if (outcome !== last) setOutcome(outcome);
+
   const latest = useRef(load);
   useEffect(() => {
     latest.current = load;
@@ -39,15 +40,8 @@ export function useLoad<T>(load: () => Promise<T>, key: string | number = ''): L
   useEffect(() => {
     let newest = true;
     const settle = (change: Partial<Outcome<T>>) => {
-      if (!newest) return;
-      setOutcome((was) => ({
-        ...(was.of === of ? was : { data: undefined, error: null }),
-        loading: false,
-        ...change,
-        of,
-      }));
+      if (newest) setOutcome((was) => (was.of === of ? { ...was, ...change, turn } : was));
     };
-    settle({ loading: true });
     latest.current().then(
       (data) => settle({ data, error: null }),
       (error) => settle({ error }),
@@ -57,16 +51,10 @@ export function useLoad<T>(load: () => Promise<T>, key: string | number = ''): L
     };
   }, [of, turn]);
 
-  const current =
-    outcome.of === of ? outcome : { data: undefined, loading: true, error: null as unknown };
   return {
-    data: current.data,
-    loading: current.loading,
-    error: current.error,
-    reload() {
-      setTurn((was) => was + 1);
-      // At once: a page that waits for it must not be drawn as if nothing more came.
-      setOutcome((was) => ({ ...was, loading: true }));
-    },
+    data: outcome.data,
+    loading: outcome.turn !== turn,
+    error: outcome.error,
+    reload: () => setTurn((was) => was + 1),
   };
 }
