@@ -2,8 +2,8 @@ import { type RefObject, useEffect, useRef, useState } from 'react';
 import { Pressable, useWindowDimensions, View } from 'react-native';
 
 import { type Goals } from '@/store/goals';
-import { sizeToFit } from '@/ui/capsule/fit-one-line';
 import { FadeLayer } from '@/ui/fade-layer';
+import { boldSizeToFit } from '@/ui/fit-text';
 import { useHeaderRoom } from '@/ui/header-room';
 import { MIcon } from '@/ui/symbols';
 import { TapAway } from '@/ui/tap-away';
@@ -34,8 +34,6 @@ interface Anchor {
 
 /** The arrow, and the dot. */
 const BESIDE = 42;
-/** How much wider bold letters are than the estimate. */
-const BOLD = 1.1;
 
 /** The page's title, under which the kind of plan is chosen. */
 export function PlanStyleTitle(props: PlanStyleTitleProps) {
@@ -48,7 +46,7 @@ export function PlanStyleTitle(props: PlanStyleTitleProps) {
   const [anchor, setAnchor] = useState<Anchor | null>(null);
   const { unseen, see } = useUnseen(canSwitch && nudge ? childId : null, current);
   const room = useWindowDimensions().width - 2 * Space.page - useHeaderRoom() - BESIDE;
-  const fontSize = sizeToFit(title, room / BOLD, 22, 0.7);
+  const fontSize = boldSizeToFit(title, room, 22, 0.7);
   const heading = (
     <Text
       accessibilityRole="header"
