@@ -1,4 +1,4 @@
-import { type SyncRequest, type SyncResponse } from '@/api/wire/sync';
+import { NOTHING_NEW, type SyncRequest, type SyncResponse } from '@/api/wire/sync';
 
 import { type Member } from '../core/callers';
 import { type FieldsOf } from '../core/fields';
@@ -94,7 +94,9 @@ export function unheardPushes(service: Service, who: Member, body: FieldsOf<Sync
     if (!push) keepPush(service, who, id, nothingPushed());
     return push ?? [];
   });
-  const since = Number(body.raw('since')) || 0;
+  const asked = Number(body.raw('since')) || 0;
+  // Who wants nothing new doesn't say how far it has heard.
+  const since = asked === NOTHING_NEW ? 0 : asked;
   const late = 'SELECT answer FROM pushes WHERE session_id = ? AND rev > ?';
   const unnamed = names.length < FULL ? [] : db.all<Answer>(late, who.id, since);
   return { named: revsOf(named), all: revsOf([...named, ...unnamed]) };

@@ -1,5 +1,7 @@
 import { randomUUID } from 'node:crypto';
 
+import { NOTHING_NEW } from '@/api/wire/sync';
+
 import { coverPhoto } from '../../tests/support/photos';
 import { idOf } from '../catalogue/books';
 import { currentRev, leaveGap, type Row, writeRow } from '../core/rows';
@@ -183,6 +185,23 @@ test('a service that goes back to an older copy gets what its phones know better
   const his = { ...row, client_rev: lost - 1, ...place };
   await dad.sync({ family_books: [his] }, { since: lost - 1 });
   expect((await mum.sync()).changes.family_books).toMatchObject([{ note: 'mum’s', ...place }]);
+});
+
+test.each([
+  ['in a sync', {}],
+  ['on the way into another family', { since: NOTHING_NEW }],
+])('an unheard push that its phone can no longer name counts once %s', async (_, more) => {
+  const dad = await dadJoins();
+  await mum.sync({ family_books: [shelved('ducks')] });
+  const [row] = (await dad.sync()).changes.family_books;
+  const changes = { family_books: [{ ...row, note: 'first', client_rev: row.rev }] };
+  await mum.post('/sync', { since: row.rev, push_id: randomUUID(), changes });
+  const [theirs] = (await dad.sync()).changes.family_books;
+  await dad.sync({ family_books: [{ ...theirs, note: 'better', client_rev: theirs.rev }] });
+  const unacked = Array.from({ length: 7 }, () => randomUUID());
+  await mum.sync(changes, { unacked, ...more });
+  const stands = (await dad.sync({}, { since: 0 })).changes.family_books;
+  expect(stands).toMatchObject([{ note: 'better' }]);
 });
 
 test('what a phone has changed since is not undone by its own earlier push', async () => {
