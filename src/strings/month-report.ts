@@ -230,7 +230,8 @@ export const monthReportEn: Texts<typeof monthReportZh> = {
   cmpRange: (before, now) => `${before} → ${now}`,
   readerStar: (reader, count) => `${reader} read along ${count} times this month`,
   cmpReader: (reader, before, now) => `${reader} ${before} → ${now}`,
-  adjGap: (count, area) => `For more ${area.toLowerCase()}, ${count} are already on your shelf`,
+  adjGap: (count, area) =>
+    `For more ${area.toLowerCase()}, ${count} ${count === 1 ? 'is' : 'are'} already on your shelf`,
   adjAllFit: 'All age-appropriate',
   adjAuthor: (title, times, count) =>
     `${title} was read ${times} times; ${count} more by the same author at home`,

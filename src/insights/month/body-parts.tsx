@@ -117,7 +117,7 @@ export function BadgesOfMonth({ badges, childId }: BadgesOfMonthProps) {
             style={s.badge}
           >
             <BadgeImage art={artKey(badge.key, badge.tier)} size={56} />
-            <Text numberOfLines={3} style={[s.strong, s.centred]}>
+            <Text numberOfLines={4} style={[s.strong, s.centred]}>
               {badgeTitle(t, badge)}
             </Text>
             <Text style={s.text}>{badgeDate(t, badge.date)}</Text>
