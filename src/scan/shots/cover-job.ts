@@ -13,7 +13,7 @@ import { tellFailure } from '../camera/tell';
 import { intentOf, patchShot, placeholderOf, shotById } from '../visit/queue';
 import { type CoverText, type ScanShot } from '../visit/shot';
 import { type Visit } from '../visit/visit';
-import { findingOf, type FoundBook } from './cover-finding';
+import { type CoverFinding, findingOf, type FoundBook } from './cover-finding';
 import { countAdded, settleShot } from './finish-book';
 import { shelveFound } from './shelve-found';
 
@@ -82,26 +82,27 @@ export async function onCoverResult(
   const shot = shotById(visit, id);
   if (!shot || visit.closing) return false;
   const finding = await findingOf(visit, outcome);
-  switch (finding.kind) {
-    case 'failed':
-      patchShot(visit, id, { status: 'failed', error: finding.error });
-      break;
-    case 'choose':
-      askUser(visit, id, { status: 'confirm_match', ...finding.choice });
-      break;
-    case 'found': {
-      if (needsNoAnswer(visit, finding) && (await shelve(visit, shot, finding))) break;
-      const { book: deepBook, confidence: deepConfidence, proposal } = finding;
-      askUser(visit, id, { status: 'confirm_deep', deepBook, deepConfidence, proposal });
-    }
-  }
+  const isFound = finding.kind === 'found';
+  if (isFound && needsNoAnswer(visit, finding) && (await shelve(visit, shot, finding))) return true;
+  // The page has closed meanwhile: the inbox asks instead.
+  if (visit.closing) return false;
+  patchShot(visit, id, chipOf(finding));
+  if (finding.kind !== 'failed') feelLightImpact();
   return true;
 }
 
-/** The shot's chip asks, and waits for a tap. */
-function askUser(visit: Visit, id: string, question: Partial<ScanShot>): void {
-  patchShot(visit, id, question);
-  feelLightImpact();
+/** What the shot's chip says; after a find it asks, and waits for a tap. */
+function chipOf(finding: CoverFinding): Partial<ScanShot> {
+  switch (finding.kind) {
+    case 'failed':
+      return { status: 'failed', error: finding.error };
+    case 'choose':
+      return { status: 'confirm_match', ...finding.choice };
+    case 'found': {
+      const { book: deepBook, confidence: deepConfidence, proposal } = finding;
+      return { status: 'confirm_deep', deepBook, deepConfidence, proposal };
+    }
+  }
 }
 
 /** A grown-up who stocks the shelf is not asked about a sure find. */

@@ -133,6 +133,16 @@ test('a book that could not be put on the shelf is not told as added', async () 
   expect(await isOnShelf(thunder)).toBe(true);
 });
 
+test('a cover that is recognised just as the page closes is asked about in the inbox', async () => {
+  const { visit, shoot, leave } = await family.open({ mode: 'inventory' });
+  await shoot(plainPhoto());
+  const { book } = await bookPreview(thunder);
+  const result = { book_id: thunder, book, confidence: 'low' };
+  const taken = onCoverResult(visit, visit.get().shots[0]!.id, { kind: 'done', result });
+  leave();
+  expect(await taken).toBe(false);
+});
+
 test('the photo of a book that was named without a connection becomes its cover later', async () => {
   const { visit, shoot } = await family.open({ mode: 'inventory' });
   await shoot(coverPhoto('thunder'));
