@@ -8,9 +8,9 @@ import { Text } from '@/ui/text';
 import { Font, Radius, themedStyles, useColors } from '@/ui/theme';
 import { useStrings, useUiLang } from '@/ui/use-strings';
 
-import { type PlanData } from '../tab/load-plan';
-import { listsPerWeek } from '../tab/plan-facts';
-import { type PlanState } from '../tab/use-plan';
+import { type PlanData } from '../facts/load-plan';
+import { listsPerWeek } from '../facts/plan-facts';
+import { type PlanState } from '../facts/use-plan';
 import { FocusChips } from './focus-chips';
 import { planLangSummary } from './lang/lang-setting';
 import { type FollowReceipt } from './lists/use-follows';

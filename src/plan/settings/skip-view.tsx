@@ -8,7 +8,7 @@ import { Font, themedStyles } from '@/ui/theme';
 import { useStrings } from '@/ui/use-strings';
 
 import { setContentPref } from '../content/content-prefs';
-import { type PlanState } from '../tab/use-plan';
+import { type PlanState } from '../facts/use-plan';
 
 interface SkipViewProps {
   blocked: ReadonlySet<ContentTag>;

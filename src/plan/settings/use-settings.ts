@@ -1,7 +1,7 @@
 import { useRef, useState } from 'react';
 
-import { type PlanState } from '../tab/use-plan';
-import { type PlanData } from '../tab/load-plan';
+import { type PlanState } from '../facts/use-plan';
+import { type PlanData } from '../facts/load-plan';
 import { useFollows } from './lists/use-follows';
 
 export type SettingsView =

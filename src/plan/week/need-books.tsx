@@ -7,7 +7,7 @@ import { Text } from '@/ui/text';
 import { Font, themedStyles } from '@/ui/theme';
 import { useStrings } from '@/ui/use-strings';
 
-import { BOOKS_TO_PLAN, type PlanFacts } from '../tab/plan-facts';
+import { BOOKS_TO_PLAN, type PlanFacts } from '../facts/plan-facts';
 
 const SPINES = [52, 60, 47, 56, 50];
 

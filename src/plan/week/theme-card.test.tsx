@@ -5,8 +5,8 @@ import { setUiLang } from '@/api/languages';
 import { addDays, localDate } from '@/lib/day';
 import { DEFAULT_GOALS } from '@/store/goals';
 
-import { type PlanData } from '../tab/load-plan';
-import { planFacts } from '../tab/plan-facts';
+import { type PlanData } from '../facts/load-plan';
+import { planFacts } from '../facts/plan-facts';
 import { ThemeCard } from './theme-card';
 
 const THIS_WEEK = 'THIS WEEK';

@@ -8,8 +8,8 @@ import { Font, Radius, themedStyles } from '@/ui/theme';
 import { useStrings } from '@/ui/use-strings';
 
 import { planTheme } from '@/milestones/plan-texts';
-import { type PlanData } from '../tab/load-plan';
-import { type PlanFacts } from '../tab/plan-facts';
+import { type PlanData } from '../facts/load-plan';
+import { type PlanFacts } from '../facts/plan-facts';
 
 /** What the week is about, and how much of it is read. */
 export function ThemeCard({ plan, facts }: { plan: PlanData['plan']; facts: PlanFacts }) {

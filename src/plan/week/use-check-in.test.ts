@@ -8,7 +8,7 @@ import { resetLocalData } from '@/store/db';
 import { addReadingLog } from '@/store/reading-logs';
 
 import { insert, insertBooks, rowsOf } from '../../../tests/support/rows';
-import { type PlanState } from '../tab/use-plan';
+import { type PlanState } from '../facts/use-plan';
 import { useCheckIn } from './use-check-in';
 
 test.each([

@@ -14,7 +14,7 @@ import { sync } from '@/sync';
 import { useBookId } from '@/sync/use-book-id';
 import { isSure } from '@/ui/questions';
 
-import { type PlanState } from '../tab/use-plan';
+import { type PlanState } from '../facts/use-plan';
 
 interface Target {
   bookId: string;

@@ -10,7 +10,7 @@ import { type PlanWhy, updatePlanContentLocal } from '@/store/plans';
 import { currentStrings } from '@/strings';
 
 import { weeklyNext } from '../lanes/list-lane';
-import { type PlanState } from '../tab/use-plan';
+import { type PlanState } from '../facts/use-plan';
 
 export interface SwapSubject {
   planId: string;

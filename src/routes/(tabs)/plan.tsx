@@ -1,1 +1,1 @@
-export { PlanScreen as default } from '@/plan/screen/plan-screen';
+export { PlanScreen as default } from '@/plan/tab/plan-screen';

@@ -9,7 +9,7 @@ import { addBookToList, listBookListItems, type ListItem } from '@/store/list-it
 import { tellRenamedBooks } from '@/sync/former-ids';
 
 import { insert, insertBooks } from '../../../../tests/support/rows';
-import { type PlanState } from '../../tab/use-plan';
+import { type PlanState } from '../../facts/use-plan';
 import { useFollows } from '../../settings/lists/use-follows';
 import { deleteListIfSure } from '../delete-list';
 import { setFollowers } from './follow-actions';

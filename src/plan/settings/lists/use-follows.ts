@@ -11,9 +11,9 @@ import { listBookListItems } from '@/store/list-items';
 import { currentStrings } from '@/strings';
 import { sync } from '@/sync';
 
-import { type PlanData } from '../../tab/load-plan';
-import { listsPerWeek } from '../../tab/plan-facts';
-import { type PlanState } from '../../tab/use-plan';
+import { type PlanData } from '../../facts/load-plan';
+import { listsPerWeek } from '../../facts/plan-facts';
+import { type PlanState } from '../../facts/use-plan';
 
 /** Tells on the settings' first page what has just been followed. */
 export interface FollowReceipt {

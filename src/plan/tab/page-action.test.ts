@@ -2,7 +2,7 @@ import { type AccessRecord } from '@/api/access';
 import { getCapsuleState, type PageAction, resolve } from '@/capsule';
 import { strings } from '@/strings';
 
-import { type PlanFacts } from '../tab/plan-facts';
+import { type PlanFacts } from '../facts/plan-facts';
 import { planAction } from './page-action';
 
 const access = { hasChild: true, perms: { inventory: true } } as AccessRecord;

@@ -5,8 +5,8 @@ import { type PlanDay } from '@/store/plan-days';
 import { type StoredPlan } from '@/store/plans';
 import { strings } from '@/strings';
 
-import { type PlanData } from '../tab/load-plan';
-import { planFacts } from '../tab/plan-facts';
+import { type PlanData } from '../facts/load-plan';
+import { planFacts } from '../facts/plan-facts';
 import { planAction } from './page-action';
 import { planView } from './plan-view';
 

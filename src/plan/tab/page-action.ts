@@ -4,7 +4,7 @@ import { type UiStrings } from '@/strings';
 import { openRoute } from '@/ui/open-route';
 import { type PageActionSpec } from '@/ui/use-page-action';
 
-import { type PlanFacts } from '../tab/plan-facts';
+import { type PlanFacts } from '../facts/plan-facts';
 
 interface PlanActionInput {
   t: UiStrings;

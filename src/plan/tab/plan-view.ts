@@ -1,7 +1,7 @@
 import { type AccessRecord } from '@/api/access';
 
-import { type PlanData } from '../tab/load-plan';
-import { type PlanFacts } from '../tab/plan-facts';
+import { type PlanData } from '../facts/load-plan';
+import { type PlanFacts } from '../facts/plan-facts';
 
 interface Situation {
   data: PlanData;
