@@ -9,9 +9,8 @@ import { figure, median } from './figure';
 /** Makes this machine about as quick as a cheap phone. */
 const SLOWED = 4;
 const ROUNDS = 9;
-/** Two pictures of a screen that shows sixty a second. */
-const LONGEST_MS = 34;
 const MOTION_MS = 900;
+const TABS = ['plan', 'logs', 'shelf'] as const;
 
 /** The longest time without a new picture after a tap. */
 async function longestFrame(page: Page, tap: () => Promise<void>): Promise<number> {
@@ -32,17 +31,41 @@ async function longestFrame(page: Page, tap: () => Promise<void>): Promise<numbe
 
 /** A plain touch: Playwright's own tap runs code in the page, which would count too. */
 async function touch(page: Page, target: Locator): Promise<() => Promise<void>> {
+  await target.tap({ trial: true });
   const { x, y, width, height } = (await target.boundingBox())!;
   return () => page.touchscreen.tap(x + width / 2, y + height / 2);
 }
 
-function report(name: string, times: number[]): void {
-  const typical = median(times);
-  const worst = Math.max(...times);
+/** What the page shows, without the app: at a touch the browser draws all of it anew. */
+async function copyOf(page: Page): Promise<Page> {
+  const looks = await page.evaluate(() => {
+    const rules = [...document.styleSheets].flatMap(({ cssRules }) => [...cssRules]);
+    const style = rules.map(({ cssText }) => cssText).join('');
+    return {
+      head: `<base href="${location.origin}"><style>${style}`,
+      body: document.body.innerHTML,
+    };
+  });
+  const copy = await page.context().newPage();
+  await copy.evaluate(({ head, body }) => {
+    document.head.innerHTML = head;
+    document.body.innerHTML = body;
+    addEventListener('touchend', () => {
+      document.body.innerHTML = body;
+    });
+  }, looks);
+  return copy;
+}
+
+/** Compares with the time in which the browser draws a whole page anew. */
+function report(name: string, times: number[], whole: number[], mostTimes: number): void {
+  const [typical, bare] = [median(times), median(whole)];
+  const ratio = typical / bare;
   figure(
     name,
-    `a picture at least every ${typical.toFixed(0)} ms, once ${worst.toFixed(0)} ms`,
-    typical <= LONGEST_MS,
+    `a picture at least every ${typical.toFixed(0)} ms, once ${Math.max(...times).toFixed(0)} ms, ` +
+      `a whole page ${bare.toFixed(0)} ms: ${ratio.toFixed(2)} times (at most ${mostTimes})`,
+    ratio <= mostTimes,
   );
 }
 
@@ -51,36 +74,44 @@ export async function benchFrames(): Promise<void> {
   const app = await startApp({ sample: true });
   const { context, page } = await openPhone();
   const button = (name: string) => page.getByRole('button', { name, exact: true }).last();
-  const slow = await context.newCDPSession(page);
-  const setRate = (rate: number) => slow.send('Emulation.setCPUThrottlingRate', { rate });
+  const slowDown = async (slowed: Page) =>
+    (await context.newCDPSession(slowed)).send('Emulation.setCPUThrottlingRate', { rate: SLOWED });
   try {
     await page.goto(app.url);
     await getIn(page, 'parent');
     await raise(page);
-    await setRate(SLOWED);
+    for (const name of TABS) {
+      await tab(page, name).tap();
+      await page.waitForTimeout(MOTION_MS);
+    }
+    const copy = await copyOf(page);
+    await slowDown(page);
+    await slowDown(copy);
 
+    const whole: number[] = [];
     const tabs: number[] = [];
     const sheets: number[] = [];
     for (let round = 0; round < ROUNDS; round += 1) {
-      for (const name of ['plan', 'logs', 'shelf'] as const)
+      await copy.bringToFront();
+      whole.push(await longestFrame(copy, () => copy.touchscreen.tap(1, 1)));
+      await page.bringToFront();
+      for (const name of TABS)
         tabs.push(await longestFrame(page, await touch(page, tab(page, name))));
       sheets.push(await longestFrame(page, await touch(page, button('Arrange shelf'))));
       await page.keyboard.press('Escape');
       await page.getByRole('dialog').waitFor({ state: 'detached' });
     }
-    report('a change of tab', tabs);
-    report('a sheet over the shelf', sheets);
+    report('a change of tab', tabs, whole, 0.7);
+    report('a sheet over the shelf', sheets, whole, 0.4);
 
-    await setRate(1);
     await page.goto(`${app.url}/dev/kit?section=status&lang=en`);
     const notice = await touch(page, button('notice'));
-    await setRate(SLOWED);
     const notices: number[] = [];
     for (let round = 0; round < ROUNDS; round += 1) {
       notices.push(await longestFrame(page, notice));
       await page.waitForTimeout(4000);
     }
-    report('a notice that is typed', notices);
+    report('a notice that is typed', notices, whole, 0.4);
   } finally {
     await context.close();
     await app.close();
