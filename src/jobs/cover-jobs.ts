@@ -1,10 +1,10 @@
-import { coverJobErrorText, errorText, isDefinitiveMiss } from '@/api/errors';
-import { type CoverJob, fetchCoverJob } from '@/api/scanning';
+import { errorText, isDefinitiveMiss } from '@/api/errors';
+import { fetchCoverJob } from '@/api/scanning';
 import { scopeGuard } from '@/lib/scope';
 import { bookIdNow } from '@/sync';
 
 import { settleInBackground } from './cover-outcomes';
-import { type CoverJobOutcome, type CoverTask } from './cover-task';
+import { type CoverJobOutcome, type CoverTask, outcomeOf } from './cover-task';
 import { jobStore, storedRecords } from './job-store';
 import { onBooksRenamed } from './renamed-books';
 
@@ -74,17 +74,14 @@ export const listCoverTasks = async (): Promise<CoverTask[]> => [...(await store
 export const resumeCoverJobs = store.resume;
 export const pauseCoverJobs = store.pause;
 
-function outcomeOf(job: CoverJob, { at }: CoverTask): CoverJobOutcome | null {
-  if (job.status === 'done' && job.result) return { kind: 'done', result: job.result };
-  if (job.status === 'failed') return { kind: 'failed', error: coverJobErrorText(job) };
-  return Date.now() - at > LONGEST_MS ? { kind: 'failed', error: '' } : null;
-}
+const tooLate = ({ at }: CoverTask): CoverJobOutcome | null =>
+  Date.now() - at > LONGEST_MS ? { kind: 'failed', error: '' } : null;
 
 async function look(task: CoverTask): Promise<void> {
   const guard = scopeGuard();
   const outcome = await guard(
     fetchCoverJob(task.jobId).then(
-      (job) => outcomeOf(job, task),
+      (job) => outcomeOf(job) ?? tooLate(task),
       (error): CoverJobOutcome | null =>
         isDefinitiveMiss(error) ? { kind: 'failed', error: errorText(error) } : null,
     ),

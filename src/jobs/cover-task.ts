@@ -1,4 +1,5 @@
-import { type CoverJobResult } from '@/api/scanning';
+import { coverJobErrorText } from '@/api/errors';
+import { type CoverJob, type CoverJobResult } from '@/api/scanning';
 
 import { type CheckinIntent } from './owed-readings';
 import { type NotThisBook } from './scan-drafts';
@@ -21,3 +22,9 @@ export interface CoverTask extends CheckinIntent {
 
 export type CoverJobOutcome =
   { kind: 'done'; result: CoverJobResult } | { kind: 'failed'; error: string };
+
+/** Null while the service still reads the cover. */
+export function outcomeOf(job: CoverJob): CoverJobOutcome | null {
+  if (job.status === 'done' && job.result) return { kind: 'done', result: job.result };
+  return job.status === 'failed' ? { kind: 'failed', error: coverJobErrorText(job) } : null;
+}

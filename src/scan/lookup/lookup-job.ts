@@ -1,11 +1,11 @@
 import { startIdentifyCover } from '@/api/scanning';
 import { addCoverTask, dropCoverTask } from '@/jobs/cover-jobs';
-import { type CoverJobOutcome, type CoverTask } from '@/jobs/cover-task';
+import { type CoverJobOutcome, type CoverTask, outcomeOf } from '@/jobs/cover-task';
 import { feelSuccess, feelWarning } from '@/platform/haptics';
 import { currentStrings } from '@/strings';
 
 import { showBanner, tellFailure } from '../camera/tell';
-import { failShot, outcomeOf } from '../shots/cover-job';
+import { failShot } from '../shots/cover-job';
 import { closeScan } from '../visit/leave';
 import { addShot, patchShot, shotById } from '../visit/queue';
 import { isOccupied, openSheet } from '../visit/sheets';

@@ -1,8 +1,8 @@
-import { coverJobErrorText, errorText, isQuotaRefusal } from '@/api/errors';
-import { type CoverJob, nameScannedBook, startIdentifyCover } from '@/api/scanning';
+import { errorText, isQuotaRefusal } from '@/api/errors';
+import { nameScannedBook, startIdentifyCover } from '@/api/scanning';
 import { notify } from '@/capsule';
 import { addCoverTask, dropCoverTask } from '@/jobs/cover-jobs';
-import { type CoverJobOutcome } from '@/jobs/cover-task';
+import { type CoverJobOutcome, outcomeOf } from '@/jobs/cover-task';
 import { enqueueEnrich } from '@/jobs/enrich-queue';
 import { ScopeLeft } from '@/lib/scope';
 import { feelLightImpact } from '@/platform/haptics';
@@ -16,12 +16,6 @@ import { type Visit } from '../visit/visit';
 import { type CoverFinding, findingOf, type FoundBook } from './cover-finding';
 import { countAdded, settleShot } from './finish-book';
 import { shelveFound } from './shelve-found';
-
-/** What came of a job that ended at once; null for one that goes on. */
-export function outcomeOf(job: CoverJob): CoverJobOutcome | null {
-  if (job.status === 'done' && job.result) return { kind: 'done', result: job.result };
-  return job.status === 'failed' ? { kind: 'failed', error: coverJobErrorText(job) } : null;
-}
 
 /** The cover could not be sent off. Without the page a notice tells it. */
 export function failShot(visit: Visit, id: string, error: unknown, route: string): void {
