@@ -62,6 +62,13 @@ test.each<Case>([
     gone({ ...given, note: 'a' }),
   ],
   ['put back in full knowledge', gone(given), live(), gone(given), live()],
+  [
+    'put back here and there',
+    gone({ ...given, location_id: 'x' }),
+    live({ location_id: 'x' }),
+    live({ note: 'a', location_id: 'y' }),
+    live({ note: 'a', location_id: 'y' }),
+  ],
   ['gone as before, and back by now', gone({ note: 'a' }), gone(), live({ note: 'a' }), null],
   [
     'the family has the book already',

@@ -50,8 +50,9 @@ export function mergeRow(table: Table, { sent, known, stored }: Merging): State 
   const changed = known ? changedSince(table, known.values, sent.values) : filled(sent.values);
   const isTurned = before.deleted !== sent.deleted;
   if (!isTurned && changed.length === 0) return null;
-  // Put back as it was sent, a book is no longer given away.
-  if (!stored || (isTurned && !sent.deleted)) {
+  // Put back as it was sent, a book is no longer given away. Where others were first, what they have made
+  // of it since stays.
+  if (!stored || (isTurned && !sent.deleted && stored.deleted)) {
     return { deleted: sent.deleted, values: { ...stored?.values, ...sent.values } };
   }
   const chosen = Object.fromEntries(changed.map((name) => [name, sent.values[name]]));
