@@ -11,6 +11,7 @@ import { CoverThumb } from '@/ui/cover-thumb';
 import { IconCheck } from '@/ui/icons';
 import { PageState } from '@/ui/page-state';
 import { SearchBox } from '@/ui/search-box';
+import { SheetTitle } from '@/ui/sheet-title';
 import { Text } from '@/ui/text';
 import { Font, themedStyles, useColors } from '@/ui/theme';
 import { useStrings } from '@/ui/use-strings';
@@ -67,9 +68,9 @@ export function SetBookPicker(props: SetBookPickerProps) {
       }}
       secondary={{ kind: 'dismiss', label: common.cancel, onPress: onClose }}
     >
-      <Text accessibilityRole="header" numberOfLines={2} style={s.title}>
+      <SheetTitle numberOfLines={2} style={s.title}>
         {t.pickTitle(setTitle)}
-      </Text>
+      </SheetTitle>
       <SearchBox hint={t.pickPh} clears value={query} onChangeText={setQuery} />
       {!read.data && <PageState of={read} embedded />}
       {found.slice(0, SHOWN).map((candidate) => (
@@ -124,7 +125,7 @@ function CandidateRow({ candidate: { book, inSet }, isChosen, onPress }: Candida
 }
 
 const useStyles = themedStyles((c) => ({
-  title: { marginBottom: 14, fontFamily: Font.bold, fontSize: 22, lineHeight: 30, color: c.ink },
+  title: { marginBottom: 14 },
   row: {
     minHeight: 66,
     flexDirection: 'row',

@@ -1,20 +1,15 @@
-import { type StyleProp, type TextStyle } from 'react-native';
+import { type TextProps } from 'react-native';
 
 import { Text } from './text';
-import { Font, themedStyles } from './theme';
-
-interface SheetTitleProps {
-  children: string;
-  style?: StyleProp<TextStyle>;
-}
+import { Font, ON_DARK, themedStyles } from './theme';
 
 /** What a sheet is about. */
-export const SheetTitle = ({ children, style }: SheetTitleProps) => (
-  <Text accessibilityRole="header" style={[useStyles().title, style]}>
-    {children}
-  </Text>
-);
+export function SheetTitle({ dark = false, style, ...text }: TextProps & { dark?: boolean }) {
+  const s = useStyles();
+  return <Text accessibilityRole="header" {...text} style={[s.title, dark && s.onDark, style]} />;
+}
 
 const useStyles = themedStyles((c) => ({
   title: { fontFamily: Font.bold, fontSize: 22, lineHeight: 30, color: c.ink },
+  onDark: { color: ON_DARK.ink },
 }));

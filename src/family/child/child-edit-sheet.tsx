@@ -16,7 +16,7 @@ import { BottomSheet, type BottomSheetProps } from '@/ui/bottom-sheet';
 import { dismissKeyboard } from '@/ui/dismiss-keyboard';
 import { isSure, tell } from '@/ui/questions';
 import { SheetTitle } from '@/ui/sheet-title';
-import { ON_DARK, themedStyles } from '@/ui/theme';
+import { themedStyles } from '@/ui/theme';
 import { useToast } from '@/ui/toast';
 import { useStrings } from '@/ui/use-strings';
 
@@ -193,9 +193,7 @@ export function ChildEditSheet(props: ChildEditSheetProps) {
     }
     return (
       <>
-        <SheetTitle style={dark && s.titleOnDark}>
-          {child ? t.editChild(child.name) : t.addChild}
-        </SheetTitle>
+        <SheetTitle dark={dark}>{child ? t.editChild(child.name) : t.addChild}</SheetTitle>
         <ChildFields
           child={child}
           form={form}
@@ -234,7 +232,6 @@ export function ChildEditSheet(props: ChildEditSheetProps) {
 }
 
 const useStyles = themedStyles(() => ({
-  titleOnDark: { color: ON_DARK.ink },
   checking: { minHeight: 240 },
   devices: { marginTop: 22 },
 }));

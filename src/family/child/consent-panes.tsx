@@ -53,7 +53,7 @@ function ConsentText({ title, lead, points, firstIsBold, dark = false }: Consent
   const quiet = dark && s.quietOnDark;
   return (
     <View style={s.pane}>
-      <SheetTitle style={dark && s.onDark}>{title}</SheetTitle>
+      <SheetTitle dark={dark}>{title}</SheetTitle>
       <Text style={[s.text, quiet]}>{lead}</Text>
       {points.map((point, at) => {
         const bold = firstIsBold && at === 0;

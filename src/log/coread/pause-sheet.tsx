@@ -1,5 +1,5 @@
 import { BottomSheet } from '@/ui/bottom-sheet';
-import { Text } from '@/ui/text';
+import { SheetTitle } from '@/ui/sheet-title';
 import { Font, ON_DARK, themedStyles } from '@/ui/theme';
 
 import { MenuRows } from '../menu-rows';
@@ -27,9 +27,7 @@ export function PauseSheet({ visible, onClose, onFinish, onQuit }: PauseSheetPro
       onClose={onClose}
       action={{ label: t.pauseResume, icon: 'book', onPress: onClose }}
     >
-      <Text accessibilityRole="header" style={s.title}>
-        {t.pauseTitle}
-      </Text>
+      <SheetTitle dark>{t.pauseTitle}</SheetTitle>
       <MenuRows
         rows={[
           { label: t.pauseFinish, style: s.finish, act: leave(onFinish) },
@@ -41,7 +39,6 @@ export function PauseSheet({ visible, onClose, onFinish, onQuit }: PauseSheetPro
 }
 
 const useStyles = themedStyles(() => ({
-  title: { fontFamily: Font.bold, fontSize: 22, lineHeight: 30, color: ON_DARK.ink },
   finish: { fontFamily: Font.semibold },
   quit: { color: ON_DARK.ink3 },
 }));

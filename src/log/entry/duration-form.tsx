@@ -6,6 +6,7 @@ import { useHandler } from '@/lib/use-handler';
 import { wholeNumber } from '@/lib/whole-number';
 import { dismissKeyboard } from '@/ui/dismiss-keyboard';
 import { GoalChip } from '@/ui/goal-chip';
+import { SheetTitle } from '@/ui/sheet-title';
 import { Text } from '@/ui/text';
 import { TextField } from '@/ui/text-field';
 import { Font, Radius, themedStyles, useColors } from '@/ui/theme';
@@ -57,9 +58,7 @@ export function DurationForm({
 
   return (
     <View>
-      <Text accessibilityRole="header" numberOfLines={2} style={s.title}>
-        {title ?? t.logPromptTitle}
-      </Text>
+      <SheetTitle numberOfLines={2}>{title ?? t.logPromptTitle}</SheetTitle>
       {pickDay && <DayRows entry={entry} change={change} />}
       <MinuteRows entry={entry} change={change} onSubmit={onSubmit} />
       <PageRow entry={entry} change={change} />
@@ -230,7 +229,6 @@ function PageRow({ entry, change }: PartProps) {
 }
 
 const useStyles = themedStyles((c) => ({
-  title: { fontFamily: Font.bold, fontSize: 22, lineHeight: 30, color: c.ink },
   days: { marginTop: 16, gap: 10 },
   dayHead: {
     minHeight: 30,

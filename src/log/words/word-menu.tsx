@@ -5,8 +5,8 @@ import { useAction } from '@/lib/use-action';
 import { type VocabWord } from '@/store/vocabulary';
 import { useBookId } from '@/sync/use-book-id';
 import { BottomSheet } from '@/ui/bottom-sheet';
-import { Text } from '@/ui/text';
-import { DARK, Font, ON_DARK, themedStyles } from '@/ui/theme';
+import { SheetTitle } from '@/ui/sheet-title';
+import { DARK, themedStyles } from '@/ui/theme';
 import { useAfterSheet } from '@/ui/use-after-sheet';
 import { useStrings } from '@/ui/use-strings';
 
@@ -76,15 +76,14 @@ export function WordMenu({ visible, word, onClose, onEdit, onDelete }: WordMenuP
       action={reported ? { label: t.reported, icon: 'check', onPress: onClose } : null}
       secondary={reported ? null : { kind: 'dismiss', label: common.cancel, onPress: onClose }}
     >
-      <Text accessibilityRole="header" numberOfLines={1} style={s.title}>
+      <SheetTitle dark numberOfLines={1}>
         {page === 'menu' ? word?.word : t.reportTitle}
-      </Text>
+      </SheetTitle>
       <MenuRows rows={rows} disabled={reported || report.busy} />
     </BottomSheet>
   );
 }
 
 const useStyles = themedStyles(() => ({
-  title: { fontFamily: Font.bold, fontSize: 22, lineHeight: 30, color: ON_DARK.ink },
   danger: { color: DARK.danger },
 }));

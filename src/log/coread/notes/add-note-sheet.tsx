@@ -5,6 +5,7 @@ import { useOnOpen } from '@/lib/use-on-open';
 import { type FamilyNote } from '@/store/family-notes';
 import { BottomSheet } from '@/ui/bottom-sheet';
 import { IconLock } from '@/ui/icons';
+import { SheetTitle } from '@/ui/sheet-title';
 import { Text } from '@/ui/text';
 import { TextField } from '@/ui/text-field';
 import { Font, ON_DARK, themedStyles } from '@/ui/theme';
@@ -64,9 +65,7 @@ export function AddNoteSheet({ visible, note, busy, onClose, onSave }: AddNoteSh
       }}
     >
       <View style={s.head}>
-        <Text accessibilityRole="header" style={s.title}>
-          {note ? coread.noteEditTitle : coread.noteSheetTitle}
-        </Text>
+        <SheetTitle dark>{note ? coread.noteEditTitle : coread.noteSheetTitle}</SheetTitle>
         {!isChild && (
           <View style={s.tag}>
             <IconLock size={12} color={ON_DARK.ink3} />
@@ -122,7 +121,6 @@ const draftOf = (note: FamilyNote | null, childIds: string[]): NoteDraft => ({
 
 const useStyles = themedStyles(() => ({
   head: { gap: 4 },
-  title: { fontFamily: Font.bold, fontSize: 22, lineHeight: 30, color: ON_DARK.ink },
   tag: { flexDirection: 'row', alignItems: 'center', gap: 5 },
   tagText: { fontFamily: Font.regular, fontSize: 12.5, lineHeight: 18, color: ON_DARK.ink3 },
   fields: { gap: 18, marginTop: 16 },

@@ -3,6 +3,7 @@ import { View } from 'react-native';
 import { formatAge } from '@/api/current-child';
 import { openRoute } from '@/ui/open-route';
 import { BottomSheet } from '@/ui/bottom-sheet';
+import { SheetTitle } from '@/ui/sheet-title';
 import { Text } from '@/ui/text';
 import { Font, ON_DARK, Radius, themedStyles } from '@/ui/theme';
 import { useAfterSheet } from '@/ui/use-after-sheet';
@@ -38,9 +39,7 @@ export function SourceSheet({ visible, onClose }: SheetProps) {
       }}
       secondary={{ label: t.gotIt, onPress: onClose }}
     >
-      <Text accessibilityRole="header" style={s.title}>
-        {coread.pagesInfoTitle}
-      </Text>
+      <SheetTitle dark>{coread.pagesInfoTitle}</SheetTitle>
       <Text style={s.text}>{coread.pagesInfoBody}</Text>
     </BottomSheet>
   );
@@ -62,9 +61,7 @@ export function LevelsSheet({ visible, onClose }: SheetProps) {
       onClose={onClose}
       action={{ label: t.gotIt, icon: 'check', onPress: onClose }}
     >
-      <Text accessibilityRole="header" style={s.title}>
-        {coread.levelsTitle(child?.name)}
-      </Text>
+      <SheetTitle dark>{coread.levelsTitle(child?.name)}</SheetTitle>
       <Text style={s.text}>{coread.levelsIntro}</Text>
       {child && age && level && (
         <View style={[s.row, s.own, s.child]}>
@@ -95,7 +92,6 @@ export function LevelsSheet({ visible, onClose }: SheetProps) {
 }
 
 const useStyles = themedStyles((c) => ({
-  title: { fontFamily: Font.bold, fontSize: 22, lineHeight: 30, color: ON_DARK.ink },
   text: {
     marginVertical: 10,
     fontFamily: Font.regular,

@@ -12,6 +12,7 @@ import { shownTitle } from '@/strings/shown-title';
 import { BottomSheet } from '@/ui/bottom-sheet';
 import { IconCamera } from '@/ui/icons';
 import { Image } from '@/ui/image';
+import { SheetTitle } from '@/ui/sheet-title';
 import { Text } from '@/ui/text';
 import { TextField } from '@/ui/text-field';
 import { Font, ON_DARK, Radius, themedStyles } from '@/ui/theme';
@@ -122,9 +123,7 @@ export function AddWordSheet(props: AddWordSheetProps) {
         onPress: save.run,
       }}
     >
-      <Text accessibilityRole="header" style={s.title}>
-        {coread.addWordTitle}
-      </Text>
+      <SheetTitle dark>{coread.addWordTitle}</SheetTitle>
       <Text numberOfLines={1} style={s.sub}>
         {coread.sheetSub(child?.name, book && shownTitle(book, t))}
       </Text>
@@ -420,7 +419,6 @@ function WordLine({ word, phonetic, note }: WordLineProps) {
 }
 
 const useStyles = themedStyles((c) => ({
-  title: { fontFamily: Font.bold, fontSize: 22, lineHeight: 30, color: ON_DARK.ink },
   sub: { fontFamily: Font.regular, fontSize: 13, lineHeight: 18, color: ON_DARK.ink3 },
   fields: { gap: 12, marginTop: 16 },
   word: { fontFamily: Font.semibold, fontSize: 20 },
