@@ -52,7 +52,7 @@ function actionOf(page: BookPage): Action | null {
 }
 
 export function useCapsuleAction(page: BookPage): void {
-  // Nothing else on the page leads there: no question takes its place.
+  // Nothing else on the page offers the same: no question takes its place.
   const always = { key: 'book-detail', urgent: true, onPress: () => undefined };
   usePageAction({ ...always, ...actionOf(page) });
 }

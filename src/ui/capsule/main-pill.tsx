@@ -17,12 +17,10 @@ import { CapsuleGlyph } from './glyphs';
 import { useGlyphLatch, useSpinSettle, useSwapAlone } from './hooks';
 import { LIFT, SPIN_SETTLE_MS, SWAP_DELAY_MS } from './motion';
 import { type PillLook } from './scene';
+import { type PillStart } from './stay';
 import { useCapsuleStyles } from './styles';
 import { TrailingAccessory } from './trailing-accessory';
 import { TypedLabel } from './typed-label';
-
-/** The look of the pill that another one takes over from. */
-export type PillStart = Pick<PillLook, 'text' | 'glyph' | 'tone' | 'spins'>;
 
 interface MainPillProps {
   look: PillLook;

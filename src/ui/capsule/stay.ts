@@ -1,11 +1,13 @@
 import { type CapsuleGlyphName, type SegIconName } from '@/capsule';
 
-import { type PillStart } from './main-pill';
 import { type Aside, EMPTY_LOOK, type PillLook, type Scene } from './scene';
 
+/** The look of the pill that the main one takes over from. */
+export type PillStart = Pick<PillLook, 'text' | 'glyph' | 'tone' | 'spins'>;
+
 /**
- * How far the capsule has come with its scene. What goes keeps its look until it is gone. It
- * holds no functions: each drawing makes new ones, so there would be no end to the drawing.
+ * How far the capsule has come with its scene. What goes keeps its look until it is gone. Taps are
+ * left out: their functions are new in each drawing, and each change of a stay draws again.
  */
 export interface Stay {
   look: PillLook;
