@@ -277,6 +277,21 @@ test('a deletion wins over an edit that did not know of it, but not over adding 
   expect((await mum.sync()).changes.family_books).toMatchObject([{ id: row.id, deleted: 0 }]);
 });
 
+test('a book that is taken off by mistake comes back with what others had written meanwhile', async () => {
+  const dad = await dadJoins();
+  const row = shelved('ducks', { note: null });
+  await mum.sync({ family_books: [row] });
+  const [his] = (await dad.sync()).changes.family_books;
+  await dad.sync({ family_books: [{ ...his, note: 'signed', client_rev: his.rev }] });
+
+  const off = { family_books: [{ ...row, deleted: 1, client_rev: his.rev }] };
+  const lost = randomUUID();
+  await mum.post('/sync', { since: his.rev, push_id: lost, changes: off });
+  const [gone] = (await mum.sync(off, { unacked: [lost] })).changes.family_books;
+  await mum.sync({ family_books: [{ ...gone, deleted: 0, client_rev: gone.rev }] });
+  expect((await dad.sync()).changes.family_books).toMatchObject([{ deleted: 0, note: 'signed' }]);
+});
+
 test('a member’s switched-off rights hold for every row, and the phone gets the truth back', async () => {
   const dad = await dadJoins();
   await mum.post(`/family/members/${dad.userId}/perms`, { inventory: false });

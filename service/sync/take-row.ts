@@ -6,7 +6,7 @@ import { fillRow, findTwin, getRow, type Row, textOrNull, valuesOf, writeRow } f
 import { isRepeated } from './is-repeated';
 import { knownTo } from './known-to';
 import { isEverybodys, writable } from './may-write';
-import { isAsSent, mergeRow, type State } from './merge-row';
+import { isAsSent, isSame, mergeRow, type State } from './merge-row';
 import { type Push } from './pushes';
 import { BOOK_IDS, childBehind, readRow, type SentRow } from './read-row';
 import { isHidden, settle } from './settle';
@@ -105,7 +105,7 @@ function answer(push: Push, sent: SentRow, row: Row): void {
   const stands = stateOf(row);
   // A phone keeps the highest number that it has heard, so a lost one has to give way to a new one.
   const isOutnumbered = sent.isLost && row.rev < sent.clientRev;
-  const isTaken = row.id === id && !isOutnumbered && isAsSent(TABLES[tab].columns, sent, stands);
+  const isTaken = row.id === id && !isOutnumbered && isSame(TABLES[tab].columns, sent, stands);
   pushed.push_revs[`${tab}:${id}`] = isTaken ? row.rev : keepSent(service.db, row, sent);
   if (row.id !== id) pushed.id_map[tab === 'goals' ? 'goals' : 'rows'][id] = row.id;
   if (!isTaken || !isHeld(push, sent, stands)) giveBack(push, sent, row.id);
@@ -120,5 +120,5 @@ function isHeld({ pushed }: Push, { tab, raw, deleted }: SentRow, stands: State)
   const names = [...columns.filter((name) => raw.raw(name) !== undefined), ...own];
   const idNow = (value: unknown) => pushed.id_map.books[value as string] ?? value;
   const values = Object.fromEntries(names.map((name) => [name, idNow(raw.raw(name))]));
-  return isAsSent(names, { deleted, values }, stands);
+  return isSame(names, { deleted, values }, stands);
 }
