@@ -181,9 +181,11 @@ test('a service that goes back to an older copy gets what its phones know better
   expect(answer).toMatchObject({ cursor: counts, changes: {} });
 
   await mum.sync({ family_books: [{ ...row, client_rev: lost, note: 'mum’s' }] });
+  const his = { ...row, client_rev: lost - 1, note: null, location_id: randomUUID() };
+  const unheard = randomUUID();
+  await dad.sync({ family_books: [his] }, { since: lost - 1, push_id: unheard });
   const place = { location_id: randomUUID() };
-  const his = { ...row, client_rev: lost - 1, ...place };
-  await dad.sync({ family_books: [his] }, { since: lost - 1 });
+  await dad.sync({ family_books: [{ ...his, ...place }] }, { unacked: [unheard] });
   expect((await mum.sync()).changes.family_books).toMatchObject([{ note: 'mum’s', ...place }]);
 });
 
