@@ -3,7 +3,7 @@ import { isSame } from './merge-row';
 import { type Push, unheardRev } from './pushes';
 import { type SentRow } from './read-row';
 import { TABLES } from './tables';
-import { isTold, stateOf, versionsBefore } from './versions';
+import { isTold, stateOf, versionsBeforeSignIn } from './versions';
 
 /** Whether a phone only says what was said before, so that what others have made of it since stays. */
 export function isRepeated(push: Push, sent: SentRow, row: Row | null): boolean {
@@ -13,5 +13,5 @@ export function isRepeated(push: Push, sent: SentRow, row: Row | null): boolean 
   if (sent.isAgain) return row !== null && isTold(push, row, sent.clientRev);
   if (unheardRev(push, sent) !== undefined) return false;
   // After a new sign-in a phone may no longer know which of its pushes were never answered.
-  return versionsBefore(push, sent, row).some((earlier) => isSame(columns, sent, earlier));
+  return versionsBeforeSignIn(push, sent, row).some((earlier) => isSame(columns, sent, earlier));
 }

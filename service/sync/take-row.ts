@@ -23,19 +23,18 @@ export function takeRow(push: Push, tab: string, raw: Fields): void {
 
   const existing = getRow(service.db, who.familyId, tab, sent.id);
   const twin = findTwin(service.db, who.familyId, tab, sent.id, sent.values);
-  // Its book turned out to be another one, whose row goes on for both.
-  const heir = existing?.deleted && !sent.deleted ? twin : null;
-  const isDouble = existing && twin && !heir;
+  // A deleted row goes on in its twin: its book turned out to be another one.
+  const isDouble = existing && twin && (!existing.deleted || sent.deleted);
   if (isDouble || isEverybodys(service, tab, sent.id)) return giveBack(push, sent);
-  const row = heir ?? existing ?? twin ?? null;
+  const row = twin ?? existing ?? null;
   const merged = isRepeated(push, sent, row) ? null : merge(push, sent, row);
   // Deleted elsewhere, changed here.
   if (merged?.deleted && !sent.deleted) return giveBack(push, sent);
   const now = merged ? store(push, sent, row, merged) : row;
   if (!now) return giveBack(push, sent);
-  // What this phone may not write of the row, another one may bring.
-  const isWhole = !merged || isAsSent(TABLES[tab].columns, merged, stateOf(now));
-  if (sent.isLost && (isWhole || !sent.isAgain)) keepLost(service.db, now, sent);
+  // What this phone may not write of a lost row, another one may bring.
+  const isPartly = merged && !isAsSent(TABLES[tab].columns, merged, stateOf(now));
+  if (sent.isLost && !(sent.isAgain && isPartly)) keepLost(service.db, now, sent);
   answer(push, sent, now);
 }
 

@@ -5,8 +5,8 @@ import { type Push } from './pushes';
 import { type SentRow, withPresentIds } from './read-row';
 
 /** A row as it stood under one of its revisions. */
-export type Version = State & {
-  /** Some phone has it so, and sent it under these names; the family's row was another one. */
+type Version = State & {
+  /** Only where a phone had the row so, and the family another one: under which id and revision it came. */
   sentAs: string | null;
 };
 
@@ -17,7 +17,7 @@ export const stateOf = (row: Pick<Row, 'deleted' | 'data'>): State => ({
   values: valuesOf(row),
 });
 
-export const sentAs = ({ id, clientRev }: SentRow): string => `${id}@${clientRev}`;
+const sentAs = ({ id, clientRev }: SentRow): string => `${id}@${clientRev}`;
 
 /**
  * All that a family's row has been, and is. Without `rev` among the columns, or with a bare NULL, SQLite
@@ -41,34 +41,31 @@ const versionOf = ({ service, who }: Push, stored: Stored): Version => {
   return { deleted, values: withPresentIds(service, who, values), sentAs: stored.sent_as };
 };
 
+function keep(db: Db, { family_id, tab, id }: Row, sent: SentRow, rev: number, as: string | null) {
+  db.run(
+    `INSERT OR ${as ? 'IGNORE' : 'REPLACE'} INTO row_versions
+       (family_id, tab, id, rev, deleted, data, sent_as)
+     VALUES (?, ?, ?, ?, ?, ?, ?)`,
+    ...[family_id, tab, id, rev, sent.deleted ? 1 : 0, JSON.stringify(sent.values), as],
+  );
+}
+
 /**
  * Gives what a phone has of the family's row a revision of its own. Whoever goes on from it there names
  * that revision.
  */
-export function keepSent(db: Db, { family_id, tab, id }: Row, sent: SentRow): number {
+export function keepSent(db: Db, row: Row, sent: SentRow): number {
   const rev = nextRev(db);
-  db.run(
-    `INSERT INTO row_versions (family_id, tab, id, rev, deleted, data, sent_as)
-     VALUES (?, ?, ?, ?, ?, ?, ?)`,
-    ...[family_id, tab, id, rev, sent.deleted ? 1 : 0, JSON.stringify(sent.values), sentAs(sent)],
-  );
+  keep(db, row, sent, rev, sentAs(sent));
   return rev;
 }
 
 /**
- * Phones tell what the family's row was under a number that the service has lost. Who has changed it
- * since only tells that it was there.
+ * Notes what the family's row was under a revision that the service has lost. A phone that has changed
+ * the row since only tells that it was there.
  */
-export function keepLost(db: Db, { family_id, tab, id }: Row, sent: SentRow): void {
-  const { clientRev, deleted, values, isAgain } = sent;
-  db.run(
-    `INSERT OR ${isAgain ? 'REPLACE' : 'IGNORE'} INTO row_versions
-       (family_id, tab, id, rev, deleted, data, sent_as)
-     VALUES (?, ?, ?, ?, ?, ?, ?)`,
-    ...[family_id, tab, id, clientRev, deleted ? 1 : 0, JSON.stringify(values)],
-    isAgain ? null : sentAs(sent),
-  );
-}
+export const keepLost = (db: Db, row: Row, sent: SentRow): void =>
+  keep(db, row, sent, sent.clientRev, sent.isAgain ? null : sentAs(sent));
 
 /** The row as it stood under just this revision. */
 export function versionAt(push: Push, row: Named, rev: number): Version | null {
@@ -77,8 +74,8 @@ export function versionAt(push: Push, row: Named, rev: number): Version | null {
 }
 
 /**
- * What a phone knew that has seen this revision. Where none is kept under it, as in a data file of
- * earlier days or one that was restored, the last one before it counts, or else the first.
+ * The family's row as it stood last up to this revision. Where nothing that old is kept, as in a data
+ * file of earlier days or one that was restored, the first that is kept.
  */
 export function versionUpTo(push: Push, row: Named, rev: number): Version | null {
   const familys = 'sent_as IS NULL';
@@ -92,8 +89,11 @@ export function versionUpTo(push: Push, row: Named, rev: number): Version | null
 /** So many changes of a row are looked through at most: each is read whole. */
 const LOOKED_THROUGH = 20;
 
-/** What the row was before its phone was signed in, as far as that phone may have sent it. */
-export function versionsBefore(push: Push, sent: SentRow, row: Row | null): Version[] {
+/**
+ * What a phone may have sent of the row before it was signed in: all that the family has had since the
+ * revision that the phone names, and what was kept of its own.
+ */
+export function versionsBeforeSignIn(push: Push, sent: SentRow, row: Row | null): Version[] {
   const between = `rev > ? AND rev <= ? ORDER BY rev DESC LIMIT ${LOOKED_THROUGH}`;
   const of = (named: Named) => find(push, named, between, sent.clientRev, push.signInRev);
   const familys = of(sent).filter((version) => !version.sent_as);
@@ -101,7 +101,7 @@ export function versionsBefore(push: Push, sent: SentRow, row: Row | null): Vers
   return [...familys, ...phones].map((version) => versionOf(push, version));
 }
 
-/** Whether a phone has told what the row was under this lost revision, or a later one. */
+/** Whether some phone has told already what the row was under this lost revision, or a later one. */
 export const isTold = ({ service, who }: Push, { tab, id }: Named, rev: number): boolean =>
   service.db.get(
     `SELECT 1 FROM row_versions JOIN counter_gaps ON last < rev AND next > rev
