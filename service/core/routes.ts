@@ -65,7 +65,7 @@ function bytesOf({ headers, routeOptions }: FastifyRequest): number {
   return Math.min(most, Number(headers['content-length'] ?? unsaid));
 }
 
-/** Each needs what was sent for as long as it is worked on, also when nobody waits for it any more. */
+/** What was sent stays in memory until its answer is there, also when nobody waits for that any more. */
 const answers = new WeakMap<FastifyRequest, Promise<unknown>>();
 
 export function routesFor<Who extends { familyId: string; household: string } | null>(
