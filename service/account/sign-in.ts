@@ -23,7 +23,7 @@ import { checkCode, sendCode, spendCode } from './codes';
 const LOCK_MS = 15 * 60_000;
 const TRIES_PER_ACCOUNT = 8;
 const TRIES_PER_ADDRESS = 40;
-export const AGREEMENT_VERSION = '2026-11-05';
+const AGREEMENT_VERSION = '2026-11-05';
 
 export type User = {
   id: string;
@@ -52,7 +52,7 @@ export function readEmail(text: string): string {
   return email;
 }
 
-export function checkNewPassword(password: string): void {
+function checkNewPassword(password: string): void {
   if (password.length < 8) throw new Refusal(400, 'password_too_short', { min: 8 });
   if (password.length > 64) throw new Refusal(400, 'password_too_long', { max: 64 });
   const missing = [

@@ -6,7 +6,7 @@ import { newId, randomText, type Service } from '../core/service';
 import { type Role } from '../core/sessions';
 
 export const MAX_FAMILIES = 3;
-export const MAX_MEMBERS = 12;
+const MAX_MEMBERS = 12;
 /** Without the signs that look alike on a note on the fridge. */
 const CODE_SIGNS = 'ABCDEFGHJKMNPQRSTUVWXYZ23456789';
 

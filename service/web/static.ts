@@ -23,10 +23,10 @@ const TYPES: Record<string, string> = {
   '.mp3': 'audio/mpeg',
 };
 
-export const typeOf = (path: string) => TYPES[extname(path)] ?? 'application/octet-stream';
+const typeOf = (path: string) => TYPES[extname(path)] ?? 'application/octet-stream';
 
 /** The file below `root`, or nothing; a path can't leave the folder. */
-export async function readBelow(root: string, path: string): Promise<Buffer | null> {
+async function readBelow(root: string, path: string): Promise<Buffer | null> {
   const file = normalize(join(root, path));
   if (!file.startsWith(normalize(root) + sep) || path.includes('\0')) return null;
   return readFile(file).catch(() => null);

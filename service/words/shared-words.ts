@@ -69,7 +69,7 @@ function markedElsewhere({ db }: Service, who: Member, bookId: string) {
 const EVERYDAY = 7;
 
 /** Words worth a question: long ones in English, whole ones in Chinese. */
-export function wordsWorthAsking(text: string): string[] {
+function wordsWorthAsking(text: string): string[] {
   const english = (text.match(/[A-Za-z]+(?:-[A-Za-z]+)?/g) ?? []).filter(
     (word) => word.length >= EVERYDAY && word === word.toLowerCase(),
   );
