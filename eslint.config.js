@@ -57,7 +57,7 @@ const inOrder = (root, folders, message) =>
 
 const zones = [
   ...inOrder('./src', app, 'declare a slot here and fill it from there.'),
-  ...inOrder('./service', service, 'what both need belongs into the lower one.'),
+  ...inOrder('./service', service, 'what both need belongs in it.'),
 ];
 
 // A screen knows others by their address alone.
@@ -143,7 +143,7 @@ module.exports = defineConfig([
     rules: { 'no-restricted-syntax': ['error', ...badShapes] },
   },
   {
-    // Tests of the service may use what stands above, such as the sample family.
+    // Tests of the service may use what stands after them, such as the sample family.
     files: ['service/**/*.test.ts'],
     rules: { 'import/no-restricted-paths': 'off' },
   },
