@@ -279,6 +279,23 @@ test('a deletion wins over an edit that did not know of it, but not over adding 
   expect((await mum.sync()).changes.family_books).toMatchObject([{ id: row.id, deleted: 0 }]);
 });
 
+test('who has come to the same as the family by a detour can still change it', async () => {
+  const dad = await dadJoins();
+  const row = shelved('ducks', { note: null });
+  await mum.sync({ family_books: [row] });
+  const [his] = (await dad.sync()).changes.family_books;
+  await mum.sync({ family_books: [{ ...row, note: 'signed', client_rev: his.rev }] });
+
+  let known = his.rev;
+  const place = { location_id: randomUUID() };
+  for (const note of [null, 'signed', null]) {
+    const changes = { family_books: [{ ...his, ...place, note, client_rev: known }] };
+    // A phone goes by the highest revision that it has heard.
+    known = Math.max(known, (await dad.sync(changes)).push_revs[`family_books:${row.id}`]);
+  }
+  expect((await mum.sync()).changes.family_books).toMatchObject([{ ...place, note: null }]);
+});
+
 test('a book that is taken off by mistake comes back with what others had written meanwhile', async () => {
   const dad = await dadJoins();
   const row = shelved('ducks', { note: null });
