@@ -15,6 +15,17 @@ export function figure(name: string, text: string, isMet: boolean): void {
   if (!isMet) process.exitCode = 1;
 }
 
+/** Fails the run when the typical time is more than so many times what it is compared with. */
+export function compareTimes(name: string, times: number[], bare: number[], mostTimes: number) {
+  const [took, least] = [median(times), median(bare)];
+  const ratio = took / least;
+  figure(
+    name,
+    `${took.toFixed(0)} ms, bare ${least.toFixed(0)} ms: ${ratio.toFixed(2)} times (at most ${mostTimes})`,
+    ratio <= mostTimes,
+  );
+}
+
 /**
  * Compares with the least that the work could take on this machine: both in turn, so that a busy
  * moment slows both.
@@ -30,11 +41,5 @@ export async function compare(
     times.bare.push(await timeOf(bare));
     times.act.push(await timeOf(act));
   }
-  const [took, least] = [median(times.act), median(times.bare)];
-  const ratio = took / least;
-  figure(
-    name,
-    `${took.toFixed(0)} ms, bare ${least.toFixed(0)} ms: ${ratio.toFixed(2)} times (at most ${mostTimes})`,
-    ratio <= mostTimes,
-  );
+  compareTimes(name, times.act, times.bare, mostTimes);
 }

@@ -4,7 +4,7 @@ import { getIn, tab } from '../browser/enter';
 import { openPhone } from '../browser/open';
 import { raise } from '../browser/shelf-page';
 import { startApp } from '../browser/start-app';
-import { figure, median } from './figure';
+import { compareTimes } from './figure';
 
 /** Makes this machine about as quick as a cheap phone. */
 const SLOWED = 4;
@@ -57,18 +57,6 @@ async function copyOf(page: Page): Promise<Page> {
   return copy;
 }
 
-/** Compares with the time in which the browser draws a whole page anew. */
-function report(name: string, times: number[], whole: number[], mostTimes: number): void {
-  const [typical, bare] = [median(times), median(whole)];
-  const ratio = typical / bare;
-  figure(
-    name,
-    `a picture at least every ${typical.toFixed(0)} ms, once ${Math.max(...times).toFixed(0)} ms, ` +
-      `a whole page ${bare.toFixed(0)} ms: ${ratio.toFixed(2)} times (at most ${mostTimes})`,
-    ratio <= mostTimes,
-  );
-}
-
 /** What a finger waits for on a slow phone: the next tab, a sheet, a notice. */
 export async function benchFrames(): Promise<void> {
   const app = await startApp({ sample: true });
@@ -88,6 +76,7 @@ export async function benchFrames(): Promise<void> {
     await slowDown(page);
     await slowDown(copy);
 
+    // What all others are compared with: a whole page drawn anew.
     const whole: number[] = [];
     const tabs: number[] = [];
     const sheets: number[] = [];
@@ -101,8 +90,8 @@ export async function benchFrames(): Promise<void> {
       await page.keyboard.press('Escape');
       await page.getByRole('dialog').waitFor({ state: 'detached' });
     }
-    report('a change of tab', tabs, whole, 0.7);
-    report('a sheet over the shelf', sheets, whole, 0.4);
+    compareTimes('a change of tab', tabs, whole, 0.7);
+    compareTimes('a sheet over the shelf', sheets, whole, 0.4);
 
     await page.goto(`${app.url}/dev/kit?section=status&lang=en`);
     const notice = await touch(page, button('notice'));
@@ -111,7 +100,7 @@ export async function benchFrames(): Promise<void> {
       notices.push(await longestFrame(page, notice));
       await page.waitForTimeout(4000);
     }
-    report('a notice that is typed', notices, whole, 0.4);
+    compareTimes('a notice that is typed', notices, whole, 0.4);
   } finally {
     await context.close();
     await app.close();
