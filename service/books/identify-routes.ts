@@ -7,7 +7,7 @@ import {
 } from '@/api/wire/scanning';
 import { normAuthor, sameAuthor } from '@/lib/same-work';
 
-import { countAttempts, noteAttempt } from '../core/attempts';
+import { mayAttempt } from '../core/attempts';
 import { type Callers, type Member } from '../core/callers';
 import { type Fields } from '../core/fields';
 import { Refusal } from '../core/refusal';
@@ -107,10 +107,9 @@ export function identifyRoutes({ member }: Callers, service: Service): void {
     if (!isNameless(book)) return { queued: false, reason: 'already' };
     if (isLookedFor(service, book.id)) return { queued: false, reason: 'running' };
     const asked = `lookup:${who.familyId}`;
-    if (countAttempts(service, asked, DAY_MS) >= LOOKUPS_A_DAY) {
+    if (!mayAttempt(service, asked, LOOKUPS_A_DAY, DAY_MS)) {
       return { queued: false, reason: 'quota' };
     }
-    noteAttempt(service, asked);
     startLookup(service, book.id);
     return { queued: true };
   });

@@ -1,6 +1,6 @@
 import { type FoundBook, type SearchAnswer } from '@/api/wire/books';
 
-import { countAttempts, noteAttempt } from '../core/attempts';
+import { mayAttempt } from '../core/attempts';
 import { type Callers } from '../core/callers';
 import { Refusal } from '../core/refusal';
 import { type Service } from '../core/service';
@@ -26,10 +26,9 @@ export function searchRoutes({ member }: Callers, service: Service): void {
     const exclude = body.texts('exclude');
     const limit = Math.min(20, Math.max(1, body.number('limit') ?? FEW));
     const lane = `ai-search:${who.familyId}`;
-    if (countAttempts(service, lane, HOUR_MS) >= AI_SEARCHES_AN_HOUR) {
+    if (!mayAttempt(service, lane, AI_SEARCHES_AN_HOUR, HOUR_MS)) {
       throw new Refusal(429, 'quota_exceeded', { lane: 'typed', seconds: HOUR_MS / 1000 });
     }
-    noteAttempt(service, lane);
     // Looking all over the web takes a while.
     await new Promise((resolve) => setTimeout(resolve, AI_MS));
     return { candidates: searchByMeaning(service, who, { query, exclude, limit }) };

@@ -1,7 +1,7 @@
 import { type MembershipStatus, type ScopeResult } from '@/api/wire/auth';
 import { type FamilyRole, type MemberPerms } from '@/api/wire/family';
 
-import { countAttempts, noteAttempt } from '../core/attempts';
+import { mayAttempt } from '../core/attempts';
 import { type Callers, type Member } from '../core/callers';
 import { missing, Refusal } from '../core/refusal';
 import { type Service } from '../core/service';
@@ -69,12 +69,9 @@ export function familyRoutes(to: Callers, service: Service): void {
     db.transaction(() => {
       const { id } = findByCode(service, code);
       const isNew = !membership(id, who.userId);
-      if (isNew) {
-        const key = `join:${who.userId}:${code.toUpperCase()}`;
-        if (countAttempts(service, key, DAY_MS) >= JOINS_PER_DAY) {
-          throw new Refusal(429, 'join_requests_daily');
-        }
-        noteAttempt(service, key);
+      const key = `join:${who.userId}:${code.toUpperCase()}`;
+      if (isNew && !mayAttempt(service, key, JOINS_PER_DAY, DAY_MS)) {
+        throw new Refusal(429, 'join_requests_daily');
       }
       joinByCode(service, who.userId, code);
       db.run('DELETE FROM invites WHERE family_id = ? AND user_id = ?', id, who.userId);

@@ -3,7 +3,7 @@ import { Limits } from '@/constants/limits';
 import { ageMonthsAt, diffDays, parseYmd } from '@/lib/day';
 
 import { bookFor } from '../books/catalogue';
-import { countAttempts, noteAttempt } from '../core/attempts';
+import { mayAttempt } from '../core/attempts';
 import { type Member } from '../core/callers';
 import { type FieldsOf } from '../core/fields';
 import { Refusal } from '../core/refusal';
@@ -80,9 +80,8 @@ export function issueStatement(
   if (logs.length === 0) throw new Refusal(400, 'statement_empty');
 
   const attempts = `statement:${who.familyId}`;
-  if (countAttempts(service, attempts, DAY_MS) >= MOST_A_DAY)
+  if (!mayAttempt(service, attempts, MOST_A_DAY, DAY_MS))
     throw new Refusal(429, 'statement_too_often');
-  noteAttempt(service, attempts);
 
   const signerOf = signers(service, who);
   const rows = logs.map((log) => ({
