@@ -1,13 +1,12 @@
 import { isLost, type Row } from '../core/rows';
 import { type State } from './merge-row';
-import { type Push, unheardRev } from './pushes';
+import { type Push, reachedRev } from './pushes';
 import { type SentRow } from './read-row';
 import { versionAt, versionUpTo } from './versions';
 
 /** What a phone had before its eyes when it changed a row; null of one that it made itself. */
 export function knownTo(push: Push, sent: SentRow, row: Row | null): State | null {
-  const { clientRev, isAgain } = sent;
-  const revision = isAgain ? clientRev : Math.max(clientRev, unheardRev(push, sent) ?? 0);
+  const revision = sent.isAgain ? sent.clientRev : reachedRev(push, sent);
   const seen = row && versionAt(push, row, revision);
   // Under a lost revision may stand what another phone has made of the row since.
   if (seen && !(seen.sentAs && isLost(push.service.db, revision))) return seen;

@@ -2,8 +2,9 @@ import { NOTHING_NEW, type SyncRequest, type SyncResponse } from '@/api/wire/syn
 
 import { type Member } from '../core/callers';
 import { type FieldsOf } from '../core/fields';
-import { currentRev, type Row, type Values } from '../core/rows';
+import { currentRev, type Values } from '../core/rows';
 import { type Service } from '../core/service';
+import { type SentRow } from './read-row';
 
 /** A phone may lie in a drawer for months before it names a push that it never heard of again. */
 const KEPT_MS = 400 * 86_400_000;
@@ -103,8 +104,12 @@ export function unheardPushes(service: Service, who: Member, body: FieldsOf<Sync
 }
 
 /** Under which revision the row was taken last, unheard by its phone. */
-export const unheardRev = ({ unheard }: Push, { tab, id }: Pick<Row, 'tab' | 'id'>) =>
+export const unheardRev = ({ unheard }: Push, { tab, id }: SentRow) =>
   unheard.all.get(`${tab}:${id}`);
+
+/** The highest revision of the row that its phone has come to, heard of or not. */
+export const reachedRev = (push: Push, sent: SentRow): number =>
+  Math.max(sent.clientRev, unheardRev(push, sent) ?? 0);
 
 type Answer = { answer: string };
 

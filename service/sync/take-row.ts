@@ -7,7 +7,7 @@ import { isRepeated } from './is-repeated';
 import { knownTo } from './known-to';
 import { isEverybodys, writable } from './may-write';
 import { isAsSent, isSame, mergeRow, type State } from './merge-row';
-import { type Push, unheardRev } from './pushes';
+import { type Push, reachedRev } from './pushes';
 import { BOOK_IDS, childBehind, readRow, type SentRow } from './read-row';
 import { isHidden, settle } from './settle';
 import { isStorable } from './storable';
@@ -104,7 +104,7 @@ function answer(push: Push, sent: SentRow, row: Row): void {
   const stands = stateOf(row);
   // A phone goes by the highest number that it has heard, also where the row is again as it was under a
   // lower one.
-  const isOutnumbered = row.rev < Math.max(sent.clientRev, unheardRev(push, sent) ?? 0);
+  const isOutnumbered = row.rev < reachedRev(push, sent);
   const isTaken = row.id === id && !isOutnumbered && isSame(TABLES[tab].columns, sent, stands);
   pushed.push_revs[`${tab}:${id}`] = isTaken ? row.rev : keepSent(service.db, row, sent);
   if (row.id !== id) pushed.id_map[tab === 'goals' ? 'goals' : 'rows'][id] = row.id;
