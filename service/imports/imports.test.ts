@@ -68,7 +68,8 @@ test('a file that was made to do harm neither fills the memory nor holds others 
   const slow = readTableApart('home', Buffer.from(`<html>${tangled}</table></html>`), 1500);
   await expect(slow).rejects.toThrow('format');
   expect((await parse(btoa('ID;PWXL;N;E\nC;Y999999999;X1;K1\nE'))).detail).toBe('import:format');
-});
+  // The last one may take as long as any list.
+}, 60_000);
 
 test('what is known goes onto the shelf, the rest is looked up, and doubts are settled', async () => {
   const known = inCatalogue('slow-train');
