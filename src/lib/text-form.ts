@@ -5,7 +5,7 @@ export const TEXT_FORMS = ['printed', 'wordless', 'added_text'] as const;
 export type TextForm = (typeof TEXT_FORMS)[number];
 
 /** Who a book is written for; null is not judged yet and counts as a children's book. */
-export const AUDIENCES = ['kids', 'adult', 'restricted'] as const;
+const AUDIENCES = ['kids', 'adult', 'restricted'] as const;
 export type Audience = (typeof AUDIENCES)[number];
 
 const oneOf =

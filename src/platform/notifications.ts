@@ -24,7 +24,7 @@ export interface NotificationTap {
 export const HAS_NOTIFICATIONS: boolean = true;
 
 /** The development host app has none. */
-export const notificationService = async () =>
+const notificationService = async () =>
   isRunningInExpoGo() ? null : import('expo-notifications').catch(() => null);
 
 export async function setNotificationChannel({

@@ -39,7 +39,7 @@ export interface SetFacts {
 }
 
 /** Where most books stand goes without saying; the places of the others. */
-export function placesApart(own: ReadonlyMap<string, LocationChain>): Map<string, LocationChain> {
+function placesApart(own: ReadonlyMap<string, LocationChain>): Map<string, LocationChain> {
   const counts = new Map<string, number>();
   for (const { leaf } of own.values()) counts.set(leaf.id, (counts.get(leaf.id) ?? 0) + 1);
   const most = Math.max(...counts.values());

@@ -6,7 +6,7 @@ import { ensureOnShelf, WANTED } from './shelf';
 import { SHELF_COLUMNS, type ShelfBook, type ShelfBookRow, toShelfBook } from './shelf-books';
 
 /** Why a book left the shelf. */
-export const AWAY_REASONS = ['returned', 'given', 'lost'] as const;
+const AWAY_REASONS = ['returned', 'given', 'lost'] as const;
 export type AwayReason = (typeof AWAY_REASONS)[number];
 
 export const toAwayReason = (value: unknown): AwayReason | null =>

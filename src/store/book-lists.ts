@@ -11,7 +11,7 @@ export const LIST_ORIGINS = ['textbook', 'moe', 'award', 'theme', 'editor'] as c
 export type ListOrigin = (typeof LIST_ORIGINS)[number];
 
 /** The kinds of books in a list of the service. */
-export const LIST_TAGS = ['picture_book', 'bridge', 'chapter', 'english'] as const;
+const LIST_TAGS = ['picture_book', 'bridge', 'chapter', 'english'] as const;
 export type ListTag = (typeof LIST_TAGS)[number];
 
 export interface ListFollower {

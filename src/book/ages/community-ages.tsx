@@ -23,7 +23,7 @@ interface CommunityAgesProps {
   onHelp: () => void;
 }
 
-export function medianText(months: number | null | undefined, lang: string): string {
+function medianText(months: number | null | undefined, lang: string): string {
   if (months === null || months === undefined) return '—';
   const years = Math.floor(months / 12);
   const rest = months % 12;

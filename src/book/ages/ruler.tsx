@@ -14,7 +14,7 @@ const SLACK = 0.5;
 export const atYear = (years: number): DimensionValue =>
   `${clamp((years / RULER_YEARS) * 100, 0, 100)}%`;
 
-export function bandOf({ min, max }: AgeRange) {
+function bandOf({ min, max }: AgeRange) {
   const start = Math.max(0, min - SLACK);
   const end = Math.min(RULER_YEARS, max + SLACK);
   return { left: atYear(start), width: atYear(Math.max(0, end - start)) };

@@ -13,7 +13,7 @@ import { Font, themedStyles, useColors } from '@/ui/theme';
 const FILLS = ['0%', '38%', '72%', '100%'] as const;
 
 /** What a book does for the six areas of a child's development, the strongest first. */
-export function abilityRows(insight: BookInsight) {
+function abilityRows(insight: BookInsight) {
   const abilities = abilityMap(insight);
   const rows = ABILITY_KEYS.map((key) => {
     const ability = abilities.get(key);

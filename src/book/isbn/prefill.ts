@@ -8,8 +8,7 @@ type Case = NonNullable<SetIsbnCheck['case']>;
 const MOST_EMPTY_ROWS = 12;
 
 /** Titles are the same when only case, spaces and signs differ. */
-export const foldTitle = (title: string): string =>
-  title.toLowerCase().replace(/[\s\p{P}\p{S}]/gu, '');
+const foldTitle = (title: string): string => title.toLowerCase().replace(/[\s\p{P}\p{S}]/gu, '');
 
 /** A request of the family that is still looked at. */
 export const openCase = (answer: Pick<SetIsbnCheck, 'case'> | null): Case | null =>

@@ -48,7 +48,7 @@ export interface RemoteFacts {
   isLoadingSeries: boolean;
 }
 
-export const NOTHING_REMOTE: RemoteFacts = {
+const NOTHING_REMOTE: RemoteFacts = {
   community: null,
   editions: [],
   series: null,

@@ -5,7 +5,7 @@ export const BASIC_FIELDS = ['title', 'author', 'publisher', 'language_of_text']
 export const PUBLICATION_FIELDS = ['pages', 'price', 'pubdate', 'producer', 'translator'] as const;
 export type BookField = (typeof BASIC_FIELDS)[number] | (typeof PUBLICATION_FIELDS)[number];
 
-export const BOOK_FIELDS: readonly BookField[] = [...BASIC_FIELDS, ...PUBLICATION_FIELDS];
+const BOOK_FIELDS: readonly BookField[] = [...BASIC_FIELDS, ...PUBLICATION_FIELDS];
 
 export const FIELD_LENGTHS: Record<BookField, number> = {
   title: Limits.proposalValue,

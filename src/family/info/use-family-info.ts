@@ -77,7 +77,7 @@ function atFirst(): Known {
   };
 }
 
-export const rememberedFamily = ({ name, members }: FamilyView): FamilyRecord | null =>
+const rememberedFamily = ({ name, members }: FamilyView): FamilyRecord | null =>
   name && members.length > 0
     ? {
         id: '',

@@ -8,7 +8,7 @@ import { listChildren } from '@/store/children';
 import { backToTabs } from '@/ui/navigation';
 
 /** Where a child's request for a device leads on this phone. */
-export async function childSetupTarget(): Promise<string> {
+async function childSetupTarget(): Promise<string> {
   const access = await getMyAccess().catch(() => null);
   if (!access?.isManager || access.isChild || isGuestNow()) return '/(tabs)';
   const children = await listChildren().catch(() => []);

@@ -24,7 +24,7 @@ function gridOf(count: number) {
   return count <= 6 ? { columns: 3, gap: 11, radius: 7 } : { columns: 5, gap: 8, radius: 5 };
 }
 
-export function coverGrid(cardWidth: number, count: number) {
+function coverGrid(cardWidth: number, count: number) {
   const { columns, gap, radius } = gridOf(count);
   const width = Math.floor((cardWidth - 2 * SIDE - gap * (columns - 1)) / columns);
   return { gap, radius, width, height: Math.round(width / COVER_ASPECT) };

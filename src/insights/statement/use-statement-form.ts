@@ -40,7 +40,7 @@ async function storedOptions(): Promise<StatementOptions> {
 export type Edge = 'from' | 'to';
 
 /** Moving one end of a period beyond the other takes that along. */
-export const movedEdge = ({ from, to }: Period, edge: Edge, day: string): Period =>
+const movedEdge = ({ from, to }: Period, edge: Edge, day: string): Period =>
   edge === 'from'
     ? { from: day, to: day > to ? day : to }
     : { from: day < from ? day : from, to: day };

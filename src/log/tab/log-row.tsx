@@ -13,10 +13,10 @@ import { childPhrase, formatLogTime } from '../receipts';
 import { type LogData } from './load-log';
 import { type OpenRowKeeper, SwipeableRow } from './swipeable-row';
 
-export const ROW_RADIUS = 18;
+const ROW_RADIUS = 18;
 
 /** Members change their own logs, managers everybody's; a child those of its own device. */
-export function isEditable(
+function isEditable(
   log: Pick<ListedLog, 'user_id'>,
   { canLog, isChild }: Pick<AccessRecord, 'canLog' | 'isChild'>,
   { canEditReader, userId }: Pick<LogData, 'canEditReader' | 'userId'>,

@@ -25,7 +25,7 @@ export interface WordForm {
 }
 
 /** Where another word or line has to be explained anew, what was known of the old one goes. */
-export function editPatch({ from: word, ...form }: WordForm, lang: 'zh' | 'en') {
+function editPatch({ from: word, ...form }: WordForm, lang: 'zh' | 'en') {
   const text = normalizeWord(form.word, lang);
   const sentence = form.line.trim() || null;
   const isOther = text !== word.word;

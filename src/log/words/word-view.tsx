@@ -19,7 +19,7 @@ import {
 const IDIOM = new Set(['idiom', 'lit', 'fig']);
 
 /** What kind of Chinese word it is, where that is worth telling. */
-export function chineseKind(word: VocabWord): 'idiom' | 'char' | null {
+function chineseKind(word: VocabWord): 'idiom' | 'char' | null {
   if (sensesOf(word).some(({ pos }) => pos && IDIOM.has(pos))) return 'idiom';
   return /^[\u3400-\u9fff]$/.test(word.word) ? 'char' : null;
 }

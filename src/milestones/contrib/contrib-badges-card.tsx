@@ -14,7 +14,7 @@ const SIZE = 52;
 const GAP = 8;
 
 /** As many as fit into one line; the last place tells how many more there are. */
-export function thumbsFor<T>(list: T[], width: number): { shown: T[]; more: number } {
+function thumbsFor<T>(list: T[], width: number): { shown: T[]; more: number } {
   const slots = Math.max(1, Math.floor((width + GAP) / (SIZE + GAP)));
   const shown = list.length > slots ? list.slice(0, slots - 1) : list;
   return { shown, more: list.length - shown.length };

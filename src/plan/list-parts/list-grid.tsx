@@ -14,7 +14,7 @@ export const STRIP_CARD = 148;
 /** So many stand side by side without a way to see them all. */
 export const STRIP_LISTS = 2;
 
-export const gridCardWidth = (container: number) => Math.floor((container - GRID_GAP) / 2);
+const gridCardWidth = (container: number) => Math.floor((container - GRID_GAP) / 2);
 
 /** The width of a card, 0 until it is known, and what measures the grid's container. */
 export function useGridCardWidth(): [number, (event: LayoutChangeEvent) => void] {

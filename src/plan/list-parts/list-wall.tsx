@@ -11,7 +11,7 @@ interface Cell {
 }
 
 /** Where up to four covers stand; the first one stays at the top left. */
-export function wallCells(count: number, width: number, height: number): Cell[] {
+function wallCells(count: number, width: number, height: number): Cell[] {
   const gap = width >= 80 ? 3 : 2;
   const half = { width: (width - gap) / 2, height: (height - gap) / 2 };
   const right = half.width + gap;

@@ -6,7 +6,7 @@ import { type BookInProgress } from '@/store/reading-now';
 import { type UiStrings } from '@/strings';
 
 const MAX_PAGE = 9999;
-export const MAX_MINUTES = 600;
+const MAX_MINUTES = 600;
 
 /** A book whose page can be noted. */
 export interface LogChoice {

@@ -135,7 +135,7 @@ const EDGE = 12;
 const WIDEST = 330;
 
 /** Below the title, wherever that stands. */
-export const menuPlace = (anchor: Anchor | null, windowWidth: number) => {
+const menuPlace = (anchor: Anchor | null, windowWidth: number) => {
   const left = Math.max(EDGE, (anchor?.x ?? 16) - 4);
   return {
     top: (anchor?.bottom ?? 100) + 6,

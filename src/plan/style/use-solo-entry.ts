@@ -8,9 +8,8 @@ const USED = 'used';
 const REMINDS_AFTER_MS = 30 * 86_400_000;
 
 /** What is stored: when somebody said "not now", or that they have changed plans once. */
-export function isEntryHidden(stored: string | null, now = Date.now()): boolean {
-  return stored === USED || isRecent(Number(stored), REMINDS_AFTER_MS, now);
-}
+const isEntryHidden = (stored: string | null): boolean =>
+  stored === USED || isRecent(Number(stored), REMINDS_AFTER_MS);
 
 /** Whether to invite a child that has grown to the plan for reading alone. */
 export function useSoloEntry(childId: string | null) {

@@ -45,7 +45,7 @@ export function useDayPaging(options: DayPagingOptions) {
 type Scroller = Pick<ScrollView, 'scrollTo'> | null;
 
 /** Tells the user's movements from the pager's own, which must not choose the days on their way. */
-export function dayPaging() {
+function dayPaging() {
   let placed = false;
   let offset = 0;
   let told: string | null = null;

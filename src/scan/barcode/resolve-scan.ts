@@ -29,7 +29,7 @@ const SET_BANNER_MS = 4000;
 type Frame = Promise<CapturedFrame | null>;
 
 /** A picture of the book in hand, taken at once, unless the family knows the book. */
-export async function frameFor(visit: Visit, isbn: string): Promise<{ frame: Frame }> {
+async function frameFor(visit: Visit, isbn: string): Promise<{ frame: Frame }> {
   const known = await findBookByIsbn(isbn);
   const isKnown = known && !isUnidentified(known);
   return { frame: isKnown ? Promise.resolve(null) : captureScanFrame(visit.views.camera()) };

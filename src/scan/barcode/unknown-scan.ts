@@ -9,7 +9,7 @@ import { setCapture } from '../visit/capture';
 import { addShot } from '../visit/queue';
 import { type Visit } from '../visit/visit';
 
-export const UNKNOWN_BANNER_MS = 5000;
+const UNKNOWN_BANNER_MS = 5000;
 
 /** Leaves the barcodes for a photo that is to name this book. */
 export function shootCoverFor(visit: Visit, placeholder: string | null): void {

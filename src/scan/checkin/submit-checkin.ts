@@ -22,7 +22,7 @@ import { type Visit } from '../visit/visit';
 /** `stay` scans the next book, `read` opens the guided reading of this one. */
 export type CheckinHow = 'stay' | 'read';
 
-export const pickedVolumes = ({ volumes }: CheckinConfirm, { picks }: CheckinForm): Book[] =>
+const pickedVolumes = ({ volumes }: CheckinConfirm, { picks }: CheckinForm): Book[] =>
   picks.flatMap((id) => volumes.find((volume) => volume.id === id) ?? []);
 
 /** Several volumes share the time, and none was read in no time. */

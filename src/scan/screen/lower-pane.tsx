@@ -157,7 +157,7 @@ function Offer({ visit, state: { offer, last } }: PartProps) {
 }
 
 /** Other ways to a book than its barcode. */
-export function EntryButtons({ visit, state: { mode, access } }: PartProps) {
+function EntryButtons({ visit, state: { mode, access } }: PartProps) {
   const { scan: t, lookup } = useStrings();
   const s = useStyles();
   const shoot = () => {

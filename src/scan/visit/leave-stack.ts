@@ -7,7 +7,7 @@ import { type Visit } from './visit';
 type Route = NonNullable<ReturnType<StackNavigation['getState']>>['routes'][number];
 
 /** What stays in the stack once a scan has led to another page. */
-export function withoutScan(routes: Route[], replacedBook: string | null): Route[] {
+function withoutScan(routes: Route[], replacedBook: string | null): Route[] {
   const rest = routes.filter(({ name }) => name !== 'scan');
   const below = rest.at(-2);
   const bookId = (below?.params as { id?: string } | undefined)?.id;

@@ -10,7 +10,7 @@ import { askGuarded } from './tell';
 import { type Visit } from './visit';
 
 /** From here on nothing more is shown: late results go on in the inbox and in the background. */
-export function endVisit(visit: Visit): void {
+function endVisit(visit: Visit): void {
   if (visit.closing) return;
   visit.closing = true;
   void handOffPending(visit);

@@ -5,7 +5,7 @@ export const MOST_SCREENSHOTS = 3;
 const LONGEST_SIDE = 1600;
 
 /** The longer side decides; a smaller picture keeps its size. */
-export function screenshotEdit({ width, height }: PictureSize): PictureEdit {
+function screenshotEdit({ width, height }: PictureSize): PictureEdit {
   const quality = 0.8;
   if (width >= height) return width > LONGEST_SIDE ? { width: LONGEST_SIDE, quality } : { quality };
   return height > LONGEST_SIDE ? { height: LONGEST_SIDE, quality } : { quality };

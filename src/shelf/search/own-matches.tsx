@@ -10,7 +10,7 @@ import { useStrings } from '@/ui/use-strings';
 
 const MOST_SHOWN = 5;
 
-export function shelfMatches(books: ShelfBook[], query: string): ShelfBook[] {
+function shelfMatches(books: ShelfBook[], query: string): ShelfBook[] {
   const tokens = searchTokens(query);
   if (tokens.length === 0) return [];
   return books.filter(({ title, author, series }) =>

@@ -15,7 +15,7 @@ const USUAL_MINUTES = 8;
 
 const barValue = ({ count, minutes }: WeekBar): number => minutes || count * USUAL_MINUTES;
 
-export function barHeights(bars: WeekBar[]): number[] {
+function barHeights(bars: WeekBar[]): number[] {
   const scale = Math.max(1, ...bars.map(barValue));
   return bars.map((bar) => Math.max(SHORTEST, (barValue(bar) / scale) * TALLEST));
 }

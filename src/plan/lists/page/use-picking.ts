@@ -20,7 +20,7 @@ import { bookIdNow } from '@/sync/former-ids';
 import { tellRemoved } from './list-actions';
 
 /** What has changed since the picker opened; a book put in and taken out again doesn't count. */
-export function pickTally() {
+function pickTally() {
   const added = new Map<string, string>();
   const removed = new Map<string, string>();
   const note =
