@@ -253,15 +253,19 @@ test('two parents shelve one book, and scan one unknown book, while both are off
 test('where a book stands is kept, although the book turns out to be another one meanwhile', async () => {
   const dad = await dadJoins();
   const pending = { pending_books: [{ id: 'a', isbn: '9799900000018', title: '待识别' }] };
-  const row = shelved('', { book_id: 'a' });
+  const row = shelved('', { book_id: 'a', note: null });
   const { id_map: ids } = await mum.sync({ family_books: [row, shelved('ducks')] }, pending);
   const his = (await dad.sync()).changes.family_books.find(({ id }: Row) => id === row.id);
+  await mum.sync({ family_books: [{ ...row, note: 'signed', client_rev: his.rev }] });
+  const unheard = randomUUID();
+  const first = { ...his, location_id: randomUUID(), client_rev: his.rev };
+  await dad.sync({ family_books: [first] }, { push_id: unheard });
   await mum.post(`/books/${ids.books.a}/retire-into`, { into: idOf('ducks') });
   const place = { location_id: randomUUID() };
-  await dad.sync({ family_books: [{ ...his, ...place, client_rev: his.rev }] });
+  await dad.sync({ family_books: [{ ...first, ...place }] }, { unacked: [unheard] });
   const live = ({ deleted }: Row) => !deleted;
   expect((await mum.sync()).changes.family_books.filter(live)).toMatchObject([
-    { book_id: idOf('ducks'), ...place },
+    { book_id: idOf('ducks'), note: 'signed', ...place },
   ]);
 });
 
