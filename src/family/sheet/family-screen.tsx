@@ -42,7 +42,8 @@ export function FamilyScreen() {
   /** Who followed an invitation comes with its code. */
   const { code } = useLocalSearchParams<{ code?: string }>();
   const [over, setOver] = useState<Over | null>(code ? 'invited' : null);
-  const isInvited = over === 'invited' && family?.invite_code !== code;
+  // Nobody is asked to join their own family.
+  if (over === 'invited' && family?.invite_code === code) setOver(null);
   const [invite, setInvite] = useState<{ view: InviteView; kid: string | null } | null>(null);
   const afterSwitcher = useRef<Over | null>(null);
   const running = useRunningChange();
@@ -198,7 +199,7 @@ export function FamilyScreen() {
         onJoin={() => leadTo('join')}
       />
       <JoinFamilySheet
-        visible={over === 'join' || isInvited}
+        visible={over === 'join' || over === 'invited'}
         busy={running === 'join'}
         invite={code}
         onClose={close}
