@@ -13,6 +13,7 @@ export { confirmLossSlot, resetLocalScope } from '@/api/scope';
 export * as session from '@/api/session';
 export { getToken } from '@/api/token';
 export { oweReading } from '@/jobs/owed-readings';
+export { retirePlaceholderBook } from '@/jobs/placeholder-books';
 export { submitReport } from '@/jobs/report-outbox';
 export { resolveScannedIsbn } from '@/jobs/scanned-isbn';
 export { countUnsent } from '@/jobs/unsent';

@@ -248,7 +248,9 @@ export class Home {
     }
     // What a sync or a merge writes are people's own things.
     const isOwn = !/\/(sync|accept)$/.test(url);
-    const written = db.all<Row>('SELECT * FROM rows WHERE rev > ?', before);
+    // Where a book turned out to be another one, the row of that one goes on for both.
+    const ended = `tab = 'family_books' AND book_id IN (SELECT id FROM books WHERE merged_into <> '')`;
+    const written = db.all<Row>(`SELECT * FROM rows WHERE rev > ? AND NOT (${ended})`, before);
     for (const row of written) this.memory.watchService(row, isOwn);
     return answer;
   }

@@ -149,12 +149,11 @@ export class Memory {
   private rowsShown = (where: Phone | Backup | typeof SERVICE): Map<string, Shown> =>
     this.shown.get(where) ?? new Map<string, Shown>();
 
-  /** Chosen is what was changed, in a new row what is filled, and all of one that is put back. */
+  /** Chosen is what was changed, and in a new row what is filled. */
   private write(by: string, key: string, row: SqlRow, before?: Shown, isAll = false): Shown {
-    const isBack = before?.row.deleted === 1 && !row.deleted;
     const choices = new Map(before?.choices);
     for (const part of partsOf(key)) {
-      if (!isAll && !isBack && this.choices.isSame(part, before?.row ?? {}, row)) continue;
+      if (!isAll && this.choices.isSame(part, before?.row ?? {}, row)) continue;
       const choice = this.choices.add(by, key, part, row);
       for (const known of choices.get(part) ?? []) known.after.push(choice);
       choices.set(part, [choice]);

@@ -1,3 +1,4 @@
+import { leaveGap } from '../../service/core/rows';
 import { nextDoing } from './doings';
 import { Hand, NothingThere } from './hand';
 import { Home } from './home';
@@ -53,13 +54,18 @@ async function goOn(home: Home): Promise<void> {
   for (const one of phones) home.backUpOrGoBack(one);
 }
 
-/** What phones do by themselves. */
-function surprise({ chance }: Home, phone: Phone): void {
+/** What phones and the service do by themselves. */
+function surprise(home: Home, phone: Phone): void {
+  const { chance, running } = home;
   const fate = chance.next();
   if (fate < 0.1) phone.isOnline = !phone.isOnline;
   else if (fate < 0.15) phone.killAfter(chance.below(40));
   else if (fate < 0.17) phone.kill();
   else if (fate < 0.19) phone.clockError = chance.below(2 * HOUR) - HOUR;
+  else if (fate < 0.21) {
+    home.note('The service starts anew');
+    leaveGap(running.service);
+  }
 }
 
 /** Somebody takes the phone and does something. */

@@ -7,6 +7,11 @@ export const books = {
     const scan_isbn = one('books', 'isbn', `title = '${app.PENDING_TITLE}'`);
     await app.adoptBook({ title: news(), source: 'manual', scan_isbn, scan_only: true });
   },
+  'finds that a book is another one': async ({ app, book, home, one }) => {
+    const [scanned, known] = [one('books', 'id', `title = '${app.PENDING_TITLE}'`), book()];
+    home.diary.takesBack(scanned);
+    await app.retirePlaceholderBook(scanned, known);
+  },
   'takes a book off the shelf': async ({ app, book, home }) => {
     const id = book();
     home.diary.takesBack(id);

@@ -9,6 +9,8 @@ export const children = {
     if ((await app.children.countChildren()) > 3) return;
     await app.children.upsertChild({ name: chance.pick(NAMES), birthday: null });
   },
-  'corrects a child’s name': async ({ app, one, news }) =>
-    app.children.upsertChild({ id: one('children'), name: news(), birthday: '2020-02-02' }),
+  'corrects a child’s profile': async ({ app, chance, one, news }) => {
+    const birthday = chance.pick(['2020-02-02', '2020-02-03', null]);
+    await app.children.upsertChild({ id: one('children'), name: news(), birthday });
+  },
 } satisfies Doings;

@@ -10,7 +10,8 @@ async function makePlan({ app, child }: Hand): Promise<void> {
 
 export const plans = {
   'sets goals': async ({ app, chance, child }) => {
-    const minutes = chance.below(100_000);
+    // So few that people come back to what was chosen before.
+    const minutes = chance.pick([10, 15, 20]);
     await app.saveGoalsForChild(await child(), {
       ...app.DEFAULT_GOALS,
       minutes_per_session: minutes,
