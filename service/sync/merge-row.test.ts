@@ -39,6 +39,13 @@ test.each<Case>([
     live({ note: 'a', location_id: 'x' }),
     live({ location_id: 'x' }),
   ],
+  [
+    'emptied here, written anew there',
+    live({ location_id: 'x' }),
+    live({ note: 'a' }),
+    live({ location_id: 'y' }),
+    live({ note: 'a', location_id: 'y' }),
+  ],
   ['a push that came before', live({ note: 'a' }), live({ note: 'a' }), live({ note: 'b' }), null],
   [
     'a reason without its day',

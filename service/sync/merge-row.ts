@@ -28,8 +28,18 @@ export const isSame = (names: string[], sent: State, row: State): boolean =>
 export const isAsSent = (names: string[], sent: State, row: State): boolean =>
   (sent.deleted && row.deleted) || isSame(names, sent, row);
 
-function changedSince({ columns, fixed = [], together = [] }: Table, known: Values, sent: Values) {
-  const changed = differing(columns, sent, known).filter((name) => !fixed.includes(name));
+function changedSince(
+  { columns, fixed = [], together = [] }: Table,
+  known: Values,
+  sent: Values,
+  stored: Values = {},
+) {
+  // Who dissolves a set doesn't mean the one that a book has come to meanwhile.
+  const refilled = differing(columns, known, stored).filter(
+    (name) => sent[name] === null && stored[name] !== null,
+  );
+  const others = [...fixed, ...refilled];
+  const changed = differing(columns, sent, known).filter((name) => !others.includes(name));
   const along = together.filter((group) => group.some((name) => changed.includes(name)));
   return [...changed, ...along.flat()].filter((name) => name in sent);
 }
@@ -47,7 +57,9 @@ export function mergeRow(table: Table, { sent, known, stored }: Merging): State 
   if (!known && sent.deleted) return null;
   // A deletion that was known already, of a row that is back by now.
   if (known?.deleted && sent.deleted && stored && !stored.deleted) return null;
-  const changed = known ? changedSince(table, known.values, sent.values) : filled(sent.values);
+  const changed = known
+    ? changedSince(table, known.values, sent.values, stored?.values)
+    : filled(sent.values);
   const isTurned = before.deleted !== sent.deleted;
   if (!isTurned && changed.length === 0) return null;
   // Put back as it was sent, a book is no longer given away. Where others were first, what they have made
