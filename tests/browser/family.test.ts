@@ -104,23 +104,26 @@ test('who joins by invitation sees the books once a parent has agreed', async ()
   }
 });
 
+const AUNT = '13800000009';
+
 /** Somebody with an account taps a link on a phone on which nobody is signed in. */
-async function auntFollows(
+async function follow(
+  phone: string,
   linkOf: (inviteCode: string) => string,
-  see: (page: Page, aunt: Person) => Promise<unknown>,
+  see: (page: Page, visitor: Person) => Promise<unknown>,
 ): Promise<void> {
   const app = await startApp({ sample: true });
   const { context, page } = await openPhone();
   try {
     const mum = await signIn(app, SAMPLE_PHONE);
-    const aunt = await signIn(app, '13800000009');
+    const visitor = await signIn(app, phone);
     // An account that nobody has used yet would be welcomed as a new one.
-    await aunt.get('/me');
+    await visitor.get('/me');
     const { family } = (await mum.get('/me')).body;
     await page.goto(app.url + linkOf(family.invite_code));
     await giveConsent(page);
-    await signInByCode(page, 'en', '13800000009');
-    await see(page, aunt);
+    await signInByCode(page, 'en', phone);
+    await see(page, visitor);
   } finally {
     await context.close();
     await app.close();
@@ -128,17 +131,32 @@ async function auntFollows(
 }
 
 test('an invitation leads who has an account already to the family', () =>
-  auntFollows(
+  follow(
+    AUNT,
     (code) => `/?code=${code}`,
     async (page, aunt) => {
-      await button(page, t.familyPage.joinSubmit).tap();
+      const { joinSheetTitle, joinSubmit } = t.familyPage;
+      const sheet = page.getByRole('dialog', { name: joinSheetTitle });
+      await sheet.getByRole('button', { name: joinSubmit, exact: true }).tap();
       await page.waitForURL('**/join-family');
       assert.deepEqual((await aunt.get('/me')).body.invites, []);
     },
   ));
 
+test('the link of one’s own family asks nobody to join it, not even for a moment', () =>
+  follow(
+    SAMPLE_PHONE,
+    (code) => `/?code=${code}`,
+    async (page) => {
+      const { joinSheetTitle, familySettingsSection } = t.familyPage;
+      const first = page.getByText(joinSheetTitle).or(page.getByText(familySettingsSection));
+      assert.notEqual(await first.first().textContent(), joinSheetTitle);
+    },
+  ));
+
 test('a shared book opens once the visitor has signed in', () =>
-  auntFollows(
+  follow(
+    AUNT,
     () => `/b?b=${isbnOf(ENTRIES[0])}`,
     (page) => page.waitForURL(`**/book/${idOf(ENTRIES[0].key)}?*`),
   ));

@@ -42,8 +42,9 @@ export function FamilyScreen() {
   /** Who followed an invitation comes with its code. */
   const { code } = useLocalSearchParams<{ code?: string }>();
   const [over, setOver] = useState<Over | null>(code ? 'invited' : null);
-  // Nobody is asked to join their own family.
+  // Nobody is asked to join their own family, nor before it is known which one that is.
   if (over === 'invited' && family?.invite_code === code) setOver(null);
+  const isInvited = over === 'invited' && (!!family || !info.fetching);
   const [invite, setInvite] = useState<{ view: InviteView; kid: string | null } | null>(null);
   const afterSwitcher = useRef<Over | null>(null);
   const running = useRunningChange();
@@ -199,7 +200,7 @@ export function FamilyScreen() {
         onJoin={() => leadTo('join')}
       />
       <JoinFamilySheet
-        visible={over === 'join' || over === 'invited'}
+        visible={over === 'join' || isInvited}
         busy={running === 'join'}
         invite={code}
         onClose={close}
