@@ -96,8 +96,8 @@ export function unheardPushes(service: Service, who: Member, body: FieldsOf<Sync
     return push ?? [];
   });
   const asked = Number(body.raw('since')) || 0;
-  // Who wants nothing new doesn't say how far it has heard.
-  const since = asked === NOTHING_NEW ? 0 : asked;
+  // Who wants nothing new says apart how far it has heard.
+  const since = asked === NOTHING_NEW ? Number(body.raw('heard')) || 0 : asked;
   const late = 'SELECT answer FROM pushes WHERE session_id = ? AND rev > ?';
   const unnamed = names.length < FULL ? [] : db.all<Answer>(late, who.id, since);
   return { named: revsOf(named), all: revsOf([...named, ...unnamed]) };

@@ -300,6 +300,22 @@ test('who has come to the same as the family by a detour can still change it', a
   expect((await mum.sync()).changes.family_books).toMatchObject([{ ...place, note: null }]);
 });
 
+test('on the way into another family, what a phone has heard of is no unheard push', async () => {
+  const dad = await dadJoins();
+  await mum.sync({ family_books: [shelved('ducks', { note: null })] });
+  const [row] = (await dad.sync()).changes.family_books;
+  await dad.sync({ family_books: [{ ...row, note: 'signed', client_rev: row.rev }] });
+  const place = { location_id: randomUUID() };
+  const moved = await mum.sync({ family_books: [{ ...row, ...place, client_rev: row.rev }] });
+  const [known] = moved.changes.family_books;
+
+  const changes = { family_books: [{ ...known, note: null, client_rev: known.rev }] };
+  const unacked = Array.from({ length: 7 }, () => randomUUID());
+  await mum.sync(changes, { unacked, since: NOTHING_NEW, heard: moved.cursor });
+  const stands = (await dad.sync({}, { since: 0 })).changes.family_books;
+  expect(stands).toMatchObject([{ ...place, note: null }]);
+});
+
 test('a book that is taken off by mistake comes back with what others had written meanwhile', async () => {
   const dad = await dadJoins();
   const row = shelved('ducks', { note: null });

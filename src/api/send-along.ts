@@ -1,5 +1,6 @@
 import { getDb } from '@/store/db';
 import { collectDirtyWithPrints, collectPendingBooks } from '@/store/dirty-rows';
+import { kvGet } from '@/store/kv';
 import { namePush } from '@/store/push-names';
 import { settlePushed } from '@/store/sent-rows';
 
@@ -35,6 +36,7 @@ export async function sendAlong(token: string): Promise<void> {
     if (Object.keys(batch.changes).length === 0) return;
     const revs = await send(token, {
       since: NOTHING_NEW,
+      heard: Number(await kvGet('sync_cursor')) || 0,
       tomb_since: NOTHING_NEW,
       changes: batch.changes,
       pending_books: await collectPendingBooks(),

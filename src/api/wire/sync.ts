@@ -43,6 +43,8 @@ export const NOTHING_NEW = Number.MAX_SAFE_INTEGER;
 /** `POST /sync` */
 export interface SyncRequest {
   since: number;
+  /** The phone's cursor, where `since` only says that it wants nothing new. */
+  heard?: number;
   tomb_since: number;
   decor_ver?: string;
   /** By table. */
