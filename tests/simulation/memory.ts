@@ -152,8 +152,11 @@ export class Memory {
   /** Chosen is what was changed, and in a new row what is filled. */
   private write(by: string, key: string, row: SqlRow, before?: Shown, isAll = false): Shown {
     const choices = new Map(before?.choices);
+    // Scanned anew, a book may turn out to be there already, in another row.
+    const isNew = row.rev === 0 && row.id !== before?.row.id;
+    const had = (!isNew && before?.row) || {};
     for (const part of partsOf(key)) {
-      if (!isAll && this.choices.isSame(part, before?.row ?? {}, row)) continue;
+      if ((isNew || !isAll) && this.choices.isSame(part, had, row)) continue;
       const choice = this.choices.add(by, key, part, row);
       for (const known of choices.get(part) ?? []) known.after.push(choice);
       choices.set(part, [choice]);
@@ -179,9 +182,11 @@ export class Memory {
     }
   }
 
-  /** Where a merge made one child of two, one's row and goals only fill what the other's lack. */
-  private isJoined(key: string, { id, child_id: childId }: SqlRow): boolean {
-    const child = { children: id, goals: childId }[key.split(' ')[1]!];
+  /** Where one child or book was made of two, one's row and goals only fill what the other's lack. */
+  private isJoined(key: string, { id, child_id: childId, book_id: bookId }: SqlRow): boolean {
+    const table = key.split(' ')[1]!;
+    if (table === 'family_books') return this.names.isOther(bookId as string);
+    const child = { children: id, goals: childId }[table];
     return this.names.of(child) !== child;
   }
 
@@ -204,6 +209,10 @@ export class Memory {
       Object.keys(TABLES).flatMap((table) =>
         phone
           .read(`SELECT * FROM ${table} WHERE ${isOurs} ORDER BY deleted DESC`)
+          // Not every phone has heard yet that a book is another one.
+          .filter(
+            ({ book_id: id }) => table !== 'family_books' || !this.names.isOther(id as string),
+          )
           .map((row) => [this.keyOf(family, table, row), row] as const),
       ),
     );

@@ -15,6 +15,11 @@ export class Names {
     return name ? this.of(name) : id;
   };
 
+  /** Whether a book that the service had by this id turned out to be another one. */
+  isOther = (bookId: string): boolean =>
+    this.service.db.get('SELECT 1 FROM books WHERE id = ? AND merged_into IS NOT NULL', bookId) !==
+    undefined;
+
   noteScans(phone: Phone, family: string): void {
     for (const { id, isbn } of phone.read(`SELECT id, isbn FROM books WHERE pending = 1`)) {
       this.scanned.set(id as string, { isbn: isbn as string, family });
