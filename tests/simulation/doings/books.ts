@@ -7,8 +7,9 @@ export const books = {
     const scan_isbn = one('books', 'isbn', `title = '${app.PENDING_TITLE}'`);
     await app.adoptBook({ title: news(), source: 'manual', scan_isbn, scan_only: true });
   },
-  'finds that a book is another one': async ({ app, book, home, one }) => {
-    const [scanned, known] = [one('books', 'id', `title = '${app.PENDING_TITLE}'`), book()];
+  'finds that a book is another one': async ({ app, home, one }) => {
+    const scanned = one('books', 'id', `title = '${app.PENDING_TITLE}'`);
+    const known = one('books', 'id', `title <> '${app.PENDING_TITLE}'`);
     home.diary.takesBack(scanned);
     await app.retirePlaceholderBook(scanned, known);
   },
