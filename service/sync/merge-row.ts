@@ -34,9 +34,10 @@ function changedSince(
   sent: Values,
   stored: Values = {},
 ) {
-  // Who dissolves a set doesn't mean the one that a book has come to meanwhile.
+  // What is emptied here stays where others have filled it anew: who dissolves a set doesn't mean the one
+  // that a book has come to meanwhile.
   const refilled = differing(columns, known, stored).filter(
-    (name) => sent[name] === null && stored[name] !== null,
+    (name) => sent[name] === null && (stored[name] ?? null) !== null,
   );
   const others = [...fixed, ...refilled];
   const changed = differing(columns, sent, known).filter((name) => !others.includes(name));
