@@ -11,6 +11,7 @@ export const books = {
     const scanned = one('books', 'id', `title = '${app.PENDING_TITLE}'`);
     const known = one('books', 'id', `title <> '${app.PENDING_TITLE}'`);
     home.diary.takesBack(scanned);
+    await app.ensureOnShelf(known);
     await app.retirePlaceholderBook(scanned, known);
   },
   'takes a book off the shelf': async ({ app, book, home }) => {
