@@ -8,7 +8,7 @@ import { OnPhone } from '../support/on-phone';
 import { serviceForTest } from '../support/service';
 
 jest.mock('expo-router', () => ({ useIsFocused: () => true }));
-const t = strings('zh').loginPage;
+const { loginPage: t, gotIt } = strings('zh');
 
 test('while a parent’s sign-in is under way, the phone can’t become a child’s', async () => {
   const service = await serviceForTest();
@@ -29,8 +29,9 @@ test('while a parent’s sign-in is under way, the phone can’t become a child�
   const early = screen.queryByText(t.pairBody);
   arrives();
   expect(early).toBeNull();
-  await screen.findByRole('button', { name: t.submitSms });
-  press(t.linkChildDevice);
+  // The code was wrong, which covers the page until it has been read.
+  fireEvent.press(await screen.findByRole('button', { name: gotIt }));
+  fireEvent.press(await screen.findByRole('button', { name: t.linkChildDevice }));
   await screen.findByText(t.pairBody);
   await service.close();
 });
