@@ -60,8 +60,11 @@ export async function getIn(page: Page, as: Visitor, lang: Lang = 'en'): Promise
 
 /** Opens a page over the one in front. A reload would end a guest's visit. */
 export const openPage = (page: Page, route: string): Promise<void> =>
-  page.evaluate((to) => {
+  page.evaluate(async (to) => {
+    const { href } = new URL(to, location.href);
     history.pushState(null, '', to);
+    // A sheet that has just closed takes its own step in the history first.
+    while (location.href !== href) await new Promise(requestAnimationFrame);
     dispatchEvent(new PopStateEvent('popstate'));
   }, route);
 
