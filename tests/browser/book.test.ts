@@ -51,27 +51,27 @@ test('a book is read, gets a note, leaves the shelf and comes back', () =>
     await button(page, t.bookHome.locationUpdate).waitFor();
   }));
 
-/** As Safari does when a page has rested for long. */
-async function closeLibrary(page: Page): Promise<void> {
+/** As Safari does when a page has rested for long; here as that text is written. */
+async function closeLibrary(page: Page, text: string): Promise<void> {
   for (const worker of page.workers()) {
-    await worker.evaluate(() => {
+    await worker.evaluate((last) => {
       const { prototype } = Reflect.get(globalThis, 'FileSystemSyncAccessHandle');
-      const { read } = prototype;
-      prototype.read = function (...asked: unknown[]) {
-        this.close();
-        return read.apply(this, asked);
+      const { write } = prototype;
+      prototype.write = function (written: Uint8Array, ...asked: unknown[]) {
+        if (new TextDecoder().decode(written).includes(last)) this.close();
+        return write.call(this, written, ...asked);
       };
-    });
+    }, text);
   }
 }
 
 test('a note that finds the library closed is not lost without a word', () =>
-  withBook(async (page, url) => {
-    // Nobody else may find it closed first.
-    await page.goto(url + BOOK, { waitUntil: 'networkidle' });
+  withBook(async (page) => {
+    const note = 'Ask what the feather says';
+    await closeLibrary(page, note);
+    await openPage(page, BOOK);
     await button(page, t.bookHome.noteAdd).tap();
-    await page.getByRole('textbox').last().fill('Ask what the feather says');
-    await closeLibrary(page);
+    await page.getByRole('textbox').last().fill(note);
     await button(page, t.common.save).tap();
     await page.getByText(t.noLibrary.unsaved).first().waitFor();
     assert.equal(await page.evaluate(() => sessionStorage.length), 0);
