@@ -4,6 +4,7 @@ import { test } from 'node:test';
 import { strings } from '@/strings';
 
 import { button, getIn, goBack, openPage } from './enter';
+import { eventually } from './eventually';
 import { openPhone } from './open';
 import { startApp } from './start-app';
 
@@ -19,7 +20,9 @@ test('a scanned barcode gets the name of a book that was found outside the catal
     await button(page, webSearch.more).tap();
     await button(page, webSearch.pickThis).tap();
     const title = page.getByLabel(nameScan.titlePh, { exact: true });
-    assert.equal(await title.inputValue(), 'A Dinosaur Is Not a Bookmark');
+    await eventually(async () =>
+      assert.equal(await title.inputValue(), 'A Dinosaur Is Not a Bookmark'),
+    );
     await button(page, nameScan.confirm).tap();
     await page.waitForURL(/\/book\/[\w-]+\?askLeave=1$/);
 

@@ -97,7 +97,7 @@ test('who joins by invitation sees the books once a parent has agreed', async ()
     await page.goto(app.url);
     await child.waitFor();
     await raise(page);
-    assert.ok((await countBooks(page))[0] > 0);
+    await subTab(page, /^Shelf [1-9]/).waitFor();
   } finally {
     await context.close();
     await app.close();

@@ -6,6 +6,7 @@ import { type Page } from 'playwright-core';
 import { strings } from '@/strings';
 
 import { button, giveConsent, signInByCode, tab } from './enter';
+import { eventually } from './eventually';
 import { openPhone } from './open';
 import { raise, subTab } from './shelf-page';
 import { startApp } from './start-app';
@@ -54,7 +55,7 @@ test('a list is made, filled and arranged; the other parent finds it so', async 
     await handles(page).nth(2).waitFor();
     const [first, second, third] = await titles(page);
     await handles(page).first().press('ArrowDown');
-    assert.deepEqual(await titles(page), [second, first, third]);
+    await eventually(async () => assert.deepEqual(await titles(page), [second, first, third]));
     await page.getByRole('textbox').first().fill('Short enough');
     await button(page, t.common.done).tap();
     await page.getByText('Short enough').waitFor();

@@ -7,6 +7,7 @@ import { strings } from '@/strings';
 
 import { idOf } from '../../service/catalogue/books';
 import { button, getIn, openPage, tab } from './enter';
+import { eventually } from './eventually';
 import { openPhone } from './open';
 import { startApp } from './start-app';
 
@@ -110,8 +111,8 @@ test('a reading that a restart interrupts is logged once, with its note and word
     await button(page, coread.record).tap();
     await passQuestions(page);
     // The session's own page leaves first.
-    await page.waitForTimeout(1000);
+    await page.waitForURL(({ pathname }) => !pathname.startsWith('/coread'));
     await openPage(page, '/logs');
     await page.getByText(log.recent, { exact: true }).waitFor();
-    assert.equal(await countTogether(page), before + 1);
+    await eventually(async () => assert.equal(await countTogether(page), before + 1));
   }));

@@ -6,6 +6,7 @@ import { type Locator, type Page } from 'playwright-core';
 import { strings } from '@/strings';
 
 import { button, giveConsent, signInByCode, tab } from './enter';
+import { eventually } from './eventually';
 import { openPhone } from './open';
 import { startApp } from './start-app';
 
@@ -75,11 +76,10 @@ test('a week is planned, read, taken back and changed, and the other phone sees 
     assert.ok(isTold);
     // The sheet is gone a moment before the other book is there.
     let now = old;
-    for (let looks = 0; now === old && looks < 50; looks += 1) {
-      await page.waitForTimeout(100);
+    await eventually(async () => {
       now = (await swap.getAttribute('aria-label'))!;
-    }
-    assert.notEqual(now, old);
+      assert.notEqual(now, old);
+    });
 
     const other = await openPlan(app.url, '13800000002');
     await other.page.getByRole('button', { name: now }).first().waitFor();

@@ -6,6 +6,7 @@ import { strings } from '@/strings';
 
 import { ENTRIES, isbnOf } from '../../service/catalogue/books';
 import { button, getIn, goBack, tab } from './enter';
+import { eventually } from './eventually';
 import { openPhone } from './open';
 import { startApp } from './start-app';
 import { steerCamera } from './steered-camera';
@@ -92,8 +93,10 @@ test('on a small phone, the offer of a whole set cuts off no button', async () =
       await page.getByText(entry(key).title).last().waitFor();
     }
     await page.getByText(t.shelfAsk.inOneSet).waitFor();
-    const lowest = await button(page, t.scan.coverEntryFallback).boundingBox();
-    assert(lowest && lowest.y + lowest.height < height);
+    await eventually(async () => {
+      const lowest = await button(page, t.scan.coverEntryFallback).boundingBox();
+      assert(lowest && lowest.y + lowest.height < height);
+    });
   } finally {
     await context.close();
     await app.close();

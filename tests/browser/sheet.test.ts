@@ -2,6 +2,7 @@ import assert from 'node:assert/strict';
 import { test } from 'node:test';
 
 import { goBack } from './enter';
+import { eventually } from './eventually';
 import { openPhone } from './open';
 import { startApp } from './start-app';
 
@@ -10,11 +11,7 @@ test('the way back closes what lies on top first, and the page stays as it was',
   const { context, page } = await openPhone();
   const tap = (name: string) => page.getByRole('button', { name, exact: true }).last().tap();
   const rows = () => page.getByText('Row 1', { exact: true }).count();
-  const closed = async (left: number) => {
-    for (let tries = 0; (await rows()) !== left && tries < 50; tries += 1)
-      await page.waitForTimeout(50);
-    assert.equal(await rows(), left);
-  };
+  const closed = (left: number) => eventually(async () => assert.equal(await rows(), left));
   try {
     await page.goto(`${app.url}/dev/kit?lang=en`);
     const start = page.url();

@@ -6,6 +6,7 @@ import { type Page } from 'playwright-core';
 import { strings } from '@/strings';
 
 import { button, getIn } from './enter';
+import { eventually } from './eventually';
 import { openPhone } from './open';
 import { books, countBooks, drag, raise, subTab } from './shelf-page';
 import { startApp } from './start-app';
@@ -82,9 +83,10 @@ test('the shelf stays as it was arranged, and its letters lead to the books', ()
     const lastChip = button(page, t.home.chipUnread);
     const arrange = button(page, t.shelfView.button);
     await lastChip.tap();
-    await page.waitForTimeout(1000);
-    const chip = (await lastChip.boundingBox())!;
-    assert.ok(chip.x + chip.width <= (await arrange.boundingBox())!.x);
+    await eventually(async () => {
+      const chip = (await lastChip.boundingBox())!;
+      assert.ok(chip.x + chip.width <= (await arrange.boundingBox())!.x);
+    });
     await button(page, t.home.chipAll).tap();
 
     await arrange.tap();
@@ -100,12 +102,12 @@ test('the shelf stays as it was arranged, and its letters lead to the books', ()
     await strip.tap({ position: { x: 10, y: height / 2 + 5 * 14 } });
     const book = page.getByRole('button', { name: /^Socks on Saturn/ });
     await book.waitFor();
-    assert.ok((await book.boundingBox())!.y < 400);
+    await eventually(async () => assert.ok((await book.boundingBox())!.y < 400));
 
     // Down the letters a finger pulls nothing, and what is searched for then begins at the top.
     await drag(page, x + 10, y + 40, y + 240);
     await books(page).fill('the');
     const first = page.getByRole('button', { name: /^The/ }).first();
     await first.waitFor();
-    assert.ok((await first.boundingBox())!.y > 0);
+    await eventually(async () => assert.ok((await first.boundingBox())!.y > 0));
   }));

@@ -4,6 +4,7 @@ import { test } from 'node:test';
 import { strings } from '@/strings';
 
 import { getIn } from './enter';
+import { eventually } from './eventually';
 import { openPhone } from './open';
 import { startApp } from './start-app';
 
@@ -30,9 +31,10 @@ test('on a tablet the address names the open page, and a sheet stands above the 
       Object.defineProperty(visualViewport, 'height', { value: innerHeight - height });
       visualViewport!.dispatchEvent(new Event('resize'));
     }, KEYBOARD);
-    await page.waitForTimeout(1000);
-    const save = await column.getByRole('button', { name: t.common.save }).boundingBox();
-    assert.ok(save!.y + save!.height <= TABLET.height - KEYBOARD);
+    await eventually(async () => {
+      const save = await column.getByRole('button', { name: t.common.save }).boundingBox();
+      assert.ok(save!.y + save!.height <= TABLET.height - KEYBOARD);
+    });
   } finally {
     await context.close();
     await app.close();
