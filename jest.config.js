@@ -15,7 +15,10 @@ process.env.NODE_OPTIONS = `${process.env.NODE_OPTIONS ?? ''} --require ${leaveA
 // holds it back, since newer versions need Node.js 22.
 const shared = {
   preset: 'jest-expo',
-  setupFilesAfterEnv: ['<rootDir>/tests/support/timers-let-go.ts'],
+  setupFilesAfterEnv: [
+    '<rootDir>/tests/support/timers-let-go.ts',
+    '<rootDir>/tests/support/patient-waits.ts',
+  ],
   moduleNameMapper: {
     // Tests run on a real database file and real files, as the phone does.
     '^@/platform/(announce|sqlite|files|secure-store|random|network|notifications|picture|read-file|upload)$':
@@ -31,7 +34,7 @@ module.exports = {
   // The app warns of each lost connection, and many tests are about those: --silent=false shows it.
   silent: true,
   // A machine that also builds and draws is slow at times.
-  testTimeout: 30_000,
+  testTimeout: 120_000,
   projects: [
     { ...shared, displayName: 'app', roots: ['<rootDir>/src'] },
     {

@@ -22,8 +22,7 @@ jest.mock('expo-router', () => ({
 }));
 
 /** It comes once the button beside it has said what it does. */
-const close = async () =>
-  fireEvent.press(await screen.findByLabelText('Close', {}, { timeout: 5000 }));
+const close = async () => fireEvent.press(await screen.findByLabelText('Close'));
 
 const wait = (ms: number) => act(() => new Promise((resolve) => setTimeout(resolve, ms)));
 

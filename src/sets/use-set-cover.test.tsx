@@ -66,7 +66,7 @@ test.each<[string, () => void, string | null]>([
   act(() => asked.options!.find(({ label }) => label === t.familySet.coverFromBook)!.onPress!());
   fireEvent.press(await screen.findByLabelText(/snowy/));
   fireEvent.press(screen.getByLabelText(t.familySet.coverPickOk));
-  await waitFor(() => expect(service.heard.join()).toContain('/cover'), { timeout: 4000 });
+  await waitFor(() => expect(service.heard.join()).toContain('/cover'));
   act(meanwhile);
   letGo();
   await service.idle();

@@ -156,7 +156,7 @@ const textsOf = (page: ReturnType<typeof front>) =>
 async function shows(text: string): Promise<void> {
   const isThere = () => expect(front().queryAllByText(text, { exact: false })).not.toEqual([]);
   const onTimeout = () => new Error(`No “${text}” in: ${textsOf(front())}`);
-  await waitFor(isThere, { timeout: 10_000, onTimeout });
+  await waitFor(isThere, { onTimeout });
   expect([...errors.mock.calls, ...strangeToPhones(screen.UNSAFE_root)]).toEqual([]);
 }
 
@@ -186,7 +186,7 @@ test('signing in leads home, or to the page of the link that the app was opened 
   await shows(t.kidEntry.title);
   await signIn(service, SAMPLE_PHONE);
   await syncFresh();
-  await waitFor(() => expect(readStack()?.focused.name).toBe('book/[id]'), { timeout: 10_000 });
+  await waitFor(() => expect(readStack()?.focused.name).toBe('book/[id]'));
   await shows(BOOK);
   router.back();
   await shows(HOME);

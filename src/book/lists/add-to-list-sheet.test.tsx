@@ -56,7 +56,7 @@ test('a whole set takes the place of its volume and leaves again; the page hears
   await waitFor(async () => expect(await books(bedtime)).toEqual([]));
   expect(onChanged).not.toHaveBeenCalled();
   sheet.close();
-  await waitFor(() => expect(onChanged).toHaveBeenCalledTimes(1), { timeout: 3000 });
+  await waitFor(() => expect(onChanged).toHaveBeenCalledTimes(1));
 });
 
 test('several books join a list that holds some of them, and leave one that holds all', async () => {

@@ -40,7 +40,7 @@ afterEach(async () => {
 
 const shownPlan = async () => {
   const plan = renderHook(usePlan).result;
-  await waitFor(() => expect(plan.current.data?.child?.id).toBe(guoguo), { timeout: 10_000 });
+  await waitFor(() => expect(plan.current.data?.child?.id).toBe(guoguo));
   return plan;
 };
 
@@ -64,7 +64,7 @@ test('a plan belongs to the child that it was asked for, whoever is shown when i
   const made = jest.fn();
   const { result } = renderHook(useGenerate);
   act(() => result.current.run(data!.child!, made));
-  await waitFor(() => expect(made).toHaveBeenCalled(), { timeout: 10_000 });
+  await waitFor(() => expect(made).toHaveBeenCalled());
   expect((await getLatestPlan(guoguo))!.id).not.toBe(data!.plan!.id);
   expect((await getLatestPlan(tuanzi))!.id).toBe(before!.id);
 });
@@ -105,7 +105,7 @@ test('what the service has planned is seen here too, although its answer was los
   for (const request of requests) {
     const before = await planned();
     await request();
-    await waitFor(async () => expect(await planned()).not.toBe(before), { timeout: 10_000 });
+    await waitFor(async () => expect(await planned()).not.toBe(before));
   }
 });
 

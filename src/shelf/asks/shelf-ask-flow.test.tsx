@@ -38,7 +38,6 @@ const set: SetAsk = {
 };
 
 const outcomes: ShelfAskOutcome[] = [];
-const done = { timeout: 4000 };
 function ask(bookId: string, withSet: boolean) {
   outcomes.length = 0;
   const request = { n: 1, bookId, target: withSet ? 'box' : bookId, set: withSet ? set : null };
@@ -48,7 +47,7 @@ function ask(bookId: string, withSet: boolean) {
 }
 const tap = (label: string | RegExp) => fireEvent.press(screen.getAllByLabelText(label).at(-1)!);
 const ended = async () => {
-  await waitFor(() => expect(outcomes).toHaveLength(1), done);
+  await waitFor(() => expect(outcomes).toHaveLength(1));
   return outcomes[0];
 };
 
@@ -74,7 +73,7 @@ test('the volumes are chosen once the question has closed, and leaving them is a
   ask('one', true);
   tap(new RegExp(`^${t.wholeSet}`));
   expect(screen.queryByText(setShelf.title)).toBeNull();
-  await screen.findByText(setShelf.title, {}, done);
+  await screen.findByText(setShelf.title);
   tap(common.cancel);
   expect(await ended()).toBe('declined');
   expect([shelfDeclined('one'), shelfDeclined('box'), await listShelfBookIds()]).toEqual([
@@ -90,10 +89,10 @@ test.each<[string, boolean]>([
 ])('coming back from a look at the set %s', async (_, shelved) => {
   ask('one', true);
   fireEvent.press(screen.getByText('Box'));
-  await waitFor(() => expect(mockOpened.splice(0)).toHaveLength(1), done);
+  await waitFor(() => expect(mockOpened.splice(0)).toHaveLength(1));
   expect(screen.queryByText(t.setAskTitle)).toBeNull();
   if (shelved) await ensureOnShelf('box');
   await act(async () => mockFocus[0]!());
   if (shelved) expect(await ended()).toBe('shelved');
-  else expect(await screen.findByText(t.setAskTitle, {}, done)).toBeTruthy();
+  else expect(await screen.findByText(t.setAskTitle)).toBeTruthy();
 });

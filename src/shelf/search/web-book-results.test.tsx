@@ -41,7 +41,7 @@ const results = (query: string, excludeIds: string[] = []) => (
 test('a search widens step by step, and a wish takes the book in', async () => {
   const view = render(results('恐'));
   view.rerender(results('恐龙 '));
-  fireEvent.press(await screen.findByText(t.more, {}, { timeout: 3000 }));
+  fireEvent.press(await screen.findByText(t.more));
   fireEvent.press((await screen.findAllByText(t.wish))[0]!);
   await screen.findByText(t.wished);
   expect(searches()).toEqual(['db 恐龙', 'external 恐龙']);
@@ -50,7 +50,7 @@ test('a search widens step by step, and a wish takes the book in', async () => {
 
   // What is on the shelf already is not offered; with nothing else to show, the AI looks by itself.
   view.rerender(results('月亮猫', [idOf('moon-cat')]));
-  fireEvent.press(await screen.findByText(t.more, {}, { timeout: 3000 }));
+  fireEvent.press(await screen.findByText(t.more));
   await screen.findByText(t.aiSearching('月亮猫'));
   expect(searches().slice(2)).toEqual(['db 月亮猫', 'external 月亮猫', 'ai']);
   view.unmount();
@@ -61,7 +61,7 @@ test('a search without a connection says so, and the same words can be tried aga
     throw new TypeError('Network request failed');
   };
   const view = render(results('修星星的人'));
-  fireEvent.press(await screen.findByText(t.more, {}, { timeout: 3000 }));
+  fireEvent.press(await screen.findByText(t.more));
   const again = await screen.findByText(errors.crashRetry);
   expect(screen.queryByText(t.aiEmpty('修星星的人'))).toBeNull();
   service.between = null;
@@ -92,7 +92,7 @@ test('a book that the AI found stands on the page once', async () => {
     { title: '修星星的人', isbn: '1' },
   ]);
   const view = render(results('灯'));
-  await waitFor(() => expect(screen.getAllByText('修星星的人')).toHaveLength(1), { timeout: 3000 });
+  await waitFor(() => expect(screen.getAllByText('修星星的人')).toHaveLength(1));
   expect(screen.getAllByText(/云上 ?灯塔/)).toHaveLength(1);
   view.unmount();
 });
