@@ -4,7 +4,7 @@ import { test } from 'node:test';
 import { strings } from '@/strings';
 
 import { ENTRIES, idOf } from '../../service/catalogue/books';
-import { button, giveConsent, goBack, openPage, signInByCode, tab } from './enter';
+import { button, giveConsent, goBack, openPage, scanToRead, signInByCode, tab } from './enter';
 import { openPhone } from './open';
 import { startApp } from './start-app';
 import { steerCamera } from './steered-camera';
@@ -36,12 +36,13 @@ test('each way out of a page leads to where it was opened, and each press after 
   };
 
   const scanStranger = async () => {
-    await page.getByRole('button', { name: t.capsule.actionScanRead }).last().tap();
+    await scanToRead(page).tap();
     await tap(t.lookup.photoEntry);
     await shootCover();
     await page.getByRole('button', { name: new RegExp(`^${t.lookup.matchPick}`) }).tap();
     await comesTo(`/book/${idOf(STRANGER.key)}`);
-    await page.getByText(STRANGER.title).last().waitFor();
+    // Before it knows that, the page asks nothing on the way out.
+    await page.getByText(t.bookHome.offShelfTitle).waitFor();
   };
   const openCamera = async () => {
     await openPage(page, `/book/${NAMELESS}`);
@@ -85,11 +86,12 @@ test('each way out of a page leads to where it was opened, and each press after 
     [openLog, press, '/', 0],
     [scanStranger, pressAndAnswer, '/', 0],
     [openCamera, () => tap(t.common.cancel), `/book/${NAMELESS}`, 1],
-    [openCamera, identify, `/book/${NAMELESS}`, 1],
     [read, () => tap(t.common.back), `/book/${BOOK}`, 1],
     [openWord, press, `/coread/${BOOK}`, 2],
     [openWord, () => tap(t.coread.back), `/coread/${BOOK}`, 2],
     [openAddress, escape, `/book/${BOOK}`, 1],
+    // The last one: its news comes as a button where the next tap would go.
+    [openCamera, identify, `/book/${NAMELESS}`, 1],
   ];
   try {
     await page.goto(app.url);

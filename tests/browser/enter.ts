@@ -11,6 +11,10 @@ export type Visitor = 'parent' | 'guest';
 export const button = (page: Page, name: string) =>
   page.getByRole('button', { name, exact: true }).last();
 
+/** The first page's own button: the capsule, which is named alike at times, says no more than that. */
+export const scanToRead = (page: Page) =>
+  page.getByRole('button', { name: `${strings('en').capsule.actionScanRead}, ` });
+
 type TabName = keyof ReturnType<typeof strings>['tabs'];
 
 export const tab = (page: Page, name: TabName, lang: Lang = 'en') =>

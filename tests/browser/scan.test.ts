@@ -5,7 +5,7 @@ import { test } from 'node:test';
 import { strings } from '@/strings';
 
 import { ENTRIES, isbnOf } from '../../service/catalogue/books';
-import { button, getIn, goBack, tab } from './enter';
+import { button, getIn, goBack, scanToRead, tab } from './enter';
 import { eventually } from './eventually';
 import { openPhone } from './open';
 import { startApp } from './start-app';
@@ -28,13 +28,14 @@ test('books are stocked and logged with the camera, also without a connection', 
     await page.goto(app.url);
     await getIn(page, 'parent');
 
-    await page.getByRole('button', { name: t.capsule.actionScanRead }).last().tap();
+    await scanToRead(page).tap();
     await button(page, t.lookup.photoEntry).tap();
     await camera.showCover(coverOf('well-library'));
     await button(page, t.scan.shutter).tap();
     await page.getByRole('button', { name: new RegExp(`^${t.lookup.matchPick}`) }).tap();
     await page.waitForURL('**/book/**');
-    await says(entry('well-library').title);
+    // Before it knows that, the page asks nothing on the way out.
+    await says(t.bookHome.offShelfTitle);
     await camera.show(null);
     await goBack(page);
     await button(page, t.shelfAsk.notNow).tap();
@@ -65,7 +66,7 @@ test('books are stocked and logged with the camera, also without a connection', 
 
     app.service.db.run('DELETE FROM later');
     app.service.db.run(`UPDATE books SET ai_status = 'none' WHERE isbn = ?`, UNKNOWN);
-    await page.getByRole('button', { name: t.capsule.actionScanRead }).tap();
+    await scanToRead(page).tap();
     await camera.show(UNKNOWN);
     await page.getByRole('button', { name: new RegExp(`^${t.lookup.readAnyway}`) }).tap();
     await page.waitForURL('**/coread/**');

@@ -26,6 +26,8 @@ test('the way back closes what lies on top first, and the page stays as it was',
     await closed(0);
     await tap('plain');
     await closed(1);
+    // Keys reach it once it has the focus.
+    await page.getByRole('dialog').and(page.locator(':focus')).waitFor();
     await page.keyboard.press('Escape');
     await closed(0);
     await page.getByText('closed closed', { exact: true }).waitFor();
