@@ -15,6 +15,10 @@ export const button = (page: Page, name: string) =>
 export const scanToRead = (page: Page) =>
   page.getByRole('button', { name: `${strings('en').capsule.actionScanRead}, ` });
 
+/** Keys reach a dialog once it has the focus, a moment after it can be seen. */
+export const focusedDialog = (page: Page) =>
+  page.getByRole('dialog').and(page.locator(':focus')).waitFor();
+
 type TabName = keyof ReturnType<typeof strings>['tabs'];
 
 export const tab = (page: Page, name: TabName, lang: Lang = 'en') =>

@@ -1,7 +1,7 @@
 import assert from 'node:assert/strict';
 import { test } from 'node:test';
 
-import { goBack } from './enter';
+import { focusedDialog, goBack } from './enter';
 import { eventually } from './eventually';
 import { openPhone } from './open';
 import { startApp } from './start-app';
@@ -26,8 +26,7 @@ test('the way back closes what lies on top first, and the page stays as it was',
     await closed(0);
     await tap('plain');
     await closed(1);
-    // Keys reach it once it has the focus.
-    await page.getByRole('dialog').and(page.locator(':focus')).waitFor();
+    await focusedDialog(page);
     await page.keyboard.press('Escape');
     await closed(0);
     await page.getByText('closed closed', { exact: true }).waitFor();

@@ -3,7 +3,7 @@ import { test } from 'node:test';
 
 import { strings } from '@/strings';
 
-import { button, getIn, goBack, tab } from './enter';
+import { button, focusedDialog, getIn, goBack, tab } from './enter';
 import { openPhone } from './open';
 import { startApp } from './start-app';
 
@@ -69,11 +69,12 @@ test('a library that could not be opened opens with another try', async () => {
   const app = await startApp({ sample: true });
   const { context, page } = await openPhone();
   try {
-    await page.route(/\.wasm$/, (request) => request.abort());
+    let isOut = true;
+    await page.route(/\.wasm$/, (request) => (isOut ? request.abort() : request.continue()));
     await page.goto(app.url);
     const again = button(page, t.noLibrary.closed.again);
     await again.waitFor();
-    await page.unroute(/\.wasm$/);
+    isOut = false;
     await again.tap();
     await getIn(page, 'parent');
   } finally {
@@ -114,7 +115,7 @@ test('keys reach what can be seen and nothing else, also in a dialog', async () 
 
     await button(page, '豆包').focus();
     await page.keyboard.press('Enter');
-    await page.getByRole('dialog').waitFor();
+    await focusedDialog(page);
     assert.ok(!(await walk()).includes(t.tabs.settings));
     await page.keyboard.press('Escape');
     await page.getByRole('dialog').waitFor({ state: 'detached' });
