@@ -62,7 +62,7 @@ export function ChipScroll({
   const { ground } = useColors();
   const scroll = useRef<ScrollView>(null);
   const seen = useRef({ offset: 0, width: 0, content: 0 });
-  /** A chip that was chosen before the row had its size. */
+  /** A chosen chip that the row can't reach yet: chips tell their places before it has grown. */
   const waiting = useRef<LayoutRectangle>(null);
   const [scrollable, setScrollable] = useState(false);
   const [atEnd, setAtEnd] = useState(true);
@@ -77,9 +77,9 @@ export function ChipScroll({
   const reveal = useHandler((chip: LayoutRectangle) => {
     const { offset, width: room, content } = seen.current;
     const isSized = room > 0 && content > 0;
-    waiting.current = isSized ? null : chip;
-    if (!isSized) return;
     const least = chip.x + chip.width + FADE_WIDTH - room;
+    waiting.current = isSized && least <= furthest() ? null : chip;
+    if (!isSized) return;
     const most = chip.x - inset;
     const to = Math.min(furthest(), Math.max(0, offset < least ? Math.min(least, most) : most));
     if (offset < least || offset > most) scroll.current?.scrollTo({ x: to, animated: true });

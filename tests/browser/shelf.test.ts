@@ -84,8 +84,6 @@ test('the shelf stays as it was arranged, and its letters lead to the books', ()
     const arrange = button(page, t.shelfView.button);
     await lastChip.tap();
     await eventually(async () => {
-      // As far as the row goes: its chips grow while books are still counted.
-      await lastChip.evaluate((last) => last.scrollIntoView({ block: 'nearest', inline: 'start' }));
       const chip = (await lastChip.boundingBox())!;
       assert.ok(chip.x + chip.width <= (await arrange.boundingBox())!.x);
     });
