@@ -9,8 +9,8 @@ import { ENTRIES } from '../service/catalogue/books';
 import { elsewhere } from '../service/catalogue/elsewhere';
 import { type Entry } from '../service/catalogue/entry';
 import { chromium } from './chromium';
-import { ART, type Face, TITLES } from './covers/art';
-import { HEIGHT, LAYOUTS, WIDTH } from './covers/layouts';
+import { ART, TITLES } from './covers/art';
+import { type Face, HEIGHT, LAYOUTS, WIDTH } from './covers/layouts';
 
 /**
  * Draws the covers of the invented books and keeps them as small files:

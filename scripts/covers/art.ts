@@ -1,19 +1,7 @@
-import { type Layout } from './layouts';
-
-export type Face =
-  'kuaile' | 'xiaowei' | 'brush' | 'round' | 'chewy' | 'lilita' | 'bubble' | 'hand';
+import { type Face, type Layout, type Look } from './layouts';
 
 /** What stands on a book's cover. */
-export type Art = {
-  layout: Layout;
-  /** Ground, a deeper neighbour, an accent, and the title. */
-  colours: [ground: string, deep: string, accent: string, title: string];
-  /** The one picture that a child will remember. */
-  main: string;
-  /** Smaller ones around it, separated by blanks. */
-  more?: string;
-  face: Face;
-};
+type Art = Look & { layout: Layout };
 
 const art = (
   layout: Layout,

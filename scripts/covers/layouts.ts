@@ -1,14 +1,26 @@
-import { type Art } from './art';
-
 export const WIDTH = 480;
 export const HEIGHT = 640;
 
 export type Layout = keyof typeof LAYOUTS;
 
+export type Face =
+  'kuaile' | 'xiaowei' | 'brush' | 'round' | 'chewy' | 'lilita' | 'bubble' | 'hand';
+
+/** What a layout draws from. */
+export type Look = {
+  /** Ground, a deeper neighbour, an accent, and the title. */
+  colours: [ground: string, deep: string, accent: string, title: string];
+  /** The one picture that a child will remember. */
+  main: string;
+  /** Smaller ones around it, separated by blanks. */
+  more?: string;
+  face: Face;
+};
+
 type Book = { title: string; author: string; publisher: string; badge: string | null };
 /** Draws a picture: its middle, its width, and how it leans. */
 type Picture = (emoji: string, x: number, y: number, size: number, lean?: number) => string;
-export type Sheet = { art: Art; book: Book; picture: Picture; random: () => number };
+export type Sheet = { art: Look; book: Book; picture: Picture; random: () => number };
 
 const each = (text: string | undefined) => (text ?? '').split(' ').filter(Boolean);
 

@@ -5,7 +5,7 @@ import { type Book, getBook } from './catalogue';
 import { isNameless } from './identify';
 import { atHome } from './shelf';
 
-/** A book as it is offered for a photographed cover, which shows the book `seenId` of `work`. */
+/** A book as it is offered for a photographed cover, which shows the book `seen`. */
 export function toCandidate(
   service: Service,
   familyId: string,

@@ -20,7 +20,6 @@ export const GENRE_GROUP = {
 } as const;
 
 export type GenreKey = keyof typeof GENRE_GROUP;
-export type GenreGroup = (typeof GENRE_GROUP)[GenreKey];
 
 export const GENRE_KEYS = Object.keys(GENRE_GROUP) as GenreKey[];
 

@@ -5,4 +5,3 @@ export const appVersion = Constants.expoConfig?.version ?? '';
 export const buildNumber = 0;
 export const deviceModel = modelName ?? osName ?? '';
 export const systemVersion = osVersion ?? '';
-export const systemName = [osName, osVersion].filter(Boolean).join(' ');

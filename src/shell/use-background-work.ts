@@ -9,7 +9,7 @@ import { removeOldPhotos } from '@/jobs/old-photos';
 import { resumeReportOutbox } from '@/jobs/report-outbox';
 import { resumeSetPhotos } from '@/jobs/set-photos';
 import { startMonthReportWatch } from '@/insights/month/announcement';
-import { startContribBadgeWatch } from '@/milestones/contrib/family-badges';
+import { startContribBadgeWatch } from '@/milestones/contribution-badges/family-badges';
 import { startMilestoneWatch } from '@/milestones/settling';
 import { onAppActive } from '@/platform/app-state';
 import { keepStorage } from '@/platform/lasting-storage';

@@ -2,7 +2,7 @@ import { startBatchShelve } from '@/jobs/batch-shelving';
 
 import { type BookPage, useBookPage, useSheet } from '../page/book-page';
 import { loadAllSeries } from '../page/remote-facts';
-import { SeriesShelfSheet } from '../series/series-shelf-sheet';
+import { SeriesShelfSheet } from './series-shelf-sheet';
 
 export const loadSeries = ({ id }: BookPage): Promise<void> => loadAllSeries(id);
 

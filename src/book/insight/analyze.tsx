@@ -4,7 +4,7 @@ import { IconCamera, IconSearch } from '@/ui/icons';
 
 import { type BookPage } from '../page/book-page';
 import { bookReceipt } from '../page/receipt';
-import { photographPages } from '../photos/page-photos';
+import { photographPages } from '../page-shots/photograph-pages';
 
 /** Has the service evaluate the book from what is published about it. */
 export function analyzeOnline(page: BookPage): void {

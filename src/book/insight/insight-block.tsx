@@ -11,7 +11,7 @@ import { AgeRulerCard } from '../ages/age-ruler-card';
 import { LevelingCard } from '../levels/leveling-card';
 import { useBookPage } from '../page/book-page';
 import { isThin } from '../page/is-thin';
-import { photographPages } from '../photos/page-photos';
+import { photographPages } from '../page-shots/photograph-pages';
 import { AbilityList } from './ability-list';
 import { ContentNotesCard } from './content-notes-card';
 import { doubanRating, RatingsStrip } from './ratings-strip';

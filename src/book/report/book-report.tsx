@@ -8,7 +8,7 @@ import { listReadingLogIdsForBook } from '@/store/move-records';
 
 import { uploadCoverFrom } from '../cover/cover-actions';
 import { type LivePage, useBookPage, useSheet } from '../page/book-page';
-import { photographPages } from '../photos/page-photos';
+import { photographPages } from '../page-shots/photograph-pages';
 import { askToSplit } from '../splitting/split-asks';
 import { type BookValues } from './correction-form';
 import { ReportModal } from './report-modal';

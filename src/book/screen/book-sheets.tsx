@@ -19,7 +19,7 @@ import { NoteEditor } from '../notes/note-editor';
 import { NotesSheet } from '../notes/notes-sheet';
 import { useBookPage } from '../page/book-page';
 import { type SheetName } from '../page/sheets';
-import { PageShots } from '../photos/page-shots';
+import { BookShots } from '../page-shots/book-shots';
 import { PlaceViewer } from '../place/place-viewer';
 import { FillLogSheet, LogSheet } from '../readings/log-sheets';
 import { RecordsSheet } from '../readings/records-sheet';
@@ -49,7 +49,7 @@ const SHEETS: Partial<Record<SheetName, ComponentType>> = {
   crop: CropLayer,
   contentNote: ContentNote,
   coverWhy: CoverWhy,
-  shots: PageShots,
+  shots: BookShots,
   shelveSet: VolumesToShelve,
   shelveSeries: SeriesShelf,
   shelfAsk: ShelfAsk,

@@ -7,7 +7,7 @@ import {
   loadReportEntry,
   type MonthReportEntry,
 } from '@/insights/month/announcement';
-import { cachedBadges } from '@/milestones/contrib/family-badges';
+import { cachedBadges } from '@/milestones/contribution-badges/family-badges';
 import { getCurrentChild } from '@/api/current-child';
 import { type FamilyMember, getCachedMembers, getMyUserId } from '@/api/family-members';
 import {

@@ -14,9 +14,9 @@ import { Font, Space, themedStyles, useCapsuleInset, useColors } from '@/ui/them
 import { usePageAction } from '@/ui/use-page-action';
 import { useStrings } from '@/ui/use-strings';
 
-import { ContribBadgesCard } from '../contrib/contrib-badges-card';
-import { recentContrib, withTitles } from '../contrib/rules';
-import { useFamilyBadges } from '../contrib/use-family-badges';
+import { ContribBadgesCard } from '../contribution-badges/contrib-badges-card';
+import { recentContrib, withTitles } from '../contribution-badges/rules';
+import { useFamilyBadges } from '../contribution-badges/use-family-badges';
 import { ContributionCard } from './contribution-card';
 import { CountGrid, FamilyHero } from './family-hero';
 import { FilterBar } from './filter-bar';

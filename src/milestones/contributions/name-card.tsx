@@ -11,7 +11,7 @@ import { Text } from '@/ui/text';
 import { Font, Radius, themedStyles } from '@/ui/theme';
 import { useStrings } from '@/ui/use-strings';
 
-import { patchCachedNamePublic } from '../contrib/page-cache';
+import { patchCachedNamePublic } from '../contribution-badges/page-cache';
 
 interface NameCardProps {
   isPublic: boolean;

@@ -6,7 +6,7 @@ import { type ContributionsPage } from '@/api/wire/contributions';
 import { useHandler } from '@/lib/use-handler';
 import { useLive } from '@/lib/use-live';
 
-import { cacheContributions, cachedContributions } from '../contrib/page-cache';
+import { cacheContributions, cachedContributions } from '../contribution-badges/page-cache';
 
 export type Filter = 'all' | 'pending' | 'effective';
 

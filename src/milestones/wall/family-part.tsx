@@ -5,9 +5,9 @@ import { type ContribBadge, type FamilyBadges } from '@/api/wire/contributions';
 import { useAfterSheet } from '@/ui/use-after-sheet';
 import { useUiLang } from '@/ui/use-strings';
 
-import { ContribBadgeSheet } from '../contrib/contrib-badge-sheet';
-import { MyBadgesBody } from '../contrib/my-badges-body';
-import { type ContribBadgePick } from '../contrib/pick';
+import { ContribBadgeSheet } from '../contribution-badges/contrib-badge-sheet';
+import { MyBadgesBody } from '../contribution-badges/my-badges-body';
+import { type ContribBadgePick } from '../contribution-badges/pick';
 import { ContribBadgeShareSheet } from '../share/badge-share-sheet';
 import { type BadgeLinkTarget, useBadgeLink } from './use-badge-link';
 

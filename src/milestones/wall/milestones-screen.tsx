@@ -24,7 +24,7 @@ import { Space, themedStyles, useCapsuleInset } from '@/ui/theme';
 import { usePageAction } from '@/ui/use-page-action';
 import { useStrings } from '@/ui/use-strings';
 
-import { useFamilyBadges } from '../contrib/use-family-badges';
+import { useFamilyBadges } from '../contribution-badges/use-family-badges';
 import { ChildPart } from './child-part';
 import { FamilyPart } from './family-part';
 import { FAMILY, type Person, PersonStrip } from './person-strip';

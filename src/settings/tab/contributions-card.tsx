@@ -4,7 +4,12 @@ import { Pressable, View } from 'react-native';
 import { CONTRIB_COUNT_ORDER } from '@/api/contributions';
 import { type ContributionsPage, type FamilyBadges } from '@/api/wire/contributions';
 import { BadgeImage } from '@/milestones/badge-image';
-import { contribArtKey, nextOf, recentContrib, withTitles } from '@/milestones/contrib/rules';
+import {
+  contribArtKey,
+  nextOf,
+  recentContrib,
+  withTitles,
+} from '@/milestones/contribution-badges/rules';
 import { type UiStrings } from '@/strings';
 import { IconChevronRight } from '@/ui/icons';
 import { MIcon } from '@/ui/symbols';

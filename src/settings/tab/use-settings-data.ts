@@ -9,7 +9,7 @@ import { type AuthConfig } from '@/api/wire/auth';
 import { type ContributionsPage, type FamilyBadges } from '@/api/wire/contributions';
 import { currentScopeEpoch, onLocalScopeWiped, scopeEpoch, scopeGuard } from '@/lib/scope';
 import { signal, useSignal } from '@/lib/signal';
-import { cachedBadges } from '@/milestones/contrib/family-badges';
+import { cachedBadges } from '@/milestones/contribution-badges/family-badges';
 import { listChildren } from '@/store/children';
 import { getLogCountsByChild } from '@/store/reading-stats';
 import { useLocalLoad } from '@/store/use-local-load';

@@ -4,7 +4,7 @@ import { type AccessRecord } from '@/api/access';
 import { artKey } from '@/milestones/badge';
 import { BadgeImage } from '@/milestones/badge-image';
 import { teaserLine } from '@/milestones/badge-texts';
-import { contribArtKey, recentContrib } from '@/milestones/contrib/rules';
+import { contribArtKey, recentContrib } from '@/milestones/contribution-badges/rules';
 import { recentEarned } from '@/milestones/milestones';
 import { openRoute } from '@/ui/open-route';
 import { MIcon } from '@/ui/symbols';

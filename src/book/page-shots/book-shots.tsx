@@ -2,17 +2,12 @@ import { submitPageEvidenceInBackground } from '@/jobs/page-evidence';
 import { PAGE_EVIDENCE_MAX_PAGES } from '@/jobs/page-photos';
 import { shownTitle } from '@/strings/shown-title';
 
-import { PageShotsLayer } from '../page-shots/page-shots-layer';
-import {
-  CATALOG_MAX_SHOTS,
-  MIN_PAGE_SHOTS,
-  type SentQuad,
-  type ShotsVariant,
-} from '../page-shots/shots';
+import { PageShotsLayer } from './page-shots-layer';
+import { CATALOG_MAX_SHOTS, MIN_PAGE_SHOTS, type SentQuad, type ShotsVariant } from './shots';
 import { useBookPage, useSheet } from '../page/book-page';
 
 /** Photographs the book, and has the photos read. */
-export function PageShots() {
+export function BookShots() {
   const { id, book } = useBookPage();
   const { visible, need, close } = useSheet('shots');
   const { purpose, box = false } = need;
