@@ -32,6 +32,11 @@ test.each([
   ['hung', 'Hungry Bears', true],
   ['hung', 'Unhung', false],
   ['小猪', '三只小猪', true],
+  ["grandpa's", 'My Grandpa’s Left Pocket', true],
+  ['Grandpa’s', "My Grandpa's Left Pocket", true],
+  ['“stop”', '"Stop" Said the Owl', true],
+  ['吃饭啦,小碗', '吃饭啦，小碗', true],
+  ['ｃａｔ', 'Catalogue of Cats', false],
 ])('“%s” in “%s”: %s', (query, title, found) => {
   expect(finds(query, title)).toBe(found);
 });

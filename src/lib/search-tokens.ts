@@ -14,15 +14,19 @@ export const WHOLE_WORD_MAX = 3;
 const SPACELESS = /[\u2e80-\uffff]/;
 const WORD_SIGN = /[0-9a-z\u00c0-\uffff]/i;
 
+/** Keyboards and catalogues write one title with different quotes, widths and capitals. */
+export const searchForm = (text: string): string =>
+  text.normalize('NFKC').replace(/[‘’ʼ]/g, "'").replace(/[“”]/g, '"').toLowerCase();
+
 export function searchTokens(query: string): SearchToken[] {
-  const pieces = query.toLowerCase().split(/\s+/).filter(Boolean).slice(0, MAX_TOKENS);
+  const pieces = searchForm(query).split(/\s+/).filter(Boolean).slice(0, MAX_TOKENS);
   return pieces.map((text) => {
     const word = WORD_SIGN.test(text) && !SPACELESS.test(text);
     return { text, word, whole: word && text.length <= WHOLE_WORD_MAX };
   });
 }
 
-/** In lower-case text; beyond its ends there is nothing. */
+/** In a text's search form; beyond its ends there is nothing. */
 function isWordSign(text: string, at: number): boolean {
   const sign = text.charAt(at);
   return (sign >= 'a' && sign <= 'z') || (sign >= '0' && sign <= '9');
@@ -43,10 +47,10 @@ export function matchesTokens(
   fields: readonly (string | null | undefined)[],
 ): boolean {
   if (tokens.length === 0) return true;
-  const texts = fields.flatMap((field) => (field ? [field.toLowerCase()] : []));
+  const texts = fields.flatMap((field) => (field ? [searchForm(field)] : []));
   return tokens.every((token) => texts.some((text) => matches(token, text)));
 }
 
 /** Queries that are the same search have the same form. */
 export const normalizedQuery = (query: string): string =>
-  query.normalize('NFKC').toLowerCase().replace(/\s+/g, ' ').trim();
+  searchForm(query).replace(/\s+/g, ' ').trim();
