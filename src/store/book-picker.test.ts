@@ -7,7 +7,7 @@ beforeEach(() => resetLocalData());
 test('each pickable book stands in one group; what is unknown or declined in none', async () => {
   await insertBooks(
     { id: 'set', kind: 'set', title: 'Bears' },
-    { id: 'volume', kind: 'volume', parent_id: 'set', shelved: true, author: 'Ann' },
+    { id: 'volume', kind: 'volume', parent_id: 'set', shelved: true, author: 'Ann O’Hara' },
     { id: 'related', shelved: true },
     { id: 'shelved', shelved: true },
     { id: 'wished' },
@@ -55,5 +55,5 @@ test('each pickable book stands in one group; what is unknown or declined in non
     'volume',
     'wished',
   ]);
-  expect(await listPickableBooks('aNN')).toMatchObject([{ id: 'volume' }]);
+  expect(await listPickableBooks("aNN O'H")).toMatchObject([{ id: 'volume' }]);
 });

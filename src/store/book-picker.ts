@@ -1,4 +1,5 @@
 import { PENDING_TITLE } from '@/lib/book-title';
+import { searchForm } from '@/lib/search-tokens';
 
 import { getDb } from './db';
 import { NOT_DECLINED } from './wishlist';
@@ -30,6 +31,7 @@ export const PICK_GROUP_SIZE = 30;
 const MOST_WISHED = 100;
 const MOST_RELATED = 50;
 const MOST_FOUND = 300;
+const EVERY = -1;
 
 const WISHED = `SELECT book_id FROM wishlist WHERE deleted = 0 AND ${NOT_DECLINED}`;
 
@@ -75,14 +77,12 @@ async function withSets(books: Picked[]): Promise<PickableBook[]> {
 
 /** Searches titles and authors; an empty text finds every pickable book. */
 export async function listPickableBooks(text: string): Promise<PickableBook[]> {
-  const pattern = `%${text.trim()}%`;
-  return withSets(
-    await pick(`AND (b.title LIKE ? OR b.author LIKE ?)`, `f.id IS NULL, b.title`, [
-      pattern,
-      pattern,
-      MOST_FOUND,
-    ]),
+  const wanted = searchForm(text.trim());
+  const all = await pick('', `f.id IS NULL, b.title`, [EVERY]);
+  const found = all.filter(({ title, author }) =>
+    [title, author ?? ''].some((one) => searchForm(one).includes(wanted)),
   );
+  return withSets(found.slice(0, MOST_FOUND));
 }
 
 export async function listPickableGroups(relatedIds: string[]): Promise<PickableGroups> {

@@ -1,5 +1,5 @@
 import { isPlaceholderVolume } from '@/lib/book-title';
-import { matchesTokens, searchTokens } from '@/lib/search-tokens';
+import { matchesTokens, searchForm, searchTokens } from '@/lib/search-tokens';
 import { type Book } from '@/store/books';
 import { type UiStrings } from '@/strings';
 
@@ -35,7 +35,7 @@ export const recentlyRead = (volumes: Volume[], reads: VolumeReads): Volume[] =>
     .sort((a, b) => (reads.get(a.id)!.last < reads.get(b.id)!.last ? 1 : -1))
     .slice(0, MOST_RECENT);
 
-const bare = (text: string) => text.toLowerCase().replace(/\s/g, '');
+const bare = (text: string) => searchForm(text).replace(/\s/g, '');
 
 /** By the title or by the number, however it is written. */
 export function findVolumes(volumes: Volume[], query: string, t: Texts): Volume[] {

@@ -1,6 +1,7 @@
 import { type AccessRecord } from '@/api/access';
 import { isAppLinkTarget, targetHref } from '@/api/app-links';
 import { type FaqItem } from '@/api/wire/content';
+import { searchForm } from '@/lib/search-tokens';
 import { type UiStrings } from '@/strings';
 
 /** In the order in which they come up. */
@@ -13,10 +14,9 @@ const plainText = (answer: string) => answer.replace(/\]\([^)]*\)|[*#>!]/g, ' ')
 
 /** Whether all the words are somewhere in the question or its answer. */
 export function faqMatches({ q, a }: Pick<FaqItem, 'q' | 'a'>, search: string): boolean {
-  const text = `${q}\n${plainText(a)}`.toLowerCase();
-  return search
+  const text = searchForm(`${q}\n${plainText(a)}`);
+  return searchForm(search)
     .trim()
-    .toLowerCase()
     .split(/\s+/)
     .every((word) => text.includes(word));
 }

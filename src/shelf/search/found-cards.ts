@@ -1,6 +1,7 @@
 import { type FoundBook, type KnownBook } from '@/api/books';
 import { type BookNaming } from '@/jobs/name-scanned-book';
 import { type AgeRange } from '@/lib/insight';
+import { searchForm } from '@/lib/search-tokens';
 import { type UiStrings } from '@/strings';
 
 /** A found book as its card shows it, and what opening or wishing it needs. */
@@ -91,7 +92,7 @@ export const pickOf = ({ record, bookId, source }: FoundCard): NamingPick => ({
 export const withoutRepeats = (cards: FoundCard[]): FoundCard[] =>
   [...new Map([...cards].reverse().map((card) => [card.key, card])).values()].reverse();
 
-const compact = (title: string) => title.toLowerCase().replace(/\s+/g, '');
+const compact = (title: string) => searchForm(title).replace(/\s+/g, '');
 
 /** Whether a book that the AI found stands on the page already. */
 export function listedAbove(

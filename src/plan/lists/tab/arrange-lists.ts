@@ -1,3 +1,4 @@
+import { searchForm } from '@/lib/search-tokens';
 import { type ListSummary } from '@/store/book-lists';
 
 import { isOfficial } from '../list-facts';
@@ -14,11 +15,11 @@ export function keptLists(lists: readonly ListSummary[], isChild: boolean) {
 
 /** What a search leaves, with the lists that were followed last in front. */
 export function arrangeLists(lists: readonly ListSummary[], query: string): ListSummary[] {
-  const key = query.trim().toLowerCase();
+  const key = searchForm(query.trim());
   const followed = ({ followed_at }: ListSummary) => followed_at ?? '';
   return lists
     .filter(({ title, description }) =>
-      [title, description ?? ''].some((text) => text.toLowerCase().includes(key)),
+      [title, description ?? ''].some((text) => searchForm(text).includes(key)),
     )
     .sort((a, b) => (followed(a) === followed(b) ? 0 : followed(a) < followed(b) ? 1 : -1));
 }
