@@ -4,7 +4,8 @@ import { takeOffShelf, WANTED } from './shelf';
 
 /**
  * Moves what a scan wrote from the book it was first taken for to the right one. When the scan had
- * shelved that book, it goes again, and a set with the volumes that came with it.
+ * shelved that book, it goes again, and a set with the volumes that came at the same moment: any
+ * other was shelved by itself.
  */
 export async function moveScanRecords(
   fromId: string,
@@ -32,8 +33,7 @@ export async function moveScanRecords(
     if (!set) return;
     await db.run(
       `${WANTED} UPDATE family_books SET deleted = 1, dirty = 1
-       WHERE deleted = 0 AND book_id IN filed
-         AND COALESCE(created_at >= datetime(?, '-10 minutes'), 1)`,
+       WHERE deleted = 0 AND book_id IN filed AND created_at = ?`,
       [JSON.stringify([fromId]), set.created_at],
     );
   });

@@ -68,11 +68,12 @@ test('a number that a book here owns already makes no second book', async () => 
   expect(await rowsOf('family_books')).toMatchObject([{ book_id: made.id, dirty: 1 }]);
 });
 
-test('a wrongly shelved set goes with the volumes that came with it', async () => {
+test('a wrongly shelved set goes with the volumes that came with it, not with scanned ones', async () => {
   await insertBooks(
     { id: 'set', kind: 'set' },
     { id: 'before', parent_id: 'set' },
     { id: 'with', parent_id: 'set' },
+    { id: 'after', parent_id: 'set' },
     { id: 'right' },
   );
   const row = (book_id: string, time: string) => ({
@@ -83,8 +84,9 @@ test('a wrongly shelved set goes with the volumes that came with it', async () =
   await insert(
     'family_books',
     row('set', '10:30:00'),
-    row('before', '10:15:00'),
-    row('with', '10:21:00'),
+    row('before', '10:29:55'),
+    row('with', '10:30:00'),
+    row('after', '10:30:05'),
   );
   const log = { read_at: '2024-05-01 10:30:00' };
   await insert(
@@ -95,7 +97,10 @@ test('a wrongly shelved set goes with the volumes that came with it', async () =
   );
 
   await moveScanRecords('set', 'right', ['a', 'c'], true);
-  expect(await rowsOf('family_books', 'deleted = 0')).toMatchObject([{ id: 'before' }]);
+  expect(await rowsOf('family_books', 'deleted = 0')).toMatchObject([
+    { id: 'before' },
+    { id: 'after' },
+  ]);
   expect(await rowsOf('reading_logs', `book_id = 'right'`)).toMatchObject([{ id: 'a', dirty: 1 }]);
 });
 

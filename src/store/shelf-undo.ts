@@ -8,6 +8,14 @@ export interface ShelfRow {
   location_id: string | null;
 }
 
+/** A book that a scan has put on the shelf for the first time, once that is taken back. */
+export const NOT_HERE: ShelfRow = {
+  deleted: 1,
+  away_reason: null,
+  away_at: null,
+  location_id: null,
+};
+
 /** Books that were never on the shelf have no row. */
 export async function shelfRowsOf(bookIds: string[]): Promise<Map<string, ShelfRow>> {
   if (bookIds.length === 0) return new Map();

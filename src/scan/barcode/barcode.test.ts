@@ -2,7 +2,7 @@ import { waitFor } from '@testing-library/react-native';
 
 import { cache } from '@/platform/files';
 import { getAwayState, markAway } from '@/store/away';
-import { getBookLocation, setBookLocation } from '@/store/book-places';
+import { getBookLocation, getEffectiveBookLocation, setBookLocation } from '@/store/book-places';
 import { getDb } from '@/store/db';
 import { ensureLender } from '@/store/lenders';
 import { createLocation } from '@/store/locations';
@@ -142,6 +142,40 @@ describe('books that the family knew before', () => {
     expect(await getAwayState(moss)).toEqual(before);
     expect(await isOnShelf(lamps)).toBe(false);
     expect(open.visit.get().moved.size).toBe(0);
+  });
+
+  test('stay when their set was scanned wrongly', async () => {
+    const open = await family.open({ mode: 'inventory' });
+    for (const key of ['flap-hat', 'flaps']) await open.scan(isbn(key));
+    await correct(open, 'flaps');
+    expect(await isOnShelf(idOf('flaps'))).toBe(false);
+    expect(await isOnShelf(idOf('flap-hat'))).toBe(true);
+  });
+
+  test('keep what an earlier scan has rightly changed', async () => {
+    const open = await family.open({ mode: 'inventory' });
+    open.visit.put({ place: place(places[1]) });
+    for (const key of ['thunder', 'moss']) await open.scan(isbn(key));
+    for (const key of ['thunder', 'moss']) {
+      await open.scan(isbn(key));
+      await correct(open, key);
+      expect(await getBookLocation(idOf(key))).toMatchObject({ id: places[1] });
+    }
+    expect([...open.visit.get().moved.keys()]).toEqual([thunder, moss]);
+  });
+
+  test('stand with their set again when the move is undone', async () => {
+    const { visit, scan } = await family.open({ mode: 'inventory' });
+    for (const key of ['flaps', 'flap-hat']) await scan(isbn(key));
+    await setBookLocation(idOf('flaps'), places[0]);
+    visit.put({ place: place(places[1]) });
+    await scan(isbn('flap-hat'));
+    expect(visit.get().last?.sub).toContain('A');
+    await undoMoves(visit);
+    expect(await getEffectiveBookLocation(idOf('flap-hat'))).toMatchObject({
+      inherited: true,
+      location: { id: places[0] },
+    });
   });
 
   test('get their place back when the move is undone, and stay at home', async () => {

@@ -1,12 +1,10 @@
 import { afterShelfRowLands } from '@/jobs/after-shelf-row';
 import { chainPath } from '@/places/place-path';
 import {
-  getBookLocation,
-  getLocationChain,
+  getEffectiveBookLocation,
   getParentLocationId,
   setBookLocation,
 } from '@/store/book-places';
-import { type Location } from '@/store/location-tree';
 import { isOnShelf } from '@/store/shelf';
 import { currentStrings } from '@/strings';
 import { sync } from '@/sync';
@@ -26,15 +24,6 @@ async function writePlace(bookId: string, locationId: string): Promise<void> {
   await setBookLocation(bookId, withSet ? null : locationId);
 }
 
-async function nameOf(place: Location): Promise<string> {
-  const t = currentStrings();
-  const path = await getLocationChain(place).then(
-    (chain) => chainPath(chain, t),
-    () => place.name,
-  );
-  return path || t.scan.locUnnamed;
-}
-
 /** Files a book with its batch; returns where it stood before, if that was somewhere else. */
 export async function fileBook(
   visit: Visit,
@@ -52,14 +41,16 @@ export async function fileBook(
       });
       return null;
     }
-    const old = await guard(getBookLocation(bookId));
-    const isMoved = old !== null && old.id !== place.id;
+    const old = await guard(getEffectiveBookLocation(bookId));
+    const isMoved = old !== null && old.location.id !== place.id;
     const { moved } = visit.get();
     if (isMoved && !moved.has(bookId)) {
-      visit.put({ moved: new Map([...moved, [bookId, old.id]]) });
+      const ownPlace = old.inherited ? null : old.location.id;
+      visit.put({ moved: new Map([...moved, [bookId, ownPlace]]) });
     }
     await guard(writePlace(bookId, place.id));
-    return isMoved ? await nameOf(old) : null;
+    const t = currentStrings();
+    return isMoved ? chainPath(old.chain, t) || t.scan.locUnnamed : null;
   } catch {
     return null;
   }

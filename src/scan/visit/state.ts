@@ -205,8 +205,8 @@ export interface VisitState {
   placePhoto: string | null;
   /** The bookcase that the next photo of a place belongs to. */
   addTo: string | null;
-  /** Books that stood somewhere else before this visit, and where. */
-  moved: ReadonlyMap<string, string>;
+  /** Books that stood somewhere else before this visit, and where; null: with their set. */
+  moved: ReadonlyMap<string, string | null>;
   offer: SetOffer | null;
   /** What was logged on this visit, books and volumes. */
   logged: ReadonlySet<string>;

@@ -1,14 +1,11 @@
-import { getDb } from '@/store/db';
-import { moveScanRecords } from '@/store/move-records';
 import { findBooksByScannedIsbn } from '@/store/scanned-books';
-import { putShelfRowBack, shelfRowsOf } from '@/store/shelf-undo';
+import { NOT_HERE, putShelfRowBack, shelfRowsOf } from '@/store/shelf-undo';
 
 import { type Visit } from './visit';
 
-/** Notes how books stand now, before this visit changes that. */
+/** Notes how books stand right before a scan may change that. */
 export async function noteBefore(visit: Visit, ids: string[]): Promise<void> {
-  const rows = await shelfRowsOf(ids);
-  for (const id of ids) if (!visit.before.has(id)) visit.before.set(id, rows.get(id) ?? null);
+  for (const [id, row] of await shelfRowsOf(ids)) visit.before.set(id, row);
 }
 
 /** The same for all that a barcode may mean. */
@@ -18,15 +15,14 @@ export const noteScanBefore = async (visit: Visit, isbn: string): Promise<void> 
     (await findBooksByScannedIsbn(isbn)).map(({ id }) => id),
   );
 
-/** It was another book: this one stands, or is away, as it was before this visit. */
+/** It was another book: this one stands, or is away, as it was before it was scanned just now. */
 export async function takeScanBack(visit: Visit, bookId: string, wasNew: boolean): Promise<void> {
   const id = visit.idNow(bookId);
-  const before = [...visit.before].find(([noted]) => visit.idNow(noted) === id)?.[1];
-  const db = await getDb();
-  await db.withTransaction(async (tx) => {
-    if (before) await putShelfRowBack(id, before, tx);
-    else if (wasNew) await moveScanRecords(id, id, [], true, tx);
-  });
+  const before = visit.before.get(id) ?? (wasNew ? NOT_HERE : null);
+  if (!before) return;
+  await putShelfRowBack(id, before);
+  // Unless it is back where it stood at first, an earlier scan has moved it, and rightly.
   const moved = new Map(visit.get().moved);
-  if (moved.delete(id)) visit.put({ moved });
+  if (moved.get(id) === before.location_id) moved.delete(id);
+  visit.put({ moved });
 }

@@ -55,8 +55,8 @@ export interface Visit
   isWorkingOff: boolean;
   /** Scans of a batch are resolved one after another. */
   chain: Promise<unknown>;
-  /** How scanned books stood in the family when this visit first saw them. */
-  before: Map<string, ShelfRow | null>;
+  /** How scanned books stood in the family right before their last scan. */
+  before: Map<string, ShelfRow>;
   /** How many books of a set were seen on this visit, and the sets that were offered. */
   setsSeen: Map<string, number>;
   setsOffered: Set<string>;
@@ -112,6 +112,7 @@ export function openVisit(opening: Opening, params: ScanParams = {}): Visit {
     end: onLocalBookRemapped((pairs) => {
       for (const { from, to } of pairs) if (from !== to) renamed.set(from, to);
       state.set(withNewIds(state.get(), idNow));
+      visit.before = withNewIds(visit.before, idNow);
       if (visit.retire) visit.retire = idNow(visit.retire);
     }),
   };
