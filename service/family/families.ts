@@ -40,13 +40,20 @@ export function nameFamilies({ db }: Service, ownerId: string, owner: string): v
   }
 }
 
+const newInviteCode = (service: Service) => randomText(service, 8, CODE_SIGNS);
+
+export function changeInviteCode(service: Service, familyId: string): void {
+  const sql = 'UPDATE families SET invite_code = ? WHERE id = ?';
+  service.db.run(sql, newInviteCode(service), familyId);
+}
+
 export function createFamily(service: Service, ownerId: string, name: string): Family {
   const id = newId(service);
   service.db.run(
     'INSERT INTO families (id, name, invite_code, created_at) VALUES (?, ?, ?, ?)',
     id,
     name,
-    randomText(service, 8, CODE_SIGNS),
+    newInviteCode(service),
     service.now(),
   );
   addMember(service, id, ownerId, 'owner', 'active');

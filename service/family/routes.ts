@@ -7,6 +7,7 @@ import { missing, Refusal } from '../core/refusal';
 import { type Service } from '../core/service';
 import { moveSession, type Session } from '../core/sessions';
 import {
+  changeInviteCode,
   createFamily,
   familiesOf,
   findByCode,
@@ -165,9 +166,13 @@ export function familyRoutes(to: Callers, service: Service): void {
   });
 
   manager.post('/family/members/:id/remove', ({ who, param }) => {
-    const { role } = theMember(who, param('id'));
+    const { role, status } = theMember(who, param('id'));
     if (role === 'owner' || (role === 'admin' && who.role !== 'owner')) throw refuse();
-    removeMember(service, who.familyId, param('id'));
+    db.transaction(() => {
+      removeMember(service, who.familyId, param('id'));
+      // The one that they know would let them in again.
+      if (status === 'active') changeInviteCode(service, who.familyId);
+    });
   });
 
   const setRole = (who: Member, id: string, role: FamilyRole) => {

@@ -1,0 +1,377 @@
+import { type Caller, DAY, ISBN, threeFamilies } from '../tests/support/three-families';
+import { type Callers } from './core/callers';
+import { PARTS } from './parts';
+import { type Person } from './test-client';
+
+/** Who gets in where. Whoever adds a route writes it down here. */
+const GUESTS = {
+  'nobody, removed, waiting, child, member, admin, owner': `
+    GET /app-content/about
+    GET /app-content/article/:id
+    GET /app-content/faq
+    POST /auth/child-pair
+    GET /auth/config
+    POST /auth/login
+    POST /auth/register
+    POST /auth/register/code
+    POST /auth/reset/code
+    POST /auth/reset/confirm
+    POST /auth/sms/code
+    POST /auth/sms/login
+    GET /covers/:name
+    GET /demo/books
+    GET /legal/:edition/:page
+    GET /statements/:token
+    GET /thumbs/:name`,
+  'removed, waiting, child, member, admin, owner': `
+    POST /auth/logout
+    POST /auth/rescope`,
+  'waiting, child, member, admin, owner': `
+    POST /app-content/faq/:id/vote
+    POST /auth/renew
+    GET /avatars/:name
+    GET /books/:id/community
+    GET /books/:id/contributors
+    GET /books/:id/editions
+    GET /books/:id/preview
+    GET /books/:id/series
+    GET /books/:id/sets
+    GET /books/:id/volumes
+    GET /location_photos/:name
+    GET /me
+    GET /word_photos/:name`,
+  'waiting, member, admin, owner': `
+    POST /auth/bind-email
+    POST /auth/bind-phone
+    POST /auth/email/code
+    GET /auth/reauth
+    POST /auth/reauth
+    POST /auth/reauth/code
+    GET /auth/sessions
+    POST /auth/sessions/:id/revoke
+    POST /auth/sessions/revoke-others
+    POST /family/create
+    POST /family/invites/:id/accept
+    POST /family/invites/:id/decline
+    POST /family/join
+    POST /family/leave
+    POST /family/relation
+    POST /family/switch
+    DELETE /me/avatar
+    POST /me/avatar
+    POST /me/deactivate
+    GET /me/deactivation
+    POST /me/display-name
+    POST /me/name-public`,
+  'child, member, admin, owner': `
+    POST /books/:id/claim-volume
+    POST /books/:id/complaints
+    POST /books/:id/cover-job-photo
+    POST /books/:id/cover-sample
+    POST /books/:id/enrich
+    POST /books/:id/lookup-later
+    GET /books/:id/lookup-proposal
+    POST /books/:id/lookup-proposal/reject
+    POST /books/:id/name-scanned
+    POST /books/:id/not-a-set
+    GET /books/:id/page-evidence
+    POST /books/:id/page-evidence
+    GET /books/:id/proposal-scans/:scan
+    POST /books/:id/proposals
+    POST /books/:id/report
+    POST /books/:id/retire-into
+    GET /books/:id/set-hint
+    GET /books/:id/share-link
+    POST /books/:id/shelf
+    POST /books/:id/supplement
+    POST /books/:id/vocab/hide
+    POST /books/:id/vocab/page-photo
+    POST /books/:id/vocab/report
+    GET /books/:id/vocab/shared
+    POST /books/adopt
+    POST /books/ai-search
+    GET /books/cover-jobs/:id
+    POST /books/cover-match
+    DELETE /books/cover-samples/:id
+    POST /books/identify-cover
+    POST /books/lookup
+    GET /books/page-evidence/:id
+    GET /books/printed-suggestions
+    POST /books/related
+    POST /books/scan
+    GET /books/search
+    DELETE /children/:id/avatar
+    POST /children/:id/avatar
+    POST /events/share
+    DELETE /family-sets/:id/cover
+    POST /family-sets/:id/cover
+    POST /feedback
+    POST /home-decor/:id/tap
+    POST /locations/:id/photo
+    GET /me/contributions
+    GET /me/contributions/:id
+    GET /me/reports
+    POST /plan
+    POST /plan/:id/swap
+    POST /plan/school
+    POST /sync
+    POST /vocab/lookup
+    GET /wishlist/other-editions`,
+  'member, admin, owner': `
+    DELETE /books/:id/cover
+    POST /books/:id/cover
+    POST /books/:id/isbn-to-volume/check
+    POST /books/:id/isbn-to-volume/confirm
+    POST /books/:id/set-isbn/check
+    POST /books/:id/set-isbn/confirm
+    POST /books/:id/split
+    GET /books/:id/volume-report
+    POST /books/:id/volume-report
+    POST /books/:id/volumes/confirm
+    GET /books/volume-report/:id
+    GET /export/shelf
+    POST /export/shelf
+    POST /family-sets/:id/photos
+    GET /family-sets/photos/:id
+    GET /family/children/:id/devices
+    GET /import
+    GET /import/:id
+    POST /import/:id/commit
+    POST /import/:id/rows/:row
+    GET /import/config
+    POST /import/parse
+    POST /import/reject
+    GET /me/family-badges
+    POST /me/family-badges/seen
+    POST /statements`,
+  'admin, owner': `
+    POST /family/approval
+    POST /family/child-profile-consent
+    POST /family/children/:id/consent
+    POST /family/children/:id/devices/:device/revoke
+    POST /family/children/:id/pair
+    POST /family/children/:id/perms
+    POST /family/members/:id/approve
+    POST /family/members/:id/perms
+    POST /family/members/:id/remove
+    POST /family/name
+    POST /family/transfer-owner`,
+  owner: `
+    POST /family/members/:id/demote
+    POST /family/members/:id/promote
+    POST /family/merge/:id/:action
+    POST /family/merge/request`,
+};
+
+const EVERYBODY = ['nobody', 'removed', 'waiting', 'child', 'member', 'admin', 'owner'] as const;
+
+const [FREE, OWNERS] = ['13800000000', '13800000001'];
+
+/** Who asks for what, and why it is refused. */
+const REFUSED: [who: Caller, route: string, body: object, code: string][] = [
+  // A family keeps its owner.
+  ['owner', 'POST /family/leave', {}, 'owner_stays'],
+  ['owner', 'POST /me/deactivate', {}, 'owner_stays'],
+  ['owner', 'POST /family/members/$owner/demote', {}, 'not_allowed'],
+  ['owner', 'POST /family/transfer-owner', { member_id: '$waiting' }, 'not_allowed'],
+  ['owner', 'POST /family/transfer-owner', { member_id: '$child' }, 'member_not_found'],
+  ['admin', 'POST /family/transfer-owner', { member_id: '$admin' }, 'not_allowed'],
+  ['admin', 'POST /family/members/$owner/remove', {}, 'not_allowed'],
+  // Admins decide about members, not about each other.
+  ['admin', 'POST /family/members/$admin/remove', {}, 'not_allowed'],
+  ['admin', 'POST /family/members/$owner/perms', {}, 'not_allowed'],
+  ['admin', 'POST /family/members/$stranger/approve', {}, 'member_not_found'],
+  ['owner', 'POST /family/members/$waiting/promote', {}, 'not_allowed'],
+  ['member', 'POST /family/relation', { member_id: '$helper', relation: 'x' }, 'not_allowed'],
+
+  // Ways into a family.
+  ['stranger', 'POST /family/switch', { family_id: '$family' }, 'family_gone'],
+  ['stranger', 'POST /family/join', { invite_code: '$formerCode' }, 'invite_code_invalid'],
+  ['stranger', 'POST /family/invites/$invite/accept', {}, 'invite_code_invalid'],
+  ['stranger', 'POST /family/children/$mia/pair', {}, 'child_not_found'],
+  ['owner', 'POST /family/children/$leo/pair', {}, 'consent_required'],
+  ['nobody', 'POST /auth/child-pair', { code: '$pairing' }, 'code_wrong'],
+
+  // Who is asked to merge answers, and who has asked may take it back.
+  ['neighbour', 'POST /family/merge/$merge/accept', {}, 'not_allowed'],
+  ['owner', 'POST /family/merge/$merge/cancel', {}, 'not_allowed'],
+  ['stranger', 'POST /family/merge/$merge/accept', {}, 'merge_not_found'],
+  ['stranger', 'POST /family/merge/request', { invite_code: '$code' }, 'merge_busy'],
+
+  // Others' phones.
+  ['admin', 'POST /auth/sessions/$phone/revoke', {}, 'session_not_found'],
+  ['admin', 'POST /family/children/$mia/devices/$phone/revoke', {}, 'device_not_found'],
+  ['stranger', 'POST /family/children/$mia/devices/$tablet/revoke', {}, 'device_not_found'],
+
+  // What an account signs in with.
+  ['nobody', 'POST /auth/sms/login', { phone: OWNERS }, 'code_required'],
+  ['nobody', 'POST /auth/sms/code', { phone: FREE, purpose: 'bind' }, 'auth_missing'],
+  ['stranger', 'POST /auth/sms/code', { phone: OWNERS, purpose: 'bind' }, 'phone_taken'],
+  ['stranger', 'POST /auth/bind-phone', { phone: FREE }, 'code_required'],
+  ['stranger', 'POST /auth/bind-email', { email: 'x@example.com' }, 'code_required'],
+  // Somebody may have found the phone.
+  ['owner', 'POST /auth/bind-phone', { phone: FREE }, 'reauth_required'],
+  ['owner', 'POST /auth/bind-email', { email: 'x@example.com' }, 'reauth_required'],
+  ['owner', 'POST /auth/email/code', { email: 'x@example.com' }, 'reauth_required'],
+  ['owner', 'POST /auth/reauth', {}, 'reauth_proof_required'],
+  ['owner', 'POST /auth/reauth', { password: '' }, 'reauth_password_wrong'],
+  ['owner', 'POST /auth/reauth', { channel: 'sms', code: '000000' }, 'code_not_requested'],
+
+  // What is switched off for a member.
+  ['helper', 'POST /books/scan', {}, 'not_allowed'],
+  ['helper', 'POST /books/$book/shelf', {}, 'not_allowed'],
+  ['helper', 'POST /books/$book/claim-volume', {}, 'not_allowed'],
+  ['helper', 'POST /books/$book/retire-into', {}, 'not_allowed'],
+  ['helper', 'POST /locations/$place/photo', {}, 'not_allowed'],
+  ['helper', 'POST /family-sets/$set/photos', {}, 'not_allowed'],
+  ['helper', 'DELETE /family-sets/$set/cover', {}, 'not_allowed'],
+  ['helper', 'POST /import/parse', {}, 'import:no_perm'],
+  ['helper', 'POST /import/$import/commit', {}, 'import:no_perm'],
+  ['helper', 'POST /import/$import/rows/1', {}, 'import:no_perm'],
+  ['helper', 'POST /plan', { child_id: '$mia' }, 'not_allowed'],
+  ['helper', 'POST /plan/$plan/swap', {}, 'not_allowed'],
+
+  // A child's device is for one child.
+  ['child', 'POST /children/$leo/avatar', {}, 'child_forbidden'],
+  ['child', 'DELETE /children/$leo/avatar', {}, 'child_forbidden'],
+  ['child', 'POST /plan', { child_id: '$leo' }, 'child_forbidden'],
+  ['child', 'POST /plan/$plan/swap', {}, 'child_forbidden'],
+  ['child', 'POST /plan/school', { child_id: '$leo' }, 'child_forbidden'],
+
+  // What another family has.
+  ['stranger', 'POST /books/$book/shelf', {}, 'book_not_found'],
+  ['stranger', 'POST /import/$import/commit', {}, 'import:not_found'],
+  ['stranger', 'POST /plan', { child_id: '$leo' }, 'child_not_found'],
+  ['stranger', 'POST /plan/$plan/swap', {}, 'plan_not_found'],
+  ['stranger', 'DELETE /children/$leo/avatar', {}, 'child_not_found'],
+  ['stranger', 'DELETE /family-sets/$set/cover', {}, 'set_not_found'],
+  ['stranger', 'POST /locations/$place/photo', {}, 'location_not_found'],
+  ['stranger', 'DELETE /books/cover-samples/$sample', {}, 'not_found'],
+  ['stranger', 'POST /statements', { child_id: '$leo', ...DAY }, 'statement_child_missing'],
+];
+
+let home: Awaited<ReturnType<typeof threeFamilies>>;
+beforeAll(async () => void (home = await threeFamilies()));
+afterAll(() => home.close());
+
+function allRoutes(): string[] {
+  const routes: string[] = [];
+  const add = (method: string) => (path: string) => void routes.push(`${method} ${path}`);
+  const ways = { get: add('GET'), post: add('POST'), upload: add('POST'), delete: add('DELETE') };
+  const anyCaller = new Proxy({}, { get: () => ways }) as Callers;
+  for (const part of PARTS) part.routes?.(anyCaller, home.service);
+  return routes;
+}
+
+test('everybody gets in where they may, and nowhere else', async () => {
+  const found: Record<string, string> = {};
+  for (const route of allRoutes()) {
+    const guests = [];
+    for (const who of EVERYBODY) {
+      // Nothing comes of it: that can't be read.
+      const { status } = await home.askAs(who, route, 'no JSON');
+      if (status !== 401 && status !== 403) guests.push(who);
+    }
+    found[route] = guests.join(', ');
+  }
+  const expected = Object.entries(GUESTS).flatMap(([guests, routes]) =>
+    routes
+      .trim()
+      .split(/\s*\n\s*/)
+      .map((route) => [route, guests]),
+  );
+  expect(found).toEqual(Object.fromEntries(expected));
+});
+
+test('nobody may do more than that once they are in', async () => {
+  // The child's code is too old by now, and all but the stranger have signed in too long ago.
+  home.clock.now += 11 * 60_000;
+  home.people.stranger = await home.signIn('13800000008');
+  const answers: typeof REFUSED = [];
+  for (const [who, request, sent] of REFUSED) {
+    answers.push([who, request, sent, (await home.askAs(who, request, sent)).body.code]);
+  }
+  expect(answers).toEqual(REFUSED);
+});
+
+/** Where somebody is told of the family, or more for one of its ids than for one that nobody has. */
+async function whatTells(who: Caller): Promise<string[]> {
+  const { [who]: own, ...others } = home.ids;
+  const ids = Object.values(others);
+  const telling: string[] = [];
+  for (const route of allRoutes().filter((one) => one.startsWith('GET'))) {
+    const answerFor = async (id: string) => {
+      const path = route.replace(/:\w+/g, id);
+      return (await home.askAs(who, `${path}?q=diary&isbn=${ISBN}`)).text;
+    };
+    const usual = await answerFor('nobodys');
+    const answers = await Promise.all(route.includes(':') ? ids.map(answerFor) : []);
+    const isTold = ids.some((id) => usual.includes(id)) || answers.some((one) => one !== usual);
+    if (isTold) telling.push(route);
+  }
+  return telling;
+}
+
+test('who knows all ids of a family learns nothing by them', async () => {
+  // A cover's name and a statement's can't be guessed.
+  const open = ['GET /covers/:name', 'GET /thumbs/:name', 'GET /statements/:token'];
+  expect(await whatTells('stranger')).toEqual(open);
+  expect(await whatTells('waiting')).toEqual(['GET /me', 'GET /me/deactivation', ...open]);
+
+  const public_ = ['GET /legal/:edition/:page', 'GET /app-content/article/:id'];
+  const ofFamilies = allRoutes().filter(
+    (route) => /^GET .*:/.test(route) && !public_.includes(route),
+  );
+  expect(await whatTells('owner')).toEqual(expect.arrayContaining(ofFamilies));
+});
+
+test('who waits is told whose family it is, and who may not invite gets no code', async () => {
+  const told = async (who: Caller) => (await home.askAs(who, 'GET /me')).body;
+  const { family, families, overview } = await told('waiting');
+  expect(family.members.map(({ id }: { id: string }) => id).sort()).toEqual(
+    [home.ids.owner, home.ids.waiting].sort(),
+  );
+  expect({ ...family, families, overview }).toMatchObject({
+    merge: null,
+    child_accounts: [],
+    families: [{ children: [] }, { children: [] }],
+    overview: { children: 0, shelf: 0, logs: 0 },
+  });
+  for (const who of ['waiting', 'helper', 'child'] as const) {
+    expect((await told(who)).family.invite_code).toBe('');
+  }
+});
+
+test('phones are signed out by another one, and by a new password', async () => {
+  const account = '13800000003';
+  const phones: Person[] = [];
+  for (let n = 0; n < 4; n++) phones.push(await home.signIn(account));
+  const [first, second, third] = phones;
+  const signedIn = async () => {
+    const answers = await Promise.all(phones.map((phone) => phone.get('/me')));
+    return answers.map(({ status }) => status === 200);
+  };
+  const { sessions } = (await first!.get('/auth/sessions')).body;
+  await second!.post(`/auth/sessions/${sessions[0].id}/revoke`);
+  expect(await signedIn()).toEqual([false, true, true, true]);
+  await third!.post('/auth/sessions/revoke-others');
+  expect(await signedIn()).toEqual([false, false, true, false]);
+  const { dev_code: code } = (await home.call('/auth/reset/code', { account })).body;
+  await home.call('/auth/reset/confirm', { account, code, new_password: 'Kpt70419' });
+  expect(await signedIn()).toEqual([false, false, false, false]);
+
+  await home.askAs('owner', 'POST /family/children/$mia/devices/$tablet/revoke');
+  expect((await home.askAs('child', 'GET /me')).body.code).toBe('device_revoked');
+});
+
+test('an account ends, and its family stays as it was', async () => {
+  const told = async () => {
+    const { family, overview } = (await home.askAs('owner', 'GET /me')).body;
+    return { members: family.members.map(({ id }: { id: string }) => id), overview };
+  };
+  const { members, overview } = await told();
+  expect((await home.askAs('helper', 'POST /me/deactivate')).status).toBe(200);
+  const others = members.filter((id: string) => id !== home.ids.helper);
+  expect(await told()).toEqual({ members: others, overview });
+  expect((await home.askAs('helper', 'GET /me')).body.code).toBe('account_deactivated');
+});
