@@ -46,6 +46,13 @@ test.each<Case>([
     live({ location_id: 'y' }),
     live({ note: 'a', location_id: 'y' }),
   ],
+  [
+    'a reason emptied here, and given anew there without its day',
+    gone(given),
+    gone(),
+    gone({ away_reason: 'sold' }),
+    null,
+  ],
   ['a push that came before', live({ note: 'a' }), live({ note: 'a' }), live({ note: 'b' }), null],
   [
     'a reason without its day',
@@ -61,6 +68,7 @@ test.each<Case>([
     live({ note: 'b' }),
     gone({ ...given, note: 'b' }),
   ],
+  ['deleted here, given away there', live(), gone(), gone(given), gone(given)],
   [
     'changed here, deleted there',
     live(),
@@ -69,6 +77,13 @@ test.each<Case>([
     gone({ ...given, note: 'a' }),
   ],
   ['put back in full knowledge', gone(given), live(), gone(given), live()],
+  [
+    'put back here, changed there',
+    gone({ ...given, note: 'a' }),
+    live({ note: 'a' }),
+    gone({ ...sold, note: 'b', location_id: 'x' }),
+    live({ note: 'b', location_id: 'x' }),
+  ],
   [
     'put back here and there',
     gone({ ...given, location_id: 'x' }),
@@ -85,8 +100,15 @@ test.each<Case>([
     live({ note: 'a', location_id: 'x' }),
   ],
   ['the same, and this phone’s own row is gone', null, gone(), live({ note: 'b' }), null],
-  ['the family has given the book away', null, live(), gone(given), live()],
+  [
+    'the family has given the book away',
+    null,
+    live({ location_id: 'x' }),
+    gone({ ...given, note: 'a', location_id: 'y' }),
+    live({ note: 'a', location_id: 'x' }),
+  ],
   ['a row that no merge has kept, unchanged', live(), live(), null, null],
+  ['a row that no merge has kept, emptied', live({ note: 'a' }), live(), null, live()],
 ])('%s', (_, known, sent, stored, now) => {
   expect(mergeRow(TABLES.family_books!, { known, sent, stored })).toEqual(now);
 });

@@ -32,20 +32,16 @@ function changedSince(
   { columns, fixed = [], together = [] }: Table,
   known: Values,
   sent: Values,
-  stored: Values = {},
+  stored = known,
 ) {
-  // What is emptied here stays where others have filled it anew: who dissolves a set doesn't mean the one
-  // that a book has come to meanwhile.
-  const refilled = differing(columns, known, stored).filter(
-    (name) => sent[name] === null && (stored[name] ?? null) !== null,
-  );
-  const others = [...fixed, ...refilled];
+  // What is emptied here stays as others have changed it meanwhile: who dissolves a set doesn't mean the one
+  // that a book has come to since.
+  const theirs = differing(columns, known, stored).filter((name) => sent[name] === null);
+  const others = [...fixed, ...theirs];
   const changed = differing(columns, sent, known).filter((name) => !others.includes(name));
   const along = together.filter((group) => group.some((name) => changed.includes(name)));
-  return [...changed, ...along.flat()].filter((name) => name in sent);
+  return [...changed, ...along.flat()];
 }
-
-const filled = (values: Values) => Object.keys(values).filter((name) => values[name] !== null);
 
 /**
  * The family's row with what was changed on the phone, which sends whole rows: what others have changed
@@ -58,19 +54,14 @@ export function mergeRow(table: Table, { sent, known, stored }: Merging): State 
   if (!known && sent.deleted) return null;
   // A deletion that was known already, of a row that is back by now.
   if (known?.deleted && sent.deleted && stored && !stored.deleted) return null;
-  const changed = known
-    ? changedSince(table, known.values, sent.values, stored?.values)
-    : filled(sent.values);
+  const changed = changedSince(table, known?.values ?? {}, sent.values, stored?.values);
   const isTurned = before.deleted !== sent.deleted;
   if (!isTurned && changed.length === 0) return null;
-  // Put back as it was sent, a book is no longer given away. Where others were first, what they have made
-  // of it since stays.
-  if (!stored || (isTurned && !sent.deleted && stored.deleted)) {
-    return { deleted: sent.deleted, values: { ...stored?.values, ...sent.values } };
-  }
-  const chosen = Object.fromEntries(changed.map((name) => [name, sent.values[name]]));
-  return {
-    deleted: isTurned ? sent.deleted : stored.deleted,
-    values: { ...stored.values, ...chosen },
-  };
+  if (!stored) return sent;
+  // Back on the shelf, a book is no longer given away, and a wish not yet answered.
+  const isBack = isTurned && !sent.deleted && stored.deleted;
+  const chosen = isBack ? [...changed, ...(table.together ?? []).flat()] : changed;
+  const values = { ...stored.values };
+  for (const name of chosen) if (name in sent.values) values[name] = sent.values[name];
+  return { deleted: isTurned ? sent.deleted : stored.deleted, values };
 }
