@@ -121,8 +121,8 @@ function answerErrors(app: FastifyInstance): void {
         .code(error.status)
         .send({ detail: error.textIn(languageOf(request)), code, params });
     }
-    const status = error.statusCode ?? 500;
-    if (status < 500) return reply.code(status).send({ detail: error.message });
+    const { statusCode: status = 500, message: detail } = error;
+    if (status < 500) return reply.code(status).send({ detail, code: 'invalid_request' });
     console.error(error);
     return reply.code(500).send({ detail: 'Something went wrong here', code: 'server_error' });
   });

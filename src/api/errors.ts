@@ -4,7 +4,7 @@ import { currentStrings } from '@/strings';
 
 import { type ErrorBody } from './wire/auth';
 
-/** A request that failed. `message` is for the user; status 0 means that no answer came. */
+/** A request that failed. `message` is for the user; status 0: the service has not answered. */
 export class ApiError extends Error {
   constructor(
     readonly status: number,
@@ -81,15 +81,19 @@ export async function networkError(server: string, failure: unknown): Promise<Ap
   return online ? unreachable(server) : new ApiError(0, errors.offline, 'offline');
 }
 
-/** An answer that says no. */
+/**
+ * An answer that says no. The service always says why; without that, a proxy or a hotspot has spoken,
+ * and the service has not answered.
+ */
 export function refusal(status: number, body: unknown, reason: string | null): ApiError {
-  const { detail, code, params } = (body ?? {}) as ErrorBody;
+  const { detail, code: why, params } = (body ?? {}) as ErrorBody;
+  const code = typeof why === 'string' && why ? why : null;
   const isRecord = typeof params === 'object' && params !== null && !Array.isArray(params);
   return new ApiError(
-    status,
+    code || reason ? status : 0,
     typeof detail === 'string' && detail ? detail : currentStrings().errors.requestFailed(status),
     reason,
-    typeof code === 'string' && code ? code : null,
+    code,
     isRecord ? params : {},
   );
 }

@@ -1,7 +1,7 @@
 import { setOnline } from '../../tests/support/network';
 import { fetchAbout } from './content';
 import { coverUri } from './covers';
-import { ApiError, errorText, isConnectionLost } from './errors';
+import { ApiError, errorText, isConnectionLost, isDefinitiveMiss, isFinal } from './errors';
 import { setGuestFlag } from './guest';
 import { adoptCoverCdn, setServerUrl } from './server';
 import { lookupBook } from './scanning';
@@ -56,12 +56,23 @@ test('what needs an account is refused before anything is sent', async () => {
 });
 
 test.each([
-  [502, '<html>', null, { message: expect.stringContaining('502'), code: null, params: {} }],
-  [409, '{"detail":"No","code":"","params":[1]}', null, { message: 'No', code: null, params: {} }],
+  [409, '{"detail":"No","code":"busy","params":[1]}', null, { message: 'No', params: {} }],
   [401, '{"detail":"Gone"}', 'family-gone', { familyGone: true, message: 'Gone' }],
 ])('a refusal with status %i', async (status, text, reason, expected) => {
   answers(status, text, reason);
   expect(await failure()).toMatchObject({ status, ...expected });
+});
+
+test.each([
+  [200, '<html>', '连不上服务器'],
+  [401, '', '401'],
+  [413, '<html>', '413'],
+  [404, '{"detail":"No","code":""}', 'No'],
+])('a stranger’s answer with status %i is none of the service', async (status, text, told) => {
+  answers(status, text);
+  const error = await failure();
+  expect(error).toMatchObject({ status: 0, message: expect.stringContaining(told) });
+  expect([isFinal(error), isDefinitiveMiss(error)]).toEqual([false, false]);
 });
 
 test('the user reads the app’s own text for a known code', () => {
@@ -74,7 +85,7 @@ test('the user reads the app’s own text for a known code', () => {
 test('an answer that broke off is no empty one', async () => {
   answers(200, '{"books":[{"id":"a');
   expect(await failure()).toMatchObject({ status: 0, reason: 'connection-lost' });
-  answers(200, '<html>');
+  answers(200, '');
   expect(await request('/me')).toBeNull();
 });
 

@@ -1,9 +1,9 @@
 import { appVersion, deviceModel, systemVersion } from '@/platform/device';
 import { currentStrings, currentUiLang } from '@/strings';
 
-import { ApiError, connectionLost, networkError, refusal, timedOut } from './errors';
+import { ApiError, connectionLost, networkError, refusal, timedOut, unreachable } from './errors';
 import { isGuestNow } from './guest';
-import { getServerUrl } from './server';
+import { currentServerUrl, getServerUrl } from './server';
 import { getToken, renewToken } from './token';
 import { introduceBooks } from './unknown-books';
 
@@ -78,19 +78,21 @@ function parse(text: string): unknown {
   }
 }
 
-/** What an answer holds, or the refusal that it is. */
+/** What the service answers, or the refusal that it is. */
 export function readAnswer<T>(status: number, text: string, reason: string | null): T {
   const body = parse(text);
   if (status < 200 || status > 299) throw refusal(status, body, reason);
   // Android takes an answer that broke off for a whole one.
   if (body === undefined && /^[[{]/.test(text)) throw connectionLost();
-  return (body ?? null) as T;
+  // A hotspot sends its own page instead.
+  if (body === undefined) throw unreachable(currentServerUrl() ?? '');
+  return body as T;
 }
 
 /** One exchange with the service; an empty answer is null. */
 export async function request<T = unknown>(to: string, options: RequestOptions = {}): Promise<T> {
   const { method = 'GET', body, auth = true, token, timeoutMs = TIMEOUT_MS } = options;
-  if (!to.startsWith('/')) throw refusal(404, null, null);
+  if (!to.startsWith('/')) throw new ApiError(404, currentStrings().errors.requestFailed(404));
   const { server, headers } = await prepareRequest(to, { auth, body, token, timeoutMs });
 
   const abort = new AbortController();

@@ -4,7 +4,7 @@ import { kvGet } from '@/store/kv';
 import { namePush } from '@/store/push-names';
 import { settlePushed } from '@/store/sent-rows';
 
-import { type ApiError, isFinal, unreachable } from './errors';
+import { isFinal, unreachable } from './errors';
 import { request } from './request';
 import { getServerUrl } from './server';
 import { NOTHING_NEW, type SyncRequest, type SyncResponse } from './wire/sync';
@@ -18,9 +18,8 @@ async function send(token: string, body: SyncRequest): Promise<SyncResponse['pus
     if (!answer?.id_map) throw unreachable(await getServerUrl());
     return answer.push_revs;
   } catch (failure) {
-    // What the service will never take must not hold the phone back for ever. Without a code it may be
-    // a hotspot that says no.
-    if (!isFinal(failure) || !(failure as ApiError).code) throw failure;
+    // What the service will never take must not hold the phone back for ever.
+    if (!isFinal(failure)) throw failure;
     return undefined;
   }
 }

@@ -2,7 +2,12 @@ import { idOf } from '../../service/catalogue/books';
 import { openPhone, type Phone } from '../../tests/support/phone';
 import { plainPhoto } from '../../tests/support/photos';
 import { insert } from '../../tests/support/rows';
-import { answerOf, serviceForTest, type TestService } from '../../tests/support/service';
+import {
+  answerOf,
+  serviceForTest,
+  strangersAnswer,
+  type TestService,
+} from '../../tests/support/service';
 
 import { setCachedChildId } from './access';
 import { peekMe } from './kept-me';
@@ -348,7 +353,7 @@ describe('with the service', () => {
     await accept();
     for (const status of [403, 404, 413]) {
       service.between = async ({ path, body }, answer) =>
-        path === '/sync' && body.since === NOTHING_NEW ? answerOf(status) : answer();
+        path === '/sync' && body.since === NOTHING_NEW ? strangersAnswer(status) : answer();
       expect((await gran.sync.sync()).error).toBeTruthy();
     }
     service.between = null;

@@ -118,7 +118,7 @@ test('a cover whose answer was lost is asked for again by its hash', async () =>
     [18_000, again],
   ]);
 
-  ends(async () => ({ status: 413, body: '', headers: {} }));
+  ends(async () => ({ status: 413, body: '{"code":"image_too_large"}', headers: {} }));
   await expect(startIdentifyCover('too large')).rejects.toMatchObject({ status: 413 });
   expect(asked).toHaveLength(2);
 });

@@ -9,7 +9,12 @@ import { syncFresh, waitForSyncIdle } from '@/sync';
 import { ENTRIES, idOf } from '../../service/catalogue/books';
 import { setClock } from '../../tests/support/clock';
 import { coverPhoto, plainPhoto } from '../../tests/support/photos';
-import { answerOf, serviceForTest, type TestService } from '../../tests/support/service';
+import {
+  answerOf,
+  serviceForTest,
+  strangersAnswer,
+  type TestService,
+} from '../../tests/support/service';
 import { signIn } from '../../tests/support/sign-in';
 import { told } from '../../tests/support/told';
 import { resumeProposalWatch } from './proposal-watch';
@@ -100,6 +105,18 @@ test('what is said about a book made offline arrives once, after the book', asyn
   expect(await kvGet('report_outbox')).toBe('[]');
 });
 
+test.each([200, 413])(
+  'a hotspot answers %i: what was said waits for the service',
+  async (status) => {
+    service.between = async () => strangersAnswer(status);
+    await say('a');
+    expect(await titles()).toEqual(['没连上网']);
+    service.between = null;
+    await resumeReportOutbox();
+    expect([await titles(), await arrived()]).toEqual([['已提交'], ['a']]);
+  },
+);
+
 test('each report leaves the list as soon as it has arrived', async () => {
   service.between = () => Promise.reject(new Error('offline'));
   await say('a');
@@ -115,7 +132,7 @@ test('each report leaves the list as soon as it has arrived', async () => {
 
 test('the user hears what was refused, what is too old and what no longer fits', async () => {
   service.between = async ({ path }, answer) =>
-    isReport(path) ? answerOf(422, { detail: 'Too short' }) : answer();
+    isReport(path) ? answerOf(422, { code: 'too_short', detail: 'Too short' }) : answer();
   const note = { kind: 'report', reason: 'other', note: '' } as const;
   await submitReport(thunder, '打雷', note);
   expect(await told()).toEqual([['《打雷》的反馈没交上', 'Too short', `/book/${thunder}`]]);

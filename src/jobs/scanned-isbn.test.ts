@@ -4,7 +4,7 @@ import { syncFresh, waitForSyncIdle } from '@/sync';
 
 import { ENTRIES, idOf, isbnOf } from '../../service/catalogue/books';
 import { insertBooks, rowsOf } from '../../tests/support/rows';
-import { serviceForTest, type TestService } from '../../tests/support/service';
+import { answerOf, serviceForTest, type TestService } from '../../tests/support/service';
 import { signIn } from '../../tests/support/sign-in';
 import { dismissAllIdentifyWatches } from './identify-watch';
 import { resolveScannedIsbn } from './scanned-isbn';
@@ -84,8 +84,7 @@ test.each([
   ['the quota is used up', 429],
   ['the family gives no permission', 403],
 ])('%s: the user hears of it, and nothing is filed', async (_, status) => {
-  const text = async () => '{}';
-  service.between = async () => ({ status, text, headers: { get: () => null } }) as never;
+  service.between = async () => answerOf(status);
   await expect(resolveScannedIsbn(unknown)).rejects.toMatchObject({ status });
   await setToken(null);
   await expect(resolveScannedIsbn(unknown)).rejects.toMatchObject({ status: 401 });

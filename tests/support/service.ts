@@ -63,10 +63,14 @@ export async function serviceForTest(options: Partial<ServiceOptions> = {}): Pro
   return service;
 }
 
-/** An answer that a test puts in the service's place. */
-export const answerOf = (status: number, body: object = {}): Response =>
-  ({
-    status,
-    text: async () => JSON.stringify(body),
-    headers: { get: () => null },
-  }) as unknown as Response;
+const saying = (status: number, text: string): Response =>
+  ({ status, text: async () => text, headers: { get: () => null } }) as unknown as Response;
+
+/** An answer that a test puts in the service's place; a refusal says why. */
+export const answerOf = (
+  status: number,
+  body: object = status < 400 ? {} : { code: 'refused' },
+): Response => saying(status, JSON.stringify(body));
+
+/** What a hotspot or a proxy says instead of the service. */
+export const strangersAnswer = (status: number) => saying(status, '<html>Sign in here</html>');
