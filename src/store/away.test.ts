@@ -69,6 +69,12 @@ test('a set leaves with what the family keeps in it, and comes back where it sto
   expect(await onShelf()).toBe('set v1 v2 alone guest bear');
 });
 
+test('a borrowed set that was returned and borrowed again holds together', async () => {
+  await markAway('set', 'returned', 'lib');
+  await restoreFromAway('set');
+  expect(await places()).toMatchObject({ set: 'lib', v1: null, v2: null, guest: null });
+});
+
 test('putting a set back leaves out what was removed, and what was given away before', async () => {
   await (await getDb()).run(`UPDATE family_books SET deleted = 1 WHERE book_id = 'v2'`);
   await markAway('guest', 'given');

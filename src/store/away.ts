@@ -1,8 +1,9 @@
 import { localDateTime } from '@/lib/day';
 
+import { rejoinPlaces } from './book-places';
 import { getDb, type Sql } from './db';
 import { inTransaction } from './in-transaction';
-import { ensureOnShelf, WANTED } from './shelf';
+import { ensureAllOnShelf, WANTED } from './shelf';
 import { SHELF_COLUMNS, type ShelfBook, type ShelfBookRow, toShelfBook } from './shelf-books';
 
 /** Why a book left the shelf. */
@@ -67,21 +68,22 @@ export async function undoAway(undo: AwayUndo, tx?: Sql): Promise<void> {
   );
 }
 
-/** Puts a book back, and a set with what left together with it; all keep their places. */
+/**
+ * Puts a book back, and a set with what left together with it. All keep their places; what was
+ * returned with its set to one lender stands with it again.
+ */
 export async function restoreFromAway(bookId: string, tx?: Sql): Promise<void> {
   await inTransaction(tx, async (db) => {
-    const left = await db.getFirst<{ away_reason: string; away_at: string | null }>(
-      `SELECT away_reason, away_at FROM family_books
-       WHERE book_id = ? AND deleted = 1 AND away_reason IS NOT NULL`,
-      [bookId],
+    const left = await db.getAll<{ book_id: string }>(
+      `${WANTED} SELECT fb.book_id FROM family_books fb JOIN family_books self
+         ON self.book_id IN wanted AND self.deleted = 1
+           AND self.away_reason = fb.away_reason AND self.away_at IS fb.away_at
+       WHERE fb.deleted = 1 AND fb.book_id IN with_parts`,
+      [JSON.stringify([bookId])],
     );
-    await ensureOnShelf(bookId, db);
-    if (!left) return;
-    await db.run(
-      `${WANTED} UPDATE family_books SET deleted = 0, away_reason = NULL, away_at = NULL, dirty = 1
-       WHERE deleted = 1 AND away_reason = ? AND away_at IS ? AND book_id IN with_parts`,
-      [JSON.stringify([bookId]), left.away_reason, left.away_at],
-    );
+    const back = [bookId, ...left.map((row) => row.book_id)];
+    await ensureAllOnShelf(back, db);
+    await rejoinPlaces(back, db);
   });
 }
 

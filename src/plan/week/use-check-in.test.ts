@@ -4,7 +4,9 @@ import { Alert } from 'react-native';
 import { type AccessRecord } from '@/api/access';
 import { setUiLang } from '@/api/languages';
 import { addDays, localDate, parseDay } from '@/lib/day';
+import { EMPTY_DRAFT } from '@/log/entry/log-draft';
 import { resetLocalData } from '@/store/db';
+import { addPlanPick, isPlanPicked } from '@/store/plan-picks';
 import { addReadingLog } from '@/store/reading-logs';
 
 import { insert, insertBooks, rowsOf } from '../../../tests/support/rows';
@@ -39,4 +41,22 @@ test.each([
   const hers = `deleted = 0 AND child_id = 'mia'`;
   await waitFor(async () => expect(await rowsOf('reading_logs', hers)).toHaveLength(left));
   alert.mockRestore();
+});
+
+test('a check-in that is taken back leaves the book picked for the next plan', async () => {
+  await resetLocalData();
+  await insertBooks({ id: 'moon' });
+  await insert('children', { id: 'mia', name: 'Mia' });
+  await addPlanPick('moon', 'mia');
+  const data = { child: { id: 'mia' }, days: [] };
+  const access = { canLog: true, isManager: true } as AccessRecord;
+  const { result } = renderHook(() =>
+    useCheckIn({ data, reload() {} } as never as PlanState, access),
+  );
+  act(() => result.current.check('moon', false));
+  act(() => result.current.submit(EMPTY_DRAFT));
+  await waitFor(async () => expect(await isPlanPicked('moon', 'mia')).toBe(false));
+  await waitFor(() => expect(result.current.isOpen).toBe(false));
+  act(() => result.current.check('moon', true));
+  await waitFor(async () => expect(await isPlanPicked('moon', 'mia')).toBe(true));
 });

@@ -1,4 +1,4 @@
-import { useState } from 'react';
+import { useRef, useState } from 'react';
 
 import { type AccessRecord } from '@/api/access';
 import { getMyUserId } from '@/api/family-members';
@@ -8,6 +8,8 @@ import { useAction } from '@/lib/use-action';
 import { afterReading } from '@/log/after-reading';
 import { type LogDraft } from '@/log/entry/log-draft';
 import { logReceiptDetail } from '@/log/receipts';
+import { getDb } from '@/store/db';
+import { addPlanPick, isPlanPicked } from '@/store/plan-picks';
 import { addReadingLog, deleteReadingLog, getLatestReadingLogOwner } from '@/store/reading-logs';
 import { currentStrings } from '@/strings';
 import { sync } from '@/sync';
@@ -26,6 +28,8 @@ interface Target {
 /** Logs that a planned book was read, and takes that back. */
 export function useCheckIn({ data, reload }: PlanState, access: AccessRecord) {
   const [target, setTarget] = useState<Target | null>(null);
+  /** Readings of books that were picked for the next plan until then. */
+  const endedPicks = useRef(new Set<string>());
   const bookId = useBookId(target?.bookId);
   const child = data?.child ?? null;
   const titleOf = (id: string) =>
@@ -53,7 +57,11 @@ export function useCheckIn({ data, reload }: PlanState, access: AccessRecord) {
         const asks = { title: t.logsPage.deleteAsk, text: detail, label: t.common.del } as const;
         if (!(await isSure({ ...asks, kind: 'destructive' }))) return;
       }
-      await deleteReadingLog(log.id);
+      const db = await getDb();
+      await db.withTransaction(async (tx) => {
+        await deleteReadingLog(log.id, tx);
+        if (endedPicks.current.has(log.id)) await addPlanPick(id, child?.id ?? null, tx);
+      });
       void sync();
       reload();
       notify(t.undoneToast, {
@@ -68,7 +76,9 @@ export function useCheckIn({ data, reload }: PlanState, access: AccessRecord) {
   const submit = useAction(async (_live, { minutes, page_no, mode }: LogDraft) => {
     if (!target || !bookId) return;
     const { title, childId } = target;
+    const wasPicked = await isPlanPicked(bookId, childId);
     const logId = await addReadingLog(bookId, childId, minutes, null, null, { page_no, mode });
+    if (wasPicked) endedPicks.current.add(logId);
     setTarget(null);
     reload();
     const t = currentStrings();
