@@ -135,8 +135,14 @@ test('an invitation leads who has an account already to the family', () =>
     AUNT,
     (code) => `/?code=${code}`,
     async (page, aunt) => {
-      const { joinSheetTitle, joinSubmit } = t.familyPage;
+      const { joinCodePh, joinSheetTitle, joinSubmit, shareText } = t.familyPage;
       const sheet = page.getByRole('dialog', { name: joinSheetTitle });
+      const field = sheet.getByLabel(joinCodePh);
+      const code = await field.inputValue();
+      await field.selectText();
+      // Pasted as a whole, the invitation gives the same code.
+      await page.keyboard.insertText(shareText('豆包家', code));
+      assert.equal(await field.inputValue(), code);
       await sheet.getByRole('button', { name: joinSubmit, exact: true }).tap();
       await page.waitForURL('**/join-family');
       assert.deepEqual((await aunt.get('/me')).body.invites, []);

@@ -12,7 +12,7 @@ import { Font, Radius, themedStyles } from '@/ui/theme';
 import { useToast } from '@/ui/toast';
 import { useStrings } from '@/ui/use-strings';
 
-const CODE_LENGTH = 8;
+import { typedInvite } from '../switch/invite-code';
 
 interface MergeSheetProps {
   visible: boolean;
@@ -31,10 +31,9 @@ export function MergeSheet(props: MergeSheetProps) {
   const toast = useToast();
   const [code, setCode] = useState('');
   const [kept, setKept] = useState<'mine' | 'theirs'>('mine');
-  const typed = code.trim();
   const send = useAction(async () => {
-    if (!typed) return;
-    await requestMerge(typed, kept).finally(() => void reload());
+    if (!code) return;
+    await requestMerge(code, kept).finally(() => void reload());
     toast.show(t.mergeSent, 'success');
     setCode('');
     onSubmitted();
@@ -54,7 +53,7 @@ export function MergeSheet(props: MergeSheetProps) {
         label: t.mergeSubmit,
         icon: 'check',
         busy: send.busy,
-        disabled: !typed || send.busy,
+        disabled: !code || send.busy,
         onPress: send.run,
       }}
     >
@@ -65,9 +64,8 @@ export function MergeSheet(props: MergeSheetProps) {
         placeholder={t.mergeCodePh}
         autoCapitalize="characters"
         autoCorrect={false}
-        maxLength={CODE_LENGTH}
         value={code}
-        onChangeText={setCode}
+        onChangeText={(text) => setCode(typedInvite(text))}
       />
       <Text style={s.label}>{t.mergePrimaryLabel}</Text>
       {sides.map(([side, label]) => (

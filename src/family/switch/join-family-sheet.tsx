@@ -10,9 +10,8 @@ import { TextField } from '@/ui/text-field';
 import { Font, Radius, themedStyles, useColors } from '@/ui/theme';
 import { useStrings } from '@/ui/use-strings';
 
+import { typedInvite } from './invite-code';
 import { InviteScanner } from './invite-scanner';
-
-const CODE_LENGTH = 8;
 
 interface JoinFamilySheetProps {
   visible: boolean;
@@ -33,7 +32,7 @@ export function JoinFamilySheet(props: JoinFamilySheetProps) {
   const [scanning, setScanning] = useState(false);
   const [failed, setFailed] = useState(false);
   const { access, ask } = useCameraAccess();
-  const typed = code.trim().toUpperCase();
+  const typed = code.toUpperCase();
   const scan = () => {
     setFailed(access === 'none');
     if (access === 'askable') ask();
@@ -62,9 +61,8 @@ export function JoinFamilySheet(props: JoinFamilySheetProps) {
             placeholder={t.joinCodePh}
             autoCapitalize="characters"
             autoCorrect={false}
-            maxLength={CODE_LENGTH}
             value={code}
-            onChangeText={setCode}
+            onChangeText={(text) => setCode(typedInvite(text))}
             style={s.field}
           />
           <Pressable

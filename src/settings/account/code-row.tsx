@@ -1,6 +1,7 @@
 import { type Ref } from 'react';
 import { Pressable, type TextInput, View } from 'react-native';
 
+import { sentCodeIn } from '@/lib/digits';
 import { Text } from '@/ui/text';
 import { TextField } from '@/ui/text-field';
 import { Font, Radius, themedStyles } from '@/ui/theme';
@@ -29,12 +30,11 @@ export function CodeRow(props: CodeRowProps) {
         ref={field}
         label={t.fieldCode}
         placeholder={t.codePh}
-        keyboardType="number-pad"
-        maxLength={6}
+        inputMode="numeric"
         autoComplete="one-time-code"
         textContentType="oneTimeCode"
         value={code}
-        onChangeText={onChange}
+        onChangeText={(text) => onChange(sentCodeIn(text))}
         onSubmitEditing={onSubmit}
         style={s.field}
       />

@@ -5,6 +5,7 @@ import { bindEmail, bindPhone, sendEmailBindCode, sendSmsCode } from '@/api/acco
 import { errorText, isReauthRequired } from '@/api/errors';
 import { reauthFromError, type ReauthState, reauthState } from '@/api/reauth';
 import { Limits } from '@/constants/limits';
+import { phoneDigits } from '@/lib/account-text';
 import { useAction } from '@/lib/use-action';
 import { useLatest } from '@/lib/use-latest';
 import { useOnOpen } from '@/lib/use-on-open';
@@ -148,14 +149,14 @@ export function VerifyCodeSheet({
             autoFocus
             label={kind === 'email' ? t.emailPh : loginPage.phonePh}
             placeholder={kind === 'email' ? t.emailPh : loginPage.phonePh}
-            keyboardType={kind === 'email' ? 'email-address' : 'number-pad'}
+            inputMode={kind === 'email' ? 'email' : 'numeric'}
             autoCapitalize="none"
             autoCorrect={false}
             autoComplete={kind === 'email' ? 'email' : 'tel'}
             textContentType={kind === 'email' ? 'emailAddress' : 'telephoneNumber'}
-            maxLength={kind === 'email' ? Limits.account : 11}
+            maxLength={Limits.account}
             value={target}
-            onChangeText={setTarget}
+            onChangeText={(text) => setTarget(kind === 'email' ? text : phoneDigits(text))}
           />
           <CodeRow
             field={sent.field}

@@ -2,6 +2,7 @@ import { Children, type ReactNode, type Ref, useState } from 'react';
 import { Pressable, TextInput, type TextInputProps, View } from 'react-native';
 
 import { Limits } from '@/constants/limits';
+import { sentCodeIn } from '@/lib/digits';
 import { MIcon } from '@/ui/symbols';
 import { Text } from '@/ui/text';
 import { Font, Radius, themedStyles, useColors } from '@/ui/theme';
@@ -78,13 +79,14 @@ export function PasswordField(props: FieldProps) {
 }
 
 interface CodeFieldProps extends FieldProps {
+  onType: (code: string) => void;
   sending: boolean;
   /** Seconds left until the next code. */
   wait: number;
   onSend: () => void;
 }
 
-export function CodeField({ sending, wait, onSend, ...props }: CodeFieldProps) {
+export function CodeField({ onType, sending, wait, onSend, ...props }: CodeFieldProps) {
   const s = useStyles();
   const t = useStrings().loginPage;
   const idle = !sending && wait === 0;
@@ -94,7 +96,7 @@ export function CodeField({ sending, wait, onSend, ...props }: CodeFieldProps) {
       {...props}
       placeholder={t.codePh}
       inputMode="numeric"
-      maxLength={6}
+      onChangeText={(text) => onType(sentCodeIn(text))}
       autoComplete="one-time-code"
       after={
         <>

@@ -4,11 +4,12 @@ import { type TextInput } from 'react-native';
 import { envDefaults } from '@/api/server';
 import { isCN } from '@/constants/edition';
 import { Limits } from '@/constants/limits';
+import { typedInvite } from '@/family/switch/invite-code';
+import { normAccount, phoneDigits } from '@/lib/account-text';
 import { Text } from '@/ui/text';
 import { Font, themedStyles } from '@/ui/theme';
 import { useStrings } from '@/ui/use-strings';
 
-import { normAccount, phoneDigits } from './account-text';
 import { CodeField, Field, FormCard, PasswordField, Rule } from './fields';
 import { signsUp } from './modes';
 import { type Service } from './use-service';
@@ -42,7 +43,7 @@ export function SignInRows({ service, signIn, codeField }: SignInRowsProps) {
   const code = {
     ref: codeField,
     value: form.code,
-    onChangeText: (text: string) => type({ code: text }),
+    onType: (text: string) => type({ code: text }),
     sending: signIn.code.sending,
     wait: signIn.code.wait,
     onSend: signIn.code.send,
@@ -144,13 +145,12 @@ function InviteField({ code, onType }: { code: string; onType: (code: string) =>
     <Field
       label={t.fieldInvite}
       value={code}
-      onChangeText={onType}
+      onChangeText={(text) => onType(typedInvite(text))}
       placeholder={focused ? undefined : t.invitePh}
       onFocus={() => setFocused(true)}
       onBlur={() => setFocused(false)}
       autoFocus={code === ''}
       autoCapitalize="characters"
-      maxLength={8}
     />
   );
 }

@@ -2,8 +2,8 @@ import { serviceForTest } from '../../../tests/support/service';
 
 import { authConfig } from '@/api/auth-config';
 import { setServerUrl } from '@/api/server';
+import { isPhone, normAccount, phoneDigits, pwdOk } from '@/lib/account-text';
 
-import { isPhone, normAccount, phoneDigits, pwdOk } from './account-text';
 import { adoptMode, type Mode } from './modes';
 
 test('an address is the same however it was typed', () => {

@@ -10,6 +10,7 @@ import {
 import { errorText } from '@/api/errors';
 import { setServerUrl } from '@/api/server';
 import { confirmPasswordReset, fetchMe, login, loginWithSms, register } from '@/api/session';
+import { isPhone, normAccount, pwdOk } from '@/lib/account-text';
 import { useAction } from '@/lib/use-action';
 import { sync } from '@/sync';
 import { dismissKeyboard } from '@/ui/dismiss-keyboard';
@@ -17,7 +18,6 @@ import { useToast } from '@/ui/toast';
 import { useStrings } from '@/ui/use-strings';
 
 import { startInvite } from '../use-start-link';
-import { isPhone, normAccount, pwdOk } from './account-text';
 import { useResendTimes } from '@/settings/account/use-resend-times';
 import { type Service } from './use-service';
 

@@ -1,3 +1,5 @@
+import { digitsIn } from './digits';
+
 /** An address as typed on any keyboard: full-width characters become plain, spaces go. */
 export const normAccount = (text: string): string =>
   text
@@ -11,9 +13,6 @@ export const pwdOk = (password: string): boolean =>
 
 /** What somebody types or pastes as a phone number, without all that stands around it. */
 export const phoneDigits = (text: string): string =>
-  normAccount(text)
-    .replace(/^(\+|00)86/, '')
-    .replace(/\D/g, '')
-    .slice(0, 11);
+  digitsIn(normAccount(text).replace(/^(\+|00)86/, ''), 11);
 
 export const isPhone = (text: string): boolean => /^1[3-9]\d{9}$/.test(text.trim());
