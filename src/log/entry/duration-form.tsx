@@ -2,6 +2,7 @@ import { useEffect, useState } from 'react';
 import { Pressable, TextInput, View } from 'react-native';
 
 import { addDays, localDate, parseDay } from '@/lib/day';
+import { digitsIn } from '@/lib/digits';
 import { useHandler } from '@/lib/use-handler';
 import { wholeNumber } from '@/lib/whole-number';
 import { dismissKeyboard } from '@/ui/dismiss-keyboard';
@@ -219,9 +220,8 @@ function PageRow({ entry, change }: PartProps) {
         placeholderTextColor={ink4}
         keyboardType="number-pad"
         returnKeyType="done"
-        maxLength={4}
         value={entry.pageText}
-        onChangeText={(text) => change({ pageText: text.replace(/\D/g, '') })}
+        onChangeText={(text) => change({ pageText: digitsIn(text, 4) })}
         style={s.page}
       />
     </View>

@@ -1,6 +1,7 @@
 import { useRef, useState } from 'react';
 import { Pressable, View } from 'react-native';
 
+import { digitsIn } from '@/lib/digits';
 import { useAction } from '@/lib/use-action';
 import { useOnOpen } from '@/lib/use-on-open';
 import { afterReading } from '@/log/after-reading';
@@ -167,7 +168,7 @@ export function LogSheet(props: LogSheetProps) {
             onStep={(direction) =>
               setMinutes(steppedMinutes(minutes, defaultMinutes, direction === 1 ? 5 : -5))
             }
-            onType={(text) => setMinutes(text.replace(/\D/g, '').slice(0, 3))}
+            onType={(text) => setMinutes(digitsIn(text, 3))}
           />
         </View>
         {!soloOnly && (

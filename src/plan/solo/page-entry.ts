@@ -1,4 +1,5 @@
 import { clamp } from '@/lib/clamp';
+import { digitsIn } from '@/lib/digits';
 import { wholeNumber } from '@/lib/whole-number';
 import { type Book } from '@/store/books';
 import { type ReadingMode } from '@/store/reading-logs';
@@ -68,7 +69,7 @@ export function stepped(entry: PageEntry, book: Subject, step: 1 | -1): PageEntr
 }
 
 export function typedPage(entry: PageEntry, book: Subject, text: string): PageEntry {
-  const pageText = text.replace(/\D/g, '').slice(0, 4);
+  const pageText = digitsIn(text, 4);
   const finished = pageText ? isThrough(Number(pageText), book, entry.finished) : entry.finished;
   return { pageText, finished };
 }

@@ -1,6 +1,7 @@
 import { useState } from 'react';
 import { Pressable, ScrollView, TextInput, View } from 'react-native';
 
+import { digitsIn } from '@/lib/digits';
 import { artKey } from '@/milestones/badge';
 import { achievementCopy } from '@/milestones/badge-texts';
 import { PopBadge } from '@/milestones/pop-badge';
@@ -116,11 +117,10 @@ function PageCard({ closing: { draft, change } }: { closing: Closing }) {
         allowFontScaling={false}
         keyboardType="number-pad"
         returnKeyType="done"
-        maxLength={4}
         placeholder="—"
         placeholderTextColor={ON_DARK.ink3}
         value={draft.page}
-        onChangeText={(text) => change({ page: text.replace(/\D/g, '') })}
+        onChangeText={(text) => change({ page: digitsIn(text, 4) })}
         style={[s.page, !!draft.page && s.filled]}
       />
       {!!coread.pageAfter && <Text style={s.label}>{coread.pageAfter}</Text>}
