@@ -94,6 +94,9 @@ CREATE INDEX IF NOT EXISTS books_printed_isbn ON books (printed_isbn);
 CREATE INDEX IF NOT EXISTS books_parent ON books (parent_id);
 CREATE INDEX IF NOT EXISTS books_series ON books (series);
 CREATE INDEX IF NOT EXISTS books_work ON books (work);
+CREATE INDEX IF NOT EXISTS books_title ON books (title);
+CREATE INDEX IF NOT EXISTS books_cover ON books (cover_url);
+CREATE INDEX IF NOT EXISTS books_merged ON books (merged_into) WHERE merged_into IS NOT NULL;
 CREATE TABLE IF NOT EXISTS known_books (
   family_id TEXT NOT NULL,
   book_id TEXT NOT NULL,
@@ -109,6 +112,7 @@ CREATE TABLE IF NOT EXISTS book_aliases (
   book_id TEXT NOT NULL,
   PRIMARY KEY (family_id, client_id)
 ) WITHOUT ROWID;
+CREATE INDEX IF NOT EXISTS book_aliases_book ON book_aliases (book_id);
 `;
 
 const columns = (entry: Entry) => {

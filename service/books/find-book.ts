@@ -8,7 +8,8 @@ export const booksByIsbn = ({ db }: Service, familyId: string, isbn: string) =>
   db.all<Book>(
     `SELECT * FROM books
      WHERE (isbn = ? OR printed_isbn = ? OR id IN (
-         SELECT book_id FROM rows WHERE family_id = ? AND tab = 'family_book_facts' AND deleted = 0
+         SELECT book_id FROM rows INDEXED BY rows_printed_isbn
+         WHERE family_id = ? AND tab = 'family_book_facts' AND deleted = 0
            AND data ->> 'field' = 'printed_isbn' AND data ->> 'value' = ?))
        AND merged_into IS NULL AND (family_id IS NULL OR family_id = ?)
      ORDER BY isbn IS NULL, volume_no, title`,
@@ -19,7 +20,7 @@ export const booksByIsbn = ({ db }: Service, familyId: string, isbn: string) =>
 export const scannedByOthers = ({ db }: Service, familyId: string, isbn: string) =>
   db.all<Book & { families: number }>(
     `SELECT b.*, COUNT(DISTINCT r.family_id) AS families
-     FROM rows r JOIN books b ON b.id = r.book_id
+     FROM rows r INDEXED BY rows_printed_isbn JOIN books b ON b.id = r.book_id
      WHERE r.tab = 'family_book_facts' AND r.deleted = 0 AND r.family_id <> ?
        AND r.data ->> 'field' = 'printed_isbn' AND r.data ->> 'value' = ?
        AND b.family_id IS NULL AND b.merged_into IS NULL

@@ -28,7 +28,8 @@ export function mergeBook(
     writeRow(service, familyId, row.tab, row.id, values, { deleted, hidden: row.hidden === 1 });
   }
   db.run('UPDATE book_aliases SET book_id = ? WHERE book_id = ?', intoId, fromId);
-  db.run('UPDATE books SET merged_into = ? WHERE ? IN (id, merged_into)', intoId, fromId);
+  const merged = 'UPDATE books SET merged_into = ?1 WHERE id = ?2 OR merged_into = ?2';
+  db.run(merged, intoId, fromId);
   db.run('INSERT INTO book_tombstones VALUES (?, ?)', nextRev(db), fromId);
 
   notePrintedIsbn(service, familyId, intoId, from.isbn);

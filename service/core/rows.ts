@@ -40,8 +40,11 @@ CREATE TABLE IF NOT EXISTS rows (
   PRIMARY KEY (family_id, tab, id)
 );
 CREATE INDEX IF NOT EXISTS rows_rev ON rows (family_id, rev);
-CREATE INDEX IF NOT EXISTS rows_book ON rows (family_id, book_id, tab);
+-- Without its last column, SQLite would rather look for a book in all rows of a table that the family has.
+CREATE INDEX IF NOT EXISTS rows_book ON rows (book_id, family_id, tab, deleted);
 CREATE INDEX IF NOT EXISTS rows_live ON rows (family_id, tab, deleted, rev);
+CREATE INDEX IF NOT EXISTS rows_printed_isbn ON rows (data ->> 'value')
+  WHERE tab = 'family_book_facts' AND data ->> 'field' = 'printed_isbn';
 
 -- What a family's rows were before, for good: a phone may lie in a drawer for months, and then change one.
 CREATE TABLE IF NOT EXISTS row_versions (
@@ -65,7 +68,8 @@ export const nextRev = (db: Db): number =>
 export const currentRev = (db: Db): number =>
   db.get<{ rev: number }>('SELECT rev FROM counter')!.rev;
 
-const LEAST_GAP = 1_000_000;
+/** Were it much more, quick restarts would bring the numbers ahead of the clock that tells them apart. */
+const LEAST_GAP = 10_000;
 
 /**
  * Each start goes on far beyond the last number. Were this an older copy of the data, the numbers that

@@ -18,6 +18,7 @@ CREATE TABLE IF NOT EXISTS refused_words (
   reason TEXT,
   PRIMARY KEY (family_id, book_id, word)
 );
+CREATE INDEX IF NOT EXISTS refused_words_book ON refused_words (book_id);
 `;
 
 /** Once so many families say that a word is wrong in a book, nobody is offered it. */
