@@ -4,8 +4,9 @@ import { kvDel, kvDelAll, kvGet, kvSet } from '@/store/kv';
 import { changeCapsule, getCapsuleState } from './state';
 import { type InboxEntry, type InboxPin } from './types';
 
-const MOST_ENTRIES = 200;
-const LONGEST_MS = 30 * 24 * 60 * 60 * 1000;
+/** How much the inbox holds, and how long: also of what waits in it for an answer. */
+export const INBOX_MOST = 200;
+export const INBOX_LIFE_MS = 30 * 24 * 60 * 60 * 1000;
 
 const FEED = 'inbox_feed_v2:';
 const PINS = 'inbox_pins_v1:';
@@ -34,7 +35,7 @@ function storedList(text: string | null): Record<string, unknown>[] {
 const isEntry = (value: Record<string, unknown>) =>
   typeof value.title === 'string' &&
   typeof value.at === 'number' &&
-  value.at > Date.now() - LONGEST_MS;
+  value.at > Date.now() - INBOX_LIFE_MS;
 
 const isPin = (value: Record<string, unknown>) => typeof value.title === 'string';
 
@@ -68,7 +69,7 @@ function startLoad(): Promise<void> {
     owner = readOwner;
     waitsForFeed = false;
     changeCapsule({
-      inbox: [...gathered, ...(feed as unknown as InboxEntry[])].slice(0, MOST_ENTRIES),
+      inbox: [...gathered, ...(feed as unknown as InboxEntry[])].slice(0, INBOX_MOST),
       pins: pins as unknown as InboxPin[],
       unseen: gathered.length > 0 ? unseen : 0,
     });
@@ -131,7 +132,7 @@ export async function keepEntry(
   if (!(await inboxReady())) return;
   const { inbox, unseen } = getCapsuleState();
   changeCapsule({
-    inbox: [{ id, at, ...entry }, ...inbox].slice(0, MOST_ENTRIES),
+    inbox: [{ id, at, ...entry }, ...inbox].slice(0, INBOX_MOST),
     unseen: unseen + (unread ? 1 : 0),
   });
   persist();

@@ -14,6 +14,8 @@ export {
   clearInbox,
   deleteInboxesOf,
   dropInboxByRef,
+  INBOX_LIFE_MS,
+  INBOX_MOST,
   inboxHasRef,
   markInboxSeen,
   reloadInbox,

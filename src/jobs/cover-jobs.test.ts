@@ -83,6 +83,12 @@ test('a cover becomes a draft of its kind, told outside the app', async () => {
   expect(shown).toHaveLength(3);
 });
 
+test('a shelf photographed book by book loses none of its covers', async () => {
+  const task = { photoUri: null, forBookId: null, placeholderId: null, isbn: null };
+  for (let at = 0; at < 26; at++) await addCoverTask({ id: `${at}`, jobId: `${at}`, ...task });
+  expect(await listCoverTasks()).toHaveLength(26);
+});
+
 test('the photo of a book scanned in a dead spot names that book', async () => {
   service.between = () => Promise.reject(new Error('offline'));
   const { bookId: forBookId } = await resolveScannedIsbn('9799900000018');

@@ -1,5 +1,6 @@
 import { errorText, isDefinitiveMiss } from '@/api/errors';
 import { fetchCoverJob } from '@/api/scanning';
+import { INBOX_MOST } from '@/capsule';
 import { scopeGuard } from '@/lib/scope';
 import { bookIdNow } from '@/sync';
 
@@ -30,7 +31,7 @@ const store = jobStore<CoverTask>({
       })) as unknown as CoverTask[],
   // Looking a book up would have written nothing.
   isLoss: ({ proposeOnly }) => !proposeOnly,
-  most: 20,
+  most: INBOX_MOST,
   task: {
     id: 'cover-identify',
     say: (tasks, { capsule }) => ({

@@ -42,7 +42,6 @@ export const owedReadings = jobStore<OwedReading>({
         : [],
     ),
   isLoss: () => true,
-  most: 100,
 });
 
 /** Remembers a promised reading, whatever becomes of the question or the search it came with. */

@@ -34,6 +34,7 @@ const lookup = (bookId: string, more: Partial<LookupDraft> = {}): NewScanDraft =
   ...about,
   ...more,
 });
+const checkin = (bookId: string) => lookup(bookId, { intent: 'checkin' });
 const notThis = { bookId: 'refused', isbn: '1', mode: 'read', draftId: null } as const;
 const bookIds = async () => (await listScanDrafts()).map(({ bookId }) => bookId);
 
@@ -57,18 +58,30 @@ test('what the user is asked about a book is asked once, the latest first', asyn
   expect(await bookIds()).toEqual(['photo 2']);
 });
 
-test('drafts live for a day, and twenty of them at most', async () => {
-  for (let at = 0; at < 21; at++) await addScanDraft(named(`${at}`));
-  expect(await bookIds()).toHaveLength(20);
+test.each([
+  ['a photographed book waits as long as the inbox keeps it', shelved, 200, '2026-04-01 10:00'],
+  ['so does a look-up that carries a reading', checkin, 200, '2026-04-01 10:00'],
+  ['what was only looked up stays for a day', lookup, 20, '2026-03-03 10:00'],
+])('%s', async (_, draft, most, end) => {
+  for (let at = 0; at <= most; at++) await addScanDraft(draft(`${at}`));
+  // The one kind takes no room from the other.
+  await addScanDraft(draft === lookup ? shelved('other') : lookup('other'));
+  expect(await bookIds()).toHaveLength(most + 1);
   expect(await bookIds()).not.toContain('0');
+  setClock(new Date(Date.parse(end) - 60_000).toISOString());
+  expect(await bookIds()).toContain('1');
+  setClock(end);
+  expect(await bookIds()).not.toContain('1');
+});
 
-  setClock('2026-03-03 09:59');
-  const [newest] = await listScanDrafts();
-  const rejected = { outcome: 'dropped', at: Date.now() } as const;
-  await setScanDraftRejected(newest!.id, rejected);
-  expect(await findScanDraft(newest!.id)).toMatchObject({ rejected, at: newest!.at });
-  setClock('2026-03-03 10:00');
-  expect(await findScanDraft(newest!.id)).toBeNull();
+test('an answered draft can be read for another day', async () => {
+  const id = await addScanDraft(named('a'));
+  setClock('2026-03-09 10:00');
+  await setScanDraftRejected(id, { outcome: 'dropped', at: Date.now() });
+  setClock('2026-03-10 09:59');
+  expect(await findScanDraft(id)).toMatchObject({ rejected: { outcome: 'dropped' } });
+  setClock('2026-03-10 10:00');
+  expect(await findScanDraft(id)).toBeNull();
   await addScanDraft(named('today'));
   expect(JSON.parse((await kvGet('scan_drafts'))!)).toHaveLength(1);
 });

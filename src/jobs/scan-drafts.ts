@@ -1,4 +1,5 @@
 import { type PublicationInfo } from '@/api/scanning';
+import { INBOX_LIFE_MS, INBOX_MOST } from '@/capsule';
 import { isUnidentified } from '@/lib/book-title';
 import { currentScopeEpoch, scopeGuard } from '@/lib/scope';
 import { getBook } from '@/store/books';
@@ -9,7 +10,8 @@ import { latestBook } from './latest-book';
 import { onSynced } from './on-synced';
 import { type CheckinIntent, oweReading } from './owed-readings';
 
-const LIFE_MS = 24 * 60 * 60 * 1000;
+const MOST_SEEN = 20;
+const SEEN_LIFE_MS = 24 * 60 * 60 * 1000;
 
 export type ScanMode = 'read' | 'checkin' | 'inventory';
 
@@ -91,7 +93,20 @@ export type ScanDraft = ShelfDraft | NameDraft | LookupDraft | PickDraft;
 type New<Draft> = Draft extends ScanDraft ? Omit<Draft, 'id' | 'at' | 'rejected'> : never;
 export type NewScanDraft = New<ScanDraft>;
 
-const isLive = ({ at }: { at?: unknown }) => typeof at === 'number' && at > Date.now() - LIFE_MS;
+/** What is to go on the shelf or carry a reading waits for its answer; a look-up has been seen. */
+const waits = ({ kind, intent, rejected }: ScanDraft) =>
+  !rejected && (kind !== 'lookup' || intent === 'checkin');
+
+function isLive(draft: ScanDraft): boolean {
+  const since = draft.rejected?.at ?? draft.at;
+  return since > Date.now() - (waits(draft) ? INBOX_LIFE_MS : SEEN_LIFE_MS);
+}
+
+function newest(drafts: ScanDraft[]): ScanDraft[] {
+  let waiting = INBOX_MOST;
+  let seen = MOST_SEEN;
+  return drafts.filter((draft) => (waits(draft) ? waiting-- : seen--) > 0);
+}
 
 /** A scan that was to shelve or log a book, and has written nothing until somebody says which one. */
 const isOnlyAsked = (draft: ScanDraft) =>
@@ -99,13 +114,12 @@ const isOnlyAsked = (draft: ScanDraft) =>
 
 const store = jobStore<ScanDraft>({
   key: 'scan_drafts',
-  read: (stored) => storedRecords(stored).filter(isLive) as unknown as ScanDraft[],
+  read: (stored) => (storedRecords(stored) as unknown as ScanDraft[]).filter(isLive),
   isLoss: (draft) => !draft.rejected && isLive(draft) && isOnlyAsked(draft),
-  most: 20,
 });
 
 const change = (update: (drafts: ScanDraft[]) => ScanDraft[]) =>
-  store.change((drafts) => update(drafts.filter(isLive)));
+  store.change((drafts) => newest(update(drafts.filter(isLive))));
 
 /** Photos of one matched book replace each other, whatever job or frame they came from. */
 function lookupKey(draft: NewScanDraft): string | null {
