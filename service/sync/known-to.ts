@@ -4,12 +4,12 @@ import { type Push, reachedRev } from './pushes';
 import { type SentRow } from './read-row';
 import { versionAt, versionUpTo } from './versions';
 
-/** What a phone had before its eyes when it changed a row; null of one that it made itself. */
+/** What a phone had before its eyes when it changed a row; null of its own that was never taken. */
 export function knownTo(push: Push, sent: SentRow, row: Row | null): State | null {
   const revision = sent.isAgain ? sent.clientRev : reachedRev(push, sent);
   // What came before its book turned out to be another one is kept with the row that ended.
   const seen = (row && versionAt(push, row, revision)) ?? versionAt(push, sent, revision);
-  // Under a lost revision may stand what another phone has made of the row since.
+  // Under a lost revision `keepLost` may have noted a row with what its phone had changed since.
   if (seen && !(seen.sentAs && isLost(push.service.db, revision))) return seen;
   return versionUpTo(push, sent, revision);
 }

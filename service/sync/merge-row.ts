@@ -6,7 +6,7 @@ export type State = { deleted: boolean; values: Values };
 
 type Merging = {
   sent: State;
-  /** What the phone had before its eyes when it changed the row; null of one that it made itself. */
+  /** What the phone had before its eyes when it changed the row; null of its own that was never taken. */
   known: State | null;
   /** The family's row as it stands. */
   stored: State | null;
