@@ -9,7 +9,7 @@ import { type WishEditionHint } from '@/store/wish-editions';
 
 import { type Callers, type Member } from '../core/callers';
 import { missing } from '../core/refusal';
-import { liveRows } from '../core/rows';
+import { EVERYBODY, liveRows } from '../core/rows';
 import { type Service } from '../core/service';
 import { sign } from '../core/signature';
 import { type Book, insightIn, wireBook } from './catalogue';
@@ -95,9 +95,11 @@ export function catalogueRoutes({ member, reader }: Callers, service: Service): 
 
   member.post('/events/share', () => {});
 
-  /** Books whose evaluation speaks of the same things as a text. */
+  /** Of the books that the family's phones have, those whose evaluation speaks of the same as a text. */
   member.post<{ books: { id: string }[] }>('/books/related', ({ who, body }) => {
-    const known = books(`kind <> 'set' AND insight IS NOT NULL`, who).map(({ id, ...book }) => ({
+    const onPhones = `id IN (SELECT book_id FROM known_books WHERE family_id IN (?, ?))
+      AND kind <> 'set' AND insight IS NOT NULL`;
+    const known = books(onPhones, who, who.familyId, EVERYBODY).map(({ id, ...book }) => ({
       id,
       about: `${book.title} ${book.series ?? ''} ${book.insight ?? ''}`.toLowerCase(),
     }));

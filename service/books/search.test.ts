@@ -47,6 +47,11 @@ test('a list’s title finds books about the same, not every book that says “t
   const sleepy = await related('Books for the bedtime');
   expect(sleepy.length).toBeGreaterThan(0);
   expect(sleepy.length).toBeLessThan(30);
+
+  // A book that no phone of the family has could not be picked.
+  expect(await related('Whistling')).toEqual([]);
+  await mum.post(`/books/${idOf('lantern-drain')}/shelf`);
+  expect(await related('Whistling')).toEqual([idOf('lantern-drain')]);
 });
 
 test('a book taken in from outside keeps its cover, unless somebody made the address up', async () => {

@@ -109,7 +109,8 @@ export function meanings(text: string): string[] {
 
 /** Chinese runs on; an English word isn't found in the middle of another. */
 export const says = (text: string, word: string): boolean =>
-  /^\p{Script=Latin}/u.test(word) ? ` ${text}`.search(`[^a-z]${word}`) >= 0 : text.includes(word);
+  text.includes(word) &&
+  (!/^\p{Script=Latin}/u.test(word) || ` ${text}`.search(`[^a-z]${word}`) >= 0);
 
 /** Books that are about what somebody asks for, wherever they are. */
 export function searchByMeaning(
