@@ -15,6 +15,11 @@ const DATABASE = 'file:///data/user/0/app.wrenfold/files/SQLite/quarlo.db-wal';
 test.each([
   ['a file', SHEET, `/import?file=${encodeURIComponent(SHEET)}`],
   ['a file, loudly', 'FILE:///sdcard/a.xls', '/import?file=FILE%3A%2F%2F%2Fsdcard%2Fa.xls'],
+  [
+    'a file whose name is encoded',
+    'content://drive/a%2Fb.xls',
+    '/import?file=content%3A%2F%2Fdrive%2Fa%25252Fb.xls',
+  ],
   ["the app's own data", DATABASE, '/import'],
   [
     "a link to the app's own data",
@@ -56,7 +61,10 @@ test.each([
 test.each([
   ['another name for the folder', 'file:///data/data/app.wrenfold/databases/x', true],
   ['a way around', 'file:///sdcard/../data/data/./app%2Ewrenfold/x', true],
+  ['encoded again and again', 'file:///data/data/app%2525252Ewrenfold/x', true],
+  ['encoded with a slip', 'file:///data/data/app%252Ewrenfold/%/../x', true],
   ["the app's own provider", 'content://0@app.wrenfold.files/x', true],
+  ["the app's own provider, encoded", 'content://0%40app%2Ewrenfold.files/x', true],
   ['what was received', 'file:///private/var/app.wrenfold/Documents/Inbox/a.xls', false],
   ['out of what was received', 'file:///var/app.wrenfold/Documents/Inbox/../quarlo.db', true],
   ['another app', 'content://app.wrenfolder/a.xls', false],

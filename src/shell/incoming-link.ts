@@ -32,7 +32,8 @@ const valuesIn = (link: string) =>
 export function redirectSystemPath({ path }: { path: string }): string {
   if ([path, ...valuesIn(path)].some((address) => isFile(address) && isOwnFile(address)))
     return '/import';
-  if (isFile(path)) return `/import?file=${encodeURIComponent(path)}`;
+  // The router decodes what a page is given twice, and a phone opens the exact address only.
+  if (isFile(path)) return `/import?file=${encodeURIComponent(path.replaceAll('%', '%25'))}`;
   const book = parseShareLink(path);
   if (book) return `/open-book?isbn=${book.isbn}${book.volume ? `&v=${book.volume}` : ''}`;
   return APP_PAGE.test(path) ? '/' : path;

@@ -8,6 +8,7 @@ import {
   reportImportRejected,
 } from '@/api/imports';
 import { watchImport } from '@/jobs/import-watch';
+import { isOwnFile } from '@/lib/own-file';
 import { ScopeLeft, scopeGuard } from '@/lib/scope';
 import { useLatest } from '@/lib/use-latest';
 import { readFile } from '@/platform/read-file';
@@ -122,7 +123,7 @@ export function useImport(file: string | undefined) {
     // The service's own limit holds for it, so it waits until that is known.
     if (!isSettled || !file || file === seen.current) return;
     seen.current = file;
-    if (isHandedOver(file)) void openFile.current(file);
+    if (isHandedOver(file) && !isOwnFile(file)) void openFile.current(file);
   }, [isSettled, file, openFile]);
 
   return { preview, busy, error, pick, commit, drop };
