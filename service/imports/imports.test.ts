@@ -48,6 +48,19 @@ test('spreadsheets of every kind are read, and what is none is refused by name',
   }
 });
 
+test.each([
+  ['tabs', 'ISBN\t书名\n９７８７０００００００１４\tDucks, Bears, and Us', '9787000000014'],
+  [
+    'semicolons',
+    'My list, of 2026\n"书名";"ISBN"\nDucks, Bears, and Us;9787000000014',
+    '9787000000014',
+  ],
+  ['nothing', '书名\nDucks, Bears, and Us', ''],
+])('titles keep their commas in a list with %s between its columns', (_, list, isbn) => {
+  const book = { title: 'Ducks, Bears, and Us', isbn, isRead: false };
+  expect(readTable(Buffer.from(list))).toEqual([book]);
+});
+
 /** A sound workbook with one part more, which unpacks to far more than it says. */
 function bomb(): Buffer {
   const size = 60_000_000;

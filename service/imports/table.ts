@@ -1,5 +1,7 @@
 import { read, utils } from '@e965/xlsx';
 
+import { beginning } from '@/lib/beginning';
+
 import { Refusal } from '../core/refusal';
 import { mayUnpack } from './unpack';
 
@@ -18,13 +20,10 @@ export const refuse = (why: string, status = 400) => new Refusal(status, `import
 
 type Cell = string | number | boolean | null | undefined;
 
-const textOf = (cell: Cell) =>
-  String(cell ?? '')
-    .slice(0, LONGEST_TEXT)
-    .trim();
+const textOf = (cell: Cell) => beginning(String(cell ?? ''), LONGEST_TEXT).trim();
 /** A table program takes an ISBN for a number, and drops the noughts that it begins with. */
 const isbnIn = (cell: Cell) =>
-  typeof cell === 'number' ? String(cell).padStart(10, '0') : textOf(cell);
+  typeof cell === 'number' ? String(cell).padStart(10, '0') : textOf(cell).normalize('NFKC');
 
 const TITLE = /^(书名|title|标题|名称)/i;
 const ISBN = /isbn|书号|条码/i;
@@ -43,12 +42,26 @@ function decode(bytes: Buffer): string {
 
 const isBinary = (bytes: Buffer) => ['504b0304', 'd0cf11e0'].includes(bytes.toString('hex', 0, 4));
 
+const SEPARATORS = ['\t', ';', ',', '|'];
+
+/** Titles have commas, too: only the line that names the columns tells what separates them. */
+function separatorIn(text: string): string | undefined {
+  const names = text
+    .split(/[\r\n]+/, HEAD_ROWS)
+    .find((line) => line.split(/[\t;,|"]/).some((name) => TITLE.test(name) || ISBN.test(name)));
+  if (!names) return undefined;
+  const count = (sign: string) => names.split(sign).length;
+  return SEPARATORS.reduce((most, sign) => (count(sign) > count(most) ? sign : most));
+}
+
 function rowsIn(bytes: Buffer): Cell[][] {
   mayUnpack(MOST_UNPACKED);
   const options = { sheets: 0, sheetRows: HEAD_ROWS + MOST_ROWS + 1, dense: true, raw: true };
-  const book = isBinary(bytes)
-    ? read(bytes, { ...options, type: 'buffer' })
-    : read(decode(bytes), { ...options, type: 'string' });
+  const text = isBinary(bytes) ? null : decode(bytes);
+  const book =
+    text === null
+      ? read(bytes, { ...options, type: 'buffer' })
+      : read(text, { ...options, type: 'string', FS: separatorIn(text) });
   const sheet = book.Sheets[book.SheetNames[0]];
   const range = utils.decode_range(sheet['!ref']!);
   range.e.c = Math.min(range.e.c, range.s.c + MOST_COLUMNS - 1);
