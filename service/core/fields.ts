@@ -1,3 +1,5 @@
+import { beginning } from '@/lib/beginning';
+
 import { Refusal } from './refusal';
 
 /** Beyond it a column couldn't be read again, and counting on would come to no end. */
@@ -38,7 +40,7 @@ export class Fields<Name extends string = string> {
    */
   cut(name: Name, max: number): string {
     const value = this.values[name];
-    return typeof value === 'string' ? value.trim().slice(0, max) : '';
+    return typeof value === 'string' ? beginning(value.trim(), max) : '';
   }
 
   required(name: Name, max = 2000): string {

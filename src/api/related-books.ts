@@ -1,3 +1,4 @@
+import { beginning } from '@/lib/beginning';
 import { parseJson } from '@/lib/json';
 import { currentScopeEpoch, onLocalScopeWiped } from '@/lib/scope';
 import { countPickableBooks } from '@/store/book-picker';
@@ -21,7 +22,7 @@ onLocalScopeWiped(() => asking.clear());
 
 /** What is asked about a list: its title and the beginning of its description. */
 export const relatedQuery = (title: string, description?: string | null): string =>
-  [title.trim(), (description ?? '').trim().slice(0, 200)].filter(Boolean).join('\n');
+  [title.trim(), beginning((description ?? '').trim(), 200)].filter(Boolean).join('\n');
 
 /** The answer to the same text when it still holds; null when it has to be asked for. */
 export async function cachedRelatedBookIds(query: string): Promise<string[] | null> {

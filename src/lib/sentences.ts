@@ -1,3 +1,5 @@
+import { beginning } from './beginning';
+
 // A run of end marks with the quotes and brackets that close behind it.
 const END = /([。！？!?.]+)["'”’」』）)]*/g;
 
@@ -28,9 +30,7 @@ export function firstSentence(text?: string | null): string | null {
   const [end = all.length] = sentenceEnds(all);
   const sentence = all.slice(0, end).trim();
   if (sentence.length <= SENTENCE_LENGTH) return sentence;
-  // An emoji that the cut would halve is left out.
-  const cut = sentence.slice(0, SENTENCE_LENGTH - 1).replace(/[\ud800-\udbff]$/, '');
-  return `${cut.trimEnd()}…`;
+  return `${beginning(sentence, SENTENCE_LENGTH - 1).trimEnd()}…`;
 }
 
 const widthOf = (char: string) => ((char.codePointAt(0) ?? 0) >= 0x2e80 ? 3 : 1);

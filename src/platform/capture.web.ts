@@ -12,6 +12,9 @@ const fetchAsData = async (address: string): Promise<string> => {
   return `data:${blob.type};base64,${await toBase64(blob)}`;
 };
 
+/** Pasted names bring signs along that end a drawing. */
+const NOT_IN_XML = /[^\t\n\r\u0020-\ud7ff\ue000-\ufffd\u{10000}-\u{10ffff}]/gu;
+
 /** A drawing may load nothing: fonts and images go into it. */
 async function withFilesInside(css: string): Promise<string> {
   const addresses = new Set(
@@ -75,7 +78,7 @@ async function drawing(element: HTMLElement): Promise<string> {
   const page = document.createElementNS(XHTML, 'div');
   page.setAttribute('style', `width:${width}px;height:${height}px`);
   page.append(style, copy);
-  const inside = new XMLSerializer().serializeToString(page);
+  const inside = new XMLSerializer().serializeToString(page).replace(NOT_IN_XML, '');
   return (
     `<svg xmlns="http://www.w3.org/2000/svg" width="${width}" height="${height}">` +
     `<foreignObject width="100%" height="100%">${inside}</foreignObject></svg>`

@@ -1,5 +1,6 @@
 import { type GenreKey, isGenreKey } from '@/constants/genres';
 import { Limits } from '@/constants/limits';
+import { beginning } from '@/lib/beginning';
 
 import { childOrder } from './children';
 import { getDb, newId, type Sql } from './db';
@@ -185,7 +186,7 @@ export async function listFollowedListTitles(): Promise<
   return byChild;
 }
 
-const cutTitle = (title: string) => title.trim().slice(0, Limits.listTitle);
+const cutTitle = (title: string) => beginning(title.trim(), Limits.listTitle);
 
 export async function createBookList(
   title: string,

@@ -1,4 +1,5 @@
 import { Limits } from '@/constants/limits';
+import { beginning } from '@/lib/beginning';
 import { localDateTime } from '@/lib/day';
 import { compareMembers, type FoldSets } from '@/lib/shelf-fold';
 
@@ -9,7 +10,7 @@ import { inTransaction } from './in-transaction';
 import { kvGet } from './kv';
 import { SHELF_COLUMNS, type ShelfBook, type ShelfBookRow, toShelfBook } from './shelf-books';
 
-const titleOf = (typed: string) => typed.trim().slice(0, Limits.setTitle);
+const titleOf = (typed: string) => beginning(typed.trim(), Limits.setTitle);
 
 /** Makes a set of books that the catalogue does not know as one. */
 export async function createFamilySet(title: string, bookIds: string[], tx?: Sql): Promise<string> {

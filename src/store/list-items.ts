@@ -1,4 +1,5 @@
 import { Limits } from '@/constants/limits';
+import { beginning } from '@/lib/beginning';
 import { localDateTime } from '@/lib/day';
 import { addTo } from '@/lib/groups';
 import { type AgeRange, ageRange } from '@/lib/insight';
@@ -257,10 +258,11 @@ export async function setListItemNote(
   tx?: Sql,
 ): Promise<void> {
   const db = tx ?? (await getDb());
+  const text = trimmedOrNull(note);
   await db.run(
     `UPDATE book_list_items SET note = ?, dirty = 1
      WHERE list_id = ? AND book_id = ? AND ${IN_FAMILY_LIST}`,
-    [trimmedOrNull(note)?.slice(0, Limits.listNote) ?? null, listId, bookId],
+    [text && beginning(text, Limits.listNote), listId, bookId],
   );
 }
 

@@ -1,3 +1,4 @@
+import { beginning } from '@/lib/beginning';
 import {
   addFamilyNote,
   changedInNote,
@@ -16,7 +17,7 @@ const GIST = 24;
 /** The note's beginning, and whom it is about. */
 function gistOf({ kids, t }: BookPage, body: string, childId: string | null): string {
   const text = body.replace(/\s+/g, ' ').trim();
-  const gist = text.length > GIST ? `${text.slice(0, GIST)}…` : text;
+  const gist = text.length > GIST ? `${beginning(text, GIST)}…` : text;
   const kid = kids.find(({ id }) => id === childId);
   return [t.common.quoted(gist), kid && t.notes.forKid(kid.name)].filter(Boolean).join(' · ');
 }

@@ -2,6 +2,7 @@ import { useState } from 'react';
 import { Pressable, View } from 'react-native';
 
 import { Limits } from '@/constants/limits';
+import { beginning } from '@/lib/beginning';
 import { type ShelfBook } from '@/store/shelf-books';
 import { BottomSheet } from '@/ui/bottom-sheet';
 import { CoverThumb } from '@/ui/cover-thumb';
@@ -38,7 +39,7 @@ export function SetNameSheet(props: SetNameSheetProps) {
   const { visible, books, targets, onCreate, onJoin, onClose } = props;
   const { familySet: t, common } = useStrings();
   const s = useStyles();
-  const suggestion = defaultSetTitle(books).slice(0, Limits.setTitle);
+  const suggestion = beginning(defaultSetTitle(books), Limits.setTitle);
   const [text, setText] = useState('');
   const [wasVisible, setWasVisible] = useState(false);
   if (visible !== wasVisible) {

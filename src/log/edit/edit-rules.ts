@@ -1,4 +1,5 @@
 import { type FamilyMember, isOwnSignature, memberSignature } from '@/api/family-members';
+import { beginning } from '@/lib/beginning';
 import { changedIn } from '@/lib/changed-in';
 import { localDate, localDateTime, yesterday } from '@/lib/day';
 import { wholeNumber } from '@/lib/whole-number';
@@ -71,7 +72,7 @@ export const leavesStreak = ({ when }: LogForm, log: ListedLog): boolean =>
 function signaturePatch(form: LogForm, log: ListedLog, members: FamilyMember[]): LogPatch {
   const { reader } = form;
   if ('name' in reader) {
-    const name = reader.name.trim().slice(0, READER_LENGTH);
+    const name = beginning(reader.name.trim(), READER_LENGTH);
     return name && name !== log.user_name ? { user_name: name } : {};
   }
   const member = members.find(({ id }) => id === reader.memberId);

@@ -15,4 +15,5 @@ test('a reader sees what is for the child, this sitting’s notes first', () => 
 test('a long note is told by its beginning', () => {
   expect(noteGist(` a \n ${'b'.repeat(22)}`)).toBe(`a ${'b'.repeat(22)}`);
   expect(noteGist('c'.repeat(25))).toBe(`${'c'.repeat(24)}…`);
+  expect(noteGist(`${'c'.repeat(23)}🐻`)).toBe(`${'c'.repeat(23)}…`);
 });

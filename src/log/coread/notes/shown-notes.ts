@@ -1,3 +1,4 @@
+import { beginning } from '@/lib/beginning';
 import { type FamilyNote } from '@/store/family-notes';
 
 const GIST = 24;
@@ -23,5 +24,5 @@ export function shownNotes(
 /** The beginning of a note, for the line that tells what became of it. */
 export function noteGist(body: string): string {
   const text = body.replace(/\s+/g, ' ').trim();
-  return text.length > GIST ? `${text.slice(0, GIST)}…` : text;
+  return text.length > GIST ? `${beginning(text, GIST)}…` : text;
 }
