@@ -10,7 +10,7 @@ import {
 } from '../../tests/support/service';
 
 import { setCachedChildId } from './access';
-import { peekMe } from './kept-me';
+import { keptMe } from './kept-me';
 import {
   confirmLossSlot,
   currentScopeEpoch,
@@ -104,7 +104,7 @@ test('a wipe reaches everybody twice, and one who fails stops nobody', async () 
   expect(heard).toHaveBeenCalledTimes(2);
   expect(await hasFamilyData()).toBe(false);
   expect(await kvGet('user_id')).toBe('mum');
-  expect(peekMe()).toBeNull();
+  expect(keptMe.get()).toBeNull();
 });
 
 describe('with the service', () => {
@@ -182,7 +182,7 @@ describe('with the service', () => {
     };
     const asked = phone.session.fetchMe();
     await expect(asked).resolves.toMatchObject({ phone: '13800000001' });
-    expect(phone.session.peekMe()).toBeNull();
+    expect(phone.keptMe.get()).toBeNull();
     expect(await phone.kv.kvGet('my_families')).toBeNull();
   });
 

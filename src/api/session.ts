@@ -13,7 +13,7 @@ import { ApiError, unreachable } from './errors';
 import { getMyUserId, MY_FAMILIES } from './family-members';
 import { setFamilyOverview } from './family-overview';
 import { adoptFamilySnapshot, adoptInvites } from './family-snapshot';
-import { keepMe, meGeneration } from './kept-me';
+import { keptMe } from './kept-me';
 import { get, path, post, request } from './request';
 import { adoptFamily, finishAuth, forgetAccount, scopeTurn } from './scope';
 import { sendAlong } from './send-along';
@@ -22,7 +22,6 @@ import { getToken, setToken, signInCheck } from './token';
 import { type AuthResult, type ScopeResult } from './wire/auth';
 import { type MeRecord } from './wire/family';
 
-export { patchPeekedMe, peekMe } from './kept-me';
 export type { AuthResult, ScopeResult } from './wire/auth';
 export type { MeRecord } from './wire/family';
 
@@ -206,17 +205,16 @@ export async function deactivateAccount(): Promise<number> {
 
 /** Asks who the user is, and keeps what the service says about them and their family. */
 export async function fetchMe(): Promise<MeRecord> {
-  const generation = meGeneration();
+  const keep = keptMe.ask();
   const me = await get<MeRecord>('/me', 20_000);
   await scopeTurn(async () => {
-    if (generation === meGeneration()) await adoptMe(me);
+    if (keep(me)) await adoptMe(me);
   });
   return me;
 }
 
 async function adoptMe(me: MeRecord): Promise<void> {
   const { family, user_id: userId } = me;
-  keepMe(me);
   await keepUser(userId);
   await setCachedChildId(me.child_id);
   await setCachedChildPerms(me.child_perms);

@@ -5,7 +5,7 @@ import { listenerSet } from '@/lib/signal';
 import { readSecret, writeSecret } from '@/platform/secure-store';
 
 import { followLoaded } from './follow-loaded';
-import { forgetMe } from './kept-me';
+import { keptMe } from './kept-me';
 import { keepServerWithToken } from './server';
 
 const ENTRY = 'quarlo_token';
@@ -41,7 +41,7 @@ export const currentToken = (): string | null => token ?? null;
 export async function setToken(next: string | null): Promise<void> {
   token = next || null;
   moveScopeEpoch();
-  forgetMe();
+  keptMe.forget();
   if (!token) {
     signOuts += 1;
     finishOnboarding();

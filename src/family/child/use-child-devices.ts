@@ -3,12 +3,13 @@ import { useEffect, useRef, useState } from 'react';
 import { errorText } from '@/api/errors';
 import { listChildDevices, setChildDevicePerm } from '@/api/family';
 import { type ChildDeviceList, type ChildDevicePerm } from '@/api/wire/family';
+import { answered, useAnswered } from '@/lib/answered';
+import { ScopeLeft } from '@/lib/scope';
 import { useHandler } from '@/lib/use-handler';
+import { useLive } from '@/lib/use-live';
 import { useToast } from '@/ui/toast';
 
 const POLL_MS = 4000;
-/** An answer that was on its way when a switch moved must not move it back. */
-const HOLD_PERMS_MS = 5000;
 
 export const secondsLeft = (expiresAt: number, now: number): number =>
   Math.max(0, Math.round((expiresAt - now) / 1000));
@@ -20,22 +21,19 @@ interface Listeners {
 
 /** The child's devices and what may be done on them, asked for again and again while shown. */
 export function useChildDevices(childId: string, { onCount, onNewDevice }: Listeners) {
-  const [list, setList] = useState<Pick<ChildDeviceList, 'devices' | 'perms'> | null>(null);
+  const [told] = useState(answered<ChildDeviceList>);
+  const list = useAnswered(told);
   const toast = useToast();
-  const asked = useRef(0);
-  const delivered = useRef(0);
+  const begin = useLive();
   const count = useRef<number | null>(null);
-  const toggledAt = useRef(0);
 
   const load = useHandler(async () => {
-    const mine = ++asked.current;
+    const isLive = begin();
+    const show = told.ask();
     const answer = await listChildDevices(childId).catch(() => null);
     // An older answer would count a device as new that the list has known before.
-    if (!answer || mine <= delivered.current) return;
-    delivered.current = mine;
-    const { devices, perms } = answer;
-    const held = Date.now() - toggledAt.current <= HOLD_PERMS_MS;
-    setList((shown) => ({ devices, perms: held && shown ? shown.perms : perms }));
+    if (!answer || !isLive() || !show(answer)) return;
+    const { devices } = answer;
     const before = count.current;
     count.current = devices.length;
     if (before !== devices.length) onCount?.(devices.length);
@@ -43,34 +41,23 @@ export function useChildDevices(childId: string, { onCount, onNewDevice }: Liste
   });
 
   useEffect(() => {
-    delivered.current = asked.current;
     void load();
     const timer = setInterval(() => void load(), POLL_MS);
-    return () => {
-      clearInterval(timer);
-      delivered.current = Infinity;
-    };
+    return () => clearInterval(timer);
   }, [load]);
-
-  const setPerm = (perm: ChildDevicePerm, allowed: boolean) =>
-    setList(
-      (shown) => shown && { ...shown, perms: shown.perms && { ...shown.perms, [perm]: allowed } },
-    );
 
   return {
     devices: list?.devices ?? null,
     perms: list?.perms ?? null,
     reload: () => void load(),
     async togglePerm(perm: ChildDevicePerm, allowed: boolean) {
-      toggledAt.current = Date.now();
-      setPerm(perm, allowed);
       try {
-        await setChildDevicePerm(childId, perm, allowed);
+        await told.choose(
+          (shown) => ({ ...shown, perms: shown.perms && { ...shown.perms, [perm]: allowed } }),
+          () => setChildDevicePerm(childId, perm, allowed),
+        );
       } catch (error) {
-        setPerm(perm, !allowed);
-        toast.show(errorText(error), 'error');
-      } finally {
-        toggledAt.current = Date.now();
+        if (!(error instanceof ScopeLeft)) toast.show(errorText(error), 'error');
       }
     },
   };

@@ -2,8 +2,9 @@ import { useFocusEffect } from 'expo-router';
 import { useCallback, useEffect, useRef, useState } from 'react';
 
 import { getCachedFamilyView, type FamilyView } from '@/api/family-members';
+import { keptMe } from '@/api/kept-me';
 import { scopeTurn } from '@/api/scope';
-import { fetchMe, patchPeekedMe, peekMe } from '@/api/session';
+import { fetchMe } from '@/api/session';
 import {
   type FamilyInvite,
   type FamilyMember,
@@ -11,6 +12,7 @@ import {
   type FamilyRecord,
   type MeRecord,
 } from '@/api/wire/family';
+import { useAnswered } from '@/lib/answered';
 import { currentScopeEpoch, scopeEpoch } from '@/lib/scope';
 import { useSignal } from '@/lib/signal';
 import { useHandler } from '@/lib/use-handler';
@@ -18,7 +20,7 @@ import { onAppActive } from '@/platform/app-state';
 
 const MAX_FAMILIES = 3;
 
-interface Known {
+export interface FamilyInfo {
   /** Nothing at all is known yet. */
   loading: boolean;
   /** The service is being asked. */
@@ -26,67 +28,52 @@ interface Known {
   /** The service has answered since the last change of family. */
   live: boolean;
   family: FamilyRecord | null;
-  /** What the phone remembers of the family: no invite code, no approval, no merge. */
-  cached: FamilyRecord | null;
+  /** The live family, else what the phone remembers of it: no invite code, no approval, no merge. */
+  view: FamilyRecord | null;
   userId: string;
   email: string;
   phone: string;
   families: FamilyMembership[];
   maxFamilies: number;
   invites: FamilyInvite[];
-}
-
-export interface FamilyInfo extends Omit<Known, 'cached'> {
-  /** The live family, else what the phone remembers of it. */
-  view: FamilyRecord | null;
   me: FamilyMember | null;
   iAmManager: boolean;
   activeMembers: FamilyMember[];
   dropInvite: (id: string) => void;
   reload: () => Promise<void>;
-  /** Changes the family wherever it is held, unless the phone is in another one by now. */
-  patch: (change: (family: FamilyRecord) => FamilyRecord) => void;
+  /** For what the service has done already, unless the phone is in another family by now. */
+  patch: (change: FamilyChange) => void;
+  /** Shows a choice at once, and until the service refuses it. */
+  choose: <A>(change: FamilyChange, save: () => Promise<A>) => Promise<A>;
 }
 
-const told = (me: MeRecord) => ({
-  live: true,
-  family: me.family,
-  userId: me.user_id,
-  email: me.email,
-  phone: me.phone ?? '',
-  families: me.families ?? [],
-  maxFamilies: me.max_families ?? MAX_FAMILIES,
-  invites: me.invites ?? [],
+type FamilyChange = (family: FamilyRecord) => FamilyRecord;
+
+const inRecord = (change: FamilyChange) => (me: MeRecord) => ({
+  ...me,
+  family: change(me.family),
 });
 
-function atFirst(): Known {
-  const me = peekMe();
-  return {
-    loading: !me,
-    fetching: true,
-    live: false,
-    family: null,
-    cached: null,
-    userId: '',
-    email: '',
-    phone: '',
-    families: [],
-    maxFamilies: MAX_FAMILIES,
-    invites: [],
-    ...(me && told(me)),
-  };
-}
-
-const rememberedFamily = ({ name, members }: FamilyView): FamilyRecord | null =>
+const rememberedMe = ({ userId, name, members, families }: FamilyView): MeRecord | null =>
   name && members.length > 0
     ? {
-        id: '',
-        name,
-        invite_code: '',
-        require_approval: false,
-        members,
-        merge: null,
-        child_accounts: [],
+        user_id: userId ?? '',
+        email: '',
+        phone: null,
+        name_public: false,
+        family: {
+          id: '',
+          name,
+          invite_code: '',
+          require_approval: false,
+          members,
+          merge: null,
+          child_accounts: [],
+        },
+        families,
+        max_families: MAX_FAMILIES,
+        overview: { children: 0, shelf: 0, logs: 0 },
+        invites: [],
       }
     : null;
 
@@ -94,40 +81,27 @@ const warn = (error: unknown) => console.warn('[family]', error);
 
 /** The family as every family screen shows it: at once what is known, then what the service says. */
 export function useFamilyInfo(): FamilyInfo {
-  const [known, setKnown] = useState(atFirst);
+  /** `undefined` until the phone has looked. */
+  const [remembered, remember] = useState<MeRecord | null>();
+  const [fetching, setFetching] = useState(true);
+  const heard = useAnswered(keptMe);
+  const known = useAnswered(keptMe, remembered);
   const drawnIn = useSignal(scopeEpoch);
   const started = useRef(0);
-  const delivered = useRef(0);
   const seenEpoch = useRef(-1);
-  const learn = (part: Partial<Known>) => setKnown((before) => ({ ...before, ...part }));
 
   async function reload(): Promise<void> {
     const mine = ++started.current;
     const epoch = currentScopeEpoch();
-    if (seenEpoch.current !== epoch && seenEpoch.current >= 0) {
-      learn({ family: null, cached: null, invites: [], live: false });
-    }
+    if (seenEpoch.current !== epoch && seenEpoch.current >= 0) remember(null);
     seenEpoch.current = epoch;
     const view = await getCachedFamilyView();
     const isCurrent = () => epoch === currentScopeEpoch();
-    if (isCurrent()) {
-      const kept = peekMe();
-      learn({
-        cached: rememberedFamily(view),
-        ...(view.userId && { userId: view.userId }),
-        ...(view.families.length > 0 && { families: view.families }),
-        ...(kept && told(kept)),
-      });
-    }
-    learn({ loading: false, fetching: true });
-    const me = await fetchMe().catch(() => null);
-    // An answer that was overtaken is older than what is shown.
-    if (me && isCurrent() && mine > delivered.current) {
-      delivered.current = mine;
-      learn(told(me));
-    }
+    remember(isCurrent() ? rememberedMe(view) : null);
+    setFetching(true);
+    await fetchMe().catch(() => undefined);
     if (mine !== started.current) return;
-    learn({ fetching: false });
+    setFetching(false);
     if (!isCurrent()) reload().catch(warn);
   }
   const look = useHandler(() => void reload().catch(warn));
@@ -147,29 +121,32 @@ export function useFamilyInfo(): FamilyInfo {
     });
   }, [drawnIn, look]);
 
-  const { cached, ...rest } = known;
-  const view = known.family ?? cached;
-  const me = view?.members.find(({ id }) => id === known.userId) ?? null;
+  const view = known?.family ?? null;
+  const me = view?.members.find(({ id }) => id === known?.user_id) ?? null;
   return {
-    ...rest,
+    loading: !heard && remembered === undefined,
+    fetching,
+    live: !!heard,
+    family: heard?.family ?? null,
     view,
+    userId: known?.user_id ?? '',
+    email: known?.email ?? '',
+    phone: known?.phone ?? '',
+    families: known?.families ?? [],
+    maxFamilies: known?.max_families ?? MAX_FAMILIES,
+    invites: known?.invites ?? [],
     me,
     iAmManager: !!me && me.role !== 'member',
     activeMembers: view?.members.filter((one) => one.membership_status === 'active') ?? [],
     reload,
-    dropInvite(id) {
-      const without = (invites: FamilyInvite[]) => invites.filter((invite) => invite.id !== id);
-      setKnown((before) => ({ ...before, invites: without(before.invites) }));
-      patchPeekedMe((record) => ({ ...record, invites: without(record.invites ?? []) }));
-    },
+    dropInvite: (id) =>
+      keptMe.patch((record) => ({
+        ...record,
+        invites: (record.invites ?? []).filter((invite) => invite.id !== id),
+      })),
     patch(change) {
-      if (drawnIn !== currentScopeEpoch()) return;
-      setKnown((before) => ({
-        ...before,
-        family: before.family && change(before.family),
-        cached: before.cached && change(before.cached),
-      }));
-      patchPeekedMe((record) => ({ ...record, family: change(record.family) }));
+      if (drawnIn === currentScopeEpoch()) keptMe.patch(inRecord(change));
     },
+    choose: (change, save) => keptMe.choose(inRecord(change), save),
   };
 }

@@ -32,18 +32,6 @@ export const withPerm = (perms: MemberPerms, perm: MemberPerm, on: boolean): Mem
   ...(perm === 'log' && !on && { plan: false }),
 });
 
-/** Puts back what a switch changed, and leaves alone what others have changed since. */
-export function takeBackPerm(
-  now: MemberPerms,
-  before: MemberPerms,
-  perm: MemberPerm,
-  on: boolean,
-): MemberPerms {
-  const changed = withPerm(before, perm, on);
-  const back = PERMS.filter((one) => changed[one] !== before[one] && now[one] === changed[one]);
-  return { ...now, ...Object.fromEntries(back.map((one) => [one, before[one]])) };
-}
-
 /** A month as a family remembers it; empty for a time that can't be read. */
 export function joinedMonth(time: string, lang: string): string {
   const date = new Date(time);

@@ -7,15 +7,16 @@ import {
   transferOwner,
   updateMemberPerms,
 } from '@/api/family';
-import { type FamilyMember, type MemberPerm } from '@/api/wire/family';
+import { type FamilyMember, type FamilyRecord, type MemberPerm } from '@/api/wire/family';
 import { notify } from '@/capsule';
+import { ScopeLeft } from '@/lib/scope';
 import { isSure } from '@/ui/questions';
 import { useToast } from '@/ui/toast';
 import { useStrings } from '@/ui/use-strings';
 
 import { memberName } from '../info/member-name';
 import { type FamilyInfo } from '../info/use-family-info';
-import { takeBackPerm, withPerm } from './member-rules';
+import { withPerm } from './member-rules';
 
 /** What managers do with a member; each tells its own failure. */
 export function useMemberActions(info: FamilyInfo, member: FamilyMember | null, leave: () => void) {
@@ -29,44 +30,36 @@ export function useMemberActions(info: FamilyInfo, member: FamilyMember | null, 
 
   /** What failed may have been done all the same, or by somebody else: the service tells. */
   const fail = (error: unknown) => {
-    toast.show(errorText(error), 'error');
+    if (!(error instanceof ScopeLeft)) toast.show(errorText(error), 'error');
     return reload();
   };
-  const change = (part: (member: FamilyMember) => Partial<FamilyMember>) =>
-    info.patch((record) => ({
-      ...record,
-      members: record.members.map((one) => (one.id === id ? { ...one, ...part(one) } : one)),
-    }));
+  const changed =
+    (part: (member: FamilyMember) => Partial<FamilyMember>) => (of: FamilyRecord) => ({
+      ...of,
+      members: of.members.map((one) => (one.id === id ? { ...one, ...part(one) } : one)),
+    });
   const told = <T>(act: () => Promise<T>) => act().catch(fail);
 
   return {
-    async saveRelation(relation: string): Promise<void> {
-      if (!member) return;
-      const before = member.relation;
-      change(() => ({ relation }));
-      try {
-        await setRelation(relation, id === info.userId ? null : id);
+    saveRelation: (relation: string) =>
+      told(async () => {
+        if (!member) return;
+        await info.choose(
+          changed(() => ({ relation })),
+          () => setRelation(relation, id === info.userId ? null : id),
+        );
         const detail = t.relationSavedDetail(name, family ?? '');
         notify(t.relationSavedToast(relation), { detail, tone: 'success', route });
-      } catch (error) {
-        change(() => ({ relation: before }));
-        await fail(error);
-      }
-    },
+      }),
 
-    async savePerm(perm: MemberPerm, on: boolean): Promise<void> {
-      if (!member) return;
-      const before = member.perms;
-      change(({ perms }) => ({ perms: withPerm(perms, perm, on) }));
-      try {
-        const answer = await updateMemberPerms(id, { [perm]: on });
-        // Another switch may have been moved since: its own answer tells about that one.
-        if (answer) change(({ perms }) => ({ perms: withPerm(perms, perm, answer[perm]) }));
-      } catch (error) {
-        change(({ perms }) => ({ perms: takeBackPerm(perms, before, perm, on) }));
-        await fail(error);
-      }
-    },
+    savePerm: (perm: MemberPerm, on: boolean) =>
+      told(async () => {
+        const to = (value: boolean) =>
+          changed(({ perms }) => ({ perms: withPerm(perms, perm, value) }));
+        const answer = await info.choose(to(on), () => updateMemberPerms(id, { [perm]: on }));
+        // Who may not log by now has no plan to edit either.
+        if (answer) info.patch(to(answer[perm]));
+      }),
 
     /** Whether it went well: what failed can be tried again as it was chosen. */
     approve: (relation: string | null) =>

@@ -1,5 +1,6 @@
 import { act, renderHook, waitFor } from '@testing-library/react-native';
 
+import { fetchMe } from '@/api/session';
 import { countChildren, upsertChild } from '@/store/children';
 import { kvGet } from '@/store/kv';
 
@@ -56,5 +57,30 @@ test('a change whose answer was lost is shown as the service has it', async () =
   };
   await act(() => result.current.actions.setApproval(!before));
   await waitFor(() => expect(result.current.info.family!.require_approval).toBe(!before));
+  await service.close();
+});
+
+test('a switch stays where it was moved last, whatever answers come late', async () => {
+  const { service, result } = await openSheet();
+  const before = result.current.info.family!.require_approval;
+  const delays = [30, 90, 60];
+  let deliver = () => {};
+  const isSaved = new Promise<void>((resolve) => (deliver = resolve));
+  service.between = async ({ path }, answer) => {
+    if (path === '/family/approval') await new Promise((go) => setTimeout(go, delays.shift()));
+    const given = await answer();
+    if (path === '/me') await isSaved;
+    return given;
+  };
+  const heard = service.heard.length;
+  const looked = result.current.info.reload();
+  await waitFor(() => expect(service.heard.slice(heard)).toContain('GET /me'));
+  await act(async () => {
+    await Promise.all([!before, before, !before].map(result.current.actions.setApproval));
+    deliver();
+    await looked;
+  });
+  expect(result.current.info.family!.require_approval).toBe(!before);
+  expect((await fetchMe()).family.require_approval).toBe(!before);
   await service.close();
 });

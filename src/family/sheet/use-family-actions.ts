@@ -10,6 +10,7 @@ import {
 } from '@/api/session';
 import { type FamilyInvite, type FamilyMembership } from '@/api/wire/family';
 import { notify } from '@/capsule';
+import { ScopeLeft } from '@/lib/scope';
 import { sync } from '@/sync';
 import { isSure, tell } from '@/ui/questions';
 import { useToast } from '@/ui/toast';
@@ -30,7 +31,7 @@ interface Ways {
 export function useFamilyActions(info: FamilyInfo, { toRelation }: Ways) {
   const { familyPage: t } = useStrings();
   const toast = useToast();
-  const { view, family, reload, patch } = info;
+  const { view, family, reload, patch, choose } = info;
 
   const afterFamilyChange = async () => {
     await reload();
@@ -40,7 +41,7 @@ export function useFamilyActions(info: FamilyInfo, { toRelation }: Ways) {
   };
   /** What failed may have been done all the same, or by somebody else: the service tells. */
   const fail = (error: unknown) => {
-    toast.show(errorText(error), 'error');
+    if (!(error instanceof ScopeLeft)) toast.show(errorText(error), 'error');
     return reload();
   };
   const told = (act: () => Promise<unknown>) => act().catch(fail);
@@ -125,13 +126,12 @@ export function useFamilyActions(info: FamilyInfo, { toRelation }: Ways) {
 
     async setApproval(on: boolean) {
       if (!family) return;
-      patch((before) => ({ ...before, require_approval: on }));
-      try {
-        await setRequireApproval(on);
-      } catch (error) {
-        patch((before) => ({ ...before, require_approval: !on }));
-        await fail(error);
-      }
+      await told(() =>
+        choose(
+          (before) => ({ ...before, require_approval: on }),
+          () => setRequireApproval(on),
+        ),
+      );
     },
 
     rename: (text: string) =>

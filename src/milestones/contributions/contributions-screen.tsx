@@ -144,7 +144,7 @@ function ContributionList({ pages, isEmpty, pull }: ContributionListProps) {
 function AboveList({ pages, isEmpty }: Pick<ContributionListProps, 'pages' | 'isEmpty'>) {
   const s = useStyles();
   const { contrib: t } = useStrings();
-  const { page, failed, waits, setNamePublic } = pages;
+  const { page, failed, waits } = pages;
   const people = useLoad(loadPeople).data ?? {};
   const badges = useFamilyBadges(true).data;
   if (!page) return failed ? <Text style={s.note}>{t.loadFailed}</Text> : <Spinner />;
@@ -166,11 +166,7 @@ function AboveList({ pages, isEmpty }: Pick<ContributionListProps, 'pages' | 'is
         onPress={() => router.push('/milestones?who=me' as Href)}
       />
       <CountGrid family={page.family} />
-      <NameCard
-        isPublic={page.name_public}
-        nickname={ownNickname(people)}
-        onChange={setNamePublic}
-      />
+      <NameCard nickname={ownNickname(people)} />
       <View style={s.mine}>
         <Text accessibilityRole="header" style={s.heading}>
           {t.mineSection}

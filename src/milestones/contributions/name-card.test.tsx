@@ -6,11 +6,12 @@ import { getCapsuleState } from '@/capsule';
 import { serviceForTest } from '../../../tests/support/service';
 import { signIn } from '../../../tests/support/sign-in';
 import { NameCard } from './name-card';
+import { nameShown } from './name-shown';
 
 test('a name is shown to others as long as its switch is on', async () => {
   const service = await serviceForTest();
   await signIn(service);
-  render(<NameCard isPublic={false} nickname="Mia" onChange={() => {}} />);
+  render(<NameCard nickname="Mia" />);
   for (const on of [true, false]) {
     fireEvent(screen.getByRole('switch'), 'valueChange', on);
     await waitFor(async () => expect((await fetchMe()).name_public).toBe(on));
@@ -23,8 +24,8 @@ test('whoever has left the page still hears that the name could not be hidden', 
   await signIn(service);
   let fail = () => {};
   service.between = () => new Promise((_, reject) => (fail = () => reject(new Error('offline'))));
-  const shown = jest.fn();
-  const page = render(<NameCard isPublic nickname="Mia" onChange={shown} />);
+  nameShown.ask()({ name_public: true });
+  const page = render(<NameCard nickname="Mia" />);
   fireEvent(screen.getByRole('switch'), 'valueChange', false);
   await waitFor(() => expect(service.heard.at(-1)).toBe('POST /me/name-public'));
   page.unmount();
@@ -32,6 +33,6 @@ test('whoever has left the page still hears that the name could not be hidden', 
   fail();
   await waitFor(() => expect(getCapsuleState().notice).toMatchObject({ tone: 'error' }));
   // What was shown before may be as wrong as what was asked for: the service tells.
-  await waitFor(() => expect(shown.mock.calls).toEqual([[false], [true], [false]]));
+  await waitFor(() => expect(nameShown.get()).toMatchObject({ name_public: false }));
   await service.close();
 });

@@ -2,9 +2,9 @@ import { View } from 'react-native';
 
 import { setNamePublic } from '@/api/account';
 import { errorText } from '@/api/errors';
-import { patchPeekedMe } from '@/api/kept-me';
 import { fetchMe } from '@/api/session';
 import { notify } from '@/capsule';
+import { useAnswered } from '@/lib/answered';
 import { ScopeLeft, scopeGuard } from '@/lib/scope';
 import { Switch } from '@/ui/switch';
 import { Text } from '@/ui/text';
@@ -12,35 +12,32 @@ import { Font, Radius, themedStyles } from '@/ui/theme';
 import { useStrings } from '@/ui/use-strings';
 
 import { patchCachedNamePublic } from '../contribution-badges/page-cache';
+import { nameShown } from './name-shown';
 
 interface NameCardProps {
-  isPublic: boolean;
   /** What other parents would see. */
   nickname: string;
-  onChange: (isPublic: boolean) => void;
 }
 
-/** Whether other families see who has helped with a book. */
-export function NameCard({ isPublic, nickname, onChange }: NameCardProps) {
+/** Lets the user choose whether other families see who has helped with a book. */
+export function NameCard({ nickname }: NameCardProps) {
   const s = useStyles();
   const { contrib, settingsPage: t } = useStrings();
+  const isPublic = !!useAnswered(nameShown)?.name_public;
   // Whoever has left the page is told of a failure too: others might see the name.
-  const change = async (next: boolean) => {
+  const change = async (name_public: boolean) => {
     const step = scopeGuard();
-    onChange(next);
     try {
-      await step(setNamePublic(next));
-      patchPeekedMe((me) => ({ ...me, name_public: next }));
-      await patchCachedNamePublic(next);
+      await nameShown.choose(
+        () => ({ name_public }),
+        () => setNamePublic(name_public),
+      );
+      await patchCachedNamePublic(name_public);
     } catch (error) {
       if (error instanceof ScopeLeft) return;
-      onChange(!next);
       notify(errorText(error), { tone: 'error' });
       // Only the answer may have been lost: then the name is to be seen, or hidden, all the same.
-      step(fetchMe()).then(
-        ({ name_public }) => onChange(name_public),
-        () => undefined,
-      );
+      step(fetchMe()).then(nameShown.ask(), () => undefined);
     }
   };
   return (

@@ -7,6 +7,7 @@ import { useHandler } from '@/lib/use-handler';
 import { useLive } from '@/lib/use-live';
 
 import { cacheContributions, cachedContributions } from '../contribution-badges/page-cache';
+import { nameShown } from './name-shown';
 
 export type Filter = 'all' | 'pending' | 'effective';
 
@@ -44,6 +45,7 @@ export function useContributionPages() {
     const { turn, loaded } = run.current;
     const isLive = begin();
     const isNewest = () => isLive() && turn === run.current.turn;
+    const tellName = nameShown.ask();
     try {
       const count = keeps ? Math.max(CONTRIB_PAGE_SIZE, loaded) : CONTRIB_PAGE_SIZE;
       const fresh = await fetchFirst(of, count, isNewest);
@@ -52,6 +54,7 @@ export function useContributionPages() {
       run.current.loaded = fresh.items.length;
       setFailed(false);
       setPage(fresh);
+      tellName(fresh);
       if (of === 'all') void cacheContributions(fresh, CONTRIB_PAGE_SIZE);
     } catch {
       if (isNewest()) setFailed(true);
@@ -62,8 +65,11 @@ export function useContributionPages() {
 
   const showKept = async () => {
     const isLive = begin();
+    const tellName = nameShown.ask();
     const kept = await cachedContributions();
-    if (kept && isLive() && !run.current.isFresh) setPage(kept);
+    if (!kept || !isLive() || run.current.isFresh) return;
+    setPage(kept);
+    tellName(kept);
   };
 
   const onFocus = useHandler(() => {
@@ -111,6 +117,5 @@ export function useContributionPages() {
     }
   };
 
-  const setNamePublic = (name_public: boolean) => setPage((was) => was && { ...was, name_public });
-  return { filter, page, failed, waits, choose, refresh, loadMore, setNamePublic };
+  return { filter, page, failed, waits, choose, refresh, loadMore };
 }
