@@ -32,6 +32,18 @@ const LEFT_BOOKS = `
     AND there.id = place AND there.deleted = 0
   WHERE steps > 0`;
 
+/** Whether the first place is gone, and what was on it belongs to the other one now. */
+export function isLeftTo({ db }: Service, familyId: string, gone: unknown, to: unknown): boolean {
+  let place = gone;
+  for (let steps = 0; steps < MOST_STEPS && typeof place === 'string'; steps += 1) {
+    const row = getRow(db, familyId, 'book_locations', place);
+    if (!row?.deleted) return false;
+    place = valuesOf(row).parent_id;
+    if (place === to) return true;
+  }
+  return false;
+}
+
 /**
  * A phone moves the books that it knows of when it deletes a spot or a photo. What others filed there,
  * or file there before they hear of it, follows here. Books of a deleted bookcase have no place.

@@ -3,6 +3,7 @@ import { isManager, type Member } from '../core/callers';
 import { type Fields } from '../core/fields';
 import { leavePhoto } from '../core/leave-photo';
 import { fillRow, findTwin, getRow, type Row, textOrNull, valuesOf, writeRow } from '../core/rows';
+import { isLeftTo } from './gone-places';
 import { isRepeated } from './is-repeated';
 import { knownTo } from './known-to';
 import { isEverybodys, writable } from './may-write';
@@ -40,7 +41,12 @@ export function takeRow(push: Push, tab: string, raw: Fields): void {
 
 function merge(push: Push, sent: SentRow, row: Row | null): State | null {
   const known = knownTo(push, sent, row);
-  return mergeRow(TABLES[sent.tab], { sent, known, stored: row && stateOf(row) });
+  const stored = row && stateOf(row);
+  const [from, to, now] = [known, sent, stored].map((state) => state?.values.location_id);
+  // Who gives up a place has all its books moved by the phone, also one that is elsewhere by now.
+  const isCarried = now !== from && isLeftTo(push.service, push.who.familyId, from, to);
+  const values = isCarried ? { ...sent.values, location_id: from } : sent.values;
+  return mergeRow(TABLES[sent.tab], { sent: { ...sent, values }, known, stored });
 }
 
 /** The phone gets the row as it stands, or as gone when there is none. */

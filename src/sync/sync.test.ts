@@ -222,8 +222,9 @@ test.each([
   const spot = await places.createSpot(photo, box);
   const loft = await places.createLocation('Loft', '');
   const inLoft = await places.createSpot(loft, box);
-  const books = ['filed', 'returned', 'drawn', 'lofty'];
+  const books = ['filed', 'moved', 'returned', 'drawn', 'lofty'];
   await mum.shelf.ensureAllOnShelf(books);
+  await bookPlaces.setBookLocation('moved', spot);
   await bookPlaces.setBookLocation('returned', spot);
   const left = await away.markAwayUndoable('returned', 'given');
   await mum.syncs();
@@ -232,6 +233,7 @@ test.each([
   for (const place of [spot, blurred, loft]) await dad.places.deleteLocation(place);
   await away.undoAway(left);
   await bookPlaces.setBookLocation('filed', spot);
+  await bookPlaces.setBookLocation('moved', hall);
   const filed = (await shelfUndo.shelfRowsOf(['filed'])).get('filed')!;
   await bookPlaces.setBookLocation('drawn', await places.createSpot(blurred, box));
   await bookPlaces.setBookLocation('lofty', inLoft);
@@ -241,7 +243,8 @@ test.each([
 
   await expectSame('family_books', 'book_locations');
   const standing = await dad.bookPlaces.getOwnLocations(books);
-  expect(books.map((book) => standing.get(book)?.leaf.id)).toEqual([photo, photo, hall, undefined]);
+  const found = books.map((book) => standing.get(book)?.leaf.id);
+  expect(found).toEqual([photo, hall, photo, hall, undefined]);
   expect((await seen(dad, 'book_locations')).map(({ id }) => id)).toEqual([hall, photo].sort());
 });
 
