@@ -4,6 +4,12 @@ import { join } from 'node:path';
 
 import type * as Modules from '../../tests/support/phone-modules';
 
+const mockNotes = new Set<string>();
+jest.mock('@/platform/tab-notes', () => ({
+  leaveNote: (name: string) => mockNotes.add(name),
+  takeNote: (name: string) => mockNotes.delete(name),
+}));
+
 /** The app as it starts on a phone with these files. */
 function start(folder: string): typeof Modules {
   let started!: typeof Modules;
@@ -105,11 +111,15 @@ test.each<[string, () => Buffer, unsent: number[], user: string | null]>([
   expect(existsSync(join(folder, 'quarlo.db'))).toBe(false);
 });
 
-test('a library whose file the browser has closed is opened by a new start', async () => {
-  const { db } = start(newFolder());
+test('a library whose file the browser has closed is opened by a new start, which tells what was asked meanwhile', async () => {
+  const { db, unsaved } = start(newFolder());
   const restarted = new Promise<void>((resolve) => db.restartSlot.fill(resolve));
   // SQLite repeats the name that a browser gives this failure.
   const closed = (await db.getDb()).getFirst(`SELECT 1 FROM InvalidStateError`);
   await expect(closed).rejects.toThrow();
   await restarted;
+  expect(unsaved.takeUnsaved()).toBe(false);
+  const late = (await db.getDb()).withTransaction((tx) => tx.run(`DELETE FROM InvalidStateError`));
+  await expect(late).rejects.toThrow();
+  expect(unsaved.takeUnsaved()).toBe(true);
 });

@@ -74,14 +74,14 @@ function localDb(driver: SqliteDriver): LocalDb {
   const shared = counted(driver);
   let isEnding = false;
 
-  /** Whatever else is asked of such a file waits for the end of the app. */
   const startAnew = (isDamaged: boolean) =>
     queue.alone(async () => {
-      if (isDamaged) {
-        const fresh = await replaceLibrary(driver, bringUpToDate);
-        await fresh.close();
-      }
+      // What else is asked of a closed file fails, so that whoever has asked can tell.
+      if (!isDamaged) return restartSlot.call();
+      const fresh = await replaceLibrary(driver, bringUpToDate);
+      await fresh.close();
       restartSlot.call();
+      // A damaged one might take it, and is the library no more.
       await new Promise(() => {});
     });
 

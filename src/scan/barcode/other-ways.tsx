@@ -1,5 +1,6 @@
 import { errorText, isQuotaRefusal } from '@/api/errors';
 import { ScopeLeft } from '@/lib/scope';
+import { noteUnsaved } from '@/store/unsaved';
 import { currentStrings } from '@/strings';
 import { IconCamera } from '@/ui/icons';
 
@@ -14,6 +15,7 @@ export function offerOtherWays(visit: Visit, error: unknown): void {
     tellFailure(visit, error);
     return;
   }
+  noteUnsaved();
   const { scan: t } = currentStrings();
   const byHand = {
     label: t.errorManual,

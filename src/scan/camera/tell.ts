@@ -1,6 +1,7 @@
 import { errorText, isQuotaRefusal } from '@/api/errors';
 import { ScopeLeft } from '@/lib/scope';
 import { feelWarning } from '@/platform/haptics';
+import { noteUnsaved } from '@/store/unsaved';
 
 import { type CameraPage } from './camera-page';
 import { type BannerContent } from './scan-banner';
@@ -37,6 +38,7 @@ export function relayNotice(page: CameraPage, title: string): void {
 /** Why something could not be done. After a change of family nobody has to hear of it. */
 export function tellFailure(page: CameraPage, error: unknown, ms?: number): void {
   if (error instanceof ScopeLeft) return;
+  noteUnsaved();
   if (isQuotaRefusal(error)) feelWarning();
   showBanner(page, errorText(error), ms);
 }
