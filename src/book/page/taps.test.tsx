@@ -21,7 +21,7 @@ import { saveCoverEdit } from '../cover/saved-edit';
 import { askToDecline } from '../home/wish-actions';
 import { removeNote } from '../notes/note-actions';
 import { movedTo } from '../place/place-actions';
-import { askOffShelf } from '../shelve/away-actions';
+import { askAboutLoan, askOffShelf } from '../shelve/away-actions';
 import { askWhichBook } from '../splitting/split-asks';
 import { type LivePage } from './book-page';
 
@@ -118,6 +118,20 @@ test('a volume of a borrowed set goes back to who lent the set', async () => {
       reason: 'returned',
       lender: { name: 'Library' },
     }),
+  );
+});
+
+test.each([
+  ['has become the family’s own stays', t.borrowOwnNow, { deleted: 0, location_id: null }],
+  ['goes back leaves the shelf', t.returnNow, { deleted: 1, away_reason: 'returned' }],
+])('a borrowed book that %s', async (_, choice, kept) => {
+  await insertBooks({ id: 'star', shelved: true });
+  await setBookLocation('star', (await ensureLender('Library')).id);
+  const page = await openBook('star');
+  act(() => askAboutLoan(page));
+  await tap(choice);
+  await waitFor(async () =>
+    expect(await rowsOf('family_books', `book_id = 'star'`)).toMatchObject([kept]),
   );
 });
 

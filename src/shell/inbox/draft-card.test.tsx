@@ -1,0 +1,18 @@
+import { fireEvent, render, screen, waitFor } from '@testing-library/react-native';
+
+import { addScanDraft, findScanDraft } from '@/jobs/scan-drafts';
+import { strings } from '@/strings';
+
+import { DraftCard } from './draft-card';
+
+const { capsule } = strings('zh');
+const leave = () => {};
+
+test('a scanned book that turns out to be another one is refused', async () => {
+  const found = { title: 'Owl', author: null, publisher: null, coverUrl: null, photoUri: null };
+  const id = await addScanDraft({ kind: 'shelf', bookId: 'owl', isbn: null, ...found });
+  const draft = (await findScanDraft(id))!;
+  render(<DraftCard draft={draft} scanShot={undefined} follow={leave} leaveTo={leave} />);
+  fireEvent.press(screen.getByText(capsule.confirmNo));
+  await waitFor(async () => expect(await findScanDraft(id)).toHaveProperty('rejected'));
+});
