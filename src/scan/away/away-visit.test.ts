@@ -1,10 +1,14 @@
+import { renderHook } from '@testing-library/react-native';
+
 import { resetLocalData } from '@/store/db';
 import { isOnShelf } from '@/store/shelf';
 import { currentStrings } from '@/strings';
 
+import { setClock } from '../../../tests/support/clock';
 import { insert, insertBooks } from '../../../tests/support/rows';
 import { told } from '../../../tests/support/told';
 import { NO_VIEWS } from '../camera/camera-page';
+import { useCodeReader } from '../camera/use-code-reader';
 import {
   type AwayVisit,
   type FoundBook,
@@ -70,6 +74,32 @@ test('what goes back to a lender is counted there, and can come back', async () 
     [t.doneToast(1), t.doneReturned('library'), '/(tabs)?filter=away'],
     [t.doneToast(2), t.doneReturned(null), '/(tabs)?filter=away'],
   ]);
+});
+
+test('a book that was taken back stays on the shelf for as long as it lies there', async () => {
+  const isbn = '9780000000002';
+  await insertBooks({ id: 'duck', isbn, shelved: true });
+  const visit = await openPage('given');
+  let taking = Promise.resolve();
+  const { result } = renderHook(() =>
+    useCodeReader({
+      isFree: true,
+      onBook: (code, stayed) => (taking = takeByIsbn(visit, code, () => {}, stayed)),
+      onOther: () => {},
+      pauseMs: 0,
+    }),
+  );
+  const isHereAt = async (second: number) => {
+    setClock(`2024-05-01 10:00:${second}`);
+    result.current(isbn, 'ean13');
+    await taking;
+    await new Promise((resolve) => setTimeout(resolve, 5));
+    return isOnShelf('duck');
+  };
+  expect(await isHereAt(10)).toBe(false);
+  await takeBack(visit, visit.get().marks[0]!);
+  for (const second of [12, 14, 16]) expect(await isHereAt(second)).toBe(true);
+  expect(await isHereAt(20)).toBe(false);
 });
 
 test('a barcode that takes nothing off the shelf says why', async () => {

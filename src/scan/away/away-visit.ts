@@ -61,6 +61,8 @@ export interface AwayVisit extends CameraPage {
   state: Signal<AwayState>;
   get: () => AwayState;
   put: (change: Partial<AwayState>) => void;
+  /** The book that was taken back last; it may still lie under the camera. */
+  takenBack: string | null;
 }
 
 export type FoundBook = Pick<Book, 'id' | 'title' | 'author' | 'cover_url' | 'kind'>;
@@ -80,6 +82,7 @@ export function openAwayVisit(reason: string | undefined): AwayVisit {
     state,
     get: state.get,
     put: (change) => state.set({ ...state.get(), ...change }),
+    takenBack: null,
     bannerTimer: undefined,
     waitingNotices: [],
     views: NO_VIEWS,
@@ -146,6 +149,7 @@ export async function takeAway(
 }
 
 export async function takeBack(visit: AwayVisit, mark: AwayMark): Promise<void> {
+  visit.takenBack = mark.bookId;
   try {
     await undoAway(mark.snap);
     visit.put({ marks: visit.get().marks.filter((other) => other !== mark) });
@@ -159,10 +163,20 @@ export async function takeBack(visit: AwayVisit, mark: AwayMark): Promise<void> 
 /** Asks which of several books it is. */
 export type AskWhich = (books: FoundBook[], how: { intro?: string; canSearch: boolean }) => void;
 
-/** Takes off the one book of the shelf that carries the barcode. */
-export async function takeByIsbn(visit: AwayVisit, isbn: string, ask: AskWhich): Promise<void> {
+/**
+ * Takes off the one book of the shelf that carries the barcode. One that was taken back, and has
+ * `stayed` in view since, is left alone.
+ */
+export async function takeByIsbn(
+  visit: AwayVisit,
+  isbn: string,
+  ask: AskWhich,
+  stayed = false,
+): Promise<void> {
   const { awayBatch: t } = currentStrings();
+  if (!stayed) visit.takenBack = null;
   const known = await findBooksByScannedIsbn(isbn);
+  if (known.some(({ id }) => id === visit.takenBack)) return;
   const isHere = await Promise.all(
     known.map(({ id, kind, on_shelf: on }) => on || (kind === 'set' && shelfPresence(id))),
   );

@@ -117,7 +117,7 @@ function OpenAway() {
   };
   const readCode = useCodeReader({
     isFree: !busy && !isOpen,
-    onBook: (code) => takeByIsbn(visit, code, ask).catch(tell),
+    onBook: (code, stayed) => takeByIsbn(visit, code, ask, stayed).catch(tell),
     onOther: () => {
       const action = { label: t.scan.unknownBannerAction, onPress: toCover };
       showBanner(visit, t.scan.nonBookCode, HINT_MS, action);

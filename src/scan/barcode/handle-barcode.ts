@@ -6,15 +6,13 @@ import { findBookByIsbn } from '@/store/scanned-books';
 import { currentStrings } from '@/strings';
 
 import { tellFailure } from '../camera/tell';
-import { isBookishCode } from '../codes/codes';
+import { isBookishCode, SAME_CODE_MS } from '../codes/codes';
 import { isBlocked } from '../visit/sheets';
 import { askGuarded } from '../visit/tell';
 import { type Visit } from '../visit/visit';
 import { lookUp } from './look-up';
 import { proceedScan } from './resolve-scan';
 
-/** A code that stays in view is one sighting. */
-const SAME_CODE_MS = 2500;
 const LOCK_MS = 1600;
 
 async function knowsBook(isbn: string): Promise<boolean> {

@@ -1,8 +1,9 @@
 import { useRef } from 'react';
 
+import { isRecent } from '@/lib/is-recent';
 import { feelWarning } from '@/platform/haptics';
 
-import { classifyCode } from '../codes/codes';
+import { classifyCode, SAME_CODE_MS } from '../codes/codes';
 import { useNonBookCodeHint } from '../codes/non-book-hint';
 
 interface CodeReader {
@@ -10,7 +11,8 @@ interface CodeReader {
   isFree: boolean;
   /** Of the numbers that can name a book, those that the page is about. */
   isWanted?: (code: string) => boolean;
-  onBook: (code: string) => Promise<unknown>;
+  /** `stayed`: the book has not left the view since its code was read before. */
+  onBook: (code: string, stayed: boolean) => Promise<unknown>;
   /** The camera keeps looking at something else. */
   onOther: () => void;
   /** What was read is still in view: so long it doesn't count again. */
@@ -20,6 +22,7 @@ interface CodeReader {
 /** Reads one code at a time. */
 export function useCodeReader({ isFree, isWanted, onBook, onOther, pauseMs }: CodeReader) {
   const locked = useRef(false);
+  const seen = useRef({ code: '', at: 0 });
   const hint = useNonBookCodeHint(() => {
     if (!isFree || locked.current) return false;
     feelWarning();
@@ -27,10 +30,12 @@ export function useCodeReader({ isFree, isWanted, onBook, onOther, pauseMs }: Co
     return true;
   });
   const read = async (code: string) => {
+    const last = seen.current;
+    seen.current = { code, at: Date.now() };
     if (!isFree || locked.current) return;
     locked.current = true;
     try {
-      await onBook(code);
+      await onBook(code, last.code === code && isRecent(last.at, SAME_CODE_MS));
     } finally {
       setTimeout(() => (locked.current = false), pauseMs);
     }

@@ -1,5 +1,8 @@
 import { type BarcodeType } from '@/platform/camera';
 
+/** A code that is read again so soon has stayed in view. */
+export const SAME_CODE_MS = 2500;
+
 /** What a camera page asks the scanner for. */
 export const BOOK_BARCODE_TYPES: readonly BarcodeType[] = ['ean13', 'ean8', 'code128'];
 

@@ -75,7 +75,7 @@ function OpenScan({ opening, params }: { opening: Opening; params: ScanParams })
   useEffect(() => (active ? onBack(back) : undefined), [active, back]);
 
   const swipe = useModeSwipe(visit, isBarcode);
-  const readCode = useCodes(visit, active && hasCamera, state);
+  const readCode = useCodes(visit, active && hasCamera, capture);
   const [controls, setControls] = useState(0);
 
   if (cameraAccess.access === 'unknown') return null;
@@ -102,7 +102,7 @@ function OpenScan({ opening, params }: { opening: Opening; params: ScanParams })
           stage={stageView}
           active={active}
           readsLinks={mode === 'read' || !SCANNER_CAN_CHANGE}
-          onCode={isBarcode && !state.spotLayer ? readCode : null}
+          onCode={isBarcode ? readCode : null}
           height={isBarcode ? stage : null}
           controls={controls}
           back={!isBarcode && !visit.identifies}

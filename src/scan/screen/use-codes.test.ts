@@ -1,4 +1,6 @@
-import { renderHook } from '@testing-library/react-native';
+import { act, renderHook } from '@testing-library/react-native';
+
+import { useSignal } from '@/lib/signal';
 
 import { ENTRIES, isbnOf } from '../../../service/catalogue/books';
 import { scanningFamily } from '../../../tests/support/scan-visit';
@@ -9,26 +11,47 @@ const family = scanningFamily();
 const isbn = isbnOf(ENTRIES.find(({ key }) => key === 'thunder')!);
 const place: BatchPlace = { id: 'b', name: 'B', kind: 'home', thumb: null };
 
-test.each([
-  ['another place was chosen', { place }],
-  ['another page was open', { active: true }],
-])('a book that lies there all the time counts once, also after %s', async (_, change) => {
+/** The page in inventory mode: what it reads, and what a minute later changes. */
+async function stocking() {
   const { visit } = await family.open({ mode: 'inventory' });
-  const before = { active: false, capture: 'barcode' as const, place: null };
   const { result, rerender } = renderHook(
-    ({ active, ...state }: { active: boolean } & Parameters<typeof useCodes>[2]) =>
-      useCodes(visit, active, state),
-    { initialProps: before },
+    ({ active }: { active: boolean }) => useCodes(visit, active, useSignal(visit.state).capture),
+    { initialProps: { active: true } },
   );
   const read = async () => {
-    result.current(isbn, 'ean13');
-    await Promise.all(visit.underWay);
-    await visit.chain;
+    await act(async () => {
+      result.current(isbn, 'ean13');
+      await Promise.all(visit.underWay);
+      await visit.chain;
+    });
   };
+  const passMinute = () => {
+    visit.code.locked = false;
+    visit.code.last!.at -= 60_000;
+  };
+  return { visit, rerender, read, passMinute };
+}
+
+test('a book that lies there all the time counts once, also after another page was open', async () => {
+  const { visit, rerender, read, passMinute } = await stocking();
   await read();
-  visit.code.locked = false;
-  visit.code.last!.at -= 60_000;
-  rerender({ ...before, ...change });
+  rerender({ active: false });
+  passMinute();
+  rerender({ active: true });
   await read();
   expect(visit.get().scanned).toBe(1);
+});
+
+test.each([
+  ['lies there still', true, 1],
+  ['is shown again', false, 2],
+])('once another spot is chosen, the last book that %s', async (_, stays, scanned) => {
+  const { visit, read, passMinute } = await stocking();
+  await read();
+  passMinute();
+  act(() => visit.put({ spotLayer: { shelfId: place.id } }));
+  if (stays) await read();
+  act(() => visit.put({ spotLayer: null, place }));
+  await read();
+  expect(visit.get().scanned).toBe(scanned);
 });

@@ -10,18 +10,14 @@ import { showBanner } from '../camera/tell';
 import { classifyCode } from '../codes/codes';
 import { useNonBookCodeHint } from '../codes/non-book-hint';
 import { isBlocked } from '../visit/sheets';
-import { type VisitState } from '../visit/state';
+import { type Capture } from '../visit/state';
 import { inVisit, type Visit } from '../visit/visit';
 
 const IDLE_MS = 10_000;
 const HINT_MS = 5000;
 
 /** What the camera reads. Who sees nothing read for long is told of the cover. */
-export function useCodes(
-  visit: Visit,
-  active: boolean,
-  { capture, place }: Pick<VisitState, 'capture' | 'place'>,
-) {
+export function useCodes(visit: Visit, active: boolean, capture: Capture) {
   const seen = useRef({ code: false, hint: false });
   const offerCover = (text: string) => {
     const label = currentStrings().scan.unknownBannerAction;
@@ -47,8 +43,8 @@ export function useCodes(
     const timer = setTimeout(tellIdle, IDLE_MS);
     return () => clearTimeout(timer);
   }, [active, capture, tellIdle]);
-  // The last book still lies there: it isn't counted again, nor does it go to the next place.
-  useEffect(() => keepSighting(visit), [visit, active, capture, place]);
+  // The last book may lie there still: it isn't counted again.
+  useEffect(() => keepSighting(visit), [visit, active, capture]);
 
   return useHandler((data: string, type: string) => {
     const kind = classifyCode(data, type);

@@ -43,12 +43,13 @@ export const isOccupied = (visit: Visit): boolean => inTheWay(visit.get()) || ov
 
 /** Whether codes are ignored just now. */
 export function isBlocked(visit: Visit): boolean {
-  const { sheets } = visit.get();
+  const { sheets, spotLayer } = visit.get();
   return (
     !visit.focused ||
     visit.leaving ||
     visit.code.locked ||
     visit.isAsking ||
+    spotLayer !== null ||
     Object.values(sheets).some(Boolean) ||
     isOccupied(visit)
   );
