@@ -73,7 +73,7 @@ function judgeBook(service: Service, familyId: string, bookId: string): Verdict 
 
 /** Says what is to be done with each line of a file. */
 export function judge(service: Service, familyId: string, series: FindSeries) {
-  const isComplete = (members: Book[]) =>
+  const isComplete = (members: Series['members']) =>
     members.length > 0 && members.every(({ id }) => atHome(service, familyId, id) === 'shelf');
   const editions = 'SELECT COUNT(*) AS n FROM books WHERE family_id IS NULL AND title = ?';
   return ({ title, isbn }: Listed): Verdict => {

@@ -3,8 +3,22 @@ import { normWork } from '@/lib/same-work';
 import { type Book } from '../books/catalogue';
 import { type Db } from '../core/database';
 
+/** What an import needs of a book: whole ones, with their evaluations, would hold everybody up. */
+const COLUMNS = [
+  'id',
+  'title',
+  'isbn',
+  'cover_url',
+  'publisher',
+  'parent_id',
+  'volume_no',
+  'series',
+  'series_no',
+] as const satisfies (keyof Book)[];
+type Part = Pick<Book, (typeof COLUMNS)[number]>;
+
 /** A set, or books of one series by one publisher: files name either by its title alone. */
-export type Series = { id: string; title: string; members: Book[] };
+export type Series = { id: string; title: string; members: Part[] };
 
 const BRACKETS = /[（(【[][^）)】\]]*[）)】\]]/g;
 const SET_WORDS = /全套|套装|系列|全?\s*\d+\s*[册本]|\b(?:boxed? set|series|collection)\b/gi;
@@ -21,13 +35,13 @@ export function seriesByName(db: Db): FindSeries {
 }
 
 function readSeries(db: Db): Map<string, Series[]> {
-  const all = db.all<Book>(
-    `SELECT * FROM books WHERE family_id IS NULL AND merged_into IS NULL
+  const all = db.all<Part>(
+    `SELECT ${COLUMNS.join()} FROM books WHERE family_id IS NULL AND merged_into IS NULL
        AND (kind = 'set' OR parent_id IS NOT NULL OR series IS NOT NULL)
      ORDER BY volume_no, series_no, title`,
   );
   const byId = new Map<string, Series>();
-  const add = (id: string, title: string, book: Book) => {
+  const add = (id: string, title: string, book: Part) => {
     const series = byId.get(id) ?? { id, title, members: [] };
     series.members.push(book);
     byId.set(id, series);
