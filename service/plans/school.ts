@@ -37,13 +37,18 @@ export function nextBooks(service: Service, request: NextBooksRequest): SchoolCa
     home.filter((book) => !isLeftOut(book, reader)),
     lang,
   );
-  const before = partsBefore(allowed);
+  const known: Known = {
+    reader,
+    read: new Map(read.map((one) => [one.book.id, one])),
+    genres: new Set(read.flatMap(({ insight }) => insight.genres ?? [])),
+    before: partsBefore(allowed),
+  };
   const judged = allowed
     .filter(
       ({ book: { id } }) =>
         !reader.readings.has(id) && !skip.includes(id) && !reader.picks.includes(id),
     )
-    .map((book) => judge(book, { read, reader, before }))
+    .map((book) => judge(book, known))
     .sort((a, b) => b.points - a.points || a.book.id.localeCompare(b.book.id));
   const shares = languageShares(judged, count, lang);
 
@@ -69,22 +74,24 @@ export function nextBooks(service: Service, request: NextBooksRequest): SchoolCa
     }));
 }
 
-interface Judging {
-  read: HomeBook[];
+/** What is the same for all books, and would take long to collect for each. */
+interface Known {
   reader: Reader;
+  read: ReadonlyMap<string, HomeBook>;
+  /** Of what was read. */
+  genres: ReadonlySet<string>;
   before: ReadonlyMap<string, string[]>;
 }
 
-function judge(home: HomeBook, { read, reader, before }: Judging) {
+function judge(home: HomeBook, { reader, read, genres, before }: Known) {
   const { book, insight, shelved } = home;
   const { age, lists } = reader;
   const { focuses } = reader.goals;
   const alone = insight.independent_read_age;
   const wants = (focus: string) => focuses.includes(focus);
 
-  const previous = read.find((other) => before.get(book.id)?.includes(other.book.id));
-  const known = new Set(read.flatMap((other) => other.insight.genres ?? []));
-  const genre = known.size > 0 ? insight.genres?.find((kind) => !known.has(kind)) : undefined;
+  const previous = before.get(book.id)?.flatMap((id) => read.get(id) ?? [])[0];
+  const genre = genres.size > 0 ? insight.genres?.find((kind) => !genres.has(kind)) : undefined;
   const isHarder = !!alone && age !== null && alone.min > age && alone.min <= age + 1.5;
   const goal = focusServed(home, focuses);
   const isShort = wants(A_LITTLE) && !!book.pages && book.pages <= SHORT_PAGES;
