@@ -9,11 +9,14 @@ import { failShot } from '../shots/cover-job';
 import { closeScan } from '../visit/leave';
 import { addShot, patchShot, shotById } from '../visit/queue';
 import { isOccupied, openSheet } from '../visit/sheets';
-import { type CoverText, type ScanShot } from '../visit/shot';
+import { type CoverText, type ScanShot, type ShotStatus } from '../visit/shot';
 import { type Visit } from '../visit/visit';
 
 const HANDED_MS = 3500;
 const FAILED_MS = 4000;
+
+/** Photos whose books are shown here, or may be in a moment. */
+const SHOWN: ShotStatus[] = ['matching', 'confirm_match', 'confirm_lookup'];
 
 /** The catalogue does not show the cover: the service reads it, and changes nothing. */
 export async function readLookup(
@@ -46,8 +49,9 @@ export async function readLookup(
     if (outcome && (await onLookupResult(visit, task, outcome))) await dropCoverTask(id);
     if (outcome || visit.closing) return;
     // The answer comes to the inbox; only those who shelve books stay.
-    if (visit.get().mode === 'read' && (!notThis || notThis.mode === 'read'))
-      await closeScan(visit);
+    const isReading = visit.get().mode === 'read' && (!notThis || notThis.mode === 'read');
+    const isLast = visit.get().shots.every(({ status }) => !SHOWN.includes(status));
+    if (isReading && isLast) await closeScan(visit);
     else if (!isTold) showBanner(visit, currentStrings().lookup.aiHanded, HANDED_MS);
   } catch (error) {
     failShot(visit, id, error, '/scan?mode=read&shoot=cover');

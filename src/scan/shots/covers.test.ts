@@ -206,3 +206,12 @@ test('a cover that the catalogue does not show is read while the parent goes on'
   expect(opened).toEqual(['back']);
   expect(getCapsuleState().tasks).toHaveLength(1);
 });
+
+test('a second photo that has to be read leaves open what the first one has found', async () => {
+  const { visit, shoot } = await family.open({ mode: 'read', shoot: 'cover' });
+  await shoot(coverPhoto('thunder'));
+  await shoot(plainPhoto());
+  await waitFor(() => expect(visit.get().banner?.text).toBe(strings('zh').lookup.aiHanded));
+  expect(visit.get().sheets.lookupCands).not.toBeNull();
+  expect(opened).toEqual([]);
+});
