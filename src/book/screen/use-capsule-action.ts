@@ -18,11 +18,12 @@ function buyUrlOf({ book, onShelf, wished, editions, access }: BookPage): string
 
 /** The one thing to do with the book now: answer a wish, buy it, read it, or shelve it. */
 function actionOf(page: BookPage): Action | null {
-  const { book, wishRow, access, canShelve, run, t } = page;
+  const { book, onShelf, wishRow, access, canShelve, run, t } = page;
   const { capsule, wishReview } = t;
   const buyUrl = buyUrlOf(page);
   const shelve = () => run(addToShelf);
-  if (access.isManager && wishRow?.review_status === 'pending') {
+  // Once the book is at home, its row in the page still asks.
+  if (access.isManager && !onShelf && wishRow?.review_status === 'pending') {
     return {
       label: wishReview.approveAction,
       icon: 'check',

@@ -32,7 +32,8 @@ export function useLeaveAsk(page: BookPage): () => void {
     [id, mayAsk, logs.length].join(),
   );
   const askIfDue = useHandler(() => {
-    if (mayAsk && due.data) requestLeaveAsk(id);
+    // As long as that isn't known, the question finds out by itself.
+    if (mayAsk && due.data !== false) requestLeaveAsk(id);
   });
   const navigation = useNavigation();
   const { key } = useRoute();
