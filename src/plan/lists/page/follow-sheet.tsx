@@ -2,7 +2,6 @@ import { useState } from 'react';
 import { Pressable, View } from 'react-native';
 
 import { ageMonthsAt } from '@/lib/day';
-import { toggled } from '@/lib/toggled';
 import { useOnOpen } from '@/lib/use-on-open';
 import { type ListSummary } from '@/store/book-lists';
 import { type Child } from '@/store/children';
@@ -34,13 +33,14 @@ export function FollowSheet(props: FollowSheetProps) {
   const s = useStyles();
   const { bookLists: t, common } = useStrings();
   const follows = ({ id }: Child) => !!followingOf.get(id)?.some((other) => other.id === list.id);
-  const [ticked, setTicked] = useState<ReadonlySet<string>>(new Set());
+  /** Only what was suggested or tapped: what another parent changes meanwhile stays. */
+  const [chosen, setChosen] = useState<ReadonlyMap<string, boolean>>(new Map());
   useOnOpen(visible, () => {
-    const now = kids.filter(follows);
     const suggested = kids.filter(({ birthday }) => listFitsMonths(list, ageMonthsAt(birthday)));
-    setTicked(new Set((now.length > 0 ? now : suggested).map(({ id }) => id)));
+    setChosen(new Map(kids.some(follows) ? [] : suggested.map(({ id }) => [id, true])));
   });
-  const changed = kids.some((child) => ticked.has(child.id) !== follows(child));
+  const isTicked = (child: Child) => chosen.get(child.id) ?? follows(child);
+  const changed = kids.some((child) => isTicked(child) !== follows(child));
   return (
     <BottomSheet
       visible={visible}
@@ -50,7 +50,7 @@ export function FollowSheet(props: FollowSheetProps) {
         label: t.followSave,
         icon: 'check',
         disabled: !changed,
-        onPress: () => onSave(kids.map(({ id }) => id).filter((id) => ticked.has(id))),
+        onPress: () => onSave(kids.filter(isTicked).map(({ id }) => id)),
       }}
       secondary={{ kind: 'dismiss', label: common.cancel, onPress: onClose }}
     >
@@ -64,8 +64,8 @@ export function FollowSheet(props: FollowSheetProps) {
             list={list}
             follows={follows(child)}
             others={(followingOf.get(child.id) ?? []).filter(({ id }) => id !== list.id)}
-            ticked={ticked.has(child.id)}
-            onToggle={() => setTicked(toggled(ticked, child.id))}
+            ticked={isTicked(child)}
+            onToggle={() => setChosen(new Map(chosen).set(child.id, !isTicked(child)))}
           />
         ))}
       </View>

@@ -70,6 +70,32 @@ test.each<[string, (list: ListSummary) => unknown]>([
   await waitFor(async () => expect(await listFollowedListIds('mia')).toEqual([other]));
 });
 
+test('what another parent lets a child follow stays when the open settings are saved', async () => {
+  await resetLocalData();
+  await insert('children', MIA);
+  const bedtime = await createBookList('Bedtime');
+  const theirs = await createBookList('Rain');
+  const mine = await createBookList('Snow');
+  await followList('mia', bedtime);
+  const planOf = (followed: string[]) =>
+    ({
+      data: { child: MIA, lists: [], followed, goals: DEFAULT_GOALS },
+      reload: () => {},
+    }) as unknown as PlanState;
+  const { result, rerender } = renderHook((plan: PlanState) => useFollows(plan, true), {
+    initialProps: planOf([bedtime]),
+  });
+  act(() => result.current.begin());
+  act(() => result.current.toggle(bedtime));
+  act(() => result.current.toggle(mine));
+  await followList('mia', theirs);
+  rerender(planOf([bedtime, theirs]));
+  act(() => result.current.commit(() => {}));
+  await waitFor(async () =>
+    expect((await listFollowedListIds('mia')).sort()).toEqual([theirs, mine].sort()),
+  );
+});
+
 test('a list goes after a yes', async () => {
   await resetLocalData();
   const id = await createBookList('Bedtime');

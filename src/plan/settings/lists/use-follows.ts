@@ -11,7 +11,6 @@ import { listBookListItems } from '@/store/list-items';
 import { currentStrings } from '@/strings';
 import { sync } from '@/sync';
 
-import { type PlanData } from '../../facts/load-plan';
 import { listsPerWeek } from '../../facts/plan-facts';
 import { type PlanState } from '../../facts/use-plan';
 
@@ -22,32 +21,34 @@ export interface FollowReceipt {
   noneAtHome: boolean;
 }
 
+/** Only what was tapped: what another parent changes meanwhile stays. */
 interface Draft {
-  follows: string[];
-  perWeek: number;
+  tapped: ReadonlyMap<string, boolean>;
+  perWeek: number | null;
 }
 
-const draftOf = ({ followed, goals }: PlanData): Draft => ({
-  follows: followed,
-  perWeek: Math.min(7, listsPerWeek(goals)),
-});
+const untouched: Draft = { tapped: new Map(), perWeek: null };
 
 /** The lists that a child would follow, apart from those that it follows until they are saved. */
 export function useFollows({ data, reload, updateGoals }: PlanState, solo: boolean) {
-  const [draft, setDraft] = useState<Draft>({ follows: [], perWeek: 0 });
+  const [draft, setDraft] = useState(untouched);
   const [panel, setPanel] = useState<{ open: boolean; rows: string[] }>({ open: false, rows: [] });
   const [receipt, setReceipt] = useState<FollowReceipt | null>(null);
   const saved = data?.followed ?? [];
-  const { follows, perWeek } = draft;
-  const added = follows.filter((id) => !saved.includes(id));
-  const removed = saved.filter((id) => !follows.includes(id));
+  const savedPerWeek = data ? Math.min(7, listsPerWeek(data.goals)) : 0;
+  const perWeek = draft.perWeek ?? savedPerWeek;
+  const added = [...draft.tapped.keys()].filter(
+    (id) => draft.tapped.get(id) && !saved.includes(id),
+  );
+  const removed = saved.filter((id) => draft.tapped.get(id) === false);
+  const follows = [...saved.filter((id) => !removed.includes(id)), ...added];
 
   const commit = useAction(async (live, then: (changed: boolean) => void) => {
     if (!data?.child) return;
     const { child, lists } = data;
     const guard = scopeGuard();
     // Seven is the most that can be chosen here: a higher stored number stays until it is changed.
-    const paceChanged = !solo && perWeek !== draftOf(data).perWeek;
+    const paceChanged = !solo && perWeek !== savedPerWeek;
     if (added.length + removed.length > 0) {
       const db = await guard(getDb());
       await guard(
@@ -71,7 +72,7 @@ export function useFollows({ data, reload, updateGoals }: PlanState, solo: boole
   });
 
   return {
-    draft,
+    draft: { follows, perWeek },
     differs: added.length + removed.length > 0,
     saved,
     panel,
@@ -79,14 +80,12 @@ export function useFollows({ data, reload, updateGoals }: PlanState, solo: boole
     busy: commit.busy,
     commit: commit.run,
     forgetReceipt: () => setReceipt(null),
-    begin: () => data && setDraft(draftOf(data)),
+    begin: () => setDraft(untouched),
     toggle: (id: string) =>
-      setDraft((was) => ({
-        ...was,
-        follows: was.follows.includes(id)
-          ? was.follows.filter((other) => other !== id)
-          : [...was.follows, id],
-      })),
+      setDraft((was) => {
+        const follows = was.tapped.get(id) ?? saved.includes(id);
+        return { ...was, tapped: new Map(was.tapped).set(id, !follows) };
+      }),
     setPerWeek: (times: number) => setDraft((was) => ({ ...was, perWeek: times })),
     openPanel: () => setPanel({ open: true, rows: [...saved, ...added] }),
     closePanel: () => setPanel((was) => ({ ...was, open: false })),
