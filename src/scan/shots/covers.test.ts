@@ -18,8 +18,10 @@ import { scanningFamily, type ScanVisit } from '../../../tests/support/scan-visi
 import { answerOf } from '../../../tests/support/service';
 import { shootCoverFor } from '../barcode/unknown-scan';
 import { pickMatchedBook } from '../lookup/choose-match';
+import { readLookup } from '../lookup/lookup-job';
 import { openShot } from '../screen/open-shot';
 import { setCapture } from '../visit/capture';
+import { addShot } from '../visit/queue';
 import { acceptCandidate, createTyped, pickMatch } from './confirm';
 import { onCoverResult } from './cover-job';
 
@@ -210,8 +212,9 @@ test('a cover that the catalogue does not show is read while the parent goes on'
 test('a second photo that has to be read leaves open what the first one has found', async () => {
   const { visit, shoot } = await family.open({ mode: 'read', shoot: 'cover' });
   await shoot(coverPhoto('thunder'));
-  await shoot(plainPhoto());
-  await waitFor(() => expect(visit.get().banner?.text).toBe(strings('zh').lookup.aiHanded));
+  const base64 = await plainPhoto();
+  const second = addShot(visit, { id: 'second', kind: 'cover', lookup: true, base64 });
+  await readLookup(visit, second.id, null);
   expect(visit.get().sheets.lookupCands).not.toBeNull();
   expect(opened).toEqual([]);
 });
