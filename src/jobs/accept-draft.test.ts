@@ -1,4 +1,4 @@
-import { retirePlaceholderInto } from '@/api/scanning';
+import { lookupBook, retirePlaceholderInto } from '@/api/scanning';
 import { upsertChild } from '@/store/children';
 import { syncFresh, waitForSyncIdle } from '@/sync';
 
@@ -71,6 +71,14 @@ test('a name is given once, although its answer was lost, and the reading is log
   expect(await live('reading_logs')).toEqual([scanned]);
   expect(await rowsOf('books', `id = '${scanned}'`)).toMatchObject([{ title: '外公的梯子' }]);
   expect(await listScanDrafts()).toEqual([]);
+});
+
+test('a photographed book that had only been looked up comes onto the shelf with its name', async () => {
+  const { book } = await lookupBook('9799900000025');
+  await acceptScanDraft(
+    await ask({ kind: 'name', bookId: book!.id, title: '梯子', isToShelve: true }),
+  );
+  expect(await live('family_books')).toEqual([scanned, book!.id]);
 });
 
 test.each([

@@ -3,6 +3,7 @@ import { bookPreview, requestEnrich } from '@/api/books';
 import { adoptBook, nameScannedAsEdition, nameScannedBook } from '@/api/scanning';
 import { scopeGuard } from '@/lib/scope';
 import { saveSharedBook } from '@/store/catalogue';
+import { isOnShelf } from '@/store/shelf';
 import { bookIdNow, sync, syncFresh } from '@/sync';
 
 import { watchAnalysis } from './analysis-watch';
@@ -88,6 +89,9 @@ async function acceptIdentified(draft: ShelfDraft | NameDraft): Promise<DraftAcc
   const settling = draft.kind === 'name' ? nameBook(draft) : shelveFound(draft);
   const { queued, isRead, ...settled } = await guard(settling);
   const bookId = bookIdNow(settled.bookId);
+  if (draft.kind === 'name' && draft.isToShelve && !(await guard(isOnShelf(bookId)))) {
+    await guard(shelveBook(bookId));
+  }
   const logId = isRead ? null : await guard(logPromised(draft, bookId));
   await removeScanDraft(draft.id);
   if (draft.jobId) keepCoverPhoto(bookId, draft.jobId).catch(() => undefined);

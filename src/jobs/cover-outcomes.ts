@@ -53,7 +53,7 @@ function draftOf(task: CoverTask, result: CoverJobResult): NewScanDraft | null {
   if (proposal && bookId) {
     const { title, author = null, publisher = null } = proposal;
     const read = { title, author, publisher, coverUrl: null, isbn: task.isbn };
-    return { kind: 'name', bookId, ...read, ...found };
+    return { kind: 'name', bookId, ...read, ...found, isToShelve: !placeholderId };
   }
   if (!book) return null;
   const { title = null, author = null, publisher = null, cover_url: coverUrl = null } = book;

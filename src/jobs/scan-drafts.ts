@@ -59,6 +59,8 @@ export interface NameDraft extends DraftFields {
   source?: 'pages' | 'ai-lookup';
   jobId?: string;
   pubInfo?: PublicationInfo;
+  /** Photographed for the shelf, not for a book that was scanned before. */
+  isToShelve?: boolean;
 }
 
 /** A book looked up by a photo, to read about it. */

@@ -25,7 +25,7 @@ import { noteBefore } from '../visit/take-back';
 import { type Visit } from '../visit/visit';
 import { readCover } from './cover-job';
 import { countAdded, type Finished, finishTyped, goOnWith, settleShot } from './finish-book';
-import { shelveFound } from './shelve-found';
+import { shelveFound, shelveNamed } from './shelve-found';
 
 /** Brings a book of the service to this phone. */
 export const fetchBook = (visit: Visit, bookId: string): Promise<Book | null> =>
@@ -149,6 +149,7 @@ export async function acceptCandidate(visit: Visit): Promise<void> {
       const named = nameScannedBook(book.id, naming).then(() => fetchBook(visit, book.id));
       await whileBusy(visit, currentStrings().scan.busySave, visit.guard(named));
       await watchNamed(visit.idNow(book.id), title);
+      if (!visit.identifies) await shelveNamed(visit, book.id, place);
     } else {
       if (!(await keepsOffShelf(visit, finished.placeholder))) {
         await shelveFound(visit, book.id, book.id, place);

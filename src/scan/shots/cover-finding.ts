@@ -1,5 +1,6 @@
 import { type CoverJobResult } from '@/api/scanning';
 import { type CoverJobOutcome } from '@/jobs/cover-task';
+import { latestBook } from '@/jobs/latest-book';
 import { type Book, getBook } from '@/store/books';
 import { saveSharedBook } from '@/store/catalogue';
 import { currentStrings } from '@/strings';
@@ -54,6 +55,7 @@ async function localBookOf(
 ): Promise<Book | null> {
   if (!proposal) return book ? guard(saveSharedBook(book).then(getBook)) : null;
   const { title, author = null, publisher = null } = proposal;
-  const unnamed = await guard(getBook(bookId));
-  return unnamed && { ...unnamed, title, author, publisher };
+  // Somebody else may have looked its barcode up.
+  const unnamed = (await guard(getBook(bookId))) ?? (await guard(latestBook(bookId)));
+  return unnamed ? { ...unnamed, title, author, publisher } : null;
 }

@@ -15,7 +15,7 @@ import { type CoverText, type ScanShot } from '../visit/shot';
 import { type Visit } from '../visit/visit';
 import { type CoverFinding, findingOf, type FoundBook } from './cover-finding';
 import { countAdded, settleShot } from './finish-book';
-import { shelveFound } from './shelve-found';
+import { shelveFound, shelveNamed } from './shelve-found';
 
 /** The cover could not be sent off. Without the page a notice tells it. */
 export function failShot(visit: Visit, id: string, error: unknown, route: string): void {
@@ -113,9 +113,9 @@ async function shelve(
 ): Promise<boolean> {
   try {
     if (proposal) {
-      // The scan of its barcode has shelved this book; now it gets its name.
       const { title, author = null, publisher = null, pubInfo } = proposal;
       await visit.guard(nameScannedBook(bookId, { title, author, publisher, pubInfo }));
+      await shelveNamed(visit, book.id, shot.place);
     } else {
       await shelveFound(visit, bookId, book.id, shot.place);
       if (!book.insight) enqueueEnrich(book.id, book.title);

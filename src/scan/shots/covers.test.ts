@@ -1,10 +1,12 @@
 import { waitFor } from '@testing-library/react-native';
 
 import { bookPreview } from '@/api/books';
+import { lookupBook } from '@/api/scanning';
 import { getCapsuleState } from '@/capsule';
 import { listCoverTasks } from '@/jobs/cover-jobs';
 import { listScanDrafts } from '@/jobs/scan-drafts';
 import { getBook } from '@/store/books';
+import { saveSharedBook } from '@/store/catalogue';
 import { getDb } from '@/store/db';
 import { isOnShelf } from '@/store/shelf';
 import { strings } from '@/strings';
@@ -134,6 +136,25 @@ test('a book that could not be put on the shelf is not told as added', async () 
   expect(visit.get()).toMatchObject({ scanned: 1, shots: [{ status: 'done' }] });
   expect(await isOnShelf(thunder)).toBe(true);
 });
+
+test.each([
+  ['this phone', true],
+  ['another one', false],
+])(
+  'a photographed book whose barcode %s has only looked up gets its name and its place on the shelf',
+  async (_, isHere) => {
+    const { visit, shoot } = await family.open({ mode: 'inventory' });
+    const { book } = await lookupBook(unknown);
+    if (isHere) await saveSharedBook(book!);
+    await shoot(plainPhoto());
+    const proposal = { title: 'Hats' };
+    const result = { book_id: book!.id, confidence: 'high', proposal };
+    await onCoverResult(visit, visit.get().shots[0]!.id, { kind: 'done', result });
+    expect(visit.get()).toMatchObject({ scanned: 1, shots: [{ status: 'done' }] });
+    await syncFresh();
+    expect([await titleOf(book!.id), await isOnShelf(book!.id)]).toEqual(['Hats', true]);
+  },
+);
 
 test('a cover that is recognised just as the page closes is asked about in the inbox', async () => {
   const { visit, shoot, leave } = await family.open({ mode: 'inventory' });

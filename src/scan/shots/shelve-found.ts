@@ -1,5 +1,5 @@
 import { addToShelf } from '@/api/scanning';
-import { ensureOnShelf } from '@/store/shelf';
+import { ensureOnShelf, isOnShelf } from '@/store/shelf';
 
 import { type BatchPlace } from '../places/batch-place';
 import { offerWholeSet } from '../sets/offer';
@@ -17,4 +17,14 @@ export async function shelveFound(
   await visit.guard(addToShelf(bookId).catch(() => undefined));
   await visit.guard(ensureOnShelf(visit.idNow(localId)));
   void offerWholeSet(visit, localId, place);
+}
+
+/** A book that has just got its name may have been looked up only, or given away. */
+export async function shelveNamed(
+  visit: Visit,
+  bookId: string,
+  place: BatchPlace | null,
+): Promise<void> {
+  const isThere = await visit.guard(isOnShelf(visit.idNow(bookId)));
+  if (!isThere) await shelveFound(visit, bookId, bookId, place);
 }

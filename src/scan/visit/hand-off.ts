@@ -86,13 +86,12 @@ function draftOf(visit: Visit, shot: ScanShot): NewScanDraft | null {
     jobId: jobId ?? undefined,
     ...intentOf(visit, shot, deepBook.id, shot.bookId),
   };
+  const placeholderId = placeholderOf(shot) ?? undefined;
   // The proposal's title, author and publisher are laid over the book already.
-  if (!proposal) {
-    const placeholderId = placeholderOf(shot) ?? undefined;
-    return { kind: 'shelf', ...found, isbn: deepBook.isbn, placeholderId };
-  }
+  if (!proposal) return { kind: 'shelf', ...found, isbn: deepBook.isbn, placeholderId };
   const pubInfo = proposal.pubInfo ?? undefined;
-  return { kind: 'name', ...found, isbn: shot.isbn ?? deepBook.isbn, pubInfo };
+  const isbn = shot.isbn ?? deepBook.isbn;
+  return { kind: 'name', ...found, isbn, pubInfo, isToShelve: !placeholderId };
 }
 
 const UNDER_WAY = ['queued', 'matching', 'deep', 'handed'];
