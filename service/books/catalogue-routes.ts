@@ -5,6 +5,7 @@ import {
   type CommunityStats,
   type ShareSignature,
 } from '@/api/wire/books';
+import { searchForm } from '@/lib/search-tokens';
 import { type WishEditionHint } from '@/store/wish-editions';
 
 import { type Callers, type Member } from '../core/callers';
@@ -101,7 +102,7 @@ export function catalogueRoutes({ member, reader }: Callers, service: Service): 
       AND kind <> 'set' AND insight IS NOT NULL`;
     const known = books(onPhones, who, who.familyId, EVERYBODY).map(({ id, ...book }) => ({
       id,
-      about: `${book.title} ${book.series ?? ''} ${book.insight ?? ''}`.toLowerCase(),
+      about: searchForm([book.title, book.series, book.insight].join(' ')),
     }));
     // What a quarter of all books say, as "the" and "for", relates none of them.
     const speakers = [...new Set(meanings(body.text('text', 2000)))]

@@ -12,11 +12,11 @@ const AI_MS = 1200;
 const FEW = 5;
 
 export function searchRoutes({ member }: Callers, service: Service): void {
-  member.get<SearchAnswer>('/books/search', ({ who, query }) => {
+  member.get<SearchAnswer>('/books/search', async ({ who, query }) => {
     const asked = query.text('q', 200);
     const scope = query.text('scope', 20) || 'all';
     return {
-      ...(scope !== 'external' && { db: searchCatalogue(service, who, asked) }),
+      ...(scope !== 'external' && { db: await searchCatalogue(service, who, asked) }),
       ...(scope !== 'db' && { external: searchOutside(service, who, asked) }),
     };
   });
@@ -31,6 +31,6 @@ export function searchRoutes({ member }: Callers, service: Service): void {
     }
     // Looking all over the web takes a while.
     await new Promise((resolve) => setTimeout(resolve, AI_MS));
-    return { candidates: searchByMeaning(service, who, { query, exclude, limit }) };
+    return { candidates: await searchByMeaning(service, who, { query, exclude, limit }) };
   });
 }

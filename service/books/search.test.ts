@@ -20,6 +20,8 @@ test('a search finds the catalogue’s books by every word, and others outside i
   const { db, external } = await search('阿墩 云', 'db');
   expect([titles(db), external]).toEqual([['阿墩捡到一朵云'], undefined]);
   expect(titles((await search('hello SNOW', 'db')).db)).toEqual(['Hello, Snowflake']);
+  expect(titles((await search("grandpa's  LEFT", 'db')).db)).toEqual(['My Grandpa’s Left Pocket']);
+  expect(titles((await search('吃饭啦,小碗', 'db')).db)).toContain('吃饭啦，小碗');
   const outside = (await search('恐龙 图书馆', 'external')).external;
   expect(outside).toMatchObject([
     { title: 'A Dinosaur Is Not a Bookmark', meta_source: 'googlebooks', dd_pid: null },

@@ -1,4 +1,7 @@
+import { setImmediate as nextTurn } from 'node:timers/promises';
+
 import { type FoundBook, type KnownBook } from '@/api/wire/books';
+import { searchForm } from '@/lib/search-tokens';
 
 import { idOf, insightOf, isbnOf } from '../catalogue/books';
 import { type Entry } from '../catalogue/entry';
@@ -10,21 +13,36 @@ import { type Book, getBook, insightIn, PENDING_TITLE } from './catalogue';
 import { onShelf } from './shelf';
 
 const MOST_KNOWN = 20;
+/** Others are answered before a search goes on with the next books. */
+const AT_ONCE = 1000;
+/** A text of these signs alone differs from its search form only in its capitals. */
+const SIMPLE_SIGNS = ' -~一-鿿';
 
-const plain = (text: string) => text.normalize('NFKC').toLowerCase();
-const pieces = (query: string) => plain(query).split(/\s+/).filter(Boolean).slice(0, 6);
+const pieces = (query: string) => searchForm(query).split(/\s+/).filter(Boolean).slice(0, 6);
 
-/** Somebody types while this runs: evaluations are read only where they are searched too. */
-const visibleBooks = <Column extends keyof Book>(
+const VISIBLE = 'merged_into IS NULL AND (family_id IS NULL OR family_id = ?) AND title <> ?';
+
+/** What a family may find, some books at a time, without most of those that lack the word. */
+async function* visibleBooks<Column extends keyof Book>(
   { db }: Service,
   who: Member,
   columns: readonly Column[],
-) =>
-  db.all<Pick<Book, Column>>(
-    `SELECT ${columns.join()} FROM books
-     WHERE merged_into IS NULL AND (family_id IS NULL OR family_id = ?) AND title <> ?`,
-    who.familyId,
-    PENDING_TITLE,
+  word = '',
+) {
+  const text = `concat_ws(' ', ${columns.join()})`;
+  const next = `SELECT ${columns.join()} FROM books WHERE rowid > ? AND rowid <= ? AND ${VISIBLE}
+    AND (instr(lower(${text}), ?) OR ${text} GLOB '*[^${SIMPLE_SIGNS}]*')`;
+  const { last } = db.get<{ last: number }>('SELECT MAX(rowid) AS last FROM books')!;
+  for (let at = 0; at < last; at += AT_ONCE) {
+    const names = [who.familyId, PENDING_TITLE, word];
+    yield db.all<Pick<Book, Column>>(next, at, at + AT_ONCE, ...names);
+    await nextTurn();
+  }
+}
+
+const isVisible = ({ db }: Service, who: Member, isbn: string) =>
+  Boolean(
+    db.get(`SELECT 1 FROM books WHERE isbn = ? AND ${VISIBLE}`, isbn, who.familyId, PENDING_TITLE),
   );
 
 /** A book as a search shows it, with what a parent weighs it by. */
@@ -50,25 +68,33 @@ function foundBook({ db }: Service, who: Member, bookId: string): KnownBook {
 }
 
 /** The catalogue's books that hold every word; those whose title begins so come first. */
-export function searchCatalogue(service: Service, who: Member, query: string): KnownBook[] {
+export async function searchCatalogue(
+  service: Service,
+  who: Member,
+  query: string,
+): Promise<KnownBook[]> {
   const words = pieces(query);
+  if (words.length === 0) return [];
+  const longest = words.reduce((one, other) => (other.length > one.length ? other : one));
   const place = (book: Pick<Book, 'title' | 'author' | 'series' | 'isbn'>) => {
-    const title = plain(book.title);
-    const rest = plain([book.author, book.series, book.isbn].join(' '));
-    if (!words.length || !words.every((word) => title.includes(word) || rest.includes(word))) {
-      return null;
-    }
+    const title = searchForm(book.title);
+    const rest = searchForm([book.author, book.series, book.isbn].join(' '));
+    if (!words.every((word) => title.includes(word) || rest.includes(word))) return null;
     if (title.startsWith(words[0])) return 0;
     return title.includes(words[0]) ? 1 : 2;
   };
-  return visibleBooks(service, who, ['id', 'title', 'author', 'series', 'isbn'])
-    .flatMap((book) => {
+  let best: { id: string; title: string; at: number }[] = [];
+  const columns = ['id', 'title', 'author', 'series', 'isbn'] as const;
+  for await (const books of visibleBooks(service, who, columns, longest)) {
+    const found = books.flatMap((book) => {
       const at = place(book);
-      return at === null ? [] : { book, at };
-    })
-    .sort((a, b) => a.at - b.at || a.book.title.localeCompare(b.book.title, 'zh'))
-    .slice(0, MOST_KNOWN)
-    .map(({ book }) => foundBook(service, who, book.id));
+      return at === null ? [] : { id: book.id, title: book.title, at };
+    });
+    best = [...best, ...found]
+      .sort((a, b) => a.at - b.at || a.title.localeCompare(b.title, 'zh'))
+      .slice(0, MOST_KNOWN);
+  }
+  return best.map(({ id }) => foundBook(service, who, id));
 }
 
 const coverOf = (service: Service, { key }: Entry) => {
@@ -80,14 +106,13 @@ const themesOf = ({ themes = [] }: Entry) => themes.flat().join(' ');
 
 /** What bookshops and public catalogues have and this one lacks. */
 export function searchOutside(service: Service, who: Member, query: string): FoundBook[] {
-  const known = new Set(visibleBooks(service, who, ['isbn']).map(({ isbn }) => isbn));
   const words = pieces(query);
   return outsideBooks
     .filter((entry) => {
-      const text = plain([entry.title, entry.author, themesOf(entry)].join(' '));
+      const text = searchForm([entry.title, entry.author, themesOf(entry)].join(' '));
       return entry.from !== 'ai' && words.length > 0 && words.every((word) => text.includes(word));
     })
-    .filter((entry) => !known.has(isbnOf(entry)))
+    .filter((entry) => !isVisible(service, who, isbnOf(entry)))
     .map((entry) => ({
       isbn: isbnOf(entry),
       title: entry.title,
@@ -101,7 +126,7 @@ export function searchOutside(service: Service, who: Member, query: string): Fou
 
 /** The words that mean something; a Chinese one has at least two signs. */
 export function meanings(text: string): string[] {
-  const segments = new Intl.Segmenter('zh', { granularity: 'word' }).segment(plain(text));
+  const segments = new Intl.Segmenter('zh', { granularity: 'word' }).segment(searchForm(text));
   return [...segments]
     .filter(({ isWordLike, segment }) => isWordLike && segment.length > 1)
     .map(({ segment }) => segment);
@@ -110,50 +135,47 @@ export function meanings(text: string): string[] {
 /** Chinese runs on; an English word isn't found in the middle of another. */
 export const says = (text: string, word: string): boolean =>
   text.includes(word) &&
-  (!/^\p{Script=Latin}/u.test(word) || ` ${text}`.search(`[^a-z]${word}`) >= 0);
+  (!/^\p{Script=Latin}/u.test(word) || text.search(`(?<![a-z])${word}`) >= 0);
 
 /** Books that are about what somebody asks for, wherever they are. */
-export function searchByMeaning(
+export async function searchByMeaning(
   service: Service,
   who: Member,
   { query, exclude, limit }: { query: string; exclude: string[]; limit: number },
-): FoundBook[] {
+): Promise<FoundBook[]> {
   const asked = meanings(query);
   // A single word of many, as "our", is no answer.
   const enough = Math.min(2, Math.max(1, Math.ceil(asked.length / 2)));
-  const skipped = new Set(exclude.map(plain));
-  const points = (text: string) => {
-    const about = plain(text);
-    return asked.filter((word) => says(about, word)).length;
+  const skipped = new Set(exclude.map(searchForm));
+  const found: { points: number; show: () => FoundBook }[] = [];
+  const consider = (title: string, about: unknown[], show: () => FoundBook) => {
+    const text = searchForm(about.join(' '));
+    const points = asked.filter((word) => says(text, word)).length;
+    if (points >= enough && !skipped.has(searchForm(title))) found.push({ points, show });
   };
 
-  const books = visibleBooks(service, who, ['id', 'title', 'author', 'isbn', 'insight']);
-  const known = books.map((book) => ({
-    points: points([book.title, book.author, book.insight].join(' ')),
-    title: book.title,
-    found: () => ({ ...foundBook(service, who, book.id), known: true }),
-  }));
-  const isbns = new Set(books.map(({ isbn }) => isbn));
-  const elsewhere = outsideBooks
-    .filter((entry) => !isbns.has(isbnOf(entry)))
-    .map((entry) => ({
-      points: points(
-        [entry.title, entry.author, themesOf(entry), ...(entry.summary ?? [])].join(' '),
-      ),
-      title: entry.title,
-      found: () => ({
-        isbn: isbnOf(entry),
-        title: entry.title,
-        author: entry.author,
-        publisher: entry.publisher,
-        ...coverOf(service, entry),
-        listen_age: insightOf(entry)?.listen_age ?? null,
-        known: false,
-      }),
+  for (const entry of outsideBooks) {
+    const { title, author, publisher, summary = [] } = entry;
+    if (isVisible(service, who, isbnOf(entry))) continue;
+    consider(title, [title, author, themesOf(entry), ...summary], () => ({
+      isbn: isbnOf(entry),
+      title,
+      author,
+      publisher,
+      ...coverOf(service, entry),
+      listen_age: insightOf(entry)?.listen_age ?? null,
+      known: false,
     }));
-  return [...elsewhere, ...known]
-    .filter((one) => one.points >= enough && !skipped.has(plain(one.title)))
+  }
+  const columns = ['id', 'title', 'author', 'insight'] as const;
+  for await (const books of visibleBooks(service, who, columns)) {
+    for (const { id, title, author, insight } of books) {
+      const show = () => ({ ...foundBook(service, who, id), known: true });
+      consider(title, [title, author, insight], show);
+    }
+  }
+  return found
     .sort((a, b) => b.points - a.points)
     .slice(0, limit)
-    .map(({ found }) => found());
+    .map(({ show }) => show());
 }
