@@ -107,9 +107,13 @@ function textOfCode(code: string, params: Record<string, unknown>): string | nul
   return typeof text === 'string' ? text : text(params);
 }
 
+/** As SQLite says it, a phone that can't write a file, and a browser. */
+const FULL = /database or disk is full|no space left on device|QuotaExceededError/i;
+
 /** What to tell the user about any failure. */
 export function errorText(error: unknown): string {
   if (error instanceof UnreadablePicture) return currentStrings().coverUpload.processFail;
+  if (FULL.test(messageOf(error))) return currentStrings().errors.deviceFull;
   const known = error instanceof ApiError && error.code && textOfCode(error.code, error.params);
   return known || messageOf(error);
 }

@@ -80,6 +80,9 @@ test('the user reads the app’s own text for a known code', () => {
   expect(errorText(refused('login_locked'))).toContain('7');
   expect(errorText(refused('toString'))).toBe('as sent');
   expect(errorText('plain')).toBe('plain');
+  const full = `Call to function 'NativeStatement.runAsync' has been rejected.
+→ Caused by: Error code 13: database or disk is full`;
+  expect(errorText(new Error(full))).toMatch(/^这台设备的存储空间满了/);
 });
 
 test('an answer that broke off is no empty one', async () => {

@@ -1,4 +1,5 @@
 import { getToken, subscribeAuth } from '@/api/token';
+import { failureSlot } from '@/lib/failure';
 import { inTurn } from '@/lib/in-turn';
 import { parseJson } from '@/lib/json';
 import { currentScopeEpoch, onLocalScopeWiped, onLocalWorkWiped, ScopeLeft } from '@/lib/scope';
@@ -42,6 +43,8 @@ export interface JobStore<T> {
    * local data was wiped before the change could be made, also while its `update` was awaited.
    */
   change: (update: Update<T> | Promise<Update<T>>) => Promise<void>;
+  /** False while the jobs are only in memory, since the phone could not write them. */
+  isStored: () => boolean;
   /** Removes a job; false when somebody else has done so meanwhile. */
   take: (job: T) => Promise<boolean>;
   /** Calls the listener once the jobs are loaded, and after every change. */
@@ -80,6 +83,7 @@ export function jobStore<T>(options: JobStoreOptions<T>): JobStore<T> {
   let loading: Promise<void> | null = null;
   let wipes = 0;
   let timer: ReturnType<typeof setInterval> | undefined;
+  let isStored = true;
   let hearsSignOut = false;
   let ticking: Promise<void> | null = null;
 
@@ -91,10 +95,16 @@ export function jobStore<T>(options: JobStoreOptions<T>): JobStore<T> {
   const loaded = () => (loading ??= load());
 
   /** Whichever write comes last stores what holds by then. */
-  const store = () =>
-    writing(() => kvSet(key, JSON.stringify(write(jobs)))).catch((error) =>
-      console.warn('[jobs]', key, error),
-    );
+  async function store(): Promise<void> {
+    try {
+      await writing(() => kvSet(key, JSON.stringify(write(jobs))));
+      isStored = true;
+    } catch (error) {
+      isStored = false;
+      console.warn('[jobs]', key, error);
+      if (jobs.some(isLoss)) failureSlot.call(error);
+    }
+  }
 
   function pause(): void {
     clearInterval(timer);
@@ -175,6 +185,7 @@ export function jobStore<T>(options: JobStoreOptions<T>): JobStore<T> {
       return jobs;
     },
     change,
+    isStored: () => isStored,
     async take(job) {
       let isThere = false;
       await change((all) => {

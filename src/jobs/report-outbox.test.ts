@@ -1,7 +1,10 @@
 import { fetchMyReports } from '@/api/contributions';
+import { errorText } from '@/api/errors';
 import { setGuestFlag } from '@/api/guest';
 import { wipeLocalScope } from '@/api/scope';
-import { getCapsuleState } from '@/capsule';
+import { getCapsuleState, notify } from '@/capsule';
+import { failureSlot } from '@/lib/failure';
+import { getDb } from '@/store/db';
 import { kvGet } from '@/store/kv';
 import { addLocalBook } from '@/store/scanned-books';
 import { syncFresh, waitForSyncIdle } from '@/sync';
@@ -116,6 +119,17 @@ test.each([200, 413])(
     expect([await titles(), await arrived()]).toEqual([['已提交'], ['a']]);
   },
 );
+
+test('a full phone does not say that it keeps what was said offline', async () => {
+  service.between = () => Promise.reject(new Error('offline'));
+  failureSlot.fill((error) => notify(errorText(error), { tone: 'error' }));
+  const db = await getDb();
+  await db.run(`CREATE TEMP TRIGGER full BEFORE INSERT ON kv WHEN NEW.key = 'report_outbox'
+    BEGIN SELECT RAISE(ABORT, 'database or disk is full'); END`);
+  await say('a');
+  await db.run('DROP TRIGGER full');
+  expect(await titles()).toEqual(['这台设备的存储空间满了']);
+});
 
 test('each report leaves the list as soon as it has arrived', async () => {
   service.between = () => Promise.reject(new Error('offline'));

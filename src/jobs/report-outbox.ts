@@ -65,7 +65,7 @@ export async function submitReport(
   for (const oldest of crowdedOut) await tellLost(oldest, saidIn(oldest.payload));
   await outbox.tick(send);
   const waits = (await outbox.list()).some(({ id }) => id === report.id);
-  if (epoch !== currentScopeEpoch() || !waits) return;
+  if (epoch !== currentScopeEpoch() || !waits || !outbox.isStored()) return;
   const { reportOutbox: t } = await userStrings();
   notify(t.queued, { tone: 'info', route: routeOf(report) });
 }
