@@ -7,7 +7,7 @@ import { currentRev, EVERYBODY, getRow, type Row, type Values, valuesOf } from '
 import { type Service } from '../core/service';
 import { isPlan, wordedPlan } from '../plans/wording';
 import { type Pushed } from './pushes';
-import { isStorable, withoutGaps } from './storable';
+import { blank, isStorable, withoutGaps } from './storable';
 import { TABLES } from './tables';
 import { needsNewWords } from './worded';
 
@@ -132,15 +132,6 @@ function inLanguage(db: Db, row: Row, values: Values, lang: Reader['lang']): Val
     ]),
   );
 }
-
-/** Keeps what names other rows, since a phone can't store a row without it. */
-const blank = (values: Values): Values =>
-  Object.fromEntries(
-    Object.entries(values).map(([name, value]) => [
-      name,
-      name.endsWith('_id') || typeof value !== 'string' ? value : '',
-    ]),
-  );
 
 export function pullTombstones({ db, pageSize }: Service, since: number) {
   const rows = db.all<{ rev: number; book_id: string }>(

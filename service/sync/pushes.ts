@@ -5,6 +5,7 @@ import { type FieldsOf } from '../core/fields';
 import { currentRev, type Values } from '../core/rows';
 import { type Service } from '../core/service';
 import { type SentRow } from './read-row';
+import { blank } from './storable';
 
 /** A phone may lie in a drawer for months before it names a push that it never heard of again. */
 const KEPT_MS = 400 * 86_400_000;
@@ -62,10 +63,12 @@ export function findPush({ db }: Service, who: Member, id: string): Pushed | nul
 }
 
 export function keepPush({ db, now }: Service, who: Member, id: string, pushed: Pushed): void {
-  const { changed: _, ...kept } = pushed;
+  const { changed: _, ...answer } = pushed;
+  // Rows that go back are read anew each time; of one that never was, only its end is told.
+  const back = pushed.back.map(([tab, rowId, values]) => [tab, rowId, blank(values)]);
   db.run(
     'INSERT INTO pushes (user_id, id, session_id, answer, rev, at) VALUES (?, ?, ?, ?, ?, ?)',
-    ...[who.userId, id, who.id, JSON.stringify(kept), currentRev(db), now()],
+    ...[who.userId, id, who.id, JSON.stringify({ ...answer, back }), currentRev(db), now()],
   );
   db.run('DELETE FROM pushes WHERE at < ?', now() - KEPT_MS);
 }

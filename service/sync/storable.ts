@@ -26,3 +26,12 @@ export function withoutGaps(tab: string, values: Values): Values {
 /** A row that lacks what phones need would stop the sync of each that gets it. */
 export const isStorable = (tab: string, values: Values): boolean =>
   NEEDED[tab]!.every(({ name, fillsIn }) => fillsIn || !isEmpty(values[name]));
+
+/** A row that nobody reads: without its words, but with what names other rows, which phones need. */
+export const blank = (values: Values): Values =>
+  Object.fromEntries(
+    Object.entries(values).map(([name, value]) => {
+      const isLong = typeof value === 'string' || (typeof value === 'object' && value !== null);
+      return [name, isLong && !name.endsWith('_id') ? '' : value];
+    }),
+  );
