@@ -16,9 +16,15 @@ type Merging = {
 const plain = (value: unknown) =>
   JSON.stringify(typeof value === 'boolean' ? Number(value) : (value ?? null));
 
+/** Long texts are compared as they are: written out, they would take most of a sync's time. */
+const isEqual = (one: unknown, other: unknown): boolean =>
+  typeof one === 'string' && typeof other === 'string'
+    ? one === other
+    : plain(one) === plain(other);
+
 /** Where a row holds something else than what was sent of it. */
 const differing = (names: string[], sent: Values, row: Values): string[] =>
-  names.filter((name) => name in sent && plain(sent[name]) !== plain(row[name]));
+  names.filter((name) => name in sent && !isEqual(sent[name], row[name]));
 
 /** Whether a row is word for word as it was sent. */
 export const isSame = (names: string[], sent: State, row: State): boolean =>

@@ -96,8 +96,10 @@ const LOOKED_THROUGH = 20;
 export function versionsBeforeSignIn(push: Push, sent: SentRow, row: Row | null): Version[] {
   const between = `rev > ? AND rev <= ? ORDER BY rev DESC LIMIT ${LOOKED_THROUGH}`;
   const of = (named: Named) => find(push, named, between, sent.clientRev, push.signInRev);
-  const familys = of(sent).filter((version) => !version.sent_as);
-  const phones = of(row ?? sent).filter((version) => version.sent_as === sentAs(sent));
+  const own = of(sent);
+  const familys = own.filter((version) => !version.sent_as);
+  const kept = row && row.id !== sent.id ? of(row) : own;
+  const phones = kept.filter((version) => version.sent_as === sentAs(sent));
   return [...familys, ...phones].map((version) => versionOf(push, version));
 }
 
