@@ -1,21 +1,15 @@
-import { useEffect, useState } from 'react';
-
 import { toggled } from '@/lib/toggled';
-import { bookIdNow, onLocalBookRemapped } from '@/sync';
+import { usePickedBooks } from '@/sync/use-picked-books';
 
 const NONE: ReadonlySet<string> = new Set();
 
-/** Books that are ticked in a list; a tick stays when a sync gives the book another id. */
+/** Books that are ticked in a list. */
 export function useMarks() {
-  const [marked, setMarked] = useState(NONE);
-  useEffect(
-    () => onLocalBookRemapped(() => setMarked((was) => new Set([...was].map(bookIdNow)))),
-    [],
-  );
+  const [marked, setMarked] = usePickedBooks();
   return {
-    marked,
+    marked: marked ?? NONE,
     toggle: (id: string) => setMarked((was) => toggled(was, id)),
     mark: (ids: string[]) => setMarked(new Set(ids)),
-    clear: () => setMarked(NONE),
+    clear: () => setMarked(null),
   };
 }

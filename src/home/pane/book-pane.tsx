@@ -5,6 +5,7 @@ import { useHandler } from '@/lib/use-handler';
 import { BookListsBody, type ListsBody } from '@/plan/lists/tab/book-lists-body';
 import { WishlistBody } from '@/plan/wishlist/wishlist-body';
 import { clipped } from '@/platform/clipped';
+import { usePickedBooks } from '@/sync/use-picked-books';
 import { openRoute } from '@/ui/open-route';
 import { usePullDown } from '@/ui/pull-down';
 import { themedStyles } from '@/ui/theme';
@@ -54,7 +55,7 @@ export function BookPane(props: BookPaneProps) {
   const { access } = family;
 
   const [awayFilter, setAwayFilter] = useState<AwayFilter>('all');
-  const [picked, setPicked] = useState<ReadonlySet<string> | null>(null);
+  const [picked, setPicked] = usePickedBooks();
   const [arranging, setArranging] = useState(false);
   const [wishTidy, setWishTidy] = useState<PageActionSpec | null>(null);
   const [searchRowEnd, setSearchRowEnd] = useState(0);

@@ -5,7 +5,7 @@ import { getDb } from '@/store/db';
 import { createFamilySet, pruneFamilySet } from '@/store/family-sets';
 import { setShelfSetId } from '@/store/set-shelving';
 import { type UiStrings } from '@/strings';
-import { sync } from '@/sync';
+import { bookIdNow, sync } from '@/sync';
 
 import { type FoldedShelf, type ShelfContent, type ShelfEntry, volumesOf } from '../facts/fold';
 import { type JoinTarget } from './set-name-sheet';
@@ -88,7 +88,9 @@ async function commonLender(ids: string[]): Promise<string | null> {
   return lenders.size === 1 ? [...lenders][0] || null : null;
 }
 
-export async function takeOff(ids: string[], reason: AwayReason, t: UiStrings): Promise<void> {
+/** The books may have got other ids since they were picked. */
+export async function takeOff(picked: string[], reason: AwayReason, t: UiStrings): Promise<void> {
+  const ids = picked.map(bookIdNow);
   await markAwayMany(ids, reason);
   const { doneToast, doneReturned, doneGiven, doneLost } = t.awayBatch;
   const detail = {

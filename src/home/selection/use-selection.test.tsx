@@ -1,11 +1,13 @@
-import { fireEvent, render, screen, waitFor } from '@testing-library/react-native';
-import { useState } from 'react';
+import { act, fireEvent, render, screen, waitFor } from '@testing-library/react-native';
 import { Text } from 'react-native';
 
-import { resetLocalData } from '@/store/db';
+import { tellLocalScopeWiped } from '@/lib/scope';
+import { getDb, resetLocalData } from '@/store/db';
 import { loadFoldSets } from '@/store/family-sets';
 import { listShelfBooks } from '@/store/shelf-books';
 import { strings } from '@/strings';
+import { tellRenamedBooks } from '@/sync/former-ids';
+import { usePickedBooks } from '@/sync/use-picked-books';
 
 import { OnPhone } from '../../../tests/support/on-phone';
 import { insert, insertBooks, rowsOf } from '../../../tests/support/rows';
@@ -17,7 +19,7 @@ const t = strings('zh');
 
 function Shelf({ content }: { content: ShelfContent }) {
   const list = useShelfList({ ...content, readIds: new Set(), currentChild: null }, '', true);
-  const [picked, setPicked] = useState<ReadonlySet<string> | null>(new Set(['moon']));
+  const [picked, setPicked] = usePickedBooks();
   const { toggleAll, takeOffPicked, optionSheet } = useSelection({
     picked,
     setPicked,
@@ -29,6 +31,7 @@ function Shelf({ content }: { content: ShelfContent }) {
   return (
     <>
       <Text onPress={() => list.setFilter('borrowed')}>borrowed</Text>
+      <Text onPress={() => setPicked(new Set(['moon']))}>moon</Text>
       <Text onPress={toggleAll}>all</Text>
       <Text onPress={takeOffPicked}>take off</Text>
       {optionSheet}
@@ -38,15 +41,18 @@ function Shelf({ content }: { content: ShelfContent }) {
 
 /** One book is the family's own, two are the library's. */
 async function openShelf() {
+  tellLocalScopeWiped();
   await resetLocalData();
   await insert('book_locations', { id: 'library', kind: 'lender', name: 'Library' });
   await insertBooks({ id: 'moon' }, { id: 'star' }, { id: 'owl', shelved: true });
   for (const book_id of ['moon', 'star']) {
     await insert('family_books', { id: `shelf-${book_id}`, book_id, location_id: 'library' });
   }
-  const shelfBooks = await listShelfBooks();
   const sets = { partialSets: [], familySets: [], foldSets: await loadFoldSets() };
-  render(<Shelf content={{ shelfBooks, ...sets }} />, { wrapper: OnPhone });
+  const shelf = async () => <Shelf content={{ shelfBooks: await listShelfBooks(), ...sets }} />;
+  const { rerender } = render(await shelf(), { wrapper: OnPhone });
+  press('moon');
+  return async () => rerender(await shelf());
 }
 
 const press = (button: string) => fireEvent.press(screen.getByText(button));
@@ -66,6 +72,22 @@ test.each([
   press('take off');
   fireEvent.press(await screen.findByRole('button', { name: answer }));
   await leave(['moon'], reason);
+});
+
+test.each([
+  ['before the question', true],
+  ['while the question is open', false],
+])('a picked book leaves the shelf though a sync gives it another id %s', async (_, isBefore) => {
+  const reload = await openShelf();
+  const db = await getDb();
+  if (!isBefore) press('take off');
+  await db.run(`UPDATE books SET id = 'moon now' WHERE id = 'moon'`);
+  await db.run(`UPDATE family_books SET book_id = 'moon now' WHERE book_id = 'moon'`);
+  act(() => tellRenamedBooks([{ from: 'moon', to: 'moon now' }]));
+  await reload();
+  if (isBefore) press('take off');
+  fireEvent.press(await screen.findByRole('button', { name: t.awayReasonGiven }));
+  await leave(['moon now'], 'given');
 });
 
 test('all that is borrowed goes back without a question, and nothing else', async () => {

@@ -1,11 +1,11 @@
 import { useFocusEffect } from 'expo-router';
-import { useCallback, useEffect, useState } from 'react';
+import { useCallback } from 'react';
 
 import { toggled } from '@/lib/toggled';
 import { useAction } from '@/lib/use-action';
 import { onBack } from '@/platform/back';
 import { type WishItem } from '@/store/wishlist';
-import { onLocalBookRemapped } from '@/sync/listeners';
+import { usePickedBooks } from '@/sync/use-picked-books';
 import { type PageActionSpec } from '@/ui/use-page-action';
 import { useStrings } from '@/ui/use-strings';
 
@@ -17,15 +17,7 @@ const NONE: ReadonlySet<string> = new Set();
 /** Removes many wishes at once; `shown` are those that a search leaves. */
 export function useTidy(shown: readonly WishItem[]) {
   const { wishlistPage: t, common } = useStrings();
-  const [picks, setPicks] = useState<ReadonlySet<string> | null>(null);
-  useEffect(
-    () =>
-      onLocalBookRemapped((pairs) => {
-        const now = new Map(pairs.map(({ from, to }) => [from, to]));
-        setPicks((was) => was && new Set([...was].map((id) => now.get(id) ?? id)));
-      }),
-    [],
-  );
+  const [picks, setPicks] = usePickedBooks();
   const isOn = picks !== null;
   const end = () => setPicks(null);
   useFocusEffect(
@@ -35,7 +27,7 @@ export function useTidy(shown: readonly WishItem[]) {
         setPicks(null);
         return true;
       });
-    }, [isOn]),
+    }, [isOn, setPicks]),
   );
 
   const pickable = shown.filter((item) => item.review_status !== 'pending');
