@@ -4,17 +4,24 @@ import { use, useEffect } from 'react';
 import { useHandler } from '@/lib/use-handler';
 import { WindowLayer as Layer, type WindowLayerProps } from '@/platform/window-layer';
 
+import { SecondTapShield } from './second-tap';
+
 /**
  * A layer over the whole app. It leaves with the page that it belongs to: what a notification or a
  * link opens would come up behind it.
  */
 export function WindowLayer(props: WindowLayerProps) {
-  const { open, onBack } = props;
+  const { open, onBack, children } = props;
   const navigation = use(NavigationContext);
   const leave = useHandler(onBack);
   useEffect(
     () => (open ? navigation?.addListener('blur', leave) : undefined),
     [open, navigation, leave],
   );
-  return <Layer {...props} />;
+  return (
+    <Layer {...props}>
+      {children}
+      {open && <SecondTapShield />}
+    </Layer>
+  );
 }

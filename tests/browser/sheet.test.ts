@@ -36,3 +36,25 @@ test('the way back closes what lies on top first, and the page stays as it was',
     await app.close();
   }
 });
+
+test('the second of two quick taps closes nothing that the first has opened', async () => {
+  const app = await startApp();
+  const { context, page } = await openPhone();
+  const row = page.getByText('Row 1', { exact: true });
+  try {
+    await page.goto(`${app.url}/dev/kit?lang=en`);
+    await page.getByRole('button', { name: 'sheet', exact: true }).tap();
+    const { x, y } = (await page.getByRole('button', { name: 'plain' }).boundingBox())!;
+    await page.touchscreen.tap(x + 10, y + 10);
+    await row.waitFor();
+    await page.touchscreen.tap(x + 10, y + 10);
+    // By then it would have left.
+    await page.waitForTimeout(1000);
+    assert.equal(await row.count(), 1);
+    await page.touchscreen.tap(x + 10, y + 10);
+    await row.waitFor({ state: 'detached' });
+  } finally {
+    await context.close();
+    await app.close();
+  }
+});

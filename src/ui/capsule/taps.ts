@@ -1,14 +1,27 @@
 import { type CapsuleState, resolve, yieldNotices } from '@/capsule';
 
+import { SECOND_TAP_MS } from '../second-tap';
+
 /** Where a tap may lead, which only the shell knows. */
 export interface Ways {
   openInbox: () => void;
   openRoute: (route: string) => void;
 }
 
+let last = { label: '', at: -Infinity };
+
+/** The capsule stays in place: the second of two quick taps may meet what the first has brought. */
+function isForFormer(label: string): boolean {
+  const now = performance.now();
+  const isQuick = now - last.at < SECOND_TAP_MS;
+  last = { label: isQuick ? last.label : label, at: now };
+  return label !== last.label;
+}
+
 /** A tap on the main pill: to what the notice tells of, what the page offers, or else the inbox. */
 export function tapMain(state: CapsuleState, path: string, { openInbox, openRoute }: Ways): void {
   const { mode, notice, action } = resolve(state);
+  if (isForFormer(notice?.title ?? action?.label ?? mode)) return;
   const route = notice?.route;
   if (route && plainRoute(route) !== plainRoute(path)) openRoute(route);
   else if (notice || mode !== 'action' || !action) openInbox();
@@ -17,6 +30,7 @@ export function tapMain(state: CapsuleState, path: string, { openInbox, openRout
 
 /** A tap on the segment at its side. */
 export function tapAside({ notice, action }: CapsuleState): void {
+  if (isForFormer(notice?.title ?? action?.dismiss?.label ?? '')) return;
   if (notice) yieldNotices();
   else action?.dismiss?.onPress();
 }

@@ -6,6 +6,8 @@ import { useLatest } from '@/lib/use-latest';
 import { onBack } from '@/platform/back';
 import { useOwnFocus } from '@/platform/own-focus';
 
+import { SecondTapShield } from '../second-tap';
+
 interface InlineLayerProps {
   onBack: () => void;
   /** Whether the back button is the sheet's. */
@@ -42,6 +44,7 @@ export function InlineLayer({ onBack: close, listens, modal, children }: InlineL
   return (
     <View {...own} pointerEvents="box-none" style={styles.layer}>
       {children}
+      {listens && <SecondTapShield />}
     </View>
   );
 }

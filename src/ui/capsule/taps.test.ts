@@ -1,0 +1,21 @@
+import { getCapsuleState, type PageAction } from '@/capsule';
+
+import { SECOND_TAP_MS } from '../second-tap';
+import { tapMain } from './taps';
+
+test('a quick tap does not press what the one before has brought; a later or repeated one counts', () => {
+  const pressed: string[] = [];
+  const clock = jest.spyOn(performance, 'now').mockReturnValue(0);
+  const tap = (label: string, afterMs: number) => {
+    clock.mockReturnValue(performance.now() + afterMs);
+    const action: PageAction = { key: 'reading', label, onPress: () => pressed.push(label) };
+    const ways = { openInbox: jest.fn(), openRoute: jest.fn() };
+    tapMain({ ...getCapsuleState(), action }, '/', ways);
+  };
+  tap('Start', 1000);
+  for (const label of ['Finish', 'Finish', 'Log']) tap(label, SECOND_TAP_MS - 50);
+  expect(pressed).toEqual(['Start']);
+  tap('Log', SECOND_TAP_MS + 50);
+  tap('Log', 100);
+  expect(pressed).toEqual(['Start', 'Log', 'Log']);
+});

@@ -1,0 +1,20 @@
+import { useEffect, useState } from 'react';
+import { StyleSheet, View } from 'react-native';
+
+/** Two taps in so short a time are meant for what the first one found there. */
+export const SECOND_TAP_MS = 450;
+
+/** Lies over what has just opened, and takes the tap that was meant for the page below. */
+export function SecondTapShield() {
+  const [lies, setLies] = useState(true);
+  useEffect(() => {
+    const timer = setTimeout(() => setLies(false), SECOND_TAP_MS);
+    return () => clearTimeout(timer);
+  }, []);
+  // Android leaves out views that draw nothing.
+  return (
+    lies && <View collapsable={false} onStartShouldSetResponder={() => true} style={s.shield} />
+  );
+}
+
+const s = StyleSheet.create({ shield: { ...StyleSheet.absoluteFill, zIndex: 30 } });
