@@ -18,6 +18,7 @@ import { SheetClosed } from './sheet/closed';
 import { SheetGrow } from './sheet/grow';
 import { InlineLayer } from './sheet/inline-layer';
 import { useSheetMotion } from './sheet/motion';
+import { SheetOpen } from './sheet/open';
 import { ScrollBody } from './sheet/scroll-body';
 import { SheetCapsule, useSheetNotice } from './sheet/sheet-capsule';
 import { type BottomSheetProps } from './sheet/types';
@@ -90,6 +91,8 @@ function OpenSheet({ sheet: props, onGone }: { sheet: BottomSheetProps; onGone: 
   const insets = useSafeAreaInsets();
   const window = useWindowDimensions();
   const color = dark ? c.immersive : c.sheet;
+
+  const open = useLatest(visible);
 
   useOverlayLock(!inline || (!!props.overlayLock && !suspended));
   const covered = useCovered(suspended);
@@ -175,13 +178,15 @@ function OpenSheet({ sheet: props, onGone }: { sheet: BottomSheetProps; onGone: 
         <TapAway onPress={onClose} />
       </Animated.View>
       <TouchThrough style={[s.frame, scroll && { paddingTop: insets.top + TOP_GAP }, liftedStyle]}>
-        <SheetGrow
-          key={String(fill)}
-          from={fill ? height : 0}
-          full={window.height - insets.top - TOP_GAP}
-        >
-          {drawSheet}
-        </SheetGrow>
+        <SheetOpen value={open}>
+          <SheetGrow
+            key={String(fill)}
+            from={fill ? height : 0}
+            full={window.height - insets.top - TOP_GAP}
+          >
+            {drawSheet}
+          </SheetGrow>
+        </SheetOpen>
       </TouchThrough>
       {props.overlay}
       {main && !suspended && !(visible && covered) && !closing.capsuleGone && (

@@ -1,6 +1,8 @@
 import { useState } from 'react';
 import { TextInput, View } from 'react-native';
 
+import { sentCodeIn } from '@/lib/digits';
+
 import { Text } from './text';
 import { Font, themedStyles } from './theme';
 
@@ -38,7 +40,7 @@ export function PairCodeInput({ code, onChange, autoFocus, label }: PairCodeInpu
       <TextInput
         accessibilityLabel={label}
         value={code}
-        onChangeText={(text) => onChange(text.replace(/\D/g, '').slice(0, LENGTH))}
+        onChangeText={(text) => onChange(sentCodeIn(text))}
         autoFocus={autoFocus}
         inputMode="numeric"
         autoComplete="one-time-code"

@@ -43,12 +43,12 @@ export function PromptModal({
   const s = useStyles();
   const { common } = useStrings();
   const [text, setText] = useState(initialValue);
-  const [opened, setOpened] = useState({ visible, initialValue });
-  if (visible !== opened.visible || initialValue !== opened.initialValue) {
-    setOpened({ visible, initialValue });
+  const [wasVisible, setWasVisible] = useState(visible);
+  if (visible !== wasVisible) {
+    setWasVisible(visible);
     if (visible) setText(initialValue);
   }
-  const submit = () => visible && onSubmit(text);
+  const submit = () => onSubmit(text);
   return (
     <BottomSheet
       visible={visible}

@@ -1,6 +1,7 @@
 import { useEffect, useRef, useState } from 'react';
 import { Pressable, TextInput, View } from 'react-native';
 
+import { digitsIn } from '@/lib/digits';
 import { useLatest } from '@/lib/use-latest';
 
 import { IconMinus, IconPlus } from './icons';
@@ -85,9 +86,8 @@ export function StepperRow(props: StepperRowProps) {
           allowFontScaling={false}
           keyboardType="number-pad"
           returnKeyType="done"
-          maxLength={String(max).length}
           value={draft}
-          onChangeText={(text) => setDraft(text.replace(/\D/g, ''))}
+          onChangeText={(text) => setDraft(digitsIn(text, String(max).length))}
           onBlur={() => void settle()}
           onSubmitEditing={() => void settle()}
           style={[s.value, s.field, dark && s.onDark]}

@@ -1,9 +1,11 @@
-import { type Ref } from 'react';
+import { type Ref, use } from 'react';
 import { TextInput, type TextInputProps } from 'react-native';
 
+import { digitsIn } from '@/lib/digits';
 import { darkField } from '@/platform/dark-field';
 import { growing } from '@/platform/growing';
 
+import { SheetOpen } from './sheet/open';
 import { Font, ON_DARK, Radius, themedStyles, useColors } from './theme';
 
 interface TextFieldProps extends TextInputProps {
@@ -20,16 +22,20 @@ interface TextFieldProps extends TextInputProps {
 export function TextField({ label, lit = false, dark = false, style, ...input }: TextFieldProps) {
   const s = useStyles();
   const { ink4 } = useColors();
-  const { keyboardType, onChangeText } = input;
-  // A computer's keyboard has more than numbers.
-  const typeNumber = (text: string) => onChangeText?.(text.replace(/\D/g, ''));
+  const { keyboardType, maxLength, onChangeText, onSubmitEditing } = input;
+  const isOpen = use(SheetOpen);
+  const isNumber = keyboardType === 'number-pad';
+  // A computer's keyboard has more than numbers, and what is pasted has signs around them.
+  const typeNumber = (text: string) => onChangeText?.(digitsIn(text, maxLength));
   return (
     <TextInput
       accessibilityLabel={label}
       allowFontScaling={false}
       placeholderTextColor={dark ? ON_DARK.ink3 : ink4}
       {...input}
-      onChangeText={keyboardType === 'number-pad' ? typeNumber : onChangeText}
+      maxLength={isNumber ? undefined : maxLength}
+      onChangeText={isNumber ? typeNumber : onChangeText}
+      onSubmitEditing={onSubmitEditing && ((event) => isOpen.current && onSubmitEditing(event))}
       style={[s.field, input.multiline && s.lines, dark && s.dark, lit && s.lit, style]}
     />
   );
