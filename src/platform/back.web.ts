@@ -127,7 +127,9 @@ Object.assign(window, { onWayBack: onPopState });
 window.addEventListener(
   'keydown',
   (event) => {
-    if (event.key === 'Escape' && !event.isComposing) press();
+    // Safari has ended the composing by then, and only the old number tells of it.
+    const isComposing = event.isComposing || event.keyCode === 229;
+    if (event.key === 'Escape' && !isComposing) press();
   },
   { capture: true },
 );
