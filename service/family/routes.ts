@@ -1,4 +1,4 @@
-import { type MembershipStatus, type ScopeResult } from '@/api/wire/auth';
+import { type MembershipStatus, type ScopeRequest, type ScopeResult } from '@/api/wire/auth';
 import { type FamilyRole, type MemberPerms } from '@/api/wire/family';
 
 import { mayAttempt } from '../core/attempts';
@@ -79,18 +79,21 @@ export function familyRoutes(to: Callers, service: Service): void {
       return enter(who, id, isNew);
     });
 
-  session.post<ScopeResult>('/auth/rescope', ({ who, lang }) => {
+  session.post<ScopeResult, ScopeRequest>('/auth/rescope', ({ who, body, lang }) => {
     const held = getFamily(service, who.heldFamilyId);
     const families = familiesOf(service, who.userId);
     const merged = families.find(({ id }) => id === held?.merged_into);
-    const home = who.role ? who.familyId : (merged ?? families[0])?.id;
+    const kept = body.text('family_id', 64);
+    const keeper = kept ? (families.find(({ id }) => id === kept) ?? merged) : null;
+    const home = keeper?.id ?? (who.role ? who.familyId : (merged ?? families[0])?.id);
     if (!home && who.childId) throw new Refusal(401, 'device_revoked');
     // Who has joined without hearing of it has yet to say who they are to the children.
     const own = home && home !== who.heldFamilyId ? membership(home, who.userId) : null;
     const isNew = own?.role === 'member' && !own.relation;
     return db.transaction(() => {
       const answer = enter(who, home ?? firstFamily(who.userId, lang).id, isNew);
-      const isTold = merged ? merged.id === answer.family_id : !who.role && !who.childId;
+      const isOut = !who.childId && !families.some(({ id }) => id === who.heldFamilyId);
+      const isTold = merged ? merged.id === answer.family_id : isOut;
       const gone = { name: held?.name ?? '', reason: merged ? 'merged' : 'removed' };
       return isTold ? { ...answer, gone } : answer;
     });

@@ -3,7 +3,7 @@ import { inTurn } from '@/lib/in-turn';
 import { finishOnboarding, markOnboarding } from '@/lib/onboarding';
 import { currentScopeEpoch, moveScopeEpoch, ScopeLeft, tellLocalScopeWiped } from '@/lib/scope';
 import { slot } from '@/lib/slot';
-import { hasFamilyData, resetLocalData } from '@/store/db';
+import { hasFamilyData, localDataRev, resetLocalData } from '@/store/db';
 import { kvDel, kvGet, kvSet } from '@/store/kv';
 import { type Keeps } from '@/store/reset';
 
@@ -37,13 +37,31 @@ function forgetScopeMemory(keeps?: Keeps): void {
  * Removes the family's data from this phone. Work that began before the wipe, or while it ran, finds
  * the epoch moved and drops what it holds. Answers as `resetLocalData` does.
  */
-export async function wipeLocalScope(keeps?: Keeps): Promise<boolean> {
+export async function wipeLocalScope(keeps?: Keeps, mayGo = () => true): Promise<boolean> {
   moveScopeEpoch();
-  forgetScopeMemory(keeps);
-  const isDone = await resetLocalData(keeps);
+  const isDone = await resetLocalData(keeps, () => {
+    const goes = mayGo();
+    if (goes) forgetScopeMemory(keeps);
+    return goes;
+  });
   moveScopeEpoch();
-  forgetScopeMemory(keeps);
+  if (isDone) forgetScopeMemory(keeps);
   return isDone;
+}
+
+/** How much would be lost with what is on this phone. */
+export const countUnsentSlot = slot(async (): Promise<number> => 0);
+
+/**
+ * Wipes only what the user has agreed to lose: false, and all is still there, if it is more by now.
+ * What is written after it was counted makes it count again.
+ */
+async function wipeAgreed(agreed: number, keeps?: Keeps): Promise<boolean> {
+  for (;;) {
+    const counted = localDataRev();
+    if ((await countUnsentSlot.call()) > agreed) return false;
+    if (await wipeLocalScope(keeps, () => counted === localDataRev())) return true;
+  }
 }
 
 /** Into the family that this one has become part of: the token is for that. */
@@ -52,14 +70,15 @@ async function moveAlong(token: string): Promise<void> {
   while (!(await wipeLocalScope({ keepWork: true })));
 }
 
-/** The user's own way to download everything anew. */
-export const resetLocalScope = (): Promise<void> =>
+/** The user's own way to download everything anew; false as `wipeAgreed`. */
+export const resetLocalScope = (agreed = Infinity): Promise<boolean> =>
   scopeTurn(async () => {
     moveScopeEpoch();
-    await wipeLocalScope({ keepIdentity: true });
+    const isDone = await wipeAgreed(agreed, { keepIdentity: true });
     moveScopeEpoch();
     await reloadInbox();
     await refreshAccess();
+    return isDone;
   });
 
 type Scope = Pick<AuthResult, 'family_id' | 'membership_status' | 'child_id'>;
@@ -73,27 +92,35 @@ async function mustWipe(scope: Scope, cachedChild: string | null): Promise<boole
 }
 
 interface ScopeChange {
-  /** A child's device goes on as the child's. */
+  /**
+   * A child's device keeps being the child's when the service moves it by itself: the next sync confirms
+   * or ends that.
+   */
   keepsChild?: boolean;
   /** Even the same family's data is downloaded again. */
   startsAnew?: boolean;
   /** For the family that the one before has become part of. */
   tokenAlong?: string | null;
+  /** How much may be lost; what the service itself has moved is told afterwards. */
+  agreed?: number;
 }
 
+/** False, and nothing has changed, where more would be lost than was agreed. */
 async function ensureFamilyScope(
   scope: Scope,
-  { keepsChild, startsAnew, tokenAlong }: ScopeChange = {},
-): Promise<void> {
+  { keepsChild, startsAnew, tokenAlong, agreed = Infinity }: ScopeChange = {},
+): Promise<boolean> {
   moveScopeEpoch();
   const cachedChild = await getCachedChildId();
   const wipes = startsAnew || (await mustWipe(scope, cachedChild));
-  if (wipes) await (tokenAlong ? moveAlong(tokenAlong) : wipeLocalScope());
+  if (wipes && tokenAlong) await moveAlong(tokenAlong);
+  else if (wipes && !(await wipeAgreed(agreed, { keepOwner: true }))) return false;
   await kvSet(ACTIVE_FAMILY, scope.family_id);
   await setCachedChildId(keepsChild ? cachedChild : scope.child_id || null);
   const status = scope.membership_status === 'pending' ? 'pending' : 'active';
   await setCachedMembership(status, { announce: false });
   if (wipes) await setCachedPerms({});
+  return true;
 }
 
 /** What the user has said about changes that wait to be sent; `none`: there are none. */
@@ -146,26 +173,20 @@ export const finishAuth = (result: AuthResult): Promise<AuthResult | null> =>
   });
 
 /**
- * Another family, the same user. A child's device keeps being the child's when the service moves it
- * by itself: the next sync confirms or ends that.
+ * Completes every change of family, unless whoever asked for it has signed out meanwhile. False where
+ * the phone has to stay, since more would be lost than was agreed.
  */
-async function changeFamily(scope: Scope, options: ScopeChange): Promise<void> {
-  const userId = await kvGet('user_id');
-  await ensureFamilyScope(scope, options);
-  if (userId) await kvSet('user_id', userId);
-}
-
-/** Completes every change of family, unless whoever asked for it has signed out meanwhile. */
-export function adoptFamily(result: ScopeResult, options: ScopeChange = {}): Promise<void> {
+export function adoptFamily(result: ScopeResult, options: ScopeChange = {}): Promise<boolean> {
   const checkSignIn = signInCheck();
   return scopeTurn(async () => {
     const { family_id, membership_status, user_id } = result;
     checkSignIn();
-    await changeFamily({ family_id, membership_status }, options);
+    if (!(await ensureFamilyScope({ family_id, membership_status }, options))) return false;
     if (user_id) await kvSet('user_id', user_id);
     checkSignIn();
     await setToken(result.token);
     await reloadInbox();
+    return true;
   });
 }
 
@@ -174,7 +195,7 @@ export const followSession = (familyId: string, epoch: number): Promise<void> =>
   scopeTurn(async () => {
     if (epoch !== currentScopeEpoch()) return;
     const scope = { family_id: familyId, membership_status: 'active' } as const;
-    await changeFamily(scope, { keepsChild: true });
+    await ensureFamilyScope(scope, { keepsChild: true });
     await reloadInbox();
   });
 

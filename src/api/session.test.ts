@@ -139,6 +139,19 @@ describe('with the service', () => {
     expect((await phone.session.fetchMe()).phone).toBe('13800000002');
   });
 
+  test('a download of everything takes no more than was agreed, however late it was written', async () => {
+    const late = ['Mia'];
+    phone.scope.countUnsentSlot.fill(async () => {
+      const count = await phone.sync.pendingCount();
+      for (const name of late.splice(0)) await phone.children.upsertChild({ name, birthday: null });
+      return count;
+    });
+    expect(await phone.scope.resetLocalScope(0)).toBe(false);
+    expect(await phone.children.countChildren()).toBe(1);
+    expect(await phone.scope.resetLocalScope(1)).toBe(true);
+    expect(await phone.children.countChildren()).toBe(0);
+  });
+
   test('an app that was deleted and installed again has a sign-in, but no data', async () => {
     const again = await openPhone(service);
     await again.token.setToken(await phone.token.getToken());
@@ -218,8 +231,8 @@ describe('with the service', () => {
     expect(signedIn).not.toHaveBeenCalledWith(false);
   });
 
-  test('lost answers to a change of family sign nobody out, and mix no families', async () => {
-    await phone.children.upsertChild({ name: 'Mia', birthday: null });
+  test('lost answers to a change of family leave the phone where it is, with all that is entered', async () => {
+    const before = (await phone.session.fetchMe()).family.name;
     const lost = ['/family/create', '/auth/rescope', '/auth/rescope', '/family/create'];
     service.between = async ({ path }, answer) => {
       const answered = await answer();
@@ -228,12 +241,38 @@ describe('with the service', () => {
       throw new Error('The network connection was lost');
     };
     await expect(phone.session.createFamily('Another')).rejects.toThrow();
+    await phone.children.upsertChild({ name: 'Mia', birthday: null });
+    await phone.places.createLocation('Hall', await plainPhoto());
+    await phone.readings.oweReading('nameless', { intent: 'checkin' });
     expect((await phone.sync.sync()).error).toBeTruthy();
     await phone.syncs();
+
+    const { family, families } = await phone.session.fetchMe();
+    expect([family.name, families.length]).toEqual([before, 2]);
+    expect(await phone.readings.owedReadings.list()).toHaveLength(1);
+    const arrived = `SELECT family_id FROM rows WHERE tab = 'children' UNION ALL
+                     SELECT family_id FROM photos`;
+    const ours = { family_id: family.id };
+    expect(service.service.db.all(arrived)).toEqual([ours, ours]);
+    expect(await phone.session.createFamily('A third one')).toMatchObject({ name: 'A third one' });
+    expect(await phone.children.countChildren()).toBe(0);
+  });
+
+  test('what is entered while a change of family is under way stays with the family before', async () => {
+    phone.scope.countUnsentSlot.fill(phone.sync.pendingCount);
+    service.between = async ({ path }, answer) => {
+      const answered = await answer();
+      if (path === '/family/create')
+        await phone.children.upsertChild({ name: 'Mia', birthday: null });
+      return answered;
+    };
+    const { family } = await phone.session.fetchMe();
+    await phone.session.createFamily('Another');
     expect((await phone.session.fetchMe()).family.name).toBe('Another');
     expect(await phone.children.countChildren()).toBe(0);
-    expect(service.service.db.all(`SELECT id FROM rows WHERE tab = 'children'`)).toEqual([]);
-    expect(await phone.session.createFamily('A third one')).toMatchObject({ name: 'A third one' });
+    await phone.session.switchFamily(family.id);
+    await phone.syncs();
+    expect(await phone.children.countChildren()).toBe(1);
   });
 
   test('a browser that asks for another family twice gets one', async () => {
@@ -463,6 +502,13 @@ describe('with the service', () => {
     expect(await dad.children.countChildren()).toBe(1);
 
     await phone.family.removeMember(members[1]!.id);
+    service.between = async ({ path }, answer) => {
+      const answered = await answer();
+      if (path !== '/auth/rescope') return answered;
+      service.between = null;
+      throw new Error('The network connection was lost');
+    };
+    expect((await dad.sync.sync()).error).toBeTruthy();
     await dad.syncs();
     expect(await dad.children.countChildren()).toBe(0);
     expect(dad.told()[0]).toBe(`你已不在「${family.name}」`);

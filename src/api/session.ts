@@ -1,5 +1,5 @@
 import { setChildReadyName } from '@/lib/onboarding';
-import { scopeGuard } from '@/lib/scope';
+import { scopeGuard, ScopeLeft } from '@/lib/scope';
 import { kvGet, kvKeep } from '@/store/kv';
 import { keepUser } from '@/store/signer';
 
@@ -15,11 +15,19 @@ import { setFamilyOverview } from './family-overview';
 import { adoptFamilySnapshot, adoptInvites } from './family-snapshot';
 import { keptMe } from './kept-me';
 import { get, path, post, request } from './request';
-import { adoptFamily, finishAuth, forgetAccount, scopeTurn } from './scope';
+import {
+  adoptFamily,
+  confirmLossSlot,
+  countUnsentSlot,
+  finishAuth,
+  forgetAccount,
+  scopeTurn,
+} from './scope';
 import { sendAlong } from './send-along';
 import { getServerUrl } from './server';
 import { getToken, setToken, signInCheck } from './token';
-import { type AuthResult, type ScopeResult } from './wire/auth';
+import { bringChanges } from './unknown-books';
+import { type AuthResult, type ScopeRequest, type ScopeResult } from './wire/auth';
 import { type MeRecord } from './wire/family';
 
 export type { AuthResult, ScopeResult } from './wire/auth';
@@ -126,11 +134,18 @@ async function findLostChange(failure: unknown): Promise<ScopeResult> {
   return now;
 }
 
+/** What waits to be sent by now may be lost: the user has just been asked about that. */
 async function changeFamily(to: string, body: object = {}): Promise<ScopeResult> {
+  const agreed = await countUnsentSlot.call();
   const checkSignIn = signInCheck();
   const asked = post<ScopeResult>(to, body).finally(checkSignIn).catch(findLostChange);
   const result = await withToken(asked).finally(checkSignIn);
-  await adoptFamily(result);
+  if (await adoptFamily(result, { agreed })) return result;
+  // What was written while the answer was on its way belongs to the family before.
+  await rescopeSession();
+  await bringChanges.call(Infinity);
+  if ((await confirmLossSlot.call()) === 'refused') throw new ScopeLeft('superseded');
+  await changeFamily('/family/switch', { family_id: result.family_id });
   return result;
 }
 
@@ -148,10 +163,14 @@ export const switchFamily = (familyId: string) =>
 
 export const leaveFamily = () => changeFamily('/family/leave');
 
-/** Goes on in the family that the service now sees the user in. */
+/**
+ * Goes on in the family whose data the phone has, even if the service has heard of a change and the
+ * phone has not: what was written since belongs there. Where it can't be, the service says where to go.
+ */
 export async function rescopeSession(): Promise<ScopeResult> {
   const guard = scopeGuard();
-  const result = await guard(withToken(post<ScopeResult>('/auth/rescope', {})));
+  const holds: ScopeRequest = { family_id: await kvGet('active_family_id') };
+  const result = await guard(withToken(post<ScopeResult>('/auth/rescope', holds)));
   const comesAlong = result.membership_status === 'active' && result.gone?.reason === 'merged';
   const tokenAlong = comesAlong ? result.token : null;
   // Most of it goes while the app is used as ever.

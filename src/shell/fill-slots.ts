@@ -1,9 +1,10 @@
 import { errorText } from '@/api/errors';
-import { confirmLossSlot } from '@/api/scope';
+import { confirmLossSlot, countUnsentSlot } from '@/api/scope';
 import { notify } from '@/capsule';
 import { confirmLoss } from '@/family/confirm-scope-change';
 import { adoptHomeDecor, decorVer } from '@/home/decor/remote-themes';
 import * as jobs from '@/jobs/slots';
+import { countUnsent } from '@/jobs/unsent';
 import { failureSlot } from '@/lib/failure';
 import { celebrateReading } from '@/milestones/celebrate';
 import { openHere } from '@/platform/tab';
@@ -21,6 +22,7 @@ import { homeDecorSlots, shelfBatchSlots } from '@/sync';
 /* What lower folders ask for, and only the whole app can give. */
 failureSlot.fill((error) => notify(errorText(error), { tone: 'error' }));
 confirmLossSlot.fill(confirmLoss);
+countUnsentSlot.fill(async () => (await countUnsent()) ?? Infinity);
 restartSlot.fill(openHere);
 homeDecorSlots.decorVer.fill(decorVer);
 homeDecorSlots.adoptHomeDecor.fill(adoptHomeDecor);

@@ -145,12 +145,14 @@ describe('a wipe', () => {
   const keptKeys = async () => (await rowsOf('kv')).map((row) => row.key);
 
   test.each([
-    [false, ['ui_lang', 'shelf_view', 'inbox_feed_v2:u:f', 'celebrated_plan_mia']],
-    [true, ['user_id', 'ui_lang', 'shelf_view', 'inbox_feed_v2:u:f', 'celebrated_plan_mia']],
-  ])('keeps what is not the family (same family: %s)', async (keepIdentity, kept) => {
+    [{}, []],
+    [{ keepIdentity: true }, ['user_id']],
+    [{ keepOwner: true }, ['user_id']],
+  ])('keeps what is not the family: %j', async (keeps, more) => {
+    const kept = ['ui_lang', 'shelf_view', 'inbox_feed_v2:u:f', 'celebrated_plan_mia', ...more];
     await writeLocalPhoto('hall', 'QUJD');
     expect(await hasFamilyData()).toBe(true);
-    await resetLocalData({ keepIdentity });
+    await resetLocalData(keeps);
     expect(await hasFamilyData()).toBe(false);
     expect(await keptKeys()).toEqual(expect.arrayContaining(kept));
     expect(await keptKeys()).toHaveLength(kept.length + 2);

@@ -184,12 +184,13 @@ export async function hasFamilyData(tx?: Sql): Promise<boolean> {
 
 /**
  * Wipes the family's data from this phone. Where its work is kept, nothing happens as long as there are
- * changes to send, and the answer is false.
+ * changes to send, and the answer is false. So it is where `mayGo`, asked when nobody can write any
+ * more, says no.
  */
-export async function resetLocalData(keeps: Keeps = {}): Promise<boolean> {
+export async function resetLocalData(keeps: Keeps = {}, mayGo = () => true): Promise<boolean> {
   const db = await getDb();
   const isDone = await db.withTransaction(async (tx) => {
-    if (keeps.keepWork && (await hasUnsent(tx))) return false;
+    if ((keeps.keepWork && (await hasUnsent(tx))) || !mayGo()) return false;
     await resetTables(tx, keeps);
     if (!keeps.keepWork) await tx.run(`INSERT INTO kv (key, value) VALUES (?, '1')`, [FILES_LEFT]);
     return true;

@@ -82,14 +82,16 @@ const WORK_KEYS = [
 ] as const;
 export type WorkKey = (typeof WORK_KEYS)[number];
 
-/** An app that ends in the middle of a merge still knows whose work it has. */
-const WORKER_KEYS = ['user_id', 'active_family_id'];
+/** An app that ends in the middle of a change of family still knows whose it was. */
+const OWNER_KEYS = ['user_id', 'active_family_id'];
 const WORK_PREFIXES = ['cover_edit:', 'page_shots:'];
 const WORK_TABLES: TableName[] = ['books', 'location_photos', 'page_evidence_drafts', 'scan_shots'];
 
 export interface Keeps {
   /** The same family downloads its data again. */
   keepIdentity?: boolean;
+  /** Whoever wipes then says whose the phone is. */
+  keepOwner?: boolean;
   /** The family has become part of another one, and its work goes on there. */
   keepWork?: boolean;
 }
@@ -108,7 +110,7 @@ export const hasUnsent = async (db: SqlConnection): Promise<boolean> =>
  */
 export async function resetTables(
   tx: SqlConnection,
-  { keepIdentity, keepWork }: Keeps,
+  { keepIdentity, keepOwner, keepWork }: Keeps,
 ): Promise<void> {
   const stays: TableName[] = ['kv', ...(keepWork ? WORK_TABLES : [])];
   const goes = TABLE_NAMES.filter((table) => !stays.includes(table));
@@ -123,7 +125,8 @@ export async function resetTables(
       JSON.stringify([
         ...RESET_KEEP_KEYS,
         ...(keepIdentity ? RESET_IDENTITY_KEYS : []),
-        ...(keepWork ? [...WORKER_KEYS, ...WORK_KEYS] : []),
+        ...(keepOwner || keepWork ? OWNER_KEYS : []),
+        ...(keepWork ? WORK_KEYS : []),
       ]),
       JSON.stringify([...RESET_KEEP_PREFIXES, ...(keepWork ? WORK_PREFIXES : [])]),
     ],

@@ -18,6 +18,14 @@ export interface AuthResult {
 
 export type MembershipStatus = 'pending' | 'active';
 
+export interface ScopeRequest {
+  /**
+   * The family whose data the phone has: it stays there as long as it may. Without it the session stays
+   * where the last change of family has brought it.
+   */
+  family_id?: string | null;
+}
+
 /** What every change of family answers. */
 export interface ScopeResult {
   token: string;

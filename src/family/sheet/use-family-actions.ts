@@ -103,7 +103,7 @@ export function useFamilyActions(info: FamilyInfo, { toRelation }: Ways) {
         if (joined) toRelation();
         return joined;
       } catch (error) {
-        toast.show(errorText(error), 'error');
+        void fail(error);
         return true;
       }
     },

@@ -49,16 +49,19 @@ export function DataSyncScreen() {
   const reset = useAction(async () => {
     const { error } = await syncFresh();
     if (error) return toast.show(settingsPage.resetNeedsOnline);
-    const unsent = await countUnsent();
-    const sure = await isSure({
-      title: settingsPage.resetAsk,
-      text: unsent ? settingsPage.resetAskUnsynced(unsent) : settingsPage.resetAskBody,
-      label: settingsPage.resetConfirm,
-      kind: 'destructive',
-    });
-    if (!sure) return;
-    await scopeGuard()(waitForSyncIdle());
-    await resetLocalScope();
+    let unsent: number | null;
+    do {
+      unsent = await countUnsent();
+      const sure = await isSure({
+        title: settingsPage.resetAsk,
+        text: unsent ? settingsPage.resetAskUnsynced(unsent) : settingsPage.resetAskBody,
+        label: settingsPage.resetConfirm,
+        kind: 'destructive',
+      });
+      if (!sure) return;
+      await scopeGuard()(waitForSyncIdle());
+      // More may have been written meanwhile.
+    } while (!(await resetLocalScope(unsent ?? Infinity)));
     const pulled = await syncFresh();
     if (pulled.error) toast.show(settingsPage.resetPullLater);
     else toast.show(settingsPage.resetDone, 'success');
