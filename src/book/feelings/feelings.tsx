@@ -2,12 +2,12 @@ import { isChildAccount, signerLabel } from '@/api/family-members';
 
 import { useBookPage, useSheet } from '../page/book-page';
 import { FeelingsSheet } from './feelings-sheet';
-import { reactionLogId, reactionRows } from './reaction-actions';
+import { askForReaction, reactionLogId, reactionRows } from './reaction-actions';
 
 /** The feelings about the page's book; changing one leads on to the question about them. */
 export function Feelings() {
   const page = useBookPage();
-  const { access, child, members, sheets } = page;
+  const { access, child, members } = page;
   const { visible, close } = useSheet('feelings');
   return (
     <FeelingsSheet
@@ -18,7 +18,7 @@ export function Feelings() {
       isChildRow={(row) => access.isChild || isChildAccount(row.user_id)}
       whoOf={(row) => signerLabel(row, members)}
       canEdit={access.canLog && !!reactionLogId(page)}
-      onEdit={() => close(() => sheets.open('reaction'))}
+      onEdit={() => close(() => askForReaction(page))}
       onClose={() => close()}
     />
   );

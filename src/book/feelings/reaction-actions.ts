@@ -17,8 +17,7 @@ export const reactionRows = (page: BookPage): ReactionLog[] =>
     ? page.reactionLogs.filter((log) => isOwnSide(page, log.user_id))
     : page.reactionLogs;
 
-/** What the reaction sheet starts from. */
-export const ownReaction = (page: BookPage): ReactionLog | null =>
+const ownReaction = (page: BookPage): ReactionLog | null =>
   page.reactionLogs.find((log) => isOwnSide(page, log.user_id)) ?? null;
 
 /** The log that takes the user's answer; without one there is nothing to answer about. */
@@ -37,14 +36,19 @@ export function reactionLogId(page: BookPage): string | null {
   return log?.id ?? null;
 }
 
+/** What others answer while the question is open changes neither it nor the log that it is about. */
+export function askForReaction(page: BookPage): void {
+  const logId = reactionLogId(page);
+  if (logId) page.sheets.open('reaction', { logId, initial: ownReaction(page) });
+}
+
 export async function saveReaction(
   page: BookPage,
+  logId: string,
   answer: ReactionAnswer,
   close: () => void,
 ): Promise<void> {
   const { child, access, t } = page;
-  const logId = reactionLogId(page);
-  if (!logId) return;
   await saveReadingFeedback(logId, answer);
   close();
   const label = answer.reaction && reactionLabel(t, answer.reaction, access.isChild);

@@ -8,7 +8,7 @@ import { IconCalendar, IconClock } from '@/ui/icons';
 import { Text } from '@/ui/text';
 import { Font, Radius, themedStyles } from '@/ui/theme';
 
-import { reactionLogId, reactionRows } from '../feelings/reaction-actions';
+import { askForReaction, reactionLogId, reactionRows } from '../feelings/reaction-actions';
 import { ReactionFace } from '../feelings/reaction-face';
 import { type BookPage } from '../page/book-page';
 import { HOME_VALUE_LH, HomeRow } from './home-row';
@@ -53,6 +53,7 @@ export function reactionRow(page: BookPage): ReactElement | null {
   const byChild = !!shown && (access.isChild || !!own);
   const said = shown && reactionLabel(t, shown.reaction ?? '', byChild);
   const canAnswer = rows.length > 0 || (access.canLog && !!reactionLogId(page));
+  const open = () => (rows.length > 0 ? sheets.open('feelings') : askForReaction(page));
   return (
     <HomeRow
       key="reaction"
@@ -63,7 +64,7 @@ export function reactionRow(page: BookPage): ReactElement | null {
       valueNode={shown && <ReactionSource page={page} log={shown} byChild={byChild} />}
       trailing={said && <ReactionName text={said} />}
       chevron={canAnswer}
-      onPress={canAnswer ? () => sheets.open(rows.length > 0 ? 'feelings' : 'reaction') : undefined}
+      onPress={canAnswer ? open : undefined}
     />
   );
 }

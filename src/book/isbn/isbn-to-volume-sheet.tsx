@@ -47,7 +47,7 @@ export function IsbnToVolumeSheet(props: IsbnToVolumeSheetProps) {
       setPick((picked) => picked ?? found.pick);
       form.suggestName(found.name);
       form.list.change(found.rows);
-      if (found.have) form.setHave(found.have);
+      form.suggestHave(found.have);
     },
   });
   const { answer, checking, list, sending } = form;

@@ -46,8 +46,7 @@ export function SetIsbnSheet(props: SetIsbnSheetProps) {
     onAnswer(answer) {
       form.suggestName(setTitleIn(answer));
       form.list.change((rows) => prefillSetRows(rows, answer));
-      const have = haveOf(answer);
-      if (have) form.setHave(have);
+      form.suggestHave(haveOf(answer));
     },
   });
   const { answer, checking, list, sending } = form;

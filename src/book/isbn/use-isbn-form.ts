@@ -28,7 +28,7 @@ export function useIsbnForm<Check>(options: IsbnFormOptions<Check>) {
   const [answer, setAnswer] = useState<Check | null>(null);
   const [checking, setChecking] = useState(false);
   const [name, setName] = useState('');
-  const [have, setHave] = useState<Ownership>(startsWith);
+  const [have, setHave] = useState<Ownership | null>(null);
   const [sending, setSending] = useState(false);
   const [error, setError] = useState<string | null>(null);
 
@@ -49,7 +49,7 @@ export function useIsbnForm<Check>(options: IsbnFormOptions<Check>) {
     setAnswer(null);
     setError(null);
     setName('');
-    setHave(startsWith);
+    setHave(null);
     list.begin([titleRow()]);
     options.onReset?.();
     setChecking(true);
@@ -64,8 +64,10 @@ export function useIsbnForm<Check>(options: IsbnFormOptions<Check>) {
     setName,
     /** Keeps a name that has been typed. */
     suggestName: (suggested: string) => setName((typed) => typed || suggested),
-    have,
+    have: have ?? startsWith,
     setHave,
+    /** Keeps what has been chosen. */
+    suggestHave: (suggested: Ownership | null) => setHave((chosen) => chosen ?? suggested),
     sending,
     error,
     ask,
