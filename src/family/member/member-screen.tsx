@@ -43,12 +43,14 @@ export function MemberScreen() {
   const relation = draft ?? member?.relation ?? '';
   const isCustom = !!relation && !t.relationPresets.includes(relation);
 
+  /** What was picked meanwhile is yet to be saved. */
+  const endDraft = () => setDraft((now) => (now === draft ? null : now));
   const approve = useAction(async () => {
-    if (await actions.approve(draft)) setDraft(null);
+    if (await actions.approve(draft)) endDraft();
   });
   const saveRelation = useAction(async () => {
     if (draft !== null) await actions.saveRelation(draft);
-    setDraft(null);
+    endDraft();
   });
 
   const isChanged = !rights?.isApproving && draft !== null && draft !== member?.relation;

@@ -8,6 +8,7 @@ import { useAction } from '@/lib/use-action';
 import { listBookListItems } from '@/store/list-items';
 import { type PlanWhy, updatePlanContentLocal } from '@/store/plans';
 import { currentStrings } from '@/strings';
+import { syncFresh } from '@/sync';
 
 import { weeklyNext } from '../lanes/list-lane';
 import { type PlanState } from '../facts/use-plan';
@@ -52,6 +53,8 @@ export function useSwap({ data, reload }: PlanState) {
     const to = isListBook(why) ? target : null;
     const answer = await guard(swapPlanBook(planId, bookId, reason, to));
     await guard(updatePlanContentLocal(planId, answer.plan));
+    // One that is under way may still bring the former book.
+    void syncFresh();
     setSubject(null);
     reload();
     const { planPage: t, common } = currentStrings();
