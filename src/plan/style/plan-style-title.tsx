@@ -34,6 +34,8 @@ interface Anchor {
 
 /** The arrow, and the dot. */
 const BESIDE = 42;
+/** Words don't fill both. */
+const TWO_LINES = 1.5;
 
 /** The page's title, under which the kind of plan is chosen. */
 export function PlanStyleTitle(props: PlanStyleTitleProps) {
@@ -46,12 +48,14 @@ export function PlanStyleTitle(props: PlanStyleTitleProps) {
   const [anchor, setAnchor] = useState<Anchor | null>(null);
   const { unseen, see } = useUnseen(canSwitch && nudge ? childId : null, current);
   const room = useWindowDimensions().width - 2 * Space.page - useHeaderRoom() - BESIDE;
-  const fontSize = boldSizeToFit(title, room, 22, 0.7);
+  const fontSize = isSqueezed
+    ? boldSizeToFit(title, TWO_LINES * room, 16, 0.7)
+    : boldSizeToFit(title, room, 22, 0.7);
   const heading = (
     <Text
       accessibilityRole="header"
       numberOfLines={isSqueezed ? 2 : 1}
-      style={[s.title, isSqueezed ? s.squeezed : { fontSize }]}
+      style={[s.title, isSqueezed && s.squeezed, { fontSize }]}
     >
       {title}
     </Text>
@@ -207,7 +211,7 @@ const useStyles = themedStyles((c, shadows) => ({
     gap: 4,
   },
   title: { flexShrink: 1, fontFamily: Font.bold, lineHeight: 36, color: c.ink },
-  squeezed: { fontSize: 16, lineHeight: 18 },
+  squeezed: { lineHeight: 18 },
   turned: { transform: [{ rotate: '180deg' }] },
   dot: { width: 8, height: 8, borderRadius: 4, backgroundColor: c.accent },
   menu: {

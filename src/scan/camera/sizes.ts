@@ -38,10 +38,16 @@ export function stageHeight({ height }: Window, { stage }: Page): number {
   return Math.max(wanted, stage.least);
 }
 
+const LEAST_FRAME = 112;
+const frameRoom = (stage: number, top: number) => stage - top - 200;
+
 export const barcodeFrame = ({ width }: Window, stage: number, top: number) => ({
   width: Math.min(width - 104, 292),
-  height: Math.max(112, Math.min(176, stage - top - 200)),
+  height: Math.max(LEAST_FRAME, Math.min(176, frameRoom(stage, top))),
 });
+
+/** Else the title's second line would run into the frame, which gets no lower. */
+export const hasSecondLine = (stage: number, top: number) => frameRoom(stage, top) >= LEAST_FRAME;
 
 /** As large as a cover can be in the `room` that the page leaves it. */
 export function coverFrame({ width: window }: Window, room: number) {

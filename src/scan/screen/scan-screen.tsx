@@ -21,6 +21,7 @@ import {
   barcodeFrame,
   COVER_FRAME_TOP,
   coverFrame,
+  hasSecondLine,
   OFFER_PAGE,
   pageInsets,
   SCAN_PAGE,
@@ -109,7 +110,7 @@ function OpenScan({ opening, params }: { opening: Opening; params: ScanParams })
           onLeave={() => exitCapture(visit)}
           top={<TopName visit={visit} state={state} />}
           title={title.title}
-          sub={isShort ? null : title.sub}
+          sub={isBarcode && !hasSecondLine(stage, insets.top) ? null : title.sub}
           swipe={swipe}
           aim={aim}
         >
