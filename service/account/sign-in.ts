@@ -15,6 +15,7 @@ import {
   familiesOf,
   findByCode,
   inviteByCode,
+  isLastCopy,
   joinByCode,
   ownFamily,
 } from '../family/families';
@@ -66,10 +67,10 @@ function checkNewPassword(password: string): void {
 export const findUser = ({ db }: Service, account: string) =>
   db.get<User>('SELECT * FROM users WHERE phone = ? OR email = ?', account, account);
 
-type From = Pick<Ask, 'device' | 'lang'>;
+type From = Pick<Ask, 'body' | 'device' | 'lang'>;
 
 /** A sign-in's answer: the session opens in the family the user last worked in. */
-function signedIn(service: Service, userId: string, { device, lang }: From): AuthResult {
+function signedIn(service: Service, userId: string, { body, device, lang }: From): AuthResult {
   const families = familiesOf(service, userId);
   const user = service.db.get<User>('SELECT * FROM users WHERE id = ?', userId)!;
   const family =
@@ -87,6 +88,7 @@ function signedIn(service: Service, userId: string, { device, lang }: From): Aut
     is_new: isNew,
     joined_family: isNew && 'role' in family && family.role !== 'owner',
     absorbed_families: absorbedBy(service, family.id),
+    is_last_copy: isLastCopy(service, body),
   };
 }
 
@@ -182,7 +184,7 @@ export function signInRoutes({ open, session, belonging }: Callers, service: Ser
       (await passwordMatches(password.slice(0, 200), user?.password ?? null));
     if (!user || !right || user.deactivated_at) throw new Refusal(400, 'login_wrong');
     takeBack();
-    return db.transaction(() => signedIn(service, user.id, { device, lang }));
+    return db.transaction(() => signedIn(service, user.id, { body, device, lang }));
   });
 
   open.post<CodeAnswer>('/auth/register/code', ({ body }) => {
@@ -225,7 +227,7 @@ export function signInRoutes({ open, session, belonging }: Callers, service: Ser
       spendCode(service, account, 'reset');
       db.run('UPDATE users SET password = ? WHERE id = ?', password, user.id);
       db.run('UPDATE sessions SET revoked_at = ? WHERE user_id = ?', service.now(), user.id);
-      return signedIn(service, user.id, { device, lang });
+      return signedIn(service, user.id, { body, device, lang });
     });
   });
 

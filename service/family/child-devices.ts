@@ -9,7 +9,7 @@ import { getRow, valuesOf } from '../core/rows';
 import { hashCode } from '../core/secrets';
 import { localTime, newId, randomText, type Service } from '../core/service';
 import { openSession } from '../core/sessions';
-import { absorbedBy, addMember } from './families';
+import { absorbedBy, addMember, isLastCopy } from './families';
 import { childPerms, childSettings, isChildPerm } from './rights';
 
 const CODE_LIVES_S = 180;
@@ -90,6 +90,7 @@ export function childDeviceRoutes({ open, adult, manager }: Callers, service: Se
       return {
         token: openSession(service, userId, familyId, device),
         user_id: userId,
+        same_users: allAccounts(service, familyId, childId),
         family_id: familyId,
         membership_status: 'active',
         child_id: childId,
@@ -97,6 +98,7 @@ export function childDeviceRoutes({ open, adult, manager }: Callers, service: Se
         is_new: false,
         joined_family: false,
         absorbed_families: absorbedBy(service, familyId),
+        is_last_copy: isLastCopy(service, body),
       };
     });
   });
@@ -165,6 +167,12 @@ export const childAccount = ({ db }: Service, familyId: string, childId: string)
     childId,
     familyId,
   )?.id;
+
+/** A device that was signed out before two homes became one may know the child by the account of either. */
+function allAccounts({ db }: Service, familyId: string, childId: string): string[] {
+  const sql = 'SELECT id FROM users WHERE child_id = ? AND family_id = ?';
+  return db.all<{ id: string }>(sql, childId, familyId).map(({ id }) => id);
+}
 
 function openAccount(service: Service, familyId: string, childId: string): string {
   const { db } = service;

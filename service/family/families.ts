@@ -1,6 +1,7 @@
 import { type MembershipStatus } from '@/api/wire/auth';
 import { type FamilyRole } from '@/api/wire/family';
 
+import { type Fields } from '../core/fields';
 import { Refusal } from '../core/refusal';
 import { newId, randomText, type Service } from '../core/service';
 import { type Role } from '../core/sessions';
@@ -24,6 +25,12 @@ export const getFamily = ({ db }: Service, id: string) =>
 /** The families that have become part of this one. */
 export const absorbedBy = ({ db }: Service, id: string): string[] =>
   db.all<{ id: string }>('SELECT id FROM families WHERE merged_into = ?', id).map((row) => row.id);
+
+/** Whether a phone that signs in has data of a family that is unknown here, since these are older data. */
+export function isLastCopy(service: Service, body: Fields): boolean {
+  const held = body.text('held_family', 64);
+  return Boolean(held) && !getFamily(service, held);
+}
 
 /** What a family is called until it chooses a name. */
 export const homeName = (owner: string, lang: 'zh' | 'en'): string =>

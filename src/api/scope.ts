@@ -3,9 +3,10 @@ import { inTurn } from '@/lib/in-turn';
 import { finishOnboarding, markOnboarding } from '@/lib/onboarding';
 import { currentScopeEpoch, moveScopeEpoch, ScopeLeft, tellLocalScopeWiped } from '@/lib/scope';
 import { slot } from '@/lib/slot';
-import { hasFamilyData, localDataRev, resetLocalData } from '@/store/db';
+import { getDb, hasFamilyData, localDataRev, resetLocalData } from '@/store/db';
 import { kvDel, kvGet, kvSet } from '@/store/kv';
 import { type Keeps } from '@/store/reset';
+import { sendAgain } from '@/store/sent-rows';
 
 import {
   getCachedChildId,
@@ -141,6 +142,14 @@ async function isAbsorbed({ absorbed_families: absorbed = [], membership_status 
   return membership_status === 'active' && active !== null && absorbed.includes(active);
 }
 
+/** The service has lost the family: this phone may be the only one that can give it back. */
+async function countAllAsUnsent(): Promise<void> {
+  const db = await getDb();
+  await db.withTransaction(async (tx) => {
+    if (await hasFamilyData(tx)) await sendAgain(tx, 0);
+  });
+}
+
 /** What the phone knows about whoever is signed in, and the next one must not see. */
 const ABOUT_USER = ['my_perms', 'my_families', 'contributions_page_cache'];
 
@@ -148,9 +157,11 @@ const ABOUT_USER = ['my_perms', 'my_families', 'contributions_page_cache'];
 export const finishAuth = (result: AuthResult): Promise<AuthResult | null> =>
   scopeTurn(async () => {
     const before = await getMyUserId();
-    const isNewcomer = before !== null && before !== result.user_id;
-    const comesAlong = before === result.user_id && (await isAbsorbed(result));
+    const isSame = [result.user_id, ...(result.same_users ?? [])].some((id) => id === before);
+    const isNewcomer = before !== null && !isSame;
+    const comesAlong = isSame && (await isAbsorbed(result));
     const leavesAll = !comesAlong && (await mustWipe(result, await getCachedChildId()));
+    if (leavesAll && result.is_last_copy) await countAllAsUnsent();
     const asks = leavesAll || (isNewcomer && !(await sendsForOthers(result.user_id)));
     const loss = asks ? await confirmLossSlot.call() : 'none';
     if (loss === 'refused') return null;

@@ -152,6 +152,31 @@ describe('with the service', () => {
     expect(await phone.children.countChildren()).toBe(0);
   });
 
+  test('a phone asks before it forgets a family that the service has lost', async () => {
+    await phone.children.upsertChild({ name: 'Mia', birthday: null });
+    await phone.syncs();
+    const { fetch } = globalThis;
+    const revs = () => service.service.db.all(`SELECT rev FROM rows WHERE tab = 'children'`);
+    const before = revs();
+    phone.scope.confirmLossSlot.fill(async () =>
+      (await phone.sync.pendingCount()) ? 'refused' : 'none',
+    );
+
+    const empty = await serviceForTest();
+    expect((await phone.sync.sync()).error).toBeTruthy();
+    await phone.signIn('13800000001');
+    expect(await phone.token.getToken()).toBeNull();
+    expect(await phone.children.countChildren()).toBe(1);
+    await empty.close();
+
+    // It was found again.
+    globalThis.fetch = fetch;
+    await phone.signIn('13800000001');
+    await phone.syncs();
+    expect(await phone.children.countChildren()).toBe(1);
+    expect(revs()).toEqual(before);
+  });
+
   test('an app that was deleted and installed again has a sign-in, but no data', async () => {
     const again = await openPhone(service);
     await again.token.setToken(await phone.token.getToken());
@@ -443,15 +468,24 @@ describe('with the service', () => {
   });
 
   test.each([
-    ['the same child’s', 'Leo', true],
-    ['a sibling’s', 'Mia', false],
-  ])('after a merge, a tablet paired as %s brings what it alone has', async (_, of, isSent) => {
+    ['the same child’s', 'Leo', true, []],
+    ['a sibling’s', 'Mia', false, []],
+    ['a child’s with one in either home', 'Leo', true, ['Leo']],
+  ])('after a merge, a tablet paired as %s brings what it alone has', async (...of) => {
+    const [, pairedAs, isSent, children] = of;
     const { gran, accept } = await withGran();
-    const pairsFor = async (name: string) => {
-      const child = (await gran.children.listChildren()).find((one) => one.name === name)!;
-      await gran.family.agreeChildDeviceConsent(child.id, '2026-11-05');
-      return (await gran.family.createChildPairCode(child.id)).code;
+    const pairsFor = async (name: string, parent = gran) => {
+      const child = (await parent.children.listChildren()).find((one) => one.name === name)!;
+      await parent.family.agreeChildDeviceConsent(child.id, '2026-11-05');
+      return (await parent.family.createChildPairCode(child.id)).code;
     };
+    for (const name of children) {
+      await phone.children.upsertChild({ name, birthday: null });
+      await phone.syncs();
+      const other = await openPhone(service);
+      await other.session.pairChildDevice(await pairsFor(name, phone));
+      other.close();
+    }
     for (const name of ['Leo', 'Mia']) await gran.children.upsertChild({ name, birthday: null });
     await gran.syncs();
     const tablet = await openPhone(service);
@@ -462,7 +496,7 @@ describe('with the service', () => {
     await accept();
     await gran.syncs();
     tablet.scope.confirmLossSlot.fill(async () => 'refused');
-    await tablet.session.pairChildDevice(await pairsFor(of));
+    await tablet.session.pairChildDevice(await pairsFor(pairedAs));
     expect(await tablet.token.getToken()).toEqual(isSent ? expect.any(String) : null);
     await phone.syncs();
     expect(await phone.rows.rowsOf('reading_logs')).toHaveLength(isSent ? 1 : 0);

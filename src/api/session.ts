@@ -27,7 +27,7 @@ import { sendAlong } from './send-along';
 import { getServerUrl } from './server';
 import { getToken, setToken, signInCheck } from './token';
 import { bringChanges } from './unknown-books';
-import { type AuthResult, type ScopeRequest, type ScopeResult } from './wire/auth';
+import { type AuthResult, type HeldFamily, type ScopeRequest, type ScopeResult } from './wire/auth';
 import { type MeRecord } from './wire/family';
 
 export type { AuthResult, ScopeResult } from './wire/auth';
@@ -40,8 +40,11 @@ async function withToken<T extends { token: string }>(asked: Promise<T | null>):
   return answer;
 }
 
-const askToSignIn = (to: string, body: object, timeoutMs = 30_000): Promise<AuthResult> =>
-  withToken(request<AuthResult>(to, { method: 'POST', body, auth: false, timeoutMs }));
+async function askToSignIn(to: string, about: object, timeoutMs = 30_000): Promise<AuthResult> {
+  const held: HeldFamily = { held_family: await kvGet('active_family_id') };
+  const body = { ...about, ...held };
+  return withToken(request<AuthResult>(to, { method: 'POST', body, auth: false, timeoutMs }));
+}
 
 /**
  * Null when the user would rather keep what the phone holds. A session that the phone doesn't take up

@@ -1,7 +1,15 @@
+/** What every sign-in says of the phone. */
+export interface HeldFamily {
+  /** The family whose data the phone has. */
+  held_family: string | null;
+}
+
 /** What every sign-in answers. */
 export interface AuthResult {
   token: string;
   user_id: string;
+  /** All accounts of a child: homes that have become one may each have had one. */
+  same_users?: string[];
   /** The family that the session is for. */
   family_id: string;
   /** `pending` until somebody in the family lets the user in. */
@@ -14,6 +22,8 @@ export interface AuthResult {
   joined_family?: boolean;
   /** Families that have become part of this one. */
   absorbed_families?: string[];
+  /** The service has lost the family whose data the phone has. */
+  is_last_copy?: boolean;
 }
 
 export type MembershipStatus = 'pending' | 'active';
