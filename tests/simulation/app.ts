@@ -9,7 +9,7 @@ export { getCurrentChildId, setCurrentChildId } from '@/api/current-child';
 export * as family from '@/api/family';
 export * as planning from '@/api/plans';
 export { adoptBook } from '@/api/scanning';
-export { confirmLossSlot, resetLocalScope } from '@/api/scope';
+export { confirmLossSlot, countUnsentSlot, resetLocalScope } from '@/api/scope';
 export * as session from '@/api/session';
 export { getToken } from '@/api/token';
 export { oweReading } from '@/jobs/owed-readings';

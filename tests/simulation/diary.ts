@@ -26,7 +26,7 @@ interface Deed {
   families: Set<string | undefined>;
   /** The app has said so. */
   isDone: boolean;
-  /** It was unsent when its phone had to forget the family. */
+  /** It was unsent, and its phone was to forget it. */
   isLost: boolean;
 }
 
@@ -81,8 +81,8 @@ export class Diary {
     for (const { id } of badges) this.badges.set(`${family} ${id}`, { family, id });
   }
 
-  /** The phone is about to forget its family, with all that is still to be sent. */
-  forget(phone: Phone): void {
+  /** Whoever has the phone knows that it forgets what is still to be sent. */
+  letGo(phone: Phone): void {
     this.promised = this.promised.filter(({ by }) => by !== phone);
     const kept = new Set(this.findAll().map(({ words }) => words));
     for (const deed of this.deeds) deed.isLost ||= deed.by === phone && !kept.has(deed.words);

@@ -31,6 +31,15 @@ const NUMBERS: Record<string, string> = {
 /** Who has each phone at first. */
 const PHONES = { Mum: 'Mum', 'Mum’s tablet': 'Mum', Dad: 'Dad', Gran: 'Gran', Mia: 'Mia' };
 
+const emptyService = (clock: Clock, chance: Chance): Promise<RunningService> =>
+  startService({
+    data: ':memory:',
+    dev: true,
+    now: () => clock.now,
+    random: chance.bytes,
+    pageSize: PAGE_SIZE,
+  });
+
 /** A family's phones and the service that they share. */
 export class Home {
   /** What went wrong; empty when all is well. */
@@ -52,14 +61,7 @@ export class Home {
   static async begin(seed: number, followed = ''): Promise<Home> {
     const clock = new Clock(BEGINNING);
     const chance = new Chance(seed);
-    const running = await startService({
-      data: ':memory:',
-      dev: true,
-      now: () => clock.now,
-      random: chance.bytes,
-      pageSize: PAGE_SIZE,
-    });
-    const home = new Home(clock, chance, running, followed);
+    const home = new Home(clock, chance, await emptyService(clock, chance), followed);
     await home.settleIn();
     return home;
   }
@@ -67,7 +69,7 @@ export class Home {
   private constructor(
     readonly clock: Clock,
     readonly chance: Chance,
-    readonly running: RunningService,
+    public running: RunningService,
     /** Part of a row's id, to have its way in the log. */
     private followed: string,
   ) {
@@ -107,10 +109,30 @@ export class Home {
   open(phone: Phone): App {
     if (phone.isRunning) return phone.app;
     const app = phone.start();
+    app.countUnsentSlot.fill(async () => (await app.countUnsent()) ?? Infinity);
     // Whoever signs in goes on, whatever the phone still has of others.
-    app.confirmLossSlot.fill(async () => ((await app.countUnsent()) !== 0 ? 'accepted' : 'none'));
-    app.onLocalWorkWiped(() => this.diary.forget(phone));
+    app.confirmLossSlot.fill(async () => {
+      if ((await app.countUnsent()) === 0) return 'none';
+      this.letGo(phone);
+      return 'accepted';
+    });
+    // Who was put out is told.
+    app.onLocalWorkWiped(() => this.isOut(phone) && this.letGo(phone));
     return app;
+  }
+
+  /** The phone has asked or told before it forgets what is still to be sent. Any other loss is its fault. */
+  letGo(phone: Phone): void {
+    this.note(`${phone.name} may forget what it has yet to send`);
+    this.diary.letGo(phone);
+    this.memory.letGo(phone);
+  }
+
+  /** Whether its family no longer holds who has it. */
+  private isOut(phone: Phone): boolean {
+    const [family, user] = [this.names.of(phone.familyId()), phone.userId()];
+    const sql = 'SELECT 1 FROM members WHERE family_id = ? AND user_id = ?';
+    return Boolean(family && user) && !this.running.service.db.get(sql, family!, user!);
   }
 
   async signIn(phone: Phone): Promise<void> {
@@ -173,7 +195,7 @@ export class Home {
   backUpOrGoBack(phone: Phone): void {
     const backup = this.backups.get(phone);
     if (backup && this.chance.maybe(0.1)) {
-      this.diary.forget(phone);
+      this.letGo(phone);
       phone.goBackTo(backup);
       this.memory.goBack(phone, backup);
       this.note(`${phone.name} goes back to its backup`);
@@ -194,6 +216,13 @@ export class Home {
 
   watchAll(): void {
     for (const phone of this.phones) this.memory.watch(phone);
+  }
+
+  /** The service starts without its data, and nobody has a copy of them but the phones. */
+  async loseService(): Promise<void> {
+    this.note('The service has lost all');
+    await this.running.close();
+    this.running = await emptyService(this.clock, this.chance);
   }
 
   async end(): Promise<void> {

@@ -63,6 +63,23 @@ function findStrangers(phone: Phone, { db }: Service): string[] {
   );
 }
 
+const countOwn = (phone: Phone): number =>
+  phone.read('SELECT id FROM children UNION ALL SELECT id FROM family_books').length;
+
+/** Whoever is asked keeps the last copy of the family's data: no phone may forget it by itself. */
+export async function judgeLastCopies(home: Home): Promise<void> {
+  await home.loseService();
+  for (const phone of home.phones.filter((one) => one !== home.mia)) {
+    const { confirmLossSlot, countUnsent, syncFresh } = phone.app;
+    confirmLossSlot.fill(async () => ((await countUnsent()) === 0 ? 'none' : 'refused'));
+    const before = countOwn(phone);
+    await syncFresh();
+    await home.signIn(phone);
+    const left = countOwn(phone);
+    if (left < before) home.losses.push(`${phone.name} keeps ${left} of ${before} last copies`);
+  }
+}
+
 /** Looks for what the family has lost. New phones, which have it all from the service, bear witness. */
 export async function judge(home: Home): Promise<void> {
   const { losses, memory, mia, mum } = home;

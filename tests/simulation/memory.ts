@@ -63,7 +63,12 @@ export class Memory {
       }
     }
     this.shown.set(phone, now);
-    for (const key of before.keys()) if (!now.has(key)) this.giveUp(phone, key);
+  }
+
+  /** Whoever has the phone knows that it forgets what is still to be sent. */
+  letGo(phone: Phone): void {
+    this.watch(phone);
+    for (const key of this.rowsShown(phone).keys()) this.giveUp(phone, key);
   }
 
   /** The service has got these rows, whether or not the phone ever hears of it. */
@@ -113,7 +118,6 @@ export class Memory {
   }
 
   goBack(phone: Phone, backup: Backup): void {
-    for (const key of this.rowsShown(phone).keys()) this.giveUp(phone, key);
     this.shown.set(phone, this.rowsShown(backup));
   }
 

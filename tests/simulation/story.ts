@@ -2,7 +2,7 @@ import { leaveGap } from '../../service/core/rows';
 import { nextDoing } from './doings';
 import { Hand, NothingThere } from './hand';
 import { Home } from './home';
-import { judge } from './judge';
+import { judge, judgeLastCopies } from './judge';
 import { type Phone } from './phone';
 
 const SECOND = 1000;
@@ -28,6 +28,7 @@ export async function tellStory(
     for (let moment = 0; moment < MOMENTS; moment += 1) await goOn(home);
     await comeToRest(home);
     await judge(home);
+    await judgeLastCopies(home);
   } catch (error) {
     home.losses.push(`The story broke off: ${(error as Error).stack}`);
   } finally {

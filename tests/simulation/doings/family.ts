@@ -2,12 +2,15 @@ import { type Doings, type Hand } from '../hand';
 
 /** The app asks before it leaves behind what has not been sent; some go on all the same. */
 const leaving = (act: (hand: Hand) => Promise<unknown>) => async (hand: Hand) => {
-  const { app, chance, home } = hand;
+  const { app, chance, home, phone } = hand;
   if (chance.maybe(0.5)) await app.syncFresh();
-  if ((await app.countUnsent()) !== 0 && chance.maybe(0.3)) return;
   void app.sync();
   // It may still be under way.
   await home.clock.sleep(chance.below(3000));
+  if ((await app.countUnsent()) !== 0) {
+    if (chance.maybe(0.3)) return;
+    home.letGo(phone);
+  }
   await act(hand);
 };
 
@@ -26,7 +29,9 @@ export const family = {
     await app.session.logout();
     home.passOn(phone);
   },
-  'downloads everything anew': leaving(({ app }) => app.resetLocalScope()),
+  'downloads everything anew': leaving(async ({ app }) =>
+    app.resetLocalScope((await app.countUnsent()) ?? Infinity),
+  ),
 } satisfies Doings;
 
 export const mums = {
@@ -45,7 +50,7 @@ export const mums = {
 export const others = {
   joins: leaving(({ app, home }) => app.session.joinFamilyByCode(home.invitation)),
   'joins, but hands the phone on at once': async ({ app, chance, home, phone }) => {
-    if ((await app.pendingCount()) > 0) return;
+    if ((await app.countUnsent()) !== 0) return;
     const joining = app.session.joinFamilyByCode(home.invitation).catch(() => undefined);
     await home.clock.sleep(chance.below(3000));
     await app.session.logout();
