@@ -137,7 +137,7 @@ const isDeeper = (value: unknown, levels: number): boolean =>
   (levels === 0 || Object.values(value).some((inner) => isDeeper(inner, levels - 1)));
 
 /** Each takes many times its letters in memory. What is large is so by its pictures, not its parts. */
-const MOST_PARTS = 1_000_000;
+const MOST_PARTS = 200_000;
 
 function hasTooManyParts(body: string): boolean {
   let parts = 0;
