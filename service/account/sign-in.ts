@@ -24,6 +24,9 @@ import { checkCode, sendCode, spendCode } from './codes';
 const LOCK_MS = 15 * 60_000;
 const TRIES_PER_ACCOUNT = 8;
 const TRIES_PER_ADDRESS = 40;
+const DAY_MS = 86_400_000;
+/** A school may invite its parents to an evening with the app. */
+const ACCOUNTS_PER_ADDRESS = 100;
 const AGREEMENT_VERSION = '2026-11-05';
 
 export type User = {
@@ -108,6 +111,10 @@ function signUp(service: Service, who: NewUser, ask: Ask): AuthResult {
   const name = body.text('display_name', 200);
   if (name.length > 24) throw new Refusal(400, 'display_name_too_long', { max: 24 });
   if (invite) findByCode(service, invite);
+  const opened = `sign-up-from:${networkOf(ask.device.ip)}`;
+  if (!mayAttempt(service, opened, ACCOUNTS_PER_ADDRESS, DAY_MS)) {
+    throw new Refusal(429, 'too_many_accounts');
+  }
   const id = newId(service);
   service.db.run(
     `INSERT INTO users (id, phone, email, password, display_name, agreement_version, created_at)

@@ -14,6 +14,10 @@ const TEXTS: Record<string, [zh: string, en: string]> = {
   session_not_found: ['这台设备已经退出了', 'That device is signed out already'],
   location_not_found: ['这个位置已经不在了', 'That place is gone'],
   plan_not_found: ['这份计划已经不在了', 'That plan is gone'],
+  too_many_accounts: [
+    '今天从这个网络注册的账号太多了，换个网络，或者明天再试',
+    'Too many accounts were opened on this network today. Try another one, or come back tomorrow',
+  ],
   not_found: ['没有这个页面', 'There is no such page'],
 };
 

@@ -8,8 +8,12 @@ let service: Running;
 beforeAll(async () => void (service = await testService({ webRoot: 'public' })));
 afterAll(() => service.close());
 
-const send = async (path: string, body: string, token = '') => {
-  const headers = { 'Content-Type': 'application/json', Authorization: `Bearer ${token}` };
+const send = async (path: string, body: string, token = '', from = '203.0.113.1') => {
+  const headers = {
+    'Content-Type': 'application/json',
+    'X-Forwarded-For': from,
+    ...(token && { Authorization: `Bearer ${token}` }),
+  };
   return (await fetch(service.api + path, { method: 'POST', headers, body })).status;
 };
 
@@ -27,11 +31,13 @@ test('nothing is read from strangers, and much only where pictures are taken', a
 test('photos that are stuck on their way keep out only their own family, and not for good', async () => {
   const mum = await service.signIn('13800000001');
   const neighbour = await service.signIn('13800000002');
-  const begin = async () => {
+  const other = await service.signIn('13800000003');
+  const begin = async ({ token }: typeof mum) => {
     const photo = request(`${service.api}/me/avatar`, {
       method: 'POST',
       headers: {
-        Authorization: `Bearer ${mum.token}`,
+        Authorization: `Bearer ${token}`,
+        'X-Forwarded-For': '203.0.113.1',
         'Content-Type': 'application/json',
         'Content-Length': 50 * 1024 * 1024,
         Expect: '100-continue',
@@ -40,11 +46,29 @@ test('photos that are stuck on their way keep out only their own family, and not
     await once(photo, 'continue');
     return photo;
   };
-  const stuck = [await begin(), await begin(), await begin(), await begin()];
-  const status = ({ token }: typeof mum) => send('/me/name-public', '{}', token);
+  const status = ({ token }: typeof mum, from?: string) =>
+    send('/me/name-public', '{}', token, from);
+  const stuck = [await begin(mum), await begin(mum), await begin(mum), await begin(mum)];
   expect([await status(mum), await status(neighbour)]).toEqual([503, 200]);
+  // Nor does somebody with many families keep out more than those at one address.
+  for (let n = 0; n < 4; n += 1) stuck.push(await begin(neighbour));
+  expect([await status(other), await status(other, '203.0.113.2')]).toEqual([503, 200]);
   stuck.forEach((photo) => photo.destroy());
   while ((await status(mum)) !== 200);
+});
+
+test('a hundred accounts a day are opened from one address', async () => {
+  const signUp = async (n: number, from: string) => {
+    const phone = `139${String(n).padStart(8, '0')}`;
+    const { body } = await service.call('/auth/sms/code', { phone });
+    return send('/auth/sms/login', JSON.stringify({ phone, code: body.dev_code }), '', from);
+  };
+  const school = '203.0.113.7';
+  for (let n = 0; n < 100; n += 1) expect(await signUp(n, school)).toBe(200);
+  expect(await signUp(100, school)).toBe(429);
+  // Who has an account comes in.
+  service.clock.now += 61_000;
+  expect([await signUp(0, school), await signUp(101, '203.0.113.8')]).toEqual([200, 200]);
 });
 
 test('odd requests are refused, not stumbled over', async () => {

@@ -1,18 +1,32 @@
+import { networkOf } from './network-of';
 import { Refusal } from './refusal';
 
-const MOST_BYTES = 200 * 1024 * 1024;
+const MB = 1024 * 1024;
+const MOST_OF_HOUSEHOLD = 200 * MB;
+/** Who wants more room could else found more families. */
+const MOST_OF_ADDRESS = 400 * MB;
 
 const taken = new Map<string, number>();
 
+const takenBy = (sender: string): number => taken.get(sender) ?? 0;
+
 /** What a household sends takes room in memory until the returned function is called. */
-export function takeRoom(household: string, bytes: number): () => void {
-  const all = (taken.get(household) ?? 0) + bytes;
-  // Phones send later what they can't now, but throw away photos that are refused for good.
-  if (all > MOST_BYTES) throw new Refusal(503, 'server_not_ready');
-  taken.set(household, all);
+export function takeRoom(household: string, ip: string, bytes: number): () => void {
+  const address = networkOf(ip);
+  if (
+    takenBy(household) + bytes > MOST_OF_HOUSEHOLD ||
+    takenBy(address) + bytes > MOST_OF_ADDRESS
+  ) {
+    // Phones send later what they can't now, but throw away photos that are refused for good.
+    throw new Refusal(503, 'server_not_ready');
+  }
+  const senders = [household, address];
+  for (const sender of senders) taken.set(sender, takenBy(sender) + bytes);
   return () => {
-    const left = (taken.get(household) ?? 0) - bytes;
-    if (left > 0) taken.set(household, left);
-    else taken.delete(household);
+    for (const sender of senders) {
+      const left = takenBy(sender) - bytes;
+      if (left > 0) taken.set(sender, left);
+      else taken.delete(sender);
+    }
   };
 }

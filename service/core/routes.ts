@@ -84,7 +84,7 @@ export function routesFor<Who extends { familyId: string; household: string } | 
         onRequest: async (request, reply) => {
           const who = check(request);
           if (!who) return;
-          const leave = takeRoom(who.household, bytesOf(request));
+          const leave = takeRoom(who.household, request.ip, bytesOf(request));
           reply.raw.once('close', () => Promise.allSettled([answers.get(request)]).then(leave));
         },
         handler: async (request, reply) => {
