@@ -1,5 +1,7 @@
+import { errorText } from '@/api/errors';
 import { uploadVocabPagePhoto, type WordPhoto } from '@/api/words';
-import { scopeGuard } from '@/lib/scope';
+import { notify } from '@/capsule';
+import { scopeGuard, ScopeLeft } from '@/lib/scope';
 import { pickPhotos } from '@/platform/picker';
 import { editPicture } from '@/platform/picture';
 import { getFamilyVocab, updateFamilyVocab } from '@/store/vocabulary';
@@ -40,9 +42,20 @@ export async function readPage(
 
 /**
  * Completes a word that was kept while its page was still being read; what the user wrote stays.
- * Answers whether it has got a line.
+ * Answers whether it has got a line. A page that is lost is told: nobody waits for it any more.
  */
 export async function addLatePage(id: string, reading: Promise<PageRead>): Promise<boolean> {
+  try {
+    return await addPage(id, reading);
+  } catch (error) {
+    if (error instanceof ScopeLeft) return false;
+    const detail = errorText(error);
+    notify(currentStrings().coread.latePageLost, { detail, tone: 'error', route: `/vocab/${id}` });
+    return false;
+  }
+}
+
+async function addPage(id: string, reading: Promise<PageRead>): Promise<boolean> {
   const guard = scopeGuard();
   const page = await guard(reading);
   const word = await guard(getFamilyVocab(id));

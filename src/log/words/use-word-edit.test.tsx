@@ -1,5 +1,6 @@
 import { act, renderHook, waitFor } from '@testing-library/react-native';
 
+import { getCapsuleState } from '@/capsule';
 import { resetLocalData } from '@/store/db';
 import { addFamilyVocab, getFamilyVocab, updateFamilyVocab } from '@/store/vocabulary';
 import { waitForSyncIdle } from '@/sync';
@@ -42,6 +43,43 @@ test('a word that is saved while its page is still being read gets the photo and
   await waitFor(async () =>
     expect(await getFamilyVocab(word!.id)).toMatchObject({ photo_url, sentence }),
   );
+  await waitForSyncIdle();
+  await service.close();
+});
+
+test.each([
+  ['was cancelled', 'cancel', null],
+  ['gets lost after the word was saved', 'save', '那一页的照片没识别成，再拍一张试试'],
+] as const)('a page photo that %s leaves the old one', async (_, close, told) => {
+  await resetLocalData();
+  const service = await serviceForTest();
+  await signIn(service);
+  const id = await addFamilyVocab('book', 'lantern', null, { photo_url: '/old' });
+  const word = await getFamilyVocab(id);
+  mockPick.mockResolvedValue({ kind: 'ok', photos: [{ uri: await photoFile(plainPhoto()) }] });
+  let finish = () => {};
+  const isRead = new Promise<void>((resolve) => (finish = resolve));
+  service.between = async ({ path }, answer) => {
+    if (!path.endsWith('/page-photo')) return answer();
+    await isRead;
+    return close === 'save' ? answerOf(503) : answerOf(200, { photo_url: '/new', lines: [] });
+  };
+
+  const { result } = renderHook(() => useWordEdit(word, () => {}));
+  act(() => result.current.start());
+  act(() => result.current.photograph());
+  const asked = 'POST /books/book/vocab/page-photo';
+  await waitFor(() => expect(service.heard).toContain(asked));
+  act(() => result.current[close]());
+  await waitFor(() => expect(result.current.form).toBeNull());
+  act(() => result.current.start());
+  await act(async () => {
+    finish();
+    await service.idle();
+    await new Promise(setImmediate);
+  });
+  expect(result.current.form?.photo?.path).toBe('/old');
+  expect(getCapsuleState().notice?.title ?? null).toBe(told);
   await waitForSyncIdle();
   await service.close();
 });

@@ -1,4 +1,4 @@
-import { useState } from 'react';
+import { useRef, useState } from 'react';
 
 import { errorText } from '@/api/errors';
 import { changedIn } from '@/lib/changed-in';
@@ -54,6 +54,13 @@ export function useWordEdit(word: VocabWord | null, warn: (text: string) => void
   /** What was photographed here is shown at once, also after it was saved. */
   const [taken, setTaken] = useState<PagePhotoRef | null>(null);
   const begin = useLive();
+  /** Counts the forms: a page belongs to the one that it was photographed for. */
+  const forms = useRef(0);
+  const close = () => {
+    forms.current += 1;
+    setForm(null);
+    setReading(null);
+  };
   const change = (part: Partial<WordForm>) => setForm((was) => was && { ...was, ...part });
 
   const save = useAction(async (live) => {
@@ -61,31 +68,34 @@ export function useWordEdit(word: VocabWord | null, warn: (text: string) => void
     const lang = detectWordLang(form.word);
     if (!lang) return warn(t.badWord);
     await updateFamilyVocab(word.id, editPatch(form, lang));
-    if (reading) addLatePage(word.id, reading).catch(() => {});
-    if (live()) setForm(null);
+    if (reading) void addLatePage(word.id, reading);
+    if (live()) close();
     void sync();
   });
 
   const photograph = async () => {
     if (!form || !bookId || reading) return;
     const isLive = begin();
+    const mine = forms.current;
+    const isOpen = () => isLive() && mine === forms.current;
     try {
       const shot = await shootPage(warn);
-      if (!shot || !isLive()) return;
+      if (!shot || !isOpen()) return;
       const pending = readPage(shot, { bookId, word: form.word, uiLang });
       setReading(pending);
       const answer = await pending;
       if (!isLive()) return;
       const photo = { path: answer.photo_url, uri: answer.uri };
       setTaken(photo);
+      if (!isOpen()) return;
       setForm(
         (was) =>
           was && { ...was, photo, line: was.line.trim() ? was.line : (answer.sentence ?? '') },
       );
     } catch (error) {
-      if (isLive()) warn(errorText(error));
+      if (isOpen()) warn(errorText(error));
     }
-    if (isLive()) setReading(null);
+    if (isOpen()) setReading(null);
   };
 
   return {
@@ -93,7 +103,7 @@ export function useWordEdit(word: VocabWord | null, warn: (text: string) => void
     change,
     saving: save.busy,
     save: save.run,
-    cancel: () => setForm(null),
+    cancel: close,
     reading: reading !== null,
     photograph: () => void photograph(),
     takenFor: ({ photo_url }: VocabWord) => (taken?.path === photo_url ? taken!.uri : null),

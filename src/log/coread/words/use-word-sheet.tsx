@@ -74,7 +74,7 @@ export function useWordSheet() {
           if (opened?.pick) setOpened(null);
         }}
         onSave={save}
-        onLatePage={(id, late) => void complete(id, late).catch(() => {})}
+        onLatePage={(id, late) => void complete(id, late)}
       />
     ),
   };
