@@ -2,7 +2,7 @@ import { type PulledRow, type SyncResponse } from '@/api/wire/sync';
 import { type Sql } from '@/store/db';
 import { type FamilyNote, updateFamilyNote } from '@/store/family-notes';
 
-/** Notes that were changed here, and deleted elsewhere before the service heard of it. */
+/** Notes that were changed here, and that the service has no more, or has never taken. */
 export async function notesLost(tx: Sql, { changes, push_revs: taken }: SyncResponse) {
   const rows = (changes?.family_notes ?? []) as PulledRow[];
   const gone = rows.filter(({ id, deleted }) => deleted && !taken?.[`family_notes:${id}`]);
@@ -17,6 +17,8 @@ export async function notesLost(tx: Sql, { changes, push_revs: taken }: SyncResp
 /** What somebody has just written is no more lost than if the phone had known. */
 export async function keepWords(tx: Sql, notes: FamilyNote[]): Promise<void> {
   for (const { id, body, child_id, show_in_coread: first } of notes) {
+    // One that was refused waits until its writer may leave notes again.
+    await tx.run(`UPDATE family_notes SET deleted = 0 WHERE id = ? AND rev = 0`, [id]);
     await updateFamilyNote(id, { body, child_id, show_in_coread: first === 1 }, tx);
   }
 }

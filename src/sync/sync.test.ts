@@ -145,6 +145,18 @@ test('words for a note that the other parent has deleted meanwhile stay, as a ne
   expect(kept).toMatchObject([{ body: 'slowly, and twice', show_in_coread: 1 }]);
 });
 
+test('a note by somebody who may no longer log waits as it is until they may again', async () => {
+  const [, his] = (await mum.session.fetchMe()).family.members;
+  await mum.family.updateMemberPerms(his!.id, { log: false });
+  const id = await dad.notes.addFamilyNote(idOf('ducks'), 'slowly', true);
+  for (let passes = 0; passes < 3; passes += 1) await dad.syncs();
+  expect(await dad.rows.rowsOf('family_notes')).toMatchObject([{ id, deleted: 0, body: 'slowly' }]);
+
+  await mum.family.updateMemberPerms(his!.id, { log: true });
+  await expectSame('family_notes');
+  expect(await seen(mum, 'family_notes')).toMatchObject([{ id, body: 'slowly' }]);
+});
+
 test('a push whose answer was lost counts once', async () => {
   await mum.logs.addReadingLog(idOf('ducks'), null, 12);
   service.between = async ({ path }, answer) => {
