@@ -17,6 +17,7 @@ CREATE TABLE IF NOT EXISTS users (
   created_at INTEGER NOT NULL,
   deactivated_at INTEGER
 );
+CREATE INDEX IF NOT EXISTS users_child ON users (child_id) WHERE child_id IS NOT NULL;
 CREATE TABLE IF NOT EXISTS sessions (
   id TEXT PRIMARY KEY,
   token TEXT NOT NULL UNIQUE,
@@ -76,6 +77,7 @@ CREATE TABLE IF NOT EXISTS invites (
   user_id TEXT NOT NULL REFERENCES users(id),
   UNIQUE (family_id, user_id)
 );
+CREATE INDEX IF NOT EXISTS invites_user ON invites (user_id);
 CREATE TABLE IF NOT EXISTS merges (
   id TEXT PRIMARY KEY,
   from_id TEXT NOT NULL REFERENCES families(id),
@@ -83,6 +85,7 @@ CREATE TABLE IF NOT EXISTS merges (
   primary_id TEXT NOT NULL,
   answer TEXT
 );
+CREATE INDEX IF NOT EXISTS merges_answer ON merges (answer);
 
 CREATE TABLE IF NOT EXISTS child_settings (
   family_id TEXT NOT NULL,

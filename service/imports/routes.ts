@@ -43,6 +43,7 @@ CREATE TABLE IF NOT EXISTS imports (
   created_at TEXT NOT NULL,
   committed INTEGER NOT NULL DEFAULT 0
 );
+CREATE INDEX IF NOT EXISTS imports_family ON imports (family_id);
 ${ROWS_SCHEMA}`;
 
 type Import = {

@@ -1,9 +1,11 @@
 const ROUNDS = 9;
 
-async function timeOf(act: () => Promise<unknown>): Promise<number> {
-  const start = performance.now();
+/** Milliseconds that the processor works on it: what else the machine does doesn't count. */
+export async function processorTime(act: () => Promise<unknown>): Promise<number> {
+  const start = process.cpuUsage();
   await act();
-  return performance.now() - start;
+  const { user, system } = process.cpuUsage(start);
+  return (user + system) / 1000;
 }
 
 export const median = (times: number[]) =>
@@ -38,8 +40,8 @@ export async function compare(
 ): Promise<void> {
   const times = { act: [] as number[], bare: [] as number[] };
   for (let round = 0; round < ROUNDS; round += 1) {
-    times.bare.push(await timeOf(bare));
-    times.act.push(await timeOf(act));
+    times.bare.push(await processorTime(bare));
+    times.act.push(await processorTime(act));
   }
   compareTimes(name, times.act, times.bare, mostTimes);
 }

@@ -4,6 +4,7 @@ import { benchMilestones } from './milestones';
 import { benchPasses } from './passes';
 import { benchPlan } from './plan';
 import { benchScan } from './scan';
+import { benchService } from './service';
 import { benchShelfList } from './shelf-list';
 import { benchStart } from './start';
 import { benchStore } from './store';
@@ -14,6 +15,7 @@ void benchStore()
   .then(benchInsights)
   .then(benchSync)
   .then(benchPasses)
+  .then(benchService)
   .then(benchShelfList)
   .then(benchPlan)
   .then(benchStart)

@@ -14,6 +14,11 @@ import { compare } from './figure';
 
 const BY_TITLE: ShelfView = { order: 'title', layout: 'grid', sets: 'spread', overrides: {} };
 
+/** What takes a few milliseconds is measured in a row of them. */
+const manyTimes = (act: () => unknown) => async () => {
+  for (let time = 0; time < 20; time += 1) act();
+};
+
 /** What happens between a touch and the next picture of a large shelf. */
 export async function benchShelfList(): Promise<void> {
   await resetLocalData();
@@ -25,26 +30,31 @@ export async function benchShelfList(): Promise<void> {
     foldSets: await loadFoldSets(),
   };
   const books = content.shelfBooks;
-  const lowerCased = async () =>
-    books.map(({ title, author, series }) =>
-      [title, author, series].map((text) => text?.toLowerCase()),
-    );
+  const sorted = manyTimes(() =>
+    books
+      .map((book) => ({ book, key: book.title.toLowerCase() }))
+      .sort((a, b) => Number(a.key > b.key) - Number(a.key < b.key)),
+  );
 
   const shelf = foldShelf(content, '');
-  await compare('Folding 5,000 books', async () => foldShelf(content, ''), lowerCased, 6);
+  await compare(
+    'Folding 5,000 books',
+    manyTimes(() => foldShelf(content, '')),
+    sorted,
+    3,
+  );
 
   const displayed = displayBooks(shelf, BY_TITLE);
-  const sorted = async () => books.map(({ title }) => title.normalize('NFKC')).sort();
   await compare(
     'Their order by title',
-    async () => arrange(displayed, shelf, BY_TITLE, 0),
+    manyTimes(() => arrange(displayed, shelf, BY_TITLE, 0)),
     sorted,
-    6,
+    8,
   );
 
   const arranged = arrange(displayed, shelf, BY_TITLE, 0);
   const rules = bookRules(shelf, { readIds: new Set(), fits: ({ min }) => min > 3 });
-  const keystroke = async () => {
+  const keystroke = manyTimes(() => {
     const spoken = inLanguage(arranged.books, 'zh', shelf);
     const found = searchShelf(spoken, searchTokens('雨'), shelf);
     countChips(found, rules);
@@ -58,7 +68,7 @@ export async function benchShelfList(): Promise<void> {
       volumesUnder: () => [],
     });
     return rowOffsets(rows, 200);
-  };
-  await compare('A letter typed into their search', keystroke, lowerCased, 6);
+  });
+  await compare('A letter typed into their search', keystroke, sorted, 3);
   await resetLocalData();
 }

@@ -1,0 +1,79 @@
+import { setImmediate as nextTurn } from 'node:timers/promises';
+
+import { type Db, type Value } from '../../service/core/database';
+import { startService } from '../../service/start';
+import { signIn } from '../../service/test-client';
+import { compareTimes, figure, processorTime } from './figure';
+import { growService, LARGE_PHONE } from './grown-service';
+import { usualRequests } from './usual-requests';
+
+/** Others may wait for so many times as long as it takes to read all rows of a large family. */
+const MOST_TIMES = 5;
+/** Those that need a code, a photo or an invitation, which nobody has here. */
+const MOST_REFUSED = 53;
+/** One row; what a query has just gathered; all series, since a title in a table may mean any. */
+const MAY_BE_READ = /^(counter|above) |^books by .* \/import\//;
+
+/** The longest time in which nobody else is answered. */
+async function longestTurn(work: () => Promise<unknown>): Promise<number> {
+  let isOver = false;
+  const end = nextTurn()
+    .then(work)
+    .finally(() => (isOver = true));
+  let longest = 0;
+  while (!isOver) longest = Math.max(longest, await processorTime(nextTurn));
+  await end;
+  return longest;
+}
+
+/** Keeps what the service asks its database from now on. */
+function noteQueries(db: Db): Set<string> {
+  const queries = new Set<string>();
+  for (const way of ['get', 'all', 'run'] as const) {
+    const query = db[way] as (sql: string, ...values: Value[]) => unknown;
+    const noted: typeof query = (sql, ...values) => (queries.add(sql), query(sql, ...values));
+    Object.assign(db, { [way]: noted });
+  }
+  return queries;
+}
+
+/** The tables that a query goes through from end to end. */
+const scansOf = (db: Db, sql: string): string[] =>
+  db
+    .all<{ detail: string }>(`EXPLAIN QUERY PLAN ${sql}`)
+    .flatMap(({ detail }) => /^SCAN (\w+)/.exec(detail)?.[1] ?? []);
+
+/** How long one family's request keeps all others waiting, where many have read for years. */
+export async function benchService(): Promise<void> {
+  const running = await startService({ data: ':memory:', dev: true });
+  const { db } = running.service;
+  growService(running.service, { families: 20, books: 6000 });
+  const requests = await usualRequests(running, await signIn(running, LARGE_PHONE));
+
+  const queries = noteQueries(db);
+  const scans = new Set<string>();
+  const refused: string[] = [];
+  const longest = { route: '', time: 0 };
+  for (const { route, send } of requests) {
+    queries.clear();
+    // The first time, its code and dictionaries are loaded.
+    if ((await send()) >= 400) refused.push(route);
+    const time = await longestTurn(send);
+    if (time > longest.time) Object.assign(longest, { route, time });
+    for (const sql of [...queries])
+      for (const table of scansOf(db, sql)) scans.add(`${table} by ${route}`);
+  }
+  const all = 'SELECT * FROM rows WHERE family_id = (SELECT family_id FROM users WHERE phone = ?)';
+  const bare: number[] = [];
+  for (let round = 0; round < 9; round += 1) {
+    bare.push(await longestTurn(async () => db.all(all, LARGE_PHONE)));
+  }
+  await running.close();
+
+  compareTimes(`All others wait for ${longest.route}`, [longest.time], bare, MOST_TIMES);
+  const wrong = [...scans].filter((scan) => !MAY_BE_READ.test(scan));
+  figure('Tables of all families read whole', wrong.join('\n') || 'none', wrong.length === 0);
+  const isMet = refused.length <= MOST_REFUSED;
+  const which = isMet ? '' : `\n${refused.join('\n')}`;
+  figure('Requests refused', `${refused.length} (at most ${MOST_REFUSED})${which}`, isMet);
+}

@@ -1,0 +1,77 @@
+import { type Callers } from '../../service/core/callers';
+import { type Service } from '../../service/core/service';
+import { PARTS } from '../../service/parts';
+import { type RunningService } from '../../service/start';
+import { type Person } from '../../service/test-client';
+import { ask } from '../support/ask';
+
+/** All but those that take pictures and files, or delete something. */
+function routesOf(service: Service): string[] {
+  const routes: string[] = [];
+  const add = (method: string) => (path: string) => void routes.push(`${method} ${path}`);
+  const ways = { get: add('GET'), post: add('POST'), upload: () => {}, delete: () => {} };
+  const anyCaller = new Proxy({}, { get: () => ways }) as Callers;
+  for (const part of PARTS) part.routes?.(anyCaller, service);
+  return routes;
+}
+
+/** What somebody's family has; an address names each kind before its id. */
+async function thingsOf({ db }: Service, { userId, post }: Person) {
+  const first = (sql: string, ...values: string[]) =>
+    Object.values(db.get<Record<string, string>>(sql, ...values)!)[0]!;
+  const family = first('SELECT family_id FROM users WHERE id = ?', userId);
+  const row = (tab: string, column = 'id') =>
+    first(`SELECT ${column} FROM rows WHERE family_id = ? AND tab = ?`, family, tab);
+  const table = `title\n${first(`SELECT title FROM books WHERE kind = 'set'`)}`;
+  const data_b64 = Buffer.from(table).toString('base64');
+  const books = row('reading_logs', 'book_id');
+  const things: Record<string, string> = {
+    books,
+    children: row('children'),
+    contributions: first('SELECT id FROM contributions WHERE family_id = ?', family),
+    'family-sets': row('family_sets'),
+    import: (await post('/import/parse', { data_b64 })).body.id,
+    plan: row('plans'),
+  };
+  return { things, isbn: first('SELECT isbn FROM books WHERE id = ?', books) };
+}
+
+/**
+ * Asks for everything that the service offers, as somebody with a book in hand would. Nothing that
+ * comes of it stays, so that each request finds the same.
+ */
+export async function usualRequests(running: RunningService, person: Person) {
+  const { service } = running;
+  const { db } = service;
+  const { things, isbn } = await thingsOf(service, person);
+  const headers = {
+    'Content-Type': 'application/json',
+    Authorization: `Bearer ${person.token}`,
+  };
+  db.transaction = (act) => act();
+
+  return routesOf(service).map((route) => {
+    const [method, path] = route.split(' ') as [string, string];
+    const idOf = (_: string, kind: string) => `${kind}/${things[kind] ?? 'none'}`;
+    const address = `/api${path.replace(/([\w-]+)\/:\w+/g, idOf)}`;
+    const sent: Record<string, string> = {
+      isbn,
+      child_id: things.children!,
+      q: 'moon',
+      text: 'Books about the moon',
+    };
+    const send = async (): Promise<number> => {
+      db.script('BEGIN');
+      const answer = await (method === 'GET'
+        ? ask(running, `${address}?${new URLSearchParams(sent)}`, { headers })
+        : ask(running, address, { method, headers, body: JSON.stringify(sent) }));
+      db.script('ROLLBACK');
+      const lacking = answer.status === 400 && JSON.parse(await answer.text()).params?.field;
+      if (!lacking || sent[lacking]) return answer.status;
+      // Any word does.
+      sent[lacking] = 'moon';
+      return send();
+    };
+    return { route, send };
+  });
+}
