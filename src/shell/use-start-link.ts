@@ -25,7 +25,7 @@ if (opened !== address) void keepLink(opened);
 /** The invite code that the visitor came with. */
 export const startInvite = (): string => (due && inviteCodeIn(due)) ?? '';
 
-/** A new account has joined with it: nothing is left to open. */
+/** A new account has joined with it, or the visitor doesn't want it: nothing is left to open. */
 export function dropInvite(): void {
   if (startInvite()) due = null;
 }

@@ -41,6 +41,7 @@ const RESET_IDENTITY_KEYS = [
   'my_families',
   'current_child_id',
   'merge_incoming_seen',
+  'joined_by_invite',
 ];
 
 /** Marks that carry the user, child or book in their key. */

@@ -58,7 +58,12 @@ export function KidEntryScreen() {
         ]}
       >
         <View style={s.top}>
-          <Pressable accessibilityRole="button" hitSlop={12} onPress={() => void chooseAgain()}>
+          <Pressable
+            accessibilityRole="button"
+            disabled={busy}
+            hitSlop={12}
+            onPress={() => void chooseAgain()}
+          >
             <Text style={s.link}>{t.wrong}</Text>
           </Pressable>
           <LangToggle />
@@ -87,6 +92,7 @@ export function KidEntryScreen() {
       {keyboard === 0 && (
         <Pressable
           accessibilityRole="button"
+          disabled={busy}
           onPress={lookAround}
           style={[s.guest, { bottom: Math.max(insets.bottom, 16) + 2 }]}
         >

@@ -1,5 +1,5 @@
 import { router, useLocalSearchParams } from 'expo-router';
-import { useRef, useState } from 'react';
+import { useEffect, useRef, useState } from 'react';
 import { ActivityIndicator, View } from 'react-native';
 
 import { useMyAccess } from '@/api/access';
@@ -15,6 +15,7 @@ import { useStrings } from '@/ui/use-strings';
 
 import { useFamilyInfo } from '../info/use-family-info';
 import { familyRights, roleTitle } from '../info/who-may';
+import { joinedBy } from '../invite/joined-by';
 import { InviteSheet, type InviteView } from '../invite/invite-sheet';
 import { MergeIncomingCard } from '../merge/merge-incoming-card';
 import { MergeSheet } from '../merge/merge-sheet';
@@ -42,9 +43,12 @@ export function FamilyScreen() {
   /** Who followed an invitation comes with its code. */
   const { code } = useLocalSearchParams<{ code?: string }>();
   const [over, setOver] = useState<Over | null>(code ? 'invited' : null);
+  /** Asked for once: whoever joins here is on the way to another page. */
+  const [own, setOwn] = useState<string | null>();
+  useEffect(() => void joinedBy().then(setOwn), []);
   // Nobody is asked to join their own family, nor before it is known which one that is.
-  if (over === 'invited' && family?.invite_code === code) setOver(null);
-  const isInvited = over === 'invited' && (!!family || !info.fetching);
+  if (over === 'invited' && [family?.invite_code, own].includes(code)) setOver(null);
+  const isInvited = over === 'invited' && own !== undefined && (!!family || !info.fetching);
   const [invite, setInvite] = useState<{ view: InviteView; kid: string | null } | null>(null);
   const afterSwitcher = useRef<Over | null>(null);
   const running = useRunningChange();

@@ -17,6 +17,7 @@ import { useToast } from '@/ui/toast';
 import { useStrings } from '@/ui/use-strings';
 
 import { type FamilyInfo } from '../info/use-family-info';
+import { noteJoinedBy } from '../invite/joined-by';
 import { changeFamily } from './change-family';
 import { wantsToDecline, wantsToMerge } from './questions';
 
@@ -99,7 +100,10 @@ export function useFamilyActions(info: FamilyInfo, { toRelation }: Ways) {
     /** False leaves the sheet with its code as it is. */
     async join(code: string): Promise<boolean> {
       try {
-        const joined = await changeFamily('join', async () => void (await joinFamilyByCode(code)));
+        const joined = await changeFamily('join', async () => {
+          await joinFamilyByCode(code);
+          await noteJoinedBy(code);
+        });
         if (joined) toRelation();
         return joined;
       } catch (error) {

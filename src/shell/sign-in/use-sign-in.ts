@@ -10,6 +10,7 @@ import {
 import { errorText } from '@/api/errors';
 import { setServerUrl } from '@/api/server';
 import { confirmPasswordReset, fetchMe, login, loginWithSms, register } from '@/api/session';
+import { noteJoinedBy } from '@/family/invite/joined-by';
 import { isPhone, normAccount, pwdOk } from '@/lib/account-text';
 import { useAction } from '@/lib/use-action';
 import { sync } from '@/sync';
@@ -17,7 +18,7 @@ import { dismissKeyboard } from '@/ui/dismiss-keyboard';
 import { useToast } from '@/ui/toast';
 import { useStrings } from '@/ui/use-strings';
 
-import { startInvite } from '../use-start-link';
+import { dropInvite, startInvite } from '../use-start-link';
 import { useResendTimes } from '@/settings/account/use-resend-times';
 import { type Service } from './use-service';
 
@@ -113,7 +114,11 @@ export function useSignIn({ service, codeField, onError }: SignInOptions) {
   const submitting = useAction(
     attempt(async () => {
       dismissKeyboard();
-      if (!(await signIn())) return;
+      // Who has emptied the field doesn't want to hear of the invitation again.
+      if (!form.invite.trim()) dropInvite();
+      const answer = await signIn();
+      if (!answer) return;
+      if (answer.joined_family) void noteJoinedBy(form.invite);
       void fetchMe().catch(() => undefined);
       void sync();
     }),
