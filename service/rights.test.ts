@@ -1,4 +1,4 @@
-import { type Caller, DAY, ISBN, threeFamilies } from '../tests/support/three-families';
+import { type Caller, DAY, ISBN, SHARED, threeFamilies } from '../tests/support/three-families';
 import { type Callers } from './core/callers';
 import { PARTS } from './parts';
 import { type Person } from './test-client';
@@ -167,8 +167,8 @@ const EVERYBODY = ['nobody', 'removed', 'waiting', 'child', 'member', 'admin', '
 
 const [FREE, OWNERS] = ['13800000000', '13800000001'];
 
-/** Who asks for what, and why it is refused. */
-const REFUSED: [who: Caller, route: string, body: object, code: string][] = [
+/** Who asks for what, and why it is refused; `$mia` and the like are ids of the three families. */
+const REFUSED: [who: Caller, request: string, sent: object, code: string][] = [
   // A family keeps its owner.
   ['owner', 'POST /family/leave', {}, 'owner_stays'],
   ['owner', 'POST /me/deactivate', {}, 'owner_stays'],
@@ -189,6 +189,8 @@ const REFUSED: [who: Caller, route: string, body: object, code: string][] = [
   ['stranger', 'POST /family/join', { invite_code: '$formerCode' }, 'invite_code_invalid'],
   ['stranger', 'POST /family/invites/$invite/accept', {}, 'invite_code_invalid'],
   ['stranger', 'POST /family/children/$mia/pair', {}, 'child_not_found'],
+  ['neighbour', 'POST /family/invites/$invite/accept', {}, 'families_max'],
+  ['neighbour', 'POST /family/create', {}, 'families_max'],
   ['owner', 'POST /family/children/$leo/pair', {}, 'consent_required'],
   ['nobody', 'POST /auth/child-pair', { code: '$pairing' }, 'code_wrong'],
 
@@ -238,7 +240,8 @@ const REFUSED: [who: Caller, route: string, body: object, code: string][] = [
   ['child', 'POST /plan/$plan/swap', {}, 'child_forbidden'],
   ['child', 'POST /plan/school', { child_id: '$leo' }, 'child_forbidden'],
 
-  // What another family has.
+  // What others have.
+  ['owner', `POST /books/${SHARED}/retire-into`, { into: '$book' }, 'invalid_field'],
   ['stranger', 'POST /books/$book/shelf', {}, 'book_not_found'],
   ['stranger', 'POST /import/$import/commit', {}, 'import:not_found'],
   ['stranger', 'POST /plan', { child_id: '$leo' }, 'child_not_found'],
@@ -260,7 +263,7 @@ function allRoutes(): string[] {
   const ways = { get: add('GET'), post: add('POST'), upload: add('POST'), delete: add('DELETE') };
   const anyCaller = new Proxy({}, { get: () => ways }) as Callers;
   for (const part of PARTS) part.routes?.(anyCaller, home.service);
-  return routes;
+  return routes.sort();
 }
 
 test('everybody gets in where they may, and nowhere else', async () => {
@@ -287,62 +290,107 @@ test('nobody may do more than that once they are in', async () => {
   // The child's code is too old by now, and all but the stranger have signed in too long ago.
   home.clock.now += 11 * 60_000;
   home.people.stranger = await home.signIn('13800000008');
-  const answers: typeof REFUSED = [];
+  const answers: string[] = [];
   for (const [who, request, sent] of REFUSED) {
-    answers.push([who, request, sent, (await home.askAs(who, request, sent)).body.code]);
+    const { body } = await home.askAs(who, request, sent);
+    answers.push(`${who}, ${request}: ${body.code}`);
   }
-  expect(answers).toEqual(REFUSED);
+  expect(answers).toEqual(REFUSED.map(([who, request, , code]) => `${who}, ${request}: ${code}`));
+
+  await home.askAs('stranger', 'POST /family/invites/$invite/decline');
+  expect((await home.askAs('neighbour', 'GET /me')).body.invites).toHaveLength(1);
+
+  const shelved = async () => (await home.askAs('owner', 'GET /me')).body.overview.shelf;
+  const before = await shelved();
+  const box = { set_title: 'Box', volumes: ['Ours', 'Theirs'], self_no: 1, have: 'all' };
+  const { body } = await home.askAs('helper', 'POST /books/$edition/set-isbn/confirm', box);
+  expect([body.status, await shelved()]).toEqual(['applied', before]);
 });
 
-/** Where somebody is told of the family, or more for one of its ids than for one that nobody has. */
-async function whatTells(who: Caller): Promise<string[]> {
-  const { [who]: own, ...others } = home.ids;
-  const ids = Object.values(others);
-  const telling: string[] = [];
-  for (const route of allRoutes().filter((one) => one.startsWith('GET'))) {
-    const answerFor = async (id: string) => {
-      const path = route.replace(/:\w+/g, id);
-      return (await home.askAs(who, `${path}?q=diary&isbn=${ISBN}`)).text;
-    };
-    const usual = await answerFor('nobodys');
-    const answers = await Promise.all(route.includes(':') ? ids.map(answerFor) : []);
-    const isTold = ids.some((id) => usual.includes(id)) || answers.some((one) => one !== usual);
-    if (isTold) telling.push(route);
-  }
-  return telling;
+const idsOf = (members: { id: string }[]) => members.map(({ id }) => id).sort();
+
+/** With all that a search would take, should the address be one. */
+const answerAt = async (who: Caller, route: string, id: string) =>
+  (await home.askAs(who, `${route.replace(/:\w+/g, id)}?q=diary&isbn=${ISBN}`)).text;
+
+/** Those for which somebody gets another answer than for an id that nobody has. */
+async function telling(who: Caller, route: string, ids: string[]): Promise<string[]> {
+  const usual = await answerAt(who, route, 'nobodys');
+  const answers = await Promise.all(ids.map((id) => answerAt(who, route, id)));
+  return ids.filter((_, at) => answers[at] !== usual);
+}
+
+/** Whether something of the family's is named where anybody could ask. */
+async function namesFamily(who: Caller, route: string): Promise<boolean> {
+  const { [who]: own, ...ids } = home.ids;
+  const answers = [await answerAt(who, route, 'nobodys'), await answerAt(who, route, SHARED)];
+  return Object.values(ids).some((id) => answers.some((answer) => answer.includes(id)));
 }
 
 test('who knows all ids of a family learns nothing by them', async () => {
+  const learns = { stranger: [] as string[], waiting: [] as string[] };
+  const tellsNobody = [];
+  for (const route of allRoutes().filter((one) => one.startsWith('GET'))) {
+    const takesId = route.includes(':');
+    const ids = takesId ? await telling('owner', route, Object.values(home.ids)) : [];
+    if (takesId && ids.length === 0) tellsNobody.push(route);
+    for (const who of ['stranger', 'waiting'] as const) {
+      const tells = (await telling(who, route, ids)).length > 0 || (await namesFamily(who, route));
+      if (tells) learns[who].push(route);
+    }
+  }
   // A cover's name and a statement's can't be guessed.
-  const open = ['GET /covers/:name', 'GET /thumbs/:name', 'GET /statements/:token'];
-  expect(await whatTells('stranger')).toEqual(open);
-  expect(await whatTells('waiting')).toEqual(['GET /me', 'GET /me/deactivation', ...open]);
-
-  const public_ = ['GET /legal/:edition/:page', 'GET /app-content/article/:id'];
-  const ofFamilies = allRoutes().filter(
-    (route) => /^GET .*:/.test(route) && !public_.includes(route),
-  );
-  expect(await whatTells('owner')).toEqual(expect.arrayContaining(ofFamilies));
+  const open = ['GET /covers/:name', 'GET /statements/:token', 'GET /thumbs/:name'];
+  const whoseFamily = ['GET /avatars/:name', 'GET /me', 'GET /me/deactivation'];
+  expect(learns).toEqual({ stranger: open, waiting: [...open, ...whoseFamily].sort() });
+  expect((await home.askAs('stranger', 'POST /plan/school')).body.items).toEqual([]);
+  // Another one here has nothing to tell yet: the three families need something at its address.
+  expect(tellsNobody).toEqual(['GET /app-content/article/:id', 'GET /legal/:edition/:page']);
 });
 
-test('who waits is told whose family it is, and who may not invite gets no code', async () => {
+test('who waits is told whose family it is, and a child nothing that parents decide', async () => {
   const told = async (who: Caller) => (await home.askAs(who, 'GET /me')).body;
-  const { family, families, overview } = await told('waiting');
-  expect(family.members.map(({ id }: { id: string }) => id).sort()).toEqual(
-    [home.ids.owner, home.ids.waiting].sort(),
-  );
-  expect({ ...family, families, overview }).toMatchObject({
-    merge: null,
-    child_accounts: [],
+  const waiting = await told('waiting');
+  expect(waiting).toMatchObject({
+    family: { merge: null, child_accounts: [] },
     families: [{ children: [] }, { children: [] }],
     overview: { children: 0, shelf: 0, logs: 0 },
   });
-  for (const who of ['waiting', 'helper', 'child'] as const) {
+  expect(idsOf(waiting.family.members)).toEqual([home.ids.owner, home.ids.waiting].sort());
+  expect(await told('child')).toMatchObject({ family: { merge: null }, families: [], invites: [] });
+  for (const who of ['waiting', 'child', 'helper'] as const) {
     expect((await told(who)).family.invite_code).toBe('');
   }
 });
 
-test('phones are signed out by another one, and by a new password', async () => {
+test('what becomes of somebody in one family changes nothing in their own', async () => {
+  const guest = await home.signIn('13800000009');
+  const told = async () => (await guest.get('/me')).body;
+  const { family: own } = await told();
+  await guest.scope('/family/join', { invite_code: home.ids.code });
+  for (const change of ['approve', 'promote']) {
+    await home.askAs('owner', `POST /family/members/${guest.userId}/${change}`);
+  }
+  const roles = (await told()).families.map(({ role }: { role: string }) => role);
+  expect(roles.sort()).toEqual(['admin', 'owner']);
+  await home.askAs('owner', `POST /family/members/${guest.userId}/remove`);
+  await guest.scope('/auth/rescope');
+  expect((await told()).family).toEqual(own);
+});
+
+test('an account ends, and its family stays as it was', async () => {
+  const told = async () => (await home.askAs('owner', 'GET /me')).body;
+  const before = await told();
+  expect((await home.askAs('helper', 'POST /me/deactivate')).status).toBe(200);
+  const after = await told();
+  expect(after.overview).toEqual(before.overview);
+  expect([...idsOf(after.family.members), home.ids.helper].sort()).toEqual(
+    idsOf(before.family.members),
+  );
+  expect((await home.askAs('helper', 'GET /me')).body.code).toBe('account_deactivated');
+});
+
+test('phones are signed out by others, by a new password, and when nobody uses them', async () => {
   const account = '13800000003';
   const phones: Person[] = [];
   for (let n = 0; n < 4; n++) phones.push(await home.signIn(account));
@@ -362,16 +410,7 @@ test('phones are signed out by another one, and by a new password', async () => 
 
   await home.askAs('owner', 'POST /family/children/$mia/devices/$tablet/revoke');
   expect((await home.askAs('child', 'GET /me')).body.code).toBe('device_revoked');
-});
 
-test('an account ends, and its family stays as it was', async () => {
-  const told = async () => {
-    const { family, overview } = (await home.askAs('owner', 'GET /me')).body;
-    return { members: family.members.map(({ id }: { id: string }) => id), overview };
-  };
-  const { members, overview } = await told();
-  expect((await home.askAs('helper', 'POST /me/deactivate')).status).toBe(200);
-  const others = members.filter((id: string) => id !== home.ids.helper);
-  expect(await told()).toEqual({ members: others, overview });
-  expect((await home.askAs('helper', 'GET /me')).body.code).toBe('account_deactivated');
+  home.clock.now += 181 * 86_400_000;
+  expect((await home.askAs('owner', 'GET /me')).body.code).toBe('session_expired');
 });

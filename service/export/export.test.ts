@@ -11,7 +11,8 @@ test('a family has its shelf sent twice in 30 days, and a failure counts for not
   const folder = mkdtempSync(join(tmpdir(), 'export-'));
   const service = await testService();
   const mum = await service.signIn('13800000001');
-  await mum.post(`/books/${idOf('slow-train')}/shelf`);
+  const neighbour = await service.signIn('13800000002');
+  for (const who of [mum, neighbour]) await who.post(`/books/${idOf('slow-train')}/shelf`);
   const send = () => mum.post('/export/shelf', { email: 'mum@example.org' });
 
   expect((await send()).status).toBe(503);

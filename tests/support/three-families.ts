@@ -1,5 +1,6 @@
 import { randomUUID } from 'node:crypto';
 
+import { idOf } from '../../service/catalogue/books';
 import { keepPhoto } from '../../service/core/photos';
 import { Person, testService } from '../../service/test-client';
 import { ask } from './ask';
@@ -20,6 +21,8 @@ type Name = keyof typeof PHONES | 'child';
 export type Caller = Name | 'nobody';
 
 export const ISBN = '9787999999994';
+/** A book that everybody knows; it has no words, which are looked up in a large dictionary. */
+export const SHARED = idOf('red-thread');
 export const DAY = { date_from: '2026-03-01', date_to: '2026-03-01' };
 
 /** One family with something at every address, and two people who have homes of their own. */
@@ -49,7 +52,11 @@ export async function threeFamilies() {
     const text = await answer.text();
     return { status: answer.status, text, body: text.startsWith('{') ? JSON.parse(text) : {} };
   };
-  const make = async (request: string, body = {}) => (await askAs('owner', request, body)).body;
+  const make = async (request: string, sent = {}) => {
+    const { status, text, body } = await askAs('owner', request, sent);
+    if (status !== 200) throw new Error(`${request}: ${text}`);
+    return body;
+  };
 
   const gather = async () => {
     for (const [name, phone] of Object.entries(PHONES)) {
@@ -78,6 +85,8 @@ export async function threeFamilies() {
     ids.book = (await make('POST /books/scan', { isbn: ISBN })).book_id;
     await make('POST /books/$book/name-scanned', { title: 'Our diary' });
     await make('POST /books/$book/volumes/confirm', { volumes: [{ title: '1' }, { title: '2' }] });
+    ids.edition = (await make('POST /books/scan', { isbn: '9787999999987' })).book_id;
+    await make('POST /books/$edition/name-scanned', { edition_of: SHARED });
     await people.owner.sync({
       children: [row('mia', { name: 'Mia' }), row('leo', { name: 'Leo' })],
       book_locations: [row('place', { name: 'Hall' })],
@@ -93,6 +102,7 @@ export async function threeFamilies() {
     await make('POST /books/$book/complaints', { kind: 'book', reason: 'other' });
     ids.complaint = (await make('GET /me/reports')).complaints[0].id;
     ids.help = (await make('GET /me/contributions')).items[0].id;
+    ids.badge = (await make('GET /me/family-badges')).badges.at(-1).id;
     ids.phone = (await make('GET /auth/sessions')).sessions[0].id;
   };
 
@@ -104,8 +114,9 @@ export async function threeFamilies() {
       service.service.db.run(`INSERT INTO ${table} VALUES (?${places})`, ids[name], ...values);
     };
     const { family, owner, book } = ids as Record<string, string>;
+    const about = JSON.stringify({ bookId: SHARED });
     for (const kind of ['cover', 'pages', 'set-photo']) {
-      add(kind, 'photo_jobs', kind, family, owner, '{}', '', '{}', null);
+      add(kind, 'photo_jobs', kind, family, owner, about, '', '{}', null);
     }
     add('sample', 'cover_samples', family, book, null);
     add('import', 'imports', family, null, '2026-03-01', 1);
@@ -114,6 +125,9 @@ export async function threeFamilies() {
     for (const folder of ['covers', 'avatars', 'location_photos', 'word_photos'] as const) {
       ids[folder] = keepPhoto(service.service, folder, family, photo).split('/')[2];
     }
+    const face = keepPhoto(service.service, 'avatars', null, photo);
+    service.service.db.run('UPDATE users SET avatar_url = ? WHERE id = ?', face, owner);
+    ids.face = face.split('/')[2];
   };
 
   const pairTablet = async () => {
@@ -131,6 +145,10 @@ export async function threeFamilies() {
     service.clock.now += 61_000;
     const { dev_code: code } = (await askAs('nobody', 'POST /auth/sms/code', { phone })).body;
     await askAs('nobody', 'POST /auth/sms/login', { phone, code, invite_code: '$code' });
+    // As many families as anybody may have.
+    for (const name of ['Grandpa’s', 'Aunt’s']) {
+      await people.neighbour.scope('/family/create', { name });
+    }
     ids.invite = (await askAs('neighbour', 'GET /me')).body.invites[0].id;
     await askAs('neighbour', 'POST /family/merge/request', { invite_code: '$code' });
     ids.merge = (await make('GET /me')).family.merge.id;
