@@ -9,7 +9,7 @@ export class ApiError extends Error {
   constructor(
     readonly status: number,
     message: string,
-    /** `offline`, `connection-lost`, or why the service refused the session. */
+    /** `offline`, `connection-lost`, `stranger`, or why the service refused the session. */
     readonly reason: string | null = null,
     readonly code: string | null = null,
     readonly params: Record<string, unknown> = {},
@@ -88,11 +88,12 @@ export async function networkError(server: string, failure: unknown): Promise<Ap
 export function refusal(status: number, body: unknown, reason: string | null): ApiError {
   const { detail, code: why, params } = (body ?? {}) as ErrorBody;
   const code = typeof why === 'string' && why ? why : null;
+  const isOurs = Boolean(code || reason);
   const isRecord = typeof params === 'object' && params !== null && !Array.isArray(params);
   return new ApiError(
-    code || reason ? status : 0,
+    isOurs ? status : 0,
     typeof detail === 'string' && detail ? detail : currentStrings().errors.requestFailed(status),
-    reason,
+    isOurs ? reason : 'stranger',
     code,
     isRecord ? params : {},
   );

@@ -120,6 +120,16 @@ test.each([200, 413])(
   },
 );
 
+test('a report that is too large for a proxy holds up no other', async () => {
+  service.between = () => Promise.reject(new Error('offline'));
+  await say('a');
+  await say('large');
+  service.between = async ({ body }, answer) =>
+    JSON.stringify(body).includes('large') ? strangersAnswer(413) : answer();
+  await resumeReportOutbox();
+  expect(await arrived()).toEqual(['a']);
+});
+
 test('a full phone does not say that it keeps what was said offline', async () => {
   service.between = () => Promise.reject(new Error('offline'));
   failureSlot.fill((error) => notify(errorText(error), { tone: 'error' }));

@@ -82,9 +82,10 @@ onSynced(() => {
 const isWaitingForFamily = (error: ApiError) =>
   error.status === 403 && error.code === 'pending_member';
 
-/** Nothing else would get through either. */
+/** Nothing else would get through either; what a proxy finds too large stops only itself. */
 const stopsAll = (error: unknown) =>
-  error instanceof ApiError && (error.status === 0 || isWaitingForFamily(error));
+  error instanceof ApiError &&
+  ((error.status === 0 && error.reason !== 'stranger') || isWaitingForFamily(error));
 
 async function tellLost(report: OutboxReport, why: string | null): Promise<void> {
   const { reportOutbox: t } = await userStrings();
