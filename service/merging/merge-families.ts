@@ -111,5 +111,11 @@ function moveMembers({ db }: Service, fromId: string, intoId: string): void {
     fromId,
   );
   db.run('DELETE FROM members WHERE family_id = ?', fromId);
+  // An invitation from before would let them in again, whoever sends them away.
+  db.run(
+    `DELETE FROM invites WHERE family_id = ?
+       AND user_id IN (SELECT user_id FROM members WHERE family_id = invites.family_id)`,
+    intoId,
+  );
   db.run('UPDATE users SET family_id = ? WHERE family_id = ?', intoId, fromId);
 }

@@ -86,6 +86,20 @@ test('two families become one, with one profile for a child that both know', asy
   expect(children(changes.reading_logs)).toEqual([ours.id, ours.id, ours.id, other.id].sort());
 });
 
+test('an invitation from before the merge brings nobody back who was removed', async () => {
+  const { invite_code } = await familyOf(mum);
+  const phone = '13800000002';
+  service.clock.now += 61_000;
+  const { dev_code: code } = (await service.call('/auth/sms/code', { phone })).body;
+  await service.call('/auth/sms/login', { phone, code, invite_code });
+  const invites = async () => (await gran.get('/me')).body.invites;
+  expect(await invites()).toHaveLength(1);
+  await merge();
+  await mum.post(`/family/members/${gran.userId}/remove`);
+  await gran.scope('/auth/rescope');
+  expect(await invites()).toEqual([]);
+});
+
 test('who knows another family’s child can’t take it over by a merge of their own', async () => {
   const ours = child('果果');
   await mum.sync({ children: [ours] });
