@@ -348,7 +348,7 @@ test('who knows all ids of a family learns nothing by them', async () => {
   expect(tellsNobody).toEqual(['GET /app-content/article/:id', 'GET /legal/:edition/:page']);
 });
 
-test('who waits is told whose family it is, and a child nothing that parents decide', async () => {
+test('everybody in a family is told what is theirs to know', async () => {
   const told = async (who: Caller) => (await home.askAs(who, 'GET /me')).body;
   const waiting = await told('waiting');
   expect(waiting).toMatchObject({
@@ -361,6 +361,7 @@ test('who waits is told whose family it is, and a child nothing that parents dec
   for (const who of ['waiting', 'child', 'helper'] as const) {
     expect((await told(who)).family.invite_code).toBe('');
   }
+  expect((await home.askAs('member', 'GET /me/contributions')).body.items).toEqual([]);
 });
 
 test('what becomes of somebody in one family changes nothing in their own', async () => {

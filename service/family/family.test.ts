@@ -24,16 +24,24 @@ test('a family that nobody has named is called after its owner’s first nicknam
   expect((await familyOf(gran)).name).toBe('外婆家');
 });
 
-test('a child’s device ends with the child’s profile', async () => {
-  const ours = { id: randomUUID(), name: '果果', deleted: 0 };
+const ours = { id: randomUUID(), name: '果果', deleted: 0 };
+
+test.each<[string, () => Promise<unknown>, string]>([
+  [
+    'the child’s profile',
+    () => mum.sync({ children: [{ ...ours, deleted: 1 }] }),
+    'child_profile_deleted',
+  ],
+  ['its family', () => mum.post('/me/deactivate'), 'device_revoked'],
+])('a child’s device ends with %s', async (_, end, code) => {
   await mum.sync({ children: [ours] });
   await mum.post(`/family/children/${ours.id}/consent`, { version: '2026-11-05' });
   const { body } = await mum.post(`/family/children/${ours.id}/pair`);
   const { token } = (await service.call('/auth/child-pair', { code: body.code })).body;
-  const ask = () => service.call('/sync', { since: 0 }, token);
+  const ask = () => service.call('/auth/rescope', {}, token);
   expect((await ask()).status).toBe(200);
-  await mum.sync({ children: [{ ...ours, deleted: 1 }] });
-  expect(await ask()).toMatchObject({ status: 401, body: { code: 'child_profile_deleted' } });
+  await end();
+  expect(await ask()).toMatchObject({ status: 401, body: { code } });
 });
 
 test('two families never get the same code for a child’s device', async () => {
