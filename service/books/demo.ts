@@ -3,6 +3,7 @@ import { type DemoBooks } from '@/api/wire/demo';
 import { idOf } from '../catalogue/books';
 import { type Callers } from '../core/callers';
 import { type Service } from '../core/service';
+import { isLastCopy } from '../family/families';
 import { getBook, wireBook } from './catalogue';
 
 /** Enough for each child of the demo family to have lent, lost and given books away. */
@@ -57,10 +58,11 @@ const DEMO = {
   wish: ['adun-no', 'folded-sea', 'well-library', 'cloud-lighthouse', 'garden-winter'],
 };
 
-export function demoRoutes({ open }: Callers, { db }: Service): void {
-  open.get<DemoBooks>('/demo/books', () => ({
+export function demoRoutes({ open }: Callers, service: Service): void {
+  open.get<DemoBooks>('/demo/books', ({ query }) => ({
+    is_last_copy: isLastCopy(service, query),
     items: Object.entries(DEMO).flatMap(([role, keys]) =>
-      keys.map((key) => ({ role, book: wireBook(getBook(db, idOf(key))!) })),
+      keys.map((key) => ({ role, book: wireBook(getBook(service.db, idOf(key))!) })),
     ),
   }));
 }

@@ -1,29 +1,35 @@
-import { kvSet } from '@/store/kv';
+import { kvGet, kvSet } from '@/store/kv';
 import { currentStrings } from '@/strings';
 
 import { seedDemoData } from './demo';
 import { ApiError } from './errors';
 import { DEMO_FAMILY_ID, setGuestFlag } from './guest';
 import { request } from './request';
-import { scopeTurn, wipeLocalScope } from './scope';
+import { confirmLossSlot, countAllAsUnsent, scopeTurn, wipeLocalScope } from './scope';
 import { type DemoBooks } from './wire/demo';
 
-export const fetchDemoBooks = () =>
-  request<DemoBooks | null>('/demo/books', { auth: false, timeoutMs: 15_000 });
+async function fetchDemoBooks(): Promise<DemoBooks | null> {
+  const held = encodeURIComponent((await kvGet('active_family_id')) ?? '');
+  const books = `/demo/books?held_family=${held}`;
+  return request<DemoBooks | null>(books, { auth: false, timeoutMs: 15_000 });
+}
 
 /**
- * Lets somebody look around without an account. What this phone holds is wiped without asking: ask
- * before, when changes wait to be sent.
+ * Lets somebody look around without an account. False when the visitor would rather keep what the phone
+ * holds: signing out has promised that.
  */
-export async function enterGuest(): Promise<void> {
-  const items = (await fetchDemoBooks())?.items ?? [];
+export async function enterGuest(): Promise<boolean> {
+  const { items = [], is_last_copy: isLastCopy } = (await fetchDemoBooks()) ?? {};
   if (!items.some(({ role }) => role === 'shelf')) {
     throw new ApiError(0, currentStrings().guest.demoUnavailable);
   }
-  await scopeTurn(async () => {
+  return scopeTurn(async () => {
+    if (isLastCopy) await countAllAsUnsent();
+    if ((await confirmLossSlot.call()) === 'refused') return false;
     await wipeLocalScope();
     await seedDemoData(items);
     await kvSet('active_family_id', DEMO_FAMILY_ID);
     setGuestFlag(true);
+    return true;
   });
 }

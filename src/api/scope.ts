@@ -143,7 +143,7 @@ async function isAbsorbed({ absorbed_families: absorbed = [], membership_status 
 }
 
 /** The service has lost the family: this phone may be the only one that can give it back. */
-async function countAllAsUnsent(): Promise<void> {
+export async function countAllAsUnsent(): Promise<void> {
   const db = await getDb();
   await db.withTransaction(async (tx) => {
     if (await hasFamilyData(tx)) await sendAgain(tx, 0);

@@ -164,6 +164,7 @@ describe('with the service', () => {
 
     const empty = await serviceForTest();
     expect((await phone.sync.sync()).error).toBeTruthy();
+    expect(await phone.guestEntry.enterGuest()).toBe(false);
     await phone.signIn('13800000001');
     expect(await phone.token.getToken()).toBeNull();
     expect(await phone.children.countChildren()).toBe(1);

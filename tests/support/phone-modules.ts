@@ -2,6 +2,7 @@ export * as access from '@/api/access';
 export * as account from '@/api/account';
 export * as family from '@/api/family';
 export * as guest from '@/api/guest';
+export * as guestEntry from '@/api/guest-entry';
 export * as languages from '@/api/languages';
 export * as scope from '@/api/scope';
 export * as server from '@/api/server';

@@ -3,6 +3,8 @@ import { type CatalogueBook } from './books';
 /** `GET /demo/books`: the books that a guest's shelf is made of. */
 export interface DemoBooks {
   items: DemoItem[];
+  /** As after a sign-in: the service has lost the family whose data the phone has. */
+  is_last_copy?: boolean;
 }
 
 export interface DemoItem {
