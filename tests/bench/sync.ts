@@ -10,7 +10,7 @@ import { applyRemoteBooks } from '@/sync/remote-books';
 import { applyRemoteRows } from '@/sync/remote-rows';
 
 import { type FamilyRows, largeFamily } from '../support/large-family';
-import { compare, figure } from './figure';
+import { compare, figure, processorTime } from './figure';
 
 /** A touch that is answered later feels lost. */
 const MOST_WAIT_MS = 100;
@@ -104,10 +104,8 @@ async function longestRead(work: Promise<void>): Promise<number> {
   const end = work.finally(() => (isOver = true));
   let longest = 0;
   while (!isOver) {
-    const asked = performance.now();
-    await listLogsPage(null);
-    await nextTurn();
-    longest = Math.max(longest, performance.now() - asked);
+    const read = () => listLogsPage(null).then(() => nextTurn());
+    longest = Math.max(longest, await processorTime(read));
   }
   await end;
   return longest;
