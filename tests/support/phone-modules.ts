@@ -31,7 +31,6 @@ export * as books from '@/store/scanned-books';
 export * as shelf from '@/store/shelf';
 export * as shelfUndo from '@/store/shelf-undo';
 export * as unsaved from '@/store/unsaved';
-export * as unsaved from '@/store/unsaved';
 export * as sync from '@/sync';
 export * as rows from './rows';
 export * as sqlite from './sqlite';
