@@ -2,6 +2,7 @@ import { ApiError } from '@/api/errors';
 import { type ScanAnswer, scanIsbn } from '@/api/scanning';
 import { isUnidentified, PENDING_TITLE } from '@/lib/book-title';
 import { currentScopeEpoch, ScopeLeft, scopeGuard } from '@/lib/scope';
+import { unfinished } from '@/lib/unfinished';
 import { type Book, getBook } from '@/store/books';
 import { type CatalogueBook, saveSharedBook } from '@/store/catalogue';
 import {
@@ -73,7 +74,8 @@ const underWay = new Map<string, Promise<ScanResolution>>();
  */
 export function resolveScannedIsbn(isbn: string): Promise<ScanResolution> {
   const scan = `${currentScopeEpoch()}:${isbn}`;
-  const resolving = underWay.get(scan) ?? resolve(isbn).finally(() => void underWay.delete(scan));
+  const resolving =
+    underWay.get(scan) ?? unfinished(resolve(isbn)).finally(() => void underWay.delete(scan));
   underWay.set(scan, resolving);
   return resolving;
 }

@@ -2,6 +2,7 @@ import { useEffect, useRef, useState } from 'react';
 
 import { failureSlot } from './failure';
 import { currentScopeEpoch } from './scope';
+import { unfinished } from './unfinished';
 
 export interface Action<A extends unknown[]> {
   run: (...args: A) => void;
@@ -39,7 +40,7 @@ export function useAction<A extends unknown[]>(
     const epoch = currentScopeEpoch();
     const live = () => mounted.current && epoch === currentScopeEpoch();
     try {
-      await act(live, ...args);
+      await unfinished(act(live, ...args));
     } catch (error) {
       if (epoch === currentScopeEpoch()) failureSlot.call(error);
     } finally {

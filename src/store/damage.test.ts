@@ -111,14 +111,20 @@ test.each<[string, () => Buffer, unsent: number[], user: string | null]>([
   expect(existsSync(join(folder, 'quarlo.db'))).toBe(false);
 });
 
-test('a library whose file the browser has closed is opened by a new start, which tells what was asked meanwhile', async () => {
-  const { db, unsaved } = start(newFolder());
+test.each([
+  ['nobody waits for anything', false],
+  ['something that was asked for is not done', true],
+])('a library that the browser has closed is opened by a new start, while %s', async (_, waits) => {
+  const { db, unfinished, unsaved } = start(newFolder());
   const restarted = new Promise<void>((resolve) => db.restartSlot.fill(resolve));
+  if (waits) void unfinished.unfinished(new Promise(() => {}));
   // SQLite repeats the name that a browser gives this failure.
   const closed = (await db.getDb()).getFirst(`SELECT 1 FROM InvalidStateError`);
   await expect(closed).rejects.toThrow();
   await restarted;
-  expect(unsaved.takeUnsaved()).toBe(false);
+  expect(unsaved.takeUnsaved()).toBe(waits);
+
+  // Until the page is gone.
   const late = (await db.getDb()).withTransaction((tx) => tx.run(`DELETE FROM InvalidStateError`));
   await expect(late).rejects.toThrow();
   expect(unsaved.takeUnsaved()).toBe(true);

@@ -1,5 +1,6 @@
 import { wipeLocalPhotos } from '@/lib/location-photo-files';
 import { slot } from '@/lib/slot';
+import { hasUnfinished } from '@/lib/unfinished';
 import { randomUuid } from '@/platform/random';
 import { openSqlite, removeSqlite, type SqlConnection, type SqliteDriver } from '@/platform/sqlite';
 
@@ -76,8 +77,11 @@ function localDb(driver: SqliteDriver): LocalDb {
 
   const startAnew = (isDamaged: boolean) =>
     queue.alone(async () => {
-      // What else is asked of a closed file fails, so that whoever has asked can tell.
-      if (!isDamaged) return restartSlot.call();
+      if (!isDamaged) {
+        // What else is asked of a closed file fails, so that whoever has asked can tell.
+        if (hasUnfinished()) noteUnsaved();
+        return restartSlot.call();
+      }
       const fresh = await replaceLibrary(driver, bringUpToDate);
       await fresh.close();
       restartSlot.call();

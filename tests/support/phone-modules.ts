@@ -15,6 +15,7 @@ export * as readings from '@/jobs/owed-readings';
 export * as childAdds from '@/shelf/batches/outgoing';
 export * as childNews from '@/shelf/batches/received';
 export * as photoFiles from '@/lib/location-photo-files';
+export * as unfinished from '@/lib/unfinished';
 export * as away from '@/store/away';
 export * as bookPlaces from '@/store/book-places';
 export * as lists from '@/store/book-lists';

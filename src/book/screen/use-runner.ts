@@ -3,6 +3,7 @@ import { type RefObject, useRef } from 'react';
 
 import { failureSlot } from '@/lib/failure';
 import { currentScopeEpoch, ScopeLeft } from '@/lib/scope';
+import { unfinished } from '@/lib/unfinished';
 import { useHandler } from '@/lib/use-handler';
 import { useLive } from '@/lib/use-live';
 import { overlayBusy } from '@/ui/overlay';
@@ -36,7 +37,7 @@ export function useRunner(
       return isOpen();
     };
     try {
-      await action({ ...page.current, isOpen, isFree }, ...args);
+      await unfinished(Promise.resolve(action({ ...page.current, isOpen, isFree }, ...args)));
     } catch (error) {
       if (epoch === currentScopeEpoch() && !(error instanceof ScopeLeft)) failureSlot.call(error);
     } finally {
