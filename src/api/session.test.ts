@@ -452,6 +452,22 @@ describe('with the service', () => {
     gran.close();
   });
 
+  test('a change of family that meets a merge takes nothing away', async () => {
+    const { gran, accept } = await withGran();
+    await gran.children.upsertChild({ name: 'Leo', birthday: null });
+    await accept();
+    service.between = async ({ path }, answer) => {
+      const answered = await answer();
+      if (path === '/family/create') throw new Error('The network connection was lost');
+      return answered;
+    };
+    await expect(gran.session.createFamily('Another')).rejects.toThrow();
+    await gran.syncs();
+    await phone.syncs();
+    expect(await phone.children.countChildren()).toBe(1);
+    gran.close();
+  });
+
   test.each([
     ['who had signed out with it', '13800000002', true],
     ['but not by somebody else', '13800000004', false],

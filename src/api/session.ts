@@ -134,6 +134,8 @@ async function findLostChange(failure: unknown): Promise<ScopeResult> {
   if (failure.status > 0 && failure.code !== 'session_moved') throw failure;
   const now = await post<ScopeResult>('/auth/rescope', {}, 15_000).catch(() => null);
   if (!now?.token || now.family_id === (await kvGet('active_family_id'))) throw failure;
+  // The family has become part of another one: the next sync takes along what waits on this phone.
+  if (now.gone?.reason === 'merged') throw failure;
   return now;
 }
 
