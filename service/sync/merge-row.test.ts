@@ -53,6 +53,13 @@ test.each<Case>([
     gone({ away_reason: 'sold' }),
     null,
   ],
+  [
+    'a reason emptied here, and changed there for the same day',
+    gone(given),
+    gone(),
+    gone({ ...given, away_reason: 'sold' }),
+    null,
+  ],
   ['a push that came before', live({ note: 'a' }), live({ note: 'a' }), live({ note: 'b' }), null],
   [
     'a reason without its day',

@@ -42,8 +42,12 @@ function changedSince(
 ) {
   // What is emptied here stays as others have changed it meanwhile: who dissolves a set doesn't mean the one
   // that a book has come to since.
-  const theirs = differing(columns, known, stored).filter((name) => sent[name] === null);
-  const others = [...fixed, ...theirs];
+  const isEmptied = (name: string) => sent[name] === null;
+  const theirs = differing(columns, known, stored).filter(isEmptied);
+  const theirGroups = together.filter(
+    (group) => group.every(isEmptied) && group.some((name) => theirs.includes(name)),
+  );
+  const others = [...fixed, ...theirs, ...theirGroups.flat()];
   const changed = differing(columns, sent, known).filter((name) => !others.includes(name));
   const along = together.filter((group) => group.some((name) => changed.includes(name)));
   return [...changed, ...along.flat()];
