@@ -94,11 +94,7 @@ function giveBack({ db }: Service, reader: Reader, { back }: Pushed, changes: Sy
   for (const [tab, id, sent] of back) {
     const row = getRow(db, reader.who.familyId, tab, id) ?? getRow(db, EVERYBODY, tab, id);
     const familys = row && wireRow(db, reader, row);
-    // A column that the family's row lacks has to go empty: the phone would keep what it has sent.
-    const empty = Object.fromEntries(Object.keys(sent).map((name) => [name, null]));
-    const wire = familys
-      ? { ...withoutGaps(tab, { ...empty, ...familys }), id }
-      : { ...sent, id, rev: 0, deleted: 1 };
+    const wire = familys ? { ...familys, id } : { ...sent, id, rev: 0, deleted: 1 };
     if (!isStorable(tab, wire)) continue;
     changes[tab] = [...(changes[tab] ?? []).filter((known) => known.id !== id), wire];
   }
@@ -106,7 +102,9 @@ function giveBack({ db }: Service, reader: Reader, { back }: Pushed, changes: Sy
 
 /** A row as this device may see it, or nothing. */
 function wireRow(db: Db, { who, lang }: Reader, row: Row): PulledRow | null {
-  const stored = withoutGaps(row.tab, valuesOf(row));
+  // A column that the family's row lacks has to go empty: the phone would keep what was written there.
+  const empty = Object.fromEntries(TABLES[row.tab].columns.map((name) => [name, null]));
+  const stored = withoutGaps(row.tab, { ...empty, ...valuesOf(row) });
   if (!isStorable(row.tab, stored)) return null;
   const values = inLanguage(db, row, stored, lang);
   const wire = { ...values, id: row.id, rev: row.rev, deleted: row.deleted };

@@ -168,6 +168,13 @@ test('a row that is longer than any phone writes can still be changed and delete
   expect((await dad.sync()).changes.family_books).toMatchObject([{ deleted: 1 }]);
 });
 
+test('what the service itself has shelved comes whole, so that no phone keeps an earlier place', async () => {
+  const { family_id: family } = await mum.sync();
+  const book = { book_id: idOf('ducks') };
+  writeRow(service.service, family, 'family_books', randomUUID(), book);
+  expect((await mum.sync()).changes.family_books).toMatchObject([{ ...book, location_id: null }]);
+});
+
 test('a service that goes back to an older copy gets what its phones know better, and both join', async () => {
   const row = shelved('ducks');
   const dad = await dadJoins();
@@ -248,6 +255,17 @@ test('two parents shelve one book, and scan one unknown book, while both are off
   // An older copy of the service doesn't know yet what the family has called it.
   await mum.sync({}, { pending_books: [{ id, isbn: '9799900000018', title: '我们的书' }] });
   expect((await dad.sync()).changes.books).toMatchObject([{ id, title: '我们的书' }]);
+});
+
+test('a second scan that is taken back, both unheard, leaves the family’s book on the shelf', async () => {
+  const dad = await dadJoins();
+  await mum.sync({ family_books: [shelved('ducks')] });
+  const scan = shelved('ducks');
+  const lost = { since: 0, push_id: randomUUID(), changes: { family_books: [scan] } };
+  await dad.post('/sync', lost);
+  await dad.sync({ family_books: [{ ...scan, deleted: 1 }] }, { unacked: [lost.push_id] });
+  const stands = (await mum.sync({}, { since: 0 })).changes.family_books;
+  expect(stands).toMatchObject([{ deleted: 0 }]);
 });
 
 test('where a book stands is kept, although the book turns out to be another one meanwhile', async () => {

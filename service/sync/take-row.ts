@@ -40,6 +40,8 @@ export function takeRow(push: Push, tab: string, raw: Fields): void {
 }
 
 function merge(push: Push, sent: SentRow, row: Row | null): State | null {
+  // A phone that has yet to hear that the family had this already only ends its own row.
+  if (sent.deleted && !sent.clientRev && row && row.id !== sent.id) return null;
   const known = knownTo(push, sent, row);
   const stored = row && stateOf(row);
   const [from, to, now] = [known, sent, stored].map((state) => state?.values.location_id);
