@@ -1,6 +1,6 @@
 import { setToken } from '@/api/token';
 import { addDays, localDate, parseDay } from '@/lib/day';
-import { deleteChild, listChildren } from '@/store/children';
+import * as children from '@/store/children';
 import { resetLocalData } from '@/store/db';
 import { saveGoalsForChild, DEFAULT_GOALS } from '@/store/goals';
 import * as kv from '@/store/kv';
@@ -61,8 +61,22 @@ test('who reads alone has a goal in minutes and no plan to finish, not even late
   expect(await read('ben', 'bear')).toEqual([]);
 });
 
-test('what several children have read together is nobody’s goal', async () => {
-  for (let at = 0; at < 8; at += 1) await addReadingLog('moon', at % 2 ? 'mia' : 'ben');
+test('what several children have read together is nobody’s goal, not even while it arrives', async () => {
+  const readings = async () => {
+    for (let at = 0; at < 8; at += 1) await addReadingLog('moon', at % 2 ? 'mia' : 'ben');
+  };
+  await readings();
+  await checkCelebration(null);
+  expect(shown).toEqual([]);
+
+  await resetLocalData();
+  const { countChildren } = children;
+  jest.spyOn(children, 'countChildren').mockImplementation(async () => {
+    const count = await countChildren();
+    await insert('children', { id: 'mia', name: 'Mia' });
+    await readings();
+    return count;
+  });
   await checkCelebration(null);
   expect(shown).toEqual([]);
 });
@@ -71,7 +85,7 @@ test('the finished plan of a child whose profile is gone is not celebrated again
   await plan('mia');
   await addReadingLog('moon', 'mia');
   await addReadingLog('bear', 'mia');
-  for (const child of await listChildren()) await deleteChild(child.id);
+  for (const child of await children.listChildren()) await children.deleteChild(child.id);
   await checkCelebration(null);
   expect(shown).toEqual([]);
 });

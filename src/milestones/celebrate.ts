@@ -58,12 +58,13 @@ async function collect(childId: string | null) {
 async function celebrateWhatIsReached(childId: string | null): Promise<void> {
   const step = scopeGuard();
   if (isGuestNow() || !(await step(getToken()))) return;
-  // Nobody is chosen yet on a new phone: what all children have read together is no one's goal.
-  if (!childId && (await step(countChildren())) > 0) return;
   const keys = celebratedKeys(childId);
   const [{ soloPlanId, planId, poster }, lastPlan, lastWeek] = await step(
     Promise.all([collect(childId), lastCelebrated(keys.plan), lastCelebrated(keys.week)]),
   );
+  // Nobody is chosen yet on a new phone: what all children have read together is no one's goal. It may
+  // have arrived only just now.
+  if (!childId && (await step(countChildren())) > 0) return;
   // A plan that was read alone is no news later either.
   if (soloPlanId && lastPlan() !== soloPlanId)
     await step(rememberCelebrated(keys.plan, soloPlanId));
