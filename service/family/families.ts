@@ -67,6 +67,15 @@ export function createFamily(service: Service, ownerId: string, name: string): F
   return getFamily(service, id)!;
 }
 
+/** A family that its maker's phone never heard of, so that it is asked for again: nobody has used it yet. */
+export function findUnheard(service: Service, ownerId: string, name: string): Family | undefined {
+  const used = `SELECT 1 FROM rows WHERE family_id = ?1
+                UNION ALL SELECT 1 FROM members WHERE family_id = ?1 AND user_id <> ?2`;
+  return familiesOf(service, ownerId).find(
+    (one) => one.name === name && one.role === 'owner' && !service.db.get(used, one.id, ownerId),
+  );
+}
+
 /** Everybody has a family: who has lost the last one starts a new one. */
 export function ownFamily(service: Service, userId: string, lang: 'zh' | 'en'): Family {
   const sql = 'SELECT display_name AS name FROM users WHERE id = ?';

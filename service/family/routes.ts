@@ -11,6 +11,7 @@ import {
   createFamily,
   familiesOf,
   findByCode,
+  findUnheard,
   getFamily,
   homeName,
   joinByCode,
@@ -100,11 +101,14 @@ export function familyRoutes(to: Callers, service: Service): void {
   });
 
   account.post<ScopeResult>('/family/create', ({ who, body, lang }) => {
+    const name = body.text('name', 60);
+    const unheard = findUnheard(service, who.userId, name);
+    if (unheard && unheard.id !== who.familyId) return enter(who, unheard.id);
     if (familiesOf(service, who.userId).length >= MAX_FAMILIES) {
       throw new Refusal(409, 'families_max', { max: MAX_FAMILIES });
     }
-    const name = body.text('name', 60) || homeName('', lang);
-    return db.transaction(() => enter(who, createFamily(service, who.userId, name).id));
+    const family = name || homeName('', lang);
+    return db.transaction(() => enter(who, createFamily(service, who.userId, family).id));
   });
 
   account.post<ScopeResult>('/family/join', ({ who, body }) =>

@@ -280,8 +280,10 @@ describe('with the service', () => {
                      SELECT family_id FROM photos`;
     const ours = { family_id: family.id };
     expect(service.service.db.all(arrived)).toEqual([ours, ours]);
-    expect(await phone.session.createFamily('A third one')).toMatchObject({ name: 'A third one' });
+    // Asked for again, it is still one.
+    expect(await phone.session.createFamily('Another')).toMatchObject({ name: 'Another' });
     expect(await phone.children.countChildren()).toBe(0);
+    expect((await phone.session.fetchMe()).families).toHaveLength(2);
   });
 
   test('what is entered while a change of family is under way stays with the family before', async () => {
