@@ -4,7 +4,7 @@ import { use, useEffect } from 'react';
 import { useHandler } from '@/lib/use-handler';
 import { WindowLayer as Layer, type WindowLayerProps } from '@/platform/window-layer';
 
-import { SecondTapShield } from './second-tap';
+import { SecondTapShield } from './second-tap-shield';
 
 /**
  * A layer over the whole app. It leaves with the page that it belongs to: what a notification or a

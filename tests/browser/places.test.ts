@@ -23,8 +23,6 @@ async function drag(
   const phone = await page.context().newCDPSession(page);
   const touch = (type: 'touchStart' | 'touchMove' | 'touchEnd', ...at: [number, number][]) =>
     phone.send('Input.dispatchTouchEvent', { type, touchPoints: at.map(([x, y]) => ({ x, y })) });
-  // Nobody is so quick that what has just opened would take their finger for a second tap.
-  await page.waitForTimeout(500);
   await touch('touchStart', from);
   await page.waitForTimeout(heldMs);
   for (let step = 1; step <= 5; step += 1) {

@@ -3,12 +3,23 @@ import { test } from 'node:test';
 
 import { strings } from '@/strings';
 
-import { button, focusedDialog, getIn, goBack, tab } from './enter';
+import {
+  button,
+  focusedDialog,
+  getIn,
+  giveConsent,
+  goBack,
+  openPage,
+  signInByCode,
+  tab,
+} from './enter';
 import { openPhone } from './open';
 import { startApp } from './start-app';
 
 const t = strings('en');
 const ISBN = '9799910700100';
+/** Nobody waits for his answer: the capsule is the way back. */
+const GRANDPA = '13800000003';
 
 test('a second tab takes the library over, and a link to a book opens over the shelf', async () => {
   const app = await startApp({ sample: true });
@@ -45,6 +56,43 @@ test('a tab that sleeps has to be closed before another one gets the library', a
     await asleep.close();
     await button(page, t.noLibrary.asleep.again).tap();
     await getIn(page, 'parent');
+  } finally {
+    await context.close();
+    await app.close();
+  }
+});
+
+test('the second of two quick taps on the way back opens no tab', async () => {
+  const app = await startApp({ sample: true });
+  const { context, page } = await openPhone();
+  try {
+    await page.goto(app.url);
+    await giveConsent(page);
+    await signInByCode(page, 'en', GRANDPA);
+    await tab(page, 'shelf').waitFor();
+    await openPage(page, '/discover-lists');
+    const capsule = page.getByText(t.common.back, { exact: true });
+    await capsule.waitFor();
+    const { x, y, width, height } = (await capsule.boundingBox())!;
+    const touchPoints = [{ x: x + width / 2, y: y + height / 2 }];
+    const phone = await context.newCDPSession(page);
+    const start = Date.now();
+    const tapAfter = async (ms: number) => {
+      const timestamp = (start + ms) / 1000;
+      await phone.send('Input.dispatchTouchEvent', { type: 'touchStart', timestamp, touchPoints });
+      await phone.send('Input.dispatchTouchEvent', {
+        type: 'touchEnd',
+        timestamp,
+        touchPoints: [],
+      });
+    };
+    await tapAfter(0);
+    await page.waitForURL(`${app.url}/`);
+    await tapAfter(200);
+    await page.waitForTimeout(500);
+    assert.equal(page.url(), `${app.url}/`);
+    await tapAfter(1000);
+    await page.waitForURL('**/logs');
   } finally {
     await context.close();
     await app.close();

@@ -104,7 +104,7 @@ export function HostedCapsule({
               setCapsuleGlyph(stay.look.glyph);
               setCapsuleBadge(stay.look.unseen);
             }}
-            onPress={() => tapMain(state, path, { openInbox, openRoute })}
+            onPress={(tap) => tapMain(state, path, { openInbox, openRoute }, tap)}
           />
         </Presence>
         <Segment
@@ -112,7 +112,7 @@ export function HostedCapsule({
           label={stay.aside.label}
           icon={stay.aside.icon}
           from={handed?.seg}
-          onPress={() => tapAside(state)}
+          onPress={(tap) => tapAside(state, tap)}
           over={drawn.taskState === 'collapsed'}
           style={s.pillAccent}
         />

@@ -1,5 +1,5 @@
 import { useState } from 'react';
-import { Pressable, View, type ViewStyle } from 'react-native';
+import { type GestureResponderEvent, Pressable, View, type ViewStyle } from 'react-native';
 import Animated, {
   type AnimatedStyle,
   useAnimatedStyle,
@@ -31,7 +31,7 @@ interface MainPillProps {
   rests: boolean;
   corners: AnimatedStyle<ViewStyle>;
   onSettled: (text: string) => void;
-  onPress: () => void;
+  onPress: (tap: GestureResponderEvent) => void;
 }
 
 const keyOf = ({ glyph, tone }: PillStart) => `${glyph} ${tone}`;

@@ -1,5 +1,10 @@
 import { type ReactNode, useEffect, useState } from 'react';
-import { Pressable, type StyleProp, type ViewStyle } from 'react-native';
+import {
+  type GestureResponderEvent,
+  Pressable,
+  type StyleProp,
+  type ViewStyle,
+} from 'react-native';
 import Animated, {
   interpolate,
   type SharedValue,
@@ -44,7 +49,7 @@ interface SegmentProps {
   icon: SegIconName | 'inbox';
   /** What the capsule before had there: it fades into the new icon. */
   from?: SegIconName | null;
-  onPress: () => void;
+  onPress: (tap: GestureResponderEvent) => void;
   /** Lies over another segment instead of taking its own room. */
   over?: boolean;
   style?: StyleProp<ViewStyle>;
@@ -83,7 +88,7 @@ export function Segment({
         accessibilityRole="button"
         accessibilityLabel={label}
         hitSlop={6}
-        onPress={() => open && onPress()}
+        onPress={(tap) => open && onPress(tap)}
         style={[s.segBox, style]}
       >
         <SegmentIcon icon={icon} from={from} />

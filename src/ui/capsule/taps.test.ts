@@ -5,12 +5,12 @@ import { tapMain } from './taps';
 
 test('a quick tap does not press what the one before has brought; a later or repeated one counts', () => {
   const pressed: string[] = [];
-  const clock = jest.spyOn(performance, 'now').mockReturnValue(0);
+  let timeStamp = 0;
   const tap = (label: string, afterMs: number) => {
-    clock.mockReturnValue(performance.now() + afterMs);
+    timeStamp += afterMs;
     const action: PageAction = { key: 'reading', label, onPress: () => pressed.push(label) };
     const ways = { openInbox: jest.fn(), openRoute: jest.fn() };
-    tapMain({ ...getCapsuleState(), action }, '/', ways);
+    tapMain({ ...getCapsuleState(), action }, '/', ways, { timeStamp });
   };
   tap('Start', 1000);
   for (const label of ['Finish', 'Finish', 'Log']) tap(label, SECOND_TAP_MS - 50);

@@ -1,3 +1,5 @@
+import { type GestureResponderEvent } from 'react-native';
+
 import { type CapsuleState, resolve, yieldNotices } from '@/capsule';
 
 import { SECOND_TAP_MS } from '../second-tap';
@@ -8,20 +10,26 @@ export interface Ways {
   openRoute: (route: string) => void;
 }
 
+type Tap = Pick<GestureResponderEvent, 'timeStamp'>;
+
 let last = { label: '', at: -Infinity };
 
 /** The capsule stays in place: the second of two quick taps may meet what the first has brought. */
-function isForFormer(label: string): boolean {
-  const now = performance.now();
-  const isQuick = now - last.at < SECOND_TAP_MS;
-  last = { label: isQuick ? last.label : label, at: now };
+function isForFormer(label: string, at: number): boolean {
+  const isQuick = at - last.at < SECOND_TAP_MS;
+  last = { label: isQuick ? last.label : label, at };
   return label !== last.label;
 }
 
 /** A tap on the main pill: to what the notice tells of, what the page offers, or else the inbox. */
-export function tapMain(state: CapsuleState, path: string, { openInbox, openRoute }: Ways): void {
+export function tapMain(
+  state: CapsuleState,
+  path: string,
+  { openInbox, openRoute }: Ways,
+  { timeStamp }: Tap,
+): void {
   const { mode, notice, action } = resolve(state);
-  if (isForFormer(notice?.title ?? action?.label ?? mode)) return;
+  if (isForFormer(notice?.title ?? action?.label ?? mode, timeStamp)) return;
   const route = notice?.route;
   if (route && plainRoute(route) !== plainRoute(path)) openRoute(route);
   else if (notice || mode !== 'action' || !action) openInbox();
@@ -29,8 +37,8 @@ export function tapMain(state: CapsuleState, path: string, { openInbox, openRout
 }
 
 /** A tap on the segment at its side. */
-export function tapAside({ notice, action }: CapsuleState): void {
-  if (isForFormer(notice?.title ?? action?.dismiss?.label ?? '')) return;
+export function tapAside({ notice, action }: CapsuleState, { timeStamp }: Tap): void {
+  if (isForFormer(notice?.title ?? action?.dismiss?.label ?? '', timeStamp)) return;
   if (notice) yieldNotices();
   else action?.dismiss?.onPress();
 }

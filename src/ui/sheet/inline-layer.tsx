@@ -6,7 +6,7 @@ import { useLatest } from '@/lib/use-latest';
 import { onBack } from '@/platform/back';
 import { useOwnFocus } from '@/platform/own-focus';
 
-import { SecondTapShield } from '../second-tap';
+import { SecondTapShield } from '../second-tap-shield';
 
 interface InlineLayerProps {
   onBack: () => void;

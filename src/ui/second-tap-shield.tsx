@@ -1,8 +1,7 @@
 import { useEffect, useState } from 'react';
 import { StyleSheet, View } from 'react-native';
 
-/** Two taps in so short a time are meant for what the first one found there. */
-export const SECOND_TAP_MS = 450;
+import { SECOND_TAP_MS } from './second-tap';
 
 /** Lies over what has just opened, and takes the tap that was meant for the page below. */
 export function SecondTapShield() {
