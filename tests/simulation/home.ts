@@ -128,10 +128,10 @@ export class Home {
     this.memory.letGo(phone);
   }
 
-  /** Whether its family no longer holds who has it. */
+  /** Whether its family no longer holds who has it, or not again yet. */
   private isOut(phone: Phone): boolean {
     const [family, user] = [this.names.of(phone.familyId()), phone.userId()];
-    const sql = 'SELECT 1 FROM members WHERE family_id = ? AND user_id = ?';
+    const sql = `SELECT 1 FROM members WHERE family_id = ? AND user_id = ? AND status = 'active'`;
     return Boolean(family && user) && !this.running.service.db.get(sql, family!, user!);
   }
 
@@ -265,7 +265,7 @@ export class Home {
     const answer = await this.clock.during(ask(this.running, url, init));
     const said = await answer.text();
     const failure = answer.status < 400 ? '' : said;
-    this.note(`  ${init.method} ${url}: ${answer.status} ${failure}`);
+    this.note(`  ${phone.name}: ${init.method} ${url}: ${answer.status} ${failure}`);
     this.follow('sends', init.body as string);
     this.follow('gets', said);
     if (said.includes('"reason":"merged"')) void readOn(new Hand(this, phone));

@@ -19,6 +19,15 @@ const KEYS: Record<string, string> = { family_books: 'book_id', goals: 'child_id
 const MOST_SENT = 200;
 const GONE: SqlRow = { deleted: 1 };
 
+/** Two rows turn out to be of one thing. Whoever changes it from now on also knows the one that had ended. */
+function joined(one: Shown | undefined, other: Shown): Shown {
+  if (!one || one.row.deleted === other.row.deleted) return other;
+  const choices = new Map(other.choices);
+  for (const [part, known] of one.choices)
+    choices.set(part, [...known, ...(choices.get(part) ?? [])]);
+  return { row: other.row, choices };
+}
+
 /**
  * Remembers what everybody has chosen and what they knew when they did. In the end a row may hold
  * what nobody has knowingly replaced; anything else is a loss.
@@ -85,7 +94,9 @@ export class Memory {
       for (const row of rows) {
         const key = this.keyOf(answer.family_id!, table, row);
         const isTaken = `${table}:${row.id}` in revs;
-        if (!isTaken && !mayWrite(table, row)) {
+        // Deleted elsewhere, changed here.
+        const isGone = !row.deleted && this.rowsShown(SERVICE).get(key)?.row.deleted;
+        if (!isTaken && (isGone || !mayWrite(table, row))) {
           this.giveUp(phone, key);
           continue;
         }
@@ -228,7 +239,9 @@ export class Memory {
     const renamed = (name: string) => name.split(' ').map(this.names.of).join(' ');
     this.choices.rename(renamed);
     for (const [where, rows] of this.shown) {
-      this.shown.set(where, new Map([...rows].map(([key, shown]) => [renamed(key), shown])));
+      const now = new Map<string, Shown>();
+      for (const [key, shown] of rows) now.set(renamed(key), joined(now.get(renamed(key)), shown));
+      this.shown.set(where, now);
     }
   }
 }

@@ -7,6 +7,8 @@ export class Names {
   private names = new Map<string, string>();
   /** Books that phones have made by themselves. */
   private scanned = new Map<string, { isbn: string; family: string }>();
+  /** Those that the service has yet to name, by phone. */
+  private nameless = new Map<Phone, Set<string>>();
 
   constructor(private service: Service) {}
 
@@ -21,9 +23,11 @@ export class Names {
     undefined;
 
   noteScans(phone: Phone, family: string): void {
-    for (const { id, isbn } of phone.read(`SELECT id, isbn FROM books WHERE pending = 1`)) {
-      this.scanned.set(id as string, { isbn: isbn as string, family });
-    }
+    const books = phone.read<Record<'id' | 'isbn', string>>(
+      `SELECT id, isbn FROM books WHERE pending = 1`,
+    );
+    for (const { id, isbn } of books) this.scanned.set(id, { isbn, family });
+    this.nameless.set(phone, new Set(books.map(({ id }) => id)));
   }
 
   /** Whether something goes by another name now. */
@@ -35,7 +39,9 @@ export class Names {
        UNION SELECT id, merged_into FROM families WHERE merged_into IS NOT NULL`,
     );
     const names = new Map(aliases.map(({ id, name }) => [id, name]));
+    const nameless = [...this.nameless.values()];
     for (const [id, { isbn, family }] of this.scanned) {
+      if (nameless.some((books) => books.has(id))) continue;
       // The service may have had the book before it heard of the phone's.
       const [book] = names.has(id) ? [] : booksByIsbn(this.service, this.of(family), isbn);
       if (book) names.set(id, book.id);

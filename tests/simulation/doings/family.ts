@@ -1,17 +1,18 @@
 import { type Doings, type Hand } from '../hand';
 
 /** The app asks before it leaves behind what has not been sent; some go on all the same. */
-const leaving = (act: (hand: Hand) => Promise<unknown>) => async (hand: Hand) => {
+const leaving = (act: (hand: Hand, unsent: number) => Promise<unknown>) => async (hand: Hand) => {
   const { app, chance, home, phone } = hand;
   if (chance.maybe(0.5)) await app.syncFresh();
   void app.sync();
   // It may still be under way.
   await home.clock.sleep(chance.below(3000));
-  if ((await app.countUnsent()) !== 0) {
+  const unsent = (await app.countUnsent()) ?? Infinity;
+  if (unsent !== 0) {
     if (chance.maybe(0.3)) return;
     home.letGo(phone);
   }
-  await act(hand);
+  await act(hand, unsent);
 };
 
 /** What changes who somebody is with, or whose phone it is. */
@@ -29,9 +30,7 @@ export const family = {
     await app.session.logout();
     home.passOn(phone);
   },
-  'downloads everything anew': leaving(async ({ app }) =>
-    app.resetLocalScope((await app.countUnsent()) ?? Infinity),
-  ),
+  'downloads everything anew': leaving(({ app }, unsent) => app.resetLocalScope(unsent)),
 } satisfies Doings;
 
 export const mums = {
@@ -61,10 +60,11 @@ export const others = {
       home.losses.push(`${phone.name} is no longer ${phone.user}’s`);
     }
   },
-  'turns to another family': leaving(async ({ app, chance }) => {
-    const { families } = await app.session.fetchMe();
-    await app.session.switchFamily(chance.pick(families).family_id);
-  }),
+  'turns to another family': async (hand) => {
+    const { families } = await hand.app.session.fetchMe();
+    const { family_id: id } = hand.chance.pick(families);
+    await leaving(({ app }) => app.session.switchFamily(id))(hand);
+  },
 } satisfies Doings;
 
 /** For those who are with another family than Mum. */
