@@ -1,4 +1,4 @@
-import { beginning } from '@/lib/beginning';
+import { noteGist } from '@/log/coread/notes/shown-notes';
 import {
   addFamilyNote,
   changedInNote,
@@ -12,14 +12,12 @@ import { isSure } from '@/ui/questions';
 import { type BookPage } from '../page/book-page';
 import { bookReceipt } from '../page/receipt';
 
-const GIST = 24;
-
 /** The note's beginning, and whom it is about. */
 function gistOf({ kids, t }: BookPage, body: string, childId: string | null): string {
-  const text = body.replace(/\s+/g, ' ').trim();
-  const gist = text.length > GIST ? `${beginning(text, GIST)}…` : text;
   const kid = kids.find(({ id }) => id === childId);
-  return [t.common.quoted(gist), kid && t.notes.forKid(kid.name)].filter(Boolean).join(' · ');
+  return [t.common.quoted(noteGist(body)), kid && t.notes.forKid(kid.name)]
+    .filter(Boolean)
+    .join(' · ');
 }
 
 export interface NoteForm {
