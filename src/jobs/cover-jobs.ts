@@ -73,7 +73,6 @@ export const dropCoverTask = (id: string): Promise<void> =>
 export const listCoverTasks = async (): Promise<CoverTask[]> => [...(await store.list())];
 
 export const resumeCoverJobs = store.resume;
-export const pauseCoverJobs = store.pause;
 
 const tooLate = ({ at }: CoverTask): CoverJobOutcome | null =>
   Date.now() - at > LONGEST_MS ? { kind: 'failed', error: '' } : null;

@@ -118,7 +118,6 @@ export const isWatchingIdentify = async (bookId: string): Promise<boolean> =>
   (await store.list()).some((entry) => entry.bookId === bookId);
 
 export const resumeIdentifyWatch = store.resume;
-export const pauseIdentifyWatch = store.pause;
 export const dismissAllIdentifyWatches = (): Promise<void> => store.change(() => []);
 
 const withoutTwins = (entries: IdentifyWatchEntry[]) =>

@@ -1,4 +1,4 @@
-import { getDb, type Sql } from './db';
+import { getDb } from './db';
 
 /** How a book stood in the family: where on the shelf, or why and since when it was away. */
 export interface ShelfRow {
@@ -29,8 +29,8 @@ export async function shelfRowsOf(bookIds: string[]): Promise<Map<string, ShelfR
 }
 
 /** Takes back what came after. Of a place that is gone meanwhile the service finds what is left. */
-export async function putShelfRowBack(bookId: string, row: ShelfRow, tx?: Sql): Promise<void> {
-  const db = tx ?? (await getDb());
+export async function putShelfRowBack(bookId: string, row: ShelfRow): Promise<void> {
+  const db = await getDb();
   await db.run(
     `UPDATE family_books SET deleted = ?, away_reason = ?, away_at = ?, location_id = ?, dirty = 1
      WHERE book_id = ?`,
