@@ -1,6 +1,5 @@
+import { routesOf } from '../tests/support/routes';
 import { type Caller, DAY, ISBN, SHARED, threeFamilies } from '../tests/support/three-families';
-import { type Callers } from './core/callers';
-import { PARTS } from './parts';
 import { type Person } from './test-client';
 
 /** Who gets in where. Whoever adds a route writes it down here. */
@@ -257,14 +256,7 @@ let home: Awaited<ReturnType<typeof threeFamilies>>;
 beforeAll(async () => void (home = await threeFamilies()));
 afterAll(() => home.close());
 
-function allRoutes(): string[] {
-  const routes: string[] = [];
-  const add = (method: string) => (path: string) => void routes.push(`${method} ${path}`);
-  const ways = { get: add('GET'), post: add('POST'), upload: add('POST'), delete: add('DELETE') };
-  const anyCaller = new Proxy({}, { get: () => ways }) as Callers;
-  for (const part of PARTS) part.routes?.(anyCaller, home.service);
-  return routes.sort();
-}
+const allRoutes = () => routesOf(home.service).sort();
 
 test('everybody gets in where they may, and nowhere else', async () => {
   const found: Record<string, string> = {};

@@ -1,19 +1,8 @@
-import { type Callers } from '../../service/core/callers';
 import { type Service } from '../../service/core/service';
-import { PARTS } from '../../service/parts';
 import { type RunningService } from '../../service/start';
 import { type Person } from '../../service/test-client';
 import { ask } from '../support/ask';
-
-/** All but those that take pictures and files, or delete something. */
-function routesOf(service: Service): string[] {
-  const routes: string[] = [];
-  const add = (method: string) => (path: string) => void routes.push(`${method} ${path}`);
-  const ways = { get: add('GET'), post: add('POST'), upload: () => {}, delete: () => {} };
-  const anyCaller = new Proxy({}, { get: () => ways }) as Callers;
-  for (const part of PARTS) part.routes?.(anyCaller, service);
-  return routes;
-}
+import { routesOf } from '../support/routes';
 
 /** What somebody's family has; an address names each kind before its id. */
 async function thingsOf({ db }: Service, { userId, post }: Person) {
@@ -37,8 +26,9 @@ async function thingsOf({ db }: Service, { userId, post }: Person) {
 }
 
 /**
- * Asks for everything that the service offers, as somebody with a book in hand would. Nothing that
- * comes of it stays, so that each request finds the same.
+ * Asks for everything that the service offers, but for what takes pictures and files or deletes
+ * something, as somebody with a book in hand would. Nothing that comes of it stays, so that each
+ * request finds the same.
  */
 export async function usualRequests(running: RunningService, person: Person) {
   const { service } = running;
@@ -50,7 +40,7 @@ export async function usualRequests(running: RunningService, person: Person) {
   };
   db.transaction = (act) => act();
 
-  return routesOf(service).map((route) => {
+  return routesOf(service, ['get', 'post']).map((route) => {
     const [method, path] = route.split(' ') as [string, string];
     const idOf = (_: string, kind: string) => `${kind}/${things[kind] ?? 'none'}`;
     const address = `/api${path.replace(/([\w-]+)\/:\w+/g, idOf)}`;
