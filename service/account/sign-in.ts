@@ -14,6 +14,7 @@ import {
   absorbedBy,
   familiesOf,
   findByCode,
+  getFamily,
   inviteByCode,
   isLastCopy,
   joinByCode,
@@ -72,11 +73,17 @@ export const findUser = ({ db }: Service, account: string) =>
 
 type From = Pick<Ask, 'body' | 'device' | 'lang'>;
 
-/** A sign-in's answer: the session opens in the family the user last worked in. */
+/**
+ * A sign-in's answer: the session opens in the family whose data the phone has, which may wait there to be
+ * sent, or else in the one that the user last worked in.
+ */
 function signedIn(service: Service, userId: string, { body, device, lang }: From): AuthResult {
   const families = familiesOf(service, userId);
   const user = service.db.get<User>('SELECT * FROM users WHERE id = ?', userId)!;
+  const held = getFamily(service, body.text('held_family', 64));
+  const kept = held?.merged_into ?? held?.id;
   const family =
+    families.find(({ id, status }) => id === kept && status === 'active') ??
     families.find(({ id }) => id === user.family_id) ??
     families[0] ??
     ownFamily(service, userId, lang);

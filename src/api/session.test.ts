@@ -139,6 +139,20 @@ describe('with the service', () => {
     expect((await phone.session.fetchMe()).phone).toBe('13800000002');
   });
 
+  test('who has changed the family on another phone signs in where this one has something to send', async () => {
+    await phone.syncs();
+    await phone.session.logout();
+    await phone.children.upsertChild({ name: 'Mia', birthday: null });
+    const other = await openPhone(service);
+    await other.signIn('13800000001');
+    await other.session.createFamily('Another');
+    phone.scope.confirmLossSlot.fill(async () => 'refused');
+    await phone.signIn('13800000001');
+    await phone.syncs();
+    expect(await phone.children.countChildren()).toBe(1);
+    other.close();
+  });
+
   test('a download of everything takes no more than was agreed, however late it was written', async () => {
     const late = ['Mia'];
     phone.scope.countUnsentSlot.fill(async () => {
