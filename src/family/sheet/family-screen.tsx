@@ -44,11 +44,11 @@ export function FamilyScreen() {
   const { code } = useLocalSearchParams<{ code?: string }>();
   const [over, setOver] = useState<Over | null>(code ? 'invited' : null);
   /** Asked for once: whoever joins here is on the way to another page. */
-  const [own, setOwn] = useState<string | null>();
-  useEffect(() => void joinedBy().then(setOwn), []);
+  const [joinedWith, setJoinedWith] = useState<string | null>();
+  useEffect(() => void joinedBy().then(setJoinedWith), []);
   // Nobody is asked to join their own family, nor before it is known which one that is.
-  if (over === 'invited' && [family?.invite_code, own].includes(code)) setOver(null);
-  const isInvited = over === 'invited' && own !== undefined && (!!family || !info.fetching);
+  if (over === 'invited' && [family?.invite_code, joinedWith].includes(code)) setOver(null);
+  const isInvited = over === 'invited' && joinedWith !== undefined && (!!family || !info.fetching);
   const [invite, setInvite] = useState<{ view: InviteView; kid: string | null } | null>(null);
   const afterSwitcher = useRef<Over | null>(null);
   const running = useRunningChange();
