@@ -1,4 +1,4 @@
-import { errorText, isDefinitiveMiss } from '@/api/errors';
+import { isDefinitiveMiss } from '@/api/errors';
 import {
   approveMember,
   removeMember,
@@ -9,30 +9,26 @@ import {
 } from '@/api/family';
 import { type FamilyMember, type FamilyRecord, type MemberPerm } from '@/api/wire/family';
 import { notify } from '@/capsule';
-import { ScopeLeft } from '@/lib/scope';
 import { isSure } from '@/ui/questions';
 import { useToast } from '@/ui/toast';
 import { useStrings } from '@/ui/use-strings';
 
 import { memberName } from '../info/member-name';
 import { type FamilyInfo } from '../info/use-family-info';
+import { useTellFailure } from '../info/use-tell-failure';
 import { withPerm } from './member-rules';
 
 /** What managers do with a member; each tells its own failure. */
 export function useMemberActions(info: FamilyInfo, member: FamilyMember | null, leave: () => void) {
   const { familyPage: t } = useStrings();
   const toast = useToast();
+  const fail = useTellFailure(info);
   const { reload } = info;
   const id = member?.id ?? '';
   const name = member ? memberName(member) : '';
   const family = info.view?.name || null;
   const route = `/member/${id}`;
 
-  /** What failed may have been done all the same, or by somebody else: the service tells. */
-  const fail = (error: unknown) => {
-    if (!(error instanceof ScopeLeft)) toast.show(errorText(error), 'error');
-    return reload();
-  };
   const changed =
     (part: (member: FamilyMember) => Partial<FamilyMember>) => (of: FamilyRecord) => ({
       ...of,

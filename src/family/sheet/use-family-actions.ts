@@ -1,4 +1,3 @@
-import { errorText } from '@/api/errors';
 import { declineFamilyInvite, renameFamily, respondMerge, setRequireApproval } from '@/api/family';
 import {
   acceptFamilyInvite,
@@ -10,13 +9,13 @@ import {
 } from '@/api/session';
 import { type FamilyInvite, type FamilyMembership } from '@/api/wire/family';
 import { notify } from '@/capsule';
-import { ScopeLeft } from '@/lib/scope';
 import { sync } from '@/sync';
 import { isSure, tell } from '@/ui/questions';
 import { useToast } from '@/ui/toast';
 import { useStrings } from '@/ui/use-strings';
 
 import { type FamilyInfo } from '../info/use-family-info';
+import { useTellFailure } from '../info/use-tell-failure';
 import { noteJoinedBy } from '../invite/joined-by';
 import { changeFamily } from './change-family';
 import { wantsToDecline, wantsToMerge } from './questions';
@@ -32,6 +31,7 @@ interface Ways {
 export function useFamilyActions(info: FamilyInfo, { toRelation }: Ways) {
   const { familyPage: t } = useStrings();
   const toast = useToast();
+  const fail = useTellFailure(info);
   const { view, family, reload, patch, choose } = info;
 
   const afterFamilyChange = async () => {
@@ -39,11 +39,6 @@ export function useFamilyActions(info: FamilyInfo, { toRelation }: Ways) {
     sync()
       .then(reload)
       .catch(() => undefined);
-  };
-  /** What failed may have been done all the same, or by somebody else: the service tells. */
-  const fail = (error: unknown) => {
-    if (!(error instanceof ScopeLeft)) toast.show(errorText(error), 'error');
-    return reload();
   };
   const told = (act: () => Promise<unknown>) => act().catch(fail);
   const arrived = async (name: string) => {
