@@ -4,6 +4,7 @@ import { type AccessRecord } from '@/api/access';
 import { getMyUserId } from '@/api/family-members';
 import { notify } from '@/capsule';
 import { localDate } from '@/lib/day';
+import { scopeGuard } from '@/lib/scope';
 import { useAction } from '@/lib/use-action';
 import { afterReading } from '@/log/after-reading';
 import { type LogDraft } from '@/log/entry/log-draft';
@@ -28,7 +29,7 @@ interface Target {
 /** Logs that a planned book was read, and takes that back. */
 export function useCheckIn({ data, reload }: PlanState, access: AccessRecord) {
   const [target, setTarget] = useState<Target | null>(null);
-  /** Readings of books that were picked for the next plan until then. */
+  /** Readings that took their book out of what is picked for the next plan. */
   const endedPicks = useRef(new Set<string>());
   const bookId = useBookId(target?.bookId);
   const child = data?.child ?? null;
@@ -76,7 +77,7 @@ export function useCheckIn({ data, reload }: PlanState, access: AccessRecord) {
   const submit = useAction(async (_live, { minutes, page_no, mode }: LogDraft) => {
     if (!target || !bookId) return;
     const { title, childId } = target;
-    const wasPicked = await isPlanPicked(bookId, childId);
+    const wasPicked = await scopeGuard()(isPlanPicked(bookId, childId));
     const logId = await addReadingLog(bookId, childId, minutes, null, null, { page_no, mode });
     if (wasPicked) endedPicks.current.add(logId);
     setTarget(null);
