@@ -3,7 +3,7 @@ import { Refusal } from './refusal';
 
 const MB = 1024 * 1024;
 const MOST_OF_HOUSEHOLD = 200 * MB;
-/** Who wants more room could else found more families. */
+/** Otherwise somebody would get any amount of room by starting more families. */
 const MOST_OF_ADDRESS = 400 * MB;
 
 const taken = new Map<string, number>();

@@ -26,7 +26,7 @@ export const getFamily = ({ db }: Service, id: string) =>
 export const absorbedBy = ({ db }: Service, id: string): string[] =>
   db.all<{ id: string }>('SELECT id FROM families WHERE merged_into = ?', id).map((row) => row.id);
 
-/** Whether a phone that asks has data of a family that is unknown here, since these are older data. */
+/** Whether the phone that asks has the data of a family that the service has lost. */
 export function isLastCopy(service: Service, asked: Fields): boolean {
   const held = asked.text('held_family', 64);
   return Boolean(held) && !getFamily(service, held);

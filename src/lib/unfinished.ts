@@ -1,6 +1,6 @@
 let count = 0;
 
-/** For what a person has asked for: until it is done, the end of the page would take it along. */
+/** Counts what a person has asked for until it is done: if the page ends before, it is lost. */
 export function unfinished<T>(work: Promise<T>): Promise<T> {
   count += 1;
   return work.finally(() => void (count -= 1));

@@ -91,7 +91,7 @@ const WORK_TABLES: TableName[] = ['books', 'location_photos', 'page_evidence_dra
 export interface Keeps {
   /** The same family downloads its data again. */
   keepIdentity?: boolean;
-  /** Whoever wipes then says whose the phone is. */
+  /** The caller notes afterwards whose the phone is now. */
   keepOwner?: boolean;
   /** The family has become part of another one, and its work goes on there. */
   keepWork?: boolean;

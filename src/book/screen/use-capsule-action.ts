@@ -22,7 +22,7 @@ function actionOf(page: BookPage): Action | null {
   const { capsule, wishReview } = t;
   const buyUrl = buyUrlOf(page);
   const shelve = () => run(addToShelf);
-  // Once the book is at home, its row in the page still asks.
+  // The page may still hold the wish of a book that has come home.
   if (access.isManager && !onShelf && wishRow?.review_status === 'pending') {
     return {
       label: wishReview.approveAction,

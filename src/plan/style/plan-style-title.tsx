@@ -34,7 +34,7 @@ interface Anchor {
 
 /** The arrow, and the dot. */
 const BESIDE = 42;
-/** Words don't fill both. */
+/** Times as wide as one line: a word that no longer fits leaves the end of the first line empty. */
 const TWO_LINES = 1.5;
 
 /** The page's title, under which the kind of plan is chosen. */
