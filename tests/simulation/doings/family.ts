@@ -52,8 +52,9 @@ export const others = {
     if ((await app.countUnsent()) !== 0) return;
     const joining = app.session.joinFamilyByCode(home.invitation).catch(() => undefined);
     await home.clock.sleep(chance.below(3000));
-    await app.session.logout();
+    // Whoever signs in from now on is the next one.
     home.passOn(phone);
+    await app.session.logout();
     await joining;
     const isSignedIn = await app.getToken();
     if (isSignedIn && !home.isUsers(phone)) {
