@@ -6,6 +6,7 @@ import {
   type SetIsbnRequest,
 } from '@/api/wire/sets';
 import { Limits } from '@/constants/limits';
+import { beginning } from '@/lib/beginning';
 import { setSizeFromTitle } from '@/lib/book-title';
 
 import { isbnOf } from '../catalogue/books';
@@ -101,7 +102,9 @@ export const ISBN_CASE_ENDINGS: Endings = {
 };
 
 function askedIn(who: Member, body: Fields<keyof IsbnToVolumeRequest>): Asked {
-  const titles = body.texts('volumes', 100).map((title) => title.trim().slice(0, Limits.bookTitle));
+  const titles = body
+    .texts('volumes', 100)
+    .map((title) => beginning(title.trim(), Limits.bookTitle));
   const selfNo = body.number('self_no') ?? 1;
   if (!titles[selfNo - 1]) throw new Refusal(400, 'invalid_field');
   // Whoever may not shelve books adds none this way either.
