@@ -42,7 +42,8 @@ export const revokeOtherSessions = async (): Promise<number> =>
 
 export const fetchDeactivation = () => get<DeactivationInfo>('/me/deactivation', 15_000);
 
-export const setNamePublic = (isPublic: boolean) => post('/me/name-public', { public: isPublic });
+export const setNamePublic = (isPublic: boolean) =>
+  post('/me/name-public', { public: isPublic }, 15_000);
 
 export const setDisplayName = (name: string) => post('/me/display-name', { name });
 

@@ -8,12 +8,15 @@ import {
 
 export type * from './wire/family';
 
+/** The next choice waits for the answer to this one. */
+const CHOICE_MS = 15_000;
+
 export const declineFamilyInvite = (inviteId: string) =>
   post(path`/family/invites/${inviteId}/decline`, {});
 
 /** What the family calls somebody; without a member, the user. */
 export const setRelation = (relation: string, memberId: string | null = null) =>
-  post('/family/relation', { relation, member_id: memberId });
+  post('/family/relation', { relation, member_id: memberId }, CHOICE_MS);
 
 export async function updateMemberPerms(
   memberId: string,
@@ -22,6 +25,7 @@ export async function updateMemberPerms(
   const answer = await post<{ perms?: MemberPerms } | null>(
     path`/family/members/${memberId}/perms`,
     perms,
+    CHOICE_MS,
   );
   return answer?.perms ?? null;
 }
@@ -42,7 +46,7 @@ export const transferOwner = (memberId: string) =>
   post('/family/transfer-owner', { member_id: memberId });
 
 export const setRequireApproval = (on: boolean) =>
-  post('/family/approval', { require_approval: on });
+  post('/family/approval', { require_approval: on }, CHOICE_MS);
 
 export const renameFamily = (name: string) => post('/family/name', { name });
 
@@ -66,7 +70,7 @@ export async function listChildDevices(childId: string): Promise<ChildDeviceList
 }
 
 export const setChildDevicePerm = (childId: string, perm: ChildDevicePerm, allowed: boolean) =>
-  post(path`/family/children/${childId}/perms`, { perm, allowed });
+  post(path`/family/children/${childId}/perms`, { perm, allowed }, CHOICE_MS);
 
 /** Status 409: it was agreed to before. */
 export const agreeChildDeviceConsent = (childId: string, version: string) =>

@@ -1,7 +1,9 @@
 import { setOnline } from '../../tests/support/network';
+import { setNamePublic } from './account';
 import { fetchAbout } from './content';
 import { coverUri } from './covers';
 import { ApiError, errorText, isConnectionLost, isDefinitiveMiss, isFinal } from './errors';
+import { setChildDevicePerm, setRelation, setRequireApproval, updateMemberPerms } from './family';
 import { setGuestFlag } from './guest';
 import { adoptCoverCdn, setServerUrl } from './server';
 import { lookupBook } from './scanning';
@@ -107,16 +109,35 @@ test.each([
   expect(isConnectionLost(error)).toBe(reason === 'connection-lost');
 });
 
-test('an answer that takes too long is given up', async () => {
+const neverAnswer = () =>
   ask.mockImplementation(
     (_, { signal }) =>
       new Promise((_resolve, reject) => {
         signal!.addEventListener('abort', () => reject(new Error('Aborted')));
       }),
   );
+
+test('an answer that takes too long is given up', async () => {
+  neverAnswer();
   const error = await failure(request('/me', { timeoutMs: 10 }));
   expect(error).toMatchObject({ status: 0, reason: null });
   expect(error.message).toContain('没等到');
+});
+
+test('a choice that gets no answer holds up the next one for seconds, not for minutes', async () => {
+  neverAnswer();
+  jest.useFakeTimers();
+  const choices = [
+    setNamePublic(false),
+    setRequireApproval(true),
+    setRelation('Grandma'),
+    updateMemberPerms('dad', { log: false }),
+    setChildDevicePerm('mia', 'plan', true),
+  ];
+  const failed = Promise.all(choices.map(failure));
+  await jest.advanceTimersByTimeAsync(20_000);
+  jest.useRealTimers();
+  for (const error of await failed) expect(error).toMatchObject({ status: 0 });
 });
 
 test('covers come from their own server once there is one', async () => {
