@@ -137,7 +137,8 @@ export class Home {
 
   async signIn(phone: Phone): Promise<void> {
     const app = this.open(phone);
-    const number = NUMBERS[phone.user];
+    const { user } = phone;
+    const number = NUMBERS[user];
     if (number) {
       const { dev_code: code } = await app.sendSmsCode(number);
       await app.session.loginWithSms({ phone: number, code: code! });
@@ -146,6 +147,8 @@ export class Home {
       const { code } = await family.createChildPairCode(this.miasId);
       await app.session.pairChildDevice(code);
     }
+    // It was handed on meanwhile: the next one signs in anew.
+    if (phone.user !== user) await app.session.logout();
   }
 
   /** The app on the phone of somebody who is signed in. */

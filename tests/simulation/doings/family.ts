@@ -52,9 +52,8 @@ export const others = {
     if ((await app.countUnsent()) !== 0) return;
     const joining = app.session.joinFamilyByCode(home.invitation).catch(() => undefined);
     await home.clock.sleep(chance.below(3000));
-    // Whoever signs in from now on is the next one.
-    home.passOn(phone);
     await app.session.logout();
+    home.passOn(phone);
     await joining;
     const isSignedIn = await app.getToken();
     if (isSignedIn && !home.isUsers(phone)) {
