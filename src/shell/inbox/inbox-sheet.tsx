@@ -1,4 +1,4 @@
-import { useEffect, useRef } from 'react';
+import { useDeferredValue, useEffect, useRef } from 'react';
 import { Pressable, View } from 'react-native';
 
 import { type CapsuleTask, clearInbox, markInboxSeen, useCapsule } from '@/capsule';
@@ -18,6 +18,7 @@ import { groupByDay } from './days';
 import { DraftCard } from './draft-card';
 import { FeedEntry } from './feed-entry';
 import { isPinned, PinCard } from './pin-card';
+import { type DraftWays } from './refused-draft';
 import { useKeptPages } from './resend-pages';
 import { TaskRow } from './task-row';
 import { useDrafts } from './use-drafts';
@@ -84,15 +85,12 @@ export function InboxSheet({ onStayOpen, ...sheet }: InboxSheetProps) {
         {drafts.length + running.length > 0 && (
           <Ongoing count={drafts.length + running.length} tasks={running} />
         )}
-        {drafts.map((draft) => (
-          <DraftCard
-            key={draft.id}
-            draft={draft}
-            scanShot={scanShots.get(draft.bookId)}
-            follow={follow}
-            leaveTo={(route) => closeThen(() => openRoute(route))}
-          />
-        ))}
+        <DraftCards
+          drafts={drafts}
+          scanShots={scanShots}
+          follow={follow}
+          leaveTo={(route) => closeThen(() => openRoute(route))}
+        />
         {running.map((task) => (
           <TaskRow key={task.id} task={task} onAct={closeThen} />
         ))}
@@ -111,6 +109,19 @@ export function InboxSheet({ onStayOpen, ...sheet }: InboxSheetProps) {
       </FadeScroll>
     </BottomSheet>
   );
+}
+
+/** More than a phone shows at once. */
+const FIRST_CARDS = 8;
+
+/** Hundreds may wait: the inbox opens with the first, and draws the others while it can be used. */
+function DraftCards({ drafts, scanShots, ...ways }: ReturnType<typeof useDrafts> & DraftWays) {
+  const drawn = useDeferredValue(drafts.length, 0);
+  return drafts
+    .slice(0, Math.max(drawn, FIRST_CARDS))
+    .map((draft) => (
+      <DraftCard key={draft.id} draft={draft} scanShot={scanShots.get(draft.bookId)} {...ways} />
+    ));
 }
 
 /** Watches can be given up here: what they find is no news to somebody who has seen it all. */
