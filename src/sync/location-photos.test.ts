@@ -33,4 +33,9 @@ test('a picture that is refused is given up, one that could not be sent waits', 
   expect(asked).toEqual(places.slice(0, 5));
   const waiting = (await listPendingLocationPhotos()).map(({ location_id: id }) => id);
   expect(waiting).toEqual(places.slice(2));
+
+  // What a proxy has refused doesn't go out with every sync.
+  asked.length = 0;
+  await pushLocationPhotos();
+  expect(asked).toEqual(['lost', 'forbidden']);
 });
