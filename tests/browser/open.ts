@@ -1,4 +1,9 @@
-import { type BrowserContext, chromium as playwright, type Page } from 'playwright-core';
+import {
+  type BrowserContext,
+  chromium as playwright,
+  type Locator,
+  type Page,
+} from 'playwright-core';
 
 import { chromium } from '../../scripts/chromium';
 
@@ -20,6 +25,26 @@ const QUIET = [
   '--disable-sync',
 ];
 
+/** Quicker taps are taken for double ones, which nobody means. */
+const BETWEEN_TAPS_MS = 500;
+const tapped = new WeakMap<Page, number>();
+let isCalm = false;
+
+/** Playwright is quicker than any finger: from now on it leaves the time between taps that people do. */
+function calmDown(page: Page): void {
+  if (isCalm) return;
+  isCalm = true;
+  const locators = Object.getPrototypeOf(page.locator('body')) as Locator;
+  const { tap } = locators;
+  locators.tap = async function (this: Locator, options) {
+    const on = this.page();
+    const left = (tapped.get(on) ?? 0) + BETWEEN_TAPS_MS - Date.now();
+    if (left > 0 && !options?.trial) await on.waitForTimeout(left);
+    await tap.call(this, options);
+    if (!options?.trial) tapped.set(on, Date.now());
+  };
+}
+
 /** A browser of a phone's size and language, as a family member would hold it. */
 export async function openPhone({
   lang = 'en',
@@ -38,5 +63,7 @@ export async function openPhone({
     colorScheme: scheme,
     locale: lang === 'zh' ? 'zh-CN' : 'en-US',
   });
-  return { context, page: context.pages()[0] ?? (await context.newPage()) };
+  const page = context.pages()[0] ?? (await context.newPage());
+  calmDown(page);
+  return { context, page };
 }
