@@ -326,10 +326,15 @@ describe('with the service', () => {
     expect((await phone.session.fetchMe()).families).toHaveLength(2);
   });
 
-  test('a deleted account leaves nothing behind, its inbox included', async () => {
+  test('a deleted account leaves nothing behind, its inbox included, but only once it is deleted', async () => {
     phone.capsule.notify('From Mum');
     await phone.syncs();
     await phone.children.upsertChild({ name: 'Mia', birthday: null });
+    service.between = async ({ path }, answer) =>
+      path === '/me/deactivate' ? new Response('') : answer();
+    await expect(phone.session.deactivateAccount()).rejects.toThrow();
+    expect(await phone.children.countChildren()).toBe(1);
+
     service.between = async ({ path }, answer) => {
       const answered = await answer();
       if (path === '/me/deactivate') throw new Error('The network connection was lost');

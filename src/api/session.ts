@@ -9,7 +9,7 @@ import {
   setCachedMembership,
   setCachedPerms,
 } from './access';
-import { ApiError, unreachable } from './errors';
+import { ApiError, connectionLost, unreachable } from './errors';
 import { getMyUserId, MY_FAMILIES } from './family-members';
 import { setFamilyOverview } from './family-overview';
 import { adoptFamilySnapshot, adoptInvites } from './family-snapshot';
@@ -206,25 +206,28 @@ const isDeactivated = (failure: unknown) =>
  * Without an answer the account may be gone all the same; then nothing else is answered either. By the
  * token from before: a sync that has heard of it first has signed out.
  */
-async function findLostEnd(failure: unknown, token: string | null): Promise<null> {
+async function findLostEnd(failure: unknown, token: string | null): Promise<number> {
   const asking = { auth: false, token: token ?? undefined, timeoutMs: 15_000 };
   const next = isDeactivated(failure)
     ? failure
     : await request('/me', asking).catch((error) => error);
-  if (isDeactivated(next)) return null;
+  if (isDeactivated(next)) return 0;
   throw failure;
 }
 
 /** Answers how many devices were signed out with it. */
 export async function deactivateAccount(): Promise<number> {
   const [userId, token] = await Promise.all([getMyUserId(), getToken()]);
-  const answer = await post<{ revoked_sessions?: number } | null>(
+  const revoked = await post<{ revoked_sessions?: number } | null>(
     '/me/deactivate',
     undefined,
     20_000,
-  ).catch((failure) => findLostEnd(failure, token));
+  )
+    // The phone forgets everything then: a hotspot's empty answer must not do that.
+    .then((answer) => answer?.revoked_sessions ?? Promise.reject(connectionLost()))
+    .catch((failure) => findLostEnd(failure, token));
   await forgetAccount(userId);
-  return answer?.revoked_sessions ?? 0;
+  return revoked;
 }
 
 /** Asks who the user is, and keeps what the service says about them and their family. */
