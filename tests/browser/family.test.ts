@@ -83,8 +83,7 @@ test('who joins by invitation sees the books once a parent has agreed', async ()
     await signInByCode(page, 'en', '13800000009');
     await page.getByLabel(t.welcome.nameLabel).fill('小姨');
     await button(page, t.welcome.next).tap();
-    // At a person's pace: a tap right after the last one would count for the page before.
-    await page.getByLabel(t.familyPage.joinCustomLabel).pressSequentially('Aunt', { delay: 150 });
+    await page.getByLabel(t.familyPage.joinCustomLabel).fill('Aunt');
     await button(page, t.familyPage.joinBtn('Aunt')).tap();
     const child = button(page, '豆包');
     await tab(page, 'shelf').waitFor();
