@@ -91,7 +91,6 @@ function OpenSheet({ sheet: props, onGone }: { sheet: BottomSheetProps; onGone: 
   const insets = useSafeAreaInsets();
   const window = useWindowDimensions();
   const color = dark ? c.immersive : c.sheet;
-
   const open = useLatest(visible);
 
   useOverlayLock(!inline || (!!props.overlayLock && !suspended));

@@ -2,9 +2,9 @@ import { submitPageEvidenceInBackground } from '@/jobs/page-evidence';
 import { PAGE_EVIDENCE_MAX_PAGES } from '@/jobs/page-photos';
 import { shownTitle } from '@/strings/shown-title';
 
+import { useBookPage, useSheet } from '../page/book-page';
 import { PageShotsLayer } from './page-shots-layer';
 import { CATALOG_MAX_SHOTS, MIN_PAGE_SHOTS, type SentQuad, type ShotsVariant } from './shots';
-import { useBookPage, useSheet } from '../page/book-page';
 
 /** Photographs the book, and has the photos read. */
 export function BookShots() {
