@@ -186,10 +186,13 @@ export function importRoutes({ adult }: Callers, service: Service): void {
     };
   };
 
-  const record = (who: Member, { id, created_at }: Import): ImportRecord => {
+  const record = (
+    who: Member,
+    { id, created_at }: Import,
+    find = seriesByName(db),
+  ): ImportRecord => {
     const rows = rowsOf(id);
     const counts = countsOf(rows);
-    const find = seriesByName(db);
     return {
       id,
       status: counts.lookup > 0 ? 'running' : 'done',
@@ -225,10 +228,10 @@ export function importRoutes({ adult }: Callers, service: Service): void {
     });
   });
 
-  const confirm = (who: Member, row: Row, choice: string | null) => {
+  const confirm = (who: Member, row: Row, choice: string | null, find: FindSeries) => {
     const { familyId } = who;
     if (SERIES.has(row.reason ?? '')) {
-      const sets = seriesOf(service, row, seriesByName(db));
+      const sets = seriesOf(service, row, find);
       const set = row.reason === 'series_pick' ? sets.find(({ id }) => id === choice) : sets[0];
       if (!set) throw refuse('bad_pick');
       return takeSeries(service, familyId, row, set);
@@ -251,11 +254,12 @@ export function importRoutes({ adult }: Callers, service: Service): void {
     const row = rowsOf(found.id).find(({ id }) => id === param('row'));
     if (row?.state !== 'check') throw refuse('row_gone', 409);
     const action = body.text('action');
+    const find = seriesByName(db);
     return db.transaction(() => {
-      if (action === 'confirm') confirm(who, row, body.textOrNull('book_id', 300));
+      if (action === 'confirm') confirm(who, row, body.textOrNull('book_id', 300), find);
       else if (action === 'reject') rejectRow(service, row);
       else throw refuse('bad_action');
-      return record(who, found);
+      return record(who, found, find);
     });
   });
 
