@@ -14,7 +14,7 @@ import { onShelf } from './shelf';
 
 const MOST_KNOWN = 20;
 /** Others are answered before a search goes on with the next books. */
-const AT_ONCE = 1000;
+const AT_ONCE = 4000;
 /** A text of these signs alone differs from its search form only in its capitals. */
 const SIMPLE_SIGNS = ' -~一-鿿';
 
