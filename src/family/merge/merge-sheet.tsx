@@ -12,7 +12,7 @@ import { Font, Radius, themedStyles } from '@/ui/theme';
 import { useToast } from '@/ui/toast';
 import { useStrings } from '@/ui/use-strings';
 
-import { typedInvite } from '../switch/invite-code';
+import { plainInvite, typedInvite } from '../switch/invite-code';
 
 interface MergeSheetProps {
   visible: boolean;
@@ -29,13 +29,14 @@ export function MergeSheet(props: MergeSheetProps) {
   const { familyPage: t } = useStrings();
   const s = useStyles();
   const toast = useToast();
-  const [code, setCode] = useState('');
+  const [typed, setTyped] = useState('');
+  const code = plainInvite(typed);
   const [kept, setKept] = useState<'mine' | 'theirs'>('mine');
   const send = useAction(async () => {
     if (!code) return;
     await requestMerge(code, kept).finally(() => void reload());
     toast.show(t.mergeSent, 'success');
-    setCode('');
+    setTyped('');
     onSubmitted();
   });
   const sides = [
@@ -64,8 +65,8 @@ export function MergeSheet(props: MergeSheetProps) {
         placeholder={t.mergeCodePh}
         autoCapitalize="characters"
         autoCorrect={false}
-        value={code}
-        onChangeText={(text) => setCode(typedInvite(text))}
+        value={typed}
+        onChangeText={(text) => setTyped(typedInvite(text))}
       />
       <Text style={s.label}>{t.mergePrimaryLabel}</Text>
       {sides.map(([side, label]) => (

@@ -7,10 +7,21 @@ export function inviteCodeIn(text: string): string | null {
 
 const LENGTH = 8;
 
-/** What a field for the code keeps: of a pasted invitation the code alone. */
+/** The code alone, as it is sent. */
+export const plainInvite = (text: string): string =>
+  text.normalize('NFKC').replace(/[^a-z0-9]/gi, '');
+
+/** A keyboard that composes shows its letters as `k'x'p` until they are chosen. */
+const COMPOSING = /['’\s]/g;
+
+/**
+ * What a field for the code keeps: of a pasted invitation the code alone. What is typed stays as it is: such
+ * a keyboard writes its letters once more into a field that changes under them.
+ */
 export function typedInvite(text: string): string {
-  const plain = text.normalize('NFKC');
-  const signs = plain.replace(/[^a-z0-9]/gi, '');
+  if (text.replace(COMPOSING, '').length <= LENGTH) return text;
+  const signs = plainInvite(text);
   if (signs.length <= LENGTH) return signs;
+  const plain = text.normalize('NFKC');
   return inviteCodeIn(plain) ?? /\b[A-Z0-9]{8}\b/.exec(plain)?.[0] ?? signs.slice(0, LENGTH);
 }

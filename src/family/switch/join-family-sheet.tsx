@@ -10,7 +10,7 @@ import { TextField } from '@/ui/text-field';
 import { Font, Radius, themedStyles, useColors } from '@/ui/theme';
 import { useStrings } from '@/ui/use-strings';
 
-import { typedInvite } from './invite-code';
+import { plainInvite, typedInvite } from './invite-code';
 import { InviteScanner } from './invite-scanner';
 
 interface JoinFamilySheetProps {
@@ -32,7 +32,7 @@ export function JoinFamilySheet(props: JoinFamilySheetProps) {
   const [scanning, setScanning] = useState(false);
   const [failed, setFailed] = useState(false);
   const { access, ask } = useCameraAccess();
-  const typed = code.toUpperCase();
+  const typed = plainInvite(code).toUpperCase();
   const scan = () => {
     setFailed(access === 'none');
     if (access === 'askable') ask();

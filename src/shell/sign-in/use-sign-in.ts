@@ -11,6 +11,7 @@ import { errorText } from '@/api/errors';
 import { setServerUrl } from '@/api/server';
 import { confirmPasswordReset, fetchMe, login, loginWithSms, register } from '@/api/session';
 import { noteJoinedBy } from '@/family/invite/joined-by';
+import { plainInvite } from '@/family/switch/invite-code';
 import { isPhone, normAccount, pwdOk } from '@/lib/account-text';
 import { useAction } from '@/lib/use-action';
 import { sync } from '@/sync';
@@ -43,6 +44,7 @@ export function useSignIn({ service, codeField, onError }: SignInOptions) {
   const phone = form.phone.trim();
   const account = normAccount(form.account);
   const address = mode === 'sms' ? phone : account;
+  const invite = plainInvite(form.invite);
 
   /** Errors go to the page's own alert, one at a time. */
   const attempt = (act: () => Promise<unknown>) => async () => {
@@ -87,7 +89,7 @@ export function useSignIn({ service, codeField, onError }: SignInOptions) {
   );
 
   const signIn = async () => {
-    const { password, invite } = form;
+    const { password } = form;
     const code = form.code.trim();
     const agreement = config?.agreement_version;
     if (mode === 'password') return login(account, password);
@@ -115,10 +117,10 @@ export function useSignIn({ service, codeField, onError }: SignInOptions) {
     attempt(async () => {
       dismissKeyboard();
       // Who has emptied the field doesn't want to hear of the invitation again.
-      if (!form.invite.trim()) dropInvite();
+      if (!invite) dropInvite();
       const answer = await signIn();
       if (!answer) return;
-      if (answer.joined_family) void noteJoinedBy(form.invite);
+      if (answer.joined_family) void noteJoinedBy(invite);
       void fetchMe().catch(() => undefined);
       void sync();
     }),
