@@ -15,7 +15,7 @@ import { onShelf } from './shelf';
 const MOST_KNOWN = 20;
 /** Others are answered before a search goes on with the next books. */
 const AT_ONCE = 4000;
-/** A text of these signs alone differs from its search form only in its capitals. */
+/** A text of these signs alone differs from its search form only in its capitals and quotes. */
 const SIMPLE_SIGNS = ' -~一-鿿';
 
 const pieces = (query: string) => searchForm(query).split(/\s+/).filter(Boolean).slice(0, 6);

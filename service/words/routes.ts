@@ -1,6 +1,6 @@
 import { type SharedWord, type WordLookup, type WordPhoto } from '@/api/wire/words';
 import { Limits } from '@/constants/limits';
-import { searchForm } from '@/lib/search-tokens';
+import { plainForm } from '@/lib/search-tokens';
 
 import { theBook } from '../books/shelf';
 import { type Callers } from '../core/callers';
@@ -44,10 +44,10 @@ export function wordRoutes({ member }: Callers, service: Service): void {
     const photo_url = await savePhoto(service, 'word_photos', who.familyId, image);
     leavePhotoLater(service, photo_url, DAYS_WITHOUT_WORD);
     const sentences = await readPage(who.household, image);
-    const wanted = searchForm(word);
+    const wanted = plainForm(word);
     return {
       photo_url,
-      sentence: (wanted && sentences.find((one) => searchForm(one).includes(wanted))) || null,
+      sentence: (wanted && sentences.find((one) => plainForm(one).includes(wanted))) || null,
       sentence_trans: null,
       lines: sentences.map((text) => ({ text, trans: null })),
       others: wordsOnPage(sentences, word),

@@ -1,4 +1,4 @@
-import { matchesTokens, normalizedQuery, searchTokens } from './search-tokens';
+import { matchesTokens, normalizedQuery, searchForm, searchTokens } from './search-tokens';
 
 const finds = (query: string, ...fields: (string | null)[]) =>
   matchesTokens(searchTokens(query), fields);
@@ -36,6 +36,8 @@ test.each([
   ['Grandpa’s', "My Grandpa's Left Pocket", true],
   ['“stop”', '"Stop" Said the Owl', true],
   ['吃饭啦,小碗', '吃饭啦，小碗', true],
+  ['《阿墩不想搬家》', '阿墩不想搬家', true],
+  ['polar', '《Brown Bear》《Polar Bear》', true],
   ['ｃａｔ', 'Catalogue of Cats', false],
 ])('“%s” in “%s”: %s', (query, title, found) => {
   expect(finds(query, title)).toBe(found);
@@ -46,6 +48,10 @@ test('every word is found, in whichever text', () => {
   expect(finds('cat jones', 'Cat Tales', null, 'Anna Smith')).toBe(false);
   expect(finds('', null)).toBe(true);
   expect(finds('cat', null)).toBe(false);
+});
+
+test('a title with its marks has the form of one without', () => {
+  expect(searchForm('《Brown Bear》：“Polar” Bear')).toBe(searchForm('Brown Bear : Polar Bear'));
 });
 
 test('one search has one form', () => {

@@ -14,9 +14,16 @@ export const WHOLE_WORD_MAX = 3;
 const SPACELESS = /[\u2e80-\uffff]/;
 const WORD_SIGN = /[0-9a-z\u00c0-\uffff]/i;
 
-/** Keyboards and catalogues write one title with different quotes, widths and capitals. */
-export const searchForm = (text: string): string =>
+/** Keyboards and catalogues write one text with different quotes, widths and capitals. */
+export const plainForm = (text: string): string =>
   text.normalize('NFKC').replace(/[‘’ʼ]/g, "'").replace(/[“”]/g, '"').toLowerCase();
+
+/** They part words, as blanks do: a pasted title may come with them. */
+const TITLE_MARKS = /["《》〈〉「」『』]/g;
+
+/** The form in which searches compare texts. */
+export const searchForm = (text: string): string =>
+  plainForm(text).replace(TITLE_MARKS, ' ').replace(/ {2,}/g, ' ').trim();
 
 export function searchTokens(query: string): SearchToken[] {
   const pieces = searchForm(query).split(/\s+/).filter(Boolean).slice(0, MAX_TOKENS);
@@ -53,4 +60,4 @@ export function matchesTokens(
 
 /** Queries that are the same search have the same form. */
 export const normalizedQuery = (query: string): string =>
-  searchForm(query).replace(/\s+/g, ' ').trim();
+  plainForm(query).replace(/\s+/g, ' ').trim();

@@ -1,5 +1,5 @@
 import { parseJson } from '@/lib/json';
-import { searchForm } from '@/lib/search-tokens';
+import { plainForm } from '@/lib/search-tokens';
 
 import { getDb, newId, type Sql } from './db';
 import { patchRow, tombstone, trimmedOrNull } from './patch';
@@ -111,7 +111,7 @@ export async function listFamilyVocab(bookId: string): Promise<VocabWord[]> {
   const met = new Set(['']);
   return rows
     .filter(({ word }) => {
-      const key = searchForm(word.trim());
+      const key = plainForm(word.trim());
       return !met.has(key) && met.add(key);
     })
     .map(toWord);

@@ -1,4 +1,4 @@
-import { searchForm } from '@/lib/search-tokens';
+import { plainForm } from '@/lib/search-tokens';
 import { type VocabWord, type WordSense as StoredSense } from '@/store/vocabulary';
 
 type Lang = 'zh' | 'en';
@@ -36,7 +36,7 @@ export function normalizeWord(text: string, lang: string | null = detectWordLang
 }
 
 /** Equal for the same word, however it was typed. */
-export const wordKey = (text: string): string => searchForm(normalizeWord(text));
+export const wordKey = (text: string): string => plainForm(normalizeWord(text));
 
 export const needsLookup = ({ senses }: Pick<VocabWord, 'senses'>): boolean => !senses?.length;
 
@@ -115,6 +115,6 @@ export function phoneticText(text: string | null | undefined, wordLang: string |
 
 /** The first line that holds the word, as part of another word too. */
 export function matchLine<T extends Pick<PageLine, 'text'>>(lines: T[], word: string): T | null {
-  const wanted = searchForm(word.trim());
-  return (wanted && lines.find(({ text }) => searchForm(text).includes(wanted))) || null;
+  const wanted = plainForm(word.trim());
+  return (wanted && lines.find(({ text }) => plainForm(text).includes(wanted))) || null;
 }
