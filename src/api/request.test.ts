@@ -87,11 +87,9 @@ test('the user reads the app’s own text for a known code', () => {
   expect(errorText(new Error(full))).toMatch(/^这台设备的存储空间满了/);
 });
 
-test('an answer that broke off is no empty one', async () => {
-  answers(200, '{"books":[{"id":"a');
+test.each(['{"books":[{"id":"a', ''])('an answer that broke off at “%s” is none', async (text) => {
+  answers(200, text);
   expect(await failure()).toMatchObject({ status: 0, reason: 'connection-lost' });
-  answers(200, '');
-  expect(await request('/me')).toBeNull();
 });
 
 test.each([

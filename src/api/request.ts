@@ -72,7 +72,7 @@ export async function prepareRequest(
 /** `undefined` for what is no JSON. */
 function parse(text: string): unknown {
   try {
-    return text ? JSON.parse(text) : null;
+    return JSON.parse(text);
   } catch {
     return undefined;
   }
@@ -82,14 +82,14 @@ function parse(text: string): unknown {
 export function readAnswer<T>(status: number, text: string, reason: string | null): T {
   const body = parse(text);
   if (status < 200 || status > 299) throw refusal(status, body, reason);
-  // Android takes an answer that broke off for a whole one.
-  if (body === undefined && /^[[{]/.test(text)) throw connectionLost();
+  // Android takes an answer that broke off for a whole one, and the service never answers with nothing.
+  if (body === undefined && /^([[{]|$)/.test(text)) throw connectionLost();
   // A hotspot sends its own page instead.
   if (body === undefined) throw unreachable(currentServerUrl() ?? '');
   return body as T;
 }
 
-/** One exchange with the service; an empty answer is null. */
+/** One exchange with the service. */
 export async function request<T = unknown>(to: string, options: RequestOptions = {}): Promise<T> {
   const { method = 'GET', body, auth = true, token, timeoutMs = TIMEOUT_MS } = options;
   if (!to.startsWith('/')) throw new ApiError(404, currentStrings().errors.requestFailed(404));
