@@ -108,26 +108,35 @@ test('what is said about a book made offline arrives once, after the book', asyn
   expect(await kvGet('report_outbox')).toBe('[]');
 });
 
-test.each([200, 413])(
-  'a hotspot answers %i: what was said waits for the service',
-  async (status) => {
-    service.between = async () => strangersAnswer(status);
-    await say('a');
-    expect(await titles()).toEqual(['没连上网']);
-    service.between = null;
-    await resumeReportOutbox();
-    expect([await titles(), await arrived()]).toEqual([['已提交'], ['a']]);
-  },
-);
-
-test('a report that is too large for a proxy holds up no other', async () => {
-  service.between = () => Promise.reject(new Error('offline'));
+test('a hotspot answers: what was said waits for the service', async () => {
+  service.between = async () => strangersAnswer(200);
   await say('a');
-  await say('large');
-  service.between = async ({ body }, answer) =>
-    JSON.stringify(body).includes('large') ? strangersAnswer(413) : answer();
+  expect(await titles()).toEqual(['没连上网']);
+  service.between = null;
   await resumeReportOutbox();
-  expect(await arrived()).toEqual(['a']);
+  expect([await titles(), await arrived()]).toEqual([['已提交'], ['a']]);
+});
+
+test('a report that is too large for a proxy holds up no other, and rests for an hour', async () => {
+  let refused = 0;
+  service.between = async ({ body }, answer) => {
+    if (!JSON.stringify(body).includes('large')) return answer();
+    refused += 1;
+    return strangersAnswer(413);
+  };
+  await say('large');
+  await say('a');
+  await resumeReportOutbox();
+  expect([refused, await titles(), await arrived()]).toEqual([
+    1,
+    ['1 条反馈待提交', '已提交'],
+    ['a'],
+  ]);
+
+  service.between = null;
+  passTime(3600);
+  await resumeReportOutbox();
+  expect(await arrived()).toEqual(['a', 'large']);
 });
 
 test('a full phone does not say that it keeps what was said offline', async () => {

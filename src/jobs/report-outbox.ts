@@ -1,6 +1,7 @@
 import { ApiError, errorText, isFinal } from '@/api/errors';
 import { isGuestNow } from '@/api/guest';
 import { userStrings } from '@/api/languages';
+import { isResting, restAfter } from '@/api/rest';
 import { notify } from '@/capsule';
 import { currentScopeEpoch } from '@/lib/scope';
 import { isAppActive } from '@/platform/app-state';
@@ -67,7 +68,7 @@ export async function submitReport(
   const waits = (await outbox.list()).some(({ id }) => id === report.id);
   if (epoch !== currentScopeEpoch() || !waits || !outbox.isStored()) return;
   const { reportOutbox: t } = await userStrings();
-  notify(t.queued, { tone: 'info', route: routeOf(report) });
+  notify(isResting(report.id) ? t.task(1) : t.queued, { tone: 'info', route: routeOf(report) });
 }
 
 export async function resumeReportOutbox(): Promise<void> {
@@ -105,7 +106,7 @@ const drop = ({ id }: OutboxReport) =>
 async function send(live: () => boolean): Promise<void> {
   const tried = new Set<string>();
   for (;;) {
-    const report = (await outbox.list()).find(({ id }) => !tried.has(id));
+    const report = (await outbox.list()).find(({ id }) => !tried.has(id) && !isResting(id));
     if (!report) return;
     tried.add(report.id);
     const sent = await sendReport(report).then(
@@ -118,6 +119,7 @@ async function send(live: () => boolean): Promise<void> {
       if (live()) sent.tell?.();
     } else if (!isFinal(sent.error) && Date.now() - report.at < LONGEST_MS) {
       if (stopsAll(sent.error)) return;
+      restAfter(report.id, sent.error);
     } else {
       await drop(report);
       if (live()) await tellLost(report, errorText(sent.error));
