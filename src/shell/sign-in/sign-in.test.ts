@@ -31,6 +31,9 @@ test.each([
   '+86 139-0000-1111',
   '００８６１３９００００１１１１',
   '13900001111#2',
+  '(+86)139 0000 1111',
+  '+86 (0)139 0000 1111',
+  '\u202a+8613900001111\u202c',
 ])('pasted as %s', (text) => expect(phoneDigits(text)).toBe('13900001111'));
 
 const cn = { sms_enabled: true, region: 'cn' };
