@@ -5,12 +5,10 @@ import { startService } from '../../service/start';
 import { signIn } from '../../service/test-client';
 import { compareTimes, figure, processorTime } from './figure';
 import { growService, LARGE_PHONE } from './grown-service';
-import { usualRequests } from './usual-requests';
+import { NEEDING_MORE, usualRequests } from './usual-requests';
 
 /** Others may wait for so many times as long as it takes to read all rows of a large family. */
-const MOST_TIMES = 5;
-/** Those that need a code, a photo or an invitation, which nobody has here. */
-const MOST_REFUSED = 53;
+const MOST_TIMES = 2.5;
 /** One row; what a query has just gathered; all series, since a title in a table may mean any. */
 const MAY_BE_READ = /^(counter|above) |^books by .* \/import\//;
 
@@ -57,7 +55,7 @@ export async function benchService(): Promise<void> {
   for (const { route, send } of requests) {
     queries.clear();
     // The first time, its code and dictionaries are loaded.
-    if ((await send()) >= 400) refused.push(route);
+    if ((await send()) >= 400 && !NEEDING_MORE.includes(route)) refused.push(route);
     const time = await longestTurn(send);
     if (time > longest.time) Object.assign(longest, { route, time });
     for (const sql of [...queries])
@@ -73,7 +71,6 @@ export async function benchService(): Promise<void> {
   compareTimes(`All others wait for ${longest.route}`, [longest.time], bare, MOST_TIMES);
   const wrong = [...scans].filter((scan) => !MAY_BE_READ.test(scan));
   figure('Tables of all families read whole', wrong.join('\n') || 'none', wrong.length === 0);
-  const isMet = refused.length <= MOST_REFUSED;
-  const which = isMet ? '' : `\n${refused.join('\n')}`;
-  figure('Requests refused', `${refused.length} (at most ${MOST_REFUSED})${which}`, isMet);
+  const which = refused.join('\n') || 'none';
+  figure('Requests refused, beside those of NEEDING_MORE', which, refused.length === 0);
 }

@@ -4,6 +4,64 @@ import { type Person } from '../../service/test-client';
 import { ask } from '../support/ask';
 import { routesOf } from '../support/routes';
 
+/** Refused, since they need a code, a photo or the like, which nobody has here. */
+export const NEEDING_MORE = `
+  GET /app-content/article/:id
+  POST /app-content/faq/:id/vote
+  POST /auth/bind-email
+  POST /auth/bind-phone
+  POST /auth/child-pair
+  POST /auth/email/code
+  POST /auth/login
+  POST /auth/reauth
+  POST /auth/reauth/code
+  POST /auth/register
+  POST /auth/register/code
+  POST /auth/reset/confirm
+  POST /auth/sessions/:id/revoke
+  POST /auth/sms/code
+  POST /auth/sms/login
+  GET /avatars/:name
+  POST /books/:id/claim-volume
+  POST /books/:id/complaints
+  POST /books/:id/cover-job-photo
+  POST /books/:id/isbn-to-volume/confirm
+  GET /books/:id/proposal-scans/:scan
+  POST /books/:id/retire-into
+  POST /books/:id/set-isbn/confirm
+  POST /books/:id/volumes/confirm
+  GET /books/cover-jobs/:id
+  GET /books/page-evidence/:id
+  GET /books/volume-report/:id
+  GET /covers/:name
+  POST /export/shelf
+  GET /family-sets/photos/:id
+  POST /family/children/:id/devices/:device/revoke
+  POST /family/children/:id/pair
+  POST /family/children/:id/perms
+  POST /family/invites/:id/accept
+  POST /family/join
+  POST /family/leave
+  POST /family/members/:id/approve
+  POST /family/members/:id/demote
+  POST /family/members/:id/perms
+  POST /family/members/:id/promote
+  POST /family/members/:id/remove
+  POST /family/merge/:id/:action
+  POST /family/merge/request
+  POST /family/switch
+  POST /family/transfer-owner
+  POST /home-decor/:id/tap
+  POST /import/:id/rows/:row
+  GET /legal/:edition/:page
+  GET /location_photos/:name
+  POST /statements
+  GET /statements/:token
+  GET /thumbs/:name
+  GET /word_photos/:name`
+  .trim()
+  .split(/\s*\n\s*/);
+
 /** What somebody's family has; an address names each kind before its id. */
 async function thingsOf({ db }: Service, { userId, post }: Person) {
   const first = (sql: string, ...values: string[]) =>
