@@ -32,7 +32,7 @@ import { IsbnToVolume, SetIsbn } from '../splitting/isbn-sheets';
 import { VolumeList } from '../splitting/volume-list';
 import { AllVolumes } from '../volumes/page-volumes';
 
-const SHEETS: Partial<Record<SheetName, ComponentType>> = {
+const SHEETS: Record<SheetName, ComponentType> = {
   records: RecordsSheet,
   log: LogSheet,
   fillLog: FillLogSheet,
