@@ -41,6 +41,15 @@ test('a barcode that is only looked up says how far its book is, and shelves not
   expect((await mum.sync()).changes.family_books ?? []).toEqual([]);
 });
 
+test('a book that has its name keeps it, whatever one family calls it', async () => {
+  const ducks = idOf('ducks');
+  const { title } = (await preview(ducks)).book;
+  for (const name of [{ title: 'Ours' }, { edition_of: idOf('thunder') }]) {
+    await mum.post(`/books/${ducks}/name-scanned`, name);
+  }
+  expect((await preview(ducks)).book.title).toBe(title);
+});
+
 test('two families that scan a new book at once share it in the end', async () => {
   const isbn = isbnOf(elsewhere[0]!);
   const dad = await service.signIn('13800000005');

@@ -30,6 +30,9 @@ test('a photo that comes twice is one job, and nobody else sees it', async () =>
   later(9);
   const { body } = await mum.get(`/books/cover-jobs/${job.job_id}`);
   expect(body).toMatchObject({ status: 'done', result: { book_id: idOf('thunder') } });
+  service.service.db.run('UPDATE books SET cover_url = NULL WHERE id = ?', idOf('thunder'));
+  const asCover = await mum.post(`/books/${idOf('thunder')}/cover-job-photo`, job);
+  expect(asCover.body.cover_url).toBeNull();
   expect(keptPhotos()).toHaveLength(1);
   later(MONTH);
   await mum.get('/me');

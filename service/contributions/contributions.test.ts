@@ -76,23 +76,28 @@ test('a complaint is decided, and its sender is told', async () => {
   const [complaint] = (await mum.get('/me/reports')).body.complaints;
   expect(complaint).toMatchObject({ status: 'closed', outcome: 'ok', book_id: idOf('thunder') });
   expect((await mum.sync()).complaint_updates).toMatchObject([{ id: complaint.id }]);
+  expect((await stranger.sync()).complaint_updates).toEqual([]);
 });
 
 test('a book says who has helped with it, by name only with their consent', async () => {
+  // Nobody has asked about it before.
+  const book = `/books/${idOf('ant-seeds')}`;
+  await mum.post(`${book}/enrich`);
+  await mum.post('/me/display-name', { name: 'Lin' });
   const note = { reason: 'content_note', proposed_tag: 'values', note: 'Somebody lies' };
-  await mum.post(`${thunder}/report`, note);
+  await mum.post(`${book}/report`, note);
   later(6);
   await mum.post('/me/avatar', { image_base64: await plainPhoto() });
   const seenBy = async (who: Person) => {
-    const { body } = await who.get(`${thunder}/contributors`);
-    const { mine, helpers, helper_faces: faces, people_reportable } = body;
+    const { body } = await who.get(`${book}/contributors`);
+    const { first_analysis: first, mine, helpers, helper_faces: faces, people_reportable } = body;
     const own = mine.map((one: any) => `${one.who} ${one.kind}`);
-    return [own, helpers, faces.length, people_reportable];
+    return [first.name, own, helpers, faces.length, people_reportable];
   };
-  expect(await seenBy(mum)).toEqual([['me content_note'], 0, 0, false]);
-  expect(await seenBy(stranger)).toEqual([[], 1, 0, false]);
+  expect(await seenBy(mum)).toEqual([undefined, ['me content_note'], 0, 0, false]);
+  expect(await seenBy(stranger)).toEqual(['', [], 1, 0, false]);
   await mum.post('/me/name-public', { public: true });
-  expect(await seenBy(stranger)).toEqual([[], 1, 1, true]);
-  await stranger.post(`${thunder}/complaints`, { kind: 'user', reason: 'abuse' });
-  expect(await seenBy(stranger)).toEqual([[], 1, 0, false]);
+  expect(await seenBy(stranger)).toEqual(['Lin', [], 1, 1, true]);
+  await stranger.post(`${book}/complaints`, { kind: 'user', reason: 'abuse' });
+  expect(await seenBy(stranger)).toEqual(['', [], 1, 0, false]);
 });

@@ -53,9 +53,16 @@ test('two families become one, with one profile for a child that both know', asy
     goals: [unsent, ofChild(other.id, { times_per_week: 5 })],
     reading_logs: [ofChild(theirs.id, reading), ofChild(other.id, reading)],
   });
+  const aunt = await service.signIn('13800000003');
+  await aunt.scope('/family/join', { invite_code: (await familyOf(gran)).invite_code });
   await merge();
   const { members } = await familyOf(mum);
-  expect(members.map(({ role }: { role: string }) => role)).toEqual(['owner', 'admin']);
+  expect(members).toMatchObject([
+    { role: 'owner' },
+    { role: 'admin' },
+    // Nobody has let her in yet.
+    { id: aunt.userId, membership_status: 'pending' },
+  ]);
 
   expect((await gran.scope('/auth/rescope')).gone.reason).toBe('merged');
   // Her phone had yet to send it.
