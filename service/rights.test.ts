@@ -165,6 +165,7 @@ const GUESTS = {
 const EVERYBODY = ['nobody', 'removed', 'waiting', 'child', 'member', 'admin', 'owner'] as const;
 
 const [FREE, OWNERS] = ['13800000000', '13800000001'];
+const NEW = 'Kpt70419';
 
 /** Who asks for what, and why it is refused; `$mia` and the like are ids of the three families. */
 const REFUSED: [who: Caller, request: string, sent: object, code: string][] = [
@@ -206,6 +207,7 @@ const REFUSED: [who: Caller, request: string, sent: object, code: string][] = [
 
   // What an account signs in with.
   ['nobody', 'POST /auth/sms/login', { phone: OWNERS }, 'code_required'],
+  ['nobody', 'POST /auth/reset/confirm', { account: OWNERS, new_password: NEW }, 'code_required'],
   ['nobody', 'POST /auth/sms/code', { phone: FREE, purpose: 'bind' }, 'auth_missing'],
   ['stranger', 'POST /auth/sms/code', { phone: OWNERS, purpose: 'bind' }, 'phone_taken'],
   ['stranger', 'POST /auth/bind-phone', { phone: FREE }, 'code_required'],
@@ -354,6 +356,10 @@ test('everybody in a family is told what is theirs to know', async () => {
     expect((await told(who)).family.invite_code).toBe('');
   }
   expect((await home.askAs('member', 'GET /me/contributions')).body.items).toEqual([]);
+  const { child, member, stranger } = home.people;
+  await child.sync({}, { shelf_batches: [{ book_ids: [SHARED] }] });
+  expect((await member.sync()).child_shelf_batches).toHaveLength(1);
+  expect((await stranger.sync()).child_shelf_batches).toEqual([]);
 });
 
 test('what becomes of somebody in one family changes nothing in their own', async () => {
@@ -398,7 +404,7 @@ test('phones are signed out by others, by a new password, and when nobody uses t
   await third!.post('/auth/sessions/revoke-others');
   expect(await signedIn()).toEqual([false, false, true, false]);
   const { dev_code: code } = (await home.call('/auth/reset/code', { account })).body;
-  await home.call('/auth/reset/confirm', { account, code, new_password: 'Kpt70419' });
+  await home.call('/auth/reset/confirm', { account, code, new_password: NEW });
   expect(await signedIn()).toEqual([false, false, false, false]);
 
   await home.askAs('owner', 'POST /family/children/$mia/devices/$tablet/revoke');
