@@ -372,9 +372,15 @@ test('what becomes of somebody in one family changes nothing in their own', asyn
   }
   const roles = (await told()).families.map(({ role }: { role: string }) => role);
   expect(roles.sort()).toEqual(['admin', 'owner']);
+  await home.askAs('owner', 'POST /family/merge/$merge/decline');
+  await home.askAs('owner', 'POST /family/merge/request', { invite_code: own.invite_code });
+  const { code } = (await home.askAs('owner', 'POST /family/children/$mia/pair')).body;
   await home.askAs('owner', `POST /family/members/${guest.userId}/remove`);
   await guest.scope('/auth/rescope');
   expect((await told()).family).toEqual(own);
+  // Nor does what they have given to others, or to another account, lead back in.
+  expect((await home.askAs('neighbour', 'GET /me')).body.invites).toEqual([]);
+  expect((await home.askAs('nobody', 'POST /auth/child-pair', { code })).status).toBe(400);
 });
 
 test('an account ends, and its family stays as it was', async () => {

@@ -49,9 +49,12 @@ export function nameFamilies({ db }: Service, ownerId: string, owner: string): v
 
 const newInviteCode = (service: Service) => randomText(service, 8, CODE_SIGNS);
 
+/** What was given out with the old code, or beside it, leads in no longer either. */
 export function changeInviteCode(service: Service, familyId: string): void {
-  const sql = 'UPDATE families SET invite_code = ? WHERE id = ?';
-  service.db.run(sql, newInviteCode(service), familyId);
+  const { db } = service;
+  db.run('UPDATE families SET invite_code = ? WHERE id = ?', newInviteCode(service), familyId);
+  db.run('DELETE FROM invites WHERE family_id = ?', familyId);
+  db.run('DELETE FROM pair_codes WHERE family_id = ?', familyId);
 }
 
 export function createFamily(service: Service, ownerId: string, name: string): Family {
