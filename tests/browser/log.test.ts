@@ -106,6 +106,9 @@ test('a reading that a restart interrupts is logged once, with its note and word
     await page.getByRole('button', { name: /^umbrella.*n\. / }).waitFor();
 
     await page.reload();
+    await button(page, coread.back).tap();
+    await page.getByRole('dialog').getByText(coread.pauseFinish).tap();
+    await button(page, coread.back).tap();
     await button(page, coread.finish).tap();
     await button(page, coread.modeTogether).tap();
     await button(page, coread.record).tap();
