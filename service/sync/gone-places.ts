@@ -32,16 +32,15 @@ const LEFT_BOOKS = `
     AND there.id = place AND there.deleted = 0
   WHERE steps > 0`;
 
-/** Whether the first place is gone, and what was on it belongs to the other one now. */
-export function isLeftTo({ db }: Service, familyId: string, gone: unknown, to: unknown): boolean {
-  let place = gone;
-  for (let steps = 0; steps < MOST_STEPS && typeof place === 'string'; steps += 1) {
+/** A place, or what is left of it: the nearest one above it that is still there. */
+export function placeLeft({ db }: Service, familyId: string, id: string): string {
+  let place: unknown = id;
+  for (let steps = 0; steps <= MOST_STEPS && typeof place === 'string'; steps += 1) {
     const row = getRow(db, familyId, 'book_locations', place);
-    if (!row?.deleted) return false;
+    if (!row?.deleted) return row ? place : id;
     place = valuesOf(row).parent_id;
-    if (place === to) return true;
   }
-  return false;
+  return id;
 }
 
 /**

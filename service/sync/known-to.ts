@@ -4,7 +4,7 @@ import { type Push, reachedRev } from './pushes';
 import { type SentRow } from './read-row';
 import { versionAt, versionUpTo } from './versions';
 
-/** What a phone had before its eyes when it changed a row; null of its own that was never taken. */
+/** What a phone had before its eyes when it changed a row; null of a row that is new here. */
 export function knownTo(push: Push, sent: SentRow, row: Row | null): State | null {
   const revision = sent.isAgain ? sent.clientRev : reachedRev(push, sent);
   // What came before its book turned out to be another one is kept with the row that ended.

@@ -6,7 +6,7 @@ export type State = { deleted: boolean; values: Values };
 
 type Merging = {
   sent: State;
-  /** What the phone had before its eyes when it changed the row; null of its own that was never taken. */
+  /** What the phone had before its eyes when it changed the row; null of a row that is new here. */
   known: State | null;
   /** The family's row as it stands. */
   stored: State | null;
@@ -60,10 +60,9 @@ function changedSince(
 export function mergeRow(table: Table, { sent, known, stored }: Merging): State | null {
   const before = known ?? stored;
   if (!before) return sent;
-  // Its own row for a book that the family has already: its empty columns say nothing, nor does its end.
-  if (!known && sent.deleted) return null;
   // A deletion that was known already, of a row that is back by now.
   if (known?.deleted && sent.deleted && stored && !stored.deleted) return null;
+  // The empty columns of a row that is new here say nothing.
   const changed = changedSince(table, known?.values ?? {}, sent.values, stored?.values);
   const isTurned = before.deleted !== sent.deleted;
   if (!isTurned && changed.length === 0) return null;
@@ -71,6 +70,8 @@ export function mergeRow(table: Table, { sent, known, stored }: Merging): State 
   // Back on the shelf, a book is no longer given away, and a wish not yet answered.
   const isBack = isTurned && !sent.deleted && stored.deleted;
   const chosen = isBack ? [...changed, ...(table.together ?? []).flat()] : changed;
+  // Who never knew of the borrowed copy that went back has scanned another one.
+  if (isBack && !known && stored.values.away_reason === 'returned') chosen.push('location_id');
   const values = { ...stored.values };
   for (const name of chosen) if (name in sent.values) values[name] = sent.values[name];
   return { deleted: isTurned ? sent.deleted : stored.deleted, values };

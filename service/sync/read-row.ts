@@ -3,6 +3,7 @@ import { type Member } from '../core/callers';
 import { type Fields } from '../core/fields';
 import { isLost, type Values } from '../core/rows';
 import { type Service } from '../core/service';
+import { placeLeft } from './gone-places';
 import { type State } from './merge-row';
 import { withoutGaps } from './storable';
 import { TABLES } from './tables';
@@ -55,15 +56,19 @@ export function readRow(service: Service, who: Member, tab: string, raw: Fields)
   };
 }
 
-/** Books that were named and children that were joined since have other ids now. */
+/**
+ * Books that were named and children that were joined since have other ids now. A place that was given up
+ * counts as the one above it that is left.
+ */
 export function withPresentIds(service: Service, who: Member, values: Values): Values {
   const present = { ...values };
   for (const name of BOOK_IDS) {
     const id = values[name];
     if (typeof id === 'string') present[name] = bookBehind(service, who.familyId, id);
   }
-  const { child_id: child } = values;
+  const { child_id: child, location_id: place } = values;
   if (typeof child === 'string') present.child_id = childBehind(service, who, child);
+  if (typeof place === 'string') present.location_id = placeLeft(service, who.familyId, place);
   return present;
 }
 

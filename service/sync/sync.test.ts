@@ -257,15 +257,26 @@ test('two parents shelve one book, and scan one unknown book, while both are off
   expect((await dad.sync()).changes.books).toMatchObject([{ id, title: '我们的书' }]);
 });
 
-test('a second scan that is taken back, both unheard, leaves the family’s book on the shelf', async () => {
+const returned = { away_reason: 'returned', location_id: 'library' };
+const given = { away_reason: 'given' };
+const givenBefore = { ...given, client_rev: 1, again: true };
+test.each([
+  ['stays when the scan is taken back', 0, 'hall', {}],
+  ['stays when another, borrowed copy goes back', 0, 'hall', returned],
+  ['leaves when it goes back to its lender', 1, 'library', returned],
+  ['leaves when it is given away', 1, 'hall', given],
+  ['stays when the service had lost that it was given away', 0, 'hall', givenBefore],
+])('what a phone has scanned, unaware that it is there, %s', async (_, deleted, place, end) => {
   const dad = await dadJoins();
-  await mum.sync({ family_books: [shelved('ducks')] });
-  const scan = shelved('ducks');
-  const lost = { since: 0, push_id: randomUUID(), changes: { family_books: [scan] } };
+  const keys = ['ducks', 'tooth'];
+  await mum.sync({ family_books: keys.map((key) => shelved(key, { location_id: place })) });
+  const scans = keys.map((key) => shelved(key));
+  const lost = { since: 0, push_id: randomUUID(), changes: { family_books: scans.slice(1) } };
   await dad.post('/sync', lost);
-  await dad.sync({ family_books: [{ ...scan, deleted: 1 }] }, { unacked: [lost.push_id] });
+  const ended = scans.map((scan) => ({ ...scan, ...end, deleted: 1 }));
+  await dad.sync({ family_books: ended }, { unacked: [lost.push_id] });
   const stands = (await mum.sync({}, { since: 0 })).changes.family_books;
-  expect(stands).toMatchObject([{ deleted: 0 }]);
+  expect(stands).toMatchObject([{ deleted }, { deleted }]);
 });
 
 test('where a book stands is kept, although the book turns out to be another one meanwhile', async () => {

@@ -3,7 +3,6 @@ import { isManager, type Member } from '../core/callers';
 import { type Fields } from '../core/fields';
 import { leavePhoto } from '../core/leave-photo';
 import { fillRow, findTwin, getRow, type Row, textOrNull, valuesOf, writeRow } from '../core/rows';
-import { isLeftTo } from './gone-places';
 import { isRepeated } from './is-repeated';
 import { knownTo } from './known-to';
 import { isEverybodys, writable } from './may-write';
@@ -13,7 +12,7 @@ import { BOOK_IDS, childBehind, readRow, type SentRow } from './read-row';
 import { isHidden, settle } from './settle';
 import { isStorable } from './storable';
 import { TABLES } from './tables';
-import { keepLost, keepSent, stateOf } from './versions';
+import { keepLost, keepSent, presentState, stateOf } from './versions';
 
 /** Writes into the family's row what was changed on the phone, and tells the phone what came of it. */
 export function takeRow(push: Push, tab: string, raw: Fields): void {
@@ -40,15 +39,22 @@ export function takeRow(push: Push, tab: string, raw: Fields): void {
 }
 
 function merge(push: Push, sent: SentRow, row: Row | null): State | null {
-  // A phone that has yet to hear that the family had this already only ends its own row.
-  if (sent.deleted && !sent.clientRev && row && row.id !== sent.id) return null;
   const known = knownTo(push, sent, row);
-  const stored = row && stateOf(row);
-  const [from, to, now] = [known, sent, stored].map((state) => state?.values.location_id);
-  // Who gives up a place has all its books moved by the phone, also one that is elsewhere by now.
-  const isCarried = now !== from && isLeftTo(push.service, push.who.familyId, from, to);
-  const values = isCarried ? { ...sent.values, location_id: from } : sent.values;
-  return mergeRow(TABLES[sent.tab], { sent: { ...sent, values }, known, stored });
+  const stored = row && presentState(push, row);
+  const isNew = row?.id !== sent.id && !(known && sent.clientRev);
+  if (stored && isNew && sent.deleted && !hasLeft(sent, stored)) return null;
+  return mergeRow(TABLES[sent.tab], { sent, known, stored });
+}
+
+/**
+ * Whether the family's book is gone with the row that a phone had made for it, unaware. Who takes a scan back
+ * ends only that row; so does who returns a borrowed copy while the family's book isn't at that lender's.
+ */
+function hasLeft({ isAgain, values }: SentRow, stored: State): boolean {
+  const { away_reason: reason, location_id: place } = values;
+  // What is only sent again may have ended long before the family had this one.
+  if (isAgain || !reason) return false;
+  return reason !== 'returned' || place === (stored.values.location_id ?? null);
 }
 
 /** The phone gets the row as it stands, or as gone when there is none. */

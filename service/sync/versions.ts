@@ -35,11 +35,16 @@ type Named = Pick<Row, 'tab' | 'id'>;
 const find = ({ service, who }: Push, { tab, id }: Named, which: string, ...values: Value[]) =>
   service.db.all<Stored>(`${VERSIONS} AND ${which}`, who.familyId, tab, id, ...values);
 
-/** With the ids that its books and children have now. */
-const versionOf = ({ service, who }: Push, stored: Stored): Version => {
-  const { deleted, values } = stateOf(stored);
-  return { deleted, values: withPresentIds(service, who, values), sentAs: stored.sent_as };
-};
+/** With the ids that what it names has now. */
+export function presentState({ service, who }: Push, row: Pick<Row, 'deleted' | 'data'>): State {
+  const { deleted, values } = stateOf(row);
+  return { deleted, values: withPresentIds(service, who, values) };
+}
+
+const versionOf = (push: Push, stored: Stored): Version => ({
+  ...presentState(push, stored),
+  sentAs: stored.sent_as,
+});
 
 function keep(db: Db, { family_id, tab, id }: Row, sent: SentRow, rev: number, as: string | null) {
   db.run(

@@ -234,18 +234,21 @@ test.each([
   const spot = await places.createSpot(photo, box);
   const loft = await places.createLocation('Loft', '');
   const inLoft = await places.createSpot(loft, box);
-  const books = ['filed', 'moved', 'returned', 'drawn', 'lofty'];
+  const books = ['filed', 'moved', 'taken', 'off', 'returned', 'drawn', 'lofty'];
   await mum.shelf.ensureAllOnShelf(books);
-  await bookPlaces.setBookLocation('moved', spot);
-  await bookPlaces.setBookLocation('returned', spot);
+  for (const book of ['moved', 'taken', 'off', 'returned']) {
+    await bookPlaces.setBookLocation(book, spot);
+  }
   const left = await away.markAwayUndoable('returned', 'given');
   await mum.syncs();
   await dad.syncs();
 
+  await dad.bookPlaces.setBookLocation('off', null);
   for (const place of [spot, blurred, loft]) await dad.places.deleteLocation(place);
   await away.undoAway(left);
   await bookPlaces.setBookLocation('filed', spot);
   await bookPlaces.setBookLocation('moved', hall);
+  await bookPlaces.setBookLocation('taken', null);
   const filed = (await shelfUndo.shelfRowsOf(['filed'])).get('filed')!;
   await bookPlaces.setBookLocation('drawn', await places.createSpot(blurred, box));
   await bookPlaces.setBookLocation('lofty', inLoft);
@@ -256,7 +259,7 @@ test.each([
   await expectSame('family_books', 'book_locations');
   const standing = await dad.bookPlaces.getOwnLocations(books);
   const found = books.map((book) => standing.get(book)?.leaf.id);
-  expect(found).toEqual([photo, hall, photo, hall, undefined]);
+  expect(found).toEqual([photo, hall, undefined, undefined, photo, hall, undefined]);
   expect((await seen(dad, 'book_locations')).map(({ id }) => id)).toEqual([hall, photo].sort());
 });
 
