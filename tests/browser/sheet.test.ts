@@ -5,6 +5,7 @@ import { focusedDialog, goBack } from './enter';
 import { eventually } from './eventually';
 import { openPhone } from './open';
 import { startApp } from './start-app';
+import { tapsAt } from './taps-at';
 
 test('the way back closes what lies on top first, and the page stays as it was', async () => {
   const app = await startApp();
@@ -44,14 +45,14 @@ test('the second of two quick taps closes nothing that the first has opened', as
   try {
     await page.goto(`${app.url}/dev/kit?lang=en`);
     await page.getByRole('button', { name: 'sheet', exact: true }).tap();
-    const { x, y } = (await page.getByRole('button', { name: 'plain' }).boundingBox())!;
-    await page.touchscreen.tap(x + 10, y + 10);
+    const tapAfter = await tapsAt(page.getByRole('button', { name: 'plain' }));
+    await tapAfter(0);
     await row.waitFor();
-    await page.touchscreen.tap(x + 10, y + 10);
+    await tapAfter(200);
     // By then it would have left.
     await page.waitForTimeout(1000);
     assert.equal(await row.count(), 1);
-    await page.touchscreen.tap(x + 10, y + 10);
+    await tapAfter(1000);
     await row.waitFor({ state: 'detached' });
   } finally {
     await context.close();

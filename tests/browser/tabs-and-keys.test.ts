@@ -15,6 +15,7 @@ import {
 } from './enter';
 import { openPhone } from './open';
 import { startApp } from './start-app';
+import { tapsAt } from './taps-at';
 
 const t = strings('en');
 const ISBN = '9799910700100';
@@ -73,19 +74,7 @@ test('the second of two quick taps on the way back opens no tab', async () => {
     await openPage(page, '/discover-lists');
     const capsule = page.getByText(t.common.back, { exact: true });
     await capsule.waitFor();
-    const { x, y, width, height } = (await capsule.boundingBox())!;
-    const touchPoints = [{ x: x + width / 2, y: y + height / 2 }];
-    const phone = await context.newCDPSession(page);
-    const start = Date.now();
-    const tapAfter = async (ms: number) => {
-      const timestamp = (start + ms) / 1000;
-      await phone.send('Input.dispatchTouchEvent', { type: 'touchStart', timestamp, touchPoints });
-      await phone.send('Input.dispatchTouchEvent', {
-        type: 'touchEnd',
-        timestamp,
-        touchPoints: [],
-      });
-    };
+    const tapAfter = await tapsAt(capsule);
     await tapAfter(0);
     await page.waitForURL(`${app.url}/`);
     await tapAfter(200);
