@@ -2,39 +2,43 @@ import { SECOND_TAP_MS } from './second-tap';
 
 /** A thumb comes down about where it was. */
 const SAME_SPOT = 30;
+/** A dialog only takes the focus. */
+const BUTTONS = 'button, a, input, [tabindex]:not([role="dialog"])';
 
-/** What a tap meets; a page may have drawn the same button anew since the last one. */
-function metBy({ target }: MouseEvent) {
-  const button = (target as Element).closest('button, a, input, [tabindex]');
-  return {
-    button,
-    name: button?.ariaLabel ?? button?.textContent,
-    layer: button?.closest('[role="dialog"]'),
-  };
+interface Tap {
+  x: number;
+  y: number;
+  at: number;
+  name: string | null;
+  layer: Element | null;
+  /** What stood in the button's list by then: a wheel turns, and entries move up, under the finger. */
+  list: Set<Element>;
 }
 
-let last: (ReturnType<typeof metBy> & { x: number; y: number; at: number }) | null = null;
+let last: Tap | null = null;
 
 /**
  * A browser knows when a tap was made, however late it comes to it. So the second of two quick ones
- * presses no other button at the same spot, wherever that has come up: also on a page.
+ * presses nothing at the same spot that the first has brought there: also on a page.
  */
 function dropSecondTap(event: MouseEvent): void {
-  // Keys and screen readers press what they have chosen.
-  if (event.detail === 0) return;
+  const button = (event.target as Element).closest(BUTTONS);
+  // Keys and screen readers press what they have chosen, and who taps beside a button tries again.
+  if (event.detail === 0 || !button) return;
   const { clientX: x, clientY: y, timeStamp: at } = event;
-  const met = metBy(event);
+  const name = button.ariaLabel ?? button.textContent;
+  const layer = button.closest('[role="dialog"]');
   const isSecond =
     last && at - last.at < SECOND_TAP_MS && Math.hypot(x - last.x, y - last.y) < SAME_SPOT;
-  const isSame =
-    met.button === last?.button || (met.name === last?.name && met.layer === last?.layer);
-  if (!last || !isSecond || isSame) {
-    last = { ...met, x, y, at };
+  // A page may have drawn the same button anew.
+  const isMeant = last?.list.has(button) || (name === last?.name && layer === last?.layer);
+  if (isSecond && !isMeant) {
+    event.preventDefault();
+    event.stopPropagation();
     return;
   }
-  last.at = at;
-  event.preventDefault();
-  event.stopPropagation();
+  const list = new Set(button.parentElement?.parentElement?.querySelectorAll(BUTTONS));
+  last = { x, y, at, name, layer, list };
 }
 window.addEventListener('click', dropSecondTap, true);
 

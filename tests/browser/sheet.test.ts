@@ -1,6 +1,8 @@
 import assert from 'node:assert/strict';
 import { test } from 'node:test';
 
+import { strings } from '@/strings';
+
 import { focusedDialog, goBack } from './enter';
 import { eventually } from './eventually';
 import { openPhone } from './open';
@@ -54,6 +56,26 @@ test('the second of two quick taps closes nothing that the first has opened', as
     assert.equal(await row.count(), 1);
     await tapAfter(1000);
     await row.waitFor({ state: 'detached' });
+  } finally {
+    await context.close();
+    await app.close();
+  }
+});
+
+test('each of two quick taps turns a wheel', async () => {
+  const app = await startApp();
+  const { context, page } = await openPhone();
+  const minutes = page.getByRole('radiogroup', { name: strings('en').dateWheel.minutes });
+  const minute = (name: string) => minutes.getByRole('radio', { name });
+  try {
+    await page.goto(`${app.url}/dev/kit?lang=en&section=wheels`);
+    await page.getByText('23:30').waitFor();
+    const tapAfter = await tapsAt(minute('31'));
+    const place = await minute('31').boundingBox();
+    await tapAfter(0);
+    await eventually(async () => assert.deepEqual(await minute('32').boundingBox(), place));
+    await tapAfter(200);
+    await page.getByText('23:32').waitFor();
   } finally {
     await context.close();
     await app.close();
