@@ -1,13 +1,14 @@
 import { useEffect, useState } from 'react';
 import { StyleSheet, View } from 'react-native';
 
-import { SECOND_TAP_MS } from './second-tap';
+/** A sheet stands by then, and a tap is meant for what it shows. */
+const LIES_MS = 300;
 
 /** Lies over what has just opened, and takes the tap that was meant for the page below. */
 export function SecondTapShield() {
   const [lies, setLies] = useState(true);
   useEffect(() => {
-    const timer = setTimeout(() => setLies(false), SECOND_TAP_MS);
+    const timer = setTimeout(() => setLies(false), LIES_MS);
     return () => clearTimeout(timer);
   }, []);
   // Android leaves out views that draw nothing.
