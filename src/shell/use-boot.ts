@@ -5,11 +5,13 @@ import { signal, useSignal } from '@/lib/signal';
 import { mendBrowserInput } from '@/platform/browser-input';
 import { hideSplash, keepSplash, SPLASH_LINGERS_MS } from '@/platform/splash';
 import { preloadBrandLogo, preloadShareBrand } from '@/ui/brand';
+import { dropSecondTaps } from '@/ui/drop-second-taps';
 
 const MIN_SPLASH_MS = 1000;
 
 keepSplash();
 mendBrowserInput();
+dropSecondTaps();
 void preloadBrandLogo();
 void preloadShareBrand();
 

@@ -1,0 +1,2 @@
+/** Phones lay a shield over what opens. */
+export function dropSecondTaps(): void {}
