@@ -9,14 +9,14 @@ const { cameraFailed } = strings('zh').scan;
 
 /** As on Android: who asks before the camera runs is never answered. */
 const phone = {
-  takes: null as (() => Promise<object>) | null,
+  takes: null as ((options: { imageType?: string }) => Promise<object>) | null,
   tell: {} as Record<string, () => void>,
 };
 jest.mock('expo-camera', () => {
   const { Component } = jest.requireActual('react');
   return {
     CameraView: class CameraView extends Component {
-      takePictureAsync = () => phone.takes?.() ?? new Promise(() => {});
+      takePictureAsync = (options: object) => phone.takes?.(options) ?? new Promise(() => {});
       render() {
         phone.tell = (this as unknown as { props: typeof phone.tell }).props;
         return null;
@@ -34,9 +34,10 @@ function openCamera() {
 
 test('a photo that is asked for before the camera runs is taken once it does', async () => {
   const photo = openCamera().shoot();
-  phone.takes = async () => ({ uri: 'cover' });
+  // A browser's camera gives a PNG, unless it is asked for something smaller.
+  phone.takes = async ({ imageType = 'png' }) => ({ uri: `cover.${imageType}` });
   await act(async () => phone.tell.onCameraReady!());
-  expect(await photo).toEqual({ uri: 'cover' });
+  expect(await photo).toEqual({ uri: 'cover.jpg' });
 });
 
 test('a camera that never answers is waited for no longer than ten seconds', async () => {

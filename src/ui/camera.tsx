@@ -25,7 +25,9 @@ function waitingShutter(): Shutter & { start: (camera: CameraView) => void } {
   return {
     start,
     async takePictureAsync(options) {
-      const taking = running.then((camera) => camera.takePictureAsync(options));
+      // A browser's camera would give a PNG, of many times the size.
+      const asked = { imageType: 'jpg', ...options } as const;
+      const taking = running.then((camera) => camera.takePictureAsync(asked));
       const photo = await within(PATIENCE_MS, taking, null);
       if (!photo) throw new Error(currentStrings().scan.cameraFailed);
       return photo;
