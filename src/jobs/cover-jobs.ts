@@ -1,13 +1,15 @@
-import { errorText, isDefinitiveMiss } from '@/api/errors';
-import { fetchCoverJob } from '@/api/scanning';
+import { ApiError, errorText, isDefinitiveMiss, isFinal, isQuotaRefusal } from '@/api/errors';
+import { fetchCoverJob, matchCover, startIdentifyCover } from '@/api/scanning';
 import { INBOX_MOST } from '@/capsule';
-import { scopeGuard } from '@/lib/scope';
+import { scopeGuard, ScopeLeft } from '@/lib/scope';
 import { bookIdNow } from '@/sync';
 
-import { settleInBackground } from './cover-outcomes';
+import { matchedDraft, settleInBackground } from './cover-outcomes';
 import { type CoverJobOutcome, type CoverTask, outcomeOf } from './cover-task';
 import { jobStore, storedRecords } from './job-store';
 import { onBooksRenamed } from './renamed-books';
+import { addScanDraft } from './scan-drafts';
+import { shrinkCoverShot } from './scan-pictures';
 
 const EVERY_MS = 5000;
 const LONGEST_MS = 10 * 60_000;
@@ -61,23 +63,66 @@ function withIdsNow(task: CoverTask, idNow: (bookId: string) => string): CoverTa
 }
 
 /** A book scanned offline gets its id from the service while its photo is on the way. */
-export const addCoverTask = (task: Omit<CoverTask, 'at'>): Promise<void> =>
+export const addCoverTask = (...added: Omit<CoverTask, 'at'>[]): Promise<void> =>
   store.change((tasks) => [
-    withIdsNow({ ...task, at: Date.now() }, bookIdNow),
-    ...tasks.filter((other) => other.id !== task.id),
+    ...added.map((task) => withIdsNow({ ...task, at: Date.now() }, bookIdNow)),
+    ...tasks.filter((other) => added.every(({ id }) => id !== other.id)),
   ]);
+
+/** Covers that a visit goes on comparing without its page. */
+const compared = new Set<string>();
+
+/** If the app ends before they are compared, the next start sends them. */
+export function keepCompared(tasks: Omit<CoverTask, 'at'>[]): Promise<void> {
+  for (const { id } of tasks) compared.add(id);
+  return addCoverTask(...tasks);
+}
 
 export const dropCoverTask = (id: string): Promise<void> =>
   store.change((tasks) => tasks.filter((task) => task.id !== id));
 
 export const listCoverTasks = async (): Promise<CoverTask[]> => [...(await store.list())];
 
-export const resumeCoverJobs = store.resume;
+export async function resumeCoverJobs(): Promise<void> {
+  await store.resume();
+  await store.tick(sendLeft);
+}
+
+async function sendLeft(): Promise<void> {
+  for (const task of await store.list()) {
+    if (!task.jobId && !compared.has(task.id)) await send(task);
+  }
+}
+
+async function send(task: CoverTask): Promise<void> {
+  const guard = scopeGuard();
+  const { photoUri, frame, forBookId, proposeOnly, isbn, notThis } = task;
+  try {
+    const image = await guard(shrinkCoverShot(photoUri ?? '', null, frame));
+    const match = notThis ? null : await guard(matchCover(image, { isbn }));
+    const draft = match && matchedDraft(task, match);
+    if (draft) {
+      if (await guard(store.take(task))) await addScanDraft(draft);
+      return;
+    }
+    const asked = { forBookId, proposeOnly, isbn, notThisId: notThis?.bookId };
+    const job = await guard(startIdentifyCover(image ?? '', asked));
+    await addCoverTask({ ...task, jobId: job.job_id });
+  } catch (error) {
+    const isAnswered = !(error instanceof ApiError) || isFinal(error) || isQuotaRefusal(error);
+    // Without an answer they are sent again when the app is next opened.
+    if (!isAnswered || error instanceof ScopeLeft) throw error;
+    if (await guard(store.take(task))) {
+      await settleInBackground(task, { kind: 'failed', error: errorText(error) });
+    }
+  }
+}
 
 const tooLate = ({ at }: CoverTask): CoverJobOutcome | null =>
   Date.now() - at > LONGEST_MS ? { kind: 'failed', error: '' } : null;
 
 async function look(task: CoverTask): Promise<void> {
+  if (!task.jobId) return;
   const guard = scopeGuard();
   const outcome = await guard(
     fetchCoverJob(task.jobId).then(

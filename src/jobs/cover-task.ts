@@ -3,13 +3,17 @@ import { type CoverJob, type CoverJobResult } from '@/api/scanning';
 
 import { type CheckinIntent } from './owed-readings';
 import { type NotThisBook } from './scan-drafts';
+import { type CoverFrameRect } from './scan-pictures';
 
 /** A photographed cover that the service is identifying. */
 export interface CoverTask extends CheckinIntent {
   /** The photo's id on the scan screen. */
   id: string;
+  /** Empty as long as the photo is only compared with the catalogue. */
   jobId: string;
   photoUri: string | null;
+  /** Where the cover is in the photo, when it is still to be sent. */
+  frame?: CoverFrameRect | null;
   forBookId: string | null;
   /** The unidentified book that the photo is to name. */
   placeholderId: string | null;

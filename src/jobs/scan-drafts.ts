@@ -136,19 +136,32 @@ function namelessBookOf(draft: NewScanDraft): string | undefined {
   return draft.kind === 'shelf' ? draft.placeholderId : undefined;
 }
 
-/** Takes the place of an earlier draft about the same book; returns its id. */
-export async function addScanDraft(draft: NewScanDraft): Promise<string> {
-  const at = Date.now();
-  const id = `${at.toString(36)}-${Math.random().toString(36).slice(2, 7).padEnd(5, '0')}`;
+/** Takes the place of an earlier draft about the same book. */
+function withDraft(drafts: ScanDraft[], draft: ScanDraft): ScanDraft[] {
   const key = lookupKey(draft);
   const isReplaced = (other: ScanDraft) =>
     other.kind === draft.kind &&
     (other.bookId === draft.bookId || (key !== null && lookupKey(other) === key));
-  await change((drafts) => [{ ...draft, id, at }, ...drafts.filter((other) => !isReplaced(other))]);
-  const nameless = namelessBookOf(draft);
-  if (nameless) await oweReading(nameless, draft);
-  return id;
+  return [draft, ...drafts.filter((other) => !isReplaced(other))];
 }
+
+/** Stores them all at once, and returns their ids: the last one is the newest. */
+export async function addScanDrafts(added: NewScanDraft[]): Promise<string[]> {
+  const at = Date.now();
+  const drafts = added.map((draft): ScanDraft => {
+    const id = `${at.toString(36)}-${Math.random().toString(36).slice(2, 7).padEnd(5, '0')}`;
+    return { ...draft, id, at };
+  });
+  await change((all) => drafts.reduce(withDraft, all));
+  for (const draft of drafts) {
+    const nameless = namelessBookOf(draft);
+    if (nameless) await oweReading(nameless, draft);
+  }
+  return drafts.map(({ id }) => id);
+}
+
+export const addScanDraft = async (draft: NewScanDraft): Promise<string> =>
+  (await addScanDrafts([draft]))[0]!;
 
 /** What a scan wrote for the first of several books that carry its barcode. */
 export interface PickConflict {

@@ -55,3 +55,13 @@ export function coverFrame({ width: window }: Window, room: number) {
   const height = Math.max(150, Math.min(Math.round(COVER_HEIGHT * width), Math.round(room)));
   return { width, height };
 }
+
+/** The photographed covers, side by side. */
+export const STRIP = { side: 22, gap: 8, chip: 70 };
+
+/** How many of them are in sight: the newest, unless the user looks back. */
+export function shotsInSight({ width }: Window, doneCount: number): number {
+  const { side, gap, chip } = STRIP;
+  const room = width - 2 * side - (doneCount > 0 ? chip + gap : 0);
+  return Math.round((room + gap) / (chip + gap));
+}

@@ -1,4 +1,4 @@
-import { shrinkCoverShot } from '@/jobs/scan-pictures';
+import { type CoverFrameRect, shrinkCoverShot } from '@/jobs/scan-pictures';
 import { type PhotoOrigin, pickPhotos } from '@/platform/picker';
 import { currentStrings } from '@/strings';
 
@@ -11,6 +11,7 @@ export interface CoverPhoto {
   /** Cut to the frame, as it is sent. */
   base64: string;
   uri: string;
+  frame?: CoverFrameRect | null;
 }
 
 /** One capture at a time; a second tap on the shutter takes no second photo. */
@@ -33,7 +34,7 @@ const shootCover = (page: CameraPage): Promise<CoverPhoto[] | null> =>
     const frame = await page.views.coverFrame();
     const photo = await page.views.camera()?.takePictureAsync({ quality: QUALITY });
     const base64 = photo?.uri ? await shrinkCoverShot(photo.uri, photo.width, frame) : null;
-    return photo && base64 ? [{ base64, uri: photo.uri }] : [];
+    return photo && base64 ? [{ base64, uri: photo.uri, frame }] : [];
   });
 
 /** Photographs a cover, or lets the user pick some; `take` gets each as soon as it is ready. */

@@ -7,7 +7,7 @@ import { currentStrings } from '@/strings';
 import { showBanner, tellFailure } from '../camera/tell';
 import { failShot } from '../shots/cover-job';
 import { closeScan } from '../visit/leave';
-import { addShot, patchShot, shotById } from '../visit/queue';
+import { addShot, patchShot, shotById, taskOf } from '../visit/queue';
 import { isOccupied, openSheet } from '../visit/sheets';
 import { type CoverText, type ScanShot, type ShotStatus } from '../visit/shot';
 import { type Visit } from '../visit/visit';
@@ -29,22 +29,14 @@ export async function readLookup(
   patchShot(visit, id, { status: 'deep', extracted, quotaBlocked: false });
   const shot = shotById(visit, id);
   if (!shot) return;
-  const { base64, isbn, notThis, uri: photoUri } = shot;
+  const { base64, isbn, notThis } = shot;
   try {
     const asked = { hints: extracted, proposeOnly: true, isbn, notThisId: notThis?.bookId };
     const job = await guard(startIdentifyCover(base64, asked));
-    const task = { id, jobId: job.job_id, photoUri, isbn };
+    const task = { ...taskOf(visit, shot), jobId: job.job_id };
     visit.put({ coverIsbn: null });
     patchShot(visit, id, { jobId: task.jobId });
-    await addCoverTask({
-      ...task,
-      forBookId: null,
-      placeholderId: null,
-      proposeOnly: true,
-      scanAt: Date.now(),
-      ...(notThis && { notThis, childId: visit.get().childId }),
-      ...(notThis?.mode === 'checkin' && { intent: 'checkin' }),
-    });
+    await addCoverTask(task);
     const outcome = outcomeOf(job);
     if (outcome && (await onLookupResult(visit, task, outcome))) await dropCoverTask(id);
     if (outcome || visit.closing) return;

@@ -10,7 +10,7 @@ import { currentStrings } from '@/strings';
 import { sync } from '@/sync';
 
 import { tellFailure } from '../camera/tell';
-import { intentOf, patchShot, placeholderOf, shotById } from '../visit/queue';
+import { patchShot, placeholderOf, shotById, taskOf } from '../visit/queue';
 import { type CoverText, type ScanShot } from '../visit/shot';
 import { type Visit } from '../visit/visit';
 import { type CoverFinding, findingOf, type FoundBook } from './cover-finding';
@@ -24,6 +24,7 @@ export function failShot(visit: Visit, id: string, error: unknown, route: string
   const text = errorText(error);
   patchShot(visit, id, { status: 'failed', error: text, quotaBlocked });
   if (!visit.closing) return;
+  void dropCoverTask(id);
   const { scan, capsule } = currentStrings();
   notify(quotaBlocked ? scan.quotaTitle : capsule.coverJobFailed, {
     tone: 'error',
@@ -44,22 +45,13 @@ export async function readCover(
   patchShot(visit, id, { status: 'deep', extracted, quotaBlocked: false });
   const shot = shotById(visit, id);
   if (!shot) return;
-  const { base64, bookId, isbn } = shot;
+  const { base64, bookId } = shot;
   try {
     const forBookId = placeholderOf(shot);
     const job = await guard(startIdentifyCover(base64, { hints: extracted, forBookId }));
     const jobId = job.job_id;
     patchShot(visit, id, { status: visit.closing ? 'handed' : 'deep', jobId });
-    await addCoverTask({
-      id,
-      jobId,
-      photoUri: shot.uri,
-      forBookId,
-      placeholderId: forBookId,
-      isbn,
-      scanAt: shot.shotAt,
-      ...intentOf(visit, shot, forBookId),
-    });
+    await addCoverTask({ ...taskOf(visit, shot), jobId });
     const outcome = outcomeOf(job);
     if (outcome && (await onCoverResult(visit, id, outcome))) await dropCoverTask(id);
   } catch (error) {

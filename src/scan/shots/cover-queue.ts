@@ -1,4 +1,5 @@
 import { type CoverMatch, matchCover } from '@/api/scanning';
+import { dropCoverTask } from '@/jobs/cover-jobs';
 import { addScanDraft } from '@/jobs/scan-drafts';
 import { feelLightImpact } from '@/platform/haptics';
 import { type PhotoOrigin } from '@/platform/picker';
@@ -28,11 +29,10 @@ export async function shootCovers(visit: Visit, from: PhotoOrigin): Promise<void
   }
 }
 
-function enqueue(visit: Visit, { base64, uri }: CoverPhoto, fromCamera: boolean): void {
+function enqueue(visit: Visit, photo: CoverPhoto, fromCamera: boolean): void {
   const { mode, childId, placeholder, shots } = visit.get();
   const taken = {
-    base64,
-    uri,
+    ...photo,
     place: placeNow(visit),
     intent: mode === 'checkin' && !visit.identifies ? ('checkin' as const) : null,
     intentChildId: childId,
@@ -122,5 +122,6 @@ export async function park(visit: Visit, id: string): Promise<void> {
   const draft = shot && matchDraft(visit, shot);
   if (!draft?.title) return;
   await addScanDraft(draft).catch(() => undefined);
+  await dropCoverTask(id);
   patchShot(visit, id, { status: 'done', doneLabel: draft.title });
 }

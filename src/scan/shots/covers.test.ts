@@ -2,6 +2,7 @@ import { waitFor } from '@testing-library/react-native';
 
 import { bookPreview } from '@/api/books';
 import { lookupBook } from '@/api/scanning';
+import { getToken } from '@/api/token';
 import { getCapsuleState } from '@/capsule';
 import { listCoverTasks } from '@/jobs/cover-jobs';
 import { listScanDrafts } from '@/jobs/scan-drafts';
@@ -13,16 +14,19 @@ import { strings } from '@/strings';
 import { syncFresh } from '@/sync';
 
 import { ENTRIES, idOf } from '../../../service/catalogue/books';
-import { coverPhoto, plainPhoto } from '../../../tests/support/photos';
+import type * as Modules from '../../../tests/support/phone-modules';
+import { coverPhoto, photoFile, plainPhoto } from '../../../tests/support/photos';
 import { opened } from '../../../tests/support/router';
 import { rowsOf } from '../../../tests/support/rows';
 import { scanningFamily, type ScanVisit } from '../../../tests/support/scan-visit';
 import { answerOf } from '../../../tests/support/service';
+import { databaseFolder } from '../../../tests/support/sqlite';
 import { shootCoverFor } from '../barcode/unknown-scan';
 import { pickMatchedBook } from '../lookup/choose-match';
 import { readLookup } from '../lookup/lookup-job';
 import { openShot } from '../screen/open-shot';
 import { setCapture } from '../visit/capture';
+import { closeScan } from '../visit/leave';
 import { addShot } from '../visit/queue';
 import { acceptCandidate, createTyped, pickMatch } from './confirm';
 import { onCoverResult } from './cover-job';
@@ -195,6 +199,45 @@ test('what is unfinished when the page goes waits in the inbox, and only what is
   expect(await listScanDrafts()).toMatchObject([{ kind: 'shelf', bookId: thunder }]);
   const told = getCapsuleState().inbox.map(({ title }) => title);
   expect(told).not.toContain(strings('zh').capsule.scanHandoff(1));
+});
+
+test('what was photographed is stored before the page goes, also what is still being compared', async () => {
+  const { visit, shoot } = await family.open({ mode: 'inventory' });
+  await shoot(coverPhoto('thunder'));
+  addShot(visit, { id: 'compared', kind: 'cover', uri: await photoFile(coverPhoto('moss')) });
+  // Somebody is in a hurry.
+  const left = Promise.all([closeScan(visit), closeScan(visit)]);
+  expect(opened).toEqual([]);
+  await left;
+  expect(opened).toEqual(['back']);
+
+  let started!: typeof Modules;
+  jest.isolateModules(() => (started = jest.requireActual('../../../tests/support/phone-modules')));
+  started.sqlite.useDatabaseFolder(databaseFolder());
+  await started.token.setToken(await getToken());
+  await started.covers.resumeCoverJobs();
+  expect(await started.drafts.listScanDrafts()).toMatchObject([
+    { bookId: moss },
+    { bookId: thunder },
+  ]);
+});
+
+test('covers that could not be read are told on the way out, unless they are in sight', async () => {
+  const { visit, leave } = await family.open({ mode: 'inventory' });
+  for (let at = 0; at < 12; at++) {
+    addShot(visit, {
+      id: `${at}`,
+      kind: 'cover',
+      status: 'failed',
+      error: `${at}`,
+      lookup: at < 1,
+    });
+  }
+  leave();
+  const { coverJobFailedMany } = strings('zh').capsule;
+  await waitFor(() =>
+    expect(getCapsuleState().notice).toMatchObject({ title: coverJobFailedMany(2), detail: '1' }),
+  );
 });
 
 test('a lookup that was confirmed comes back with its result when the service fails', async () => {

@@ -7,10 +7,10 @@ import { Text } from '@/ui/text';
 import { Font, hexA, LIGHT, themedStyles, useColors, WHITE, whiteA } from '@/ui/theme';
 import { useStrings } from '@/ui/use-strings';
 
+import { STRIP } from '../camera/sizes';
 import { needsUser, type ScanShot, shotLabel } from '../visit/shot';
 
-const SIDE = 22;
-const GAP = 8;
+const { side: SIDE, gap: GAP, chip: CHIP } = STRIP;
 const SETTLE_MS = 80;
 
 interface ShotStripProps {
@@ -109,7 +109,7 @@ const useStyles = themedStyles((c) => ({
     fontVariant: ['tabular-nums'],
   },
   chip: {
-    width: 70,
+    width: CHIP,
     alignItems: 'center',
     gap: 4,
     paddingVertical: 6,

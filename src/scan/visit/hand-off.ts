@@ -1,49 +1,22 @@
+import { Dimensions } from 'react-native';
+
 import { isFinal } from '@/api/errors';
 import { notify } from '@/capsule';
+import { keepCompared } from '@/jobs/cover-jobs';
+import { matchedDraft } from '@/jobs/cover-outcomes';
 import { queueLookupAndWatch } from '@/jobs/identify-watch';
-import { addScanDraft, type NewScanDraft } from '@/jobs/scan-drafts';
+import { addScanDrafts, type NewScanDraft } from '@/jobs/scan-drafts';
+import { quietly } from '@/lib/in-background';
 import { currentStrings } from '@/strings';
 import { sync } from '@/sync';
 
-import { intentOf, placeholderOf } from './queue';
+import { shotsInSight } from '../camera/sizes';
+import { intentOf, placeholderOf, taskOf } from './queue';
 import { type ScanShot } from './shot';
 import { type Visit } from './visit';
 
-/** A cover that the catalogue seems to know waits in the inbox as its first candidate. */
-export function matchDraft(visit: Visit, shot: ScanShot): NewScanDraft | null {
-  const [found] = shot.candidates;
-  if (!found) return null;
-  const about = {
-    title: found.title,
-    author: found.author ?? null,
-    publisher: found.publisher ?? null,
-    coverUrl: found.cover_url ?? null,
-    photoUri: shot.uri,
-  };
-  if (shot.lookup) {
-    const { notThis } = shot;
-    return {
-      kind: 'lookup',
-      viaMatch: true,
-      bookId: shot.id,
-      ...about,
-      extracted: shot.extracted?.title ?? null,
-      scanIsbn: notThis ? null : shot.isbn,
-      isbn: notThis?.isbn ?? shot.isbn,
-      sharedBookId: found.book_id,
-      ...correctionOf(visit, shot),
-    };
-  }
-  return {
-    kind: 'shelf',
-    bookId: found.book_id,
-    ...about,
-    isbn: found.isbn ?? null,
-    placeholderId: placeholderOf(shot) ?? undefined,
-    ...(found.claims_volume && { claimsVolume: true, setTitle: found.set_title ?? null }),
-    ...intentOf(visit, shot, found.book_id, shot.bookId),
-  };
-}
+export const matchDraft = (visit: Visit, shot: ScanShot): NewScanDraft | null =>
+  matchedDraft(taskOf(visit, shot, shot.candidates[0]?.book_id), shot);
 
 const correctionOf = (visit: Visit, { notThis, shotAt }: ScanShot) =>
   notThis && {
@@ -94,35 +67,62 @@ function draftOf(visit: Visit, shot: ScanShot): NewScanDraft | null {
   return { kind: 'name', ...found, isbn, pubInfo, isToShelve: !placeholderId };
 }
 
-const UNDER_WAY = ['queued', 'matching', 'deep', 'handed'];
+const isUnderWay = ({ status }: ScanShot) =>
+  ['queued', 'matching', 'deep', 'handed'].includes(status);
 
-/** True when the service goes on looking for the book. */
-export async function handOff(visit: Visit, shot: ScanShot): Promise<boolean> {
-  if (UNDER_WAY.includes(shot.status)) return true;
-  if (shot.status === 'unresolved' && shot.bookId) {
-    const { isbn } = shot;
-    const options = { isbn, ...intentOf(visit, shot, shot.bookId) };
-    return queueLookupAndWatch(shot.bookId, options).then(
-      ({ queued, reason }) => queued === true || reason === 'running',
-      // Without an answer the service is asked again with a later sync.
-      (error) => !isFinal(error),
-    );
-  }
-  const draft = draftOf(visit, shot);
-  if (draft) await addScanDraft(draft);
-  return false;
+/** Stores in one go what the shots have come to, and what is still to be found out. */
+async function keep(visit: Visit, shots: ScanShot[]): Promise<void> {
+  const compared = shots.filter((shot) => isUnderWay(shot) && !shot.jobId);
+  await Promise.all([
+    addScanDrafts(shots.flatMap((shot) => draftOf(visit, shot) ?? [])),
+    keepCompared(compared.map((shot) => taskOf(visit, shot))),
+  ]);
 }
 
-/** The page closes: what is unfinished goes on in the inbox and in the background. */
-export async function handOffPending(visit: Visit): Promise<void> {
+/** True when the service goes on looking for the book. */
+async function goesOn(visit: Visit, shot: ScanShot): Promise<boolean> {
+  if (shot.status !== 'unresolved' || !shot.bookId) return isUnderWay(shot);
+  const options = { isbn: shot.isbn, ...intentOf(visit, shot, shot.bookId) };
+  return queueLookupAndWatch(shot.bookId, options).then(
+    ({ queued, reason }) => queued === true || reason === 'running',
+    // Without an answer the service is asked again with a later sync.
+    (error) => !isFinal(error),
+  );
+}
+
+export async function handOff(visit: Visit, shot: ScanShot): Promise<void> {
+  await Promise.all([keep(visit, [shot]), goesOn(visit, shot)]);
+}
+
+/**
+ * The page closes: what is unfinished goes on in the inbox and in the background. Null when there is
+ * nothing; ends once this phone has stored it.
+ */
+export function handOffPending(visit: Visit): Promise<void> | null {
   const { shots } = visit.get();
-  if (!visit.live() || shots.every(({ status }) => status === 'done')) return;
-  const handed = await Promise.all(shots.map((shot) => handOff(visit, shot).catch(() => false)));
-  if (!visit.live()) return;
-  const count = handed.filter(Boolean).length;
-  if (count > 0) {
+  if (!visit.live() || shots.every(({ status }) => status === 'done')) return null;
+  const sent = Promise.all(shots.map((shot) => goesOn(visit, shot)));
+  const kept = quietly('scan', keep(visit, shots));
+  void kept.then(async () => {
+    const count = (await sent).filter(Boolean).length;
+    if (!visit.live()) return;
     const { capsule: t } = currentStrings();
-    notify(t.scanHandoff(count), { detail: t.scanHandoffDetail, tone: 'info' });
-  }
-  void sync();
+    if (count > 0) notify(t.scanHandoff(count), { detail: t.scanHandoffDetail, tone: 'info' });
+    const seen = shotsInSight(Dimensions.get('window'), visit.get().doneCount);
+    tellFailed(shots.slice(0, -seen));
+    void sync();
+  });
+  return kept;
+}
+
+/** Whoever has seen a failure has often taken the cover again; a look-up's was told at once. */
+function tellFailed(unseen: ScanShot[]): void {
+  const failed = unseen.filter(({ status, lookup }) => status === 'failed' && !lookup);
+  if (failed.length === 0) return;
+  const { capsule: t } = currentStrings();
+  notify(failed.length > 1 ? t.coverJobFailedMany(failed.length) : t.coverJobFailed, {
+    detail: failed[0]!.error || t.coverJobFailedDetail,
+    tone: 'error',
+    route: '/scan',
+  });
 }

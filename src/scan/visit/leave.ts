@@ -1,6 +1,7 @@
 import { type Href, router } from 'expo-router';
 
 import { dropCoverTask } from '@/jobs/cover-jobs';
+import { within } from '@/lib/within';
 import { currentStrings } from '@/strings';
 import { leavePage } from '@/ui/leave-page';
 
@@ -10,10 +11,10 @@ import { askGuarded } from './tell';
 import { type Visit } from './visit';
 
 /** From here on nothing more is shown: late results go on in the inbox and in the background. */
-function endVisit(visit: Visit): void {
-  if (visit.closing) return;
+function endVisit(visit: Visit): Promise<void> | null {
+  if (visit.closing) return null;
   visit.closing = true;
-  void handOffPending(visit);
+  return handOffPending(visit);
 }
 
 /**
@@ -25,14 +26,14 @@ export function openPageFrom(visit: Visit, to: Href): void {
     router.push(to);
     return;
   }
-  endVisit(visit);
+  void endVisit(visit);
   visit.leaving = true;
   router.push(to);
 }
 
 /** Another page takes the camera's place. */
 export function replaceScan(visit: Visit, to: Href): void {
-  endVisit(visit);
+  void endVisit(visit);
   router.replace(to);
 }
 
@@ -43,14 +44,25 @@ export function landOnBook(visit: Visit, bookId: string, scanned?: string | null
   openPageFrom(visit, { pathname: '/book/[id]', params });
 }
 
+/** Storing takes a moment; who wants to leave waits no longer than this. */
+const STORING_MS = 500;
+
 /** Ends the visit and goes back; books that were moved may go back too. */
 export async function closeScan(visit: Visit): Promise<void> {
+  if (visit.isStoring) return;
   if (!visit.focused) {
     // Going back now would close the page that lies on top.
     visit.onReturn = () => void closeScan(visit);
     return;
   }
-  endVisit(visit);
+  const stored = endVisit(visit);
+  if (stored) {
+    // The next page keeps a phone busy, and whoever is done may close the app at once.
+    visit.isStoring = true;
+    await within(STORING_MS, stored, undefined);
+    visit.isStoring = false;
+    return closeScan(visit);
+  }
   const count = visit.get().moved.size;
   if (count > 0) {
     const { scan: t } = currentStrings();

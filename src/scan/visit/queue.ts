@@ -1,3 +1,4 @@
+import { type CoverTask } from '@/jobs/cover-task';
 import { type CheckinIntent } from '@/jobs/owed-readings';
 
 import { makeShot, type ScanShot } from './shot';
@@ -40,3 +41,22 @@ export const intentOf = (
   shot.intent === 'checkin' && !wasLogged(visit, ...bookIds)
     ? { intent: 'checkin', childId: shot.intentChildId, scanAt: shot.shotAt }
     : {};
+
+/** What goes on about a cover without the page; `foundId` is the book that it seems to show. */
+export function taskOf(visit: Visit, shot: ScanShot, foundId?: string): Omit<CoverTask, 'at'> {
+  const { id, uri: photoUri, frame, isbn, shotAt: scanAt, lookup, notThis } = shot;
+  const task = { id, jobId: '', photoUri, frame, isbn, scanAt };
+  if (!lookup) {
+    const forBookId = placeholderOf(shot);
+    const intent = intentOf(visit, shot, forBookId, foundId);
+    return { ...task, forBookId, placeholderId: forBookId, ...intent };
+  }
+  return {
+    ...task,
+    forBookId: null,
+    placeholderId: null,
+    proposeOnly: true,
+    ...(notThis && { notThis, childId: visit.get().childId }),
+    ...(notThis?.mode === 'checkin' && { intent: 'checkin' }),
+  };
+}

@@ -1,5 +1,6 @@
 import { type CoverCandidate, type CoverJobResult } from '@/api/scanning';
 import { type NotThisBook } from '@/jobs/scan-drafts';
+import { type CoverFrameRect } from '@/jobs/scan-pictures';
 import { type Book } from '@/store/books';
 import { type UiStrings } from '@/strings';
 
@@ -33,6 +34,8 @@ export interface ScanShot {
   base64: string;
   /** The whole photo on this phone. */
   uri: string | null;
+  /** Where the cover is in it; without one, all over it. */
+  frame?: CoverFrameRect | null;
   /** The unidentified book of a scanned barcode. */
   bookId: string | null;
   /** The unidentified book that a cover photo was taken for. */

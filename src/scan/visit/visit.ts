@@ -26,6 +26,8 @@ export interface Visit
   onReturn: (() => void) | null;
   /** The page has closed, or is closing: nothing more is shown. */
   closing: boolean;
+  /** The page closes as soon as what it has found is stored. */
+  isStoring: boolean;
   /** Another page opens, and this one takes itself out of the stack. */
   leaving: boolean;
   /** Whether the family is still the one that the visit began with. */
@@ -87,6 +89,7 @@ export function openVisit(opening: Opening, params: ScanParams = {}): Visit {
     focused: true,
     onReturn: null,
     closing: false,
+    isStoring: false,
     leaving: false,
     replaceDraft: params.replaceDraft || null,
     isRetireOpen: retire !== null,
