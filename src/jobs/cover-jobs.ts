@@ -1,14 +1,13 @@
-import { ApiError, errorText, isDefinitiveMiss, isFinal, isQuotaRefusal } from '@/api/errors';
-import { fetchCoverJob, matchCover, startIdentifyCover } from '@/api/scanning';
+import { ApiError, errorText, isDefinitiveMiss, isFinal } from '@/api/errors';
+import { fetchCoverJob, startIdentifyCover } from '@/api/scanning';
 import { INBOX_MOST } from '@/capsule';
 import { scopeGuard, ScopeLeft } from '@/lib/scope';
 import { bookIdNow } from '@/sync';
 
-import { matchedDraft, settleInBackground } from './cover-outcomes';
+import { settleInBackground } from './cover-outcomes';
 import { type CoverJobOutcome, type CoverTask, outcomeOf } from './cover-task';
 import { jobStore, storedRecords } from './job-store';
 import { onBooksRenamed } from './renamed-books';
-import { addScanDraft } from './scan-drafts';
 import { shrinkCoverShot } from './scan-pictures';
 
 const EVERY_MS = 5000;
@@ -69,10 +68,10 @@ export const addCoverTask = (...added: Omit<CoverTask, 'at'>[]): Promise<void> =
     ...tasks.filter((other) => added.every(({ id }) => id !== other.id)),
   ]);
 
-/** Covers that a visit goes on comparing without its page. */
+/** Covers that a visit goes on comparing without its page, and sends by itself. */
 const compared = new Set<string>();
 
-/** If the app ends before they are compared, the next start sends them. */
+/** If the app ends before that, the next start sends them. */
 export function keepCompared(tasks: Omit<CoverTask, 'at'>[]): Promise<void> {
   for (const { id } of tasks) compared.add(id);
   return addCoverTask(...tasks);
@@ -99,19 +98,12 @@ async function send(task: CoverTask): Promise<void> {
   const { photoUri, frame, forBookId, proposeOnly, isbn, notThis } = task;
   try {
     const image = await guard(shrinkCoverShot(photoUri ?? '', null, frame));
-    const match = notThis ? null : await guard(matchCover(image, { isbn }));
-    const draft = match && matchedDraft(task, match);
-    if (draft) {
-      if (await guard(store.take(task))) await addScanDraft(draft);
-      return;
-    }
     const asked = { forBookId, proposeOnly, isbn, notThisId: notThis?.bookId };
     const job = await guard(startIdentifyCover(image ?? '', asked));
     await addCoverTask({ ...task, jobId: job.job_id });
   } catch (error) {
-    const isAnswered = !(error instanceof ApiError) || isFinal(error) || isQuotaRefusal(error);
-    // Without an answer they are sent again when the app is next opened.
-    if (!isAnswered || error instanceof ScopeLeft) throw error;
+    // What has no answer yet is sent again when the app is next opened.
+    if (error instanceof ScopeLeft || (error instanceof ApiError && !isFinal(error))) throw error;
     if (await guard(store.take(task))) {
       await settleInBackground(task, { kind: 'failed', error: errorText(error) });
     }

@@ -216,9 +216,9 @@ test('what was photographed is stored before the page goes, also what is still b
   started.sqlite.useDatabaseFolder(databaseFolder());
   await started.token.setToken(await getToken());
   await started.covers.resumeCoverJobs();
-  expect(await started.drafts.listScanDrafts()).toMatchObject([
-    { bookId: moss },
-    { bookId: thunder },
+  expect(await started.drafts.listScanDrafts()).toMatchObject([{ bookId: thunder }]);
+  expect(await started.covers.listCoverTasks()).toMatchObject([
+    { id: 'compared', jobId: expect.stringMatching(/./) },
   ]);
 });
 
