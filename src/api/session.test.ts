@@ -587,6 +587,30 @@ describe('with the service', () => {
     dad.close();
   });
 
+  test('who was let in waits until the family’s books are there, however often that takes', async () => {
+    const { family } = await phone.session.fetchMe();
+    await phone.children.upsertChild({ name: 'Mia', birthday: null });
+    await phone.syncs();
+    const dad = await openPhone(service);
+    await dad.signIn('13800000002');
+    await dad.session.joinFamilyByCode(family.invite_code);
+    const { members } = (await phone.session.fetchMe()).family;
+    await phone.family.approveMember(members[1]!.id);
+
+    service.between = async ({ path }, answer) => {
+      if (path !== '/sync') return answer();
+      service.between = null;
+      throw new Error('The network connection was lost');
+    };
+    for (const children of [0, 1]) {
+      await dad.session.fetchMe();
+      await dad.sync.waitForSyncIdle();
+      expect((await dad.access.getMyAccess()).pending).toBe(children === 0);
+      expect(await dad.children.countChildren()).toBe(children);
+    }
+    dad.close();
+  });
+
   test('an answer for the former account changes nothing for the one that has signed in since', async () => {
     let arrives = () => {};
     const asked = new Promise<void>((resolve) => {

@@ -4,6 +4,7 @@ import { kvGet, kvKeep } from '@/store/kv';
 import { keepUser } from '@/store/signer';
 
 import {
+  getMyAccess,
   setCachedChildId,
   setCachedChildPerms,
   setCachedMembership,
@@ -265,5 +266,11 @@ async function adoptMe(me: MeRecord): Promise<void> {
   const mine = family.members?.find(({ id }) => id === userId);
   if (!mine) return;
   await setCachedPerms(mine.role === 'member' ? mine.perms : {});
-  await setCachedMembership(mine.membership_status === 'pending' ? 'pending' : 'active');
+  const status = mine.membership_status === 'pending' ? 'pending' : 'active';
+  if (status === 'active' && (await getMyAccess()).pending) {
+    // Until the sync has brought the family's books, the wait goes on: the shelf would look empty.
+    bringChanges.call(Infinity).catch(() => undefined);
+  } else {
+    await setCachedMembership(status);
+  }
 }
