@@ -1,3 +1,4 @@
+import { onLocalScopeWiped } from '@/lib/scope';
 import { listenerSet } from '@/lib/signal';
 import { getDb } from '@/store/db';
 import { kvGet } from '@/store/kv';
@@ -47,6 +48,12 @@ export async function refreshState(fields: Partial<SyncState> = {}): Promise<voi
   state = { ...state, pendingCount, lastSyncedAt, ...fields };
   listeners.call(state);
 }
+
+/** How it went in the former family tells nothing about the next one. */
+onLocalScopeWiped(() => {
+  state = { ...state, lastSyncedAt: null, pendingCount: 0, error: null };
+  listeners.call(state);
+});
 
 /** Silent until the next change. */
 export const onSyncState = listeners.add;
