@@ -35,13 +35,16 @@ export function DataSyncScreen() {
   const hasRecords = access.perms.inventory && isGrownUp(access) && !isGuest;
   const [state, setState] = useState<SyncState | null>(null);
   useFocusEffect(useCallback(() => subscribeSync(setState), []));
+  // Who waits to be let in has nothing to sync yet, which is no failure.
+  const shown = access.pending ? null : state;
   const imports = useLoad(async () => (hasRecords ? listImports() : []), String(hasRecords));
   useReloadOnReturn(imports.reload);
 
   const syncNow = () => {
     const { error, pendingCount: waiting = 0 } = state ?? {};
     void sync();
-    if (error) toast.show(`${settingsPage.syncFailed}: ${error}`, 'error');
+    if (error && access.pending) toast.show(error);
+    else if (error) toast.show(`${settingsPage.syncFailed}: ${error}`, 'error');
     else toast.show(waiting > 0 ? settingsPage.syncTriggered : settingsPage.syncAllClean);
   };
 
@@ -73,8 +76,8 @@ export function DataSyncScreen() {
       <GroupCard>
         <SettingRow
           title={settingsPage.syncRow}
-          value={syncStatusLabel(state, strings)}
-          valueColor={state?.error ? c.danger : undefined}
+          value={syncStatusLabel(shown, strings)}
+          valueColor={shown?.error ? c.danger : undefined}
           chevron={false}
           onPress={syncNow}
         />

@@ -85,8 +85,9 @@ export function AppGroup({ data, reminder, highlight, onAppearance, onReminder }
   const s = useStyles();
   const c = useColors();
   const isGuest = useIsGuest();
-  const { canLog } = useMyAccess();
-  const { syncState: sync } = data;
+  const { canLog, pending } = useMyAccess();
+  // Who waits to be let in has nothing to sync yet, which is no failure.
+  const sync = pending ? null : data.syncState;
   const appearance: Record<AppearancePref, string> = {
     system: t.appearanceSystem,
     light: t.appearanceLight,
