@@ -3,6 +3,7 @@ import { useEffect, useRef, useState } from 'react';
 import { ActivityIndicator, View } from 'react-native';
 
 import { useMyAccess } from '@/api/access';
+import { fetchMe } from '@/api/session';
 import { Limits } from '@/constants/limits';
 import { useAction } from '@/lib/use-action';
 import { listChildren } from '@/store/children';
@@ -55,9 +56,11 @@ export function FamilyScreen() {
   const actions = useFamilyActions(info, { toRelation: () => closeTo('/join-family') });
   const close = () => setOver(null);
 
-  const openInvite = useAction(async (_, shown: InviteView) => {
+  const openInvite = useAction(async (live, shown: InviteView) => {
     const [kid] = await listChildren().catch(() => []);
-    setInvite({ view: shown, kid: kid?.name ?? null });
+    // The code that this page knows ends when somebody is removed on another phone.
+    const { family: now } = await fetchMe();
+    if (live() && now.invite_code) setInvite({ view: shown, kid: kid?.name ?? null });
   });
   const mergeAnswer = useAction(() => actions.acceptMerge());
   const join = async (code: string) => {
@@ -154,7 +157,12 @@ export function FamilyScreen() {
         scroll
         action={
           rights.canInvite && family && !info.loading
-            ? { label: t.inviteBtn, icon: 'plus', onPress: () => openInvite.run('main') }
+            ? {
+                label: t.inviteBtn,
+                icon: 'plus',
+                busy: openInvite.busy,
+                onPress: () => openInvite.run('main'),
+              }
             : null
         }
       >
