@@ -10,7 +10,7 @@ import { tellLocalBookRemapped } from '@/sync/listeners';
 import { idOf, isbnOf } from '../../service/catalogue/books';
 import { elsewhere } from '../../service/catalogue/elsewhere';
 import { setClock } from '../../tests/support/clock';
-import { coverPhoto, plainPhoto } from '../../tests/support/photos';
+import { coverPhoto, photoFile, plainPhoto } from '../../tests/support/photos';
 import { shown } from '../../tests/support/notifications';
 import { answerOf, serviceForTest, type TestService } from '../../tests/support/service';
 import { signIn } from '../../tests/support/sign-in';
@@ -99,6 +99,16 @@ test('the photo of a book scanned in a dead spot names that book', async () => {
   passTime(9);
   await resumeCoverJobs();
   expect(await listScanDrafts()).toMatchObject([{ kind: 'name', bookId: task!.placeholderId }]);
+});
+
+test('a cover that was still being compared when the app ended is sent with the next start', async () => {
+  const photoUri = await photoFile(coverPhoto('thunder'));
+  const task = { id: 'a', jobId: '', photoUri, placeholderId: null, forBookId: null, isbn: null };
+  await addCoverTask(task);
+  await resumeCoverJobs();
+  passTime(9);
+  await resumeCoverJobs();
+  expect(await listScanDrafts()).toMatchObject([{ kind: 'shelf', bookId: idOf('thunder') }]);
 });
 
 test('only an answer ends a job: a lost one, or hours offline, do not', async () => {
