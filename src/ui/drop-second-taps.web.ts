@@ -5,17 +5,30 @@ const SAME_SPOT = 30;
 /** A dialog only takes the focus. */
 const BUTTONS = 'button, a, input, [tabindex]:not([role="dialog"])';
 
-interface Tap {
-  x: number;
-  y: number;
-  at: number;
-  name: string | null;
-  layer: Element | null;
-  /** What stood in the button's list by then: a wheel turns, and entries move up, under the finger. */
-  list: Set<Element>;
+/** What a tap meets, and the list around it as it is by then. */
+function meet(button: Element) {
+  const list = button.parentElement!.parentElement!;
+  return {
+    button,
+    name: button.ariaLabel ?? button.textContent,
+    layer: button.closest('[role="dialog"]'),
+    list,
+    place: list.getBoundingClientRect(),
+    others: new Set(list.querySelectorAll(BUTTONS)),
+  };
+}
+type Met = ReturnType<typeof meet>;
+
+function isMeant({ button, name, layer }: Met, first: Met): boolean {
+  // A page may have drawn the same button anew.
+  if (button === first.button || (name === first.name && layer === first.layer)) return true;
+  // A wheel turns, and entries move up, in a list that stays; a sheet that closes takes its list along.
+  const { x, y } = first.list.getBoundingClientRect();
+  const stays = Math.hypot(x - first.place.x, y - first.place.y) < 1;
+  return stays && first.others.has(button);
 }
 
-let last: Tap | null = null;
+let last: (Met & { x: number; y: number; at: number }) | null = null;
 
 /**
  * A browser knows when a tap was made, however late it comes to it. So the second of two quick ones
@@ -26,18 +39,14 @@ function dropSecondTap(event: MouseEvent): void {
   // Keys and screen readers press what they have chosen, and who taps beside a button tries again.
   if (event.detail === 0 || !button) return;
   const { clientX: x, clientY: y, timeStamp: at } = event;
-  const name = button.ariaLabel ?? button.textContent;
-  const layer = button.closest('[role="dialog"]');
+  const met = meet(button);
   const isSecond =
     last && at - last.at < SECOND_TAP_MS && Math.hypot(x - last.x, y - last.y) < SAME_SPOT;
-  // A page may have drawn the same button anew.
-  const isMeant = last?.list.has(button) || (name === last?.name && layer === last?.layer);
-  if (isSecond && !isMeant) {
+  if (last && isSecond && !isMeant(met, last)) {
     event.preventDefault();
     event.stopPropagation();
     return;
   }
-  const list = new Set(button.parentElement?.parentElement?.querySelectorAll(BUTTONS));
-  last = { x, y, at, name, layer, list };
+  last = { ...met, x, y, at };
 }
 export const dropSecondTaps = (): void => window.addEventListener('click', dropSecondTap, true);
