@@ -19,13 +19,12 @@ function meet(button: Element) {
 }
 type Met = ReturnType<typeof meet>;
 
-function isMeant({ button, name, layer }: Met, first: Met): boolean {
+function isMeant({ button, name, layer, list, place }: Met, first: Met): boolean {
   // A page may have drawn the same button anew.
   if (button === first.button || (name === first.name && layer === first.layer)) return true;
-  // A wheel turns, and entries move up, in a list that stays; a sheet that closes takes its list along.
-  const { x, y } = first.list.getBoundingClientRect();
-  const stays = Math.hypot(x - first.place.x, y - first.place.y) < 1;
-  return stays && first.others.has(button);
+  // A wheel turns, and entries move up, in a list that stays; a sheet that closes takes its own along.
+  const stays = Math.hypot(place.x - first.place.x, place.y - first.place.y) < 1;
+  return list === first.list && stays && first.others.has(button);
 }
 
 let last: (Met & { x: number; y: number; at: number }) | null = null;
