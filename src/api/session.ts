@@ -231,17 +231,20 @@ export async function deactivateAccount(): Promise<number> {
   return revoked;
 }
 
-/** Asks who the user is, and keeps what the service says about them and their family. */
-export async function fetchMe(): Promise<MeRecord> {
+/**
+ * Asks who the user is, and keeps what the service says about them and their family. A sync that was
+ * refused asks, too; if another one followed from that, they would never end.
+ */
+export async function fetchMe({ maySync = true } = {}): Promise<MeRecord> {
   const keep = keptMe.ask();
   const me = await get<MeRecord>('/me', 20_000);
   await scopeTurn(async () => {
-    if (keep(me)) await adoptMe(me);
+    if (keep(me)) await adoptMe(me, maySync);
   });
   return me;
 }
 
-async function adoptMe(me: MeRecord): Promise<void> {
+async function adoptMe(me: MeRecord, maySync: boolean): Promise<void> {
   const { family, user_id: userId } = me;
   await keepUser(userId);
   await setCachedChildId(me.child_id);
@@ -269,7 +272,7 @@ async function adoptMe(me: MeRecord): Promise<void> {
   const status = mine.membership_status === 'pending' ? 'pending' : 'active';
   if (status === 'active' && (await getMyAccess()).pending) {
     // Until the sync has brought the family's books, the wait goes on: the shelf would look empty.
-    bringChanges.call(Infinity).catch(() => undefined);
+    if (maySync) bringChanges.call(Infinity).catch(() => undefined);
   } else {
     await setCachedMembership(status);
   }

@@ -1,7 +1,7 @@
 import { type SyncResponse } from '@/api/wire/sync';
 
 import { openPhone, type Phone } from '../../tests/support/phone';
-import { serviceForTest, type TestService } from '../../tests/support/service';
+import { answerOf, serviceForTest, type TestService } from '../../tests/support/service';
 
 import { type SyncState } from './index';
 
@@ -139,6 +139,18 @@ test('a session that has ended signs out; a lost permission is asked about', asy
   refuseSyncs(401, 'session_expired');
   expect((await phone.sync.sync()).error).toBe('登录已过期，请重新登录');
   expect(await phone.token.getToken()).toBeNull();
+});
+
+test('a refused sync of somebody who was just let in starts no other one', async () => {
+  await phone.access.setCachedMembership('pending');
+  let refused = 0;
+  service.between = async ({ path }, answer) =>
+    path === '/sync' && ++refused < 5 ? answerOf(403) : answer();
+  await phone.session.fetchMe();
+  await phone.sync.waitForSyncIdle();
+  await service.answered('GET /me', 2);
+  await phone.sync.waitForSyncIdle();
+  expect(refused).toBe(1);
 });
 
 test('who needs fresh data waits for a pass of their own, but not for ever', async () => {

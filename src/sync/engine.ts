@@ -72,7 +72,9 @@ function settleFailure(failure: unknown): string {
     return currentStrings().errors.sessionExpired;
   }
   // Somebody has taken a permission away.
-  if (failure instanceof ApiError && failure.status === 403) fetchMe().catch(() => undefined);
+  if (failure instanceof ApiError && failure.status === 403) {
+    fetchMe({ maySync: false }).catch(() => undefined);
+  }
   return errorText(failure);
 }
 
