@@ -1,4 +1,4 @@
-import { router, useLocalSearchParams } from 'expo-router';
+import { router, useLocalSearchParams, useNavigation } from 'expo-router';
 import { useEffect, useRef, useState } from 'react';
 import { ActivityIndicator, View } from 'react-native';
 
@@ -6,6 +6,7 @@ import { useMyAccess } from '@/api/access';
 import { fetchMe } from '@/api/session';
 import { Limits } from '@/constants/limits';
 import { useAction } from '@/lib/use-action';
+import { useHandler } from '@/lib/use-handler';
 import { listChildren } from '@/store/children';
 import { BottomSheet } from '@/ui/bottom-sheet';
 import { PromptModal } from '@/ui/prompt-modal';
@@ -56,11 +57,16 @@ export function FamilyScreen() {
   const actions = useFamilyActions(info, { toRelation: () => closeTo('/join-family') });
   const close = () => setOver(null);
 
+  const navigation = useNavigation();
+  const isInFront = useHandler(() => navigation.isFocused() && over === null);
   const openInvite = useAction(async (live, shown: InviteView) => {
     const [kid] = await listChildren().catch(() => []);
     // The code that this page knows ends when somebody is removed on another phone.
     const { family: now } = await fetchMe();
-    if (live() && now.invite_code) setInvite({ view: shown, kid: kid?.name ?? null });
+    // Whoever has opened something else meanwhile no longer waits for it.
+    if (live() && isInFront() && now.invite_code) {
+      setInvite({ view: shown, kid: kid?.name ?? null });
+    }
   });
   const mergeAnswer = useAction(() => actions.acceptMerge());
   const join = async (code: string) => {
