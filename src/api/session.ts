@@ -10,7 +10,7 @@ import {
   setCachedMembership,
   setCachedPerms,
 } from './access';
-import { ApiError, unreachable } from './errors';
+import { ApiError, connectionLost, unreachable } from './errors';
 import { getMyUserId, MY_FAMILIES } from './family-members';
 import { setFamilyOverview } from './family-overview';
 import { adoptFamilySnapshot, adoptInvites } from './family-snapshot';
@@ -219,14 +219,14 @@ async function findLostEnd(failure: unknown, token: string | null): Promise<numb
 /** Answers how many devices were signed out with it. */
 export async function deactivateAccount(): Promise<number> {
   const [userId, token] = await Promise.all([getMyUserId(), getToken()]);
-  const revoked = await post<{ revoked_sessions: number }>(
+  const revoked = await post<{ revoked_sessions?: number } | null>(
     '/me/deactivate',
     undefined,
     20_000,
-  ).then(
-    (answer) => answer.revoked_sessions,
-    (failure) => findLostEnd(failure, token),
-  );
+  )
+    // The phone forgets everything then: a hotspot's empty answer must not do that.
+    .then((answer) => answer?.revoked_sessions ?? Promise.reject(connectionLost()))
+    .catch((failure) => findLostEnd(failure, token));
   await forgetAccount(userId);
   return revoked;
 }
