@@ -1,10 +1,12 @@
+import { waitFor } from '@testing-library/react-native';
 import { AppState } from 'react-native';
 
 import { startIdentifyCover } from '@/api/scanning';
 import { wipeLocalScope } from '@/api/scope';
+import { currentToken, setToken } from '@/api/token';
 import { getCapsuleState } from '@/capsule';
 import { kvGet } from '@/store/kv';
-import { waitForSyncIdle } from '@/sync';
+import { syncFresh, waitForSyncIdle } from '@/sync';
 import { tellLocalBookRemapped } from '@/sync/listeners';
 
 import { idOf, isbnOf } from '../../service/catalogue/books';
@@ -16,6 +18,7 @@ import { answerOf, serviceForTest, type TestService } from '../../tests/support/
 import { signIn } from '../../tests/support/sign-in';
 import {
   addCoverTask,
+  keepCompared,
   listCoverTasks,
   registerCoverJobHandler,
   resumeCoverJobs,
@@ -109,6 +112,16 @@ test('a cover that was still being compared when the app ended is sent with the 
   passTime(9);
   await resumeCoverJobs();
   expect(await listScanDrafts()).toMatchObject([{ kind: 'shelf', bookId: idOf('thunder') }]);
+});
+
+test('a cover whose visit ended with its session is sent after the next sync', async () => {
+  const photoUri = await photoFile(coverPhoto('thunder'));
+  const task = { id: 'a', jobId: '', photoUri, placeholderId: null, forBookId: null, isbn: null };
+  await keepCompared([task]);
+  await setToken(currentToken());
+  passTime(1);
+  await syncFresh();
+  await waitFor(async () => expect((await listCoverTasks())[0]!.jobId).not.toBe(''));
 });
 
 test('only an answer ends a job: a lost one, or hours offline, do not', async () => {

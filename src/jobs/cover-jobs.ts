@@ -1,12 +1,13 @@
-import { ApiError, errorText, isDefinitiveMiss, isFinal } from '@/api/errors';
+import { ApiError, errorText, isDefinitiveMiss, isFinal, isQuotaRefusal } from '@/api/errors';
 import { fetchCoverJob, startIdentifyCover } from '@/api/scanning';
 import { INBOX_MOST } from '@/capsule';
-import { scopeGuard, ScopeLeft } from '@/lib/scope';
+import { scopeEpoch, scopeGuard, ScopeLeft } from '@/lib/scope';
 import { bookIdNow } from '@/sync';
 
 import { settleInBackground } from './cover-outcomes';
 import { type CoverJobOutcome, type CoverTask, outcomeOf } from './cover-task';
 import { jobStore, storedRecords } from './job-store';
+import { onSynced } from './on-synced';
 import { onBooksRenamed } from './renamed-books';
 import { shrinkCoverShot } from './scan-pictures';
 
@@ -70,6 +71,8 @@ export const addCoverTask = (...added: Omit<CoverTask, 'at'>[]): Promise<void> =
 
 /** Covers that a visit goes on comparing without its page, and sends by itself. */
 const compared = new Set<string>();
+// Where the family's work goes on after that, the visits have ended all the same.
+scopeEpoch.subscribe(() => compared.clear());
 
 /** If the app ends before that, the next start sends them. */
 export function keepCompared(tasks: Omit<CoverTask, 'at'>[]): Promise<void> {
@@ -87,6 +90,8 @@ export async function resumeCoverJobs(): Promise<void> {
   await store.tick(sendLeft);
 }
 
+onSynced(() => void resumeCoverJobs());
+
 async function sendLeft(): Promise<void> {
   for (const task of await store.list()) {
     if (!task.jobId && !compared.has(task.id)) await send(task);
@@ -102,8 +107,9 @@ async function send(task: CoverTask): Promise<void> {
     const job = await guard(startIdentifyCover(image ?? '', asked));
     await addCoverTask({ ...task, jobId: job.job_id });
   } catch (error) {
-    // What has no answer yet is sent again when the app is next opened.
-    if (error instanceof ScopeLeft || (error instanceof ApiError && !isFinal(error))) throw error;
+    // What has no answer yet is sent again after the next sync.
+    const isRefused = isFinal(error) || isQuotaRefusal(error);
+    if (error instanceof ScopeLeft || (error instanceof ApiError && !isRefused)) throw error;
     if (await guard(store.take(task))) {
       await settleInBackground(task, { kind: 'failed', error: errorText(error) });
     }
