@@ -104,24 +104,20 @@ test('the photo of a book scanned in a dead spot names that book', async () => {
   expect(await listScanDrafts()).toMatchObject([{ kind: 'name', bookId: task!.placeholderId }]);
 });
 
-test('a cover that was still being compared when the app ended is sent with the next start', async () => {
-  const photoUri = await photoFile(coverPhoto('thunder'));
-  const task = { id: 'a', jobId: '', photoUri, placeholderId: null, forBookId: null, isbn: null };
-  await addCoverTask(task);
-  await resumeCoverJobs();
-  passTime(9);
+test('a cover is compared after all when the app, or the session of its visit, has ended before', async () => {
+  const rest = { jobId: '', placeholderId: null, forBookId: null, isbn: null };
+  await addCoverTask({ id: 'a', photoUri: await photoFile(coverPhoto('thunder')), ...rest });
   await resumeCoverJobs();
   expect(await listScanDrafts()).toMatchObject([{ kind: 'shelf', bookId: idOf('thunder') }]);
-});
 
-test('a cover whose visit ended with its session is sent after the next sync', async () => {
-  const photoUri = await photoFile(coverPhoto('thunder'));
-  const task = { id: 'a', jobId: '', photoUri, placeholderId: null, forBookId: null, isbn: null };
-  await keepCompared([task]);
+  await keepCompared([{ id: 'b', photoUri: await photoFile(coverPhoto('moss')), ...rest }]);
+  await resumeCoverJobs();
+  expect(await listCoverTasks()).toHaveLength(1);
   await setToken(currentToken());
   passTime(1);
   await syncFresh();
-  await waitFor(async () => expect((await listCoverTasks())[0]!.jobId).not.toBe(''));
+  await waitFor(async () => expect(await listCoverTasks()).toEqual([]));
+  expect(await listScanDrafts()).toHaveLength(2);
 });
 
 test('only an answer ends a job: a lost one, or hours offline, do not', async () => {

@@ -1,14 +1,15 @@
 import { ApiError, errorText, isDefinitiveMiss, isFinal, isQuotaRefusal } from '@/api/errors';
-import { fetchCoverJob, startIdentifyCover } from '@/api/scanning';
+import { fetchCoverJob, matchCover, startIdentifyCover } from '@/api/scanning';
 import { INBOX_MOST } from '@/capsule';
 import { scopeEpoch, scopeGuard, ScopeLeft } from '@/lib/scope';
 import { bookIdNow } from '@/sync';
 
-import { settleInBackground } from './cover-outcomes';
+import { matchedDraft, settleInBackground } from './cover-outcomes';
 import { type CoverJobOutcome, type CoverTask, outcomeOf } from './cover-task';
 import { jobStore, storedRecords } from './job-store';
 import { onSynced } from './on-synced';
 import { onBooksRenamed } from './renamed-books';
+import { addScanDraft } from './scan-drafts';
 import { shrinkCoverShot } from './scan-pictures';
 
 const EVERY_MS = 5000;
@@ -74,7 +75,7 @@ const compared = new Set<string>();
 // Where the family's work goes on after that, the visits have ended all the same.
 scopeEpoch.subscribe(() => compared.clear());
 
-/** If the app ends before that, the next start sends them. */
+/** If the app ends before that, the next start does it. */
 export function keepCompared(tasks: Omit<CoverTask, 'at'>[]): Promise<void> {
   for (const { id } of tasks) compared.add(id);
   return addCoverTask(...tasks);
@@ -103,7 +104,15 @@ async function send(task: CoverTask): Promise<void> {
   const { photoUri, frame, forBookId, proposeOnly, isbn, notThis } = task;
   try {
     const image = await guard(shrinkCoverShot(photoUri ?? '', null, frame));
-    const asked = { forBookId, proposeOnly, isbn, notThisId: notThis?.bookId };
+    const match = notThis ? null : await guard(matchCover(image, { isbn }));
+    const draft = match && matchedDraft(task, match);
+    if (draft) {
+      await guard(addScanDraft(draft));
+      await dropCoverTask(task.id);
+      return;
+    }
+    const hints = match?.extracted;
+    const asked = { hints, forBookId, proposeOnly, isbn, notThisId: notThis?.bookId };
     const job = await guard(startIdentifyCover(image ?? '', asked));
     await addCoverTask({ ...task, jobId: job.job_id });
   } catch (error) {

@@ -1,5 +1,5 @@
 import { userStrings } from '@/api/languages';
-import { type CoverJobResult } from '@/api/scanning';
+import { type CoverJobResult, type CoverMatch } from '@/api/scanning';
 import { scopeGuard } from '@/lib/scope';
 import { saveSharedBook } from '@/store/catalogue';
 
@@ -22,7 +22,7 @@ function routeOf(task: CoverTask): string {
   return task.proposeOnly ? '/scan?mode=read&shoot=cover' : '/scan';
 }
 
-const checkinOf = ({ intent, childId = null, scanAt }: CoverTask): CheckinIntent =>
+const checkinOf = ({ intent, childId = null, scanAt }: CheckinIntent): CheckinIntent =>
   intent === 'checkin' ? { intent, childId, scanAt } : {};
 
 function lookupDraft(task: CoverTask, result: CoverJobResult): NewScanDraft | null {
@@ -42,6 +42,44 @@ function lookupDraft(task: CoverTask, result: CoverJobResult): NewScanDraft | nu
   if (!notThis) return { ...draft, isbn: isbn || task.isbn, scanIsbn: task.isbn };
   const checkin = notThis.mode === 'checkin' ? checkinOf(task) : {};
   return { ...draft, isbn: notThis.isbn, scanIsbn: null, notThis, ...checkin };
+}
+
+/** A cover that the catalogue seems to know waits in the inbox as its first candidate. */
+export function matchedDraft(
+  task: Omit<CoverTask, 'at'>,
+  { candidates: [found], extracted }: CoverMatch,
+): NewScanDraft | null {
+  if (!found) return null;
+  const { id, photoUri, isbn, placeholderId, notThis } = task;
+  const about = {
+    title: found.title,
+    author: found.author ?? null,
+    publisher: found.publisher ?? null,
+    coverUrl: found.cover_url ?? null,
+    photoUri,
+    ...checkinOf(task),
+  };
+  if (task.proposeOnly) {
+    return {
+      kind: 'lookup',
+      viaMatch: true,
+      bookId: id,
+      ...about,
+      extracted: extracted?.title ?? null,
+      scanIsbn: notThis ? null : isbn,
+      isbn: notThis?.isbn ?? isbn,
+      sharedBookId: found.book_id,
+      ...(notThis && { notThis }),
+    };
+  }
+  return {
+    kind: 'shelf',
+    bookId: found.book_id,
+    ...about,
+    isbn: found.isbn ?? null,
+    placeholderId: placeholderId ?? undefined,
+    ...(found.claims_volume && { claimsVolume: true, setTitle: found.set_title ?? null }),
+  };
 }
 
 /** What the user is asked about; null when the photo has led to nothing. */

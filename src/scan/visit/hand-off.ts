@@ -3,6 +3,7 @@ import { Dimensions } from 'react-native';
 import { isFinal } from '@/api/errors';
 import { notify } from '@/capsule';
 import { keepCompared } from '@/jobs/cover-jobs';
+import { matchedDraft } from '@/jobs/cover-outcomes';
 import { queueLookupAndWatch } from '@/jobs/identify-watch';
 import { addScanDrafts, type NewScanDraft } from '@/jobs/scan-drafts';
 import { quietly } from '@/lib/in-background';
@@ -14,41 +15,8 @@ import { intentOf, placeholderOf, taskOf } from './queue';
 import { type ScanShot } from './shot';
 import { type Visit } from './visit';
 
-/** A cover that the catalogue seems to know waits in the inbox as its first candidate. */
-export function matchDraft(visit: Visit, shot: ScanShot): NewScanDraft | null {
-  const [found] = shot.candidates;
-  if (!found) return null;
-  const about = {
-    title: found.title,
-    author: found.author ?? null,
-    publisher: found.publisher ?? null,
-    coverUrl: found.cover_url ?? null,
-    photoUri: shot.uri,
-  };
-  if (shot.lookup) {
-    const { notThis } = shot;
-    return {
-      kind: 'lookup',
-      viaMatch: true,
-      bookId: shot.id,
-      ...about,
-      extracted: shot.extracted?.title ?? null,
-      scanIsbn: notThis ? null : shot.isbn,
-      isbn: notThis?.isbn ?? shot.isbn,
-      sharedBookId: found.book_id,
-      ...correctionOf(visit, shot),
-    };
-  }
-  return {
-    kind: 'shelf',
-    bookId: found.book_id,
-    ...about,
-    isbn: found.isbn ?? null,
-    placeholderId: placeholderOf(shot) ?? undefined,
-    ...(found.claims_volume && { claimsVolume: true, setTitle: found.set_title ?? null }),
-    ...intentOf(visit, shot, found.book_id, shot.bookId),
-  };
-}
+export const matchDraft = (visit: Visit, shot: ScanShot): NewScanDraft | null =>
+  matchedDraft(taskOf(visit, shot, shot.candidates[0]?.book_id), shot);
 
 const correctionOf = (visit: Visit, { notThis, shotAt }: ScanShot) =>
   notThis && {

@@ -42,13 +42,14 @@ export const intentOf = (
     ? { intent: 'checkin', childId: shot.intentChildId, scanAt: shot.shotAt }
     : {};
 
-/** What goes on about a cover without the page. */
-export function taskOf(visit: Visit, shot: ScanShot): Omit<CoverTask, 'at'> {
+/** What goes on about a cover without the page; `foundId` is the book that it seems to show. */
+export function taskOf(visit: Visit, shot: ScanShot, foundId?: string): Omit<CoverTask, 'at'> {
   const { id, uri: photoUri, frame, isbn, shotAt: scanAt, lookup, notThis } = shot;
   const task = { id, jobId: '', photoUri, frame, isbn, scanAt };
   if (!lookup) {
     const forBookId = placeholderOf(shot);
-    return { ...task, forBookId, placeholderId: forBookId, ...intentOf(visit, shot, forBookId) };
+    const intent = intentOf(visit, shot, forBookId, foundId);
+    return { ...task, forBookId, placeholderId: forBookId, ...intent };
   }
   return {
     ...task,
