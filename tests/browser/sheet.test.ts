@@ -70,6 +70,8 @@ test('each of two quick taps turns a wheel', async () => {
   try {
     await page.goto(`${app.url}/dev/kit?lang=en&section=wheels`);
     await page.getByText('23:30').waitFor();
+    // Until then it takes every touch.
+    await page.locator('#splash').waitFor({ state: 'detached' });
     const tapAfter = await tapsAt(minute('31'));
     const place = await minute('31').boundingBox();
     await tapAfter(0);
