@@ -366,14 +366,20 @@ test('what becomes of somebody in one family changes nothing in their own', asyn
   const guest = await home.signIn('13800000009');
   const told = async () => (await guest.get('/me')).body;
   const { family: own } = await told();
-  await guest.scope('/family/join', { invite_code: home.ids.code });
+  const askToJoin = () => guest.scope('/family/join', { invite_code: home.ids.code });
+  await askToJoin();
+  await home.askAs('owner', `POST /family/members/${guest.userId}/remove`);
+  await guest.scope('/auth/rescope');
+  // Whoever was refused while waiting may ask again: the code is still the same.
+  await askToJoin();
   for (const change of ['approve', 'promote']) {
     await home.askAs('owner', `POST /family/members/${guest.userId}/${change}`);
   }
   const roles = (await told()).families.map(({ role }: { role: string }) => role);
   expect(roles.sort()).toEqual(['admin', 'owner']);
   await home.askAs('owner', 'POST /family/merge/$merge/decline');
-  await home.askAs('owner', 'POST /family/merge/request', { invite_code: own.invite_code });
+  const other = (await home.askAs('stranger', 'GET /me')).body.family;
+  await home.askAs('owner', 'POST /family/merge/request', { invite_code: other.invite_code });
   const { code } = (await home.askAs('owner', 'POST /family/children/$mia/pair')).body;
   await home.askAs('owner', `POST /family/members/${guest.userId}/remove`);
   await guest.scope('/auth/rescope');
@@ -381,6 +387,8 @@ test('what becomes of somebody in one family changes nothing in their own', asyn
   // Nor does what they have given to others, or to another account, lead back in.
   expect((await home.askAs('neighbour', 'GET /me')).body.invites).toEqual([]);
   expect((await home.askAs('nobody', 'POST /auth/child-pair', { code })).status).toBe(400);
+  // They may join the other family next.
+  expect((await home.askAs('stranger', 'GET /me')).body.family.merge).toBeNull();
 });
 
 test('an account ends, and its family stays as it was', async () => {

@@ -49,12 +49,13 @@ export function nameFamilies({ db }: Service, ownerId: string, owner: string): v
 
 const newInviteCode = (service: Service) => randomText(service, 8, CODE_SIGNS);
 
-/** What was given out with the old code, or beside it, leads in no longer either. */
-export function changeInviteCode(service: Service, familyId: string): void {
+/** Whoever was sent away gets back by nothing given out before, nor with a family that was asked to merge. */
+export function endInvitations(service: Service, familyId: string): void {
   const { db } = service;
   db.run('UPDATE families SET invite_code = ? WHERE id = ?', newInviteCode(service), familyId);
   db.run('DELETE FROM invites WHERE family_id = ?', familyId);
   db.run('DELETE FROM pair_codes WHERE family_id = ?', familyId);
+  db.run("UPDATE merges SET answer = 'cancel' WHERE answer IS NULL AND from_id = ?", familyId);
 }
 
 export function createFamily(service: Service, ownerId: string, name: string): Family {

@@ -7,8 +7,8 @@ import { missing, Refusal } from '../core/refusal';
 import { type Service } from '../core/service';
 import { moveSession, type Session } from '../core/sessions';
 import {
-  changeInviteCode,
   createFamily,
+  endInvitations,
   familiesOf,
   findByCode,
   findUnheard,
@@ -177,15 +177,8 @@ export function familyRoutes(to: Callers, service: Service): void {
     if (role === 'owner' || (role === 'admin' && who.role !== 'owner')) throw refuse();
     db.transaction(() => {
       removeMember(service, who.familyId, param('id'));
-      if (status !== 'active') return;
-      // The one that they know would let them in again, as would a merge that we have asked their family for.
-      changeInviteCode(service, who.familyId);
-      db.run(
-        `UPDATE merges SET answer = 'cancel' WHERE answer IS NULL AND from_id = ? AND to_id IN
-           (SELECT family_id FROM members WHERE user_id = ?)`,
-        who.familyId,
-        param('id'),
-      );
+      // Who waits has been let into nothing yet.
+      if (status === 'active') endInvitations(service, who.familyId);
     });
   });
 
