@@ -594,6 +594,9 @@ describe('with the service', () => {
     const dad = await openPhone(service);
     await dad.signIn('13800000002');
     await dad.session.joinFamilyByCode(family.invite_code);
+    await dad.session.fetchMe();
+    // Nobody tells who waits how much there is: a count of none would make the shelf look empty.
+    expect(await dad.kv.kvGet('family_overview')).toBeNull();
     const { members } = (await phone.session.fetchMe()).family;
     await phone.family.approveMember(members[1]!.id);
 

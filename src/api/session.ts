@@ -263,10 +263,13 @@ async function adoptMe(me: MeRecord, maySync: boolean): Promise<void> {
     { announce: false },
   );
   await kvKeep(MY_FAMILIES, JSON.stringify(me.families ?? []));
-  await setFamilyOverview(me.overview).catch(() => undefined);
   await adoptInvites(me.invites, { announce: false });
 
   const mine = family.members?.find(({ id }) => id === userId);
+  // Who waits to be let in is told of nothing, which doesn't mean that the family has nothing.
+  if (mine?.membership_status !== 'pending') {
+    await setFamilyOverview(me.overview).catch(() => undefined);
+  }
   if (!mine) return;
   await setCachedPerms(mine.role === 'member' ? mine.perms : {});
   const status = mine.membership_status === 'pending' ? 'pending' : 'active';
