@@ -36,6 +36,9 @@ test.each([
   '\u202a+8613900001111\u202c',
 ])('pasted as %s', (text) => expect(phoneDigits(text)).toBe('13900001111'));
 
+test('a phone number whose first digit is being corrected keeps the others', () =>
+  expect(phoneDigits('86 1234 5678')).toBe('8612345678'));
+
 const cn = { sms_enabled: true, region: 'cn' };
 test.each<[string, Mode, object, boolean, Mode]>([
   ['no text messages', 'sms', { sms_enabled: false }, true, 'password'],
