@@ -11,7 +11,7 @@ import { tellLocalBookRemapped } from '@/sync/listeners';
 
 import { idOf, isbnOf } from '../../service/catalogue/books';
 import { elsewhere } from '../../service/catalogue/elsewhere';
-import { setClock } from '../../tests/support/clock';
+import { passTimeUntil, setClock } from '../../tests/support/clock';
 import { coverPhoto, photoFile, plainPhoto } from '../../tests/support/photos';
 import { shown } from '../../tests/support/notifications';
 import { answerOf, serviceForTest, type TestService } from '../../tests/support/service';
@@ -118,6 +118,24 @@ test('a cover is compared after all when the app, or the session of its visit, h
   await syncFresh();
   await waitFor(async () => expect(await listCoverTasks()).toEqual([]));
   expect(await listScanDrafts()).toHaveLength(2);
+});
+
+test('covers that are left from before hold up no find of the camera', async () => {
+  const left = { id: 'left', jobId: '', photoUri: await photoFile(coverPhoto('moss')) };
+  await addCoverTask({ ...left, placeholderId: null, forBookId: null, isbn: null });
+  await shoot(await coverPhoto('thunder'));
+  const found: string[] = [];
+  const leave = registerCoverJobHandler(({ id }) => found.push(id) > 0);
+  let goOn = (_?: unknown) => {};
+  const slow = new Promise((resolve) => (goOn = resolve));
+  service.between = ({ path }, answer) =>
+    path === '/books/cover-match' ? slow.then(answer) : answer();
+  await passTimeUntil(() => true, service);
+  const sent = resumeCoverJobs();
+  const idle = () => new Promise<void>(setImmediate);
+  await passTimeUntil(() => found.length > 0, { idle }).finally(goOn);
+  await sent;
+  leave();
 });
 
 test('only an answer ends a job: a lost one, or hours offline, do not', async () => {

@@ -2,6 +2,7 @@ import { ApiError, errorText, isDefinitiveMiss, isFinal, isQuotaRefusal } from '
 import { fetchCoverJob, matchCover, startIdentifyCover } from '@/api/scanning';
 import { INBOX_MOST } from '@/capsule';
 import { scopeEpoch, scopeGuard, ScopeLeft } from '@/lib/scope';
+import { within } from '@/lib/within';
 import { bookIdNow } from '@/sync';
 
 import { matchedDraft, settleInBackground } from './cover-outcomes';
@@ -42,14 +43,7 @@ const store = jobStore<CoverTask>({
       detail: capsule.coverJobDetail,
     }),
   },
-  work: {
-    everyMs: EVERY_MS,
-    async tick() {
-      for (const task of await store.list()) {
-        if ((await store.list()).includes(task)) await look(task);
-      }
-    },
-  },
+  work: { everyMs: EVERY_MS, tick: lookAtAll },
 });
 
 function withIdsNow(task: CoverTask, idNow: (bookId: string) => string): CoverTask {
@@ -94,6 +88,12 @@ export async function resumeCoverJobs(): Promise<void> {
 onSynced(() => void resumeCoverJobs());
 
 async function sendLeft(): Promise<void> {
+  const sending = sendEach().then(() => true);
+  // What the camera has sent meanwhile doesn't wait for them.
+  while (!(await within(EVERY_MS, sending, false))) await lookAtAll();
+}
+
+async function sendEach(): Promise<void> {
   for (const task of await store.list()) {
     if (!task.jobId && !compared.has(task.id)) await send(task);
   }
@@ -127,6 +127,12 @@ async function send(task: CoverTask): Promise<void> {
 
 const tooLate = ({ at }: CoverTask): CoverJobOutcome | null =>
   Date.now() - at > LONGEST_MS ? { kind: 'failed', error: '' } : null;
+
+async function lookAtAll(): Promise<void> {
+  for (const task of await store.list()) {
+    if ((await store.list()).includes(task)) await look(task);
+  }
+}
 
 async function look(task: CoverTask): Promise<void> {
   if (!task.jobId) return;
