@@ -81,6 +81,9 @@ export async function networkError(server: string, failure: unknown): Promise<Ap
   return online ? unreachable(server) : new ApiError(0, errors.offline, 'offline');
 }
 
+/** A proxy says so while the service behind it is away, as during an update. */
+const AWAY = [502, 503, 504];
+
 /**
  * An answer that says no. The service always says why; without that, a proxy or a hotspot has spoken,
  * and the service has not answered.
@@ -93,7 +96,7 @@ export function refusal(status: number, body: unknown, reason: string | null): A
   return new ApiError(
     isOurs ? status : 0,
     typeof detail === 'string' && detail ? detail : currentStrings().errors.requestFailed(status),
-    isOurs ? reason : 'stranger',
+    isOurs || AWAY.includes(status) ? reason : 'stranger',
     code,
     isRecord ? params : {},
   );

@@ -108,8 +108,11 @@ test('what is said about a book made offline arrives once, after the book', asyn
   expect(await kvGet('report_outbox')).toBe('[]');
 });
 
-test('a hotspot answers: what was said waits for the service', async () => {
-  service.between = async () => strangersAnswer(200);
+test.each([
+  ['a hotspot answers', 200],
+  ['the service is being updated', 503],
+])('%s: what was said waits for the service', async (_, status) => {
+  service.between = async () => strangersAnswer(status);
   await say('a');
   expect(await titles()).toEqual(['没连上网']);
   service.between = null;
