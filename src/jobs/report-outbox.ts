@@ -1,7 +1,7 @@
 import { ApiError, errorText, isFinal } from '@/api/errors';
 import { isGuestNow } from '@/api/guest';
 import { userStrings } from '@/api/languages';
-import { isResting, restAfter } from '@/api/rest';
+import { isResting, restAfter } from '@/api/resting';
 import { notify } from '@/capsule';
 import { currentScopeEpoch } from '@/lib/scope';
 import { isAppActive } from '@/platform/app-state';

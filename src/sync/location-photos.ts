@@ -1,6 +1,6 @@
 import { uploadLocationPhoto } from '@/api/book-photos';
 import { ApiError } from '@/api/errors';
-import { isResting, restAfter } from '@/api/rest';
+import { isResting, restAfter } from '@/api/resting';
 import { readLocalPhoto } from '@/lib/location-photo-files';
 import { currentScopeEpoch } from '@/lib/scope';
 import {
