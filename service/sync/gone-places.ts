@@ -1,4 +1,4 @@
-import { getRow, patchRow, valuesOf, writeRow } from '../core/rows';
+import { getRow, patchRow, textOrNull, valuesOf, writeRow } from '../core/rows';
 import { type Service } from '../core/service';
 
 /** What is older was looked at before the first phone heard of it. */
@@ -32,15 +32,19 @@ const LEFT_BOOKS = `
     AND there.id = place AND there.deleted = 0
   WHERE steps > 0`;
 
-/** A place, or what is left of it: the nearest one above it that is still there. */
+/**
+ * A place, or what is left of it: the nearest one above it that is still there. Where nothing is, all that
+ * belonged to a bookcase counts as one.
+ */
 export function placeLeft({ db }: Service, familyId: string, id: string): string {
-  let place: unknown = id;
-  for (let steps = 0; steps <= MOST_STEPS && typeof place === 'string'; steps += 1) {
+  let place = id;
+  for (let steps = 0; steps < MOST_STEPS; steps += 1) {
     const row = getRow(db, familyId, 'book_locations', place);
-    if (!row?.deleted) return row ? place : id;
-    place = valuesOf(row).parent_id;
+    const above = row?.deleted && textOrNull(valuesOf(row).parent_id);
+    if (!above) break;
+    place = above;
   }
-  return id;
+  return place;
 }
 
 /**

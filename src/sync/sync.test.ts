@@ -233,17 +233,19 @@ test.each([
   const blurred = await places.addShelfPhoto(hall, '');
   const spot = await places.createSpot(photo, box);
   const loft = await places.createLocation('Loft', '');
-  const inLoft = await places.createSpot(loft, box);
-  const books = ['filed', 'moved', 'taken', 'off', 'returned', 'drawn', 'lofty'];
+  const [inLoft, corner] = [await places.createSpot(loft, box), await places.createSpot(loft, box)];
+  const books = ['filed', 'moved', 'taken', 'off', 'returned', 'drawn', 'lofty', 'saved'];
   await mum.shelf.ensureAllOnShelf(books);
   for (const book of ['moved', 'taken', 'off', 'returned']) {
     await bookPlaces.setBookLocation(book, spot);
   }
+  await bookPlaces.setBookLocation('saved', corner);
   const left = await away.markAwayUndoable('returned', 'given');
   await mum.syncs();
   await dad.syncs();
 
   await dad.bookPlaces.setBookLocation('off', null);
+  await dad.bookPlaces.setBookLocation('saved', hall);
   for (const place of [spot, blurred, loft]) await dad.places.deleteLocation(place);
   await away.undoAway(left);
   await bookPlaces.setBookLocation('filed', spot);
@@ -252,6 +254,7 @@ test.each([
   const filed = (await shelfUndo.shelfRowsOf(['filed'])).get('filed')!;
   await bookPlaces.setBookLocation('drawn', await places.createSpot(blurred, box));
   await bookPlaces.setBookLocation('lofty', inLoft);
+  await places.deleteLocation(corner);
   for (const phone of phones()) await phone.syncs();
   await mum.syncs();
   await shelfUndo.putShelfRowBack('filed', filed);
@@ -259,7 +262,7 @@ test.each([
   await expectSame('family_books', 'book_locations');
   const standing = await dad.bookPlaces.getOwnLocations(books);
   const found = books.map((book) => standing.get(book)?.leaf.id);
-  expect(found).toEqual([photo, hall, undefined, undefined, photo, hall, undefined]);
+  expect(found).toEqual([photo, hall, undefined, undefined, photo, hall, undefined, hall]);
   expect((await seen(dad, 'book_locations')).map(({ id }) => id)).toEqual([hall, photo].sort());
 });
 

@@ -1,5 +1,5 @@
 import { type SyncResponse } from '@/api/wire/sync';
-import { type SqlRow } from '@/platform/sqlite-types';
+import { type SqlRow, type SqlValue } from '@/platform/sqlite-types';
 
 import { type Row as ServiceRow } from '../../service/core/rows';
 import { TABLES } from '../../service/sync/tables';
@@ -145,10 +145,11 @@ export class Memory {
       const open = choices.filter((one) => !isReplaced(one));
       // Why a book was away is no matter once it is back.
       const isMissed = open.some((one) => !one.isLost && (part === 'deleted' || !one.row.deleted));
+      const shown = this.onWhatIsLeft(phone, row, true);
       const isRight = open.some(
         (one) =>
           this.choices.isSame(part, one.row, row) ||
-          this.choices.isSame(part, this.onWhatIsLeft(phone, one.row), row),
+          this.choices.isSame(part, this.onWhatIsLeft(phone, one.row), shown),
       );
       // Without a row a topic is allowed, too.
       const isAllowed = row === GONE && this.rowsShown(SERVICE).get(key)?.row.level === 'notify';
@@ -205,13 +206,19 @@ export class Memory {
     return this.names.of(child) !== child;
   }
 
-  /** A book on a spot that somebody else gave up stands on what the spot was drawn on. */
-  private onWhatIsLeft(phone: Phone, row: SqlRow): SqlRow {
+  /**
+   * A book on a spot that somebody else gave up stands on what the spot was drawn on, and is shown there.
+   * All places of a bookcase that is gone are one.
+   */
+  private onWhatIsLeft(phone: Phone, row: SqlRow, isShown = false): SqlRow {
     if (!row.location_id) return row;
-    const places = phone.read('SELECT id, parent_id, deleted FROM book_locations');
-    let place = places.find(({ id }) => id === row.location_id);
-    while (place?.deleted) place = places.find(({ id }) => id === place!.parent_id);
-    return place ? { ...row, location_id: place.id } : row;
+    const places = phone.read('SELECT id, parent_id FROM book_locations WHERE deleted = 1');
+    const gone = new Map(places.map(({ id, parent_id: above }) => [id, above]));
+    const left = (place: SqlValue): SqlValue => {
+      const above = gone.get(place);
+      return above && (gone.has(above) || !isShown) ? left(above) : place;
+    };
+    return { ...row, location_id: left(row.location_id) };
   }
 
   private keyOf = (family: string, table: string, row: SqlRow): string =>
