@@ -13,6 +13,14 @@ test('a family has its shelf sent twice in 30 days, and a failure counts for not
   const mum = await service.signIn('13800000001');
   const neighbour = await service.signIn('13800000002');
   for (const who of [mum, neighbour]) await who.post(`/books/${idOf('slow-train')}/shelf`);
+  // A spot on the bookcase's second photo.
+  const places = [
+    { id: 'hall', name: 'Hall', role: 'shelf' },
+    { id: 'second', name: '', role: 'photo', parent_id: 'hall' },
+    { id: 'top', name: 'Top', role: 'spot', parent_id: 'second' },
+  ];
+  const shelved = { id: 'train', book_id: idOf('slow-train'), location_id: 'top' };
+  await mum.sync({ book_locations: places, family_books: [shelved] });
   const send = () => mum.post('/export/shelf', { email: 'mum@example.org' });
 
   expect((await send()).status).toBe(503);
@@ -23,6 +31,7 @@ test('a family has its shelf sent twice in 30 days, and a failure counts for not
   const [head, book] = utils.sheet_to_json<string[]>(Object.values(Sheets)[0], { header: 1 });
   expect(head).toHaveLength(11);
   expect(book[3]).toMatch(/^\d{13}$/);
+  expect(book[7]).toBe('Hall · Top');
 
   await send();
   expect(await send()).toMatchObject({ status: 429, body: { code: 'export_limit' } });

@@ -3,7 +3,7 @@ import { utils, write } from '@e965/xlsx';
 import { type Book, bookFor, insightIn } from '../books/catalogue';
 import { titleFor } from '../books/title-for';
 import { type Db } from '../core/database';
-import { liveRows, type Row, valuesOf } from '../core/rows';
+import { liveRows, type Row, type Values, valuesOf } from '../core/rows';
 
 type Lang = 'zh' | 'en';
 
@@ -43,6 +43,7 @@ const dayOf = (value: unknown) => text(value).slice(0, 10);
 /** A family's books, those that it has taken off its shelf included, as an .xlsx file. */
 export function shelfTable(db: Db, familyId: string, lang: Lang) {
   const places = new Map(liveRows(db, familyId, 'book_locations').map((row) => [row.id, row]));
+  const above = (place?: Values) => places.get(text(place?.parent_id));
   const logs = new Map<string, string[]>();
   for (const { book_id, read_at } of liveRows(db, familyId, 'reading_logs')) {
     logs.set(text(book_id), [...(logs.get(text(book_id)) ?? []), dayOf(read_at)]);
@@ -50,7 +51,8 @@ export function shelfTable(db: Db, familyId: string, lang: Lang) {
   const lineOf = (row: Row, book: Book): string[] => {
     const { location_id, created_at } = valuesOf(row);
     const place = places.get(text(location_id));
-    const whole = places.get(text(place?.parent_id));
+    const photo = above(place);
+    const where = [above(photo), photo, place].map((one) => text(one?.name));
     const isLender = place?.kind === 'lender';
     const days = (logs.get(book.id) ?? []).sort();
     return [
@@ -61,7 +63,7 @@ export function shelfTable(db: Db, familyId: string, lang: Lang) {
       languageName(text(insightIn(book)?.language_of_text), lang),
       STATUS[lang][row.deleted],
       isLender ? text(place?.name) : '',
-      isLender ? '' : [text(whole?.name), text(place?.name)].filter(Boolean).join(' · '),
+      isLender ? '' : where.filter(Boolean).join(' · '),
       dayOf(created_at),
       days.length > 0 ? String(days.length) : '',
       days.at(-1) ?? '',
