@@ -17,6 +17,8 @@ const search = async (q: string, scope: string) =>
   (await mum.get(`/books/search?q=${encodeURIComponent(q)}&scope=${scope}`)).body;
 
 test('a search finds the catalogue’s books by every word, and others outside it', async () => {
+  // As far back as the newest book of a large catalogue.
+  service.service.db.run(`UPDATE books SET rowid = 9000 WHERE title = 'Hello, Snowflake'`);
   const { db, external } = await search('阿墩 云', 'db');
   expect([titles(db), external]).toEqual([['阿墩捡到一朵云'], undefined]);
   expect(titles((await search('hello SNOW', 'db')).db)).toEqual(['Hello, Snowflake']);

@@ -122,6 +122,18 @@ test('what is known goes onto the shelf, the rest is looked up, and doubts are s
   expect(homeBooks()).toHaveLength(12);
 });
 
+test('of two series with one name the one that was picked comes onto the shelf', async () => {
+  const rename = `UPDATE books SET series = 'Pip and Bramble' WHERE series = 'Lantern Lane Detectives'`;
+  service.service.db.run(rename);
+  const { id } = await parse(sheet([['Pip and Bramble', '']]));
+  const [{ id: row, series }] = (await mum.post(`/import/${id}/commit`)).body.rows;
+  const [, { series_id: book_id, members }] = series;
+  await mum.post(`/import/${id}/rows/${row}`, { action: 'confirm', book_id });
+  const shelved = homeBooks().map((book) => getBook(service.service.db, book.book_id)!.title);
+  const picked = members.map(({ title }: { title: string }) => title);
+  expect(shelved.sort()).toEqual(picked.sort());
+});
+
 test('a book that a file lists twice is counted once, and equal titles are no doubt', async () => {
   const known = inCatalogue('slow-train');
   const [sure] = elsewhere;

@@ -141,6 +141,16 @@ test('a session that has ended signs out; a lost permission is asked about', asy
   expect(await phone.token.getToken()).toBeNull();
 });
 
+test('why a sync failed is no matter of the next family', async () => {
+  const errors: (string | null)[] = [];
+  phone.sync.subscribeSync(({ error }) => errors.push(error));
+  refuseSyncs(403, 'not_allowed');
+  await phone.sync.sync();
+  expect(errors.at(-1)).toBe('no');
+  await phone.scope.wipeLocalScope();
+  expect(errors.at(-1)).toBeNull();
+});
+
 test('a refused sync of somebody who was just let in starts no other one', async () => {
   await phone.access.setCachedMembership('pending');
   let refused = 0;
