@@ -41,8 +41,8 @@ export function takeRow(push: Push, tab: string, raw: Fields): void {
 function merge(push: Push, sent: SentRow, row: Row | null): State | null {
   const known = knownTo(push, sent, row);
   const stored = row && presentState(push, row);
-  const isNew = row?.id !== sent.id && !(known && sent.clientRev);
-  if (stored && isNew && sent.deleted && !hasLeft(sent, stored)) return null;
+  const isUnaware = row?.id !== sent.id && !(known && sent.clientRev);
+  if (stored && isUnaware && sent.deleted && !hasLeft(sent, stored)) return null;
   return mergeRow(TABLES[sent.tab], { sent, known, stored });
 }
 

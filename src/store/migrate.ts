@@ -95,11 +95,14 @@ DELETE FROM family_notes WHERE EXISTS (
   WHERE child.key = 'my_child_id' AND child.value <> '' AND family_notes.user_id <> me.value);
 `;
 
+/** A higher number lets each phone pull everything again, once. */
+const REPULL_GEN = 2;
+
 /** Pulls everything again, and celebrates anew, once after the upgrade that asked for it. */
 const ONCE = `
 DELETE FROM kv WHERE key = 'sync_cursor'
-  AND NOT EXISTS (SELECT 1 FROM kv WHERE key = 'sync_repull_gen' AND value = '2');
-INSERT INTO kv (key, value) VALUES ('sync_repull_gen', '2')
+  AND NOT EXISTS (SELECT 1 FROM kv WHERE key = 'sync_repull_gen' AND value = '${REPULL_GEN}');
+INSERT INTO kv (key, value) VALUES ('sync_repull_gen', '${REPULL_GEN}')
   ON CONFLICT (key) DO UPDATE SET value = excluded.value WHERE value <> excluded.value;
 DELETE FROM kv WHERE key LIKE 'celebrated%'
   AND NOT EXISTS (SELECT 1 FROM kv WHERE key = 'celebrate_reset_v2');
