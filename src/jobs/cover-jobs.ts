@@ -75,6 +75,9 @@ export function keepCompared(tasks: Omit<CoverTask, 'at'>[]): Promise<void> {
   return addCoverTask(...tasks);
 }
 
+/** The visit has got no answer: the cover is sent as after a restart. */
+export const leaveToSync = (id: string): void => void compared.delete(id);
+
 export const dropCoverTask = (id: string): Promise<void> =>
   store.change((tasks) => tasks.filter((task) => task.id !== id));
 

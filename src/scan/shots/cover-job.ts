@@ -1,7 +1,7 @@
-import { errorText, isQuotaRefusal } from '@/api/errors';
+import { ApiError, errorText, isQuotaRefusal } from '@/api/errors';
 import { nameScannedBook, startIdentifyCover } from '@/api/scanning';
 import { notify } from '@/capsule';
-import { addCoverTask, dropCoverTask } from '@/jobs/cover-jobs';
+import { addCoverTask, dropCoverTask, leaveToSync } from '@/jobs/cover-jobs';
 import { type CoverJobOutcome, outcomeOf } from '@/jobs/cover-task';
 import { enqueueEnrich } from '@/jobs/enrich-queue';
 import { ScopeLeft } from '@/lib/scope';
@@ -20,6 +20,12 @@ import { shelveFound, shelveNamed } from './shelve-found';
 /** The cover could not be sent off. Without the page a notice tells it. */
 export function failShot(visit: Visit, id: string, error: unknown, route: string): void {
   if (error instanceof ScopeLeft) return;
+  if (visit.closing && error instanceof ApiError && error.status === 0) {
+    leaveToSync(id);
+    // The connection may be back long ago.
+    void sync();
+    return;
+  }
   const quotaBlocked = isQuotaRefusal(error);
   const text = errorText(error);
   patchShot(visit, id, { status: 'failed', error: text, quotaBlocked });

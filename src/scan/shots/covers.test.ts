@@ -1,6 +1,7 @@
 import { waitFor } from '@testing-library/react-native';
 
 import { bookPreview } from '@/api/books';
+import { ApiError } from '@/api/errors';
 import { lookupBook } from '@/api/scanning';
 import { getCapsuleState } from '@/capsule';
 import { listCoverTasks } from '@/jobs/cover-jobs';
@@ -13,7 +14,7 @@ import { strings } from '@/strings';
 import { syncFresh } from '@/sync';
 
 import { ENTRIES, idOf } from '../../../service/catalogue/books';
-import { coverPhoto, plainPhoto } from '../../../tests/support/photos';
+import { coverPhoto, photoFile, plainPhoto } from '../../../tests/support/photos';
 import { opened } from '../../../tests/support/router';
 import { rowsOf } from '../../../tests/support/rows';
 import { scanningFamily, type ScanVisit } from '../../../tests/support/scan-visit';
@@ -26,7 +27,7 @@ import { setCapture } from '../visit/capture';
 import { closeScan } from '../visit/leave';
 import { addShot } from '../visit/queue';
 import { acceptCandidate, createTyped, pickMatch } from './confirm';
-import { onCoverResult } from './cover-job';
+import { failShot, onCoverResult } from './cover-job';
 
 jest.mock('expo-router', () => jest.requireActual('../../../tests/support/router'));
 
@@ -201,7 +202,7 @@ test('what is unfinished when the page goes waits in the inbox, and only what is
 test('what was photographed is stored before the page goes, also what is still being compared', async () => {
   const { visit, shoot } = await family.open({ mode: 'inventory' });
   await shoot(coverPhoto('thunder'));
-  const uri = 'file:///moss.jpg';
+  const uri = await photoFile(coverPhoto('moss'));
   addShot(visit, { id: 'compared', kind: 'cover', uri });
   // Somebody is in a hurry.
   const left = Promise.all([closeScan(visit), closeScan(visit)]);
@@ -210,6 +211,14 @@ test('what was photographed is stored before the page goes, also what is still b
   expect(opened).toEqual(['back']);
   expect(await listScanDrafts()).toMatchObject([{ bookId: thunder }]);
   expect(await listCoverTasks()).toMatchObject([{ id: 'compared', photoUri: uri }]);
+
+  // The connection breaks, and is back at once; syncs are told apart by their second.
+  await syncFresh();
+  await new Promise((resolve) => setTimeout(resolve, 1000));
+  failShot(visit, 'compared', new ApiError(0, ''), '/scan');
+  await waitFor(async () =>
+    expect(await listScanDrafts()).toMatchObject([{ bookId: moss }, { bookId: thunder }]),
+  );
 });
 
 test('covers that could not be read are told on the way out, unless they are in sight', async () => {
