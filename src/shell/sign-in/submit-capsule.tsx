@@ -1,7 +1,6 @@
 import { useState } from 'react';
 
-import { dismissNotice } from '@/capsule';
-import { CapsuleButton, FloatingCapsule } from '@/ui/capsule';
+import { CapsuleButton, FloatingCapsule, tapNoticeAway } from '@/ui/capsule';
 import { useOverlayCount } from '@/ui/overlay';
 import { useNoticeLine, useSheetNotice } from '@/ui/sheet/sheet-capsule';
 import { useStrings } from '@/ui/use-strings';
@@ -41,7 +40,7 @@ export function SubmitCapsule({ service, signIn }: { service: Service; signIn: S
         icon={notice ? `notice-${notice.tone}` : 'check'}
         busy={!notice && signIn.busy}
         handoff={handsOff}
-        onPress={notice ? dismissNotice : signIn.submit}
+        onPress={notice ? tapNoticeAway : signIn.submit}
         onSettled={setSaid}
       />
     </FloatingCapsule>

@@ -22,6 +22,7 @@ import { GlyphSwap } from './glyph-swap';
 import { CapsuleGlyph } from './glyphs';
 import { useGlyphLatch, useSettleDelay, useSpinSettle, useSwapAlone } from './hooks';
 import { useCapsuleStyles } from './styles';
+import { isForFormer } from './taps';
 import { TrailingAccessory } from './trailing-accessory';
 import { TypedLabel } from './typed-label';
 
@@ -127,7 +128,8 @@ export function CapsuleButton({
       aria-busy={busy}
       disabled={disabled}
       testID={testID}
-      onPress={() => idle && onPress()}
+      // Tests press without a touch.
+      onPress={(tap) => !isForFormer(label, tap?.timeStamp) && idle && onPress()}
       style={({ pressed }) => [
         s.pillBox,
         disabled && s.disabled,

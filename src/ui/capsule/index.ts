@@ -9,5 +9,6 @@ export * from './hooks';
 export * from './motion';
 export * from './placement';
 export * from './styles';
+export { tapNoticeAway } from './taps';
 export * from './trailing-accessory';
 export * from './typed-label';

@@ -1,6 +1,6 @@
 import { type GestureResponderEvent } from 'react-native';
 
-import { type CapsuleState, resolve, yieldNotices } from '@/capsule';
+import { type CapsuleState, dismissNotice, resolve, yieldNotices } from '@/capsule';
 
 import { SECOND_TAP_MS } from '../second-tap';
 
@@ -12,13 +12,20 @@ export interface Ways {
 
 type Tap = Pick<GestureResponderEvent, 'timeStamp'>;
 
-let last = { label: '', at: -Infinity };
+const NONE = { label: '', at: -Infinity };
+let last = NONE;
 
 /** The capsule stays in place: the second of two quick taps may meet what the first has brought. */
-function isForFormer(label: string, at: number): boolean {
+export function isForFormer(label: string, at: number): boolean {
   const isQuick = at - last.at < SECOND_TAP_MS;
   last = { label: isQuick ? last.label : label, at };
   return label !== last.label;
+}
+
+/** Whoever taps a notice away may press at once what it has covered. */
+export function tapNoticeAway(): void {
+  last = NONE;
+  dismissNotice();
 }
 
 /** A tap on the main pill: to what the notice tells of, what the page offers, or else the inbox. */

@@ -3,7 +3,6 @@ import { useWindowDimensions } from 'react-native';
 
 import {
   capsuleWillSplit,
-  dismissNotice,
   getCapsuleState,
   type Notice,
   noticePresenting,
@@ -19,6 +18,7 @@ import {
   LEAST_LABEL_SIZE,
   lineRoom,
   SegBadge,
+  tapNoticeAway,
 } from '../capsule';
 import { type SheetAction, type SheetDismiss } from './types';
 
@@ -81,7 +81,7 @@ export function SheetCapsule({
   const isEmpty = ends && said === '';
 
   const press = () => {
-    if (notice) dismissNotice();
+    if (notice) tapNoticeAway();
     else if (visible) action.onPress();
   };
   const offersSegment = !ends && (visible || capsuleWillSplit());
