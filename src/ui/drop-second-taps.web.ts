@@ -8,12 +8,14 @@ const BUTTONS = 'button, a, input, [tabindex]:not([role="dialog"])';
 /** What a tap meets, and the list around it as it is by then. */
 function meet(button: Element) {
   const list = button.parentElement!.parentElement!;
+  const { x, y } = list.getBoundingClientRect();
   return {
     button,
     name: button.ariaLabel ?? button.textContent,
     layer: button.closest('[role="dialog"]'),
     list,
-    place: list.getBoundingClientRect(),
+    // A row of chips scrolls until all of the chosen one can be seen.
+    place: { x: x - list.scrollLeft, y },
     others: new Set(list.querySelectorAll(BUTTONS)),
   };
 }
@@ -44,6 +46,7 @@ function dropSecondTap(event: MouseEvent): void {
   if (last && isSecond && !isMeant(met, last)) {
     event.preventDefault();
     event.stopPropagation();
+    last.at = at;
     return;
   }
   last = { ...met, x, y, at };

@@ -50,12 +50,34 @@ test('the second of two quick taps closes nothing that the first has opened', as
     const tapAfter = await tapsAt(page.getByRole('button', { name: 'plain' }));
     await tapAfter(0);
     await row.waitFor();
-    await tapAfter(200);
+    await tapAfter(300);
+    await tapAfter(600);
     // By then it would have left.
     await page.waitForTimeout(1000);
     assert.equal(await row.count(), 1);
-    await tapAfter(1000);
+    await tapAfter(1600);
     await row.waitFor({ state: 'detached' });
+  } finally {
+    await context.close();
+    await app.close();
+  }
+});
+
+test('a chip that scrolls under the finger is not chosen by the second of two quick taps', async () => {
+  const app = await startApp();
+  const { context, page } = await openPhone({ width: 360 });
+  const chip = (name: string) => page.getByRole('button', { name });
+  try {
+    await page.goto(`${app.url}/dev/kit?lang=en&section=options`);
+    await page.locator('#splash').waitFor({ state: 'detached' });
+    const { x, width } = (await chip('Right for Mia').boundingBox())!;
+    const tapAfter = await tapsAt(chip('Right for Mia'));
+    await tapAfter(0);
+    await eventually(async () =>
+      assert.ok((await chip('Picture books').boundingBox())!.x < x + width / 2),
+    );
+    await tapAfter(200);
+    assert.equal(await chip('Right for Mia').getAttribute('aria-pressed'), 'true');
   } finally {
     await context.close();
     await app.close();
