@@ -1,7 +1,8 @@
-import { type ReactElement, type ReactNode } from 'react';
-import { Pressable, View } from 'react-native';
+import { type ReactElement, type ReactNode, useRef } from 'react';
+import { type GestureResponderEvent, Pressable, View } from 'react-native';
 import Animated, { css } from 'react-native-reanimated';
 
+import { SECOND_TAP_MS } from '@/ui/second-tap';
 import { MIcon } from '@/ui/symbols';
 import { Text } from '@/ui/text';
 import { Font, themedStyles, useColors } from '@/ui/theme';
@@ -117,8 +118,17 @@ interface HomeLinkProps {
 
 function HomeLink({ label, quiet = false, onPress }: HomeLinkProps) {
   const s = useStyles();
+  const last = useRef(-Infinity);
+  // The second of two quick taps would do the same again, or take it back.
+  const press = (tap: GestureResponderEvent) => {
+    // Tests press without a touch.
+    const at = tap?.timeStamp;
+    const isSecond = at - last.current < SECOND_TAP_MS;
+    last.current = at;
+    if (!isSecond) onPress?.();
+  };
   return (
-    <Pressable accessibilityRole="button" hitSlop={10} disabled={!onPress} onPress={onPress}>
+    <Pressable accessibilityRole="button" hitSlop={10} disabled={!onPress} onPress={press}>
       <Text style={[s.link, quiet && s.quiet]}>{label}</Text>
     </Pressable>
   );
