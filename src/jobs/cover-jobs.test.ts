@@ -107,6 +107,9 @@ test('the photo of a book scanned in a dead spot names that book', async () => {
 test('a cover is compared after all when the app, or the session of its visit, has ended before', async () => {
   const rest = { jobId: '', placeholderId: null, forBookId: null, isbn: null };
   await addCoverTask({ id: 'a', photoUri: await photoFile(coverPhoto('thunder')), ...rest });
+  service.between = () => Promise.reject(new Error('offline'));
+  await resumeCoverJobs();
+  service.between = null;
   await resumeCoverJobs();
   expect(await listScanDrafts()).toMatchObject([{ kind: 'shelf', bookId: idOf('thunder') }]);
 

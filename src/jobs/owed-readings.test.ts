@@ -50,14 +50,17 @@ function passTime(seconds: number): void {
   setClock(new Date(now).toISOString());
 }
 
-async function refuseTitle(): Promise<void> {
+function suggestTitle(): Promise<string> {
   const about = { author: null, publisher: null, coverUrl: null, photoUri: null, isbn };
-  const id = await addScanDraft({ kind: 'name', bookId, title: '?', ...about, ...promise });
-  await rejectScanDraft((await findScanDraft(id))!);
+  return addScanDraft({ kind: 'name', bookId, title: '?', ...about, ...promise });
 }
 
 test.each([
-  ['the suggested title was refused', refuseTitle],
+  ['nobody has answered whether the title is right', suggestTitle],
+  [
+    'the suggested title was refused',
+    async () => rejectScanDraft((await findScanDraft(await suggestTitle()))!),
+  ],
   [
     'its family was becoming part of another one',
     () => Promise.all([watchIdentify(bookId, promise), wipeLocalScope({ keepWork: true })]),

@@ -200,8 +200,16 @@ test('what is unfinished when the page goes waits in the inbox, and only what is
 });
 
 test('what was photographed is stored before the page goes, also what is still being compared', async () => {
-  const { visit, shoot } = await family.open({ mode: 'inventory' });
+  const { visit, shoot } = await family.open({ mode: 'checkin' });
+  setCapture(visit, 'cover');
+  const { childId } = visit.get();
   await shoot(coverPhoto('thunder'));
+  await shoot(coverPhoto('whale'));
+  await shoot(plainPhoto());
+  await waitFor(() => expect(visit.get().shots[2]!.jobId).toBeTruthy());
+  const { jobId } = visit.get().shots[2]!;
+  // The next book is another child's.
+  visit.put({ childId: null });
   const uri = await photoFile(coverPhoto('moss'));
   addShot(visit, { id: 'compared', kind: 'cover', uri });
   // Somebody is in a hurry.
@@ -209,15 +217,16 @@ test('what was photographed is stored before the page goes, also what is still b
   expect(opened).toEqual([]);
   await left;
   expect(opened).toEqual(['back']);
-  expect(await listScanDrafts()).toMatchObject([{ bookId: thunder }]);
-  expect(await listCoverTasks()).toMatchObject([{ id: 'compared', photoUri: uri }]);
+  const found = [idOf('whale'), thunder].map((bookId) => ({ bookId, intent: 'checkin', childId }));
+  expect(await listScanDrafts()).toMatchObject(found);
+  expect(await listCoverTasks()).toMatchObject([{ id: 'compared', photoUri: uri }, { jobId }]);
 
   // The connection breaks, and is back at once; syncs are told apart by their second.
   await syncFresh();
   await new Promise((resolve) => setTimeout(resolve, 1000));
   failShot(visit, 'compared', new ApiError(0, ''), '/scan');
   await waitFor(async () =>
-    expect(await listScanDrafts()).toMatchObject([{ bookId: moss }, { bookId: thunder }]),
+    expect(await listScanDrafts()).toMatchObject([{ bookId: moss }, ...found]),
   );
 });
 
