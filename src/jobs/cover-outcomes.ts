@@ -22,7 +22,7 @@ function routeOf(task: CoverTask): string {
   return task.proposeOnly ? '/scan?mode=read&shoot=cover' : '/scan';
 }
 
-const checkinOf = ({ intent, childId = null, scanAt }: CheckinIntent): CheckinIntent =>
+export const checkinOf = ({ intent, childId = null, scanAt }: CheckinIntent): CheckinIntent =>
   intent === 'checkin' ? { intent, childId, scanAt } : {};
 
 function lookupDraft(task: CoverTask, result: CoverJobResult): NewScanDraft | null {

@@ -3,7 +3,7 @@ import { Dimensions } from 'react-native';
 import { isFinal } from '@/api/errors';
 import { notify } from '@/capsule';
 import { keepCompared } from '@/jobs/cover-jobs';
-import { matchedDraft } from '@/jobs/cover-outcomes';
+import { checkinOf, matchedDraft } from '@/jobs/cover-outcomes';
 import { queueLookupAndWatch } from '@/jobs/identify-watch';
 import { addScanDrafts, type NewScanDraft } from '@/jobs/scan-drafts';
 import { quietly } from '@/lib/in-background';
@@ -17,16 +17,6 @@ import { type Visit } from './visit';
 
 export const matchDraft = (visit: Visit, shot: ScanShot): NewScanDraft | null =>
   matchedDraft(taskOf(visit, shot, shot.candidates[0]?.book_id), shot);
-
-const correctionOf = (visit: Visit, { notThis, shotAt }: ScanShot) =>
-  notThis && {
-    notThis,
-    ...(notThis.mode === 'checkin' && {
-      intent: 'checkin' as const,
-      childId: visit.get().childId,
-      scanAt: shotAt,
-    }),
-  };
 
 /** What waits on a shot's chip, to wait in the inbox instead. */
 function draftOf(visit: Visit, shot: ScanShot): NewScanDraft | null {
@@ -45,7 +35,8 @@ function draftOf(visit: Visit, shot: ScanShot): NewScanDraft | null {
       extracted: shot.extracted?.title ?? null,
       scanIsbn: notThis ? null : shot.isbn,
       sharedBookId: shot.lookupBookId,
-      ...correctionOf(visit, shot),
+      ...(notThis && { notThis }),
+      ...checkinOf(taskOf(visit, shot)),
     };
   }
   if (shot.status !== 'confirm_deep' || !deepBook) return null;
