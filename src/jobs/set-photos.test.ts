@@ -50,7 +50,7 @@ async function shoot(
   return setId;
 }
 async function done(): Promise<void> {
-  await passTimeUntil(() => reading.length === 0, service);
+  await passTimeUntil(() => reading.length === 0 && told().length > 0, service);
   await service.idle();
   await waitForSyncIdle();
 }
