@@ -1,2 +1,3 @@
 /** Only a browser names its page by an address. */
 export const pageAddress = (): string => '/';
+export const isLoadedAnew = (): boolean => false;

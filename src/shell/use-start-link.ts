@@ -3,7 +3,7 @@ import { useEffect } from 'react';
 import { isGuestNow } from '@/api/guest';
 import { getToken } from '@/api/token';
 import { inviteCodeIn } from '@/family/switch/invite-code';
-import { pageAddress } from '@/platform/page-address';
+import { isLoadedAnew, pageAddress } from '@/platform/page-address';
 import { isTabRoute } from '@/ui/navigation';
 import { openRoute } from '@/ui/open-route';
 
@@ -21,6 +21,8 @@ export async function keepLink(page: string): Promise<void> {
 // In a browser, the sign-in takes the place of the page that an address of the site means.
 const opened = redirectSystemPath({ path: address });
 if (opened !== address) void keepLink(opened);
+// The sign-in's own address keeps the code, since browsers load a page anew that has rested.
+if (address.startsWith('/login?') && isLoadedAnew()) void keepLink(address.replace('login', ''));
 
 /** The invite code that the visitor came with. */
 export const startInvite = (): string => (due && inviteCodeIn(due)) ?? '';

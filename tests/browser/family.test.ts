@@ -78,8 +78,14 @@ test('who joins by invitation sees the books once a parent has agreed', async ()
   try {
     const mum = await signIn(app, SAMPLE_PHONE);
     const family = async () => (await mum.get('/me')).body.family;
-    await page.goto(`${app.url}/?code=${(await family()).invite_code}`);
+    // Somebody else's invitation doesn't come back with a bookmark of the sign-in page.
+    await page.goto(`${app.url}/login?code=MMYJT2AK`);
     await giveConsent(page);
+    assert.equal(await page.getByLabel(t.loginPage.fieldInvite).count(), 0);
+    await page.goto(`${app.url}/?code=${(await family()).invite_code}`);
+    await page.waitForURL('**/login?*');
+    // As phones do while the text message is read.
+    await page.reload();
     await signInByCode(page, 'en', '13800000009');
     await page.getByLabel(t.welcome.nameLabel).fill('小姨');
     await button(page, t.welcome.next).tap();

@@ -7,7 +7,10 @@ import { strings } from '@/strings';
 import { OnPhone } from '../support/on-phone';
 import { serviceForTest } from '../support/service';
 
-jest.mock('expo-router', () => ({ useIsFocused: () => true }));
+jest.mock('expo-router', () => ({
+  useIsFocused: () => true,
+  useNavigation: () => ({ setParams: () => {} }),
+}));
 const { loginPage: t, gotIt } = strings('zh');
 
 test('while a parent’s sign-in is under way, the phone can’t become a child’s', async () => {

@@ -129,7 +129,7 @@ export function SignInRows({ service, signIn, codeField }: SignInRowsProps) {
             {...password}
           />
         )}
-        {signsUp(mode) && (signIn.inviteAsked || form.invite !== '') && (
+        {signsUp(mode) && signIn.inviteAsked && (
           <InviteField code={form.invite} onType={(invite) => type({ invite })} />
         )}
       </FormCard>

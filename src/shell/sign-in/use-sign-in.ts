@@ -1,4 +1,5 @@
-import { type RefObject, useState } from 'react';
+import { useNavigation } from 'expo-router';
+import { type RefObject, useEffect, useState } from 'react';
 import { type TextInput } from 'react-native';
 
 import {
@@ -38,13 +39,16 @@ export function useSignIn({ service, codeField, onError }: SignInOptions) {
   const toast = useToast();
   const [form, setForm] = useState(() => ({ ...EMPTY, invite: startInvite() }));
   const [missedServer, setMissedServer] = useState(false);
-  const [inviteAsked, setInviteAsked] = useState(false);
+  const [inviteAsked, setInviteAsked] = useState(form.invite !== '');
   const resend = useResendTimes();
   const { mode, config } = service;
   const phone = form.phone.trim();
   const account = normAccount(form.account);
   const address = mode === 'sms' ? phone : account;
   const invite = plainInvite(form.invite);
+  // Phones may load the page anew while somebody reads the text message.
+  const { setParams } = useNavigation();
+  useEffect(() => setParams({ code: invite || undefined } as never), [invite, setParams]);
 
   /** Errors go to the page's own alert, one at a time. */
   const attempt = (act: () => Promise<unknown>) => async () => {

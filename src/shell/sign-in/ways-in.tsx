@@ -39,7 +39,7 @@ export function WaysIn({ service, signIn, onPair, hidden }: WaysInProps) {
         </View>
       )}
       <Fading hidden={hidden}>
-        {signsUp(mode) && !signIn.inviteAsked && signIn.form.invite === '' && (
+        {signsUp(mode) && !signIn.inviteAsked && (
           <Pressable accessibilityRole="button" hitSlop={8} onPress={signIn.askInvite}>
             <Text style={s.invite}>
               <Text style={s.link}>{t.inviteAsk}</Text> {t.invitePh}
