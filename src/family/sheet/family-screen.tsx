@@ -1,4 +1,4 @@
-import { router, useLocalSearchParams, useNavigation } from 'expo-router';
+import { router, useLocalSearchParams } from 'expo-router';
 import { useEffect, useRef, useState } from 'react';
 import { ActivityIndicator, View } from 'react-native';
 
@@ -6,7 +6,6 @@ import { useMyAccess } from '@/api/access';
 import { fetchMe } from '@/api/session';
 import { Limits } from '@/constants/limits';
 import { useAction } from '@/lib/use-action';
-import { useHandler } from '@/lib/use-handler';
 import { listChildren } from '@/store/children';
 import { BottomSheet } from '@/ui/bottom-sheet';
 import { PromptModal } from '@/ui/prompt-modal';
@@ -57,17 +56,15 @@ export function FamilyScreen() {
   const actions = useFamilyActions(info, { toRelation: () => closeTo('/join-family') });
   const close = () => setOver(null);
 
-  const navigation = useNavigation();
-  const isInFront = useHandler(() => navigation.isFocused() && over === null);
   const openInvite = useAction(async (live, shown: InviteView) => {
     const [kid] = await listChildren().catch(() => []);
-    // The code that this page knows ends when somebody is removed on another phone.
-    const { family: now } = await fetchMe();
-    // Whoever has opened something else meanwhile no longer waits for it.
-    if (live() && isInFront() && now.invite_code) {
-      setInvite({ view: shown, kid: kid?.name ?? null });
-    }
+    // The code that is known ends when somebody is removed on another phone.
+    if (family?.invite_code) void info.reload();
+    // Who has only just been allowed to invite knows none yet.
+    else await fetchMe();
+    if (live()) setInvite({ view: shown, kid: kid?.name ?? null });
   });
+  if (invite && !family?.invite_code) setInvite(null);
   const mergeAnswer = useAction(() => actions.acceptMerge());
   const join = async (code: string) => {
     if (await actions.join(code)) close();
@@ -163,12 +160,7 @@ export function FamilyScreen() {
         scroll
         action={
           rights.canInvite && family && !info.loading
-            ? {
-                label: t.inviteBtn,
-                icon: 'plus',
-                busy: openInvite.busy,
-                onPress: () => openInvite.run('main'),
-              }
+            ? { label: t.inviteBtn, icon: 'plus', onPress: () => openInvite.run('main') }
             : null
         }
       >
