@@ -64,6 +64,23 @@ test('books are stocked and logged with the camera, also without a connection', 
     // Until its cover is there, the title stands on it too.
     await page.getByText(entry('baleine').title, { exact: true }).first().waitFor();
 
+    // A photo from the library outlasts a page that is closed before the service has answered.
+    await page.route('**/cover-match', () => undefined);
+    await camera.show(null);
+    await scanToRead(page).tap();
+    await button(page, t.lookup.photoEntry).tap();
+    const picking = page.waitForEvent('filechooser');
+    await button(page, t.scan.fromLibrary).tap();
+    await (await picking).setFiles('service/catalogue/covers/moss.webp');
+    await says(t.scan.statusMatching);
+    await goBack(page);
+    await goBack(page);
+    await tab(page, 'shelf').waitFor();
+    await page.unroute('**/cover-match');
+    const sent = page.waitForRequest('**/cover-match');
+    await page.reload();
+    await sent;
+
     app.service.db.run('DELETE FROM later');
     app.service.db.run(`UPDATE books SET ai_status = 'none' WHERE isbn = ?`, UNKNOWN);
     await scanToRead(page).tap();

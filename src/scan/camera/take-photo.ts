@@ -1,4 +1,5 @@
 import { type CoverFrameRect, shrinkCoverShot } from '@/jobs/scan-pictures';
+import { lastingUri } from '@/lib/moved-files';
 import { type PhotoOrigin, pickPhotos } from '@/platform/picker';
 import { currentStrings } from '@/strings';
 
@@ -53,6 +54,6 @@ export async function takeCovers(
   if (picked.kind !== 'ok') return;
   for (const { uri, width } of picked.photos) {
     const base64 = await shrinkCoverShot(uri, width);
-    if (base64) await take({ base64, uri });
+    if (base64) await take({ base64, uri: await lastingUri(uri, base64) });
   }
 }
