@@ -1,7 +1,7 @@
 import { wipeLocalScope } from '@/api/scope';
 import { setToken } from '@/api/token';
 import { getTasks } from '@/capsule';
-import { cache, cacheUri } from '@/platform/files';
+import { cacheUri } from '@/platform/files';
 import { kvGet, kvSet } from '@/store/kv';
 
 import { type JobStore, jobStore, storedRecords } from './job-store';
@@ -72,12 +72,6 @@ test('jobs survive a restart, the newest first and no more than wanted', async (
   const folder = 'file:///var/mobile/Containers/Data/Application/FORMER/Library/Caches/';
   await kvSet('box_regroup', JSON.stringify([{ id: `${folder}ImagePicker/a.jpg` }]));
   expect(await idsOf(open())).toEqual([`${cacheUri()}ImagePicker/a.jpg`]);
-
-  // In a browser, after each start.
-  const file = 'ImagePicker/b.jpg';
-  await cache.write(file, 'QUJD');
-  await kvSet('box_regroup', JSON.stringify([{ id: `blob:former#file:${file}` }]));
-  expect(await idsOf(open())).toEqual([`${await cache.uri(file)}#file:${file}`]);
 });
 
 test('work goes on until it is done, and the capsule shows it', async () => {

@@ -90,7 +90,7 @@ export function jobStore<T>(options: JobStoreOptions<T>): JobStore<T> {
   async function load(): Promise<void> {
     const before = wipes;
     const text = await kvGet(key).catch(() => null);
-    if (before === wipes) jobs = read(parseJson(text && (await withFilesNow(text))));
+    if (before === wipes) jobs = read(parseJson(text && withFilesNow(text)));
   }
   const loaded = () => (loading ??= load());
 

@@ -47,16 +47,8 @@ export const browserGet = <T>(store: Store, key: string) =>
 export const browserPut = (store: Store, key: string, value: unknown) =>
   run(store, 'readwrite', (of) => of.put(value, key));
 
-const below = (key: string) => IDBKeyRange.bound(`${key}/`, `${key}/\uffff`);
-
-/** What the keys below this one are called there. */
-export async function browserNames(store: Store, key: string): Promise<string[]> {
-  const keys = await run(store, 'readonly', (of) => of.getAllKeys(below(key)));
-  return keys.map((one) => String(one).slice(key.length + 1));
-}
-
 /** Deletes the key and all below it (`photos` also takes `photos/a.jpg`). */
 export async function browserDelete(store: Store, key: string): Promise<void> {
   await run(store, 'readwrite', (of) => of.delete(key));
-  await run(store, 'readwrite', (of) => of.delete(below(key)));
+  await run(store, 'readwrite', (of) => of.delete(IDBKeyRange.bound(`${key}/`, `${key}/\uffff`)));
 }

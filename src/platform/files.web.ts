@@ -1,4 +1,4 @@
-import { browserDelete, browserGet, browserNames, browserPut } from './browser-db';
+import { browserDelete, browserGet, browserPut } from './browser-db';
 import { type Folder } from './files-types';
 
 export type * from './files-types';
@@ -48,7 +48,7 @@ function folder(store: 'documents' | 'cache'): Folder {
       if (!blob) throw new Error(`no file ${from}`);
       await put(to, blob);
     },
-    namesBefore: (path) => browserNames(store, path),
+    namesBefore: async () => [],
     async remove(path) {
       await browserDelete(store, path);
       forget(path);

@@ -22,7 +22,7 @@ export async function keepShots(bookId: string, variant: ShotsVariant, shots: Sh
 export async function keptShots(bookId: string, variant: ShotsVariant): Promise<Shots | null> {
   for (const key of keysOf(bookId, variant)) {
     const kept = await kvGet(key);
-    if (kept) return parseJson(await withFilesNow(kept)) as Shots | null;
+    if (kept) return parseJson(withFilesNow(kept)) as Shots | null;
   }
   return null;
 }

@@ -1,5 +1,4 @@
 import { type CoverFrameRect, shrinkCoverShot } from '@/jobs/scan-pictures';
-import { lastingUri } from '@/lib/moved-files';
 import { type PhotoOrigin, pickPhotos } from '@/platform/picker';
 import { currentStrings } from '@/strings';
 
@@ -54,6 +53,8 @@ export async function takeCovers(
   if (picked.kind !== 'ok') return;
   for (const { uri, width } of picked.photos) {
     const base64 = await shrinkCoverShot(uri, width);
-    if (base64) await take({ base64, uri: await lastingUri(uri, base64) });
+    if (!base64) continue;
+    // In a browser a picked photo's address ends with the page.
+    await take({ base64, uri: uri.startsWith('blob:') ? `data:image/jpeg;base64,${base64}` : uri });
   }
 }
