@@ -95,12 +95,12 @@ const useStyles = themedStyles((c) => ({
   block: { flexDirection: 'row', justifyContent: 'space-between', gap: 12 },
   main: { flexShrink: 1, justifyContent: 'flex-end' },
   side: { alignItems: 'flex-end', justifyContent: 'space-between', gap: 10 },
-  big: { fontFamily: Font.bold, fontSize: 44, lineHeight: 52, color: c.ink },
+  // A smaller unit makes the line taller in browsers; a line height of its own would cut it on Android.
+  big: { height: 52, fontFamily: Font.bold, fontSize: 44, lineHeight: 52, color: c.ink },
   accent: { color: c.accentText },
   label: { fontFamily: Font.regular, fontSize: 12.5, lineHeight: 18, color: c.ink3 },
   totals: { flexDirection: 'row', gap: 18 },
   total: { alignItems: 'flex-end' },
-  // A smaller unit makes the line taller in browsers; a line height of its own would cut it on Android.
   value: { height: 27, fontFamily: Font.bold, fontSize: 20, lineHeight: 27, color: c.ink },
   unit: { fontFamily: Font.medium, fontSize: 13, color: c.ink3 },
 }));
