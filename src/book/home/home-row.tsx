@@ -37,6 +37,7 @@ export function HomeRow(props: HomeRowProps) {
   const { action, actionQuiet = false, onAction, chevron = true, onPress, flash = 0 } = props;
   const s = useStyles();
   const c = useColors();
+  const first = useFirstTap();
   return (
     <View style={s.row}>
       {flash > 0 && <Animated.View key={flash} style={[s.flash, FLASH]} />}
@@ -45,7 +46,7 @@ export function HomeRow(props: HomeRowProps) {
         <Pressable
           accessibilityRole="button"
           accessibilityLabel={[label, value, valueMore].filter(Boolean).join(', ')}
-          onPress={onPress}
+          onPress={first(onPress)}
           style={({ pressed }) => [s.under, pressed && s.pressed]}
         />
       )}
@@ -71,7 +72,7 @@ export function HomeRow(props: HomeRowProps) {
         </View>
         {trailing}
       </View>
-      {action && <HomeLink label={action} quiet={actionQuiet} onPress={onAction} />}
+      {action && <HomeLink label={action} quiet={actionQuiet} onPress={first(onAction)} />}
       <View style={s.end}>
         {chevron && <MIcon name="chevronRight" size={18} color={c.chevron} />}
       </View>
@@ -93,6 +94,7 @@ interface HomeNoteProps {
 export function HomeNote(props: HomeNoteProps) {
   const { icon, title, text, action, onAction, extraAction, onExtraAction } = props;
   const s = useStyles();
+  const first = useFirstTap();
   return (
     <View style={[s.note, !text && s.centred]}>
       <View style={s.square}>{icon}</View>
@@ -102,8 +104,8 @@ export function HomeNote(props: HomeNoteProps) {
           {!!text && <Text style={s.noteText}>{text}</Text>}
         </View>
         <View style={s.answers}>
-          {extraAction && <HomeLink label={extraAction} onPress={onExtraAction} />}
-          {action && <HomeLink label={action} onPress={onAction} />}
+          {extraAction && <HomeLink label={extraAction} onPress={first(onExtraAction)} />}
+          {action && <HomeLink label={action} onPress={first(onAction)} />}
         </View>
       </View>
     </View>
@@ -113,25 +115,33 @@ export function HomeNote(props: HomeNoteProps) {
 interface HomeLinkProps {
   label: string;
   quiet?: boolean;
-  onPress?: () => void;
+  onPress?: (tap: GestureResponderEvent) => void;
 }
 
 function HomeLink({ label, quiet = false, onPress }: HomeLinkProps) {
   const s = useStyles();
-  const last = useRef(-Infinity);
-  // The second of two quick taps would do the same again, or take it back.
-  const press = (tap: GestureResponderEvent) => {
-    // Tests press without a touch.
-    const at = tap?.timeStamp;
-    const isSecond = at - last.current < SECOND_TAP_MS;
-    last.current = at;
-    if (!isSecond) onPress?.();
-  };
   return (
-    <Pressable accessibilityRole="button" hitSlop={10} disabled={!onPress} onPress={press}>
+    <Pressable accessibilityRole="button" hitSlop={10} disabled={!onPress} onPress={onPress}>
       <Text style={[s.link, quiet && s.quiet]}>{label}</Text>
     </Pressable>
   );
+}
+
+/**
+ * The second of two quick taps would do the same again, or take it back, or meet the row where its link
+ * has become shorter.
+ */
+function useFirstTap() {
+  const last = useRef(-Infinity);
+  return (act?: () => void) =>
+    act &&
+    ((tap: GestureResponderEvent) => {
+      // Tests press without a touch.
+      const at = tap?.timeStamp;
+      const isSecond = at - last.current < SECOND_TAP_MS;
+      last.current = at;
+      if (!isSecond) act();
+    });
 }
 
 /** Twice, and the second time a little longer. */
