@@ -46,6 +46,9 @@ export const isDefinitiveMiss = (error: unknown): boolean => hasStatus(error, 40
 export const isQuotaRefusal = (error: unknown): boolean => hasStatus(error, 429);
 export const isConnectionLost = (error: unknown): boolean =>
   hasStatus(error, 0) && (error as ApiError).reason === 'connection-lost';
+/** Nothing gets through: a proxy that refuses one thing lets others pass. */
+export const isCutOff = (error: unknown): boolean =>
+  hasStatus(error, 0) && (error as ApiError).reason !== 'stranger';
 /** The user has to confirm who they are first. */
 export const isReauthRequired = (error: unknown): boolean =>
   hasStatus(error, 403) && (error as ApiError).code === 'reauth_required';

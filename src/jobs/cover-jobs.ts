@@ -76,7 +76,10 @@ export function keepCompared(tasks: Omit<CoverTask, 'at'>[]): Promise<void> {
 }
 
 /** The visit has got no answer: the cover is sent as after a restart. */
-export const leaveToSync = (id: string): void => void compared.delete(id);
+export function leaveToSync(task: Omit<CoverTask, 'at'>): Promise<void> {
+  compared.delete(task.id);
+  return addCoverTask(task);
+}
 
 export const dropCoverTask = (id: string): Promise<void> =>
   store.change((tasks) => tasks.filter((task) => task.id !== id));

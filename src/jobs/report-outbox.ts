@@ -1,4 +1,4 @@
-import { ApiError, errorText, isFinal } from '@/api/errors';
+import { ApiError, errorText, isCutOff, isFinal } from '@/api/errors';
 import { isGuestNow } from '@/api/guest';
 import { userStrings } from '@/api/languages';
 import { isResting, restAfter } from '@/api/resting';
@@ -80,13 +80,11 @@ onSynced(() => {
   if (isAppActive()) void outbox.tick(send);
 });
 
-const isWaitingForFamily = (error: ApiError) =>
-  error.status === 403 && error.code === 'pending_member';
+const isWaitingForFamily = (error: unknown) =>
+  error instanceof ApiError && error.status === 403 && error.code === 'pending_member';
 
 /** Nothing else would get through either; what a proxy finds too large stops only itself. */
-const stopsAll = (error: unknown) =>
-  error instanceof ApiError &&
-  ((error.status === 0 && error.reason !== 'stranger') || isWaitingForFamily(error));
+const stopsAll = (error: unknown) => isCutOff(error) || isWaitingForFamily(error);
 
 async function tellLost(report: OutboxReport, why: string | null): Promise<void> {
   const { reportOutbox: t } = await userStrings();

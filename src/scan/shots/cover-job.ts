@@ -1,4 +1,4 @@
-import { ApiError, errorText, isQuotaRefusal } from '@/api/errors';
+import { errorText, isCutOff, isQuotaRefusal } from '@/api/errors';
 import { nameScannedBook, startIdentifyCover } from '@/api/scanning';
 import { notify } from '@/capsule';
 import { addCoverTask, dropCoverTask, leaveToSync } from '@/jobs/cover-jobs';
@@ -20,10 +20,10 @@ import { shelveFound, shelveNamed } from './shelve-found';
 /** The cover could not be sent off. Without the page a notice tells it. */
 export function failShot(visit: Visit, id: string, error: unknown, route: string): void {
   if (error instanceof ScopeLeft) return;
-  if (visit.closing && error instanceof ApiError && error.status === 0) {
-    leaveToSync(id);
+  const shot = shotById(visit, id);
+  if (visit.closing && shot && isCutOff(error)) {
     // The connection may be back long ago.
-    void sync();
+    void leaveToSync(taskOf(visit, shot)).then(() => sync());
     return;
   }
   const quotaBlocked = isQuotaRefusal(error);

@@ -1,5 +1,5 @@
 import { type CoverMatch, matchCover } from '@/api/scanning';
-import { dropCoverTask } from '@/jobs/cover-jobs';
+import { dropCoverTask, keepCompared } from '@/jobs/cover-jobs';
 import { addScanDraft } from '@/jobs/scan-drafts';
 import { feelLightImpact } from '@/platform/haptics';
 import { type PhotoOrigin } from '@/platform/picker';
@@ -10,7 +10,7 @@ import { type CoverPhoto, takeCovers } from '../camera/take-photo';
 import { tellFailure } from '../camera/tell';
 import { placeNow } from '../places/file-book';
 import { matchDraft } from '../visit/hand-off';
-import { addShot, patchShot, placeholderOf, shotById } from '../visit/queue';
+import { addShot, patchShot, placeholderOf, shotById, taskOf } from '../visit/queue';
 import { type CoverText, type ScanShot } from '../visit/shot';
 import { type Visit } from '../visit/visit';
 import { readCover } from './cover-job';
@@ -50,7 +50,12 @@ function enqueue(visit: Visit, photo: CoverPhoto, fromCamera: boolean): void {
   if (scan) {
     patchShot(visit, scan.id, { ...taken, ...AFRESH, coverShot: true });
     visit.put({ placeholder: null });
-  } else addShot(visit, { id: newId(), kind: 'cover', ...taken, placeholderId: placeholder });
+  } else {
+    const shot = { id: newId(), kind: 'cover' as const, ...taken, placeholderId: placeholder };
+    const task = taskOf(visit, addShot(visit, shot));
+    // The page has gone while the photo was made smaller.
+    if (visit.closing && visit.live()) void keepCompared([task]);
+  }
   feelLightImpact();
   void workOff(visit);
 }
