@@ -234,14 +234,17 @@ test('what was photographed is stored before the page goes, also what is still b
   const held = new Promise<void>((resolve) => (goOn = resolve));
   family.service.between = (_, answer) => held.then(answer);
   const late = shoot(coverPhoto('ducks'));
-  await waitFor(async () =>
-    expect(await listCoverTasks()).toMatchObject([{ jobId: '' }, { jobId }]),
-  );
-  // A proxy would refuse it again.
-  failShot(visit, visit.get().shots.at(-1)!.id, new ApiError(0, '', 'stranger'), '/scan');
-  await waitFor(async () => expect(await listCoverTasks()).toMatchObject([{ jobId }]));
-  goOn();
-  await late;
+  try {
+    await waitFor(async () =>
+      expect(await listCoverTasks()).toMatchObject([{ jobId: '' }, { jobId }]),
+    );
+    // A proxy would refuse it again.
+    failShot(visit, visit.get().shots.at(-1)!.id, new ApiError(0, '', 'stranger'), '/scan');
+    await waitFor(async () => expect(await listCoverTasks()).toMatchObject([{ jobId }]));
+  } finally {
+    goOn();
+    await late;
+  }
 });
 
 test('covers that could not be read are told on the way out, unless they are in sight', async () => {
