@@ -4,4 +4,8 @@ export function pageAddress(): string {
 }
 
 /** A page that was here before, not one whose address was typed or kept as a bookmark. */
-export const isLoadedAnew = (): boolean => window.history.state !== null;
+export function isLoadedAnew(): boolean {
+  // The history tells it, too, but the router may have written there by now.
+  const loads = performance.getEntriesByType('navigation') as PerformanceNavigationTiming[];
+  return loads.some(({ type }) => type !== 'navigate');
+}
