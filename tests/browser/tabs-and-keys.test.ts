@@ -75,12 +75,13 @@ test('the second of two quick taps on the way back opens no tab', async () => {
     const capsule = page.getByText(t.common.back, { exact: true });
     await capsule.waitFor();
     const tapAfter = await tapsAt(capsule);
-    await tapAfter(0);
+    // The sign-in was tapped at the same spot, less than a moment ago where the machine is quick.
+    await tapAfter(1000);
     await page.waitForURL(`${app.url}/`);
-    await tapAfter(200);
+    await tapAfter(1200);
     await page.waitForTimeout(500);
     assert.equal(page.url(), `${app.url}/`);
-    await tapAfter(1000);
+    await tapAfter(2200);
     await page.waitForURL('**/logs');
   } finally {
     await context.close();
