@@ -15,8 +15,8 @@ export interface SessionData {
   contentLang: ContentLang;
   notes: FamilyNote[];
   words: VocabWord[];
-  /** The reading before this one. */
-  lastLog: ReadingLog | null;
+  /** The book's other readings, the newest first. */
+  otherLogs: ReadingLog[];
   children: Child[];
   /** Whom the reading is for until somebody else is chosen. */
   childId: string | null;
@@ -42,7 +42,7 @@ export async function loadSession(bookId: string, logId: string | null): Promise
     contentLang,
     notes,
     words,
-    lastLog: logs.find(({ id }) => id !== logId) ?? null,
+    otherLogs: logs.filter(({ id }) => id !== logId),
     children,
     childId: known ?? children[0]?.id ?? null,
   };

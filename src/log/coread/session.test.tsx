@@ -50,3 +50,19 @@ test.each([
   comeBack('2026-03-05T20:00:00');
   expect([result.current.phase, result.current.minutes]).toEqual(['after', minutes]);
 });
+
+test('the last reading is one of the child who is read to, or of nobody in particular', async () => {
+  await resetLocalData();
+  await insertBooks({ id: 'moon' });
+  await insert('children', { id: 'mia', name: 'Mia' }, { id: 'ben', name: 'Ben' });
+  await insert(
+    'reading_logs',
+    { id: 'all', book_id: 'moon', child_id: null, read_at: '2026-03-01 20:00:00' },
+    { id: 'ben', book_id: 'moon', child_id: 'ben', read_at: '2026-03-02 20:00:00' },
+  );
+  const { result } = renderHook(useSession, { wrapper: SessionProvider });
+  await waitFor(() => expect(result.current.child?.id).toBe('mia'));
+  expect(result.current.lastLog?.id).toBe('all');
+  act(() => result.current.chooseChild('ben'));
+  expect(result.current.lastLog?.id).toBe('ben');
+});

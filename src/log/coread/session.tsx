@@ -27,7 +27,7 @@ const NOTHING: SessionData = {
   contentLang: 'auto',
   notes: [],
   words: [],
-  lastLog: null,
+  otherLogs: [],
   children: [],
   childId: null,
 };
@@ -81,6 +81,8 @@ function useSessionState() {
     load,
     ...data,
     child,
+    /** The child's own, or one of no particular child. */
+    lastLog: data.otherLogs.find(({ child_id: of }) => !of || of === child?.id) ?? null,
     wordless: isWordless(data.book),
     chooseChild(id: string) {
       setChosenId(id);
