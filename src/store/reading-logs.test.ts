@@ -39,7 +39,8 @@ test('a reading carries who wrote it, the age of the child, and settles the plan
   onReadingLogged(heard);
   jest.spyOn(console, 'warn').mockImplementation();
 
-  await addReadingLog('bear', 'mia', 15, null, new Date(2020, 2, 30, 20), { finished: true });
+  const options = { finished: true };
+  const id = await addReadingLog('bear', 'mia', 15, null, new Date(2020, 2, 30, 20), options);
 
   expect(heard).toHaveBeenCalledTimes(1);
   expect(await rowsOf('reading_logs')).toMatchObject([
@@ -49,6 +50,9 @@ test('a reading carries who wrote it, the age of the child, and settles the plan
     false,
     true,
   ]);
+  // Corrected: it was no particular child's.
+  await updateReadingLog(id, { child_id: null });
+  expect(await isPlanPicked('bear', null)).toBe(false);
 });
 
 test('moving a log to another day counts as writing it down now', async () => {

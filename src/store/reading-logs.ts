@@ -135,12 +135,12 @@ export async function updateReadingLog(id: string, patch: LogPatch, tx?: Sql): P
       );
     }
     await patchRow(db, 'reading_logs', id, fields);
-    if (bookId === undefined) return;
-    const log = await db.getFirst<{ child_id: string | null }>(
-      `SELECT child_id FROM reading_logs WHERE id = ?`,
+    if (bookId === undefined && plain.child_id === undefined) return;
+    const log = await db.getFirst<{ book_id: string; child_id: string | null }>(
+      `SELECT book_id, child_id FROM reading_logs WHERE id = ?`,
       [id],
     );
-    if (log) await removePlanPick(bookId, log.child_id, db);
+    if (log) await removePlanPick(log.book_id, log.child_id, db);
   });
 }
 
