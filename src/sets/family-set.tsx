@@ -1,4 +1,3 @@
-import { router } from 'expo-router';
 import { useState } from 'react';
 import { ScrollView, View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
@@ -10,6 +9,7 @@ import { type VolumeItem } from '@/book/volumes/plan-volumes';
 import { SetVolumesCard } from '@/book/volumes/set-volumes-card';
 import { SetVolumesSheet } from '@/book/volumes/set-volumes-sheet';
 import { useAction } from '@/lib/use-action';
+import { enterReading } from '@/log/coread/enter-reading';
 import { CoverThumb } from '@/ui/cover-thumb';
 import { IconList, IconPhoto } from '@/ui/icons';
 import { leavePage } from '@/ui/leave-page';
@@ -36,8 +36,6 @@ interface FamilySetProps {
   /** The set is no more: its page leaves. */
   onEnd: () => void;
 }
-
-const readBook = (id: string) => router.push({ pathname: '/coread/[id]', params: { id } });
 
 const volumeItems = ({ entries, places }: SetFacts): VolumeItem[] =>
   entries.map(({ book, away }, at) => ({
@@ -75,7 +73,7 @@ export function FamilySet({ facts, reload, onEnd }: FamilySetProps) {
 
   const readNow = () => {
     const [only, another] = members;
-    if (only && !another) readBook(only.id);
+    if (only && !another) enterReading(only.id);
     else setSheet('read');
   };
   const { capsule, common } = t;
@@ -180,7 +178,7 @@ export function FamilySet({ facts, reload, onEnd }: FamilySetProps) {
         icon="book"
         canUnpick
         onClose={close}
-        onPick={readBook}
+        onPick={enterReading}
       />
       <SetVolumesSheet
         visible={sheet === 'volumes'}

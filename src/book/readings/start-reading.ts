@@ -1,5 +1,4 @@
-import { router } from 'expo-router';
-
+import { enterReading } from '@/log/coread/enter-reading';
 import { getReadStatsFor } from '@/store/reading-stats';
 
 import { type BookPage, type LivePage } from '../page/book-page';
@@ -12,10 +11,7 @@ export function openReading(page: BookPage, bookId: string): void {
       ? book.parent_id
       : null;
   const shelve = bookId === id ? isLoose : held ? null : id;
-  router.push({
-    pathname: '/coread/[id]',
-    params: { id: bookId, ...(shelve && { shelve }) },
-  });
+  enterReading(bookId, shelve);
 }
 
 /** Of a set a volume is chosen first. */
