@@ -6,6 +6,7 @@ import { type Book, getBook } from '@/store/books';
 import { saveSharedBookIfNewer, saveSharedBooks } from '@/store/catalogue';
 import { noteSetMembers } from '@/store/set-members';
 import { isOnShelf } from '@/store/shelf';
+import { tellRenamedBooks } from '@/sync';
 
 import { shareRuns } from './share-runs';
 
@@ -22,6 +23,8 @@ async function refreshUnsynced(bookId: string, isKnown: boolean): Promise<void> 
   const guard = scopeGuard();
   const { book } = await guard(bookPreview(bookId));
   await guard(saveSharedBookIfNewer(book));
+  // A scanned book has become another one: its notices and open pages lead on to that.
+  if (!isKnown && book.id !== bookId) tellRenamedBooks([{ from: bookId, to: book.id }]);
 }
 
 /** Of a set on the shelf the known volumes come with each sync. */
