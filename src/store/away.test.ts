@@ -8,9 +8,12 @@ import {
   shelfPresence,
   undoAway,
 } from './away';
+import { rejoinPlaces } from './book-places';
 import { listBookRefs } from './books';
 import { getDb, resetLocalData } from './db';
 import { ensureLender, listBorrowedFrom, listLenders } from './lenders';
+import { shelfStateFor } from './shelf';
+import { listShelfBooks } from './shelf-books';
 import { insert, insertBooks, rowsOf } from '../../tests/support/rows';
 
 beforeEach(async () => {
@@ -54,8 +57,8 @@ test('a set leaves with what the family keeps in it, and comes back where it sto
   expect(await places()).toMatchObject({
     set: 'lib',
     v1: 'bus',
-    v2: 'bus',
-    guest: 'bus',
+    v2: 'lib',
+    guest: 'lib',
     bear: 'hall',
   });
   expect(await shelfPresence('set')).toBe(false);
@@ -73,6 +76,19 @@ test('a borrowed set that was returned and borrowed again holds together', async
   await markAway('set', 'returned', 'lib');
   await restoreFromAway('set');
   expect(await places()).toMatchObject({ set: 'lib', v1: null, v2: null, guest: null });
+});
+
+test('a volume of a borrowed set goes back to its lender, and stands with the set again', async () => {
+  const listed = async () =>
+    (await listShelfBooks()).filter((book) => book.borrowed).map((book) => book.id);
+  expect((await listed()).sort()).toEqual(['guest', 'set', 'v2']);
+  expect((await shelfStateFor(['v2'])).get('v2')).toEqual({ onShelf: true, lender: 'Library' });
+  await markAwayMany(['v2'], 'returned');
+  expect(await getAwayState('v2')).toMatchObject({ lender: { id: 'lib' } });
+  await rejoinPlaces(['v2'], await getDb());
+  expect(await places()).toMatchObject({ v2: 'lib' });
+  await restoreFromAway('v2');
+  expect(await places()).toMatchObject({ v2: null });
 });
 
 test('putting a set back leaves out what was removed, and what was given away before', async () => {
@@ -94,7 +110,7 @@ test('lenders know what is at home and what went back', async () => {
   await markAway('bear', 'returned');
   expect(await listLenders()).toEqual([
     { id: 'bus', name: 'Book bus', at_home: 0, returned: 0 },
-    { id: 'lib', name: 'Library', at_home: 1, returned: 1 },
+    { id: 'lib', name: 'Library', at_home: 3, returned: 1 },
   ]);
   expect(await ensureLender('  Library ')).toEqual({ id: 'lib', name: 'Library' });
   expect(await ensureLender('library')).toMatchObject({ name: 'library' });

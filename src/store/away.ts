@@ -1,6 +1,6 @@
 import { localDateTime } from '@/lib/day';
 
-import { rejoinPlaces } from './book-places';
+import { LENDS, rejoinPlaces } from './book-places';
 import { getDb, type Sql } from './db';
 import { inTransaction } from './in-transaction';
 import { ensureAllOnShelf, WANTED } from './shelf';
@@ -31,10 +31,11 @@ export async function markAwayMany(
   const db = tx ?? (await getDb());
   await db.run(
     `${WANTED} UPDATE family_books SET deleted = 1, away_reason = ?, away_at = ?, dirty = 1,
-       location_id = CASE WHEN location_id IN
-         (SELECT id FROM book_locations WHERE kind = 'lender' AND deleted = 0)
-         THEN location_id ELSE COALESCE(?, location_id) END
-     WHERE deleted = 0 AND book_id IN with_parts`,
+       location_id = COALESCE(leaving.lender, ?, location_id)
+     FROM (SELECT fb.id, l.id AS lender FROM family_books fb
+       LEFT JOIN books b ON b.id = fb.book_id LEFT JOIN book_locations l ON ${LENDS}
+       WHERE fb.deleted = 0 AND fb.book_id IN with_parts) leaving
+     WHERE family_books.id = leaving.id`,
     [JSON.stringify(bookIds), reason, localDateTime(), lenderId],
   );
 }
@@ -77,7 +78,8 @@ export async function restoreFromAway(bookId: string, tx?: Sql): Promise<void> {
     const left = await db.getAll<{ book_id: string }>(
       `${WANTED} SELECT fb.book_id FROM family_books fb JOIN family_books self
          ON self.book_id IN wanted AND self.deleted = 1
-           AND self.away_reason = fb.away_reason AND self.away_at IS fb.away_at
+           AND self.away_reason IS fb.away_reason AND self.away_at IS fb.away_at
+           AND COALESCE(self.away_reason, self.away_at) IS NOT NULL
        WHERE fb.deleted = 1 AND fb.book_id IN with_parts`,
       [JSON.stringify([bookId])],
     );

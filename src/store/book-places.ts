@@ -43,9 +43,15 @@ const FOLLOWED_SET = `CASE
   WHEN EXISTS (SELECT 1 FROM books s WHERE s.id = fb.set_id AND s.kind = 'set') THEN fb.set_id
   ELSE b.parent_id END`;
 
-/** Where a book stands: in its own place, else where its set stands. */
+/**
+ * Where a book stands, or whom it is borrowed from: in its own place, else where its set stands. One
+ * that has left went there by itself.
+ */
 export const PLACE = `COALESCE(fb.location_id, (SELECT s.location_id FROM family_books s
-  WHERE s.deleted = 0 AND s.book_id = ${FOLLOWED_SET}))`;
+  WHERE fb.deleted = 0 AND s.deleted = 0 AND s.book_id = ${FOLLOWED_SET}))`;
+
+/** Whether `l` is the lender of a book `b` with the shelf row `fb`. */
+export const LENDS = `l.id = ${PLACE} AND l.deleted = 0 AND l.kind = 'lender'`;
 
 /**
  * Books on the shelf with their places; a set itself does not count. Its kind comes from the index:
@@ -54,6 +60,14 @@ export const PLACE = `COALESCE(fb.location_id, (SELECT s.location_id FROM family
 export const PLACED_BOOKS = `SELECT fb.book_id, ${PLACE} AS place
   FROM family_books fb JOIN books b ON b.id = fb.book_id
   WHERE fb.deleted = 0 AND fb.book_id NOT IN (SELECT id FROM books WHERE kind = 'set')`;
+
+/** Finds those of them that stand at the places `there`, without a walk along the whole shelf. */
+export const STANDING = `
+  here AS (SELECT book_id FROM family_books WHERE deleted = 0 AND location_id IN there),
+  near AS (SELECT book_id FROM here
+    UNION SELECT book_id FROM family_books WHERE set_id IN here
+    UNION SELECT id FROM books WHERE parent_id IN here),
+  standing AS (SELECT * FROM (${PLACED_BOOKS} AND fb.book_id IN near) WHERE place IN there)`;
 
 export interface EffectiveLocation {
   location: Location;
@@ -134,7 +148,7 @@ export async function keepPlaces(bookIds: string[], tx: Sql): Promise<void> {
 export async function rejoinPlaces(bookIds: string[], tx: Sql): Promise<void> {
   await tx.run(
     `UPDATE family_books AS fb SET location_id = NULL, dirty = 1
-     WHERE book_id IN (SELECT value FROM json_each(?)) AND location_id = (
+     WHERE deleted = 0 AND book_id IN (SELECT value FROM json_each(?)) AND location_id = (
        SELECT s.location_id FROM books b JOIN family_books s ON s.deleted = 0
          AND s.book_id = ${FOLLOWED_SET} WHERE b.id = fb.book_id)`,
     [JSON.stringify(bookIds)],

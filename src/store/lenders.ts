@@ -1,3 +1,4 @@
+import { STANDING } from './book-places';
 import { getDb, newId, type Sql } from './db';
 import { inTransaction } from './in-transaction';
 import {
@@ -19,13 +20,12 @@ export interface Lender {
 
 export async function listLenders(): Promise<Lender[]> {
   const db = await getDb();
-  const count = (filter: string) =>
-    `(SELECT COUNT(*) FROM family_books fb JOIN books b ON b.id = fb.book_id
-      WHERE fb.location_id = l.id AND b.kind <> 'set' AND ${filter})`;
   return db.getAll<Lender>(
-    `SELECT l.id, l.name, ${count('fb.deleted = 0')} AS at_home,
-       ${count(`fb.deleted = 1 AND fb.away_reason = 'returned'`)} AS returned
-     FROM book_locations l WHERE l.kind = 'lender' AND l.deleted = 0 ORDER BY l.rowid DESC`,
+    `WITH there AS (SELECT id FROM book_locations WHERE kind = 'lender' AND deleted = 0), ${STANDING}
+     SELECT l.id, l.name, (SELECT COUNT(*) FROM standing WHERE place = l.id) AS at_home,
+       (SELECT COUNT(*) FROM family_books fb JOIN books b ON b.id = fb.book_id AND b.kind <> 'set'
+        WHERE fb.location_id = l.id AND fb.deleted = 1 AND fb.away_reason = 'returned') AS returned
+     FROM book_locations l WHERE l.id IN there ORDER BY l.rowid DESC`,
   );
 }
 

@@ -1,6 +1,6 @@
 import { encodeRegion, parseRegion, type SpotRegion } from '@/lib/spot-region';
 
-import { listLocations, PLACED_BOOKS } from './book-places';
+import { listLocations, PLACED_BOOKS, STANDING } from './book-places';
 import { getDb, newId, type Sql } from './db';
 import { inTransaction } from './in-transaction';
 import { dropLocationPhotos, saveLocalPhoto } from './location-photos';
@@ -80,19 +80,14 @@ const SUBTREE = `WITH RECURSIVE
     SELECT ?, 0
     UNION SELECT l.id, depth + 1 FROM places JOIN book_locations l ON l.parent_id = places.id
     WHERE l.deleted = 0 AND depth < 2
-  ), subtree AS (SELECT id FROM places)`;
+  ), there AS (SELECT id FROM places)`;
 
 /** How many books stand there or below, by themselves or with their sets, apart from one. */
 export async function countBooksAtLocation(id: string, exceptBookId = ''): Promise<number> {
   const db = await getDb();
   const row = await db.getFirst<{ count: number }>(
-    `${SUBTREE},
-       here AS (SELECT book_id FROM family_books WHERE deleted = 0 AND location_id IN subtree),
-       near AS (SELECT book_id FROM here
-         UNION SELECT book_id FROM family_books WHERE set_id IN here
-         UNION SELECT id FROM books WHERE parent_id IN here)
-     SELECT COUNT(*) AS count FROM (${PLACED_BOOKS} AND fb.book_id IN near)
-     WHERE place IN subtree AND book_id <> ?`,
+    `${SUBTREE}, ${STANDING}
+     SELECT COUNT(*) AS count FROM standing WHERE book_id <> ?`,
     [id, exceptBookId],
   );
   return row?.count ?? 0;
@@ -237,7 +232,7 @@ export async function mergeShelfInto(
  */
 export async function deleteLocation(id: string, tx?: Sql): Promise<void> {
   await inTransaction(tx, async (db) => {
-    const places = await db.getAll<{ id: string }>(`${SUBTREE} SELECT id FROM subtree`, [id]);
+    const places = await db.getAll<{ id: string }>(`${SUBTREE} SELECT id FROM there`, [id]);
     const gone = places.map((place) => place.id);
     const ids = JSON.stringify(gone);
     await db.run(

@@ -3,6 +3,7 @@ import { type AgeRange, ageRange } from '@/lib/insight';
 import { parseJson } from '@/lib/json';
 import { resolveLanguage, toTextLanguage } from '@/lib/text-form';
 
+import { LENDS } from './book-places';
 import { baseBookFields, type BookFields, type BookFieldsRow, FAMILY_FACTS } from './books';
 import { getDb } from './db';
 
@@ -38,8 +39,7 @@ export const SHELF_COLUMNS = `b.id, b.isbn, b.title, b.author, b.publisher, b.co
   b.series, fb.cover_url AS family_cover, fb.set_id, ${FAMILY_FACTS},
   CASE WHEN json_valid(b.insight) THEN json_extract(b.insight, '$.listen_age.min', '$.min_age',
     '$.listen_age.max', '$.max_age', '$.language_of_text') END AS insight_facts,
-  EXISTS (SELECT 1 FROM book_locations l
-    WHERE l.id = fb.location_id AND l.deleted = 0 AND l.kind = 'lender') AS borrowed`;
+  EXISTS (SELECT 1 FROM book_locations l WHERE ${LENDS}) AS borrowed`;
 
 export function toShelfBook(row: ShelfBookRow): ShelfBook {
   const fields = baseBookFields(row);

@@ -1,5 +1,6 @@
 import { localDateTime } from '@/lib/day';
 
+import { LENDS } from './book-places';
 import { getDb, newId, type Sql } from './db';
 
 /**
@@ -72,7 +73,7 @@ export async function shelfStateFor(bookIds: string[]): Promise<Map<string, Shel
   const db = await getDb();
   const rows = await db.getAll<{ book_id: string; deleted: number; lender: string | null }>(
     `SELECT fb.book_id, fb.deleted, l.name AS lender FROM family_books fb
-     LEFT JOIN book_locations l ON l.id = fb.location_id AND l.deleted = 0 AND l.kind = 'lender'
+     LEFT JOIN books b ON b.id = fb.book_id LEFT JOIN book_locations l ON ${LENDS}
      WHERE fb.book_id IN (SELECT value FROM json_each(?))`,
     [JSON.stringify(bookIds)],
   );

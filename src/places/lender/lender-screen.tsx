@@ -9,6 +9,7 @@ import { hidesByScrolling } from '@/platform/keyboard';
 import { listAwayBooks } from '@/store/away';
 import { getLocation } from '@/store/book-places';
 import { listBorrowedFrom } from '@/store/lenders';
+import { countBooksAtLocation } from '@/store/locations';
 import { getReadStatsFor } from '@/store/reading-stats';
 import { useLocalLoad } from '@/store/use-local-load';
 import { BackButton } from '@/ui/back-button';
@@ -34,13 +35,22 @@ const NOBODY = 'none';
 async function loadLender(id: string | null) {
   const all = returnedTo(await listAwayBooks(), id);
   const returned = withoutVolumes(all);
-  const [place, borrowed, reads] = await Promise.all([
+  const [place, borrowed, atHome, reads] = await Promise.all([
     id ? getLocation(id) : null,
     id ? listBorrowedFrom(id) : [],
+    id ? countBooksAtLocation(id) : 0,
     getReadStatsFor(returned.map((book) => book.id)),
   ]);
   const name = place?.name || all[0]?.lender_name || '';
-  return { name, returned, borrowed, reads, missing: !!id && !place && all.length === 0 };
+  return {
+    name,
+    returned,
+    returnedCount: countEntries(all),
+    borrowed,
+    borrowedCount: atHome || borrowed.length,
+    reads,
+    missing: !!id && !place && all.length === 0,
+  };
 }
 
 /** What went back to a lender, trip by trip, and what is still at home. */
@@ -96,17 +106,14 @@ export function LenderScreen() {
         </Text>
         {data && (
           <Text style={s.sub}>
-            {words.pageSub(
-              countEntries(data.returned) + countEntries(data.borrowed),
-              countEntries(data.returned),
-            )}
+            {words.pageSub(data.returnedCount + data.borrowedCount, data.returnedCount)}
           </Text>
         )}
       </View>
       {data && data.borrowed.length > 0 && (
         <StillAtHome
           books={data.borrowed}
-          count={countEntries(data.borrowed)}
+          count={data.borrowedCount}
           onScan={perms.inventory ? () => openRoute('/scan-away?reason=returned') : undefined}
         />
       )}
