@@ -3,6 +3,7 @@ import { useCallback, useEffect, useState } from 'react';
 import { FlatList, View } from 'react-native';
 
 import { useMyAccess } from '@/api/access';
+import { subscribeCurrentChild } from '@/api/current-child';
 import { useAction } from '@/lib/use-action';
 import { useHandler } from '@/lib/use-handler';
 import { hidesByScrolling } from '@/platform/keyboard';
@@ -45,7 +46,9 @@ export function WishlistBody(props: WishlistBodyProps) {
   const inset = useCapsuleInset();
   const { isChild } = useMyAccess();
   const wishes = useLocalLoad(() => loadWishes(isChild), String(isChild));
-  useReloadOnReturn(wishes.reload);
+  const reload = useHandler(wishes.reload);
+  useReloadOnReturn(reload);
+  useEffect(() => subscribeCurrentChild(reload), [reload]);
   useFocusEffect(
     useCallback(() => {
       if (!isChild) refreshWishEditions({ announce: false }).catch(() => undefined);
