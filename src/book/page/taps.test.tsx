@@ -4,6 +4,7 @@ import { setCachedChildId } from '@/api/access';
 import { yesterday } from '@/lib/day';
 import { type Question } from '@/platform/dialog';
 import { documents } from '@/platform/files';
+import { subscribeReaction } from '@/log/reaction/ask';
 import { loadLeaveAsk } from '@/shelf/asks/leave-ask';
 import { getAwayState } from '@/store/away';
 import { setBookLocation } from '@/store/book-places';
@@ -21,6 +22,7 @@ import { saveCoverEdit } from '../cover/saved-edit';
 import { askToDecline } from '../home/wish-actions';
 import { removeNote } from '../notes/note-actions';
 import { movedTo } from '../place/place-actions';
+import { askForRest } from '../readings/log-actions';
 import { askAboutLoan, askOffShelf } from '../shelve/away-actions';
 import { askWhichBook } from '../splitting/split-asks';
 import { type LivePage } from './book-page';
@@ -54,6 +56,26 @@ test('yesterday’s reading is written for yesterday', async () => {
     expect(await rowsOf('reading_logs')).toMatchObject([
       { duration_min: 15, read_at: `${yesterday()} 20:30:00` },
     ]),
+  );
+});
+
+test('a notice asks for the minutes that a reading lacks, and about the child who was read to', async () => {
+  await insert('children', { id: 'mia', name: 'Mia' }, { id: 'ben', name: 'Ben' });
+  const log = { book_id: 'moon', child_id: 'ben', read_at: '2024-05-01 20:00:00' };
+  await insert(
+    'reading_logs',
+    { ...log, id: 'gone', deleted: 1 },
+    { ...log, id: 'timed', duration_min: 20 },
+    { ...log, id: 'bare' },
+  );
+  const asked = jest.fn();
+  subscribeReaction(asked);
+  const page = { ...(await openBook('moon')), isFree: async () => true } as LivePage;
+  for (const id of ['gone', 'timed', 'bare']) await act(() => askForRest(page, id));
+  expect(page.sheets.opened.get()).toMatchObject({ need: 'bare', n: 1 });
+  await tap(t.common.cancel);
+  await waitFor(() =>
+    expect(asked.mock.lastCall).toMatchObject([{ logId: 'bare', childId: 'ben' }]),
   );
 });
 

@@ -2,7 +2,7 @@ import { afterReading, type Following } from '@/log/after-reading';
 import { type LogDraft, logDayLabel } from '@/log/entry/log-draft';
 import { addReadingLog, updateReadingLog } from '@/store/reading-logs';
 
-import { type BookPage } from '../page/book-page';
+import { type BookPage, type LivePage } from '../page/book-page';
 
 const loggedNotice = ({ id, book, t }: BookPage, day: string | null) => ({
   title: day ? t.logsPage.dayLogged(day) : t.loggedToast,
@@ -21,15 +21,23 @@ export async function logReading(page: BookPage, draft: LogDraft): Promise<void>
   });
 }
 
+/** An old notice may lead to a reading that is deleted or complete by now. */
+export async function askForRest({ logs, isFree, sheets }: LivePage, logId: string): Promise<void> {
+  const lacksMinutes = logs.some((log) => log.id === logId && !log.duration_min);
+  if (lacksMinutes && (await isFree())) sheets.open('fillLog', logId);
+}
+
 /** Nothing is left to add to a reading that was logged elsewhere, where its badges were told of. */
 export async function settleLog(
-  { id, child }: BookPage,
+  { id, logs }: BookPage,
   logId: string,
   minutes: number | null = null,
   notice?: Following['notice'],
 ): Promise<void> {
+  // Another child may be chosen by now.
+  const childId = logs.find((log) => log.id === logId)?.child_id ?? null;
   const asksAbout = { logId, bookId: id, minutes };
-  afterReading(child?.id ?? null, { notice, withBadges: false, asksAbout });
+  afterReading(childId, { notice, withBadges: false, asksAbout });
 }
 
 /** Adds to a log how long and how far somebody read. */

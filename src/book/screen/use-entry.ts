@@ -7,6 +7,7 @@ import { celebrateFinishedBook, checkCelebration } from '@/milestones/celebrate'
 import { type BookPage, openLate } from '../page/book-page';
 import { type BookParams } from '../page/params';
 import { PAGE_COMES_MS } from '../page/sheets';
+import { askForRest } from '../readings/log-actions';
 import { photoRequest } from '../splitting/proposal-rows';
 import { askHowToSplit } from '../splitting/split-asks';
 import { aiRequest } from '../splitting/use-ai-split';
@@ -88,10 +89,9 @@ export function useEntryRequests(page: BookPage): void {
   const listing = params.listing === '1' && (photoRequest(page) ?? aiRequest(page));
   useOnce(page, !!listing, () => listing && sheets.open('volumeList', listing));
 
-  const fill = useHandler((logId: string) => run(openLate(() => sheets.open('fillLog', logId))));
   useEffect(() => {
     if (!fillLog) return;
-    const timer = setTimeout(() => fill(fillLog), PAGE_COMES_MS);
+    const timer = setTimeout(() => run(askForRest, fillLog), PAGE_COMES_MS);
     return () => clearTimeout(timer);
-  }, [fillLog, fill]);
+  }, [fillLog, run]);
 }
