@@ -34,15 +34,21 @@ test('a request goes from asked to answered and can be asked again', async () =>
   expect(await rowsOf('wishlist')).toHaveLength(1);
 });
 
-test('a parent’s wish is not bound by the answer to an old request', async () => {
+test('a parent’s wish is not bound by the answer to a request', async () => {
   await insertBooks({ id: 'bear' });
   await requestWish('bear', 'mia');
   await reviewWish('bear', 'pending', 'declined', 'content', 'no', 'ann');
+  await addWishlist('bear', null, 'search');
+  expect(await rowsOf('wishlist')).toMatchObject([
+    { child_id: 'mia', review_status: 'declined', review_reason: 'content' },
+    { child_id: null, review_status: null },
+  ]);
+
   await removeWishlist('bear');
   await addWishlist('bear', null, 'search');
   expect(await isWishlisted('bear')).toBe(true);
   expect(await countActiveWishlist()).toBe(1);
-  expect(await rowsOf('wishlist')).toMatchObject([
+  expect(await rowsOf('wishlist', 'deleted = 0')).toMatchObject([
     { deleted: 0, source: 'search', review_reason: null, review_note: null, reviewed_by: null },
   ]);
 });

@@ -21,7 +21,7 @@ export type WishDeclineReason = (typeof WISH_DECLINE_REASONS)[number];
 export const IS_WISHED = `(review_status IS NULL OR review_status = 'approved')`;
 export const NOT_DECLINED = `(review_status IS NULL OR review_status IN ('pending', 'approved'))`;
 
-/** An adult's wish; one that is there already stays as it is. */
+/** An adult's wish; one that is there already stays as it is. What was declined is none. */
 export async function addWishlist(
   bookId: string,
   childId: string | null,
@@ -30,7 +30,8 @@ export async function addWishlist(
 ): Promise<void> {
   const db = tx ?? (await getDb());
   const wish = await db.getFirst<{ id: string; deleted: number }>(
-    `SELECT id, deleted FROM wishlist WHERE book_id = ? ORDER BY deleted LIMIT 1`,
+    `SELECT id, deleted FROM wishlist WHERE book_id = ? AND (deleted = 1 OR ${NOT_DECLINED})
+     ORDER BY deleted LIMIT 1`,
     [bookId],
   );
   if (!wish) {
