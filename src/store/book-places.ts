@@ -155,13 +155,14 @@ export async function rejoinPlaces(bookIds: string[], tx: Sql): Promise<void> {
   );
 }
 
-/** The set that the book stands with, as long as that set is on the shelf. */
+/** The set that the book stands with, as long as that set is on the shelf, and its place. */
 async function followedSet(bookId: string) {
   const db = await getDb();
-  return db.getFirst<{ book_id: string; location_id: string | null }>(
-    `SELECT s.book_id, s.location_id FROM books b
+  return db.getFirst<{ book_id: string; location_id: string | null; kind: string | null }>(
+    `SELECT s.book_id, l.id AS location_id, l.kind FROM books b
      LEFT JOIN family_books fb ON fb.book_id = b.id AND fb.deleted = 0
      JOIN family_books s ON s.deleted = 0 AND s.book_id = ${FOLLOWED_SET}
+     LEFT JOIN book_locations l ON l.id = s.location_id AND l.deleted = 0
      WHERE b.id = ?`,
     [bookId],
   );
@@ -172,3 +173,6 @@ export const getFollowedSetId = async (bookId: string): Promise<string | null> =
 
 export const getParentLocationId = async (bookId: string): Promise<string | null> =>
   (await followedSet(bookId))?.location_id ?? null;
+
+export const isSetBorrowed = async (bookId: string): Promise<boolean> =>
+  (await followedSet(bookId))?.kind === 'lender';

@@ -4,9 +4,11 @@ import { inTransaction } from './in-transaction';
 import { type Location } from './location-tree';
 import { WANTED } from './shelf';
 
+const SET_PLACE = `(SELECT location_id FROM family_books WHERE book_id = ?)`;
+
 /**
- * Places a set; its volumes there stand with it from now on, and with `all` also those elsewhere at
- * home. What is borrowed stays with its lender.
+ * Places a set, or takes its place away. What stood there with it goes along, and what has lost its own
+ * place; with `all` also what stands elsewhere at home. What others have lent stays with them.
  */
 export async function setSetLocation(
   setId: string,
@@ -16,35 +18,39 @@ export async function setSetLocation(
 ): Promise<void> {
   await inTransaction(tx, async (db) => {
     await db.run(
-      `UPDATE family_books SET location_id = ?, dirty = 1 WHERE book_id = ? AND deleted = 0`,
-      [locationId, setId],
+      `${WANTED} UPDATE family_books SET location_id = NULL, dirty = 1
+       WHERE deleted = 0 AND book_id IN filed AND location_id IS NOT NULL
+         AND (location_id IN (?, ${SET_PLACE}) OR location_id NOT IN
+           (SELECT id FROM book_locations WHERE deleted = 0 AND (kind = 'lender' OR NOT ?)))`,
+      [JSON.stringify([setId]), locationId, setId, Number(all)],
     );
     await db.run(
-      `${WANTED} UPDATE family_books SET location_id = NULL, dirty = 1
-       WHERE deleted = 0 AND book_id IN filed AND (location_id = ? OR (? AND location_id <> ?
-         AND location_id NOT IN (SELECT id FROM book_locations WHERE kind = 'lender')))`,
-      [JSON.stringify([setId]), locationId, Number(all), locationId],
+      `UPDATE family_books SET location_id = ?, dirty = 1 WHERE book_id = ? AND deleted = 0`,
+      [locationId, setId],
     );
   });
 }
 
-async function countPlaced(setId: string, filter: string, param: string): Promise<number> {
+async function countPlaced(setId: string, filter: string, params: string[]): Promise<number> {
   const db = await getDb();
   const row = await db.getFirst<{ count: number }>(
     `${WANTED} SELECT COUNT(*) AS count FROM family_books fb
      JOIN book_locations l ON l.id = fb.location_id AND l.deleted = 0
      WHERE fb.deleted = 0 AND book_id IN filed AND ${filter}`,
-    [JSON.stringify([setId]), param],
+    [JSON.stringify([setId]), ...params],
   );
   return row?.count ?? 0;
 }
 
-/** The set's books that were put somewhere else at home. */
+/** The set's books that were put somewhere else at home than the set. */
 export const countSetStrays = (setId: string, locationId: string): Promise<number> =>
-  countPlaced(setId, `l.kind <> 'lender' AND l.id <> ?`, locationId);
+  countPlaced(setId, `l.kind <> 'lender' AND l.id <> ? AND l.id IS NOT ${SET_PLACE}`, [
+    locationId,
+    setId,
+  ]);
 
 export const countVolumesWithOwnLocation = (setId: string, exceptBookId: string): Promise<number> =>
-  countPlaced(setId, `fb.book_id <> ?`, exceptBookId);
+  countPlaced(setId, `fb.book_id <> ?`, [exceptBookId]);
 
 export interface SetLocationGroup {
   /** None for the books that have no place. */

@@ -1,7 +1,7 @@
 import { SET_NONE } from '@/lib/shelf-fold';
 
 import { markAway } from './away';
-import { getFollowedSetId, setBookLocation } from './book-places';
+import { getFollowedSetId, getParentLocationId, setBookLocation } from './book-places';
 import { resetLocalData } from './db';
 import { noteSetMembers } from './set-members';
 import { countSetStrays, getSetLocationGroups, setSetLocation } from './set-places';
@@ -166,15 +166,20 @@ test('a set moves with its books, except what is borrowed', async () => {
   const placesNow = async () => (await rowsOf('family_books')).map((row) => row.location_id);
 
   await setSetLocation('set', 'hall', false);
-  expect(await placesNow()).toEqual(['hall', null, 'attic', 'lib', 'gone', null]);
+  expect(await placesNow()).toEqual(['hall', null, 'attic', 'lib', null, null]);
   expect(await getSetLocationGroups('set')).toMatchObject([
-    { location: { id: 'hall' }, count: 2 },
-    { count: 1 },
+    { location: { id: 'hall' }, count: 3 },
     { count: 1 },
     { count: 1 },
   ]);
   await setSetLocation('set', 'hall', true);
   expect(await placesNow()).toEqual(['hall', null, null, 'lib', null, null]);
+  await setBookLocation('one', 'hall');
+  expect(await countSetStrays('set', 'attic')).toBe(0);
+  await setSetLocation('set', 'attic', false);
+  expect(await placesNow()).toEqual(['attic', null, null, 'lib', null, null]);
+  await setBookLocation('set', 'gone');
+  expect(await getParentLocationId('one')).toBeNull();
   await setBookLocation('set', null);
   expect(await getSetLocationGroups('set')).toMatchObject([
     { location: null, count: 4 },
