@@ -1,6 +1,7 @@
 import { STANDING } from './book-places';
 import { getDb, newId, type Sql } from './db';
 import { inTransaction } from './in-transaction';
+import { WANTED } from './shelf';
 import {
   NEWEST_SHELVED,
   SHELF_COLUMNS,
@@ -45,6 +46,16 @@ export async function ensureLender(name: string, tx?: Sql): Promise<Pick<Lender,
     ]);
     return made;
   });
+}
+
+/** What was borrowed there becomes the family's own; of a set, all of it. */
+export async function makeOwn(bookId: string, lenderId: string, tx?: Sql): Promise<void> {
+  const db = tx ?? (await getDb());
+  await db.run(
+    `${WANTED} UPDATE family_books SET location_id = NULL, dirty = 1
+     WHERE deleted = 0 AND location_id = ? AND book_id IN with_parts`,
+    [JSON.stringify([bookId]), lenderId],
+  );
 }
 
 /** The lender's books at home; a set that was borrowed whole stands for its volumes. */

@@ -9,6 +9,7 @@ import {
   getEffectiveBookLocation,
   getFollowedSetId,
   getOwnLocations,
+  isSetBorrowed,
   listLocations,
 } from '@/store/book-places';
 import { type Book, getBook } from '@/store/books';
@@ -55,6 +56,7 @@ export interface BookPlace {
   locationChain: LocationChain | null;
   /** It stands there with its set. */
   locationInherited: boolean;
+  borrowedWithSet: boolean;
   /** Only where a set doesn't stand together. */
   locationSplit: PlaceGroup[] | null;
   othersHere: number;
@@ -147,6 +149,7 @@ const NOWHERE: BookPlace = {
   location: null,
   locationChain: null,
   locationInherited: false,
+  borrowedWithSet: false,
   locationSplit: null,
   othersHere: 0,
 };
@@ -173,7 +176,9 @@ async function loadPlace(book: Book, onShelf: boolean): Promise<BookPlace> {
     location: place.location,
     locationChain: place.chain,
     locationInherited: place.inherited,
-    othersHere: await countBooksAtLocation(place.location.id, book.id),
+    borrowedWithSet: place.location.kind === 'lender' && (await isSetBorrowed(book.id)),
+    // A set's own volumes are no others.
+    othersHere: (await countBooksAtLocation(place.location.id, book.id)) - (groups?.[0].count ?? 0),
   };
 }
 

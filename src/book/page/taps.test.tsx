@@ -23,9 +23,10 @@ import { askToDecline } from '../home/wish-actions';
 import { removeNote } from '../notes/note-actions';
 import { movedTo } from '../place/place-actions';
 import { askForRest } from '../readings/log-actions';
-import { askAboutLoan, askOffShelf } from '../shelve/away-actions';
+import { askAboutLoan, askOffShelf, changeLender } from '../shelve/away-actions';
 import { askWhichBook } from '../splitting/split-asks';
 import { type LivePage } from './book-page';
+import { loadBook } from './load-book';
 
 jest.mock('@/platform/dialog', () => ({
   ask: async ({ buttons }: Question<string>) => buttons.at(mockChoice)!.answer,
@@ -155,6 +156,40 @@ test.each([
   await waitFor(async () =>
     expect(await rowsOf('family_books', `book_id = 'star'`)).toMatchObject([kept]),
   );
+});
+
+test('what was borrowed with a set becomes the family’s own with it, or is lent by somebody else', async () => {
+  await insertBooks({ id: 'sun', kind: 'volume', parent_id: 'box', shelved: true });
+  const [library, friend] = [await ensureLender('Library'), await ensureLender('Friend')];
+  await setBookLocation('sun', library.id);
+  await setBookLocation('box', library.id);
+  const volume = await openBook('moon');
+  act(() => askAboutLoan(volume));
+  await screen.findByRole('button', { name: t.returnNow });
+  expect(screen.queryByRole('button', { name: t.borrowOwnNow })).toBeNull();
+  screen.unmount();
+
+  const lentBy = async (id: string) => (await loadBook(id))!.location?.name;
+  await setBookLocation('box', null);
+  await setBookLocation('moon', library.id);
+  await changeLender(await openBook('box'), friend);
+  expect(await Promise.all(['box', 'moon', 'sun'].map(lentBy))).toEqual(Array(3).fill('Friend'));
+  screen.unmount();
+
+  await setBookLocation('sun', friend.id);
+  const set = await openBook('box');
+  act(() => askAboutLoan(set));
+  await tap(t.borrowOwnNow);
+  await waitFor(async () =>
+    expect(await Promise.all(['box', 'moon', 'sun'].map(lentBy))).toEqual(Array(3).fill(undefined)),
+  );
+});
+
+test('a set counts the other books at its place, not its own', async () => {
+  await insertBooks({ id: 'star', shelved: true });
+  await insert('book_locations', { id: 'hall', name: 'Hall' });
+  for (const id of ['box', 'star']) await setBookLocation(id, 'hall');
+  expect((await openBook('box')).othersHere).toBe(1);
 });
 
 test('a gift box leaves the shelf only where all of it would, and not with books of other sets', async () => {

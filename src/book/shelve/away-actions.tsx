@@ -3,6 +3,8 @@ import { router } from 'expo-router';
 import { unwatchIdentify } from '@/jobs/identify-watch';
 import { type AwayReason, markAway } from '@/store/away';
 import { getLocation, setBookLocation } from '@/store/book-places';
+import { getDb } from '@/store/db';
+import { makeOwn } from '@/store/lenders';
 import { removeFromShelf } from '@/store/move-records';
 import { setSetLocation } from '@/store/set-places';
 import { bookIdNow, sync } from '@/sync';
@@ -115,8 +117,9 @@ export function askOffShelf(page: BookPage): void {
   });
 }
 
-async function makeOwn(page: BookPage): Promise<void> {
-  await setBookLocation(page.id, null);
+async function keepAsOwn(page: BookPage): Promise<void> {
+  const lender = lenderOf(page);
+  if (lender) await makeOwn(page.id, lender.id);
   bookReceipt(page, page.t.borrowOwnToast);
   void sync();
 }
@@ -126,15 +129,21 @@ export async function changeLender(
   lender: { id: string; name: string },
 ): Promise<void> {
   const { id, book, onShelf, t } = page;
+  const former = lenderOf(page);
   // Whoever lends a set lends its volumes too, wherever they have stood.
-  if (book.kind === 'set' && onShelf) await setSetLocation(id, lender.id, true);
-  else await setBookLocation(id, lender.id);
+  if (book.kind === 'set' && onShelf) {
+    const db = await getDb();
+    await db.withTransaction(async (tx) => {
+      if (former) await makeOwn(id, former.id, tx);
+      await setSetLocation(id, lender.id, true, tx);
+    });
+  } else await setBookLocation(id, lender.id);
   bookReceipt(page, t.lenderChangedToast(lender.name));
   void sync();
 }
 
 export function askAboutLoan(page: BookPage): void {
-  const { t, sheets } = page;
+  const { t, sheets, borrowedWithSet } = page;
   page.ask({
     title: t.borrowSheetTitle,
     intro: t.borrowSheetSub(lenderOf(page)?.name || t.locationUnnamed),
@@ -144,7 +153,10 @@ export function askAboutLoan(page: BookPage): void {
         sub: t.borrowChangeLenderSub,
         onPress: () => sheets.open('lender'),
       },
-      { label: t.borrowOwnNow, sub: t.borrowOwnNowSub, onPress: () => page.run(makeOwn) },
+      // A volume becomes the family's own with its set.
+      ...(borrowedWithSet
+        ? []
+        : [{ label: t.borrowOwnNow, sub: t.borrowOwnNowSub, onPress: () => page.run(keepAsOwn) }]),
       {
         label: t.returnNow,
         sub: t.borrowMarkReturnedSub,
