@@ -20,20 +20,20 @@ interface PendingReading {
   mode: AnalyticsLog['mode'];
   userId: string | null;
   userName: string | null;
+  at: Date;
 }
 
 /** A reading that is about to be written down. */
 export function pendingLogFor(
   book: Book,
-  { minutes, mode, userId, userName }: PendingReading,
+  { minutes, mode, userId, userName, at }: PendingReading,
 ): AnalyticsLog {
-  const now = localDateTime();
   const { insight } = book;
   return {
     id: PENDING_LOG_ID,
     book_id: book.id,
-    read_at: now,
-    logged_at: now,
+    read_at: localDateTime(at),
+    logged_at: localDateTime(),
     duration_min: minutes,
     reaction: null,
     age_months: null,

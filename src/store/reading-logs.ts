@@ -148,6 +148,16 @@ export async function deleteReadingLog(id: string, tx?: Sql): Promise<void> {
   await tombstone(tx ?? (await getDb()), 'reading_logs', id);
 }
 
+/** Whether a log is still there, and of a reading since then. */
+export async function isReadSince(id: string, since: Date, tx?: Sql): Promise<boolean> {
+  const db = tx ?? (await getDb());
+  const found = await db.getFirst(
+    `SELECT 1 FROM reading_logs WHERE id = ? AND deleted = 0 AND read_at >= ?`,
+    [id, localDateTime(since)],
+  );
+  return found !== null;
+}
+
 export async function hasReadingLogOn(day: string): Promise<boolean> {
   const db = await getDb();
   const found = await db.getFirst(

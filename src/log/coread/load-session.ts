@@ -6,7 +6,7 @@ import { effectiveLanguage } from '@/lib/text-form';
 import { type Book, getBook } from '@/store/books';
 import { type Child, listChildren } from '@/store/children';
 import { type FamilyNote, listFamilyNotes } from '@/store/family-notes';
-import { listLogsForBook, type ReadingLog } from '@/store/reading-logs';
+import { listLogsForBook, type ReadingLog, type ReadingMode } from '@/store/reading-logs';
 import { listFamilyVocab, type VocabWord } from '@/store/vocabulary';
 
 /** What is known of the book that is being read, and of whom it is read to. */
@@ -20,6 +20,7 @@ export interface SessionData {
   children: Child[];
   /** Whom the reading is for until somebody else is chosen. */
   childId: string | null;
+  mode: ReadingMode | null;
 }
 
 export async function loadSession(bookId: string, logId: string | null): Promise<SessionData> {
@@ -34,9 +35,11 @@ export async function loadSession(bookId: string, logId: string | null): Promise
     // Who of the notes' writers is a child is learned on the way.
     getCachedMembers(),
   ]);
-  // What is checked in already says whose reading it is.
-  const logged = logs.find(({ id }) => id === logId)?.child_id;
-  const known = [logged, currentId].find((id) => children.some((child) => child.id === id));
+  // What is checked in already says whose reading it is, and how it is read.
+  const logged = logs.find(({ id }) => id === logId);
+  const known = [logged?.child_id, currentId].find((id) =>
+    children.some((child) => child.id === id),
+  );
   return {
     book,
     contentLang,
@@ -45,6 +48,7 @@ export async function loadSession(bookId: string, logId: string | null): Promise
     otherLogs: logs.filter(({ id }) => id !== logId),
     children,
     childId: known ?? children[0]?.id ?? null,
+    mode: logged?.mode ?? null,
   };
 }
 

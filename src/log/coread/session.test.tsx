@@ -15,7 +15,8 @@ jest.mock('@/platform/app-state', () => ({
     return () => undefined;
   },
 }));
-jest.mock('expo-router', () => ({ useLocalSearchParams: () => ({ id: 'moon' }) }));
+let mockParams: object = { id: 'moon' };
+jest.mock('expo-router', () => ({ useLocalSearchParams: () => mockParams }));
 
 const comeBack = (at: string) =>
   act(() => {
@@ -65,4 +66,21 @@ test('the last reading is one of the child who is read to, or of nobody in parti
   expect(result.current.lastLog?.id).toBe('all');
   act(() => result.current.chooseChild('ben'));
   expect(result.current.lastLog?.id).toBe('ben');
+});
+
+test('a reading that was checked in still is after a restart', async () => {
+  await resetLocalData();
+  await insertBooks({ id: 'moon' });
+  await insert('children', { id: 'mia', name: 'Mia' }, { id: 'ben', name: 'Ben' });
+  const at = '2026-03-02 20:00:00';
+  const checkIn = { id: 'checked', child_id: 'ben', mode: 'solo' };
+  await insert('reading_logs', { ...checkIn, book_id: 'moon', read_at: at });
+  for (const params of [{ id: 'moon', logId: 'checked' }, { id: 'moon' }]) {
+    mockParams = params;
+    const { result, unmount } = renderHook(useSession, { wrapper: SessionProvider });
+    await waitFor(() => expect(result.current.child?.id).toBe('ben'));
+    expect(result.current).toMatchObject({ logId: 'checked', mode: 'solo' });
+    act(() => result.current.start());
+    unmount();
+  }
 });

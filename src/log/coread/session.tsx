@@ -30,6 +30,7 @@ const NOTHING: SessionData = {
   otherLogs: [],
   children: [],
   childId: null,
+  mode: null,
 };
 
 /** Reading together is for who may log it; a child logs on its own device. */
@@ -48,21 +49,22 @@ function useSessionState() {
   const access = useMyAccess();
   const bookId = useBookId(params.id);
   const shelveId = useBookId(params.shelve);
-  const logId = params.logId ?? null;
+  const timer = useTimer(params.id, bookId, params.logId ?? null, access.isChild, t);
+  const { logId } = timer;
 
-  const load = useLocalLoad(() => loadSession(bookId, logId), params.id);
+  const load = useLocalLoad(() => loadSession(bookId, logId), `${params.id} ${logId}`);
   const data = load.data ?? NOTHING;
   const [chosenId, setChosenId] = useState<string | null>(null);
   const child = childOf(data, chosenId);
 
   const [phase, setPhase] = useState<'read' | 'after'>('read');
   const [pane, setPane] = useState<Pane>('notes');
-  const [mode, setMode] = useState<ReadingMode | null>(
-    params.mode === 'together' || params.mode === 'solo' ? params.mode : null,
+  const [mode = data.mode, setMode] = useState<ReadingMode | null | undefined>(
+    params.mode === 'together' || params.mode === 'solo' ? params.mode : undefined,
   );
   const [measured, setMeasured] = useState(1);
   const [minutes, setMinutes] = useState(1);
-  const timer = useTimer(params.id, bookId, access.isChild, t);
+  const [span, setSpan] = useState(() => spanSince(null));
   /** What was written down in this sitting, the newest first. */
   const [added, setAdded] = useState<{ notes: string[]; words: string[] }>({
     notes: [],
@@ -76,7 +78,6 @@ function useSessionState() {
     /** The id that the page was opened with, and the one that holds now. */
     openedId: params.id,
     bookId,
-    logId,
     shelveId: shelveId ?? null,
     load,
     ...data,
@@ -99,8 +100,10 @@ function useSessionState() {
     measured,
     minutes,
     setMinutes,
+    span,
     finish() {
       const read = minutesSince(timer.startedAt);
+      setSpan(spanSince(timer.startedAt));
       setMeasured(read);
       setMinutes(read);
       setPhase('after');
@@ -127,23 +130,37 @@ export type Session = ReturnType<typeof useSessionState>;
 const childOf = ({ children, childId }: SessionData, chosenId: string | null): Child | null =>
   children.find(({ id }) => id === chosenId) ?? children.find(({ id }) => id === childId) ?? null;
 
-/** The reading goes on where it was left; a child's begins by itself. */
-function useTimer(openedId: string, bookId: string, isChild: boolean, t: UiStrings) {
+/** When a reading that ends now took place: it may be logged much later. */
+const spanSince = (startedAt: number | null, now = Date.now()) => ({
+  startedAt: startedAt ?? now,
+  finishedAt: now,
+});
+
+/** The reading goes on where it was left, with its check-in; a child's begins by itself. */
+function useTimer(
+  openedId: string,
+  bookId: string,
+  checkedIn: string | null,
+  isChild: boolean,
+  t: UiStrings,
+) {
   const [startedAt, setStartedAt] = useState<number | null>(null);
+  const [logId, setLogId] = useState(checkedIn);
   const begin = useLive();
-  const countFrom = (since: number | null) => {
+  const countFrom = (since: number | null, of = logId) => {
     setStartedAt(since);
-    if (since !== null) keepTimer({ bookId, startedAt: since });
+    setLogId(of);
+    if (since !== null) keepTimer({ bookId, startedAt: since, logId: of });
   };
   const start = () => countFrom(Date.now());
   const restore = useHandler(async () => {
     const isLive = begin();
-    const [since, access] = await Promise.all([readTimer(bookId), getMyAccess().catch(() => null)]);
+    const [kept, access] = await Promise.all([readTimer(bookId), getMyAccess().catch(() => null)]);
     if (!isLive()) return;
     if (logDenied(access)) {
       notify(t.permDeniedLog, { tone: 'info' });
       closeSession(bookId);
-    } else if (since !== null) setStartedAt(since);
+    } else if (kept) countFrom(kept.startedAt, logId ?? kept.logId);
     else if (access?.isChild) start();
   });
   useEffect(() => void restore(), [openedId, restore]);
@@ -152,7 +169,7 @@ function useTimer(openedId: string, bookId: string, isChild: boolean, t: UiStrin
     if (inFront && since !== startedAt) countFrom(since);
   });
   useEffect(() => onAppActive(comeBack), [comeBack]);
-  return { startedAt, start };
+  return { startedAt, logId, start };
 }
 
 const Context = createContext<Session | null>(null);

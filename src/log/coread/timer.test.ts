@@ -15,12 +15,12 @@ test('a reading goes on for three hours, and for its own book', async () => {
     [-MINUTE, false],
   ] as const) {
     keepTimer({ bookId: 'b', startedAt: NOW - ago });
-    expect(await readTimer('b')).toBe(found ? NOW - ago : null);
+    expect((await readTimer('b')) !== null).toBe(found);
   }
   keepTimer({ bookId: 'b', startedAt: NOW });
   expect(await readTimer('other')).toBeNull();
   await clearTimer('other');
-  expect(await readTimer('b')).toBe(NOW);
+  expect(await readTimer('b')).toEqual({ bookId: 'b', startedAt: NOW });
   await clearTimer('b');
   expect(await kvGet('coread_timer')).toBeNull();
   await kvSet('coread_timer', 'damaged');
@@ -30,7 +30,7 @@ test('a reading goes on for three hours, and for its own book', async () => {
 test('a book that gets another id is still being read', async () => {
   keepTimer({ bookId: 'here', startedAt: NOW });
   tellRenamedBooks([{ from: 'here', to: 'everywhere' }]);
-  expect(await readTimer('everywhere')).toBe(NOW);
+  expect(await readTimer('everywhere')).toMatchObject({ startedAt: NOW });
   await clearTimer('everywhere');
   expect(await readTimer('here')).toBeNull();
 });

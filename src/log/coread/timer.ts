@@ -10,23 +10,25 @@ interface CoreadTimer {
   bookId: string;
   /** Milliseconds since 1970. */
   startedAt: number;
+  /** The log that a check-in has written already. */
+  logId?: string | null;
 }
 
 const KEY: WorkKey = 'coread_timer';
 /** Nobody reads that long: somebody forgot to say that they had finished. */
-const LONGEST_MS = 3 * 60 * 60 * 1000;
+export const LONGEST_MS = 3 * 60 * 60 * 1000;
 
 /** A book that was made offline may have got its real id since. */
 const isOf = (timer: Partial<CoreadTimer> | null, bookId: string) =>
   bookIdNow(timer?.bookId) === bookIdNow(bookId);
 
-/** When the reading of this book began, if it still goes on. */
-export async function readTimer(bookId: string): Promise<number | null> {
-  const timer = parseJson(await kvGet(KEY).catch(() => null)) as Partial<CoreadTimer> | null;
+/** The reading of this book, if it still goes on. */
+export async function readTimer(bookId: string): Promise<CoreadTimer | null> {
+  const timer = parseJson(await kvGet(KEY).catch(() => null)) as CoreadTimer | null;
   const startedAt = timer?.startedAt;
   const isGoing =
     isOf(timer, bookId) && typeof startedAt === 'number' && isRecent(startedAt, LONGEST_MS);
-  return isGoing ? startedAt : null;
+  return isGoing ? timer : null;
 }
 
 /** The session goes on even if it could not be restored. */

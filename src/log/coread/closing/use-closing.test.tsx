@@ -3,6 +3,7 @@ import { act, renderHook, waitFor } from '@testing-library/react-native';
 import { setCachedChildId } from '@/api/access';
 import { resetLocalData } from '@/store/db';
 
+import { setClock } from '../../../../tests/support/clock';
 import { insert, insertBooks, rowsOf } from '../../../../tests/support/rows';
 import { SessionProvider, useSession } from '../session';
 import { useClosing } from './use-closing';
@@ -13,22 +14,38 @@ jest.mock('expo-router', () => ({
   useNavigation: () => ({ isFocused: () => true }),
 }));
 
-test.each([
-  ['stays its own', false, null],
-  ['is the family’s where the child says so', true, 0],
-])('what a child writes at the end of a reading %s', async (_, shareNote, kept) => {
+async function openReading() {
   await resetLocalData();
   await insertBooks({ id: 'moon' });
   await insert('children', { id: 'mia', name: 'Mia' });
   await setCachedChildId('mia');
   const { result } = renderHook(
-    () => ({ closing: useClosing({ addChild: () => {} }), child: useSession().child }),
+    () => ({ closing: useClosing({ addChild: () => {} }), session: useSession() }),
     { wrapper: SessionProvider },
   );
-  await waitFor(() => expect(result.current.child?.id).toBe('mia'));
+  await waitFor(() => expect(result.current.session.child?.id).toBe('mia'));
+  return result;
+}
+
+test.each([
+  ['stays its own', false, null],
+  ['is the family’s where the child says so', true, 0],
+])('what a child writes at the end of a reading %s', async (_, shareNote, kept) => {
+  const result = await openReading();
   act(() => result.current.closing.change({ note: 'Scary', shareNote }));
   act(() => result.current.closing.record());
   await waitFor(async () =>
     expect(await rowsOf('family_notes')).toMatchObject([{ body: 'Scary', private: kept }]),
+  );
+});
+
+test('a form that waits until the morning logs the reading of the evening', async () => {
+  setClock('2026-03-02T20:00:00');
+  const result = await openReading();
+  act(() => result.current.session.finish());
+  setClock('2026-03-03T07:00:00');
+  act(() => result.current.closing.record());
+  await waitFor(async () =>
+    expect(await rowsOf('reading_logs')).toMatchObject([{ read_at: '2026-03-02 20:00:00' }]),
   );
 });

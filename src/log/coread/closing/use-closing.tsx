@@ -116,6 +116,7 @@ export function useClosing({ addChild }: { addChild: () => void }) {
       bookId,
       logId,
       childId: child.id,
+      ...session.span,
       minutes: session.minutes,
       page: wholeNumber(draft.page, MAX_PAGE),
       mode: isChild ? 'solo' : session.mode,
@@ -174,14 +175,15 @@ export type Closing = ReturnType<typeof useClosing>;
 
 /** The badges that this reading will bring. */
 function useBadgePreview() {
-  const { phase, child, book, mode, access, logId } = useSession();
+  const { phase, child, book, mode, access, logId, span } = useSession();
   const { isChild, childPerms } = access;
   const isShown = phase === 'after' && child && book && (!isChild || childPerms?.badges);
   const key = isShown ? [child.id, book.id, mode, isChild, logId].join() : '';
   const { data } = useLoad(async () => {
     if (!isShown) return null;
     const { userId, userName } = await currentSigner().catch(() => NOBODY);
-    const reading = { minutes: null, mode: isChild ? ('solo' as const) : mode, userId, userName };
+    const how = { minutes: null, mode: isChild ? ('solo' as const) : mode };
+    const reading = { ...how, userId, userName, at: new Date(span.finishedAt) };
     const pending = logId ? null : pendingLogFor(book, reading);
     const earned = await pendingMilestones(child.id, pending);
     return earned.fresh.length > 0 ? earned : null;

@@ -7,6 +7,8 @@ const reading: FinishedReading = {
   bookId: 'b',
   logId: null,
   childId: 'mia',
+  startedAt: new Date('2026-03-02T22:59:00').getTime(),
+  finishedAt: new Date('2026-03-02T23:11:00').getTime(),
   minutes: 12,
   page: 7,
   mode: 'together',
@@ -35,6 +37,18 @@ test('a check-in is completed, and a reading without one gets its own log', asyn
     { child_id: 'mia', page_no: 7, mode: 'together', note: 'coread', reaction: null },
   ]);
   expect(await rowsOf('family_notes')).toMatchObject([{ private: null }]);
+});
+
+test.each([
+  ['that begins the next evening', { read_at: '2026-03-01 20:00:00' }],
+  ['whose check-in was deleted', { read_at: '2026-03-02 22:58:00', deleted: 1 }],
+])('a reading %s gets a log of its own', async (_, checkIn) => {
+  await insert('reading_logs', { id: 'checked', book_id: 'b', ...checkIn });
+  const id = await writeReading({ ...reading, logId: 'checked' });
+  expect(await rowsOf('reading_logs')).toMatchObject([
+    { id: 'checked', duration_min: null },
+    { id, duration_min: 12, read_at: '2026-03-02 23:11:00' },
+  ]);
 });
 
 test('a failure leaves nothing behind that the next try would double', async () => {

@@ -1,7 +1,14 @@
 import { getDb } from '@/store/db';
 import { addFamilyNote } from '@/store/family-notes';
 import { type Reaction, saveReadingFeedback } from '@/store/reactions';
-import { addReadingLog, type ReadingMode, updateReadingLog } from '@/store/reading-logs';
+import {
+  addReadingLog,
+  isReadSince,
+  type ReadingMode,
+  updateReadingLog,
+} from '@/store/reading-logs';
+
+import { LONGEST_MS } from '../timer';
 
 /** Marks readings that were timed here. */
 const COREAD = 'coread';
@@ -11,6 +18,9 @@ export interface FinishedReading {
   /** The log that a check-in has written already. */
   logId: string | null;
   childId: string;
+  /** Milliseconds since 1970. */
+  startedAt: number;
+  finishedAt: number;
   minutes: number;
   page: number | null;
   mode: ReadingMode | null;
@@ -22,18 +32,21 @@ export interface FinishedReading {
 /** Writes all that is told of one reading, or nothing: whoever tries again doubles nothing. */
 export async function writeReading(reading: FinishedReading): Promise<string> {
   const { bookId, childId, minutes, page, mode, finished, feeling, note } = reading;
+  // Who begins any later after a check-in reads the book once more.
+  const since = new Date(reading.startedAt - LONGEST_MS);
   const db = await getDb();
   return db.withTransaction(async (tx) => {
     if (note.body.trim()) {
       await addFamilyNote(bookId, note.body, false, note.childId, note.share, tx);
     }
     let { logId } = reading;
-    if (logId) {
+    if (logId && (await isReadSince(logId, since, tx))) {
       const told = { duration_min: minutes, page_no: page, mode, child_id: childId };
       await updateReadingLog(logId, { ...told, ...(finished && { finished }) }, tx);
     } else {
       const told = { page_no: page, mode, finished };
-      logId = await addReadingLog(bookId, childId, minutes, COREAD, null, told, tx);
+      const readAt = new Date(reading.finishedAt);
+      logId = await addReadingLog(bookId, childId, minutes, COREAD, readAt, told, tx);
     }
     if (finished && feeling.reaction) {
       const { reaction, tags } = feeling;
