@@ -18,20 +18,26 @@ test('a family has its shelf sent twice in 30 days, and a failure counts for not
     { id: 'hall', name: 'Hall', role: 'shelf' },
     { id: 'second', name: '', role: 'photo', parent_id: 'hall' },
     { id: 'top', name: 'Top', role: 'spot', parent_id: 'second' },
+    { id: 'library', name: 'Library', kind: 'lender' },
   ];
   const shelved = { id: 'train', book_id: idOf('slow-train'), location_id: 'top' };
-  await mum.sync({ book_locations: places, family_books: [shelved] });
+  const set = { id: 'set', book_id: idOf('flaps'), location_id: 'library' };
+  const volume = { id: 'volume', book_id: idOf('flap-hat') };
+  await mum.sync({ book_locations: places, family_books: [shelved, set, volume] });
   const send = () => mum.post('/export/shelf', { email: 'mum@example.org' });
 
   expect((await send()).status).toBe(503);
   service.service.outbox = folder;
   const sent = (await send()).body;
-  expect(sent).toMatchObject({ shelf: 1, away: 0, remaining: 1, email: 'mum@example.org' });
+  expect(sent).toMatchObject({ shelf: 3, away: 0, remaining: 1, email: 'mum@example.org' });
   const { Sheets } = readFile(join(folder, readdirSync(folder)[0]));
-  const [head, book] = utils.sheet_to_json<string[]>(Object.values(Sheets)[0], { header: 1 });
+  const [head, book, ...lent] = utils.sheet_to_json<string[]>(Object.values(Sheets)[0], {
+    header: 1,
+  });
   expect(head).toHaveLength(11);
   expect(book[3]).toMatch(/^\d{13}$/);
   expect(book[7]).toBe('Hall · Top');
+  expect(lent.map((line) => line[6])).toEqual(['Library', 'Library']);
 
   await send();
   expect(await send()).toMatchObject({ status: 429, body: { code: 'export_limit' } });

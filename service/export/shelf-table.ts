@@ -1,6 +1,7 @@
 import { utils, write } from '@e965/xlsx';
 
 import { type Book, bookFor, insightIn } from '../books/catalogue';
+import { placeOf } from '../books/place';
 import { titleFor } from '../books/title-for';
 import { type Db } from '../core/database';
 import { liveRows, type Row, type Values, valuesOf } from '../core/rows';
@@ -49,8 +50,10 @@ export function shelfTable(db: Db, familyId: string, lang: Lang) {
     logs.set(text(book_id), [...(logs.get(text(book_id)) ?? []), dayOf(read_at)]);
   }
   const lineOf = (row: Row, book: Book): string[] => {
-    const { location_id, created_at } = valuesOf(row);
-    const place = places.get(text(location_id));
+    const values = valuesOf(row);
+    const place = places.get(
+      text(row.deleted ? values.location_id : placeOf(db, familyId, values)),
+    );
     const photo = above(place);
     const where = [above(photo), photo, place].map((one) => text(one?.name));
     const isLender = place?.kind === 'lender';
@@ -64,7 +67,7 @@ export function shelfTable(db: Db, familyId: string, lang: Lang) {
       STATUS[lang][row.deleted],
       isLender ? text(place?.name) : '',
       isLender ? '' : where.filter(Boolean).join(' · '),
-      dayOf(created_at),
+      dayOf(values.created_at),
       days.length > 0 ? String(days.length) : '',
       days.at(-1) ?? '',
     ];
