@@ -2,27 +2,16 @@ import { type SetOfBook, type SetVolume } from '@/api/wire/books';
 import { type ConfirmedVolumes, type SplitProposal } from '@/api/wire/sets';
 import { setSizeFromTitle } from '@/lib/book-title';
 
-import { idOf } from '../catalogue/books';
-import { giftBoxes } from '../catalogue/gift-boxes';
 import { type Callers, type Member } from '../core/callers';
 import { Refusal } from '../core/refusal';
-import { type Db } from '../core/database';
 import { type Service } from '../core/service';
 import { addVolumes } from './add-volumes';
-import { type Book, getBook, updateBook, wireBook } from './catalogue';
+import { type Book, updateBook, wireBook } from './catalogue';
+import { giftBoxesWith, inGiftBox } from './gift-boxes';
 import { isNameless } from './identify';
 import { reportBook } from './reports';
 import { lackingVolumes, setEntryOf } from './set-entries';
 import { onShelf, shelve, theBook } from './shelf';
-
-/** The books of each gift box in their order, by the box's id. */
-const MEMBERS = new Map(
-  giftBoxes.map(({ key, members = [] }) => [idOf(key), members.map((member) => idOf(member))]),
-);
-
-/** The books of a gift box, which are sold by themselves too. */
-export const inGiftBox = (db: Db, boxId: string): Book[] =>
-  (MEMBERS.get(boxId) ?? []).map((id) => getBook(db, id)!);
 
 /** What sets consist of, and which sets a book comes in. */
 export function boxRoutes({ reader, adult }: Callers, service: Service): void {
@@ -48,9 +37,8 @@ export function boxRoutes({ reader, adult }: Callers, service: Service): void {
 
   reader.get<{ sets: SetOfBook[] }>('/books/:id/sets', ({ who, param }) => {
     const { id: bookId, parent_id: homeId } = theBook(service, who, param('id'));
-    const boxIds = [...MEMBERS].filter(([, ids]) => ids.includes(bookId)).map(([boxId]) => boxId);
     return {
-      sets: [...(homeId ? [homeId] : []), ...boxIds].map((setId) => {
+      sets: [...(homeId ? [homeId] : []), ...giftBoxesWith(bookId)].map((setId) => {
         const { id, title, cover_url } = theBook(service, who, setId);
         const books = [...volumesOf(who, id), ...membersOf(id)];
         const held = books.filter((book) => onShelf(db, who.familyId, book.id)).length;

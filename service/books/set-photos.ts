@@ -6,7 +6,7 @@ import { missing, Refusal } from '../core/refusal';
 import { getRow, patchRow, type Row, valuesOf, writeRow } from '../core/rows';
 import { type Service } from '../core/service';
 import { mustBeAllowed } from '../family/rights';
-import { inGiftBox } from './boxes';
+import { inGiftBox } from './gift-boxes';
 import { type Book, bookFor, getBook, makeKnown } from './catalogue';
 import { lookAtPhotos } from './page-evidence';
 import { type PhotoJob, photoJobs } from './photo-jobs';

@@ -12,11 +12,12 @@ import { missing, Refusal } from '../core/refusal';
 import { getRow, patchRow, valuesOf } from '../core/rows';
 import { type Service } from '../core/service';
 import { mustBeAllowed } from '../family/rights';
+import { bringHome } from './bring-home';
 import { type Book, getBook, insertBook, PENDING_TITLE, wireBook } from './catalogue';
 import { bookBehind, booksByIsbn, cleanIsbn, scannedByOthers } from './find-book';
 import { isLookedFor, isNameless, startEvaluation, startLookup, statusOf } from './identify';
 import { notePrintedIsbn } from './merge-books';
-import { onShelf, shelve, theBook } from './shelf';
+import { onShelf, theBook } from './shelf';
 
 /** Finding a book by its barcode, putting it on the shelf, and the family's own pictures. */
 export function shelfRoutes({ member }: Callers, service: Service): void {
@@ -67,7 +68,7 @@ export function shelfRoutes({ member }: Callers, service: Service): void {
     }
     return db.transaction(() => {
       const { id } = bookOfIsbn(who, isbn, found);
-      const first_time = shelve(service, who, id);
+      const first_time = bringHome(service, who, id);
       const book = getBook(db, id)!;
       const status = isNameless(book) ? searchState(book) : 'resolved';
       return { status, book_id: id, book: wireBook(book), first_time, cached: Boolean(found[0]) };
@@ -98,7 +99,7 @@ export function shelfRoutes({ member }: Callers, service: Service): void {
     const scanned = cleanIsbn(body.text('scanned_isbn', 40));
     return db.transaction(() => {
       notePrintedIsbn(service, who.familyId, book.id, scanned);
-      return { first_time: shelve(service, who, book.id) };
+      return { first_time: bringHome(service, who, book.id) };
     });
   });
 

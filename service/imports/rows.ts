@@ -1,7 +1,7 @@
 import { type ImportCounts } from '@/api/wire/imports';
 import { normWork } from '@/lib/same-work';
 
-import { inGiftBox } from '../books/boxes';
+import { inGiftBox } from '../books/gift-boxes';
 import { type Book, getBook } from '../books/catalogue';
 import { noteFact } from '../books/facts';
 import { booksByIsbn, cleanIsbn } from '../books/find-book';

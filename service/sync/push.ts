@@ -1,5 +1,7 @@
 import { type SyncRequest } from '@/api/wire/sync';
 
+import { bringVolumes, knowsParts } from '../books/bring-home';
+import { onShelf } from '../books/shelf';
 import { type Member } from '../core/callers';
 import { Fields, type FieldsOf } from '../core/fields';
 import { Refusal } from '../core/refusal';
@@ -50,6 +52,24 @@ export function takePush(
     byId.delete('');
     for (const row of byId.values()) takeRow(push, tab, row);
   }
+  fillNewSets(service, who, pushed);
   keepPush(service, who, pushId, pushed);
   return pushed;
+}
+
+/**
+ * A phone that knows a set's volumes sends them with it. What it has scanned offline, and didn't know as a
+ * set, gets them here.
+ */
+function fillNewSets(service: Service, { familyId }: Member, { id_map, changed }: Pushed): void {
+  const found = new Set(
+    Object.entries(id_map.books).flatMap(([sent, id]) => (sent === id ? [] : id)),
+  );
+  for (const { tab, after, isNew } of changed) {
+    const setId = after.book_id as string;
+    if (tab !== 'family_books' || !isNew || !onShelf(service.db, familyId, setId)) continue;
+    if (found.has(setId) || !knowsParts(service, familyId, setId)) {
+      bringVolumes(service, familyId, setId);
+    }
+  }
 }

@@ -11,6 +11,7 @@ import { familySnapshot, invitesFor } from '../family/snapshot';
 import { bulletins } from './broadcasts';
 import { noteChildChanges } from './child-notices';
 import { leaveGonePlaces } from './gone-places';
+import { leaveGoneSets } from './gone-sets';
 import { homeDecor } from './home-decor';
 import { pullChanges, pullTombstones } from './pull';
 import { takePush } from './push';
@@ -29,6 +30,7 @@ export function syncRoutes({ member }: Callers, service: Service): void {
       const earlier = since ? unheard.named.values() : [];
       const held = new Set([...Object.values(pushed.push_revs), ...earlier]);
       leaveGonePlaces(service, who.familyId, since);
+      leaveGoneSets(service, who.familyId, since);
       if (who.childId) {
         noteChildChanges(service, who.familyId, who.childId, pushed);
         const batches = body.records('shelf_batches', 20);

@@ -137,6 +137,19 @@ test('a phone that signs in anew may take back what it did just before, unheard'
   expect((await dad.sync()).changes.family_books).toMatchObject([{ note: 'back', deleted: 0 }]);
 });
 
+test('a volume that one parent files in a set while the other dissolves it stands with its own again', async () => {
+  const set = { id: randomUUID(), title: 'Ours', deleted: 0, client_rev: 0 };
+  const volume = shelved('flap-hat');
+  const { push_revs: revs } = await mum.sync({ family_sets: [set], family_books: [volume] });
+  const dad = await dadJoins();
+  await dad.sync();
+  const client_rev = revs[`family_sets:${set.id}`];
+  await mum.sync({ family_sets: [{ ...set, deleted: 1, client_rev }] });
+  const filed = { ...volume, set_id: set.id, client_rev: revs[`family_books:${volume.id}`] };
+  const answer = await dad.sync({ family_books: [filed] });
+  expect(answer.changes.family_books).toMatchObject([{ id: volume.id, set_id: null }]);
+});
+
 test.each([
   ['only repeats it on a phone that was signed in since', true, 'before'],
   ['chooses it anew on a phone that knows nothing of all that', false, 'after'],
@@ -277,6 +290,16 @@ test.each([
   await dad.sync({ family_books: ended }, { unacked: [lost.push_id] });
   const stands = (await mum.sync({}, { since: 0 })).changes.family_books;
   expect(stands).toMatchObject([{ deleted }, { deleted }]);
+});
+
+test('a volume that a phone has scanned unaware leaves when it goes back to who lent its set', async () => {
+  const dad = await dadJoins();
+  const set = shelved('flaps', { location_id: 'library' });
+  const volume = shelved('flap-hat');
+  await mum.sync({ family_books: [set, volume] });
+  await dad.sync({ family_books: [shelved('flap-hat', { ...returned, deleted: 1 })] });
+  const stands = (await mum.sync({}, { since: 0 })).changes.family_books;
+  expect(stands.find(({ id }: Row) => id === volume.id)).toMatchObject({ deleted: 1, ...returned });
 });
 
 test('where a book stands is kept, although the book turns out to be another one meanwhile', async () => {

@@ -1,4 +1,5 @@
 import { makeKnown } from '../books/catalogue';
+import { placeOf } from '../books/place';
 import { isManager, type Member } from '../core/callers';
 import { type Fields } from '../core/fields';
 import { leavePhoto } from '../core/leave-photo';
@@ -42,7 +43,7 @@ function merge(push: Push, sent: SentRow, row: Row | null): State | null {
   const known = knownTo(push, sent, row);
   const stored = row && presentState(push, row);
   const isUnaware = row?.id !== sent.id && !(known && sent.clientRev);
-  if (stored && isUnaware && sent.deleted && !hasLeft(sent, stored)) return null;
+  if (stored && isUnaware && sent.deleted && !hasLeft(push, sent, stored)) return null;
   return mergeRow(TABLES[sent.tab], { sent, known, stored });
 }
 
@@ -50,11 +51,11 @@ function merge(push: Push, sent: SentRow, row: Row | null): State | null {
  * Whether the family's book is gone with the row that a phone had made for it, unaware. Who takes a scan back
  * ends only that row; so does who returns a borrowed copy while the family's book isn't at that lender's.
  */
-function hasLeft({ isAgain, values }: SentRow, stored: State): boolean {
+function hasLeft({ service, who }: Push, { isAgain, values }: SentRow, stored: State): boolean {
   const { away_reason: reason, location_id: place } = values;
   // What is only sent again may have ended long before the family had this one.
   if (isAgain || !reason) return false;
-  return reason !== 'returned' || place === (stored.values.location_id ?? null);
+  return reason !== 'returned' || place === placeOf(service.db, who.familyId, stored.values);
 }
 
 /** The phone gets the row as it stands, or as gone when there is none. */
@@ -107,7 +108,7 @@ function store(push: Push, sent: SentRow, row: Row | null, merged: State): Row |
   writeRow(service, who.familyId, tab, id, values, { deleted, hidden });
   const photo = textOrNull(before?.photo_url);
   if (photo && (deleted || values.photo_url !== photo)) leavePhoto(service, who, tab, photo);
-  pushed.changed.push({ tab, before, after: values });
+  pushed.changed.push({ tab, before, after: values, isNew: !row && !sent.clientRev });
   return getRow(service.db, who.familyId, tab, id)!;
 }
 

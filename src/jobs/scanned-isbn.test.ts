@@ -1,5 +1,7 @@
 import { setToken } from '@/api/token';
-import { isOnShelf } from '@/store/shelf';
+import { addLocalBook } from '@/store/scanned-books';
+import { listVolumes } from '@/store/sets';
+import { countShelfBooks, isOnShelf } from '@/store/shelf';
 import { syncFresh, waitForSyncIdle } from '@/sync';
 
 import { ENTRIES, idOf, isbnOf } from '../../service/catalogue/books';
@@ -89,4 +91,22 @@ test.each([
   await setToken(null);
   await expect(resolveScannedIsbn(unknown)).rejects.toMatchObject({ status: 401 });
   expect(await rowsOf('books', 'pending = 1')).toEqual([]);
+});
+
+test.each([
+  ['with the service', false],
+  ['without it, once it is synced', true],
+])('a box comes with its volumes, %s', async (_, isOffline) => {
+  const { title } = ENTRIES.find(({ key }) => key === 'flap-bowl')!;
+  await addLocalBook({ isbn: null, title });
+  await syncFresh();
+  if (isOffline) offline();
+  for (const key of ['flaps', 'giggle-box']) await resolveScannedIsbn(isbnOfBook(key));
+  service.between = null;
+  await syncFresh();
+  const filed = (setId: string | null) =>
+    rowsOf('family_books', `deleted = 0 AND set_id IS '${setId}'`);
+  expect(await filed(idOf('giggle-box'))).toHaveLength(5);
+  expect((await listVolumes(idOf('flaps'))).map(({ id }) => id)).not.toContain(idOf('flap-bowl'));
+  expect(await countShelfBooks()).toBe(1 + 5 + 5);
 });

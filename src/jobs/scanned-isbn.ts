@@ -12,7 +12,7 @@ import {
   scanIsbnIsUnique,
 } from '@/store/scanned-books';
 import { getDb } from '@/store/db';
-import { ensureOnShelf } from '@/store/shelf';
+import { bringHome } from '@/store/set-shelving';
 import { syncFresh } from '@/sync';
 
 import { watchIdentify } from './identify-watch';
@@ -55,7 +55,7 @@ async function resolve(isbn: string): Promise<ScanResolution> {
   const matches = await guard(findBooksByScannedIsbn(isbn));
   const known = scanIsbnIsUnique(isbn, matches) ? matches[0]! : null;
   if (known && !isUnidentified(known)) {
-    await guard(ensureOnShelf(known.id));
+    await guard(bringHome(known.id));
     watchInsight(known);
     return { bookId: known.id, title: known.title, isNew: !known.on_shelf, status: 'resolved' };
   }
@@ -112,7 +112,7 @@ async function withoutService(isbn: string): Promise<ScanResolution> {
   // In one step, since a sync may bring the book or give it another id.
   const { book, isNew } = await db.withTransaction(async (tx) => {
     const known = await findBookByIsbn(isbn, tx);
-    if (known) await ensureOnShelf(known.id, tx);
+    if (known) await bringHome(known.id, tx);
     const pending = { isbn, title: PENDING_TITLE, meta_source: 'pending' };
     return { book: known ?? (await addLocalBook(pending, {}, tx)), isNew: !known };
   });

@@ -2,7 +2,7 @@ import { orSync } from '@/api/or-sync';
 import { addToShelf } from '@/api/scanning';
 import { scopeGuard } from '@/lib/scope';
 import { getDb, type Sql } from '@/store/db';
-import { ensureOnShelf } from '@/store/shelf';
+import { bringHome } from '@/store/set-shelving';
 
 import { followSet, noteChildShelfAdds } from './slots';
 
@@ -25,7 +25,7 @@ export async function shelveBook(
   await guard(
     db.withTransaction(async (tx) => {
       await together?.(tx);
-      await ensureOnShelf(localId, tx);
+      await bringHome(localId, tx);
     }),
   );
   followSet.call(localId).catch(() => undefined);

@@ -103,6 +103,39 @@ export async function shelveSetVolumes(
   });
 }
 
+/**
+ * The parts of a set that the family never had. One that somebody has typed in stands there already,
+ * under an id of its own.
+ */
+const NEW_PARTS = `SELECT id FROM books
+  WHERE ((parent_id = ?1 AND kind = 'volume')
+      OR id IN (SELECT book_id FROM set_members WHERE set_id = ?1))
+    AND id NOT IN (SELECT book_id FROM family_books)
+    AND title NOT IN (SELECT b.title FROM books b JOIN family_books f ON f.book_id = b.id
+      WHERE b.meta_source = 'manual' AND f.deleted = 0)`;
+
+/**
+ * Puts a book on the shelf as it comes into the house: a new set with its volumes, one that was there
+ * before with what had left together with it.
+ */
+export async function bringHome(bookId: string, tx?: Sql): Promise<void> {
+  await inTransaction(tx, async (db) => {
+    const row = await db.getFirst<{ deleted: number }>(
+      `SELECT deleted FROM family_books WHERE book_id = ?`,
+      [bookId],
+    );
+    if (row?.deleted === 0) return;
+    if (row) return restoreFromAway(bookId, db);
+    const parts = await db.getAll<{ id: string }>(NEW_PARTS, [bookId]);
+    await shelveSetVolumes(
+      bookId,
+      parts.map(({ id }) => id),
+      true,
+      db,
+    );
+  });
+}
+
 /** Whether the family has the set, or something of it besides this book. */
 export async function setIsMine(
   setId: string,

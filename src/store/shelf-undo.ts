@@ -1,11 +1,14 @@
-import { getDb } from './db';
+import { localDateTime } from '@/lib/day';
 
-/** How a book stood in the family: where on the shelf, or why and since when it was away. */
+import { getDb, type Sql } from './db';
+
+/** How a book stood in the family: where on the shelf and in which set, or why and since when it was away. */
 export interface ShelfRow {
   deleted: number;
   away_reason: string | null;
   away_at: string | null;
   location_id: string | null;
+  set_id: string | null;
 }
 
 /** A book that a scan has put on the shelf for the first time, once that is taken back. */
@@ -14,26 +17,59 @@ export const NOT_HERE: ShelfRow = {
   away_reason: null,
   away_at: null,
   location_id: null,
+  set_id: null,
 };
 
-/** Books that were never on the shelf have no row. */
-export async function shelfRowsOf(bookIds: string[]): Promise<Map<string, ShelfRow>> {
-  if (bookIds.length === 0) return new Map();
-  const db = await getDb();
-  const rows = await db.getAll<ShelfRow & { book_id: string }>(
-    `SELECT book_id, deleted, away_reason, away_at, location_id FROM family_books
-     WHERE book_id IN (SELECT value FROM json_each(?))`,
-    [JSON.stringify(bookIds)],
-  );
-  return new Map(rows.map(({ book_id: bookId, ...row }) => [bookId, row]));
+interface PresentRow extends ShelfRow {
+  book_id: string;
+  created_at: string | null;
 }
 
-/** Takes back what came after. Of a place that is gone meanwhile the service finds what is left. */
-export async function putShelfRowBack(bookId: string, row: ShelfRow): Promise<void> {
+/** The rows of books, and of all that belongs to them where they are sets. */
+const ROWS = `WITH wanted(id) AS (SELECT value FROM json_each(?))
+  SELECT book_id, deleted, away_reason, away_at, location_id, set_id, created_at FROM family_books
+  WHERE book_id IN (SELECT id FROM wanted UNION SELECT id FROM books WHERE parent_id IN wanted
+      UNION SELECT book_id FROM set_members WHERE set_id IN wanted
+      UNION SELECT book_id FROM family_books WHERE set_id IN wanted)`;
+
+/** Books that were never on the shelf have no row. */
+export async function shelfRowsOf(bookIds: string[], tx?: Sql): Promise<Map<string, PresentRow>> {
+  if (bookIds.length === 0) return new Map();
+  const db = tx ?? (await getDb());
+  const rows = await db.getAll<PresentRow>(ROWS, [JSON.stringify(bookIds)]);
+  return new Map(rows.map((row) => [row.book_id, row]));
+}
+
+/**
+ * Takes back that a book was put on the shelf: it stands as `before`, or is off it where it was new. So
+ * does what came with a set; what came by itself stays. Of a place that is gone meanwhile the service
+ * finds what is left. False when the book has no row yet.
+ */
+export async function putShelfRowsBack(
+  bookId: string,
+  before: ReadonlyMap<string, ShelfRow>,
+  wasNew: boolean,
+): Promise<boolean> {
   const db = await getDb();
-  await db.run(
-    `UPDATE family_books SET deleted = ?, away_reason = ?, away_at = ?, location_id = ?, dirty = 1
-     WHERE book_id = ?`,
-    [row.deleted, row.away_reason, row.away_at, row.location_id, bookId],
-  );
+  return db.withTransaction(async (tx) => {
+    const rows = await shelfRowsOf([bookId], tx);
+    const self = rows.get(bookId);
+    if (!self) return false;
+    // What leaves together comes back together, should it have been the right one after all.
+    const gone = { ...NOT_HERE, away_at: localDateTime() };
+    for (const [id, row] of rows) {
+      const cameAlong = wasNew && (row.created_at ?? '') >= (self.created_at ?? '');
+      const was = before.get(id) ?? (cameAlong ? { ...gone, set_id: row.set_id } : null);
+      if (!was) continue;
+      const place = was.location_id ?? (cameAlong && !was.deleted ? self.location_id : null);
+      const values = [was.deleted, was.away_reason, was.away_at, place, was.set_id];
+      await tx.run(
+        `UPDATE family_books SET deleted = ?, away_reason = ?, away_at = ?, location_id = ?,
+           set_id = ?, dirty = 1
+         WHERE book_id = ? AND (deleted, away_reason, away_at, location_id, set_id) IS NOT (?, ?, ?, ?, ?)`,
+        [...values, id, ...values],
+      );
+    }
+    return true;
+  });
 }

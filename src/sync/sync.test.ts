@@ -183,6 +183,14 @@ test('the service’s lists follow the phone’s language, although an answer wa
   await mum.sync.sync();
   await mum.syncs();
   expect(await lists()).toMatchObject([{ title: 'Ten minutes before sleep' }]);
+
+  await mum.session.logout();
+  await mum.languages.setUiLang('zh');
+  // A number gets one code a minute.
+  service.service.now = () => Date.now() + 61_000;
+  await mum.signIn('13800000001');
+  await mum.syncs();
+  expect(await lists()).toMatchObject([{ title: '睡前十分钟' }]);
 });
 
 test('a book that leaves the catalogue takes along what is synced, not what is still to be sent', async () => {
@@ -257,7 +265,7 @@ test.each([
   await places.deleteLocation(corner);
   for (const phone of phones()) await phone.syncs();
   await mum.syncs();
-  await shelfUndo.putShelfRowBack('filed', filed);
+  await shelfUndo.putShelfRowsBack('filed', new Map([['filed', filed]]), false);
 
   await expectSame('family_books', 'book_locations');
   const standing = await dad.bookPlaces.getOwnLocations(books);

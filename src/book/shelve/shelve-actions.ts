@@ -4,11 +4,10 @@ import { followSet } from '@/shelf/asks/follow-set';
 import { loadSetAsk } from '@/shelf/asks/set-ask';
 import { forgetSetRefs } from '@/shelf/asks/set-refs';
 import { noteChildShelfAdds } from '@/shelf/batches/outgoing';
-import { restoreFromAway } from '@/store/away';
 import { type Book } from '@/store/books';
-import { shelveSetVolumes } from '@/store/set-shelving';
+import { bringHome, shelveSetVolumes } from '@/store/set-shelving';
 import { listSetShelfState } from '@/store/sets';
-import { ensureOnShelf, isOnShelf } from '@/store/shelf';
+import { isOnShelf } from '@/store/shelf';
 import { bookIdNow, sync } from '@/sync';
 
 import { type BookPage, type LivePage } from '../page/book-page';
@@ -44,8 +43,7 @@ export async function addToShelf(page: LivePage): Promise<void> {
     return;
   }
   const idNow = bookIdNow(id);
-  if (away) await restoreFromAway(idNow);
-  else await ensureOnShelf(idNow);
+  await bringHome(idNow);
   bookReceipt(page, away ? t.restoredToast : t.addedToShelf);
   showPlace(page);
   if (!access.isChild) void followSet(idNow);

@@ -6,7 +6,7 @@ import { getBookLocation, getEffectiveBookLocation, setBookLocation } from '@/st
 import { getDb } from '@/store/db';
 import { ensureLender } from '@/store/lenders';
 import { createLocation } from '@/store/locations';
-import { isOnShelf } from '@/store/shelf';
+import { countShelfBooks, isOnShelf, takeOffShelf } from '@/store/shelf';
 import { syncFresh } from '@/sync';
 
 import { ENTRIES, idOf, isbnOf } from '../../../service/catalogue/books';
@@ -20,6 +20,7 @@ import { undoMoves } from '../places/file-book';
 import { setCapture } from '../visit/capture';
 import { closeScan } from '../visit/leave';
 import { setMode } from '../visit/modes';
+import { noteBefore } from '../visit/take-back';
 import { handleBarcode } from './handle-barcode';
 
 jest.mock('expo-router', () => jest.requireActual('../../../tests/support/router'));
@@ -144,12 +145,35 @@ describe('books that the family knew before', () => {
     expect(open.visit.get().moved.size).toBe(0);
   });
 
-  test('stay when their set was scanned wrongly', async () => {
+  test('stay when their set was scanned wrongly, which leaves with what came with it', async () => {
+    const atHome = await countShelfBooks();
     const open = await family.open({ mode: 'inventory' });
+    open.visit.put({ place: place(places[0]) });
     for (const key of ['flap-hat', 'flaps']) await open.scan(isbn(key));
+    expect(await countShelfBooks()).toBe(atHome + 6);
+    await noteBefore(open.visit, [idOf('flap-bowl')]);
     await correct(open, 'flaps');
     expect(await isOnShelf(idOf('flaps'))).toBe(false);
-    expect(await isOnShelf(idOf('flap-hat'))).toBe(true);
+    expect(await countShelfBooks()).toBe(atHome + 2);
+    for (const key of ['flap-hat', 'flap-bowl']) {
+      expect(await getBookLocation(idOf(key))).toMatchObject({ id: places[0] });
+    }
+    await open.scan(isbn('flaps'));
+    expect(await countShelfBooks()).toBe(atHome + 6);
+  });
+
+  test('of a borrowed box come back with it, and leave with it when it was another one', async () => {
+    const open = await family.open({ mode: 'inventory' });
+    await open.scan(isbn('flaps'));
+    const atHome = await countShelfBooks();
+    await takeOffShelf(idOf('flap-hat'));
+    await markAway(idOf('flap-bowl'), 'lost');
+    await markAway(idOf('flaps'), 'returned', library);
+    await open.scan(isbn('flaps'));
+    expect(await countShelfBooks()).toBe(atHome - 2);
+    await correct(open, 'flaps');
+    expect(await countShelfBooks()).toBe(atHome - 6);
+    expect(await getAwayState(idOf('flap-socks'))).toMatchObject({ reason: 'returned' });
   });
 
   test('keep what an earlier scan has rightly changed', async () => {
@@ -167,15 +191,15 @@ describe('books that the family knew before', () => {
   test('stand with their set again when the move is undone', async () => {
     const { visit, scan } = await family.open({ mode: 'inventory' });
     for (const key of ['flaps', 'flap-hat']) await scan(isbn(key));
-    await setBookLocation(idOf('flaps'), places[0]);
+    for (const key of ['flaps', 'flap-socks']) await setBookLocation(idOf(key), places[0]);
     visit.put({ place: place(places[1]) });
-    await scan(isbn('flap-hat'));
+    for (const key of ['flap-hat', 'flaps']) await scan(isbn(key));
     expect(visit.get().last?.sub).toContain('A');
+    const whereIs = async (key: string) => (await getEffectiveBookLocation(idOf(key)))?.location.id;
+    expect(await whereIs('flap-socks')).toBe(places[1]);
     await undoMoves(visit);
-    expect(await getEffectiveBookLocation(idOf('flap-hat'))).toMatchObject({
-      inherited: true,
-      location: { id: places[0] },
-    });
+    expect(await getEffectiveBookLocation(idOf('flap-hat'))).toMatchObject({ inherited: true });
+    for (const key of ['flap-hat', 'flap-socks']) expect(await whereIs(key)).toBe(places[0]);
   });
 
   test('get their place back when the move is undone, and stay at home', async () => {

@@ -3,7 +3,7 @@ import { addToShelf } from '@/api/scanning';
 import { type ScanMode } from '@/jobs/scan-drafts';
 import { type Book, getBook } from '@/store/books';
 import { getBookReadStats } from '@/store/reading-stats';
-import { ensureOnShelf } from '@/store/shelf';
+import { bringHome } from '@/store/set-shelving';
 import { shownTitle } from '@/strings/shown-title';
 import { sync } from '@/sync';
 
@@ -49,7 +49,7 @@ export async function shelveScanned(visit: Visit, chosen: Chosen): Promise<void>
   const { bookId, localId, isbn, mode, place } = chosen;
   await guard(noteBefore(visit, [localId]));
   const isNew = (await guard(shelveOnService(bookId, isbn))) ?? chosen.isNew;
-  await guard(ensureOnShelf(localId));
+  await guard(bringHome(localId));
   const from = await fileBook(visit, localId, place);
   void sync();
   const book = await guard(getBook(visit.idNow(localId)));

@@ -1,10 +1,12 @@
 import { afterShelfRowLands } from '@/jobs/after-shelf-row';
 import { chainPath } from '@/places/place-path';
 import {
+  getBookLocation,
   getEffectiveBookLocation,
   getParentLocationId,
   setBookLocation,
 } from '@/store/book-places';
+import { setSetLocation } from '@/store/set-places';
 import { isOnShelf } from '@/store/shelf';
 import { currentStrings } from '@/strings';
 import { sync } from '@/sync';
@@ -18,10 +20,15 @@ export const placeNow = (visit: Visit): BatchPlace | null => {
   return mode === 'inventory' ? place : null;
 };
 
-/** A book whose set stands there already needs no place of its own. */
+/**
+ * A book whose set stands there already needs no place of its own. With a set goes what stood where it
+ * did, also what was once put there by itself.
+ */
 async function writePlace(bookId: string, locationId: string): Promise<void> {
   const withSet = (await getParentLocationId(bookId)) === locationId;
-  await setBookLocation(bookId, withSet ? null : locationId);
+  const from = await getBookLocation(bookId);
+  if (from) await setSetLocation(bookId, from.id, false);
+  await setSetLocation(bookId, withSet ? null : locationId, false);
 }
 
 /** Files a book with its batch; returns where it stood before, if that was somewhere else. */

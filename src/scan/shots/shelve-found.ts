@@ -1,5 +1,6 @@
 import { addToShelf } from '@/api/scanning';
-import { ensureOnShelf, isOnShelf } from '@/store/shelf';
+import { bringHome } from '@/store/set-shelving';
+import { isOnShelf } from '@/store/shelf';
 
 import { type BatchPlace } from '../places/batch-place';
 import { offerWholeSet } from '../sets/offer';
@@ -15,7 +16,7 @@ export async function shelveFound(
 ): Promise<void> {
   await visit.guard(noteBefore(visit, [localId]));
   await visit.guard(addToShelf(bookId).catch(() => undefined));
-  await visit.guard(ensureOnShelf(visit.idNow(localId)));
+  await visit.guard(bringHome(visit.idNow(localId)));
   void offerWholeSet(visit, localId, place);
 }
 

@@ -1,0 +1,77 @@
+import { SET_NONE } from '@/lib/shelf-fold';
+
+import { type Member } from '../core/callers';
+import { patchRow, type Row, textOrNull, valuesOf, writeRow } from '../core/rows';
+import { newId, type Service } from '../core/service';
+import { type Book, makeKnown } from './catalogue';
+import { inGiftBox } from './gift-boxes';
+import { shelfRow, shelve } from './shelf';
+
+const VOLUMES = `SELECT * FROM books WHERE parent_id = ? AND kind = 'volume' AND merged_into IS NULL
+  AND (family_id IS NULL OR family_id = ?) ORDER BY volume_no`;
+
+/** A volume that somebody has typed in stands there already, under an id of its own. */
+const TYPED = `SELECT 1 FROM books b JOIN rows r ON r.book_id = b.id
+  WHERE b.title = ? AND b.meta_source = 'manual'
+    AND r.family_id = ? AND r.tab = 'family_books' AND r.deleted = 0`;
+
+const LEFT_TOGETHER = `SELECT r.* FROM rows r JOIN books b ON b.id = r.book_id
+  WHERE r.family_id = ?1 AND r.tab = 'family_books' AND r.deleted = 1
+    AND r.data ->> 'away_reason' IS ?2 AND r.data ->> 'away_at' = ?3
+    AND COALESCE(r.data ->> 'set_id', b.parent_id) = ?4`;
+
+const partsOf = ({ db }: Service, familyId: string, setId: string): Book[] => [
+  ...db.all<Book>(VOLUMES, setId, familyId),
+  ...inGiftBox(db, setId),
+];
+
+/** Whether the family has ever had one of the set's books. */
+export const knowsParts = (service: Service, familyId: string, setId: string): boolean =>
+  partsOf(service, familyId, setId).some(({ id }) => shelfRow(service.db, familyId, id));
+
+/** With a set come the volumes that the family never had; what it took off its shelf stays off. */
+export function bringVolumes(service: Service, familyId: string, setId: string): void {
+  const { db } = service;
+  for (const { id, title, parent_id: parentId } of partsOf(service, familyId, setId)) {
+    const row = shelfRow(db, familyId, id);
+    const isGuest = parentId !== setId;
+    if (row) {
+      const isAlone = !isGuest && valuesOf(row).set_id === SET_NONE;
+      if (isAlone) patchRow(service, familyId, 'family_books', row.id, { set_id: null });
+    } else if (!db.get(TYPED, title, familyId)) {
+      makeKnown(db, familyId, id);
+      const values = { book_id: id, set_id: isGuest ? setId : null };
+      writeRow(service, familyId, 'family_books', newId(service), values);
+    }
+  }
+}
+
+/** What had left the shelf together with the set comes back with it, and stands with it. */
+function bringBack(service: Service, familyId: string, setId: string, left: Row): void {
+  const { away_reason: reason, away_at: at, location_id: place } = valuesOf(left);
+  const along = service.db.all<Row>(
+    LEFT_TOGETHER,
+    familyId,
+    textOrNull(reason),
+    textOrNull(at),
+    setId,
+  );
+  for (const row of along) {
+    shelve(service, { familyId }, row.book_id!);
+    if (valuesOf(row).location_id !== place) continue;
+    patchRow(service, familyId, 'family_books', row.id, { location_id: null });
+  }
+}
+
+/** Puts a book on the shelf as it comes into the house, a set with its volumes; true when it is new there. */
+export function bringHome(
+  service: Service,
+  { familyId }: Pick<Member, 'familyId'>,
+  bookId: string,
+): boolean {
+  const before = shelfRow(service.db, familyId, bookId);
+  const isNew = shelve(service, { familyId }, bookId);
+  if (isNew) bringVolumes(service, familyId, bookId);
+  else if (before?.deleted) bringBack(service, familyId, bookId, before);
+  return isNew;
+}
