@@ -9,7 +9,6 @@ import { wholeNumber } from '@/lib/whole-number';
 import { type Book, getBook } from '@/store/books';
 import { type Child } from '@/store/children';
 import { type ListedLog, type ReadingMode, updateReadingLog } from '@/store/reading-logs';
-import { getReadStatsFor } from '@/store/reading-stats';
 import { listVolumes } from '@/store/sets';
 import { useBookId } from '@/sync/use-book-id';
 import { BottomSheet } from '@/ui/bottom-sheet';
@@ -24,6 +23,7 @@ import { useStrings, useUiLang } from '@/ui/use-strings';
 
 import { clockText } from '../entry/log-draft';
 import { WhenPicker } from '../entry/when-picker';
+import { useVolumeReads } from '../volumes/use-volume-reads';
 import { VolumePicker } from '../volumes/volume-picker';
 import {
   changesOf,
@@ -76,11 +76,9 @@ export function EditLogSheet({ log, ...props }: EditSheetProps) {
 
 type OneLogProps = Omit<EditSheetProps, 'log'> & { log: ListedLog; visible: boolean };
 
-async function loadVolumes(log: ListedLog) {
+async function loadVolumes(log: ListedLog): Promise<Book[]> {
   const setId = setOf(log);
-  const volumes = setId ? await listVolumes(setId) : [];
-  const ids = volumes.map(({ id }) => id);
-  return { volumes, reads: await getReadStatsFor(ids, log.child_id) };
+  return setId ? listVolumes(setId) : [];
 }
 
 function OneLog(props: OneLogProps) {
@@ -89,8 +87,8 @@ function OneLog(props: OneLogProps) {
   const [form, setForm] = useState(() => formOf(log, members));
   const change = (part: Partial<LogForm>) => setForm((was) => ({ ...was, ...part }));
   const bookId = useBookId(log.book_id);
-  const set = useLoad(() => loadVolumes(log), log.id).data;
-  const volumes = set?.volumes ?? [];
+  const volumes = useLoad(() => loadVolumes(log), log.id).data ?? [];
+  const reads = useVolumeReads(volumes, form.childId);
 
   const save = useAction(async () => {
     const patch = patchOf(form, log, { ...rights, members, hasVolumes: volumes.length > 0 });
@@ -125,11 +123,11 @@ function OneLog(props: OneLogProps) {
       }}
     >
       <Head log={log} onOpen={() => leaveTo(() => props.onOpenBook(bookId))} />
-      {volumes.length > 0 && set && !rights.isChild && (
+      {volumes.length > 0 && !rights.isChild && (
         <VolumePicker
           single
           volumes={volumes}
-          reads={set.reads}
+          reads={reads}
           picks={form.volumeId ? [form.volumeId] : []}
           onToggle={(id) => change({ volumeId: id === form.volumeId ? null : id })}
         />

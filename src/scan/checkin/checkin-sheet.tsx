@@ -3,6 +3,7 @@ import { Pressable, ScrollView, View } from 'react-native';
 import { isUnidentified } from '@/lib/book-title';
 import { Segments } from '@/log/entry/segments';
 import { ReactionOptions, ReasonChips } from '@/log/reaction/choices';
+import { useVolumeReads } from '@/log/volumes/use-volume-reads';
 import { VOLUME_GRID_MAX, VolumePicker } from '@/log/volumes/volume-picker';
 import { asChosen } from '@/platform/as-chosen';
 import { type Child } from '@/store/children';
@@ -89,6 +90,7 @@ export function CheckinSheet(props: CheckinSheetProps) {
 function CheckinForm(props: CheckinSheetProps & { confirm: CheckinConfirm }) {
   const { confirm, reaction, mode, onPickMode } = props;
   const { book, volumes } = confirm;
+  const reads = useVolumeReads(volumes, props.childId);
   const t = useStrings();
   const c = useColors();
   const s = useStyles();
@@ -106,7 +108,7 @@ function CheckinForm(props: CheckinSheetProps & { confirm: CheckinConfirm }) {
       {book.kind === 'set' && volumes.length > 0 && (
         <VolumePicker
           volumes={volumes}
-          reads={confirm.reads}
+          reads={reads}
           picks={props.volPicks}
           onToggle={props.onToggleVolume}
           onShootCover={props.onShootVolume}

@@ -1,5 +1,4 @@
 import { type Book } from '@/store/books';
-import { getReadStatsFor } from '@/store/reading-stats';
 import { listVolumes } from '@/store/sets';
 
 import { openSheet } from '../visit/sheets';
@@ -20,9 +19,7 @@ export async function openCheckin(
   { readCount, isNew, scanIsbn = null }: Found,
 ): Promise<void> {
   const volumes = book.kind === 'set' ? await visit.guard(listVolumes(book.id)) : [];
-  const ids = volumes.map(({ id }) => id);
-  const reads = await visit.guard(getReadStatsFor(ids, visit.get().childId));
   if (visit.closing) return;
   visit.put({ form: EMPTY_FORM });
-  openSheet(visit, 'checkin', { book, readCount, isNew, volumes, reads, scanIsbn });
+  openSheet(visit, 'checkin', { book, readCount, isNew, volumes, scanIsbn });
 }

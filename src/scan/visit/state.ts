@@ -1,7 +1,6 @@
 import { type CoverCandidate, type CoverJobResult } from '@/api/scanning';
 import { type IsbnCandidate } from '@/jobs/isbn-candidates';
 import { type NotThisBook, type ScanMode } from '@/jobs/scan-drafts';
-import { type VolumeReads } from '@/log/volumes/volume-names';
 import { type Book } from '@/store/books';
 import { type Child } from '@/store/children';
 import { type Reaction } from '@/store/reactions';
@@ -34,7 +33,6 @@ export interface CheckinConfirm {
   isNew: boolean;
   /** Of a set. */
   volumes: Book[];
-  reads: VolumeReads;
   scanIsbn: string | null;
 }
 

@@ -1,0 +1,12 @@
+import { getReadStatsFor } from '@/store/reading-stats';
+import { useLocalLoad } from '@/store/use-local-load';
+
+import { type Volume, type VolumeReads } from './volume-names';
+
+const NONE: VolumeReads = new Map();
+
+/** The readings of the child who is chosen beside the volumes. */
+export function useVolumeReads(volumes: Volume[], childId: string | null): VolumeReads {
+  const ids = volumes.map(({ id }) => id);
+  return useLocalLoad(() => getReadStatsFor(ids, childId), [childId, ...ids].join()).data ?? NONE;
+}
