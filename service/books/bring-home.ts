@@ -32,6 +32,8 @@ export const knowsParts = (service: Service, familyId: string, setId: string): b
 /** With a set come the volumes that the family never had; what it took off its shelf stays off. */
 export function bringVolumes(service: Service, familyId: string, setId: string): void {
   const { db } = service;
+  // By that phones know later what has come together.
+  const { created_at } = valuesOf(shelfRow(db, familyId, setId)!);
   for (const { id, title, parent_id: parentId } of partsOf(service, familyId, setId)) {
     const row = shelfRow(db, familyId, id);
     const isGuest = parentId !== setId;
@@ -40,7 +42,7 @@ export function bringVolumes(service: Service, familyId: string, setId: string):
       if (isAlone) patchRow(service, familyId, 'family_books', row.id, { set_id: null });
     } else if (!db.get(TYPED, title, familyId)) {
       makeKnown(db, familyId, id);
-      const values = { book_id: id, set_id: isGuest ? setId : null };
+      const values = { book_id: id, set_id: isGuest ? setId : null, created_at };
       writeRow(service, familyId, 'family_books', newId(service), values);
     }
   }

@@ -1,7 +1,7 @@
 import { SET_NONE } from '@/lib/shelf-fold';
 
 import { restoreFromAway } from './away';
-import { keepPlaces } from './book-places';
+import { keepPlaces, rejoinPlaces } from './book-places';
 import { getDb, type Sql } from './db';
 import { pruneFamilySet } from './family-sets';
 import { inTransaction } from './in-transaction';
@@ -15,12 +15,12 @@ export async function setShelfSetId(
 ): Promise<void> {
   if (bookIds.length === 0) return;
   await inTransaction(tx, async (db) => {
-    const isOwn = await db.getFirst(`SELECT 1 FROM family_sets WHERE id = ?`, [setId]);
-    if (isOwn) await keepPlaces(bookIds, db);
-    await db.run(
-      `UPDATE family_books SET set_id = ?, dirty = 1
-       WHERE book_id IN (SELECT value FROM json_each(?))`,
-      [setId, JSON.stringify(bookIds)],
+    await keepPlaces(bookIds, db, () =>
+      db.run(
+        `UPDATE family_books SET set_id = ?, dirty = 1
+         WHERE book_id IN (SELECT value FROM json_each(?))`,
+        [setId, JSON.stringify(bookIds)],
+      ),
     );
   });
 }
@@ -44,24 +44,26 @@ export async function assignToCatalogSet(
   tx?: Sql,
 ): Promise<void> {
   if (bookIds.length === 0) return;
-  await inTransaction(tx, async (db) => {
-    const wanted = JSON.stringify(bookIds);
-    const left = await db.getAll<{ set_id: string }>(
-      `${WANTED} SELECT DISTINCT set_id FROM family_books
-       WHERE book_id IN wanted AND set_id NOT IN (?, ?)`,
-      [wanted, SET_NONE, setId],
-    );
-    await db.run(
-      `${WANTED} UPDATE family_books SET set_id = assigned.set_id, dirty = 1
-       FROM (SELECT wanted.book_id,
-               CASE WHEN b.id IS NOT NULL AND b.parent_id IS NOT ? THEN ? END AS set_id
-             FROM wanted LEFT JOIN books b ON b.id = wanted.book_id) assigned
-       WHERE family_books.book_id = assigned.book_id
-         AND COALESCE(family_books.set_id, '') <> COALESCE(assigned.set_id, '')`,
-      [wanted, setId, setId],
-    );
-    for (const { set_id: formerId } of left) await pruneFamilySet(formerId, db);
-  });
+  await inTransaction(tx, (db) => keepPlaces(bookIds, db, () => assign(db, setId, bookIds)));
+}
+
+async function assign(db: Sql, setId: string, bookIds: string[]): Promise<void> {
+  const wanted = JSON.stringify(bookIds);
+  const left = await db.getAll<{ set_id: string }>(
+    `${WANTED} SELECT DISTINCT set_id FROM family_books
+     WHERE book_id IN wanted AND set_id NOT IN (?, ?)`,
+    [wanted, SET_NONE, setId],
+  );
+  await db.run(
+    `${WANTED} UPDATE family_books SET set_id = assigned.set_id, dirty = 1
+     FROM (SELECT wanted.book_id,
+             CASE WHEN b.id IS NOT NULL AND b.parent_id IS NOT ? THEN ? END AS set_id
+           FROM wanted LEFT JOIN books b ON b.id = wanted.book_id) assigned
+     WHERE family_books.book_id = assigned.book_id
+       AND COALESCE(family_books.set_id, '') <> COALESCE(assigned.set_id, '')`,
+    [wanted, setId, setId],
+  );
+  for (const { set_id: formerId } of left) await pruneFamilySet(formerId, db);
 }
 
 /** Files the set's further members under it that follow no other set on the shelf. */
@@ -86,12 +88,19 @@ export async function shelveSetVolumes(
   await inTransaction(tx, async (db) => {
     if (whole) await restoreFromAway(setId, db);
     await ensureAllOnShelf(volumeIds, db);
-    await assignToCatalogSet(setId, volumeIds, db);
+    // They come to this set, and have stood nowhere before.
+    await assign(db, setId, volumeIds);
+    await rejoinPlaces(volumeIds, db);
     if (whole) await claimLooseMembers(db, setId);
-    await db.run(
-      `UPDATE family_books SET set_id = NULL, dirty = 1
+    const alone = await db.getAll<{ book_id: string }>(
+      `SELECT book_id FROM family_books
        WHERE set_id = ? AND book_id IN (SELECT id FROM books WHERE parent_id = ?)`,
       [SET_NONE, setId],
+    );
+    await setShelfSetId(
+      alone.map((row) => row.book_id),
+      null,
+      db,
     );
     if (whole) return;
     // With a volume back at home, the set as such is no longer returned, given away or lost.
@@ -126,13 +135,11 @@ export async function bringHome(bookId: string, tx?: Sql): Promise<void> {
     );
     if (row?.deleted === 0) return;
     if (row) return restoreFromAway(bookId, db);
-    const parts = await db.getAll<{ id: string }>(NEW_PARTS, [bookId]);
-    await shelveSetVolumes(
-      bookId,
-      parts.map(({ id }) => id),
-      true,
-      db,
-    );
+    const found = await db.getAll<{ id: string }>(NEW_PARTS, [bookId]);
+    const parts = found.map(({ id }) => id);
+    // At one moment, by which is known later what has come together.
+    await ensureAllOnShelf([bookId, ...parts], db);
+    await shelveSetVolumes(bookId, parts, true, db);
   });
 }
 

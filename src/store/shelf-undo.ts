@@ -58,7 +58,7 @@ export async function putShelfRowsBack(
     // What leaves together comes back together, should it have been the right one after all.
     const gone = { ...NOT_HERE, away_at: localDateTime() };
     for (const [id, row] of rows) {
-      const cameAlong = wasNew && (row.created_at ?? '') >= (self.created_at ?? '');
+      const cameAlong = wasNew && row.created_at === self.created_at;
       const was = before.get(id) ?? (cameAlong ? { ...gone, set_id: row.set_id } : null);
       if (!was) continue;
       const place = was.location_id ?? (cameAlong && !was.deleted ? self.location_id : null);
