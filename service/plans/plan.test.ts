@@ -82,6 +82,7 @@ function fill({ books, goals, list = [], pick, read = {}, born = YEARS.three }: 
   for (const id of sets) insertBook(service, { id, title: id, kind: 'set' });
   if (pick) add('plan_picks', pick, { book_id: pick });
   add('list_follows', 'follow', { list_id: 'list' });
+  add('book_lists', 'list', {});
   list.forEach((book_id, position) =>
     add('book_list_items', book_id, { list_id: 'list', book_id, position }),
   );
@@ -155,6 +156,24 @@ test.each<[string, Home, string]>([
     'the next book of a set, and what was picked of it in its order',
     { books: { ...many(8, 'a'), ...many(4, 's', { set: 'set' }) }, read: { s1: 30 }, pick: 's3' },
     's2 s3 a1 a2 a3 a4 a5',
+  ],
+  [
+    'the next book of a set that was picked',
+    {
+      books: { ...many(8, 'a'), ...many(3, 's', { set: 'set', ages: [8, 12] }) },
+      read: { s1: 9 },
+      pick: 'set',
+    },
+    's2 a1 a2 a3 a4 a5 a6',
+  ],
+  [
+    'the book of a picked set that was read longest ago, once all are read',
+    {
+      books: { ...many(8, 'a'), ...many(2, 's', { set: 'set' }) },
+      read: { s1: 2, s2: 4 },
+      pick: 'set',
+    },
+    's2 a1 a2 a3 a4 a5 a6',
   ],
   [
     'a part that nobody has evaluated only to the ages of its series',

@@ -39,9 +39,12 @@ function chooseBooks(home: HomeBook[], reader: Reader): Planned[] {
   const { goals, picks, lists } = reader;
   const sessions = Math.min(7 * MOST_A_DAY, goals.times);
   const at = new Map(home.map((book) => [book.book.id, book]));
+  const picked = new Set(picks);
   const planned: Planned[] = picks.flatMap((id) => {
-    const book = at.get(id);
-    return book ? [{ ...book, why: { code: 'must' } }] : [];
+    const next = at.get(id) ?? nextVolume(id, { at, reader, planned: picked });
+    if (!next) return [];
+    picked.add(next.book.id);
+    return [{ ...next, why: { code: 'must' } }];
   });
 
   const fromLists = Math.min(goals.listTimes ?? LIST_PER_WEEK_DEFAULT, sessions - planned.length);
@@ -90,6 +93,14 @@ export function nextOfList(
   });
   const found = longestAgo(open, ({ days }) => days);
   return found ? { ...at.get(found.next)!, why: { code: 'list', n: found.n, list_id: id } } : null;
+}
+
+/** What a set brings that was picked as a whole. */
+function nextVolume(id: string, search: ListSearch): Planned | null {
+  const volumes = [...search.at.values()].filter(
+    ({ book, filedIn }) => book.parent_id === id || filedIn === id,
+  );
+  return nextOfList({ id, places: [volumes.map(({ book }) => book.id)] }, search);
 }
 
 /** The books of each day, in their order; one that comes again rests for a day first, where it can. */

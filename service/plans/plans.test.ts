@@ -51,6 +51,11 @@ test('a week has as many sessions as the child reads, its picks first and its li
   for (const { why } of books) {
     if (why?.code === 'goal') expect(['睡前安抚', '情绪管理']).toContain(why.goal);
   }
+
+  const gone = { id: ofList[1]!.why!.list_id, title: '', deleted: 1 };
+  await mum.sync({ book_lists: [gone] });
+  const next = planned((await planFor()).plan).flatMap(({ why }) => why?.list_id ?? []);
+  expect(next).toEqual(Array(2).fill(idOf('list:calm-nights')));
 });
 
 test('a phone’s clock is in no zone that the world doesn’t have', async () => {

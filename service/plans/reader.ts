@@ -9,7 +9,7 @@ import { type Book, bookFor, insightIn } from '../books/catalogue';
 import { isNameless } from '../books/identify';
 import { type Insight } from '../catalogue/books';
 import { type Db } from '../core/database';
-import { EVERYBODY, liveRows, type Values } from '../core/rows';
+import { EVERYBODY, getRow, liveRows, textOrNull, type Values } from '../core/rows';
 import { localTime, type Service } from '../core/service';
 import { withAges } from './series';
 
@@ -54,6 +54,8 @@ export interface HomeBook {
   lang: TextLanguage | null;
   /** Days since it came. */
   shelved: number;
+  /** The set that the family keeps it in, where that isn't its own. */
+  filedIn: string | null;
 }
 
 /** So many books tell how old a child is. */
@@ -137,7 +139,11 @@ function swappedOutLately(db: Db, familyId: string, childId: string, today: stri
 const byPosition = (a: Values, b: Values) => Number(a.position ?? 0) - Number(b.position ?? 0);
 
 function followedLists({ db }: Service, familyId: string, follows: Values[]): FollowedList[] {
-  const ids = [...new Set([...follows].sort(byPosition).map(({ list_id }) => String(list_id)))];
+  // Whoever followed a list still does when it is deleted.
+  const isThere = (id: string) =>
+    [EVERYBODY, familyId].some((of) => getRow(db, of, 'book_lists', id)?.deleted === 0);
+  const followed = [...follows].sort(byPosition).map(({ list_id }) => String(list_id));
+  const ids = [...new Set(followed)].filter(isThere);
   if (ids.length === 0) return [];
   const items = [EVERYBODY, familyId].flatMap((of) => liveRows(db, of, 'book_list_items'));
   const withVolumes = (id: string) =>
@@ -180,12 +186,13 @@ export function homeBooks({ db, now }: Service, familyId: string): HomeBook[] {
   );
   const books = rows.map(({ row, ...book }) => {
     const insight = insightIn(book) ?? {};
-    const { created_at } = JSON.parse(row) as Values;
+    const { created_at, set_id } = JSON.parse(row) as Values;
     return {
       book,
       insight,
       lang: effectiveLanguage({ text_form: toTextForm(book.text_form), insight }),
       shelved: diffDays(String(created_at ?? today), today),
+      filedIn: textOrNull(set_id),
     };
   });
   return withAges(books);
