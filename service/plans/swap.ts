@@ -43,9 +43,11 @@ export function swapBook(service: Service, request: SwapRequest) {
     days[at] = { ...day, books };
   }
   if (came.length === 0) return { plan, comes: undefined };
-  const earlier = [plan.swapped_out ?? []].flat().filter((id) => id !== leaves);
+  const earlier = swappedOutOf(plan).filter((id) => id !== leaves);
   return { plan: { ...plan, days, swapped_out: [...earlier, leaves] }, comes: came[0]?.book };
 }
+
+const swappedOutOf = ({ swapped_out }: PlanContent) => [swapped_out ?? []].flat();
 
 interface Slot {
   home: HomeBook[];
@@ -59,7 +61,7 @@ interface Slot {
 /** Another book for the place of one, by what was wrong with it. */
 function bookInstead(
   { home, reader, ranked, week, at }: Slot,
-  { leaves, reason, fromList }: SwapRequest,
+  { plan, leaves, reason, fromList }: SwapRequest,
 ): Planned | null {
   const byId = new Map(home.map((book) => [book.book.id, book]));
   const old = byId.get(leaves);
@@ -69,9 +71,10 @@ function bookInstead(
     idsOn(from, to).flatMap((id) => byId.get(id) ?? []);
 
   const listId = week[at]!.find(({ book_id }) => book_id === leaves)?.why?.list_id;
-  const list = reader.lists.find(({ id }) => id === listId) ?? reader.lists[0];
+  const list = reader.lists.find(({ id }) => id === listId);
   if (fromList && list) {
-    const next = nextOfList(list, { at: byId, reader, planned: new Set(idsOn(0)) });
+    const planned = new Set([...idsOn(0), ...swappedOutOf(plan)]);
+    const next = nextOfList(list, { at: byId, reader, planned });
     if (next) return next;
   }
 

@@ -5,6 +5,7 @@ import { setCurrentChildId } from '@/api/current-child';
 import { generatePlan } from '@/api/plans';
 import { addDays, localDate } from '@/lib/day';
 import { changeGoals, DEFAULT_GOALS, getGoalsForChild, saveGoalsForChild } from '@/store/goals';
+import { unfollowList } from '@/store/list-follows';
 import { getLatestPlan } from '@/store/plans';
 import { sync, waitForSyncIdle } from '@/sync';
 
@@ -48,10 +49,12 @@ test('a plan that stays open over night calls the new day today', async () => {
   const listen = jest.spyOn(AppState, 'addEventListener');
   const plan = await shownPlan();
   const today = () => plan.current.data!.days.find(({ isToday }) => isToday)?.date;
+  act(() => plan.current.select(plan.current.data!.days[0]!.date));
   const tomorrow = addDays(localDate(), 1);
   setClock(`${tomorrow} 07:00`);
   act(() => listen.mock.calls.forEach(([, hear]) => hear('active')));
   await waitFor(() => expect(today()).toBe(tomorrow));
+  expect(plan.current.selected).toBe(tomorrow);
 });
 
 test('a plan belongs to the child that it was asked for, whoever is shown when it comes', async () => {
@@ -107,6 +110,34 @@ test('what the service has planned is seen here too, although its answer was los
     await request();
     await waitFor(async () => expect(await planned()).not.toBe(before));
   }
+});
+
+test('the next book of a list is the one that was named, and only while the child follows it', async () => {
+  await generatePlan(guoguo);
+  await sync();
+  const plan = await shownPlan();
+  const { result: swap, rerender } = renderHook(() => useSwap(plan.current));
+  const ofList = () =>
+    plan.current.data!.days.flatMap(({ books }) => books).find(({ why }) => why?.list_id)!;
+  const open = () => {
+    rerender({});
+    act(() => swap.current.open(ofList().book_id, '', ofList().why!));
+  };
+  const seen = [ofList().why!.n];
+  for (let times = 0; times < 2; times += 1) {
+    open();
+    await waitFor(() => expect(swap.current.next).not.toBeNull());
+    const { n } = swap.current.next!;
+    expect(seen).not.toContain(n);
+    seen.push(n);
+    act(() => swap.current.run());
+    await waitFor(() => expect(ofList().why!.n).toBe(n));
+  }
+  await unfollowList(guoguo, ofList().why!.list_id!);
+  act(plan.current.reload);
+  await waitFor(() => expect(plan.current.data!.followed).toHaveLength(1));
+  open();
+  await waitFor(() => expect(swap.current).toMatchObject({ next: null, target: 'shelf' }));
 });
 
 test('changes one after the other all stay, also when the plan is read before they are written', async () => {

@@ -93,6 +93,7 @@ export function usePlan(): PlanState {
         reload();
       });
   };
+  useNextDay(() => setChosen(null));
   const days = data?.days ?? [];
   const selected = days.some(({ date }) => date === chosen)
     ? chosen

@@ -7,10 +7,12 @@ import { scopeGuard } from '@/lib/scope';
 import { useAction } from '@/lib/use-action';
 import { listBookListItems } from '@/store/list-items';
 import { type PlanWhy, updatePlanContentLocal } from '@/store/plans';
+import { setsWithin } from '@/store/sets';
 import { currentStrings } from '@/strings';
 import { syncFresh } from '@/sync';
 
 import { weeklyNext } from '../lanes/list-lane';
+import { type PlanData } from '../facts/load-plan';
 import { type PlanState } from '../facts/use-plan';
 
 export interface SwapSubject {
@@ -33,11 +35,13 @@ export function useSwap({ data, reload }: PlanState) {
   const [next, setNext] = useState<{ title: string; n: number } | null>(null);
   const turn = useRef(0);
 
-  const findNext = async (listId: string) => {
+  const findNext = async ({ child, followed, plan, planned }: PlanData, listId: string) => {
     const mine = ++turn.current;
     try {
-      const items = await listBookListItems(listId, data?.child?.id ?? null);
-      const item = weeklyNext(items, data?.planned ?? new Set());
+      const passed = [...planned, ...(plan?.plan.swapped_out ?? [])];
+      const over = new Set([...passed, ...(await setsWithin(passed))]);
+      const items = await listBookListItems(listId, child?.id ?? null);
+      const item = followed.includes(listId) ? weeklyNext(items, over) : null;
       if (turn.current !== mine) return;
       if (item) setNext({ title: item.title, n: items.indexOf(item) + 1 });
       else setTarget('shelf');
@@ -87,7 +91,7 @@ export function useSwap({ data, reload }: PlanState) {
       setNext(null);
       setTarget('list');
       setSubject({ planId: data.plan.id, bookId, title, why });
-      if (isListBook(why)) void findNext(why.list_id);
+      if (isListBook(why)) void findNext(data, why.list_id);
     },
   };
 }
