@@ -38,6 +38,8 @@ interface PageLog {
   page_no: number | null;
   mode: string | null;
   finished: number | null;
+  /** The book has left home, and wasn't read since. */
+  gone: number;
 }
 
 type PagedLog = PageLog & { page_no: number };
@@ -77,7 +79,7 @@ export function readingOf(logs: PageLog[], now: string): Omit<ReadingNow, 'days_
       if (!finished || last.read_at > finished.last.read_at) finished = { first, last };
       continue;
     }
-    if (!lastPaged || diffDays(lastPaged.read_at, now) > READING_STALE_DAYS) continue;
+    if (last.gone || !lastPaged || diffDays(lastPaged.read_at, now) > READING_STALE_DAYS) continue;
     const modes = own
       .map((log) => log.mode)
       .filter((mode) => mode === 'solo' || mode === 'together');
@@ -113,13 +115,15 @@ export async function getReadingNow(childId?: string | null): Promise<ReadingNow
   const [logs, week] = await Promise.all([
     db.getAll<PageLog>(
       `SELECT l.book_id, l.read_at, l.page_no, l.mode, l.finished, b.title, b.kind, b.pages,
-         COALESCE(fb.cover_url, b.cover_url) AS cover_url
+         COALESCE(fb.cover_url, b.cover_url) AS cover_url, gone.id IS NOT NULL AS gone
        FROM (SELECT rowid AS at, * FROM reading_logs
              WHERE ${of.sql} AND (page_no IS NOT NULL OR finished = 1) AND read_at < ?) l
        JOIN books b ON b.id = l.book_id
        LEFT JOIN family_books fb ON fb.book_id = l.book_id AND fb.deleted = 0
+       LEFT JOIN family_books gone ON gone.book_id = l.book_id AND gone.deleted = 1 AND gone.away_at >
+         (SELECT MAX(read_at) FROM reading_logs WHERE book_id = gone.book_id AND ${of.sql})
        ORDER BY l.read_at, l.at`,
-      [...of.params, ahead],
+      [...of.params, ahead, ...of.params],
     ),
     db.getFirst<{ days: number }>(
       `SELECT COUNT(DISTINCT substr(read_at, 1, 10)) AS days FROM reading_logs

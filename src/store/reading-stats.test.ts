@@ -115,6 +115,17 @@ test('books being read, whoever they were logged for', async () => {
   });
 });
 
+test('a half-read book that went back is read on only if it was read again since', async () => {
+  const reading = async () => (await getReadingNow('mia')).reading.map(({ page_no }) => page_no);
+  await read(5, { page_no: 30 });
+  const back = { deleted: 1, away_reason: 'returned', away_at: `${addDays(TODAY, -3)} 10:00:00` };
+  await insert('family_books', { id: 'bear', book_id: 'bear', ...back });
+  await read(1, { page_no: 60, child_id: 'tom' });
+  expect(await reading()).toEqual([]);
+  await read(1);
+  expect(await reading()).toEqual([30]);
+});
+
 const ALONE = { mode: 'solo', finished: 1 };
 const ALOUD = { mode: 'together' };
 
@@ -165,6 +176,7 @@ test.each<[string, [day: string, page: number][], number, unknown]>([
       read_at: `${day} 20:00:00`,
       page_no,
       finished: null,
+      gone: 0,
     })),
     `${TODAY} 12:00:00`,
   ).reading;
