@@ -18,12 +18,17 @@ test('the volumes of a set are counted for the child who is chosen on the sheet'
     { id: 'moon', kind: 'volume', parent_id: 'box', shelved: true },
   );
   const { visit } = await family.open({ mode: 'checkin' });
-  const { childId } = visit.get();
-  await insert('reading_logs', { id: 'l', book_id: 'moon', child_id: childId, read_at: '2024' });
+  const log = { book_id: 'moon', child_id: 'ben', read_at: '2024-05-01 20:00:00' };
+  await insert(
+    'reading_logs',
+    { ...log, id: 'a', child_id: visit.get().childId },
+    { ...log, id: 'b' },
+    { ...log, id: 'c' },
+  );
   await openCheckin(visit, (await getBook('box'))!, { readCount: 1, isNew: false });
   const Sheet = () => <VisitCheckin visit={visit} state={useSignal(visit.state)} active />;
   render(<Sheet />, { wrapper: OnPhone });
-  await screen.findByRole('checkbox', { name: /^moon, / });
+  await screen.findByRole('checkbox', { name: /^moon, .*1/ });
   fireEvent.press(screen.getByText('Ben'));
-  await screen.findByRole('checkbox', { name: 'moon' });
+  await screen.findByRole('checkbox', { name: /^moon, .*2/ });
 });
