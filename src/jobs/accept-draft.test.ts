@@ -1,8 +1,12 @@
-import { lookupBook, retirePlaceholderInto } from '@/api/scanning';
+import { waitFor } from '@testing-library/react-native';
+
+import { lookupBook, nameScannedBook, retirePlaceholderInto } from '@/api/scanning';
+import { markAway } from '@/store/away';
 import { upsertChild } from '@/store/children';
+import { ensureOnShelf, takeOffShelf } from '@/store/shelf';
 import { syncFresh, waitForSyncIdle } from '@/sync';
 
-import { isbnOf, idOf } from '../../service/catalogue/books';
+import { ENTRIES, isbnOf, idOf } from '../../service/catalogue/books';
 import { elsewhere } from '../../service/catalogue/elsewhere';
 import { openPhone } from '../../tests/support/phone';
 import { rowsOf } from '../../tests/support/rows';
@@ -54,6 +58,7 @@ const live = async (table: string) => {
   await syncFresh();
   return (await rowsOf(table, 'deleted = 0')).map((row) => row.book_id);
 };
+const giveBack = (bookId: string) => markAway(bookId, 'returned');
 const loseAnswers = () =>
   void (service.between = async (_, answer) => {
     await answer();
@@ -73,12 +78,56 @@ test('a name is given once, although its answer was lost, and the reading is log
   expect(await listScanDrafts()).toEqual([]);
 });
 
-test('a photographed book that had only been looked up comes onto the shelf with its name', async () => {
+test('a photographed book is asked about until it stands on the shelf, though it has its name', async () => {
   const { book } = await lookupBook('9799900000025');
-  await acceptScanDraft(
-    await ask({ kind: 'name', bookId: book!.id, title: '梯子', isToShelve: true }),
-  );
+  await ask({ kind: 'name', bookId: scanned, title: '梯子' });
+  const draft = await ask({ kind: 'name', bookId: book!.id, title: '梯子', isToShelve: true });
+  const naming = { title: '梯子', author: null, publisher: null };
+  await Promise.all([scanned, book!.id].map((id) => nameScannedBook(id, naming)));
+  await syncFresh();
+  await waitFor(async () => expect(await listScanDrafts()).toEqual([draft]));
+  await acceptScanDraft(draft);
   expect(await live('family_books')).toEqual([scanned, book!.id]);
+});
+
+const volume = idOf(ENTRIES.find(({ set }) => set)!.key);
+const named = (source?: 'pages') => () =>
+  ({ kind: 'name', title: '梯子', bookId: scanned, source }) as const;
+const found = (bookId: string) => () =>
+  ({ kind: 'shelf', bookId, placeholderId: scanned, claimsVolume: true }) as const;
+test.each([
+  ['taken off comes back with its name', takeOffShelf, named(), true],
+  ['taken off comes back as an edition', takeOffShelf, found(stone), true],
+  ['taken off stays away when its pages are read', takeOffShelf, named('pages'), false],
+  ['returned stays away as a volume', giveBack, found(volume), false],
+])('an unidentified book that was %s', async (_, leave, about, isBack) => {
+  const draft = await ask(about());
+  await leave(scanned);
+  const { bookId } = await acceptScanDraft(draft);
+  expect(await live('family_books')).toEqual(isBack ? [bookId] : []);
+  expect(await live('reading_logs')).toEqual([bookId]);
+  const away = await rowsOf('family_books', `away_reason = 'returned'`);
+  expect(away.map((row) => row.book_id)).toEqual(leave === giveBack ? [bookId] : []);
+});
+
+test('a found book that was put on the shelf since the question came is the same copy', async () => {
+  const draft = await ask({ kind: 'shelf', bookId: stone, placeholderId: scanned });
+  await ensureOnShelf(stone);
+  await acceptScanDraft(draft);
+  expect(await live('family_books')).toEqual([stone]);
+});
+
+test('a book that has come and gone since the question about it stays away', async () => {
+  const pick = { written: false, logIds: [], shelfWasNew: false };
+  const drafts = [
+    await ask({ kind: 'shelf', bookId: stone }),
+    await ask({ kind: 'pick', bookId: stone, pick }),
+  ];
+  await ensureOnShelf(stone);
+  await giveBack(stone);
+  for (const draft of drafts) await acceptScanDraft(draft);
+  expect(await live('family_books')).toEqual([scanned]);
+  expect(await live('reading_logs')).toEqual([stone]);
 });
 
 test.each([

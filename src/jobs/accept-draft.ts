@@ -1,9 +1,16 @@
 import { attachCoverJobPhoto } from '@/api/book-photos';
 import { bookPreview, requestEnrich } from '@/api/books';
-import { adoptBook, nameScannedAsEdition, nameScannedBook } from '@/api/scanning';
+import { orSync } from '@/api/or-sync';
+import {
+  adoptBook,
+  nameScannedAsEdition,
+  nameScannedBook,
+  retirePlaceholderInto,
+} from '@/api/scanning';
+import { localDateTime } from '@/lib/day';
 import { scopeGuard } from '@/lib/scope';
 import { saveSharedBook } from '@/store/catalogue';
-import { isOnShelf } from '@/store/shelf';
+import { type ShelfRow, shelfRowsOf } from '@/store/shelf-undo';
 import { bookIdNow, sync, syncFresh } from '@/sync';
 
 import { watchAnalysis } from './analysis-watch';
@@ -24,9 +31,16 @@ import { shelveBook } from './shelve-book';
 
 /** The user says yes. A failure leaves the draft where it is. */
 export async function acceptScanDraft(draft: ScanDraft): Promise<DraftAcceptResult> {
-  if (draft.kind === 'pick') return settlePickDraft(draft, draft.bookId);
+  if (draft.kind === 'pick') {
+    const row = (await scopeGuard()(shelfRowsOf([draft.bookId]))).get(draft.bookId);
+    return settlePickDraft(draft, draft.bookId, null, hasLeftSince(draft, row));
+  }
   return draft.kind === 'lookup' ? acceptLookup(draft) : acceptIdentified(draft);
 }
+
+/** The answer may come long after the book has gone back. */
+const hasLeftSince = ({ at }: ScanDraft, row: ShelfRow | undefined): boolean =>
+  Boolean(row?.away_reason && row.away_at! >= localDateTime(new Date(at)));
 
 /** To read about a book it is only kept on this phone. */
 async function acceptLookup(draft: LookupDraft): Promise<DraftAcceptResult> {
@@ -89,7 +103,7 @@ async function acceptIdentified(draft: ShelfDraft | NameDraft): Promise<DraftAcc
   const settling = draft.kind === 'name' ? nameBook(draft) : shelveFound(draft);
   const { queued, isRead, ...settled } = await guard(settling);
   const bookId = bookIdNow(settled.bookId);
-  if (draft.kind === 'name' && draft.isToShelve && !(await guard(isOnShelf(bookId)))) {
+  if (draft.kind === 'name' && (await guard(isMissing(draft, bookId)))) {
     await guard(shelveBook(bookId));
   }
   const logId = isRead ? null : await guard(logPromised(draft, bookId));
@@ -100,6 +114,18 @@ async function acceptIdentified(draft: ShelfDraft | NameDraft): Promise<DraftAcc
   if (queued) void watchAnalysis(bookId, draft.title ?? '');
   return acceptResult(bookId, logId);
 }
+
+/**
+ * A confirmed cover puts its book on the shelf, also where somebody took it off as unidentified. What
+ * has left home stays away, and so does what was only looked up.
+ */
+async function isMissing({ source, isToShelve }: NameDraft, bookId: string): Promise<boolean> {
+  if (source) return false;
+  const row = (await shelfRowsOf([bookId])).get(bookId);
+  return row ? wasTakenOff(row) : isToShelve === true;
+}
+
+const wasTakenOff = (row: ShelfRow | undefined) => row?.deleted === 1 && !row.away_reason;
 
 /** Another phone may have named the book, or said which one it is: that stands. */
 async function nameBook({
@@ -121,17 +147,19 @@ async function shelveFound(draft: ShelfDraft): Promise<Settled> {
   const guard = scopeGuard();
   const { bookId, claimsVolume } = draft;
   const placeholderId = draft.placeholderId === bookId ? undefined : draft.placeholderId;
+  const scannedId = bookIdNow(placeholderId) ?? bookId;
+  const rows = await guard(shelfRowsOf([bookId, scannedId]));
+  const [found, scanned] = [rows.get(bookId), rows.get(scannedId)];
+  const hasLeft = placeholderId ? !!scanned?.away_reason : hasLeftSince(draft, found);
   if (placeholderId) {
-    const claimed = claimsVolume && (await claimVolumeForPlaceholder(placeholderId, bookId));
+    const claims = claimsVolume && !hasLeft;
+    const claimed = claims && (await claimVolumeForPlaceholder(placeholderId, bookId));
     if (claimed) return { bookId, queued: claimed.queued };
 
-    const isEdition = await guard(
-      nameScannedAsEdition(placeholderId, bookId).then(
-        () => true,
-        () => false,
-      ),
-    );
-    if (isEdition) {
+    // Put on the shelf since the question came, the found book is this very copy.
+    const isThere = found?.deleted === 0 && found.created_at! >= localDateTime(new Date(draft.at));
+    if (!isThere && (await guard(becomesEdition(placeholderId, bookId)))) {
+      if (wasTakenOff(scanned)) await guard(shelveBook(placeholderId));
       await retirePlaceholderBook(placeholderId, placeholderId);
       return { bookId: placeholderId, queued: true };
     }
@@ -140,11 +168,19 @@ async function shelveFound(draft: ShelfDraft): Promise<Settled> {
   const became = placeholderId && (await guard(latestBook(placeholderId)));
   const isRead = Boolean(became && ![placeholderId, bookId].includes(became.id));
   if (isRead) await guard(logOwedReadings());
-  await shelveBook(bookId);
+  if (!hasLeft) await shelveBook(bookId);
+  // With the row of the scanned book, the service hands on that it is away.
+  else if (placeholderId) await guard(orSync(retirePlaceholderInto(placeholderId, bookId)));
   if (placeholderId) await guard(retirePlaceholderBook(placeholderId, bookId));
   const asked = await guard(requestEnrich(bookId).catch(() => null));
   return { bookId, queued: asked?.queued === true, isRead };
 }
+
+const becomesEdition = (placeholderId: string, bookId: string): Promise<boolean> =>
+  nameScannedAsEdition(placeholderId, bookId).then(
+    () => true,
+    () => false,
+  );
 
 /** The photo by which the book was known may become its cover. */
 async function keepCoverPhoto(bookId: string, jobId: string): Promise<void> {

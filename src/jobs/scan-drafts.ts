@@ -3,6 +3,7 @@ import { INBOX_LIFE_MS, INBOX_MOST } from '@/capsule';
 import { isUnidentified } from '@/lib/book-title';
 import { currentScopeEpoch, scopeGuard } from '@/lib/scope';
 import { getBook } from '@/store/books';
+import { shelfStateFor } from '@/store/shelf';
 import { scanDraftSlots } from '@/sync';
 
 import { jobStore, storedRecords } from './job-store';
@@ -85,6 +86,7 @@ export interface PickDraft extends DraftFields {
     /** False when the scan has written nothing yet. */
     written: boolean;
     logIds: string[];
+    notedIds?: string[];
     shelfWasNew: boolean;
   };
 }
@@ -168,13 +170,14 @@ export interface PickConflict {
   holderId: string;
   isbn: string | null;
   logIds: string[];
+  notedIds?: string[];
   shelfWasNew: boolean;
   written?: boolean;
 }
 
 /** Asks which book it was; null when the family has changed before it could be asked. */
 export async function addPendingPickDraft(
-  { holderId, isbn, logIds, shelfWasNew, written = true }: PickConflict,
+  { holderId, isbn, logIds, notedIds, shelfWasNew, written = true }: PickConflict,
   { intent, childId = null, scanAt }: CheckinIntent = {},
 ): Promise<string | null> {
   const epoch = currentScopeEpoch();
@@ -189,7 +192,7 @@ export async function addPendingPickDraft(
     coverUrl: book?.cover_url ?? null,
     photoUri: null,
     isbn,
-    pick: { written, logIds, shelfWasNew },
+    pick: { written, logIds, notedIds, shelfWasNew },
     ...(intent ? { intent, childId } : logIds.length > 0 && { intent: 'checkin' }),
     ...(scanAt !== undefined && { scanAt }),
   });
@@ -257,13 +260,24 @@ export async function rekeyScanDrafts(from: string, to: string): Promise<void> {
   });
 }
 
-/** The book has its name, be it from another phone: there is nothing left to ask. */
+/**
+ * The book has its name, be it from another phone, and has come onto the shelf where it was meant to:
+ * there is nothing left to ask.
+ */
+async function isSettled(draft: ScanDraft): Promise<boolean> {
+  const guard = scopeGuard();
+  const nameless = draft.rejected ? undefined : namelessBookOf(draft);
+  const book = nameless && (await guard(latestBook(nameless)));
+  if (!book) return book === null;
+  if (isUnidentified(book)) return false;
+  const isToShelve = draft.kind === 'name' && draft.isToShelve;
+  return !isToShelve || (await guard(shelfStateFor([book.id]))).has(book.id);
+}
+
 async function dropSettled(): Promise<void> {
   const guard = scopeGuard();
   for (const draft of await store.list()) {
-    const nameless = draft.rejected ? undefined : namelessBookOf(draft);
-    const book = nameless && (await guard(latestBook(nameless)));
-    if (book === null || (book && !isUnidentified(book))) await removeScanDraft(draft.id);
+    if (await guard(isSettled(draft))) await removeScanDraft(draft.id);
   }
 }
 

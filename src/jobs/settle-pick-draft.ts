@@ -31,16 +31,18 @@ export async function settlePickDraft(
   draft: PickDraft,
   chosenId: string,
   chosenRecord?: CatalogueBook | null,
+  staysAway = false,
 ): Promise<DraftAcceptResult> {
   const guard = scopeGuard();
   const { bookId: holderId, isbn: scannedIsbn, pick } = draft;
   const bookId = chosenRecord ? await guard(saveSharedBook(chosenRecord)) : chosenId;
-  if (!pick.written) await shelveBook(chosenId, { localId: bookId, scannedIsbn });
+  if (!pick.written && !staysAway) await shelveBook(chosenId, { localId: bookId, scannedIsbn });
   else if (chosenId !== holderId) {
+    const written = [...pick.logIds, ...(pick.notedIds ?? [])];
     await shelveBook(chosenId, {
       localId: bookId,
       scannedIsbn,
-      together: (tx) => moveScanRecords(holderId, bookId, pick.logIds, pick.shelfWasNew, tx),
+      together: (tx) => moveScanRecords(holderId, bookId, written, pick.shelfWasNew, tx),
     });
   }
   await guard(moveOwedReadings(holderId, bookId));
