@@ -73,6 +73,17 @@ test('moving a log to another day counts as writing it down now', async () => {
   ]);
 });
 
+test.each([
+  ['an earlier page takes back what the last one has marked', 200, 30, null],
+  ['so does a page that is taken out', 200, null, null],
+  ['a mark that was set without a page stays when one is added', null, 30, 1],
+])('%s', async (_, was, page_no, finished) => {
+  await insertBooks({ id: 'novel', pages: 200 });
+  const id = await addReadingLog('novel', 'mia', 5, null, null, { page_no: was, finished: true });
+  await updateReadingLog(id, { page_no });
+  expect(await rowsOf('reading_logs')).toMatchObject([{ page_no, finished }]);
+});
+
 test('pages of the log follow each other without gap or repetition', async () => {
   const log = { book_id: 'bear', read_at: '2024-05-01 20:00:00' };
   await insert(

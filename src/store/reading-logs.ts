@@ -134,6 +134,14 @@ export async function updateReadingLog(id: string, patch: LogPatch, tx?: Sql): P
         [localDateTime(), id, readAt.slice(0, 10)],
       );
     }
+    if (plain.page_no !== undefined) {
+      // The last page has marked the book as finished; the mark goes with it.
+      await db.run(
+        `UPDATE reading_logs SET finished = NULL WHERE id = ? AND
+           (SELECT page_no >= pages AND COALESCE(?, 0) < pages FROM books WHERE books.id = book_id)`,
+        [id, plain.page_no],
+      );
+    }
     await patchRow(db, 'reading_logs', id, fields);
     if (bookId === undefined && plain.child_id === undefined) return;
     const log = await db.getFirst<{ book_id: string; child_id: string | null }>(
