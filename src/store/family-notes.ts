@@ -86,12 +86,17 @@ export async function deleteFamilyNote(id: string, tx?: Sql): Promise<void> {
   await tombstone(tx ?? (await getDb()), 'family_notes', id);
 }
 
-export async function listFamilyNotes(bookId: string): Promise<FamilyNote[]> {
+/** The notes on a book, or on a volume with its sets. */
+export async function listFamilyNotes(
+  bookId: string,
+  extraIds: string[] = [],
+): Promise<FamilyNote[]> {
   const db = await getDb();
   return db.getAll<FamilyNote>(
     `SELECT id, book_id, child_id, user_id, user_name, body, show_in_coread, private, created_at
-     FROM family_notes WHERE book_id = ? AND deleted = 0 ORDER BY created_at DESC, rowid DESC`,
-    [bookId],
+     FROM family_notes WHERE deleted = 0 AND book_id IN (SELECT value FROM json_each(?))
+     ORDER BY created_at DESC, rowid DESC`,
+    [JSON.stringify([bookId, ...extraIds])],
   );
 }
 

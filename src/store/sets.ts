@@ -39,6 +39,18 @@ async function partsOf(setId: string): Promise<PartRow[]> {
   return rows.map((row) => (row.parent_id === setId ? row : { ...row, volume_no: row.member_no }));
 }
 
+/** The sets on whose pages a book is found. */
+export async function listSetIdsOf(bookId: string): Promise<string[]> {
+  const db = await getDb();
+  const sets = await db.getAll<{ id: string }>(
+    `SELECT parent_id AS id FROM books WHERE id = ? AND parent_id <> ''
+     UNION SELECT set_id FROM set_members WHERE book_id = ?
+     UNION SELECT set_id FROM family_books WHERE book_id = ? AND set_id <> ''`,
+    [bookId, bookId, bookId],
+  );
+  return sets.map(({ id }) => id);
+}
+
 const isOnShelf = (row: PartRow) => row.shelf_deleted === 0;
 
 /** A book that merely hangs below a set, or was filed there, is no part of it. */

@@ -101,12 +101,16 @@ export async function deleteFamilyVocab(id: string, tx?: Sql): Promise<void> {
 }
 
 /** Each word once: two devices may have marked it while they were offline. */
-export async function listFamilyVocab(bookId: string): Promise<VocabWord[]> {
+export async function listFamilyVocab(
+  bookId: string,
+  extraIds: string[] = [],
+): Promise<VocabWord[]> {
   const db = await getDb();
   const rows = await db.getAll<VocabRow>(
-    `SELECT ${COLUMNS} FROM family_vocab WHERE book_id = ? AND deleted = 0
+    `SELECT ${COLUMNS} FROM family_vocab
+     WHERE deleted = 0 AND book_id IN (SELECT value FROM json_each(?))
      ORDER BY created_at DESC, rowid DESC`,
-    [bookId],
+    [JSON.stringify([bookId, ...extraIds])],
   );
   const met = new Set(['']);
   return rows

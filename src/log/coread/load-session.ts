@@ -7,6 +7,7 @@ import { type Book, getBook } from '@/store/books';
 import { type Child, listChildren } from '@/store/children';
 import { type FamilyNote, listFamilyNotes } from '@/store/family-notes';
 import { listLogsForBook, type ReadingLog, type ReadingMode } from '@/store/reading-logs';
+import { listSetIdsOf } from '@/store/sets';
 import { listFamilyVocab, type VocabWord } from '@/store/vocabulary';
 
 /** What is known of the book that is being read, and of whom it is read to. */
@@ -24,12 +25,14 @@ export interface SessionData {
 }
 
 export async function loadSession(bookId: string, logId: string | null): Promise<SessionData> {
+  // Only its volumes are read: each of them shows what is kept with the set.
+  const setIds = await listSetIdsOf(bookId);
   const [book, { contentLang }, notes, logs, words, children, currentId] = await Promise.all([
     getBook(bookId),
     getLangPrefs(),
-    listFamilyNotes(bookId),
+    listFamilyNotes(bookId, setIds),
     listLogsForBook(bookId),
-    listFamilyVocab(bookId),
+    listFamilyVocab(bookId, setIds),
     listChildren(),
     getCurrentChildId(),
     // Who of the notes' writers is a child is learned on the way.

@@ -2,6 +2,7 @@ import { act, renderHook, waitFor } from '@testing-library/react-native';
 
 import { setCachedChildId } from '@/api/access';
 import { resetLocalData } from '@/store/db';
+import { addFamilyVocab, deleteFamilyVocab } from '@/store/vocabulary';
 
 import { setClock } from '../../../tests/support/clock';
 import { insert, insertBooks } from '../../../tests/support/rows';
@@ -83,4 +84,17 @@ test('a reading that was checked in still is after a restart', async () => {
     act(() => result.current.start());
     unmount();
   }
+});
+
+test('a word that was marked by mistake doesn’t count', async () => {
+  await resetLocalData();
+  const { result } = renderHook(useSession, { wrapper: SessionProvider });
+  const [wrong, right] = [
+    await addFamilyVocab('moon', 'aple', null),
+    await addFamilyVocab('moon', 'apple', null),
+  ];
+  act(() => [wrong, right].forEach(result.current.wordAdded));
+  await waitFor(() => expect(result.current.added.words).toEqual([right, wrong]));
+  await act(() => deleteFamilyVocab(wrong));
+  await waitFor(() => expect(result.current.added.words).toEqual([right]));
 });

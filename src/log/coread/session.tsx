@@ -108,14 +108,10 @@ function useSessionState() {
       setMinutes(read);
       setPhase('after');
     },
-    added,
+    /** Without what was deleted again. */
+    added: { notes: stillIn(data.notes, added.notes), words: stillIn(data.words, added.words) },
     noteAdded: (id: string) => setAdded((was) => ({ ...was, notes: [id, ...was.notes] })),
     wordAdded: (id: string) => setAdded((was) => ({ ...was, words: [id, ...was.words] })),
-    forget: (id: string) =>
-      setAdded((was) => ({
-        notes: was.notes.filter((one) => one !== id),
-        words: was.words.filter((one) => one !== id),
-      })),
     /** Tells of the book that is being read. */
     tell(title: string, extra?: string, tone: 'success' | 'info' | 'error' = 'success') {
       const of = data.book && t.common.bookTitle(data.book.title);
@@ -126,6 +122,9 @@ function useSessionState() {
 }
 
 export type Session = ReturnType<typeof useSessionState>;
+
+const stillIn = (rows: { id: string }[], ids: string[]): string[] =>
+  ids.filter((id) => rows.some((row) => row.id === id));
 
 const childOf = ({ children, childId }: SessionData, chosenId: string | null): Child | null =>
   children.find(({ id }) => id === chosenId) ?? children.find(({ id }) => id === childId) ?? null;

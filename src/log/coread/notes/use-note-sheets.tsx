@@ -45,11 +45,10 @@ export function useNoteSheets() {
     void sync();
   });
 
-  const remove = useAction(async (live, note: FamilyNote) => {
+  const remove = useAction(async (_, note: FamilyNote) => {
     const asks = { title: t.notes.deleteAsk, label: t.common.del, kind: 'destructive' } as const;
     if (!(await isSure(asks))) return;
     await deleteFamilyNote(note.id);
-    if (live()) session.forget(note.id);
     tell(t.notes.deletedToast, gist(note.body));
     void sync();
   });
