@@ -134,14 +134,27 @@ export async function setBookLocation(
   );
 }
 
-/** Books that join a set of the family's own, which has no place, stay where they stood. */
-export async function keepPlaces(bookIds: string[], tx: Sql): Promise<void> {
-  await tx.run(
-    `UPDATE family_books SET location_id = placed.place, dirty = 1 FROM (${PLACED_BOOKS}) placed
-     WHERE family_books.book_id = placed.book_id AND location_id IS NULL AND placed.place IS NOT NULL
-       AND placed.book_id IN (SELECT value FROM json_each(?))`,
+/** Files books in another set. Where that has no place they stay where they stood. */
+export async function keepPlaces(
+  bookIds: string[],
+  tx: Sql,
+  file: () => Promise<unknown>,
+): Promise<void> {
+  const stood = await tx.getAll(
+    `SELECT book_id, place FROM (${PLACED_BOOKS})
+     WHERE place IS NOT NULL AND book_id IN (SELECT value FROM json_each(?))`,
     [JSON.stringify(bookIds)],
   );
+  await file();
+  await tx.run(
+    `UPDATE family_books SET location_id = lost.place, dirty = 1
+     FROM (SELECT fb.id, stood.value ->> 'place' AS place FROM json_each(?) stood
+       JOIN family_books fb ON fb.book_id = stood.value ->> 'book_id'
+       JOIN books b ON b.id = fb.book_id WHERE ${PLACE} IS NULL) lost
+     WHERE family_books.id = lost.id`,
+    [JSON.stringify(stood)],
+  );
+  await rejoinPlaces(bookIds, tx);
 }
 
 /** Books that are back in a set of the catalogue stand with it where it is at their place. */

@@ -20,11 +20,12 @@ export async function createFamilySet(title: string, bookIds: string[], tx?: Sql
       `INSERT INTO family_sets (id, title, created_by, created_at, dirty) VALUES (?, ?, ?, ?, 1)`,
       [id, titleOf(title), await kvGet('user_id', db), localDateTime()],
     );
-    await keepPlaces(bookIds, db);
-    await db.run(
-      `UPDATE family_books SET set_id = ?, dirty = 1
-       WHERE book_id IN (SELECT value FROM json_each(?))`,
-      [id, JSON.stringify(bookIds)],
+    await keepPlaces(bookIds, db, () =>
+      db.run(
+        `UPDATE family_books SET set_id = ?, dirty = 1
+         WHERE book_id IN (SELECT value FROM json_each(?))`,
+        [id, JSON.stringify(bookIds)],
+      ),
     );
   });
   return id;

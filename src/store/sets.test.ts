@@ -5,7 +5,7 @@ import { getFollowedSetId, getParentLocationId, setBookLocation } from './book-p
 import { resetLocalData } from './db';
 import { noteSetMembers } from './set-members';
 import { countSetStrays, getSetLocationGroups, setSetLocation } from './set-places';
-import { assignToCatalogSet, setIsMine, shelveSetVolumes } from './set-shelving';
+import { assignToCatalogSet, setIsMine, setShelfSetId, shelveSetVolumes } from './set-shelving';
 import {
   countCatalogVolumes,
   countVolumesByParent,
@@ -147,6 +147,29 @@ test('a box of the family ends when its last book is filed elsewhere', async () 
   await assignToCatalogSet('set', ['one', 'extra']);
   expect(await shelved()).toEqual({ one: null, extra: 'set' });
   expect(await rowsOf('family_sets', 'deleted = 0')).toMatchObject([{ id: 'kept' }]);
+});
+
+test.each([
+  ['alone', SET_NONE, 'hall'],
+  ['in a box without a place', 'other', 'hall'],
+  ['in a box with a place', 'placed', null],
+])('a volume that is filed %s stands with its set again once it is back', async (_, setId, at) => {
+  await insertBooks({ id: 'placed', kind: 'set', shelved: true });
+  await insert('book_locations', { id: 'hall' }, { id: 'attic' });
+  await insert(
+    'family_books',
+    { id: '1', book_id: 'set', location_id: 'hall' },
+    { id: '2', book_id: 'one' },
+  );
+  await setBookLocation('placed', 'attic');
+  const ownPlace = async () => (await rowsOf('family_books', `book_id = 'one'`))[0]!.location_id;
+  await setShelfSetId(['one'], setId);
+  expect(await ownPlace()).toBe(at);
+  await setShelfSetId(['one'], null);
+  expect(await ownPlace()).toBeNull();
+  await setShelfSetId(['one'], SET_NONE);
+  await shelveSetVolumes('set', ['two'], true);
+  expect(await ownPlace()).toBeNull();
 });
 
 test('a set moves with its books, except what is borrowed', async () => {
