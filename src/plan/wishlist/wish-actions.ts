@@ -2,7 +2,8 @@ import { notify } from '@/capsule';
 import { followSet } from '@/shelf/asks/follow-set';
 import { forgetSetRefs } from '@/shelf/asks/set-refs';
 import { noteChildShelfAdds } from '@/shelf/batches/outgoing';
-import { ensureOnShelf } from '@/store/shelf';
+import { shelveSetVolumes } from '@/store/set-shelving';
+import { listMissingVolumes } from '@/store/sets';
 import { dismissWishlistMatch } from '@/store/wish-editions';
 import { type WishShelfMatch } from '@/store/wish-matches';
 import { removeWishlistMany, repointWishlist, type WishItem } from '@/store/wishlist';
@@ -10,9 +11,10 @@ import { currentStrings } from '@/strings';
 import { sync } from '@/sync';
 import { isSure } from '@/ui/questions';
 
-/** The wish itself stays: from now on it shows that the book is at home. */
+/** The wish itself stays: from now on it shows that the book is at home, a set with all its volumes. */
 export async function shelveWish({ book_id: id }: WishItem, isChild: boolean): Promise<void> {
-  await ensureOnShelf(id);
+  const missing = (await listMissingVolumes(id)).map(({ book }) => book.id);
+  await shelveSetVolumes(id, missing, true);
   forgetSetRefs();
   if (!isChild) void followSet(id);
   await noteChildShelfAdds([id]).catch(() => undefined);
