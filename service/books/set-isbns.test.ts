@@ -13,11 +13,12 @@ afterEach(() => service.close());
 const ISBN = '9799900000018';
 
 /** A book that only this family has, on its shelf and read once. */
-async function ownBook(title: string) {
+async function ownBook(title: string, set_id: string | null = null) {
   const id = 'own';
   const { id_map } = await mum.sync(
     {
-      family_books: [{ id: 'row', client_rev: 0, book_id: id, location_id: 'basket' }],
+      family_books: [{ id: 'row', client_rev: 0, book_id: id, location_id: 'basket', set_id }],
+      plan_picks: [{ id: 'pick', client_rev: 0, book_id: id, child_id: 'mia' }],
       reading_logs: [{ id: 'log', client_rev: 0, book_id: id, read_at: '2026-03-01T20:00:00' }],
     },
     { pending_books: [{ id, isbn: ISBN, title }] },
@@ -38,7 +39,9 @@ async function family() {
   return {
     books,
     shelf: titles(changes.family_books).sort(),
-    placed: titles(placed),
+    placed: titles(placed).sort(),
+    filed: titles(changes.family_books.filter((row: any) => row.set_id)),
+    picked: titles(changes.plan_picks),
     read: titles(changes.reading_logs),
   };
 }
@@ -46,8 +49,12 @@ async function family() {
 const confirm = (kind: string, id: string, body: object) =>
   mum.post(`/books/${id}/${kind}/confirm`, { self_no: 1, have: 'all', ...body });
 
-test('a number that is the whole set’s: the book joins the set and keeps what was read', async () => {
-  const id = await ownBook('Owl');
+test.each([
+  ['stands with it', null, ['Night Birds']],
+  ['stays in the family’s own one', 'ours', ['Night Birds', 'Owl']],
+])('a number that is a set’s: the book joins it, %s and keeps what was read', async (...row) => {
+  const [, ownSet, placed] = row;
+  const id = await ownBook('Owl', ownSet);
   expect((await mum.post(`/books/${id}/set-isbn/check`)).body).toMatchObject({
     isbn: ISBN,
     verdict: 'auto',
@@ -61,20 +68,27 @@ test('a number that is the whole set’s: the book joins the set and keeps what 
   expect((await scan()).id).toBe(body.set_id);
   const { books, ...kept } = await family();
   const shelf = ['Bat', 'Night Birds', 'Owl'];
-  expect(kept).toEqual({ shelf, placed: ['Night Birds'], read: ['Owl'] });
+  const filed = ownSet ? ['Owl'] : [];
+  expect(kept).toEqual({ shelf, placed, filed, read: ['Owl'], picked: ['Owl'] });
   expect(books.get(id)).toMatchObject({ kind: 'volume', parent_id: body.set_id, isbn: null });
 });
 
 test.each([
-  ['the whole set', 'all', ['Bat', 'Night Birds', 'Owl']],
-  ['only this book', 'this', ['Owl']],
-])('a number that is one volume’s, of which the family has %s', async (_, have, shelf) => {
-  const id = await ownBook('Night Birds');
+  ['the whole set', 'all', ['Bat', 'Night Birds', 'Owl'], ['Night Birds']],
+  ['only this book', 'this', ['Owl'], ['Owl']],
+])('a number that is one volume’s, of which the family has %s', async (_, have, shelf, picked) => {
+  const id = await ownBook('Night Birds', 'ours');
   const request = { volumes: ['Owl', 'Bat'], have };
   const { body } = await confirm('isbn-to-volume', id, request);
   expect((await confirm('isbn-to-volume', id, request)).body).toEqual(body);
   expect((await scan()).id).toBe(body.volume_id);
-  expect(await family()).toMatchObject({ shelf, read: ['Owl'] });
+  expect(await family()).toMatchObject({
+    shelf,
+    placed: picked,
+    filed: picked,
+    read: ['Owl'],
+    picked,
+  });
 });
 
 test('what other families have too is looked at first, and can be sent again', async () => {

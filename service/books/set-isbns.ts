@@ -145,10 +145,11 @@ function putIntoSet(
     for (const { id } of [set, book, ...books]) shelve(service, who, id);
     // The whole set stands where this one did.
     const [row, whole] = [book, set].map(({ id }) => shelfRow(db, familyId, id)!);
-    const place = valuesOf(row!).location_id;
+    const { location_id: place, set_id: ownSet } = valuesOf(row!);
     if (place) {
       patchRow(service, familyId, 'family_books', whole!.id, { location_id: place });
-      patchRow(service, familyId, 'family_books', row!.id, { location_id: null });
+      const follows = !ownSet && { location_id: null };
+      patchRow(service, familyId, 'family_books', row!.id, { ...follows });
     }
   }
   return { status: 'applied', set_id: set.id };
@@ -157,13 +158,19 @@ function putIntoSet(
 const READINGS = ['reading_logs', 'family_notes', 'family_vocab'];
 
 /** What was noted under the set's number was noted of this volume. */
-function moveReadings(service: Service, familyId: string, from: string, to: string): void {
+function moveRows(
+  service: Service,
+  familyId: string,
+  tabs: string[],
+  from: string,
+  to: string,
+): void {
   const rows = service.db.all<Row>(
     'SELECT * FROM rows WHERE family_id = ? AND book_id = ?',
     familyId,
     from,
   );
-  for (const row of rows.filter(({ tab }) => READINGS.includes(tab))) {
+  for (const row of rows.filter(({ tab }) => tabs.includes(tab))) {
     writeRow(
       service,
       familyId,
@@ -200,18 +207,14 @@ function giveToVolume(
         );
   const { books } = addVolumes(service, who, book, fresh);
   const volume = known ?? books.find((one) => one.isbn === isbn)!;
-  moveReadings(service, familyId, book.id, volume.id);
+  moveRows(service, familyId, READINGS, book.id, volume.id);
 
   const row = shelfRow(db, familyId, book.id);
-  if (row && !row.deleted) {
+  if (!wasSet && !haveAll) {
+    // The family has this volume alone: what it said of the set, it said of this one.
+    moveRows(service, familyId, ['family_books', 'plan_picks'], book.id, volume.id);
+  } else if (row && !row.deleted) {
     for (const { id } of haveAll ? books : [volume]) shelve(service, who, id);
-    if (!wasSet && !haveAll) {
-      // The family has this volume alone: it stands where the set seemed to.
-      const { location_id } = valuesOf(row);
-      const { id } = shelfRow(db, familyId, volume.id)!;
-      patchRow(service, familyId, 'family_books', id, { location_id });
-      writeRow(service, familyId, 'family_books', row.id, valuesOf(row), { deleted: true });
-    }
   }
   return { status: 'applied', volume_id: volume.id };
 }
