@@ -1,3 +1,7 @@
+import { getBookLocation, setBookLocation } from '@/store/book-places';
+import { addFamilyNote } from '@/store/family-notes';
+import { createLocation } from '@/store/locations';
+import { listNotedIds } from '@/store/move-records';
 import { addReadingLog } from '@/store/reading-logs';
 import { ensureOnShelf } from '@/store/shelf';
 import { syncFresh, waitForSyncIdle } from '@/sync';
@@ -13,12 +17,17 @@ const taken = idOf('ducks');
 const right = idOf('receipts');
 let service: TestService;
 let logId: string;
+let notedIds: string[];
 
 beforeEach(async () => {
   service = await serviceForTest();
   await signIn(service);
   await ensureOnShelf(taken);
+  await setBookLocation(taken, await createLocation('Hall', ''));
   logId = await addReadingLog(taken);
+  await addFamilyNote(taken, 'right');
+  notedIds = await listNotedIds(taken);
+  await addFamilyNote(taken, 'wrong');
   await syncFresh();
 });
 afterEach(async () => {
@@ -27,7 +36,14 @@ afterEach(async () => {
 });
 
 async function ask(written = true): Promise<PickDraft> {
-  const scan = { holderId: taken, isbn: '979', logIds: [logId], shelfWasNew: true, written };
+  const scan = {
+    holderId: taken,
+    isbn: '979',
+    logIds: [logId],
+    notedIds,
+    shelfWasNew: true,
+    written,
+  };
   await addPendingPickDraft(scan, { intent: 'checkin' });
   return (await listScanDrafts())[0] as PickDraft;
 }
@@ -49,6 +65,8 @@ test('no book leaves the shelf before the right one stands there', async () => {
   });
   await syncFresh();
   expect([await shelf(), await read()]).toEqual([[right], [right]]);
+  expect(await getBookLocation(right)).toMatchObject({ name: 'Hall' });
+  expect(await rowsOf('family_notes')).toMatchObject([{ book_id: right }, { book_id: taken }]);
   expect(await listScanDrafts()).toEqual([]);
 });
 

@@ -24,8 +24,8 @@ export async function shelveBook(
   const db = await guard(getDb());
   await guard(
     db.withTransaction(async (tx) => {
-      await together?.(tx);
       await bringHome(localId, tx);
+      await together?.(tx);
     }),
   );
   followSet.call(localId).catch(() => undefined);

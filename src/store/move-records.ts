@@ -2,25 +2,38 @@ import { getDb, type Sql } from './db';
 import { inTransaction } from './in-transaction';
 import { takeOffShelf, WANTED } from './shelf';
 
+/** What a family writes down under a book besides its readings. */
+const NOTED = ['family_notes', 'family_vocab', 'plan_picks'];
+
+export async function listNotedIds(bookId: string): Promise<string[]> {
+  const db = await getDb();
+  const each = NOTED.map((table) => `SELECT id FROM ${table} WHERE book_id = ?1 AND deleted = 0`);
+  const rows = await db.getAll<{ id: string }>(each.join(' UNION ALL '), [bookId]);
+  return rows.map((row) => row.id);
+}
+
 /**
  * Moves what a scan wrote from the book it was first taken for to the right one. When the scan had
- * shelved that book, it goes again, and a set with the volumes that came at the same moment: any
- * other was shelved by itself.
+ * shelved that book, it goes again, and the right one takes its place; a set goes with the volumes that
+ * came at the same moment: any other was shelved by itself.
  */
 export async function moveScanRecords(
   fromId: string,
   toId: string,
-  logIds: string[],
+  recordIds: string[],
   shelfWasNew: boolean,
   tx?: Sql,
 ): Promise<void> {
   await inTransaction(tx, async (db) => {
-    await db.run(
-      `UPDATE reading_logs SET book_id = ?, dirty = 1
-       WHERE book_id = ? AND id IN (SELECT value FROM json_each(?))`,
-      [toId, fromId, JSON.stringify(logIds)],
-    );
+    for (const table of ['reading_logs', ...NOTED]) {
+      await db.run(
+        `UPDATE ${table} SET book_id = ?, dirty = 1
+         WHERE book_id = ? AND id IN (SELECT value FROM json_each(?))`,
+        [toId, fromId, JSON.stringify(recordIds)],
+      );
+    }
     if (!shelfWasNew) return;
+    await takePlace(db, fromId, toId);
     const set = await db.getFirst<{ created_at: string | null }>(
       `SELECT fb.created_at FROM family_books fb JOIN books b ON b.id = fb.book_id
        WHERE fb.book_id = ? AND fb.deleted = 0 AND b.kind = 'set'`,
@@ -33,11 +46,21 @@ export async function moveScanRecords(
     if (!set) return;
     await db.run(
       `${WANTED} UPDATE family_books SET deleted = 1, dirty = 1
-       WHERE deleted = 0 AND book_id IN filed AND created_at = ?`,
-      [JSON.stringify([fromId]), set.created_at],
+       WHERE deleted = 0 AND book_id IN filed AND created_at = ? AND book_id <> ?`,
+      [JSON.stringify([fromId]), set.created_at, toId],
     );
   });
 }
+
+/** A book stands where the one stood that it was taken for, unless it has a place. */
+const takePlace = (db: Sql, fromId: string, toId: string) =>
+  db.run(
+    `UPDATE family_books SET location_id = taken.location_id, dirty = 1
+     FROM (SELECT location_id FROM family_books WHERE book_id = ? AND deleted = 0) taken
+     WHERE book_id = ? AND deleted = 0 AND family_books.location_id IS NULL
+       AND taken.location_id IS NOT NULL`,
+    [fromId, toId],
+  );
 
 const moveRows = (db: Sql, table: string, change: string, fromId: string, toId: string) =>
   db.run(`UPDATE ${table} SET book_id = ?${change} WHERE book_id = ?`, [toId, fromId]);

@@ -1,5 +1,6 @@
 import { type PulledRow, type SyncResponse } from '@/api/wire/sync';
 import { getDb } from '@/store/db';
+import { listNotedIds, listReadingLogIdsForBook } from '@/store/move-records';
 import { type SyncedTable } from '@/store/schema';
 
 import { type RemoteLog } from './listeners';
@@ -138,15 +139,13 @@ async function findPicks(
   const db = await getDb();
   return Promise.all(
     books.map(async ({ client_id: clientId, book_id: holderId, isbn }) => {
-      const logs = await db.getAll<{ id: string }>(
-        `SELECT id FROM reading_logs WHERE book_id = ? AND deleted = 0`,
-        [clientId],
-      );
+      const logIds = await listReadingLogIdsForBook(clientId);
+      const notedIds = await listNotedIds(clientId);
       const shelved = await db.getFirst(
         `SELECT 1 FROM family_books WHERE book_id = ? AND deleted = 0`,
         [holderId],
       );
-      return { holderId, isbn, logIds: logs.map(({ id }) => id), shelfWasNew: !shelved };
+      return { holderId, isbn, logIds, notedIds, shelfWasNew: !shelved };
     }),
   );
 }

@@ -12,8 +12,9 @@ export interface PendingPick {
   /** The book that it was taken for meanwhile. */
   holderId: string;
   isbn: string | null;
-  /** What was read under it. */
+  /** What was read, and what was noted and planned, under it. */
   logIds: string[];
+  notedIds: string[];
   /** It came onto the shelf with this scan. */
   shelfWasNew: boolean;
 }

@@ -4,7 +4,7 @@ import { isGrownUp } from '@/api/access';
 import { coverUri } from '@/api/covers';
 import { addPendingPickDraft } from '@/jobs/scan-drafts';
 import { submitReport } from '@/jobs/report-outbox';
-import { listReadingLogIdsForBook } from '@/store/move-records';
+import { listNotedIds, listReadingLogIdsForBook } from '@/store/move-records';
 
 import { uploadCoverFrom } from '../cover/cover-actions';
 import { type LivePage, useBookPage, useSheet } from '../page/book-page';
@@ -18,9 +18,10 @@ async function scanRightBook(page: LivePage): Promise<void> {
   const { id, onShelf, scannedIsbn: isbn } = page;
   if (!isbn) return;
   const logIds = await listReadingLogIdsForBook(id);
+  const notedIds = onShelf ? await listNotedIds(id) : [];
   const draftId =
     onShelf || logIds.length > 0
-      ? await addPendingPickDraft({ holderId: id, isbn, logIds, shelfWasNew: onShelf })
+      ? await addPendingPickDraft({ holderId: id, isbn, logIds, notedIds, shelfWasNew: onShelf })
       : null;
   if (!page.isOpen()) return;
   router.push({
