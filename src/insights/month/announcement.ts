@@ -1,4 +1,5 @@
 import { getMyAccess, isGrownUp } from '@/api/access';
+import { getCurrentChildId } from '@/api/current-child';
 import { isGuestNow } from '@/api/guest';
 import { getToken } from '@/api/token';
 import { notify } from '@/capsule';
@@ -74,6 +75,13 @@ async function rowOf(child: Child, month: string): Promise<MonthReportRow[]> {
 async function reportRows(month: string): Promise<MonthReportRow[]> {
   const children = await listChildren();
   return (await Promise.all(children.map((child) => rowOf(child, month)))).flat();
+}
+
+/** Whose report the news leads to: the chosen child may have read too little for one. */
+export async function childWithReport(month: string): Promise<string | null> {
+  const [chosen, rows] = await Promise.all([getCurrentChildId(), reportRows(month)]);
+  const ids = rows.map(({ child }) => child.id);
+  return ids.find((id) => id === chosen) ?? ids[0] ?? chosen;
 }
 
 const isNews = (today: string) => Number(today.slice(8, 10)) <= ENTRY_DAYS;

@@ -4,7 +4,6 @@ import { Pressable, ScrollView, View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 
 import { type AccessRecord, useMyAccess } from '@/api/access';
-import { getCurrentChildId } from '@/api/current-child';
 import { notify } from '@/capsule';
 import { localDate, otherYear } from '@/lib/day';
 import { useAction } from '@/lib/use-action';
@@ -27,7 +26,7 @@ import { useStrings, useUiLang } from '@/ui/use-strings';
 
 import { AdjustCard } from './adjust-card';
 import { type MonthAdjustment } from './adjustments';
-import { markReportSeen, reportMonths } from './announcement';
+import { childWithReport, markReportSeen, reportMonths } from './announcement';
 import { applyChanges, stillOffered } from './apply-changes';
 import { BadgesOfMonth, BooksOfMonth, PastMonths, SectionTitle } from './body-parts';
 import { ConfirmSheet } from './confirm-sheet';
@@ -45,9 +44,9 @@ const isMonth = (text = '') => /^\d{4}-(0[1-9]|1[0-2])$/.test(text);
 
 const numberOf = (month: string) => Number(month.slice(5));
 
-async function loadReport(asked: string | undefined) {
+async function loadReport(asked: string | undefined, month: string) {
   await waitForFirstSync();
-  const childId = asked ?? (await getCurrentChildId());
+  const childId = asked ?? (await childWithReport(month));
   const [input, picked] = await Promise.all([
     loadMonthReportInput(childId),
     listPlanPicks(childId),
@@ -65,7 +64,9 @@ export function MonthReportScreen() {
   const access = useMyAccess();
   const params = useLocalSearchParams<{ month?: string; child?: string }>();
   const month = isMonth(params.month) ? params.month! : monthOf(localDate());
-  const load = useLoad(() => loadReport(params.child), params.child);
+  /** Other months are those of the same child. */
+  const [firstMonth] = useState(month);
+  const load = useLoad(() => loadReport(params.child, firstMonth), params.child);
   useReloadOnReturn(load.reload);
   const { data } = load;
   const childId = data?.childId ?? null;

@@ -9,7 +9,12 @@ import { setCurrentUiLang, strings } from '@/strings';
 
 import { insert, insertBooks } from '../../../tests/support/rows';
 import { told } from '../../../tests/support/told';
-import { announceMonthReport, loadReportEntry, markReportSeen } from './announcement';
+import {
+  announceMonthReport,
+  childWithReport,
+  loadReportEntry,
+  markReportSeen,
+} from './announcement';
 import { type AdjustmentOf } from './adjustments';
 import { findingText } from './finding-text';
 import { type MonthFinding } from './findings';
@@ -210,6 +215,14 @@ describe('the news of a report', () => {
     expect(await told()).toEqual([
       ['December report is ready', 'Mia & Ben', '/month-report/2023-12'],
     ]);
+  });
+
+  test('leads to the chosen child’s report, or to a sibling’s where there is none', async () => {
+    await log('ben', 4);
+    expect(await childWithReport('2023-12')).toBe('ben');
+    await log('mia', 4);
+    expect(await childWithReport('2023-12')).toBe('mia');
+    expect(await childWithReport('2023-11')).toBe('mia');
   });
 
   test('stays away from a family that was entered meanwhile', async () => {
