@@ -22,7 +22,11 @@ import {
 } from './page-evidence';
 import { listScanDrafts } from './scan-drafts';
 import { resolveScannedIsbn } from './scanned-isbn';
-import { subscribeCatalogProposal } from './volume-proposals';
+import {
+  dismissCatalogProposal,
+  recallCatalogProposal,
+  subscribeCatalogProposal,
+} from './volume-proposals';
 
 const thunder = idOf('thunder');
 let service: TestService;
@@ -160,6 +164,12 @@ test('a list of volumes is proposed for a book that turns out to be a set', asyn
   submitPageEvidenceInBackground({ bookId, title: '一盒书', uris, catalog: true });
   await done();
   expect(told()).toEqual(['认出了这套书的分册']);
+  expect(proposed).toMatchObject({ action: 'split', volumes: expect.any(Array) });
+
+  // As a restart does.
+  dismissCatalogProposal(bookId);
+  expect(proposed).toBeUndefined();
+  await recallCatalogProposal(bookId, '一盒书');
   expect(proposed).toMatchObject({ action: 'split', volumes: expect.any(Array) });
 });
 

@@ -1,5 +1,7 @@
+import { listPageEvidence } from '@/api/book-photos';
 import { confirmVolumes, type VolumeName } from '@/api/catalogue-sets';
 import { type SetProposal } from '@/api/scanning';
+import { scopeGuard } from '@/lib/scope';
 
 import { byBook } from './by-book';
 
@@ -19,6 +21,13 @@ export const subscribeCatalogProposal = (
   bookId: string,
   listener: (proposal: CatalogProposal | null) => void,
 ) => proposals.follow((all) => listener(all.get(bookId) ?? null));
+
+/** The phone forgets a list with its next start, the service doesn't. */
+export async function recallCatalogProposal(bookId: string, title: string): Promise<void> {
+  const jobs = await scopeGuard()(listPageEvidence(bookId));
+  const read = jobs.find(({ set_proposal: found, set_applied: isDone }) => found && !isDone);
+  if (read) proposeVolumes(bookId, { jobId: read.job_id, title, proposal: read.set_proposal! });
+}
 
 export async function confirmCatalogProposal(bookId: string, volumes: VolumeName[]) {
   const jobId = proposals.get(bookId)?.jobId ?? null;

@@ -1,6 +1,7 @@
 import { useLocalSearchParams, useNavigation } from 'expo-router';
 import { useEffect, useRef, useState } from 'react';
 
+import { recallCatalogProposal } from '@/jobs/volume-proposals';
 import { useHandler } from '@/lib/use-handler';
 import { celebrateFinishedBook, checkCelebration } from '@/milestones/celebrate';
 
@@ -71,9 +72,11 @@ function splitRequest(page: BookPage): (() => void) | null {
   return shootBox === '1' ? () => sheets.open('shots', { purpose: 'catalog', box: true }) : null;
 }
 
+const recallList = ({ id, book }: BookPage) => recallCatalogProposal(id, book.title);
+
 /** Does what the address asks the page to do at once. */
 export function useEntryRequests(page: BookPage): void {
-  const { id, params, child, sheets, canReport, run } = page;
+  const { id, book, params, child, sheets, canReport, unidentified, run } = page;
   const { poster, justLogged, fillLog } = params;
   const childId = child?.id ?? null;
   const celebrate = useHandler(() => {
@@ -83,11 +86,14 @@ export function useEntryRequests(page: BookPage): void {
   useEffect(() => celebrate(), [poster, justLogged, celebrate]);
 
   useOnce(page, params.report === '1' && canReport, () => sheets.open('report'));
-  useOnce(page, !!params.nameIt, () => sheets.open('name'));
+  useOnce(page, !!params.nameIt && unidentified, () => sheets.open('name'));
   const splits = splitRequest(page);
   useOnce(page, !!splits, () => splits?.());
   const listing = params.listing === '1' && (photoRequest(page) ?? aiRequest(page));
   useOnce(page, !!listing, () => listing && sheets.open('volumeList', listing));
+  useOnce(page, params.listing === '1' && book.kind === 'single', () => {
+    if (!listing) run(recallList);
+  });
 
   useEffect(() => {
     if (!fillLog) return;
