@@ -1,6 +1,6 @@
 import { fireEvent, render, screen, waitFor } from '@testing-library/react-native';
 
-import { addScanDraft, findScanDraft } from '@/jobs/scan-drafts';
+import { addPendingPickDraft, addScanDraft, findScanDraft } from '@/jobs/scan-drafts';
 import { strings } from '@/strings';
 
 import { DraftCard } from './draft-card';
@@ -15,4 +15,13 @@ test('a scanned book that turns out to be another one is refused', async () => {
   render(<DraftCard draft={draft} scanShot={undefined} follow={leave} leaveTo={leave} />);
   fireEvent.press(screen.getByText(capsule.confirmNo));
   await waitFor(async () => expect(await findScanDraft(id)).toHaveProperty('rejected'));
+});
+
+test('a barcode of several books can be left without an answer', async () => {
+  const scan = { holderId: 'owl', isbn: '979', logIds: [], shelfWasNew: false, written: false };
+  const id = (await addPendingPickDraft(scan))!;
+  const draft = (await findScanDraft(id))!;
+  render(<DraftCard draft={draft} scanShot={undefined} follow={leave} leaveTo={leave} />);
+  fireEvent.press(screen.getByLabelText(capsule.draftDiscard));
+  await waitFor(async () => expect(await findScanDraft(id)).toBeNull());
 });

@@ -58,7 +58,8 @@ export function DraftCard({ draft, scanShot, follow, leaveTo }: DraftCardProps) 
           </Text>
           {refused ? <RefusedNote draft={draft} /> : <DraftFacts draft={draft} />}
         </View>
-        {refused && !busy && (
+        {/* No answer to which book it is would end the question otherwise. */}
+        {(refused || draft.kind === 'pick') && !busy && (
           <Pressable
             accessibilityRole="button"
             accessibilityLabel={t.capsule.draftDiscard}
