@@ -48,6 +48,12 @@ test('a lane counts places in the whole list, and is complete with its last book
 test.each([
   ['the first unread one', [done('a', '2026-01-01'), item('b'), item('c')], ['b'], 'c'],
   ['else the one read longest ago', [done('a', '2026-02-01'), done('b', '2026-01-01')], [], 'b'],
+  [
+    'the first of those read on one evening',
+    [done('a', '2026-01-01 20:00:00'), done('b', '2026-01-01 19:00:00')],
+    [],
+    'a',
+  ],
   ['never one that is not at home', [item('a', { on_shelf: false })], [], undefined],
 ])('a list’s book for the week: %s', (_, items, planned, next) =>
   expect(weeklyNext(items, new Set(planned))?.book_id).toBe(next),

@@ -50,9 +50,10 @@ export function weeklyNext(items: ListItem[], planned: ReadonlySet<string>): Lis
   const pool = items.filter((item) => item.on_shelf && !planned.has(item.book_id));
   const unread = pool.find((item) => !item.has_read);
   if (unread) return unread;
-  const readAt = (item: ListItem) => item.last_read ?? '';
+  // By days, as the service tells which one comes.
+  const readOn = (item: ListItem) => (item.last_read ?? '').slice(0, 10);
   return pool.reduce<ListItem | null>(
-    (oldest, item) => (oldest && readAt(oldest) <= readAt(item) ? oldest : item),
+    (oldest, item) => (oldest && readOn(oldest) <= readOn(item) ? oldest : item),
     null,
   );
 }
