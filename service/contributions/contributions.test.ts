@@ -100,4 +100,9 @@ test('a book says who has helped with it, by name only with their consent', asyn
   expect(await seenBy(stranger)).toEqual(['Lin', [], 1, 1, true]);
   await stranger.post(`${book}/complaints`, { kind: 'user', reason: 'abuse' });
   expect(await seenBy(stranger)).toEqual(['', [], 1, 0, false]);
+
+  const neighbour = await service.signIn('13800000003');
+  expect(await seenBy(neighbour)).toEqual(['Lin', [], 1, 1, true]);
+  await mum.post('/me/deactivate');
+  expect(await seenBy(neighbour)).toEqual(['', [], 1, 0, false]);
 });

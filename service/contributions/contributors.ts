@@ -51,7 +51,8 @@ export function contributorsOf(service: Service, who: Member, book: Book): BookC
   const hiddenUntil = lastComplaint(service, who, book);
   const all = service.db
     .all<Giver>(
-      `SELECT c.*, u.display_name, u.avatar_url, u.name_public
+      // Who has closed their account can't withdraw their name any more.
+      `SELECT c.*, u.display_name, u.avatar_url, u.name_public AND u.deactivated_at IS NULL AS name_public
        FROM contributions c LEFT JOIN users u ON u.id = c.user_id
        WHERE c.book_id = ? ORDER BY c.created_at, c.rowid`,
       book.id,
