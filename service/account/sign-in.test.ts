@@ -124,3 +124,21 @@ test('a sign-up that is sent again, and a code that nobody can send, are told wh
   await released.close();
   expect(reset.body.code).toBe('export_mail_unavailable');
 });
+
+test('only who has the password or the code of a closed account learns that it is closed', async () => {
+  const [email, password] = ['mum@example.com', 'Kpt70419'];
+  const sent = await service.call('/auth/register/code', { email });
+  const account = { email, password, code: sent.body.dev_code };
+  const { token } = (await service.call('/auth/register', account)).body;
+  await service.call('/me/deactivate', {}, token);
+
+  const login = (password: string) => service.call('/auth/login', { account: email, password });
+  const { dev_code: code } = (await service.call('/auth/reset/code', { account: email })).body;
+  const reset = (code: string) =>
+    service.call('/auth/reset/confirm', { account: email, code, new_password: password });
+  const closed = 'account_deactivated_contact';
+  expect((await login('guess')).body.code).toBe('login_wrong');
+  expect((await login(password)).body.code).toBe(closed);
+  expect((await reset(other(code))).body.code).toBe('code_wrong');
+  expect((await reset(code)).body.code).toBe(closed);
+});

@@ -71,6 +71,11 @@ function checkNewPassword(password: string): void {
 export const findUser = ({ db }: Service, account: string) =>
   db.get<User>('SELECT * FROM users WHERE phone = ? OR email = ?', account, account);
 
+/** Only after the right password or code: strangers must not learn who had an account. */
+function checkOpen({ deactivated_at }: User): void {
+  if (deactivated_at) throw new Refusal(403, 'account_deactivated_contact');
+}
+
 type From = Pick<Ask, 'body' | 'device' | 'lang'>;
 
 /**
@@ -180,7 +185,7 @@ export function signInRoutes({ open, session, belonging }: Callers, service: Ser
     checkCode(service, phone, 'login', ask.body.text('code', 12));
     return db.transaction(() => {
       const user = findUser(service, phone);
-      if (user?.deactivated_at) throw new Refusal(403, 'account_deactivated_contact');
+      if (user) checkOpen(user);
       if (user) inviteByCode(service, user.id, ask.body.text('invite_code', 8));
       const answer = user ? signedIn(service, user.id, ask) : signUp(service, { phone }, ask);
       spendCode(service, phone, 'login');
@@ -196,8 +201,9 @@ export function signInRoutes({ open, session, belonging }: Callers, service: Ser
     const right =
       typeof password === 'string' &&
       (await passwordMatches(password.slice(0, 200), user?.password ?? null));
-    if (!user || !right || user.deactivated_at) throw new Refusal(400, 'login_wrong');
+    if (!user || !right) throw new Refusal(400, 'login_wrong');
     takeBack();
+    checkOpen(user);
     return db.transaction(() => signedIn(service, user.id, { body, device, lang }));
   });
 
@@ -237,7 +243,8 @@ export function signInRoutes({ open, session, belonging }: Callers, service: Ser
     checkCode(service, account, 'reset', body.text('code', 12));
     return db.transaction(() => {
       const user = findUser(service, account);
-      if (!user || user.deactivated_at) throw new Refusal(404, 'account_not_found');
+      if (!user) throw new Refusal(404, 'account_not_found');
+      checkOpen(user);
       spendCode(service, account, 'reset');
       db.run('UPDATE users SET password = ? WHERE id = ?', password, user.id);
       db.run('UPDATE sessions SET revoked_at = ? WHERE user_id = ?', service.now(), user.id);
