@@ -50,6 +50,10 @@ export interface AccessRecord {
 /** Not a child, and let in by the family. */
 export const isGrownUp = ({ isChild, pending }: AccessRecord): boolean => !isChild && !pending;
 
+/** Who writes the log for a child, and not as a guest: the phone reminds nobody else. */
+export const keepsLog = ({ canLog, isChild, isGuest }: AccessRecord): boolean =>
+  canLog && !isChild && !isGuest;
+
 const isRecord = (value: unknown): value is Record<string, unknown> =>
   typeof value === 'object' && value !== null && !Array.isArray(value);
 

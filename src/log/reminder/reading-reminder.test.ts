@@ -1,12 +1,14 @@
-import { setCachedChildId } from '@/api/access';
+import { setCachedChildId, setCachedPerms } from '@/api/access';
 import { setUiLang } from '@/api/languages';
 import { localDateTime } from '@/lib/day';
+import { deleteChild } from '@/store/children';
 import { resetLocalData } from '@/store/db';
 import { kvDel, kvSet } from '@/store/kv';
 import { addReadingLog } from '@/store/reading-logs';
 
 import { abroad, setClock } from '../../../tests/support/clock';
 import { allowNotifications, later } from '../../../tests/support/notifications';
+import { insert } from '../../../tests/support/rows';
 import {
   enableReadingReminder,
   loadReminderPref,
@@ -28,6 +30,7 @@ beforeEach(async () => {
   allowNotifications(true);
   for (const key of ['reading_reminder', 'reading_reminder_asked']) await kvDel(key);
   await setUiLang('en');
+  await insert('children', { id: 'mia', name: 'Mia' });
   setReminderActive(true);
   await saveReminderPref({ on: true, h: 20, m: 0 });
 });
@@ -54,6 +57,8 @@ test.each<[string, () => unknown]>([
   ['it is switched off', () => saveReminderPref({ on: false, h: 20, m: 0 })],
   ['nobody is signed in', () => setReminderActive(false)],
   ['the phone becomes a child’s', () => setCachedChildId('c')],
+  ['there is no child any more', () => deleteChild('mia')],
+  ['the user may not log readings', () => setCachedPerms({ log: false })],
   ['the phone forbids it', () => allowNotifications(false)],
 ])('no reminder is left once %s', async (_, change) => {
   expect(await plannedFor()).not.toEqual([]);

@@ -1,4 +1,4 @@
-import { getCachedChildId } from '@/api/access';
+import { getMyAccess, keepsLog } from '@/api/access';
 import { userStrings } from '@/api/languages';
 import { ensureNotificationPermission, hasNotificationPermission } from '@/jobs/receipts';
 import { replaceScheduledNotices, type ScheduledNotice } from '@/jobs/scheduled-notices';
@@ -73,7 +73,7 @@ const OFF = 'off';
 async function plan(): Promise<void> {
   const pref = await loadReminderPref();
   const reminds =
-    active && pref.on && !(await getCachedChildId()) && (await hasNotificationPermission());
+    active && pref.on && keepsLog(await getMyAccess()) && (await hasNotificationPermission());
   if (!reminds) {
     if (planned !== OFF) await replaceScheduledNotices(PREFIX, []);
     planned = OFF;

@@ -2,7 +2,7 @@ import { type Href, router } from 'expo-router';
 import { type ReactNode } from 'react';
 import { View } from 'react-native';
 
-import { useMyAccess } from '@/api/access';
+import { keepsLog, useMyAccess } from '@/api/access';
 import { useIsGuest } from '@/api/guest';
 import { appVersion } from '@/platform/device';
 import { HAS_NOTIFICATIONS } from '@/platform/notifications';
@@ -85,9 +85,9 @@ export function AppGroup({ data, reminder, highlight, onAppearance, onReminder }
   const s = useStyles();
   const c = useColors();
   const isGuest = useIsGuest();
-  const { canLog, pending } = useMyAccess();
+  const access = useMyAccess();
   // Who waits to be let in has nothing to sync yet, which is no failure.
-  const sync = pending ? null : data.syncState;
+  const sync = access.pending ? null : data.syncState;
   const appearance: Record<AppearancePref, string> = {
     system: t.appearanceSystem,
     light: t.appearanceLight,
@@ -103,7 +103,7 @@ export function AppGroup({ data, reminder, highlight, onAppearance, onReminder }
         value={appearance[useAppearancePref()]}
         onPress={onAppearance}
       />
-      {!isGuest && canLog && HAS_NOTIFICATIONS && (
+      {keepsLog(access) && HAS_NOTIFICATIONS && (
         <View>
           {highlight}
           <SettingRow title={reminderTexts.row} value={reminder} onPress={onReminder} />

@@ -1,6 +1,6 @@
 import { Pressable, View } from 'react-native';
 
-import { type AccessRecord } from '@/api/access';
+import { type AccessRecord, keepsLog } from '@/api/access';
 import { WELCOME_BACK } from '@/milestones/art';
 import { Image } from '@/ui/image';
 import { Card } from '@/ui/card';
@@ -22,9 +22,6 @@ interface StreakCardProps {
   onBackfill: () => void;
   onReminderAnswered: () => void;
 }
-
-/** Who writes the log for a child, and not as a guest. */
-const keepsLog = ({ canLog, isChild, isGuest }: AccessRecord) => canLog && !isChild && !isGuest;
 
 /** Yesterday is empty, and a reading there would still help. */
 const missesYesterday = (data: LogData): boolean =>
