@@ -4,6 +4,7 @@ import { fetchMe } from '@/api/session';
 import { countChildren, upsertChild } from '@/store/children';
 import { kvGet } from '@/store/kv';
 
+import { openPhone } from '../../../tests/support/phone';
 import { serviceForTest } from '../../../tests/support/service';
 import { signIn } from '../../../tests/support/sign-in';
 import { useFamilyInfo } from '../info/use-family-info';
@@ -19,12 +20,13 @@ let mockAnswer = '';
 async function openSheet() {
   const service = await serviceForTest();
   await signIn(service);
+  const toRelation = jest.fn();
   const { result } = renderHook(() => {
     const info = useFamilyInfo();
-    return { info, actions: useFamilyActions(info, { toRelation: () => {} }) };
+    return { info, actions: useFamilyActions(info, { toRelation }) };
   });
   await waitFor(() => expect(result.current.info.live).toBe(true));
-  return { service, result };
+  return { service, result, toRelation };
 }
 
 test('what was not sent yet keeps the phone in its family, until the user lets it go', async () => {
@@ -82,5 +84,20 @@ test('a switch stays where it was moved last, whatever answers come late', async
   });
   expect(result.current.info.family!.require_approval).toBe(!before);
   expect((await fetchMe()).family.require_approval).toBe(!before);
+  await service.close();
+});
+
+test('an invitation asks only newcomers who they are to the child', async () => {
+  const { service, result, toRelation } = await openSheet();
+  const neighbour = await openPhone(service);
+  await neighbour.signIn('13800000002');
+  const theirs = (await neighbour.session.fetchMe()).family;
+  const own = result.current.info.family!;
+  for (const { id, invite_code } of [theirs, own]) {
+    await act(() => result.current.actions.join(invite_code));
+    expect(await kvGet('active_family_id')).toBe(id);
+    expect(toRelation).toHaveBeenCalledTimes(1);
+  }
+  neighbour.close();
   await service.close();
 });

@@ -95,12 +95,12 @@ export function useFamilyActions(info: FamilyInfo, { toRelation }: Ways) {
     /** False leaves the sheet with its code as it is. */
     async join(code: string): Promise<boolean> {
       try {
-        const joined = await changeFamily('join', async () => {
-          await joinFamilyByCode(code);
+        return await changeFamily('join', async () => {
+          const joined = await joinFamilyByCode(code);
           await noteJoinedBy(code);
+          if (joined.joined_family) toRelation();
+          else void told(() => arrived(joined.name ?? ''));
         });
-        if (joined) toRelation();
-        return joined;
       } catch (error) {
         void fail(error);
         return true;
