@@ -17,7 +17,8 @@ export function needsNewWords(
     who.id,
   )!;
   if (since > 0 && known.worded_lang === lang) return since < known.worded_rev;
-  const hasOthers = since > 0 && known.worded_lang !== '';
+  // After a new sign-in nobody knows what the phone spoke before.
+  const hasOthers = since > 0;
   db.run(
     'UPDATE sessions SET worded_lang = ?, worded_rev = ? WHERE id = ?',
     lang,

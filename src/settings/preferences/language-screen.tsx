@@ -10,7 +10,7 @@ import {
   type UiLang,
 } from '@/api/languages';
 import { strings } from '@/strings';
-import { sync } from '@/sync';
+import { syncFresh } from '@/sync';
 import { IconCheck } from '@/ui/icons';
 import { Text } from '@/ui/text';
 import { Font, themedStyles, useColors } from '@/ui/theme';
@@ -41,7 +41,9 @@ export function LanguageScreen() {
   const chooseUi = (lang: UiLang) => {
     showUiLang(lang);
     // The service's book lists and plans come in the new language.
-    setUiLang(lang).then(sync).catch(warn);
+    setUiLang(lang)
+      .then(() => syncFresh())
+      .catch(warn);
   };
   const chooseContent = (lang: ContentLang) => {
     showContentLang(lang);
