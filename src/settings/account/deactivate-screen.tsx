@@ -9,6 +9,7 @@ import { confirmScopeChange } from '@/family/confirm-scope-change';
 import { useAction } from '@/lib/use-action';
 import { useLoad } from '@/lib/use-load';
 import { kvGet } from '@/store/kv';
+import { sync } from '@/sync';
 import { backToTabs } from '@/ui/navigation';
 import { isSure } from '@/ui/questions';
 import { Text } from '@/ui/text';
@@ -42,6 +43,7 @@ export function DeactivateScreen() {
     if (familyId !== loaded.data?.activeFamily) {
       if (!(await confirmScopeChange())) return;
       await switchFamily(familyId);
+      void sync();
     }
     backToTabs(router, '/(tabs)/settings');
   });

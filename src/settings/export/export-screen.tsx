@@ -6,6 +6,7 @@ import { exportShelf, getExportQuota } from '@/api/imports';
 import { notify } from '@/capsule';
 import { Limits } from '@/constants/limits';
 import { ScopeLeft, scopeGuard } from '@/lib/scope';
+import { syncFresh } from '@/sync';
 import { FileHero } from '@/ui/rows/file-hero';
 import { GroupCard } from '@/ui/rows/group-card';
 import { PageSection, SheetPage } from '@/ui/rows/sheet-page';
@@ -49,7 +50,10 @@ export function ExportScreen() {
     setBusy(true);
     setError(null);
     try {
-      const answer = await scopeGuard()(exportShelf(address));
+      const guard = scopeGuard();
+      // The service can only export what has reached it.
+      await guard(syncFresh().catch(() => undefined));
+      const answer = await guard(exportShelf(address));
       setQuota(answer);
       notify(t.sentToast(answer.shelf, answer.away), {
         tone: 'success',
