@@ -98,6 +98,8 @@ export function useMemberActions(info: FamilyInfo, member: FamilyMember | null, 
         await removeMember(id).catch((error) => {
           if (!isDefinitiveMiss(error)) throw error;
         });
+        // The family's code has ended with it.
+        info.patch((of) => ({ ...of, invite_code: '' }));
         const detail = t.removeFootnote;
         notify(t.removedToast(name), { detail, tone: 'success', route: '/family' });
         leave();

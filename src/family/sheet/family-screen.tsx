@@ -1,4 +1,4 @@
-import { router, useLocalSearchParams } from 'expo-router';
+import { router, useLocalSearchParams, useNavigation } from 'expo-router';
 import { useEffect, useRef, useState } from 'react';
 import { ActivityIndicator, View } from 'react-native';
 
@@ -6,6 +6,7 @@ import { useMyAccess } from '@/api/access';
 import { fetchMe } from '@/api/session';
 import { Limits } from '@/constants/limits';
 import { useAction } from '@/lib/use-action';
+import { useHandler } from '@/lib/use-handler';
 import { listChildren } from '@/store/children';
 import { BottomSheet } from '@/ui/bottom-sheet';
 import { PromptModal } from '@/ui/prompt-modal';
@@ -56,13 +57,16 @@ export function FamilyScreen() {
   const actions = useFamilyActions(info, { toRelation: () => closeTo('/join-family') });
   const close = () => setOver(null);
 
+  const navigation = useNavigation();
+  const isInFront = useHandler(() => navigation.isFocused() && frame.visible && over === null);
   const openInvite = useAction(async (live, shown: InviteView) => {
     const [kid] = await listChildren().catch(() => []);
     // The code that is known ends when somebody is removed on another phone.
     if (family?.invite_code) void info.reload();
-    // Who has only just been allowed to invite knows none yet.
+    // Who has only just been allowed to invite, or has removed somebody, knows none yet.
     else await fetchMe();
-    if (live()) setInvite({ view: shown, kid: kid?.name ?? null });
+    // Whoever has opened something else meanwhile no longer waits for it.
+    if (live() && isInFront()) setInvite({ view: shown, kid: kid?.name ?? null });
   });
   if (invite && !family?.invite_code) setInvite(null);
   const mergeAnswer = useAction(() => actions.acceptMerge());
@@ -160,7 +164,12 @@ export function FamilyScreen() {
         scroll
         action={
           rights.canInvite && family && !info.loading
-            ? { label: t.inviteBtn, icon: 'plus', onPress: () => openInvite.run('main') }
+            ? {
+                label: t.inviteBtn,
+                icon: 'plus',
+                busy: openInvite.busy && !family.invite_code,
+                onPress: () => openInvite.run('main'),
+              }
             : null
         }
       >

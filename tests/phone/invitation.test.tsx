@@ -1,0 +1,65 @@
+import { act, fireEvent, render, screen, waitFor } from '@testing-library/react-native';
+
+import { approveMember } from '@/api/family';
+import { fetchMe } from '@/api/session';
+import { MemberScreen } from '@/family/member/member-screen';
+import { FamilyScreen } from '@/family/sheet/family-screen';
+import { strings } from '@/strings';
+
+import { OnPhone } from '../support/on-phone';
+import { openPhone } from '../support/phone';
+import { serviceForTest } from '../support/service';
+import { signIn } from '../support/sign-in';
+
+jest.mock('expo-router', () => ({
+  router: jest.requireActual('../support/router').router,
+  useFocusEffect: (effect: () => void) => jest.requireActual('react').useEffect(effect, [effect]),
+  useLocalSearchParams: () => ({ id: mockMember }),
+  useNavigation: () => ({ isFocused: () => mockInFront, addListener: () => () => {} }),
+}));
+jest.mock('@/platform/dialog', () => ({ ask: async () => 'yes' }));
+let mockMember = '';
+let mockInFront = true;
+
+const { familyPage: t } = strings('zh');
+
+/** A window over the family's sheet lies beside it here, and counts as hidden by it. */
+const IN_FRONT = { includeHiddenElements: true };
+
+test('after a removal the invitation waits for its new code, and covers nothing opened meanwhile', async () => {
+  const service = await serviceForTest();
+  await signIn(service);
+  const gran = await openPhone(service);
+  await gran.signIn('13800000008');
+  const { invite_code: former } = (await fetchMe()).family;
+  await gran.session.joinFamilyByCode(former);
+  const { user_id: userId, family } = await fetchMe();
+  mockMember = family.members.find(({ id }) => id !== userId)!.id;
+  await approveMember(mockMember);
+
+  render(<MemberScreen />, { wrapper: OnPhone });
+  fireEvent.press(await screen.findByText(t.removeRow));
+  let arrive = () => {};
+  const slow = new Promise<void>((go) => (arrive = go));
+  service.between = ({ path }, answer) => (path === '/me' ? slow.then(answer) : answer());
+  await waitFor(() => expect(screen.queryByText(t.removeRow)).toBeNull());
+
+  render(<FamilyScreen />, { wrapper: OnPhone });
+  const invite = await screen.findByRole('button', { name: t.qrTitle });
+  const isOpen = () => screen.queryByText(t.qrHint, IN_FRONT) !== null;
+  const aMoment = () => act(() => new Promise((resolve) => setTimeout(resolve, 300)));
+  fireEvent.press(invite);
+  await aMoment();
+  const openedEarly = isOpen();
+  mockInFront = false;
+  arrive();
+  await aMoment();
+  expect([openedEarly, isOpen()]).toEqual([false, false]);
+
+  mockInFront = true;
+  fireEvent.press(invite);
+  const { invite_code: code } = (await fetchMe()).family;
+  await waitFor(() => expect(screen.queryByLabelText(code, IN_FRONT)).toBeTruthy());
+  gran.close();
+  await service.close();
+});
