@@ -14,7 +14,12 @@ import { elsewhere } from '../../service/catalogue/elsewhere';
 import { passTimeUntil, setClock } from '../../tests/support/clock';
 import { coverPhoto, photoFile, plainPhoto } from '../../tests/support/photos';
 import { shown } from '../../tests/support/notifications';
-import { answerOf, serviceForTest, type TestService } from '../../tests/support/service';
+import {
+  answerOf,
+  serviceForTest,
+  strangersAnswer,
+  type TestService,
+} from '../../tests/support/service';
 import { signIn } from '../../tests/support/sign-in';
 import {
   addCoverTask,
@@ -121,6 +126,22 @@ test('a cover is compared after all when the app, or the session of its visit, h
   await syncFresh();
   await waitFor(async () => expect(await listCoverTasks()).toEqual([]));
   expect(await listScanDrafts()).toHaveLength(2);
+});
+
+test('a cover that a proxy finds too large holds up no other, and waits', async () => {
+  const rest = { jobId: '', placeholderId: null, forBookId: null, isbn: null };
+  for (const id of ['thunder', 'moss']) {
+    await addCoverTask({ id, photoUri: await photoFile(coverPhoto(id)), ...rest });
+  }
+  let asked = 0;
+  service.between = async ({ path }, answer) =>
+    path === '/books/cover-match' && ++asked === 1 ? strangersAnswer(413) : answer();
+  await resumeCoverJobs();
+  expect(await listScanDrafts()).toMatchObject([{ bookId: idOf('thunder') }]);
+  // It doesn't go out with every sync.
+  await resumeCoverJobs();
+  expect(asked).toBe(2);
+  expect(await listCoverTasks()).toMatchObject([{ id: 'moss' }]);
 });
 
 test('covers that are left from before hold up no find of the camera', async () => {

@@ -1,4 +1,5 @@
 import { ApiError, errorText, isDefinitiveMiss, isFinal, isQuotaRefusal } from '@/api/errors';
+import { isResting, restAfter } from '@/api/resting';
 import { fetchCoverJob, matchCover, startIdentifyCover } from '@/api/scanning';
 import { INBOX_MOST } from '@/capsule';
 import { scopeEpoch, scopeGuard, ScopeLeft } from '@/lib/scope';
@@ -101,7 +102,7 @@ async function sendLeft(): Promise<void> {
 
 async function sendEach(): Promise<void> {
   for (const task of await store.list()) {
-    if (!task.jobId && !compared.has(task.id)) await send(task);
+    if (!task.jobId && !compared.has(task.id) && !isResting(task.id)) await send(task);
   }
 }
 
@@ -122,6 +123,8 @@ async function send(task: CoverTask): Promise<void> {
     const job = await guard(startIdentifyCover(image ?? '', asked));
     await addCoverTask({ ...task, jobId: job.job_id });
   } catch (error) {
+    restAfter(task.id, error);
+    if (isResting(task.id)) return;
     // What has no answer yet is sent again after the next sync.
     const isRefused = isFinal(error) || isQuotaRefusal(error);
     if (error instanceof ScopeLeft || (error instanceof ApiError && !isRefused)) throw error;
