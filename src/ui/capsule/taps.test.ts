@@ -1,7 +1,7 @@
-import { getCapsuleState, type PageAction } from '@/capsule';
+import { getCapsuleState, notify, type PageAction } from '@/capsule';
 
 import { SECOND_TAP_MS } from '../second-tap';
-import { tapMain } from './taps';
+import { tapAside, tapMain } from './taps';
 
 test('a quick tap does not press what the one before has brought; a later or repeated one counts', () => {
   const pressed: string[] = [];
@@ -18,4 +18,10 @@ test('a quick tap does not press what the one before has brought; a later or rep
   tap('Log', SECOND_TAP_MS + 50);
   tap('Log', 100);
   expect(pressed).toEqual(['Start', 'Log', 'Log']);
+
+  // What a notice has covered may be pressed as soon as it is away.
+  notify('Saved', { inbox: false });
+  tapAside(getCapsuleState(), { timeStamp: (timeStamp += 1000) });
+  tap('Finish', 200);
+  expect(pressed.at(-1)).toBe('Finish');
 });

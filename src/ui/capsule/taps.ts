@@ -46,8 +46,10 @@ export function tapMain(
 /** A tap on the segment at its side. */
 export function tapAside({ notice, action }: CapsuleState, { timeStamp }: Tap): void {
   if (isForFormer(notice?.title ?? action?.dismiss?.label ?? '', timeStamp)) return;
-  if (notice) yieldNotices();
-  else action?.dismiss?.onPress();
+  if (notice) {
+    last = NONE;
+    yieldNotices();
+  } else action?.dismiss?.onPress();
 }
 
 /** A route as it stands in the address: without query, groups and closing slash. */
