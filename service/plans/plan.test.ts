@@ -28,6 +28,8 @@ type Made = {
   acclaim?: number;
   set?: string;
   series?: string;
+  /** Where the family keeps it, if not in its own set. */
+  box?: string;
 };
 type Home = {
   books: Record<string, Made>;
@@ -64,7 +66,7 @@ function fill({ books, goals, list = [], pick, read = {}, born = YEARS.three }: 
   const sets = new Set<string>();
   for (const [
     id,
-    { title = id, lang = 'zh', ages = [2, 6], acclaim, set, series },
+    { title = id, lang = 'zh', ages = [2, 6], acclaim, set, series, box },
   ] of Object.entries(books)) {
     const whole = set ?? series;
     const no = whole ? (parts.get(whole) ?? 0) + 1 : null;
@@ -77,7 +79,7 @@ function fill({ books, goals, list = [], pick, read = {}, born = YEARS.three }: 
       insight: JSON.stringify({ language_of_text: lang, listen_age, acclaim }),
       ...(set ? { parent_id: set, volume_no: no } : { series: series ?? null, series_no: no }),
     });
-    writeRow(service, 'home', 'family_books', id, { book_id: id });
+    writeRow(service, 'home', 'family_books', id, { book_id: id, set_id: box });
   }
   for (const id of sets) insertBook(service, { id, title: id, kind: 'set' });
   if (pick) add('plan_picks', pick, { book_id: pick });
@@ -165,6 +167,11 @@ test.each<[string, Home, string]>([
       pick: 'set',
     },
     's2 a1 a2 a3 a4 a5 a6',
+  ],
+  [
+    'a book that came in a gift box that was picked',
+    { books: { ...many(8, 'a'), b: { ages: [8, 12], box: 'box' } }, pick: 'box' },
+    'b a1 a2 a3 a4 a5 a6',
   ],
   [
     'the book of a picked set that was read longest ago, once all are read',
