@@ -71,12 +71,15 @@ test('a notice asks for the minutes that a reading lacks, and about the child wh
   );
   const asked = jest.fn();
   subscribeReaction(asked);
-  const page = { ...(await openBook('moon')), isFree: async () => true } as LivePage;
+  const ofMia = { initialMinutes: 30, isFree: async () => true };
+  const page = Object.assign(await openBook('moon'), ofMia) as LivePage;
   for (const id of ['gone', 'timed', 'bare']) await act(() => askForRest(page, id));
   expect(page.sheets.opened.get()).toMatchObject({ need: 'bare', n: 1 });
-  await tap(t.common.cancel);
+  await tap(t.common.ok);
   await waitFor(() =>
-    expect(asked.mock.lastCall).toMatchObject([{ logId: 'bare', childId: 'ben' }]),
+    expect(asked.mock.lastCall).toMatchObject([
+      { logId: 'bare', childId: 'ben', durationMin: null },
+    ]),
   );
 });
 

@@ -27,17 +27,19 @@ export async function askForRest({ logs, isFree, sheets }: LivePage, logId: stri
   if (lacksMinutes && (await isFree())) sheets.open('fillLog', logId);
 }
 
+/** Another child may be chosen by now. */
+export const childOfLog = ({ logs }: BookPage, logId: string): string | null =>
+  logs.find(({ id }) => id === logId)?.child_id ?? null;
+
 /** Nothing is left to add to a reading that was logged elsewhere, where its badges were told of. */
 export async function settleLog(
-  { id, logs }: BookPage,
+  page: BookPage,
   logId: string,
   minutes: number | null = null,
   notice?: Following['notice'],
 ): Promise<void> {
-  // Another child may be chosen by now.
-  const childId = logs.find((log) => log.id === logId)?.child_id ?? null;
-  const asksAbout = { logId, bookId: id, minutes };
-  afterReading(childId, { notice, withBadges: false, asksAbout });
+  const asksAbout = { logId, bookId: page.id, minutes };
+  afterReading(childOfLog(page, logId), { notice, withBadges: false, asksAbout });
 }
 
 /** Adds to a log how long and how far somebody read. */

@@ -1,7 +1,7 @@
 import { DurationSheet } from '@/log/entry/duration-sheet';
 
 import { useBookPage, useSheet } from '../page/book-page';
-import { completeLog, logReading, settleLog } from './log-actions';
+import { childOfLog, completeLog, logReading, settleLog } from './log-actions';
 
 /** Asks about a reading that isn't in the log yet. */
 export function LogSheet() {
@@ -23,12 +23,13 @@ export function LogSheet() {
 
 /** Asks what a log that was made elsewhere leaves open. */
 export function FillLogSheet() {
-  const { initialMinutes, run } = useBookPage();
+  const page = useBookPage();
+  const { child, initialMinutes, run } = page;
   const { visible, need: logId, close } = useSheet('fillLog');
   return (
     <DurationSheet
       visible={visible}
-      initialMinutes={initialMinutes}
+      initialMinutes={childOfLog(page, logId) === child?.id ? initialMinutes : null}
       onCancel={() => {
         close();
         run(settleLog, logId);
