@@ -58,14 +58,14 @@ export function DraftCard({ draft, scanShot, follow, leaveTo }: DraftCardProps) 
           </Text>
           {refused ? <RefusedNote draft={draft} /> : <DraftFacts draft={draft} />}
         </View>
-        {/* No answer to which book it is would end the question otherwise. */}
+        {/* Nobody has to say which of several books it was. */}
         {(refused || draft.kind === 'pick') && !busy && (
           <Pressable
             accessibilityRole="button"
             accessibilityLabel={t.capsule.draftDiscard}
-            hitSlop={10}
+            hitSlop={canPeek ? 0 : 10}
             onPress={() => void discardDraft(draft)}
-            style={s.discard}
+            style={[s.discard, canPeek && s.corner]}
           >
             <IconClose size={14} color={c.ink2} />
           </Pressable>
@@ -178,6 +178,8 @@ const useStyles = themedStyles((c, shadows) => ({
     borderRadius: 14,
     backgroundColor: c.chip,
   },
+  /** Above the way to the book, so that the text keeps its room. */
+  corner: { position: 'absolute', top: 0, right: 0, zIndex: 1 },
   way: { alignSelf: 'center' },
   buttons: { flexDirection: 'row', gap: 10, marginTop: 14 },
   spinner: { flex: 1, height: 42 },
