@@ -1,12 +1,6 @@
 import { attachCoverJobPhoto } from '@/api/book-photos';
 import { bookPreview, requestEnrich } from '@/api/books';
-import { orSync } from '@/api/or-sync';
-import {
-  adoptBook,
-  nameScannedAsEdition,
-  nameScannedBook,
-  retirePlaceholderInto,
-} from '@/api/scanning';
+import { adoptBook, nameScannedAsEdition, nameScannedBook } from '@/api/scanning';
 import { localDateTime } from '@/lib/day';
 import { scopeGuard } from '@/lib/scope';
 import { saveSharedBook } from '@/store/catalogue';
@@ -168,9 +162,8 @@ async function shelveFound(draft: ShelfDraft): Promise<Settled> {
   const became = placeholderId && (await guard(latestBook(placeholderId)));
   const isRead = Boolean(became && ![placeholderId, bookId].includes(became.id));
   if (isRead) await guard(logOwedReadings());
+  // With the scanned book's row, the service hands on that it is away.
   if (!hasLeft) await shelveBook(bookId);
-  // With the row of the scanned book, the service hands on that it is away.
-  else if (placeholderId) await guard(orSync(retirePlaceholderInto(placeholderId, bookId)));
   if (placeholderId) await guard(retirePlaceholderBook(placeholderId, bookId));
   const asked = await guard(requestEnrich(bookId).catch(() => null));
   return { bookId, queued: asked?.queued === true, isRead };
