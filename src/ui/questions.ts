@@ -1,5 +1,5 @@
 import { currentScopeEpoch } from '@/lib/scope';
-import { ask } from '@/platform/dialog';
+import { ask, type Question as Dialog } from '@/platform/dialog';
 import { currentStrings } from '@/strings';
 
 interface Question {
@@ -13,6 +13,19 @@ interface Question {
   kind?: 'destructive';
 }
 
+let open = 0;
+/** Whether one of these is on the screen: what has been waited for must not rise over it. */
+export const isAsking = () => open > 0;
+
+async function answerTo<Answer extends string>(question: Dialog<Answer>): Promise<Answer | null> {
+  open += 1;
+  try {
+    return await ask(question);
+  } finally {
+    open -= 1;
+  }
+}
+
 /**
  * Asks before something changes that others would notice, or that can't be undone. A yes that comes
  * after a change of family was meant for the former one.
@@ -24,10 +37,10 @@ export async function isSure({ title, text, label, stay, kind }: Question): Prom
     { label, answer: 'yes', kind },
   ];
   const epoch = currentScopeEpoch();
-  const answer = await ask({ title, text, buttons });
+  const answer = await answerTo({ title, text, buttons });
   return answer === 'yes' && epoch === currentScopeEpoch();
 }
 
 /** Tells what only has to be read. */
 export const tell = (title: string, text?: string) =>
-  ask({ title, text, buttons: [{ label: currentStrings().common.ok, answer: 'ok' }] });
+  answerTo({ title, text, buttons: [{ label: currentStrings().common.ok, answer: 'ok' }] });

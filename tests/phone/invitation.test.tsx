@@ -17,7 +17,8 @@ jest.mock('expo-router', () => ({
   useLocalSearchParams: () => ({ id: mockMember }),
   useNavigation: () => ({ isFocused: () => mockInFront, addListener: () => () => {} }),
 }));
-jest.mock('@/platform/dialog', () => ({ ask: async () => 'yes' }));
+jest.mock('@/platform/dialog', () => ({ ask: () => mockAnswer }));
+let mockAnswer = Promise.resolve('yes');
 let mockMember = '';
 let mockInFront = true;
 
@@ -57,6 +58,14 @@ test('after a removal the invitation waits for its new code, and covers nothing 
   expect([openedEarly, isOpen()]).toEqual([false, false]);
 
   mockInFront = true;
+  let read = (_: string) => {};
+  mockAnswer = new Promise((resolve) => (read = resolve));
+  fireEvent.press(invite);
+  fireEvent.press(screen.getByText(t.leaveThisFamily));
+  await aMoment();
+  expect(isOpen()).toBe(false);
+
+  await act(async () => read('ok'));
   fireEvent.press(invite);
   const { invite_code: code } = (await fetchMe()).family;
   await waitFor(() => expect(screen.queryByLabelText(code, IN_FRONT)).toBeTruthy());

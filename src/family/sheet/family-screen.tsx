@@ -10,6 +10,7 @@ import { useHandler } from '@/lib/use-handler';
 import { listChildren } from '@/store/children';
 import { BottomSheet } from '@/ui/bottom-sheet';
 import { PromptModal } from '@/ui/prompt-modal';
+import { isAsking } from '@/ui/questions';
 import { Text } from '@/ui/text';
 import { Font, themedStyles, useColors } from '@/ui/theme';
 import { usePageSheet } from '@/ui/use-page-sheet';
@@ -58,7 +59,9 @@ export function FamilyScreen() {
   const close = () => setOver(null);
 
   const navigation = useNavigation();
-  const isInFront = useHandler(() => navigation.isFocused() && frame.visible && over === null);
+  const isInFront = useHandler(
+    () => navigation.isFocused() && frame.visible && over === null && !isAsking(),
+  );
   const openInvite = useAction(async (live, shown: InviteView) => {
     const [kid] = await listChildren().catch(() => []);
     // The code that is known ends when somebody is removed on another phone.
@@ -167,7 +170,7 @@ export function FamilyScreen() {
             ? {
                 label: t.inviteBtn,
                 icon: 'plus',
-                busy: openInvite.busy && !family.invite_code,
+                busy: openInvite.busy,
                 onPress: () => openInvite.run('main'),
               }
             : null
