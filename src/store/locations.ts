@@ -82,13 +82,14 @@ const SUBTREE = `WITH RECURSIVE
     WHERE l.deleted = 0 AND depth < 2
   ), there AS (SELECT id FROM places)`;
 
-/** How many books stand there or below, by themselves or with their sets, apart from one. */
-export async function countBooksAtLocation(id: string, exceptBookId = ''): Promise<number> {
+/** How many books stand there or below, by themselves or with their sets, apart from some. */
+export async function countBooksAtLocation(id: string, ...exceptIds: string[]): Promise<number> {
   const db = await getDb();
   const row = await db.getFirst<{ count: number }>(
     `${SUBTREE}, ${STANDING}
-     SELECT COUNT(*) AS count FROM standing WHERE book_id <> ?`,
-    [id, exceptBookId],
+     SELECT COUNT(*) AS count FROM standing
+     WHERE book_id NOT IN (SELECT value FROM json_each(?))`,
+    [id, JSON.stringify(exceptIds)],
   );
   return row?.count ?? 0;
 }

@@ -154,7 +154,7 @@ const NOWHERE: BookPlace = {
   othersHere: 0,
 };
 
-async function loadPlace(book: Book, onShelf: boolean): Promise<BookPlace> {
+async function loadPlace(book: Book, onShelf: boolean, set: Promise<SetFacts>): Promise<BookPlace> {
   const groups = book.kind === 'set' && onShelf ? await getSetLocationGroups(book.id) : null;
   if (groups && groups.length > 1) {
     const tree = locationTree(await listLocations());
@@ -171,14 +171,14 @@ async function loadPlace(book: Book, onShelf: boolean): Promise<BookPlace> {
     ? { location: own, inherited: false, chain: locationTree(await listLocations()).chainOf(own) }
     : await getEffectiveBookLocation(book.id);
   if (!place) return NOWHERE;
+  const volumes = (await set).volumes.map(({ id }) => id);
   return {
     ...NOWHERE,
     location: place.location,
     locationChain: place.chain,
     locationInherited: place.inherited,
     borrowedWithSet: place.location.kind === 'lender' && (await isSetBorrowed(book.id)),
-    // A set's own volumes are no others.
-    othersHere: (await countBooksAtLocation(place.location.id, book.id)) - (groups?.[0].count ?? 0),
+    othersHere: await countBooksAtLocation(place.location.id, book.id, ...volumes),
   };
 }
 
@@ -255,7 +255,7 @@ export async function loadBook(id: string): Promise<BookFacts | null> {
     }),
     set,
     set.then((known) => loadReadings(id, known)),
-    loadPlace(book, onShelf),
+    loadPlace(book, onShelf, set),
     loadChild(id),
   ]);
   return { book, onShelf, ...facts, ...volumes, ...readings, ...place, ...ofChild };
