@@ -1,5 +1,8 @@
+import { getBookLocation, setBookLocation } from '@/store/book-places';
 import { getDb } from '@/store/db';
 import { addFamilyNote } from '@/store/family-notes';
+import { kvGet } from '@/store/kv';
+import { createLocation } from '@/store/locations';
 import { addReadingLog } from '@/store/reading-logs';
 import { getScanShot, saveScanShot } from '@/store/scan-shots';
 import { addLocalBook } from '@/store/scanned-books';
@@ -10,6 +13,7 @@ import { rowsOf } from '../../tests/support/rows';
 import { serviceForTest, type TestService } from '../../tests/support/service';
 import { signIn } from '../../tests/support/sign-in';
 import { claimVolumeForPlaceholder, retirePlaceholderBook } from './placeholder-books';
+import { resolveScannedIsbn } from './scanned-isbn';
 
 /** In no list, so that no phone knows it beforehand. */
 const stone = idOf('stone');
@@ -50,6 +54,7 @@ test('what was read and noted moves to the real book, or stays until it can', as
 
   await waitForSyncIdle();
   await db.exec('DROP TRIGGER busy');
+  service.between = null;
   await syncFresh();
   await syncFresh();
   expect(await live('reading_logs')).toEqual([stone]);
@@ -85,6 +90,23 @@ test('a placeholder that the service has yet to hear of gives up its readings to
   expect(await live('reading_logs')).toEqual([placeholder, stone]);
   expect(await live('family_books')).toEqual([placeholder]);
 });
+
+test('a barcode whose title is typed without a connection stands for that book from then on', async () => {
+  service.between = () => Promise.reject(new Error('offline'));
+  await setBookLocation(placeholder, await createLocation('Hall', ''));
+  const typed = await addLocalBook({ isbn: null, title: 'Hats' });
+  await retirePlaceholderBook(placeholder, typed.id);
+  service.between = null;
+  await syncFresh();
+  while (await delayedAre('[{')) await service.idle();
+  const scanned = await resolveScannedIsbn('9799900000018');
+  expect(scanned).toMatchObject({ title: 'Hats', status: 'resolved' });
+  expect(await live('family_books')).toEqual([scanned.bookId]);
+  expect(await getBookLocation(scanned.bookId)).toMatchObject({ name: 'Hall' });
+});
+
+const delayedAre = async (text: string) =>
+  (await kvGet('placeholder_retirements'))?.startsWith(text);
 
 test.each(['placeholder', 'real book'])(
   'the move meets the sync that names the %s',

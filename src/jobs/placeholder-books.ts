@@ -1,3 +1,4 @@
+import { isFinal } from '@/api/errors';
 import { claimScannedVolume, retirePlaceholderInto } from '@/api/scanning';
 import { currentScopeEpoch, scopeGuard } from '@/lib/scope';
 import { getDb } from '@/store/db';
@@ -8,7 +9,6 @@ import {
   moveScanRecords,
 } from '@/store/move-records';
 import { deleteScanShot } from '@/store/scan-shots';
-import { takeOffShelf } from '@/store/shelf';
 import { bookIdIn, bookIdNow, sync, syncFresh } from '@/sync';
 
 import { unwatchTitle } from './identify-watch';
@@ -52,7 +52,7 @@ interface Retirement {
   to: string;
 }
 
-/** Moves that failed, to be made after a later sync. */
+/** What the service has yet to hear, or what couldn't be moved: both are done after a later sync. */
 const delayed = jobStore<Retirement>({
   key: 'placeholder_retirements',
   read: (stored) =>
@@ -69,10 +69,9 @@ async function moveEverything(retirement: Retirement): Promise<void> {
     const from = await bookIdIn(tx, retirement.from);
     const to = await bookIdIn(tx, retirement.to);
     if (from === to) return;
-    await moveScanRecords(from, to, await listReadingLogIdsForBook(from, tx), false, tx);
+    await moveScanRecords(from, to, await listReadingLogIdsForBook(from, tx), true, tx);
     await moveBookNotesAndVocab(from, to, tx);
     await moveBookRefs(from, to, tx);
-    await takeOffShelf(from, tx);
   });
 }
 
@@ -82,25 +81,39 @@ export async function retirePlaceholderBook(placeholderId: string, realId: strin
   await forgetScan(bookIdNow(placeholderId));
   if (placeholderId === realId) return;
   await moveOwedReadings(bookIdNow(placeholderId), bookIdNow(realId));
-  await retirePlaceholderInto(placeholderId, realId).catch(() => undefined);
+  const isTold = await retirePlaceholderInto(placeholderId, realId).then(() => true, isFinal);
   if (epoch !== currentScopeEpoch()) return;
 
   // A placeholder made offline has got its id just now.
   const retirement = { from: bookIdNow(placeholderId), to: bookIdNow(realId) };
   if (retirement.from === retirement.to) return;
-  try {
-    await moveEverything(retirement);
-  } catch (error) {
-    console.warn('[placeholder]', error);
-    if (epoch === currentScopeEpoch()) await delayed.change((all) => [...all, retirement]);
-  }
+  const isMoved = await moveEverything(retirement).then(
+    () => true,
+    (error) => {
+      console.warn('[placeholder]', error);
+      return false;
+    },
+  );
+  if (epoch !== currentScopeEpoch()) return;
+  if (!isTold || !isMoved) await delayed.change((all) => [...all, retirement]);
   void sync();
 }
 
+/** By now the service may know the placeholder as another book, which keeps what it has. */
+const isStillRight = ({ from, to }: Retirement): Promise<boolean> =>
+  retirePlaceholderInto(from, to).then(
+    () => true,
+    (error) => {
+      if (isFinal(error)) return false;
+      throw error;
+    },
+  );
+
 async function moveDelayed(live: () => boolean): Promise<void> {
   for (const retirement of await delayed.list()) {
+    const isRight = await isStillRight(retirement);
     if (!live()) return;
-    await moveEverything(retirement);
+    if (isRight) await moveEverything(retirement);
     await delayed.take(retirement);
   }
   void sync();

@@ -25,9 +25,9 @@ beforeEach(async () => {
   await ensureOnShelf(taken);
   await setBookLocation(taken, await createLocation('Hall', ''));
   logId = await addReadingLog(taken);
-  await addFamilyNote(taken, 'right');
+  await addFamilyNote(taken, 'right', false);
   notedIds = await listNotedIds(taken);
-  await addFamilyNote(taken, 'wrong');
+  await addFamilyNote(taken, 'wrong', false);
   await syncFresh();
 });
 afterEach(async () => {
