@@ -6,11 +6,6 @@ import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { useMyAccess } from '@/api/access';
 import { toggled } from '@/lib/toggled';
 import { hidesByScrolling } from '@/platform/keyboard';
-import { listAwayBooks } from '@/store/away';
-import { getLocation } from '@/store/book-places';
-import { listBorrowedFrom } from '@/store/lenders';
-import { countBooksAtLocation } from '@/store/locations';
-import { getReadStatsFor } from '@/store/reading-stats';
 import { useLocalLoad } from '@/store/use-local-load';
 import { BackButton } from '@/ui/back-button';
 import { leavePage } from '@/ui/leave-page';
@@ -22,36 +17,16 @@ import { Font, Radius, Space, themedStyles, useCapsuleInset } from '@/ui/theme';
 import { usePageAction } from '@/ui/use-page-action';
 import { useStrings } from '@/ui/use-strings';
 
+import { loadLender } from './load-lender';
 import { StillAtHome } from './still-at-home';
 import { TripCard } from './trip-card';
-import { countEntries, returnedTo, tripsOf, withoutVolumes } from './trips';
+import { tripsOf } from './trips';
 
 /** So many trips, and books of each, show at first. */
 const FIRST = 3;
 
 /** Returns that nobody noted a lender for. */
 const NOBODY = 'none';
-
-async function loadLender(id: string | null) {
-  const all = returnedTo(await listAwayBooks(), id);
-  const returned = withoutVolumes(all);
-  const [place, borrowed, atHome, reads] = await Promise.all([
-    id ? getLocation(id) : null,
-    id ? listBorrowedFrom(id) : [],
-    id ? countBooksAtLocation(id) : 0,
-    getReadStatsFor(returned.map((book) => book.id)),
-  ]);
-  const name = place?.name || all[0]?.lender_name || '';
-  return {
-    name,
-    returned,
-    returnedCount: countEntries(all),
-    borrowed,
-    borrowedCount: atHome || borrowed.length,
-    reads,
-    missing: !!id && !place && all.length === 0,
-  };
-}
 
 /** What went back to a lender, trip by trip, and what is still at home. */
 export function LenderScreen() {

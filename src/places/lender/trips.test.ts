@@ -1,5 +1,7 @@
-import { type AwayBook } from '@/store/away';
+import { type AwayBook, markAway } from '@/store/away';
 
+import { insert, insertBooks } from '../../../tests/support/rows';
+import { loadLender } from './load-lender';
 import { countEntries, returnedTo, tripsOf, withoutVolumes } from './trips';
 
 const book = (id: string, more: Partial<AwayBook> = {}): AwayBook =>
@@ -41,4 +43,17 @@ test('a returned set counts once, and trips follow the days of return', () => {
   expect(countEntries(returned)).toBe(3);
   expect(countEntries([{ kind: 'set' }, { kind: 'set' }])).toBe(2);
   expect(returnedTo(away, null).map(({ id }) => id)).toEqual(['elsewhere']);
+});
+
+test('a borrowed set counts by its books, at home and returned', async () => {
+  await insert('book_locations', { id: 'library', name: 'Library', kind: 'lender' });
+  const volumes = ['one', 'two'].map((id) => ({ id, kind: 'volume', parent_id: 'set' }));
+  await insertBooks(
+    { id: 'set', kind: 'set' },
+    ...volumes.map((one) => ({ ...one, shelved: true })),
+  );
+  await insert('family_books', { id: 's', book_id: 'set', location_id: 'library' });
+  expect(await loadLender('library')).toMatchObject({ borrowedCount: 2, returnedCount: 0 });
+  await markAway('set', 'returned');
+  expect(await loadLender('library')).toMatchObject({ borrowedCount: 0, returnedCount: 2 });
 });
