@@ -299,6 +299,12 @@ test('nobody may do more than that once they are in', async () => {
   const box = { set_title: 'Box', volumes: ['Ours', 'Theirs'], self_no: 1, have: 'all' };
   const { body } = await home.askAs('helper', 'POST /books/$edition/set-isbn/confirm', box);
   expect([body.status, await shelved()]).toEqual(['applied', before]);
+
+  // To log a reading it is enough that the book is at home.
+  const scan = async (isbn: string) =>
+    (await home.askAs('helper', 'POST /books/scan', { isbn })).body;
+  expect(await scan(ISBN)).toMatchObject({ book_id: home.ids.book, first_time: false });
+  expect(await scan('9787999999970')).toMatchObject({ code: 'not_allowed' });
 });
 
 const idsOf = (members: { id: string }[]) => members.map(({ id }) => id).sort();

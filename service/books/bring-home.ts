@@ -65,15 +65,16 @@ function bringBack(service: Service, familyId: string, setId: string, left: Row)
   }
 }
 
-/** Puts a book on the shelf as it comes into the house, a set with its volumes; true when it is new there. */
+/** Puts a book on the shelf as it comes into the house, a set with its volumes; false when it was there. */
 export function bringHome(
   service: Service,
   { familyId }: Pick<Member, 'familyId'>,
   bookId: string,
 ): boolean {
   const before = shelfRow(service.db, familyId, bookId);
-  const isNew = shelve(service, { familyId }, bookId);
-  if (isNew) bringVolumes(service, familyId, bookId);
-  else if (before?.deleted) bringBack(service, familyId, bookId, before);
-  return isNew;
+  if (before?.deleted === 0) return false;
+  shelve(service, { familyId }, bookId);
+  if (before) bringBack(service, familyId, bookId, before);
+  else bringVolumes(service, familyId, bookId);
+  return true;
 }

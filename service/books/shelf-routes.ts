@@ -11,7 +11,7 @@ import { dropPhoto, readImage, savePhoto } from '../core/photos';
 import { missing, Refusal } from '../core/refusal';
 import { getRow, patchRow, valuesOf } from '../core/rows';
 import { type Service } from '../core/service';
-import { mustBeAllowed } from '../family/rights';
+import { isAllowed, mustBeAllowed } from '../family/rights';
 import { bringHome } from './bring-home';
 import { type Book, getBook, insertBook, PENDING_TITLE, wireBook } from './catalogue';
 import { bookBehind, booksByIsbn, cleanIsbn, scannedByOthers } from './find-book';
@@ -58,9 +58,19 @@ export function shelfRoutes({ member }: Callers, service: Service): void {
     });
   });
 
+  const stateOf = (book: Book) => (isNameless(book) ? searchState(book) : 'resolved');
+
   member.post<ScanAnswer>('/books/scan', ({ who, body }) => {
-    mustBeAllowed(service, who, 'inventory');
-    const isbn = readIsbn(body.text('isbn', 40));
+    const number = body.text('isbn', 40);
+    if (!isAllowed(service, who, 'inventory')) {
+      // Who may only log readings has taken it from the shelf.
+      const known = booksByIsbn(service, who.familyId, cleanIsbn(number) ?? '');
+      const [book, another] = known.filter(({ id }) => onShelf(db, who.familyId, id));
+      if (!book || another) throw new Refusal(403, 'not_allowed');
+      const seen = { book_id: book.id, book: wireBook(book) };
+      return { status: stateOf(book), ...seen, first_time: false, cached: true };
+    }
+    const isbn = readIsbn(number);
     const found = booksByIsbn(service, who.familyId, isbn);
     if (found.length > 1) {
       const candidates = found.map(candidate(who));
@@ -70,8 +80,13 @@ export function shelfRoutes({ member }: Callers, service: Service): void {
       const { id } = bookOfIsbn(who, isbn, found);
       const first_time = bringHome(service, who, id);
       const book = getBook(db, id)!;
-      const status = isNameless(book) ? searchState(book) : 'resolved';
-      return { status, book_id: id, book: wireBook(book), first_time, cached: Boolean(found[0]) };
+      return {
+        status: stateOf(book),
+        book_id: id,
+        book: wireBook(book),
+        first_time,
+        cached: Boolean(found[0]),
+      };
     });
   });
 

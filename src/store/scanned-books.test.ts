@@ -32,16 +32,18 @@ test('a scanned code finds its owner first, and is sure only of one', async () =
     { id: 'other', title: 'B', isbn: '2' },
     { id: 'owner', title: 'C', isbn: '1', shelved: true },
     { id: 'volume', title: 'D', kind: 'volume', printed_isbn: '1' },
+    { id: 'ours', title: 'E', kind: 'volume' },
     { id: 'sure', isbn: '3' },
     { id: 'shared', isbn: '4', isbn_shared: 1 },
     { id: 'carrier', printed_isbn: '5' },
   );
-  await insert('family_book_facts', printed('other', '1'));
+  await insert('family_book_facts', printed('other', '1'), printed('ours', '1'));
   const found = await findBooksByScannedIsbn('1');
   expect(found.map((book) => [book.id, book.on_shelf])).toEqual([
     ['owner', true],
     ['other', false],
     ['none', false],
+    ['ours', false],
   ]);
   const isSure = async (code: string) => scanIsbnIsUnique(code, await findBooksByScannedIsbn(code));
   expect(await Promise.all(['1', '3', '4', '5', '6'].map(isSure))).toEqual([

@@ -31,8 +31,8 @@ export async function findBooksByScannedIsbn(code: string): Promise<ScannedBook[
      FROM ${BOOKS_ON_SHELF}
      WHERE b.id IN (
        SELECT id FROM books WHERE isbn = ?
-       UNION SELECT id FROM books
-       WHERE kind <> 'volume' AND (printed_isbn = ? OR id IN (SELECT book_id FROM carriers)))
+       UNION SELECT id FROM books WHERE kind <> 'volume' AND printed_isbn = ?
+       UNION SELECT book_id FROM carriers)
      ORDER BY b.isbn IS NOT ?, b.isbn IS NULL, b.title`,
     [code, code, code, code],
   );

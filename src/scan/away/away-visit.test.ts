@@ -16,6 +16,7 @@ import {
   leftBehind,
   openAwayVisit,
   openViews,
+  takeAway,
   takeBack,
   takeByIsbn,
 } from './away-visit';
@@ -115,6 +116,10 @@ test('a barcode that takes nothing off the shelf says why', async () => {
   expect(await says('700')).toBe(t.notOnShelf);
   await says('500');
   expect(asked.map(({ id }) => id).sort()).toEqual(['cock', 'hen']);
+  const picked = openAwayVisit('given');
+  await takeAway(picked, asked[0]!);
+  await takeByIsbn(picked, '500', () => {}, true);
+  expect(picked.get().marks).toHaveLength(1);
   expect(visit.get().marks.map(({ bookId }) => bookId)).toEqual(['owl']);
   expect(leftBehind(visit.get())).toEqual([]);
 

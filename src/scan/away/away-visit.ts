@@ -164,8 +164,8 @@ export async function takeBack(visit: AwayVisit, mark: AwayMark): Promise<void> 
 export type AskWhich = (books: FoundBook[], how: { intro?: string; canSearch: boolean }) => void;
 
 /**
- * Takes off the one book of the shelf that carries the barcode. One that was taken back, and has
- * `stayed` in view since, is left alone.
+ * Takes off the one book of the shelf that carries the barcode. What has `stayed` in view since a book
+ * was taken, or taken back, takes nothing more.
  */
 export async function takeByIsbn(
   visit: AwayVisit,
@@ -180,7 +180,8 @@ export async function takeByIsbn(
   const isHere = await Promise.all(
     known.map(({ id, kind, on_shelf: on }) => on || (kind === 'set' && shelfPresence(id))),
   );
-  const here = known.filter((_, at) => isHere[at]);
+  const isDone = known.some(({ id }) => visit.get().marks.some(({ bookId }) => bookId === id));
+  const here = stayed && isDone ? [] : known.filter((_, at) => isHere[at]);
   const [one, another] = here;
   if (another) {
     feelLightImpact();
@@ -189,8 +190,7 @@ export async function takeByIsbn(
   }
   if (one) return takeAway(visit, one);
   feelWarning();
-  const { marks } = visit.get();
-  if (known.some(({ id }) => marks.some(({ bookId }) => bookId === id))) {
+  if (isDone) {
     showBanner(visit, t.alreadyDone);
     return;
   }

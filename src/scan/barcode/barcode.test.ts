@@ -7,6 +7,7 @@ import { getDb } from '@/store/db';
 import { ensureLender } from '@/store/lenders';
 import { createLocation } from '@/store/locations';
 import { countShelfBooks, isOnShelf, takeOffShelf } from '@/store/shelf';
+import { currentStrings } from '@/strings';
 import { syncFresh } from '@/sync';
 
 import { ENTRIES, idOf, isbnOf } from '../../../service/catalogue/books';
@@ -14,6 +15,7 @@ import { queriesOf, scansOf, type Statement } from '../../../tests/bench/queries
 import { largeFamily, storeRows } from '../../../tests/support/large-family';
 import { coverPhoto } from '../../../tests/support/photos';
 import { opened } from '../../../tests/support/router';
+import { insert } from '../../../tests/support/rows';
 import { scanningFamily, type ScanVisit } from '../../../tests/support/scan-visit';
 import { startNotThis } from '../correct/not-this';
 import { undoMoves } from '../places/file-book';
@@ -143,6 +145,22 @@ describe('books that the family knew before', () => {
     expect(await getAwayState(moss)).toEqual(before);
     expect(await isOnShelf(lamps)).toBe(false);
     expect(open.visit.get().moved.size).toBe(0);
+  });
+
+  test('of which the family’s copy has a barcode of its own are added again, or go back', async () => {
+    const code = '9799900000032';
+    const printed = { field: 'printed_isbn', value: code };
+    await insert('family_book_facts', { id: 'fact', book_id: moss, ...printed, dirty: 1 });
+    await syncFresh();
+    const before = await getAwayState(moss);
+    const open = await family.open({ mode: 'inventory' });
+    await open.scan(code);
+    expect(open.visit.get().last).toMatchObject({
+      bookId: moss,
+      sub: currentStrings().scan.shelved,
+    });
+    await correct(open, 'moss');
+    expect(await getAwayState(moss)).toEqual(before);
   });
 
   test('stay when their set was scanned wrongly, which leaves with what came with it', async () => {
