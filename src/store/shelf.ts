@@ -80,11 +80,15 @@ export async function shelfStateFor(bookIds: string[]): Promise<Map<string, Shel
   return new Map(rows.map((row) => [row.book_id, { onShelf: !row.deleted, lender: row.lender }]));
 }
 
-/** Takes a book off the shelf, and a set with what is filed under it; the readings stay. */
+/**
+ * Takes a book off the shelf, and a set with what is filed under it; the readings stay. By the moment it
+ * is known later what has left together.
+ */
 export async function takeOffShelf(bookId: string, tx?: Sql): Promise<void> {
   const db = tx ?? (await getDb());
   await db.run(
-    `${WANTED} UPDATE family_books SET deleted = 1, dirty = 1 WHERE deleted = 0 AND book_id IN with_parts`,
-    [JSON.stringify([bookId])],
+    `${WANTED} UPDATE family_books SET deleted = 1, away_at = ?, dirty = 1
+     WHERE deleted = 0 AND book_id IN with_parts`,
+    [JSON.stringify([bookId]), localDateTime()],
   );
 }

@@ -1,7 +1,7 @@
 import { waitFor } from '@testing-library/react-native';
 
 import { cache } from '@/platform/files';
-import { getAwayState, markAway } from '@/store/away';
+import { getAwayState, markAway, restoreFromAway } from '@/store/away';
 import { getBookLocation, getEffectiveBookLocation, setBookLocation } from '@/store/book-places';
 import { getDb } from '@/store/db';
 import { ensureLender } from '@/store/lenders';
@@ -185,6 +185,9 @@ describe('books that the family knew before', () => {
     await open.scan(isbn('flaps'));
     const atHome = await countShelfBooks();
     await takeOffShelf(idOf('flap-hat'));
+    await (
+      await getDb()
+    ).run(`UPDATE family_books SET away_at = '2024-05-01 10:00:00' WHERE deleted`);
     await markAway(idOf('flap-bowl'), 'lost');
     await markAway(idOf('flaps'), 'returned', library);
     await open.scan(isbn('flaps'));
@@ -192,6 +195,9 @@ describe('books that the family knew before', () => {
     await correct(open, 'flaps');
     expect(await countShelfBooks()).toBe(atHome - 6);
     expect(await getAwayState(idOf('flap-socks'))).toMatchObject({ reason: 'returned' });
+    for (const leave of [restoreFromAway, takeOffShelf]) await leave(idOf('flaps'));
+    await open.scan(isbn('flaps'));
+    expect(await countShelfBooks()).toBe(atHome - 2);
   });
 
   test('keep what an earlier scan has rightly changed', async () => {
