@@ -9,8 +9,8 @@ import { steerCamera } from '../browser/steered-camera';
 import { figure, median } from './figure';
 
 const BOOKS = ['thunder', 'moss', 'adun-awake', 'ducks', 'buttons', 'maps', 'soup-sea', 'receipts'];
-/** A sheet that waited for an answer would take seconds longer. */
-const MOST_TIMES = 2;
+/** A browser's camera looks twice a second; a sheet that waited for an answer would take longer. */
+const MOST_LATER_MS = 1000;
 
 /** From the barcode of a book that the family has to its sheet, also when the service is silent. */
 export async function benchScan(): Promise<void> {
@@ -41,7 +41,7 @@ export async function benchScan(): Promise<void> {
     figure(
       'sheet of a scanned book while the service is silent',
       `${silent.toFixed(0)} ms, with answers ${answered.toFixed(0)} ms`,
-      silent <= answered * MOST_TIMES,
+      silent <= answered + MOST_LATER_MS,
     );
   } finally {
     await context.close();
