@@ -42,7 +42,7 @@ export async function benchBookPage({ books }: FamilyRows): Promise<void> {
   const each = (read: (id: string) => Promise<unknown>) => async () => {
     for (const id of ids) await read(id);
   };
-  await compare('The pages of 100 books', each(loadBook), each(plainRead), 3);
+  await compare('The pages of 100 books', each(loadBook), each(plainRead), 4);
 
   const scans = new Set<string>();
   for (const kind of ['single', 'set', 'volume']) {
