@@ -19,9 +19,14 @@ test('a quick tap does not press what the one before has brought; a later or rep
   tap('Log', 100);
   expect(pressed).toEqual(['Start', 'Log', 'Log']);
 
-  // What a notice has covered may be pressed as soon as it is away.
+  // A notice's × frees the page's action at once; a second tap on it presses nothing.
   notify('Saved', { inbox: false });
-  tapAside(getCapsuleState(), { timeStamp: (timeStamp += 1000) });
+  const dismiss = { label: 'Shelve', onPress: () => pressed.push('Shelve') };
+  const action: PageAction = { key: 'reading', label: 'Finish', dismiss, onPress: () => {} };
+  timeStamp += 1000;
+  for (const afterMs of [0, 100]) {
+    tapAside({ ...getCapsuleState(), action }, { timeStamp: timeStamp + afterMs });
+  }
   tap('Finish', 200);
-  expect(pressed.at(-1)).toBe('Finish');
+  expect(pressed.slice(3)).toEqual(['Finish']);
 });

@@ -47,7 +47,8 @@ export function tapMain(
 export function tapAside({ notice, action }: CapsuleState, { timeStamp }: Tap): void {
   if (isForFormer(notice?.title ?? action?.dismiss?.label ?? '', timeStamp)) return;
   if (notice) {
-    last = NONE;
+    // The page's action may be pressed at once, but the same place now holds its segment.
+    last = { label: action?.label ?? '', at: timeStamp };
     yieldNotices();
   } else action?.dismiss?.onPress();
 }
