@@ -9,7 +9,7 @@ import { syncFresh, waitForSyncIdle } from '@/sync';
 import { ENTRIES, isbnOf, idOf } from '../../service/catalogue/books';
 import { elsewhere } from '../../service/catalogue/elsewhere';
 import { openPhone } from '../../tests/support/phone';
-import { rowsOf } from '../../tests/support/rows';
+import { insert, rowsOf } from '../../tests/support/rows';
 import { serviceForTest, type TestService } from '../../tests/support/service';
 import { signIn } from '../../tests/support/sign-in';
 import { acceptScanDraft } from './accept-draft';
@@ -78,8 +78,13 @@ test('a name is given once, although its answer was lost, and the reading is log
   expect(await listScanDrafts()).toEqual([]);
 });
 
-test('a photographed book is asked about until it stands on the shelf, though it has its name', async () => {
+test.each([
+  ['was never there', []],
+  ['had gone back before', [{ away_reason: 'returned', away_at: '2026-01-02 20:00:00' }]],
+])('a photographed book is asked about until it is on the shelf: it %s', async (_, left) => {
   const { book } = await lookupBook('9799900000025');
+  const row = { id: 'row', book_id: book!.id, deleted: 1, dirty: 1 };
+  await insert('family_books', ...left.map((away) => ({ ...row, ...away })));
   await ask({ kind: 'name', bookId: scanned, title: '梯子' });
   const draft = await ask({ kind: 'name', bookId: book!.id, title: '梯子', isToShelve: true });
   const naming = { title: '梯子', author: null, publisher: null };

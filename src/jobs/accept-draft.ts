@@ -14,6 +14,7 @@ import { logOwedReadings, logPromised } from './log-owed-readings';
 import { claimVolumeForPlaceholder, retirePlaceholderBook } from './placeholder-books';
 import {
   findScanDraft,
+  hasLeftSince,
   type LookupDraft,
   type NameDraft,
   removeScanDraft,
@@ -27,14 +28,14 @@ import { shelveBook } from './shelve-book';
 export async function acceptScanDraft(draft: ScanDraft): Promise<DraftAcceptResult> {
   if (draft.kind === 'pick') {
     const row = (await scopeGuard()(shelfRowsOf([draft.bookId]))).get(draft.bookId);
-    return settlePickDraft(draft, draft.bookId, null, hasLeftSince(draft, row));
+    return settlePickDraft(draft, draft.bookId, null, wentAwaySince(draft, row));
   }
   return draft.kind === 'lookup' ? acceptLookup(draft) : acceptIdentified(draft);
 }
 
-/** The answer may come long after the book has gone back. */
-const hasLeftSince = ({ at }: ScanDraft, row: ShelfRow | undefined): boolean =>
-  Boolean(row?.away_reason && row.away_at! >= localDateTime(new Date(at)));
+/** Returned, given away or lost; what was only taken off comes back with a yes. */
+const wentAwaySince = (draft: ScanDraft, row: ShelfRow | undefined): boolean =>
+  Boolean(row?.away_reason) && hasLeftSince(draft, row);
 
 /** To read about a book it is only kept on this phone. */
 async function acceptLookup(draft: LookupDraft): Promise<DraftAcceptResult> {
@@ -113,10 +114,11 @@ async function acceptIdentified(draft: ShelfDraft | NameDraft): Promise<DraftAcc
  * A confirmed cover puts its book on the shelf, also where somebody took it off as unidentified. What
  * has left home stays away, and so does what was only looked up.
  */
-async function isMissing({ source, isToShelve }: NameDraft, bookId: string): Promise<boolean> {
-  if (source) return false;
+async function isMissing(draft: NameDraft, bookId: string): Promise<boolean> {
+  if (draft.source) return false;
   const row = (await shelfRowsOf([bookId])).get(bookId);
-  return row ? wasTakenOff(row) : isToShelve === true;
+  // Photographed for the shelf, a book that was away before is back.
+  return draft.isToShelve ? row?.deleted !== 0 && !wentAwaySince(draft, row) : wasTakenOff(row);
 }
 
 const wasTakenOff = (row: ShelfRow | undefined) => row?.deleted === 1 && !row.away_reason;
@@ -144,7 +146,7 @@ async function shelveFound(draft: ShelfDraft): Promise<Settled> {
   const scannedId = bookIdNow(placeholderId) ?? bookId;
   const rows = await guard(shelfRowsOf([bookId, scannedId]));
   const [found, scanned] = [rows.get(bookId), rows.get(scannedId)];
-  const hasLeft = placeholderId ? !!scanned?.away_reason : hasLeftSince(draft, found);
+  const hasLeft = placeholderId ? !!scanned?.away_reason : wentAwaySince(draft, found);
   if (placeholderId) {
     const claims = claimsVolume && !hasLeft;
     const claimed = claims && (await claimVolumeForPlaceholder(placeholderId, bookId));

@@ -1,9 +1,10 @@
 import { type PublicationInfo } from '@/api/scanning';
 import { INBOX_LIFE_MS, INBOX_MOST } from '@/capsule';
 import { isUnidentified } from '@/lib/book-title';
+import { localDateTime } from '@/lib/day';
 import { currentScopeEpoch, scopeGuard } from '@/lib/scope';
 import { getBook } from '@/store/books';
-import { shelfStateFor } from '@/store/shelf';
+import { type ShelfRow, shelfRowsOf } from '@/store/shelf-undo';
 import { scanDraftSlots } from '@/sync';
 
 import { jobStore, storedRecords } from './job-store';
@@ -260,6 +261,10 @@ export async function rekeyScanDrafts(from: string, to: string): Promise<void> {
   });
 }
 
+/** A question may be answered long after its book has gone. */
+export const hasLeftSince = ({ at }: ScanDraft, row: ShelfRow | undefined): boolean =>
+  Boolean(row?.away_at && row.away_at >= localDateTime(new Date(at)));
+
 /**
  * The book has its name, be it from another phone, and has come onto the shelf where it was meant to:
  * there is nothing left to ask.
@@ -270,8 +275,9 @@ async function isSettled(draft: ScanDraft): Promise<boolean> {
   const book = nameless && (await guard(latestBook(nameless)));
   if (!book) return book === null;
   if (isUnidentified(book)) return false;
-  const isToShelve = draft.kind === 'name' && draft.isToShelve;
-  return !isToShelve || (await guard(shelfStateFor([book.id]))).has(book.id);
+  if (draft.kind !== 'name' || !draft.isToShelve) return true;
+  const row = (await guard(shelfRowsOf([book.id]))).get(book.id);
+  return row?.deleted === 0 || hasLeftSince(draft, row);
 }
 
 async function dropSettled(): Promise<void> {
