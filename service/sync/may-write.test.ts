@@ -62,6 +62,7 @@ const often = { times_per_week: 5 };
 const wish = { child_id, review_status: 'pending' };
 const declined = { child_id, review_status: 'declined' };
 const revived = { review_status: null, deleted: 0 };
+const volume = idOf('slow-train');
 const note = { body: 'x', user_id: 'mum' };
 const childs = { body: 'x', user_id: 'child', child_id };
 
@@ -94,6 +95,7 @@ test.each<[what: string, tab: string, before: Json | null, change: Json, may: st
   ['picks a book', 'plan_picks', null, { child_id }, PLAN],
   ['drops a picked book', 'plan_picks', { child_id }, gone, PLAN],
   ['reads a picked book', 'plan_picks', { child_id, isRead: 1 }, gone, `${LOG}, child`],
+  ['reads of a picked set', 'plan_picks', { child_id, isRead: 1, volume }, gone, `${LOG}, child`],
   ['ends a plan', 'plans', { child_id, content: {} }, gone, PLAN],
   ['skips a topic', 'content_prefs', null, { child_id, tag: 'war', level: 'block' }, PLAN],
 
@@ -118,7 +120,7 @@ test.each<[what: string, tab: string, before: Json | null, change: Json, may: st
   const allowed: string[] = [];
   const tries = async (name: string, who: Person) => {
     const idOf: Json = { me: who.userId, mum: mum.userId, child: people.child!.userId };
-    const { isShelved, isRead, ...known } = before ?? {};
+    const { isShelved, isRead, volume, ...known } = before ?? {};
     const row: Json = {
       id: randomUUID(),
       book_id: randomUUID(),
@@ -129,7 +131,10 @@ test.each<[what: string, tab: string, before: Json | null, change: Json, may: st
     if (known.user_id) row.user_id = idOf[known.user_id];
     const about = { book_id: row.book_id, deleted: 0, client_rev: 0 };
     if (isShelved) await mum.sync({ family_books: [{ ...about, id: randomUUID() }] });
-    if (isRead) await mum.sync({ reading_logs: [{ ...about, ...reading, id: randomUUID() }] });
+    const filed = { id: volume, book_id: volume, set_id: row.book_id, client_rev: 1e15 };
+    if (volume) await mum.sync({ family_books: [filed] });
+    const read = { ...about, ...reading, id: randomUUID(), book_id: volume ?? row.book_id };
+    if (isRead) await mum.sync({ reading_logs: [read] });
     if (before) await mum.sync({ [tab]: [row] });
     const { id, ...changed } = change;
     await who.sync({ [tab]: [{ ...row, ...changed, id: id ? randomUUID() : row.id }] });

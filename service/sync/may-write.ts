@@ -1,5 +1,6 @@
 import { onShelf, wasRead } from '../books/shelf';
 import { isManager, may, type Member } from '../core/callers';
+import { type Db } from '../core/database';
 import { EVERYBODY, getRow, type Row, type Values, valuesOf } from '../core/rows';
 import { type Service } from '../core/service';
 import { isAllowed } from '../family/rights';
@@ -56,9 +57,22 @@ function isOpenTo({ db }: Service, who: Member, row: Row): boolean {
 function endsWithBook(service: Service, who: Member, { tab, book_id: bookId }: Row): boolean {
   if (!bookId) return false;
   const about = [service.db, who.familyId, bookId] as const;
-  if (tab === 'plan_picks') return (who.childId !== null || may(who, 'log')) && wasRead(...about);
+  if (tab === 'plan_picks') {
+    return (who.childId !== null || may(who, 'log')) && (wasRead(...about) || isReadSet(...about));
+  }
   return tab === 'reading_logs' && !who.childId && may(who, 'inventory') && !onShelf(...about);
 }
+
+/** A set that was picked is read with any of its books. */
+const isReadSet = (db: Db, familyId: string, setId: string): boolean =>
+  db
+    .all<{ id: string }>(
+      `SELECT b.id FROM rows r JOIN books b ON b.id = r.book_id
+       WHERE r.family_id = ? AND r.tab = 'family_books'
+         AND (b.parent_id = ? OR r.data ->> 'set_id' = ?)`,
+      ...[familyId, setId, setId],
+    )
+    .some(({ id }) => wasRead(db, familyId, id));
 
 /** Rows follow a book that turns out to be another one, and readings the family's first child. */
 function following(service: Service, who: Member, target: Row, sent: Values): Values | null {

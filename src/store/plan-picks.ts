@@ -1,4 +1,5 @@
 import { getDb, newId, type Sql } from './db';
+import { listSetIdsOf } from './sets';
 
 /** What was picked for nobody in particular is no child's pick. */
 const PICK = `book_id = ? AND COALESCE(child_id, '') = ?`;
@@ -29,6 +30,21 @@ export async function removePlanPick(
     bookId,
     childId ?? '',
   ]);
+}
+
+/** The child's picks that end with a reading of the book: a set is read with any of its books. */
+export async function picksReadWith(
+  bookId: string,
+  childId: string | null,
+  tx?: Sql,
+): Promise<string[]> {
+  const db = tx ?? (await getDb());
+  const picks = await db.getAll<{ book_id: string }>(
+    `SELECT DISTINCT book_id FROM plan_picks
+     WHERE deleted = 0 AND COALESCE(child_id, '') = ? AND book_id IN (SELECT value FROM json_each(?))`,
+    [childId ?? '', JSON.stringify([bookId, ...(await listSetIdsOf(bookId, db))])],
+  );
+  return picks.map(({ book_id }) => book_id);
 }
 
 export async function isPlanPicked(bookId: string, childId: string | null): Promise<boolean> {

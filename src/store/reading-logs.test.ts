@@ -28,10 +28,12 @@ afterEach(() => {
 test('a reading carries who wrote it, the age of the child, and settles the plan pick', async () => {
   await kvSet('user_id', 'u1');
   await kvSet('family_members', '[{"id":"u1","relation":"","display_name":"Ann"}]');
+  await insert('set_members', { set_id: 'box', book_id: 'bear' });
   await insert(
     'plan_picks',
     { id: 'p1', child_id: 'mia', book_id: 'bear' },
     { id: 'p2', child_id: null, book_id: 'bear' },
+    { id: 'p3', child_id: 'mia', book_id: 'box' },
   );
   const heard = jest.fn().mockImplementationOnce(() => {
     throw new Error('the reminder is broken');
@@ -46,10 +48,7 @@ test('a reading carries who wrote it, the age of the child, and settles the plan
   expect(await rowsOf('reading_logs')).toMatchObject([
     { user_name: 'Ann', age_months: 1, finished: 1, untimed: null, dirty: 1, duration_min: 15 },
   ]);
-  expect([await isPlanPicked('bear', 'mia'), await isPlanPicked('bear', null)]).toEqual([
-    false,
-    true,
-  ]);
+  expect(await rowsOf('plan_picks', 'deleted = 0')).toMatchObject([{ id: 'p2' }]);
   // Corrected: it was no particular child's.
   await updateReadingLog(id, { child_id: null });
   expect(await isPlanPicked('bear', null)).toBe(false);

@@ -6,7 +6,7 @@ import { getDb, newId, type Sql } from './db';
 import { inTransaction } from './in-transaction';
 import { logsOf, logsWith, READ_SOLO, READ_TOGETHER } from './log-filters';
 import { patchRow, tombstone } from './patch';
-import { removePlanPick } from './plan-picks';
+import { picksReadWith, removePlanPick } from './plan-picks';
 import { currentSigner, type Signer } from './signer';
 
 export type ReadingMode = 'together' | 'solo';
@@ -55,6 +55,10 @@ const logged = listenerSet();
 /** For modules, which never stop listening. */
 export const onReadingLogged = (listener: () => void): void => void logged.add(listener);
 
+async function endPicks(bookId: string, childId: string | null, tx: Sql): Promise<void> {
+  for (const id of await picksReadWith(bookId, childId, tx)) await removePlanPick(id, childId, tx);
+}
+
 export async function addReadingLog(
   bookId: string,
   childId: string | null = null,
@@ -95,7 +99,7 @@ export async function addReadingLog(
         child ? ageMonthsAt(child.birthday, at) : null,
       ],
     );
-    await removePlanPick(bookId, childId, db);
+    await endPicks(bookId, childId, db);
   });
   logged.call();
   return id;
@@ -148,7 +152,7 @@ export async function updateReadingLog(id: string, patch: LogPatch, tx?: Sql): P
       `SELECT book_id, child_id FROM reading_logs WHERE id = ?`,
       [id],
     );
-    if (log) await removePlanPick(log.book_id, log.child_id, db);
+    if (log) await endPicks(log.book_id, log.child_id, db);
   });
 }
 

@@ -1,6 +1,6 @@
 import { type AwayReason, toAwayReason } from './away';
 import { type Book, BOOK_COLUMNS, type BookRow, toBook } from './books';
-import { getDb } from './db';
+import { getDb, type Sql } from './db';
 import { SHELF_COLUMNS, type ShelfBook, type ShelfBookRow, toShelfBook } from './shelf-books';
 
 export interface SetVolumeState {
@@ -40,8 +40,8 @@ async function partsOf(setId: string): Promise<PartRow[]> {
 }
 
 /** The sets on whose pages a book is found. */
-export async function listSetIdsOf(bookId: string): Promise<string[]> {
-  const db = await getDb();
+export async function listSetIdsOf(bookId: string, tx?: Sql): Promise<string[]> {
+  const db = tx ?? (await getDb());
   const sets = await db.getAll<{ id: string }>(
     `SELECT parent_id AS id FROM books WHERE id = ? AND parent_id <> ''
      UNION SELECT set_id FROM set_members WHERE book_id = ?

@@ -43,11 +43,13 @@ test.each([
   alert.mockRestore();
 });
 
-test('a check-in that is taken back leaves the book picked for the next plan', async () => {
+test('a check-in that is taken back leaves the book picked for the next plan, and its set', async () => {
   await resetLocalData();
-  await insertBooks({ id: 'moon' });
+  await insertBooks({ id: 'moon', parent_id: 'set' });
   await insert('children', { id: 'mia', name: 'Mia' });
-  await addPlanPick('moon', 'mia');
+  const picks = ['moon', 'set'];
+  for (const id of picks) await addPlanPick(id, 'mia');
+  const picked = () => Promise.all(picks.map((id) => isPlanPicked(id, 'mia')));
   const data = { child: { id: 'mia' }, days: [] };
   const access = { canLog: true, isManager: true } as AccessRecord;
   const { result } = renderHook(() =>
@@ -55,8 +57,8 @@ test('a check-in that is taken back leaves the book picked for the next plan', a
   );
   act(() => result.current.check('moon', false));
   act(() => result.current.submit(EMPTY_DRAFT));
-  await waitFor(async () => expect(await isPlanPicked('moon', 'mia')).toBe(false));
+  await waitFor(async () => expect(await picked()).toEqual([false, false]));
   await waitFor(() => expect(result.current.isOpen).toBe(false));
   act(() => result.current.check('moon', true));
-  await waitFor(async () => expect(await isPlanPicked('moon', 'mia')).toBe(true));
+  await waitFor(async () => expect(await picked()).toEqual([true, true]));
 });

@@ -10,7 +10,7 @@ import { afterReading } from '@/log/after-reading';
 import { type LogDraft } from '@/log/entry/log-draft';
 import { logReceiptDetail } from '@/log/receipts';
 import { getDb } from '@/store/db';
-import { addPlanPick, isPlanPicked } from '@/store/plan-picks';
+import { addPlanPick, picksReadWith } from '@/store/plan-picks';
 import { addReadingLog, deleteReadingLog, getLatestReadingLogOwner } from '@/store/reading-logs';
 import { currentStrings } from '@/strings';
 import { sync } from '@/sync';
@@ -29,8 +29,8 @@ interface Target {
 /** Logs that a planned book was read, and takes that back. */
 export function useCheckIn({ data, reload }: PlanState, access: AccessRecord) {
   const [target, setTarget] = useState<Target | null>(null);
-  /** Readings that took their book out of what is picked for the next plan. */
-  const endedPicks = useRef(new Set<string>());
+  /** What readings took out of the picks for the next plan. */
+  const endedPicks = useRef(new Map<string, string[]>());
   const bookId = useBookId(target?.bookId);
   const child = data?.child ?? null;
   const titleOf = (id: string) =>
@@ -61,7 +61,8 @@ export function useCheckIn({ data, reload }: PlanState, access: AccessRecord) {
       const db = await getDb();
       await db.withTransaction(async (tx) => {
         await deleteReadingLog(log.id, tx);
-        if (endedPicks.current.has(log.id)) await addPlanPick(id, child?.id ?? null, tx);
+        const picks = endedPicks.current.get(log.id) ?? [];
+        for (const pick of picks) await addPlanPick(pick, child?.id ?? null, tx);
       });
       void sync();
       reload();
@@ -77,9 +78,9 @@ export function useCheckIn({ data, reload }: PlanState, access: AccessRecord) {
   const submit = useAction(async (_live, { minutes, page_no, mode }: LogDraft) => {
     if (!target || !bookId) return;
     const { title, childId } = target;
-    const wasPicked = await scopeGuard()(isPlanPicked(bookId, childId));
+    const picks = await scopeGuard()(picksReadWith(bookId, childId));
     const logId = await addReadingLog(bookId, childId, minutes, null, null, { page_no, mode });
-    if (wasPicked) endedPicks.current.add(logId);
+    endedPicks.current.set(logId, picks);
     setTarget(null);
     reload();
     const t = currentStrings();
