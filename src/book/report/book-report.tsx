@@ -2,7 +2,7 @@ import { router } from 'expo-router';
 
 import { isGrownUp } from '@/api/access';
 import { coverUri } from '@/api/covers';
-import { addPendingPickDraft } from '@/jobs/scan-drafts';
+import { addPendingPickDraft, listScanDrafts } from '@/jobs/scan-drafts';
 import { submitReport } from '@/jobs/report-outbox';
 import { listNotedIds, listReadingLogIdsForBook } from '@/store/move-records';
 
@@ -13,16 +13,23 @@ import { askToSplit } from '../splitting/split-asks';
 import { type BookValues } from './correction-form';
 import { ReportModal } from './report-modal';
 
-/** The barcode has led to the wrong book: what was written for it waits for the right one. */
-async function scanRightBook(page: LivePage): Promise<void> {
-  const { id, onShelf, scannedIsbn: isbn } = page;
-  if (!isbn) return;
+/** What was written for the wrong book waits for the right one. */
+async function askForRightBook({ id, onShelf }: LivePage, isbn: string): Promise<string | null> {
+  const drafts = await listScanDrafts();
+  const asked = drafts.find(({ kind, bookId }) => kind === 'pick' && bookId === id);
+  // The scan has asked by itself, and knows what it wrote and what the family had before.
+  if (asked) return asked.id;
   const logIds = await listReadingLogIdsForBook(id);
+  if (!onShelf && logIds.length === 0) return null;
   const notedIds = onShelf ? await listNotedIds(id) : [];
-  const draftId =
-    onShelf || logIds.length > 0
-      ? await addPendingPickDraft({ holderId: id, isbn, logIds, notedIds, shelfWasNew: onShelf })
-      : null;
+  return addPendingPickDraft({ holderId: id, isbn, logIds, notedIds, shelfWasNew: onShelf });
+}
+
+/** The barcode has led to the wrong book. */
+async function scanRightBook(page: LivePage): Promise<void> {
+  const { id, scannedIsbn: isbn } = page;
+  if (!isbn) return;
+  const draftId = await askForRightBook(page, isbn);
   if (!page.isOpen()) return;
   router.push({
     pathname: '/scan',
