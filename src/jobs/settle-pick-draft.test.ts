@@ -7,7 +7,7 @@ import { ensureOnShelf } from '@/store/shelf';
 import { syncFresh, waitForSyncIdle } from '@/sync';
 
 import { idOf } from '../../service/catalogue/books';
-import { rowsOf } from '../../tests/support/rows';
+import { insert, rowsOf } from '../../tests/support/rows';
 import { serviceForTest, type TestService } from '../../tests/support/service';
 import { signIn } from '../../tests/support/sign-in';
 import { addPendingPickDraft, listScanDrafts, type PickDraft } from './scan-drafts';
@@ -27,7 +27,8 @@ beforeEach(async () => {
   logId = await addReadingLog(taken);
   await addFamilyNote(taken, 'right', false);
   notedIds = await listNotedIds(taken);
-  await addFamilyNote(taken, 'wrong', false);
+  const former = { created_at: '2026-01-02 20:00:00', private: 0, dirty: 1 };
+  await insert('family_notes', { id: 'former', book_id: taken, body: 'wrong', ...former });
   await syncFresh();
 });
 afterEach(async () => {
@@ -58,15 +59,17 @@ test('no book leaves the shelf before the right one stands there', async () => {
   expect(await listScanDrafts()).toEqual([draft]);
 
   service.between = null;
+  await Promise.all([addReadingLog(taken), addFamilyNote(taken, 'since', false)]);
   expect(await settlePickDraft(draft, right)).toEqual({
     logged: false,
     logId: null,
     bookId: right,
   });
   await syncFresh();
-  expect([await shelf(), await read()]).toEqual([[right], [right]]);
+  expect([await shelf(), await read()]).toEqual([[right], [right, right]]);
   expect(await getBookLocation(right)).toMatchObject({ name: 'Hall' });
-  expect(await rowsOf('family_notes')).toMatchObject([{ book_id: right }, { book_id: taken }]);
+  const notes = await rowsOf('family_notes');
+  expect(notes.map((note) => note.book_id)).toEqual([right, taken, right]);
   expect(await listScanDrafts()).toEqual([]);
 });
 

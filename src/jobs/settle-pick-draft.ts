@@ -1,6 +1,8 @@
+import { localDateTime } from '@/lib/day';
 import { scopeGuard } from '@/lib/scope';
 import { type CatalogueBook, saveSharedBook } from '@/store/catalogue';
-import { moveScanRecords } from '@/store/move-records';
+import { type Sql } from '@/store/db';
+import { listWrittenSince, moveScanRecords } from '@/store/move-records';
 import { sync } from '@/sync';
 
 import { logPromised } from './log-owed-readings';
@@ -38,12 +40,14 @@ export async function settlePickDraft(
   const bookId = chosenRecord ? await guard(saveSharedBook(chosenRecord)) : chosenId;
   if (!pick.written && !staysAway) await shelveBook(chosenId, { localId: bookId, scannedIsbn });
   else if (chosenId !== holderId) {
-    const written = [...pick.logIds, ...(pick.notedIds ?? [])];
-    await shelveBook(chosenId, {
-      localId: bookId,
-      scannedIsbn,
-      together: (tx) => moveScanRecords(holderId, bookId, written, pick.shelfWasNew, tx),
-    });
+    const { logIds, notedIds = [], shelfWasNew } = pick;
+    const together = async (tx: Sql) => {
+      // While the question waited, the right book was read under the wrong one's name.
+      const asked = localDateTime(new Date(draft.at));
+      const later = shelfWasNew ? await listWrittenSince(holderId, asked, tx) : [];
+      await moveScanRecords(holderId, bookId, [...logIds, ...notedIds, ...later], shelfWasNew, tx);
+    };
+    await shelveBook(chosenId, { localId: bookId, scannedIsbn, together });
   }
   await guard(moveOwedReadings(holderId, bookId));
   const logId = pick.written ? null : await guard(logPromised(draft, bookId));

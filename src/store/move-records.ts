@@ -12,6 +12,18 @@ export async function listNotedIds(bookId: string): Promise<string[]> {
   return rows.map((row) => row.id);
 }
 
+/** What was read and noted of a book from that moment on, and what is planned of it. */
+export async function listWrittenSince(bookId: string, since: string, tx: Sql): Promise<string[]> {
+  const rows = await tx.getAll<{ id: string }>(
+    `SELECT id FROM reading_logs WHERE book_id = ?1 AND deleted = 0 AND logged_at >= ?2
+     UNION ALL SELECT id FROM family_notes WHERE book_id = ?1 AND deleted = 0 AND created_at >= ?2
+     UNION ALL SELECT id FROM family_vocab WHERE book_id = ?1 AND deleted = 0 AND created_at >= ?2
+     UNION ALL SELECT id FROM plan_picks WHERE book_id = ?1 AND deleted = 0`,
+    [bookId, since],
+  );
+  return rows.map((row) => row.id);
+}
+
 /**
  * Moves what a scan wrote from the book it was first taken for to the right one. When the scan had
  * shelved that book, it goes again, and the right one takes its place; a set goes with the volumes that
