@@ -117,7 +117,11 @@ test.each([
 
 test('a found book that was put on the shelf since the question came is the same copy', async () => {
   const draft = await ask({ kind: 'shelf', bookId: stone, placeholderId: scanned });
-  await ensureOnShelf(stone);
+  const dad = await openPhone(service);
+  await dad.signIn('13800000001');
+  await dad.shelf.ensureOnShelf(stone);
+  await dad.syncs();
+  dad.close();
   await acceptScanDraft(draft);
   expect(await live('family_books')).toEqual([stone]);
 });

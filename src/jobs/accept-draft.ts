@@ -26,11 +26,13 @@ import { shelveBook } from './shelve-book';
 
 /** The user says yes. A failure leaves the draft where it is. */
 export async function acceptScanDraft(draft: ScanDraft): Promise<DraftAcceptResult> {
-  if (draft.kind === 'pick') {
-    const row = (await scopeGuard()(shelfRowsOf([draft.bookId]))).get(draft.bookId);
-    return settlePickDraft(draft, draft.bookId, null, wentAwaySince(draft, row));
-  }
-  return draft.kind === 'lookup' ? acceptLookup(draft) : acceptIdentified(draft);
+  if (draft.kind === 'lookup') return acceptLookup(draft);
+  const guard = scopeGuard();
+  // Another phone may have shelved the book just now, or given it back.
+  await guard(syncFresh());
+  if (draft.kind !== 'pick') return guard(acceptIdentified(draft));
+  const row = (await guard(shelfRowsOf([draft.bookId]))).get(draft.bookId);
+  return settlePickDraft(draft, draft.bookId, null, wentAwaySince(draft, row));
 }
 
 /** Returned, given away or lost; what was only taken off comes back with a yes. */
