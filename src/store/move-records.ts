@@ -15,13 +15,25 @@ export async function listNotedIds(bookId: string): Promise<string[]> {
 /** What was read and noted of a book from that moment on, and what is planned of it. */
 export async function listWrittenSince(bookId: string, since: string, tx: Sql): Promise<string[]> {
   const rows = await tx.getAll<{ id: string }>(
-    `SELECT id FROM reading_logs WHERE book_id = ?1 AND deleted = 0 AND logged_at >= ?2
+    `SELECT id FROM reading_logs
+       WHERE book_id = ?1 AND deleted = 0 AND COALESCE(logged_at, read_at) >= ?2
      UNION ALL SELECT id FROM family_notes WHERE book_id = ?1 AND deleted = 0 AND created_at >= ?2
      UNION ALL SELECT id FROM family_vocab WHERE book_id = ?1 AND deleted = 0 AND created_at >= ?2
      UNION ALL SELECT id FROM plan_picks WHERE book_id = ?1 AND deleted = 0`,
     [bookId, since],
   );
   return rows.map((row) => row.id);
+}
+
+/** The same since it came onto the shelf: before, the family has read it elsewhere. */
+export async function listWrittenAtHome(bookId: string): Promise<string[]> {
+  const db = await getDb();
+  // The service puts scanned books there by its own clock, in whatever time zone that is.
+  const row = await db.getFirst<{ since: string | null }>(
+    `SELECT datetime(created_at, '-1 day') AS since FROM family_books WHERE book_id = ?`,
+    [bookId],
+  );
+  return listWrittenSince(bookId, row?.since ?? '', db);
 }
 
 /**

@@ -4,7 +4,7 @@ import { isGrownUp } from '@/api/access';
 import { coverUri } from '@/api/covers';
 import { addPendingPickDraft, listScanDrafts } from '@/jobs/scan-drafts';
 import { submitReport } from '@/jobs/report-outbox';
-import { listNotedIds, listReadingLogIdsForBook } from '@/store/move-records';
+import { listReadingLogIdsForBook, listWrittenAtHome } from '@/store/move-records';
 
 import { uploadCoverFrom } from '../cover/cover-actions';
 import { type LivePage, useBookPage, useSheet } from '../page/book-page';
@@ -19,10 +19,9 @@ async function askForRightBook({ id, onShelf }: LivePage, isbn: string): Promise
   const asked = drafts.find(({ kind, bookId }) => kind === 'pick' && bookId === id);
   // The scan has asked by itself, and knows what it wrote and what the family had before.
   if (asked) return asked.id;
-  const logIds = await listReadingLogIdsForBook(id);
+  const logIds = await (onShelf ? listWrittenAtHome(id) : listReadingLogIdsForBook(id));
   if (!onShelf && logIds.length === 0) return null;
-  const notedIds = onShelf ? await listNotedIds(id) : [];
-  return addPendingPickDraft({ holderId: id, isbn, logIds, notedIds, shelfWasNew: onShelf });
+  return addPendingPickDraft({ holderId: id, isbn, logIds, shelfWasNew: onShelf });
 }
 
 /** The barcode has led to the wrong book. */
