@@ -69,7 +69,7 @@ test('the last reading is one of the child who is read to, or of nobody in parti
   expect(result.current.lastLog?.id).toBe('ben');
 });
 
-test('a reading that was checked in still is after a restart', async () => {
+test('a reading that was checked in still is after a restart, until the next check-in', async () => {
   await resetLocalData();
   await insertBooks({ id: 'moon' });
   await insert('children', { id: 'mia', name: 'Mia' }, { id: 'ben', name: 'Ben' });
@@ -84,6 +84,10 @@ test('a reading that was checked in still is after a restart', async () => {
     act(() => result.current.start());
     unmount();
   }
+  mockParams = { id: 'moon', logId: 'next' };
+  const { result } = renderHook(useSession, { wrapper: SessionProvider });
+  await waitFor(() => expect(result.current.book).not.toBeNull());
+  expect(result.current).toMatchObject({ logId: 'next', startedAt: null });
 });
 
 test('a word that was marked by mistake doesn’t count', async () => {

@@ -156,10 +156,12 @@ function useTimer(
     const isLive = begin();
     const [kept, access] = await Promise.all([readTimer(bookId), getMyAccess().catch(() => null)]);
     if (!isLive()) return;
+    // Another check-in is another reading, maybe to a sibling.
+    const goesOn = kept && (!logId || !kept.logId || kept.logId === logId);
     if (logDenied(access)) {
       notify(t.permDeniedLog, { tone: 'info' });
       closeSession(bookId);
-    } else if (kept) countFrom(kept.startedAt, logId ?? kept.logId);
+    } else if (goesOn) countFrom(kept.startedAt, logId ?? kept.logId);
     else if (access?.isChild) start();
   });
   useEffect(() => void restore(), [openedId, restore]);
