@@ -1,7 +1,6 @@
 import { afterShelfRowLands } from '@/jobs/after-shelf-row';
 import { chainPath } from '@/places/place-path';
 import {
-  getBookLocation,
   getEffectiveBookLocation,
   getParentLocationId,
   setBookLocation,
@@ -20,14 +19,9 @@ export const placeNow = (visit: Visit): BatchPlace | null => {
   return mode === 'inventory' ? place : null;
 };
 
-/**
- * A book whose set stands there already needs no place of its own. With a set goes what stood where it
- * did, also what was once put there by itself.
- */
+/** A book whose set stands there already needs no place of its own. A set takes its volumes along. */
 async function writePlace(bookId: string, locationId: string): Promise<void> {
   const withSet = (await getParentLocationId(bookId)) === locationId;
-  const from = await getBookLocation(bookId);
-  if (from) await setSetLocation(bookId, from.id, false);
   await setSetLocation(bookId, withSet ? null : locationId, false);
 }
 
