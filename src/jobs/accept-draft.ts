@@ -21,6 +21,7 @@ import {
   type ScanDraft,
   type ShelfDraft,
 } from './scan-drafts';
+import { SCAN_SYNC_WAIT_MS } from './scanned-isbn';
 import { acceptResult, type DraftAcceptResult, settlePickDraft } from './settle-pick-draft';
 import { shelveBook } from './shelve-book';
 
@@ -29,7 +30,7 @@ export async function acceptScanDraft(draft: ScanDraft): Promise<DraftAcceptResu
   if (draft.kind === 'lookup') return acceptLookup(draft);
   const guard = scopeGuard();
   // Another phone may have shelved the book just now, or given it back.
-  await guard(syncFresh());
+  await guard(syncFresh(SCAN_SYNC_WAIT_MS));
   if (draft.kind !== 'pick') return guard(acceptIdentified(draft));
   const row = (await guard(shelfRowsOf([draft.bookId]))).get(draft.bookId);
   return settlePickDraft(draft, draft.bookId, null, wentAwaySince(draft, row));
