@@ -42,8 +42,14 @@ test('after a removal the invitation waits for its new code, and covers nothing 
   fireEvent.press(await screen.findByText(t.removeRow));
   let arrive = () => {};
   const slow = new Promise<void>((go) => (arrive = go));
-  service.between = ({ path }, answer) => (path === '/me' ? slow.then(answer) : answer());
-  await waitFor(() => expect(screen.queryByText(t.removeRow)).toBeNull());
+  service.heard.length = 0;
+  service.between = async ({ path }, answer) => {
+    if (path === '/me') return slow.then(answer);
+    await answer();
+    throw new Error('The network connection was lost');
+  };
+  // The page looks again, since somebody may have been removed without an answer.
+  await waitFor(() => expect(service.heard).toContain('GET /me'));
 
   render(<FamilyScreen />, { wrapper: OnPhone });
   const invite = await screen.findByRole('button', { name: t.qrTitle });

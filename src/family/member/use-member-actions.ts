@@ -95,11 +95,12 @@ export function useMemberActions(info: FamilyInfo, member: FamilyMember | null, 
         const question = { title: t.removeAsk(name), text: t.removeBody, label: t.removeConfirm };
         if (!(await isSure({ ...question, kind: 'destructive' }))) return;
         // Somebody else, or a request without an answer, may have done it already.
-        await removeMember(id).catch((error) => {
-          if (!isDefinitiveMiss(error)) throw error;
-        });
-        // The family's code has ended with it.
-        info.patch((of) => ({ ...of, invite_code: '' }));
+        await removeMember(id)
+          .catch((error) => {
+            if (!isDefinitiveMiss(error)) throw error;
+          })
+          // The family's code has ended with it, also where the answer was lost.
+          .finally(() => info.patch((of) => ({ ...of, invite_code: '' })));
         const detail = t.removeFootnote;
         notify(t.removedToast(name), { detail, tone: 'success', route: '/family' });
         leave();
