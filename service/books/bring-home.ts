@@ -25,9 +25,14 @@ const partsOf = ({ db }: Service, familyId: string, setId: string): Book[] => [
   ...inGiftBox(db, setId),
 ];
 
-/** Whether the family has ever had one of the set's books. */
-export const knowsParts = (service: Service, familyId: string, setId: string): boolean =>
-  partsOf(service, familyId, setId).some(({ id }) => shelfRow(service.db, familyId, id));
+/** Whether some of the set's books came at the same moment: who knows them has sent them along. */
+export function cameWithParts(service: Service, familyId: string, setId: string): boolean {
+  const cameAt = (id: string) => {
+    const row = shelfRow(service.db, familyId, id);
+    return row && valuesOf(row).created_at;
+  };
+  return partsOf(service, familyId, setId).some(({ id }) => cameAt(id) === cameAt(setId));
+}
 
 /** With a set come the volumes that the family never had; what it took off its shelf stays off. */
 export function bringVolumes(service: Service, familyId: string, setId: string): void {

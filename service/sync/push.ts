@@ -1,6 +1,6 @@
 import { type SyncRequest } from '@/api/wire/sync';
 
-import { bringVolumes, knowsParts } from '../books/bring-home';
+import { bringVolumes, cameWithParts } from '../books/bring-home';
 import { onShelf } from '../books/shelf';
 import { type Member } from '../core/callers';
 import { Fields, type FieldsOf } from '../core/fields';
@@ -68,7 +68,7 @@ function fillNewSets(service: Service, { familyId }: Member, { id_map, changed }
   for (const { tab, after, isNew } of changed) {
     const setId = after.book_id as string;
     if (tab !== 'family_books' || !isNew || !onShelf(service.db, familyId, setId)) continue;
-    if (found.has(setId) || !knowsParts(service, familyId, setId)) {
+    if (found.has(setId) || !cameWithParts(service, familyId, setId)) {
       bringVolumes(service, familyId, setId);
     }
   }

@@ -1,11 +1,13 @@
+import { bookPreview } from '@/api/books';
 import { setToken } from '@/api/token';
+import { saveSharedBook } from '@/store/catalogue';
 import { addLocalBook } from '@/store/scanned-books';
 import { listVolumes } from '@/store/sets';
 import { countShelfBooks, isOnShelf } from '@/store/shelf';
 import { syncFresh, waitForSyncIdle } from '@/sync';
 
 import { ENTRIES, idOf, isbnOf } from '../../service/catalogue/books';
-import { insertBooks, rowsOf } from '../../tests/support/rows';
+import { insert, insertBooks, rowsOf } from '../../tests/support/rows';
 import { answerOf, serviceForTest, type TestService } from '../../tests/support/service';
 import { signIn } from '../../tests/support/sign-in';
 import { dismissAllIdentifyWatches } from './identify-watch';
@@ -109,4 +111,14 @@ test.each([
   expect(await filed(idOf('giggle-box'))).toHaveLength(5);
   expect((await listVolumes(idOf('flaps'))).map(({ id }) => id)).not.toContain(idOf('flap-bowl'));
   expect(await countShelfBooks()).toBe(1 + 5 + 5);
+});
+
+test('a box that another phone has wished for brings its books, though one of them was there', async () => {
+  const moss = { id: 'moss', book_id: idOf('moss'), created_at: '2024-05-01 10:00:00', dirty: 1 };
+  await insert('family_books', moss);
+  // Its books aren't known with it.
+  await saveSharedBook((await bookPreview(idOf('giggle-box'))).book);
+  await resolveScannedIsbn(isbnOfBook('giggle-box'));
+  await syncFresh();
+  expect(await countShelfBooks()).toBe(5);
 });

@@ -8,7 +8,7 @@ import { resetLocalData } from '@/store/db';
 import { ensureLender } from '@/store/lenders';
 import { addReadingLog } from '@/store/reading-logs';
 import { assignToCatalogSet, getShelfSetId, setShelfSetId } from '@/store/set-shelving';
-import { ensureOnShelf, listShelfBookIds } from '@/store/shelf';
+import { countShelfBooks, ensureOnShelf, listShelfBookIds } from '@/store/shelf';
 import { strings } from '@/strings';
 import { waitForSyncIdle } from '@/sync';
 
@@ -142,6 +142,8 @@ test('a borrowed book comes back to stay, and one that is alone stays alone', as
     [t.shelfAsk.addedBorrowed('Library'), '《小火车不着急》', `/book/${train}`],
     [t.addedToShelf, '《小火车不着急》', `/book/${train}`],
   ]);
+  await shelveFromAsk(idOf('garden'), library);
+  expect(await countShelfBooks()).toBe(1 + 4);
 });
 
 test.each([

@@ -2,12 +2,17 @@ import { userStrings } from '@/api/languages';
 import { notify } from '@/capsule';
 import { isUnidentified } from '@/lib/book-title';
 import { SET_NONE } from '@/lib/shelf-fold';
-import { getAwayState, restoreFromAway } from '@/store/away';
+import { getAwayState } from '@/store/away';
 import { setBookLocation } from '@/store/book-places';
 import { getBook } from '@/store/books';
 import { getDb } from '@/store/db';
 import { type Lender } from '@/store/lenders';
-import { assignToCatalogSet, setShelfSetId, shelveSetVolumes } from '@/store/set-shelving';
+import {
+  assignToCatalogSet,
+  bringHome,
+  setShelfSetId,
+  shelveSetVolumes,
+} from '@/store/set-shelving';
 import { type UiStrings } from '@/strings';
 import { sync } from '@/sync';
 
@@ -41,7 +46,7 @@ export async function shelveFromAsk(
   const away = await getAwayState(bookId).catch(() => null);
   const db = await getDb();
   await db.withTransaction(async (tx) => {
-    await restoreFromAway(bookId, tx);
+    await bringHome(bookId, tx);
     if (alone) await setShelfSetId([bookId], SET_NONE, tx);
     if (lender || away?.lender) await setBookLocation(bookId, lender?.id ?? null, tx);
   });
