@@ -3,11 +3,11 @@ import { type Loss } from '@/api/scope';
 import { resumeReportOutbox } from '@/jobs/report-outbox';
 import { countUnsent } from '@/jobs/unsent';
 import { currentScopeEpoch } from '@/lib/scope';
-import { ask } from '@/platform/dialog';
 import { kvGet } from '@/store/kv';
 import { currentStrings } from '@/strings';
 import { syncFresh } from '@/sync';
 import { ALERT_EXIT_MS } from '@/ui/overlay';
+import { answerTo } from '@/ui/questions';
 
 /**
  * Asked before the phone takes up another family: whether what has not reached the service may be
@@ -31,7 +31,7 @@ export async function confirmLoss(): Promise<Loss> {
   if (unsent === 0) return 'none';
 
   const t = currentStrings().familyPage;
-  const answer = await ask({
+  const answer = await answerTo({
     title: t.unsyncedTitle(unsent),
     text: t.unsyncedBody,
     buttons: [

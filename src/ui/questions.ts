@@ -17,7 +17,10 @@ let open = 0;
 /** Whether one of these is on the screen: what has been waited for must not rise over it. */
 export const isAsking = () => open > 0;
 
-async function answerTo<Answer extends string>(question: Dialog<Answer>): Promise<Answer | null> {
+/** For a question with answers of its own. */
+export async function answerTo<Answer extends string>(
+  question: Dialog<Answer>,
+): Promise<Answer | null> {
   open += 1;
   try {
     return await ask(question);

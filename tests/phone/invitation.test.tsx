@@ -2,8 +2,10 @@ import { act, fireEvent, render, screen, waitFor } from '@testing-library/react-
 
 import { approveMember } from '@/api/family';
 import { fetchMe } from '@/api/session';
+import { confirmLoss } from '@/family/confirm-scope-change';
 import { MemberScreen } from '@/family/member/member-screen';
 import { FamilyScreen } from '@/family/sheet/family-screen';
+import { upsertChild } from '@/store/children';
 import { strings } from '@/strings';
 
 import { OnPhone } from '../support/on-phone';
@@ -72,6 +74,16 @@ test('after a removal the invitation waits for its new code, and covers nothing 
   expect(isOpen()).toBe(false);
 
   await act(async () => read('ok'));
+  mockAnswer = new Promise((resolve) => (read = resolve));
+  await upsertChild({ name: 'Mia', birthday: null });
+  const mayLeave = confirmLoss();
+  await aMoment();
+  fireEvent.press(invite);
+  await aMoment();
+  expect(isOpen()).toBe(false);
+
+  await act(async () => read('wait'));
+  await mayLeave;
   fireEvent.press(invite);
   const { invite_code: code } = (await fetchMe()).family;
   await waitFor(() => expect(screen.queryByLabelText(code, IN_FRONT)).toBeTruthy());
