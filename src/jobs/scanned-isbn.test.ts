@@ -1,5 +1,6 @@
 import { bookPreview } from '@/api/books';
 import { setToken } from '@/api/token';
+import { markAway } from '@/store/away';
 import { saveSharedBook } from '@/store/catalogue';
 import { addLocalBook } from '@/store/scanned-books';
 import { listVolumes } from '@/store/sets';
@@ -121,4 +122,22 @@ test('a box that another phone has wished for brings its books, though one of th
   await resolveScannedIsbn(isbnOfBook('giggle-box'));
   await syncFresh();
   expect(await countShelfBooks()).toBe(5);
+});
+
+test.each([
+  ['while it is synced', false],
+  ['after a sync whose answer was lost', true],
+])('a box that is given away %s takes its books along', async (_, isLost) => {
+  offline();
+  const { bookId } = await resolveScannedIsbn(isbnOfBook('giggle-box'));
+  service.between = async ({ path }, answer) => {
+    const said = await answer();
+    if (path === '/sync') await markAway(bookId, 'given');
+    if (path === '/sync' && isLost) throw new Error('lost');
+    return said;
+  };
+  await syncFresh();
+  service.between = null;
+  await syncFresh();
+  expect(await rowsOf('family_books', `away_reason = 'given'`)).toHaveLength(1 + 5);
 });

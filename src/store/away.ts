@@ -89,6 +89,26 @@ export async function restoreFromAway(bookId: string, tx?: Sql): Promise<void> {
   });
 }
 
+/**
+ * The service sends the books of a set that this phone didn't know. Where the set has left meanwhile,
+ * they leave with it. `told` are the rows, as `table:id`, that the service hears of in the same pass.
+ */
+export async function leaveWithSets(arrived: string[], told: string[], tx: Sql): Promise<void> {
+  await tx.run(
+    `WITH told AS (SELECT value AS row FROM json_each(?))
+     UPDATE family_books SET deleted = 1, away_reason = gone.away_reason, away_at = gone.away_at,
+       location_id = gone.location_id, dirty = 1
+     FROM books b, family_books gone
+     WHERE family_books.id IN (SELECT value FROM json_each(?)) AND b.id = family_books.book_id
+       AND family_books.deleted = 0 AND family_books.dirty = 0
+       AND 'family_books:' || family_books.id NOT IN told
+       AND gone.book_id = COALESCE(family_books.set_id, b.parent_id)
+       AND gone.created_at = family_books.created_at
+       AND gone.deleted = 1 AND (gone.dirty = 1 OR 'family_books:' || gone.id IN told)`,
+    [JSON.stringify(told), JSON.stringify(arrived)],
+  );
+}
+
 export interface AwayState {
   reason: AwayReason;
   at: string;

@@ -7,6 +7,7 @@ import { type CatalogueBook } from '@/api/wire/books';
 import { type PulledRow, type SyncRequest, type SyncResponse } from '@/api/wire/sync';
 import { reloadInbox } from '@/capsule';
 import { currentScopeEpoch } from '@/lib/scope';
+import { leaveWithSets } from '@/store/away';
 import { getDb, type Sql } from '@/store/db';
 import { collectDirtyWithPrints, collectPendingBooks, type DirtyBatch } from '@/store/dirty-rows';
 import { kvGet, kvSet } from '@/store/kv';
@@ -163,6 +164,8 @@ async function applyAnswer(tx: Sql, page: Applying): Promise<BookRemap[]> {
       await applyRemoteRows(tx, table as SyncedTable, rows as PulledRow[]);
     }
   }
+  const shelved = ((changes.family_books ?? []) as PulledRow[]).map(({ id }) => id);
+  if (shelved.length > 0) await leaveWithSets(shelved, [...pushedInRound], tx);
   await keepWords(tx, lost);
   const places = (changes.book_locations ?? []) as PulledRow[];
   const gone = places.filter(({ deleted }) => deleted).map(({ id }) => id);
