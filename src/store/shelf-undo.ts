@@ -57,8 +57,10 @@ export async function putShelfRowsBack(
     if (!self) return false;
     // What leaves together comes back together, should it have been the right one after all.
     const gone = { ...NOT_HERE, away_at: localDateTime() };
+    // What once came with a set that is only back says nothing about this scan.
+    const isFirst = wasNew && !before.has(bookId);
     for (const [id, row] of rows) {
-      const cameAlong = wasNew && row.created_at === self.created_at;
+      const cameAlong = isFirst && row.created_at === self.created_at;
       const was = before.get(id) ?? (cameAlong ? { ...gone, set_id: row.set_id } : null);
       if (!was) continue;
       const place = was.location_id ?? (cameAlong && !was.deleted ? self.location_id : null);

@@ -198,6 +198,11 @@ describe('books that the family knew before', () => {
     for (const leave of [restoreFromAway, takeOffShelf]) await leave(idOf('flaps'));
     await open.scan(isbn('flaps'));
     expect(await countShelfBooks()).toBe(atHome - 2);
+
+    await markAway(idOf('flaps'), 'returned', library);
+    for (const key of ['flap-hat', 'flaps']) await open.scan(isbn(key));
+    await correct(open, 'flaps');
+    expect(await getEffectiveBookLocation(idOf('flap-hat'))).toBeNull();
   });
 
   test('keep what an earlier scan has rightly changed', async () => {
