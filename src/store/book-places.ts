@@ -134,6 +134,8 @@ export async function setBookLocation(
   );
 }
 
+const LIVE_PLACES = `(SELECT id FROM book_locations WHERE deleted = 0)`;
+
 /** Files books in another set. Where that has no place they stay where they stood. */
 export async function keepPlaces(
   bookIds: string[],
@@ -142,7 +144,7 @@ export async function keepPlaces(
 ): Promise<void> {
   const stood = await tx.getAll(
     `SELECT book_id, place FROM (${PLACED_BOOKS})
-     WHERE place IS NOT NULL AND book_id IN (SELECT value FROM json_each(?))`,
+     WHERE place IN ${LIVE_PLACES} AND book_id IN (SELECT value FROM json_each(?))`,
     [JSON.stringify(bookIds)],
   );
   await file();
@@ -150,7 +152,8 @@ export async function keepPlaces(
     `UPDATE family_books SET location_id = lost.place, dirty = 1
      FROM (SELECT fb.id, stood.value ->> 'place' AS place FROM json_each(?) stood
        JOIN family_books fb ON fb.book_id = stood.value ->> 'book_id'
-       JOIN books b ON b.id = fb.book_id WHERE ${PLACE} IS NULL) lost
+       JOIN books b ON b.id = fb.book_id
+       WHERE COALESCE(${PLACE}, '') NOT IN ${LIVE_PLACES}) lost
      WHERE family_books.id = lost.id`,
     [JSON.stringify(stood)],
   );

@@ -152,16 +152,18 @@ test('a box of the family ends when its last book is filed elsewhere', async () 
 test.each([
   ['alone', SET_NONE, 'hall'],
   ['in a box without a place', 'other', 'hall'],
+  ['in a box whose place is gone', 'left', 'hall'],
   ['in a box with a place', 'placed', null],
 ])('a volume that is filed %s stands with its set again once it is back', async (_, setId, at) => {
-  await insertBooks({ id: 'placed', kind: 'set', shelved: true });
-  await insert('book_locations', { id: 'hall' }, { id: 'attic' });
+  for (const id of ['placed', 'left']) await insertBooks({ id, kind: 'set', shelved: true });
+  await insert('book_locations', { id: 'hall' }, { id: 'attic' }, { id: 'gone', deleted: 1 });
   await insert(
     'family_books',
     { id: '1', book_id: 'set', location_id: 'hall' },
     { id: '2', book_id: 'one' },
   );
   await setBookLocation('placed', 'attic');
+  await setBookLocation('left', 'gone');
   const ownPlace = async () => (await rowsOf('family_books', `book_id = 'one'`))[0]!.location_id;
   await setShelfSetId(['one'], setId);
   expect(await ownPlace()).toBe(at);
