@@ -25,6 +25,10 @@ const partsOf = ({ db }: Service, familyId: string, setId: string): Book[] => [
   ...inGiftBox(db, setId),
 ];
 
+/** Whether the family has ever had one of the set's books. */
+export const hadParts = (service: Service, familyId: string, setId: string): boolean =>
+  partsOf(service, familyId, setId).some(({ id }) => shelfRow(service.db, familyId, id));
+
 /** Whether some of the set's books came at the same moment: who knows them has sent them along. */
 export function cameWithParts(service: Service, familyId: string, setId: string): boolean {
   const cameAt = (id: string) => {
@@ -80,6 +84,6 @@ export function bringHome(
   if (before?.deleted === 0) return false;
   shelve(service, { familyId }, bookId);
   if (before) bringBack(service, familyId, bookId, before);
-  else bringVolumes(service, familyId, bookId);
+  if (!before || !hadParts(service, familyId, bookId)) bringVolumes(service, familyId, bookId);
   return true;
 }

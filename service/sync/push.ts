@@ -1,6 +1,6 @@
 import { type SyncRequest } from '@/api/wire/sync';
 
-import { bringVolumes, cameWithParts } from '../books/bring-home';
+import { bringVolumes, cameWithParts, hadParts } from '../books/bring-home';
 import { onShelf } from '../books/shelf';
 import { type Member } from '../core/callers';
 import { Fields, type FieldsOf } from '../core/fields';
@@ -65,11 +65,12 @@ function fillNewSets(service: Service, { familyId }: Member, { id_map, changed }
   const found = new Set(
     Object.entries(id_map.books).flatMap(([sent, id]) => (sent === id ? [] : id)),
   );
-  for (const { tab, after, isNew } of changed) {
+  for (const { tab, before, after, comes } of changed) {
     const setId = after.book_id as string;
-    if (tab !== 'family_books' || !isNew || !onShelf(service.db, familyId, setId)) continue;
-    if (found.has(setId) || !cameWithParts(service, familyId, setId)) {
-      bringVolumes(service, familyId, setId);
-    }
+    if (tab !== 'family_books' || !comes || !onShelf(service.db, familyId, setId)) continue;
+    const isSplit = before
+      ? hadParts(service, familyId, setId)
+      : !found.has(setId) && cameWithParts(service, familyId, setId);
+    if (!isSplit) bringVolumes(service, familyId, setId);
   }
 }

@@ -35,7 +35,7 @@ export type Pushed = Required<Pick<SyncResponse, 'push_revs' | 'ambiguous_books'
   /** Rows that the phone has otherwise than the family, or may not have: it gets them as they stand. */
   back: [tab: string, id: string, values: Values][];
   /** What changed just now; a repeated push changes nothing. */
-  changed: { tab: string; before: Values | null; after: Values; isNew: boolean }[];
+  changed: { tab: string; before: Values | null; after: Values; comes: boolean }[];
 };
 
 /** A push while its rows are being taken. */

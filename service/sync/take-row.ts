@@ -108,7 +108,8 @@ function store(push: Push, sent: SentRow, row: Row | null, merged: State): Row |
   writeRow(service, who.familyId, tab, id, values, { deleted, hidden });
   const photo = textOrNull(before?.photo_url);
   if (photo && (deleted || values.photo_url !== photo)) leavePhoto(service, who, tab, photo);
-  pushed.changed.push({ tab, before, after: values, isNew: !row && !sent.clientRev });
+  const comes = row ? row.deleted === 1 : !sent.clientRev;
+  pushed.changed.push({ tab, before, after: values, comes });
   return getRow(service.db, who.familyId, tab, id)!;
 }
 

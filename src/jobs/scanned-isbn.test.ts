@@ -1,4 +1,5 @@
 import { bookPreview } from '@/api/books';
+import { addToShelf } from '@/api/scanning';
 import { setToken } from '@/api/token';
 import { markAway } from '@/store/away';
 import { saveSharedBook } from '@/store/catalogue';
@@ -122,6 +123,18 @@ test('a box that another phone has wished for brings its books, though one of th
   await resolveScannedIsbn(isbnOfBook('giggle-box'));
   await syncFresh();
   expect(await countShelfBooks()).toBe(5);
+});
+
+test('a box that went back before it had any volumes brings them the next time', async () => {
+  const gone = { deleted: 1, away_reason: 'returned', away_at: '2024-05-01 10:00:00', dirty: 1 };
+  for (const key of ['flaps', 'garden']) {
+    await insert('family_books', { id: key, book_id: idOf(key), ...gone });
+  }
+  await syncFresh();
+  await resolveScannedIsbn(isbnOfBook('flaps'));
+  await addToShelf(idOf('garden'));
+  await syncFresh();
+  expect(await countShelfBooks()).toBe(6 + 4);
 });
 
 test.each([

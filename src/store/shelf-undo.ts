@@ -56,14 +56,14 @@ export async function putShelfRowsBack(
     const self = rows.get(bookId);
     if (!self) return false;
     // What leaves together comes back together, should it have been the right one after all.
-    const gone = { ...NOT_HERE, away_at: localDateTime() };
-    // What once came with a set that is only back says nothing about this scan.
-    const isFirst = wasNew && !before.has(bookId);
+    const gone = before.get(bookId) ?? { ...NOT_HERE, away_at: localDateTime() };
     for (const [id, row] of rows) {
-      const cameAlong = isFirst && row.created_at === self.created_at;
+      const cameAlong = wasNew && row.created_at === self.created_at;
       const was = before.get(id) ?? (cameAlong ? { ...gone, set_id: row.set_id } : null);
       if (!was) continue;
-      const place = was.location_id ?? (cameAlong && !was.deleted ? self.location_id : null);
+      // Scanned by itself since, it stood with the set; not where the set had only been away.
+      const stoodThere = cameAlong && !was.deleted && !before.has(bookId);
+      const place = was.location_id ?? (stoodThere ? self.location_id : null);
       const values = [was.deleted, was.away_reason, was.away_at, place, was.set_id];
       await tx.run(
         `UPDATE family_books SET deleted = ?, away_reason = ?, away_at = ?, location_id = ?,

@@ -205,6 +205,21 @@ describe('books that the family knew before', () => {
     expect(await getEffectiveBookLocation(idOf('flap-hat'))).toBeNull();
   });
 
+  test('of a box that went back without them come with it, as often as it is scanned', async () => {
+    const [created_at, away_at] = ['2024-04-01 10:00:00', '2024-05-01 10:00:00'];
+    const gone = { created_at, away_at, away_reason: 'returned', deleted: 1, dirty: 1 };
+    await insert('family_books', { id: 'box', book_id: idOf('flaps'), ...gone });
+    await syncFresh();
+    const atHome = await countShelfBooks();
+    const open = await family.open({ mode: 'inventory' });
+    await open.scan(isbn('flaps'));
+    await syncFresh();
+    await correct(open, 'flaps');
+    expect(await countShelfBooks()).toBe(atHome);
+    await open.scan(isbn('flaps'));
+    expect(await countShelfBooks()).toBe(atHome + 6);
+  });
+
   test('keep what an earlier scan has rightly changed', async () => {
     const open = await family.open({ mode: 'inventory' });
     open.visit.put({ place: place(places[1]) });
