@@ -87,8 +87,11 @@ export async function benchFrames(): Promise<void> {
       for (const name of TABS)
         tabs.push(await longestFrame(page, await touch(page, tab(page, name))));
       sheets.push(await longestFrame(page, await touch(page, button('Arrange shelf'))));
+      // So slowed, the sheet may be on its way still, and hear no key.
+      const sheet = page.getByRole('dialog', { name: 'Arrange shelf' });
+      await sheet.waitFor();
       await page.keyboard.press('Escape');
-      await page.getByRole('dialog').waitFor({ state: 'detached' });
+      await sheet.waitFor({ state: 'detached' });
     }
     compareTimes('a change of tab', tabs, whole, 0.7);
     compareTimes('a sheet over the shelf', sheets, whole, 0.4);
