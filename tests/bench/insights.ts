@@ -26,7 +26,7 @@ export async function benchInsights(): Promise<void> {
       }
     }),
     afterChange(() => db.getAll(`SELECT * FROM reading_logs WHERE deleted = 0 ORDER BY read_at`)),
-    5,
+    6,
   );
   await resetLocalData();
 }
