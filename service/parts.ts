@@ -9,6 +9,7 @@ import { CORRECTION_ENDINGS } from './books/corrections';
 import { COVER_ENDINGS, coverRoutes } from './books/cover-jobs';
 import { COVER_SAMPLES_SCHEMA, coverSampleRoutes } from './books/cover-samples';
 import { demoRoutes } from './books/demo';
+import { EVALUATION_ENDINGS } from './books/evaluation';
 import { IDENTIFY_ENDINGS } from './books/identify';
 import { identifyRoutes } from './books/identify-routes';
 import { CONTRIBUTIONS_SCHEMA } from './books/ledger';
@@ -89,7 +90,7 @@ export const PARTS: Part[] = [
     endings: VOLUME_REPORT_ENDINGS,
   },
   { routes: supplementRoutes, endings: SUPPLEMENT_ENDINGS },
-  { routes: identifyRoutes, endings: IDENTIFY_ENDINGS },
+  { routes: identifyRoutes, endings: { ...IDENTIFY_ENDINGS, ...EVALUATION_ENDINGS } },
   { routes: coverSampleRoutes, schema: COVER_SAMPLES_SCHEMA },
   { schema: PHOTO_JOBS_SCHEMA, endings: WAITING_PHOTO_ENDINGS },
   { routes: coverRoutes, endings: COVER_ENDINGS },

@@ -1,6 +1,6 @@
 import { type Service } from '../core/service';
 import { type Book, insertBook, makeKnown } from './catalogue';
-import { startEvaluation } from './identify';
+import { startEvaluation } from './evaluation';
 import { contribute, type Contributor } from './ledger';
 import { volumesOf } from './set-entries';
 

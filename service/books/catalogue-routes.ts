@@ -15,7 +15,7 @@ import { type Service } from '../core/service';
 import { sign } from '../core/signature';
 import { type Book, insightIn, wireBook } from './catalogue';
 import { communityOf } from './community';
-import { statusOf } from './identify';
+import { statusOf } from './evaluation';
 import { meanings, says } from './search';
 import { onShelf, theBook, wasRead } from './shelf';
 

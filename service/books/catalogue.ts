@@ -19,6 +19,8 @@ import { warningsIn, withWarnings } from './warnings';
 
 export const PENDING_TITLE = '待识别';
 
+export const isNameless = ({ title }: Pick<Book, 'title'>) => title === PENDING_TITLE;
+
 /** A catalogue book. With a family it is still that family's own: nobody else has identified it. */
 export type Book = {
   id: string;

@@ -1,8 +1,7 @@
 import { type CoverCandidate } from '@/api/wire/scanning';
 
 import { type Service } from '../core/service';
-import { type Book, getBook } from './catalogue';
-import { isNameless } from './identify';
+import { type Book, getBook, isNameless } from './catalogue';
 import { atHome } from './shelf';
 
 /** A book as it is offered for a photographed cover, which shows the book `seen`. */

@@ -9,10 +9,17 @@ import { type Fields } from '../core/fields';
 import { readImage, savePhoto } from '../core/photos';
 import { missing } from '../core/refusal';
 import { type Service } from '../core/service';
-import { type Book, bookFor, getBook, insertBook, updateBook, wireBook } from './catalogue';
+import {
+  type Book,
+  bookFor,
+  getBook,
+  insertBook,
+  isNameless,
+  updateBook,
+  wireBook,
+} from './catalogue';
 import { candidatesFor, toCandidate } from './cover-candidates';
 import { bookBehind, booksByIsbn } from './find-book';
-import { isNameless } from './identify';
 import { contribute } from './ledger';
 import { type PhotoJob, photoJobs } from './photo-jobs';
 import { EVERY_ENTRY, recognise } from './recognise';

@@ -1,8 +1,7 @@
 import { normWork } from '@/lib/same-work';
 
 import { type Service } from '../core/service';
-import { type Book, updateBook } from './catalogue';
-import { isNameless } from './identify';
+import { type Book, isNameless, updateBook } from './catalogue';
 import { mergeBook } from './merge-books';
 
 const PRINTED = [

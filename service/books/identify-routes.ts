@@ -14,9 +14,18 @@ import { Refusal } from '../core/refusal';
 import { type Service } from '../core/service';
 import { isSigned } from '../core/signature';
 import { mustBeAllowed } from '../family/rights';
-import { type Book, getBook, insertBook, makeKnown, updateBook, wireBook } from './catalogue';
+import {
+  type Book,
+  getBook,
+  insertBook,
+  isNameless,
+  makeKnown,
+  updateBook,
+  wireBook,
+} from './catalogue';
 import { bookBehind, booksByIsbn, cleanIsbn } from './find-book';
-import { isLookedFor, isNameless, startEvaluation, startLookup, statusOf } from './identify';
+import { isLookedFor, startLookup } from './identify';
+import { startEvaluation, statusOf } from './evaluation';
 import { contribute } from './ledger';
 import { mergeBook, notePrintedIsbn } from './merge-books';
 import { shelve, theBook } from './shelf';

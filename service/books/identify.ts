@@ -1,23 +1,15 @@
-import { insightOf, isbnOf } from '../catalogue/books';
-import { elsewhere } from '../catalogue/elsewhere';
 import { type Entry } from '../catalogue/entry';
 import { type Endings, isUnderWay, startLater } from '../core/later';
 import { type Service } from '../core/service';
-import { type Book, getBook, insertBook, PENDING_TITLE, updateBook } from './catalogue';
-import { contribute, type Contributor, settleContribution } from './ledger';
+import { type Book, getBook, insertBook, isNameless, updateBook } from './catalogue';
+import { startEvaluation } from './evaluation';
+import { findElsewhere, NOT_FOUND } from './find-elsewhere';
 import { mergeBook } from './merge-books';
 
 const LOOKUP_MS = 15_000;
-const EVALUATION_MS = 25_000;
 
-/** The app knows these texts and has its own for other languages. */
-const NOT_FOUND = '没查到书目信息，请拍封面或手动录入';
+/** The app knows this text and has its own for other languages. */
 const PROPOSED = 'AI 找到一个可能的书名，等你确认';
-
-export const isNameless = ({ title }: Pick<Book, 'title'>) => title === PENDING_TITLE;
-
-export const findElsewhere = ({ isbn, printed_isbn }: Pick<Book, 'isbn' | 'printed_isbn'>) =>
-  elsewhere.find((entry) => [isbn, printed_isbn].includes(isbnOf(entry)));
 
 /** The catalogue's own under the same barcode. */
 const findNamed = ({ db }: Service, isbn: string | null) =>
@@ -82,39 +74,4 @@ function endLookup(service: Service, bookId: string): void {
   startEvaluation(service, bookId);
 }
 
-/**
- * False when there is nothing to wait for: the book has its evaluation. It is the merit of `by`, who
- * brought the book in.
- */
-export function startEvaluation(service: Service, bookId: string, by?: Contributor): boolean {
-  const book = getBook(service.db, bookId);
-  if (!book || isNameless(book) || book.ai_status === 'done') return false;
-  if (isUnderWay(service, 'evaluation', bookId)) return true;
-  startLater(service, 'evaluation', bookId, EVALUATION_MS);
-  if (by) contribute(service, by, 'first_analysis', { bookId, status: 'pending' });
-  updateBook(service.db, bookId, { ai_status: 'pending', ai_error: null, proposal: null });
-  return true;
-}
-
-function endEvaluation(service: Service, bookId: string): void {
-  const { db } = service;
-  const book = getBook(db, bookId);
-  if (!book) return;
-  const found = findElsewhere(book);
-  const insight = book.waiting ?? (found ? JSON.stringify(insightOf(found)) : null);
-  settleContribution(service, 'first_analysis', bookId, insight ? 'effective' : 'rejected');
-  if (insight) updateBook(db, bookId, { insight, waiting: null, ai_status: 'done' });
-  else {
-    const ai_error = book.audience === 'adult' ? null : NOT_FOUND;
-    updateBook(db, bookId, { ai_status: 'none', ai_error });
-  }
-}
-
-/** Where the evaluation of a book stands. */
-export function statusOf(book: Book): 'ready' | 'analyzing' | 'unknown' {
-  if (book.ai_status === 'done') return 'ready';
-  const isJudged = Boolean(book.ai_error) || (book.audience ?? 'kids') !== 'kids';
-  return book.ai_status === 'pending' || isJudged ? 'analyzing' : 'unknown';
-}
-
-export const IDENTIFY_ENDINGS: Endings = { lookup: endLookup, evaluation: endEvaluation };
+export const IDENTIFY_ENDINGS: Endings = { lookup: endLookup };

@@ -13,9 +13,10 @@ import { getRow, patchRow, valuesOf } from '../core/rows';
 import { type Service } from '../core/service';
 import { isAllowed, mustBeAllowed } from '../family/rights';
 import { bringHome } from './bring-home';
-import { type Book, getBook, insertBook, PENDING_TITLE, wireBook } from './catalogue';
+import { type Book, getBook, insertBook, isNameless, PENDING_TITLE, wireBook } from './catalogue';
 import { bookBehind, booksByIsbn, cleanIsbn, scannedByOthers } from './find-book';
-import { isLookedFor, isNameless, startEvaluation, startLookup, statusOf } from './identify';
+import { isLookedFor, startLookup } from './identify';
+import { startEvaluation, statusOf } from './evaluation';
 import { notePrintedIsbn } from './merge-books';
 import { onShelf, theBook } from './shelf';
 

@@ -7,7 +7,8 @@ import {
 
 import { getBook } from '../books/catalogue';
 import { booksByIsbn, cleanIsbn } from '../books/find-book';
-import { bringIn, findElsewhere } from '../books/identify';
+import { bringIn } from '../books/identify';
+import { findElsewhere } from '../books/find-elsewhere';
 import { atHome, onShelf, shelfRow } from '../books/shelf';
 import { countAttempts, mayAttempt, noteAttempt } from '../core/attempts';
 import { type Callers, may, type Member } from '../core/callers';

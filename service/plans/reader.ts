@@ -5,8 +5,7 @@ import { addDays, diffDays } from '@/lib/day';
 import { planLangOf, type PlanLangSetting } from '@/lib/plan-lang';
 import { effectiveLanguage, toTextForm } from '@/lib/text-form';
 
-import { type Book, bookFor, insightIn } from '../books/catalogue';
-import { isNameless } from '../books/identify';
+import { type Book, bookFor, insightIn, isNameless } from '../books/catalogue';
 import { type Insight } from '../catalogue/books';
 import { type Db } from '../core/database';
 import { EVERYBODY, getRow, liveRows, textOrNull, type Values } from '../core/rows';

@@ -1,8 +1,15 @@
 import { type PendingBook } from '@/api/wire/sync';
 
-import { getBook, insertBook, makeKnown, PENDING_TITLE, updateBook } from '../books/catalogue';
+import {
+  getBook,
+  insertBook,
+  isNameless,
+  makeKnown,
+  PENDING_TITLE,
+  updateBook,
+} from '../books/catalogue';
 import { bookBehind, booksByIsbn, cleanIsbn } from '../books/find-book';
-import { isNameless, startLookup } from '../books/identify';
+import { startLookup } from '../books/identify';
 import { type FieldsOf } from '../core/fields';
 import { type Service } from '../core/service';
 
