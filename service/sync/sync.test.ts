@@ -150,6 +150,24 @@ test('a volume that one parent files in a set while the other dissolves it stand
   expect(answer.changes.family_books).toMatchObject([{ id: volume.id, set_id: null }]);
 });
 
+test('of two bookcases that two parents put into each other, one holds both', async () => {
+  const dad = await dadJoins();
+  const bookcase = { role: 'shelf', parent_id: null, deleted: 0, client_rev: 0 };
+  const hall = { ...bookcase, id: randomUUID(), name: 'Hall' };
+  const attic = { ...bookcase, id: randomUUID(), name: 'Attic' };
+  const { push_revs: revs } = await mum.sync({ book_locations: [hall, attic] });
+  await dad.sync();
+  const into = (one: typeof hall, other: typeof hall) => {
+    const photo = { ...one, name: '', role: 'photo', parent_id: other.id };
+    return { book_locations: [{ ...photo, client_rev: revs[`book_locations:${one.id}`] }] };
+  };
+  await mum.sync(into(hall, attic));
+  expect((await dad.sync(into(attic, hall))).changes.book_locations).toMatchObject([
+    { id: hall.id, parent_id: attic.id },
+    { id: attic.id, name: 'Attic', role: 'shelf', parent_id: null },
+  ]);
+});
+
 test.each([
   ['only repeats it on a phone that was signed in since', true, 'before'],
   ['chooses it anew on a phone that knows nothing of all that', false, 'after'],

@@ -31,6 +31,9 @@ export function takeRow(push: Push, tab: string, raw: Fields): void {
   const merged = isRepeated(push, sent, row) ? null : merge(push, sent, row);
   // Deleted elsewhere, changed here.
   if (merged?.deleted && !sent.deleted) return giveBack(push, sent);
+  if (merged && tab === 'book_locations' && hangsOnItself(push, sent.id, merged)) {
+    return giveBack(push, sent);
+  }
   const now = merged ? store(push, sent, row, merged) : row;
   if (!now) return giveBack(push, sent);
   // What this phone may not write of a lost row, another one may bring.
@@ -57,6 +60,18 @@ function hasLeft({ service, who }: Push, { isAgain, values }: SentRow, stored: S
   if (isAgain || !reason) return false;
   return reason !== 'returned' || place === placeOf(service.db, who.familyId, stored.values);
 }
+
+const ABOVE = `
+  WITH RECURSIVE above (place) AS (
+    SELECT ?
+    UNION SELECT data ->> 'parent_id' FROM above
+    JOIN rows ON family_id = ? AND tab = 'book_locations' AND id = place AND deleted = 0
+  )
+  SELECT 1 FROM above WHERE place = ?`;
+
+/** Two parents may put each other's bookcase into their own: both would be photos, and of no bookcase. */
+const hangsOnItself = ({ service, who }: Push, id: string, { deleted, values }: State): boolean =>
+  !deleted && !!service.db.get(ABOVE, textOrNull(values.parent_id), who.familyId, id);
 
 /** The phone gets the row as it stands, or as gone when there is none. */
 const giveBack = ({ pushed }: Push, { tab, id, values }: SentRow, rowId = id) =>
