@@ -14,16 +14,18 @@ import { type PlanState } from '../facts/use-plan';
 import { useCheckIn } from './use-check-in';
 
 test.each([
-  ['today’s goes at once', 0, null, 0],
-  ['an older one is asked about', 190, 'Delete', 0],
-  ['an older one stays without a yes', 190, 'Cancel', 1],
-])('a check-in that is taken back: %s', async (_, daysAgo, answer, left) => {
+  ['today’s goes at once', 0, null, null, 0],
+  ['an older one is asked about', 190, null, 'Delete', 0],
+  ['an older one stays without a yes', 190, null, 'Cancel', 1],
+  ['the other parent’s is asked about, by name', 0, 'Dad', 'Cancel', 1],
+])('a check-in that is taken back: %s', async (_, daysAgo, reader, answer, left) => {
   await resetLocalData();
   await setUiLang('en');
   await insertBooks({ id: 'moon' });
   await insert('children', { id: 'mia', name: 'Mia' });
   const day = addDays(localDate(), -daysAgo);
-  await addReadingLog('moon', 'mia', 10, null, daysAgo > 0 ? parseDay(day) : null);
+  const signer = reader ? { userId: 'dad', userName: reader } : undefined;
+  await addReadingLog('moon', 'mia', 10, null, daysAgo > 0 ? parseDay(day) : null, { signer });
   // Her brother has read the book since.
   await addReadingLog('moon', 'leo', 10);
   const alert = jest.spyOn(Alert, 'alert').mockImplementation((__, ___, buttons) => {
@@ -37,6 +39,7 @@ test.each([
   );
   act(() => result.current.check('moon', true));
   await waitFor(() => expect(alert).toHaveBeenCalledTimes(answer ? 1 : 0));
+  if (reader) expect(alert.mock.calls[0]![1]).toContain(`with ${reader}`);
   await act(() => new Promise((resolve) => setTimeout(resolve, 50)));
   const hers = `deleted = 0 AND child_id = 'mia'`;
   await waitFor(async () => expect(await rowsOf('reading_logs', hers)).toHaveLength(left));

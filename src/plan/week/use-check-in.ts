@@ -1,7 +1,7 @@
 import { useRef, useState } from 'react';
 
 import { type AccessRecord } from '@/api/access';
-import { getMyUserId } from '@/api/family-members';
+import { getCachedMembers, getMyUserId, signerLabel } from '@/api/family-members';
 import { notify } from '@/capsule';
 import { localDate } from '@/lib/day';
 import { scopeGuard } from '@/lib/scope';
@@ -48,14 +48,17 @@ export function useCheckIn({ data, reload }: PlanState, access: AccessRecord) {
       ]);
       if (!log) return;
       const t = currentStrings();
-      if (!access.isManager && log.user_id && log.user_id !== userId) {
+      const isOthers = !!log.user_id && log.user_id !== userId;
+      if (!access.isManager && isOthers) {
         notify(t.logsPage.notMineHint(log.user_name));
         return;
       }
       const receipt = { ...log, title: titleOf(id), mode: null, child_name: child?.name ?? null };
       const detail = logReceiptDetail(t, receipt);
-      if (!log.read_at.startsWith(localDate())) {
-        const asks = { title: t.logsPage.deleteAsk, text: detail, label: t.common.del } as const;
+      if (isOthers || !log.read_at.startsWith(localDate())) {
+        const reader = isOthers && signerLabel(log, await getCachedMembers());
+        const text = reader ? detail + t.logsPage.readBy(reader) : detail;
+        const asks = { title: t.logsPage.deleteAsk, text, label: t.common.del } as const;
         if (!(await isSure({ ...asks, kind: 'destructive' }))) return;
       }
       const db = await getDb();
