@@ -7,10 +7,12 @@ import { ensureOnShelf } from '@/store/shelf';
 import { syncFresh, waitForSyncIdle } from '@/sync';
 
 import { idOf } from '../../service/catalogue/books';
+import { openPhone } from '../../tests/support/phone';
 import { insert, rowsOf } from '../../tests/support/rows';
 import { serviceForTest, type TestService } from '../../tests/support/service';
 import { signIn } from '../../tests/support/sign-in';
 import { addPendingPickDraft, listScanDrafts, type PickDraft } from './scan-drafts';
+import { resolveScannedIsbn } from './scanned-isbn';
 import { settlePickDraft } from './settle-pick-draft';
 
 const taken = idOf('ducks');
@@ -79,4 +81,26 @@ test('the book that was taken for it is confirmed without another word to the se
   await settlePickDraft(draft, taken);
   expect(service.heard.filter((request) => request !== 'POST /sync')).toEqual([]);
   expect([await shelf(), await read()]).toEqual([[taken], [taken]]);
+});
+
+test('a book that the other parent has shelved meanwhile stays there, with its readings', async () => {
+  const [theirs, ours] = [right, idOf('stone')];
+  const mark = 'UPDATE books SET printed_isbn = ? WHERE id IN (?, ?)';
+  service.service.db.run(mark, '9799900000018', theirs, ours);
+  service.between = () => Promise.reject(new Error('offline'));
+  await addReadingLog((await resolveScannedIsbn('9799900000018')).bookId);
+  service.between = null;
+  const dad = await openPhone(service);
+  await dad.signIn('13800000001');
+  await dad.shelf.ensureOnShelf(theirs);
+  await dad.logs.addReadingLog(theirs);
+  await dad.syncs();
+  dad.close();
+
+  await syncFresh();
+  const draft = (await listScanDrafts())[0] as PickDraft;
+  expect(draft.bookId).toBe(theirs);
+  await settlePickDraft(draft, ours);
+  expect((await shelf()).sort()).toEqual([taken, theirs, ours].sort());
+  expect((await read()).sort()).toEqual([taken, theirs, ours].sort());
 });

@@ -88,7 +88,7 @@ export async function findNews(answer: SyncResponse, looking: Looking): Promise<
     remoteLogs: logs
       .filter(({ id }) => !knownLogs.has(id))
       .map(({ id, child_id }) => ({ id, child_id: text(child_id) })),
-    picks: await findPicks(answer.ambiguous_books ?? []),
+    picks: await findPicks(answer.ambiguous_books ?? [], live('family_books')),
   };
 }
 
@@ -135,8 +135,13 @@ async function findMergedSets(rows: PulledRow[]): Promise<MergedSet[]> {
 
 async function findPicks(
   books: NonNullable<SyncResponse['ambiguous_books']>,
+  shelf: PulledRow[],
 ): Promise<PendingPick[]> {
+  if (books.length === 0) return [];
   const db = await getDb();
+  const known = await localRows('family_books', 'deleted', shelf);
+  // The other parent has shelved them, which this phone hears of only now.
+  const theirs = shelf.flatMap(({ id, book_id: bookId }) => (known.has(id) ? [] : bookId));
   return Promise.all(
     books.map(async ({ client_id: clientId, book_id: holderId, isbn }) => {
       const logIds = await listReadingLogIdsForBook(clientId);
@@ -145,7 +150,8 @@ async function findPicks(
         `SELECT 1 FROM family_books WHERE book_id = ? AND deleted = 0`,
         [holderId],
       );
-      return { holderId, isbn, logIds, notedIds, shelfWasNew: !shelved };
+      const shelfWasNew = !shelved && !theirs.includes(holderId);
+      return { holderId, isbn, logIds, notedIds, shelfWasNew };
     }),
   );
 }
