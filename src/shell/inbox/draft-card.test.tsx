@@ -17,11 +17,17 @@ test('a scanned book that turns out to be another one is refused', async () => {
   await waitFor(async () => expect(await findScanDraft(id)).toHaveProperty('rejected'));
 });
 
-test('a barcode of several books can be left without an answer', async () => {
-  const scan = { holderId: 'owl', isbn: '979', logIds: [], shelfWasNew: false, written: false };
-  const id = (await addPendingPickDraft(scan))!;
-  const draft = (await findScanDraft(id))!;
-  render(<DraftCard draft={draft} scanShot={undefined} follow={leave} leaveTo={leave} />);
+test('a barcode of several books needs no answer, unless one of them has its readings', async () => {
+  const scan = { holderId: 'owl', isbn: '979', logIds: [], shelfWasNew: false };
+  const ask = async (written: boolean) => {
+    const id = (await addPendingPickDraft({ ...scan, written }))!;
+    const draft = (await findScanDraft(id))!;
+    render(<DraftCard draft={draft} scanShot={undefined} follow={leave} leaveTo={leave} />);
+    return id;
+  };
+  await ask(true);
+  expect(screen.queryByLabelText(capsule.draftDiscard)).toBeNull();
+  const id = await ask(false);
   fireEvent.press(screen.getByLabelText(capsule.draftDiscard));
   await waitFor(async () => expect(await findScanDraft(id)).toBeNull());
 });

@@ -58,8 +58,8 @@ export function DraftCard({ draft, scanShot, follow, leaveTo }: DraftCardProps) 
           </Text>
           {refused ? <RefusedNote draft={draft} /> : <DraftFacts draft={draft} />}
         </View>
-        {/* Nobody has to say which of several books it was. */}
-        {(refused || draft.kind === 'pick') && !busy && (
+        {/* What was read and noted under another book still has to find the right one. */}
+        {(refused || (draft.kind === 'pick' && !draft.pick.written)) && !busy && (
           <Pressable
             accessibilityRole="button"
             accessibilityLabel={t.capsule.draftDiscard}
