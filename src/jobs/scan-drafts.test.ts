@@ -58,6 +58,15 @@ test('what the user is asked about a book is asked once, the latest first', asyn
   expect(await bookIds()).toEqual(['photo 2']);
 });
 
+test('two photos are two books, unless both show a scanned one', async () => {
+  const photo = (photoUri: string, placeholderId?: string) =>
+    addScanDraft({ ...shelved('duck', placeholderId), photoUri });
+  for (const uri of ['1', '2', '2']) await photo(uri);
+  for (const uri of ['3', '4']) await photo(uri, 'scanned');
+  await rekeyScanDrafts('scanned', 'named');
+  expect((await listScanDrafts()).map(({ photoUri }) => photoUri)).toEqual(['4', '2', '1']);
+});
+
 test.each([
   ['a photographed book waits as long as the inbox keeps it', shelved, 200, '2026-04-01 10:00'],
   ['so does a look-up that carries a reading', checkin, 200, '2026-04-01 10:00'],

@@ -139,12 +139,18 @@ function namelessBookOf(draft: NewScanDraft): string | undefined {
   return draft.kind === 'shelf' ? draft.placeholderId : undefined;
 }
 
+/** Two photos are two books, however alike they look, unless both were taken of a scanned one. */
+const inHand = (draft: ScanDraft) =>
+  draft.kind === 'shelf' ? (draft.placeholderId ?? draft.photoUri) : null;
+
+const isSameQuestion = (one: ScanDraft, other: ScanDraft) =>
+  one.kind === other.kind && one.bookId === other.bookId && inHand(one) === inHand(other);
+
 /** Takes the place of an earlier draft about the same book. */
 function withDraft(drafts: ScanDraft[], draft: ScanDraft): ScanDraft[] {
   const key = lookupKey(draft);
   const isReplaced = (other: ScanDraft) =>
-    other.kind === draft.kind &&
-    (other.bookId === draft.bookId || (key !== null && lookupKey(other) === key));
+    isSameQuestion(other, draft) || (key !== null && lookupKey(other) === key);
   return [draft, ...drafts.filter((other) => !isReplaced(other))];
 }
 
@@ -251,13 +257,9 @@ export async function rekeyScanDrafts(from: string, to: string): Promise<void> {
   if (!from || from === to) return;
   await change((drafts) => {
     if (!drafts.some((draft) => namesBook(draft, from))) return drafts;
-    const seen = new Set<string>();
     return drafts
       .map((draft) => (namesBook(draft, from) ? renamed(draft, from, to) : draft))
-      .filter(({ kind, bookId }) => {
-        const key = `${kind}|${bookId}`;
-        return !seen.has(key) && seen.add(key);
-      });
+      .filter((draft, at, all) => all.findIndex((other) => isSameQuestion(other, draft)) === at);
   });
 }
 
