@@ -1,5 +1,6 @@
 import { networkInterfaces } from 'node:os';
 
+import { mailServer } from './core/mail';
 import { SAMPLE_PHONE } from './sample/cast';
 import { type ServiceOptions, startService } from './start';
 
@@ -20,12 +21,24 @@ const addressesFor = (url: string): string[] =>
     .filter(({ family, internal }) => family === 'IPv4' && !internal)
     .map(({ address }) => `${url.replace('127.0.0.1', address)}/api`);
 
+function readMailServer(): ServiceOptions['mail'] {
+  if (!settings.MAIL_SERVER) return null;
+  try {
+    return mailServer(settings.MAIL_SERVER);
+  } catch (error) {
+    console.error((error as Error).message);
+    process.exit(1);
+  }
+}
+
 async function main() {
+  const mail = readMailServer();
   const dev = settings.NODE_ENV !== 'production';
   const { url, close } = await start({
     host: settings.HOST,
     data: settings.DATA ?? '.data/wrenfold.db',
     dev,
+    mail,
     sample: dev,
     webRoot: settings.WEB_ROOT,
   });
@@ -39,6 +52,12 @@ async function main() {
   // Ctrl+C arrives twice: from the keyboard, and from whoever started this.
   let closing: Promise<void> | undefined;
   for (const signal of ['SIGINT', 'SIGTERM']) process.on(signal, () => void (closing ??= close()));
+
+  // It may only be away for now, so the service runs on.
+  await mail?.verify().then(
+    () => console.log('The mail server takes the account: e-mail is sent'),
+    ({ message }) => console.log(`The mail server doesn't take the account: ${message}`),
+  );
 }
 
 void main();

@@ -27,6 +27,8 @@ export type ServiceOptions = {
   data: string;
   /** Codes come back in the answer instead of being sent. */
   dev?: boolean;
+  /** Sends codes and tables by e-mail. */
+  mail?: Service['mail'];
   /** Begins with a family that has read together for months. */
   sample?: boolean;
   /** The folder of the browser build. */
@@ -59,6 +61,7 @@ export async function startService(options: ServiceOptions): Promise<RunningServ
   const service: Service = {
     db,
     dev,
+    mail: options.mail ?? null,
     outbox: data === ':memory:' ? null : join(dirname(data), 'outbox'),
     now: options.now ?? Date.now,
     random: options.random ?? randomBytes,

@@ -1,7 +1,9 @@
 import { type CodeAnswer } from '@/api/wire/auth';
 
-import { countAttempts, noteAttempt } from '../core/attempts';
+import { mayAttempt } from '../core/attempts';
+import { sendMail } from '../core/mail';
 import { Refusal } from '../core/refusal';
+import { type Ask } from '../core/routes';
 import { hashCode } from '../core/secrets';
 import { randomText, type Service } from '../core/service';
 
@@ -15,44 +17,86 @@ const DAY_MS = 86_400_000;
 
 type Code = { code: string; sent_at: number; tries: number; used: number };
 
-/** Sends a code to a phone number or an e-mail address. */
-export function sendCode(service: Service, address: string, purpose: CodePurpose): CodeAnswer {
-  const { db, dev } = service;
-  const now = service.now();
-  if (!dev) {
-    const isEmail = address.includes('@');
+/** Whether a code can get there. In development it comes back in the answer. */
+export const takesCodes = ({ dev, mail }: Service, address: string): boolean =>
+  dev || (mail !== null && address.includes('@'));
+
+const letterFor = (code: string, lang: 'zh' | 'en') =>
+  lang === 'zh'
+    ? {
+        subject: `蓝鹊小屋验证码 ${code}`,
+        text: `你的验证码是 ${code}，十分钟内有效。\n\n如果不是你要的，不用理会这封邮件。`,
+      }
+    : {
+        subject: `Your Wrenfold code ${code}`,
+        text: `Your code is ${code}. It's good for ten minutes.\n\nIf you didn't ask for it, you can ignore this mail.`,
+      };
+
+type From = Pick<Ask, 'lang' | 'device'>;
+
+/** A mail server may be slow: who asks again meanwhile gets no second code. */
+const underWay = new Map<string, Promise<CodeAnswer>>();
+
+/** Sends a code to a phone number or an e-mail address. An earlier one is good until the new one is out. */
+export function sendCode(
+  service: Service,
+  address: string,
+  purpose: CodePurpose,
+  from: From,
+): Promise<CodeAnswer> {
+  const key = `${purpose}:${address}`;
+  const sending =
+    underWay.get(key) ??
+    sendNewCode(service, address, purpose, from).finally(() => underWay.delete(key));
+  underWay.set(key, sending);
+  return sending;
+}
+
+async function sendNewCode(
+  service: Service,
+  address: string,
+  purpose: CodePurpose,
+  { lang, device }: From,
+): Promise<CodeAnswer> {
+  const { db, dev, now } = service;
+  const isEmail = address.includes('@');
+  if (!takesCodes(service, address)) {
     throw new Refusal(503, isEmail ? 'export_mail_unavailable' : 'code_channel_invalid');
   }
-
   const last = db.get<Code>(
     'SELECT * FROM codes WHERE address = ? AND purpose = ?',
     address,
     purpose,
   );
-  const wait = last ? Math.ceil((last.sent_at + RESEND_AFTER_S * 1000 - now) / 1000) : 0;
+  const wait = last ? Math.ceil((last.sent_at + RESEND_AFTER_S * 1000 - now()) / 1000) : 0;
   if (last && !last.used && wait > 0) throw new Refusal(429, 'code_resend_wait', { seconds: wait });
-  const sent = countAttempts(service, `code:${address}`, DAY_MS);
-  if (sent >= PER_DAY) throw new Refusal(429, 'code_daily_limit');
 
   const code = randomText(service, 6, '0123456789');
-  db.transaction(() => {
-    noteAttempt(service, `code:${address}`);
-    db.run(
-      'INSERT OR REPLACE INTO codes (address, purpose, code, sent_at) VALUES (?, ?, ?, ?)',
-      address,
-      purpose,
-      hashCode(code),
-      now,
-    );
-  });
-  return { resend_after: RESEND_AFTER_S, dev_code: code };
+  if (isEmail && service.mail) await sendMail(service, address, device, letterFor(code, lang));
+  else if (!mayAttempt(service, `code:${address}`, PER_DAY, DAY_MS)) {
+    throw new Refusal(429, 'code_daily_limit');
+  }
+  db.run(
+    'INSERT OR REPLACE INTO codes (address, purpose, code, sent_at) VALUES (?, ?, ?, ?)',
+    address,
+    purpose,
+    hashCode(code),
+    now(),
+  );
+  return { resend_after: RESEND_AFTER_S, ...(dev && { dev_code: code }) };
 }
 
 /**
  * Says why a code doesn't count. It stays good until `spendCode`, so that a sign-up that fails for
- * another reason needs no second message.
+ * another reason needs no second message. `again` takes a spent one, too: an answer may have been lost.
  */
-export function checkCode(service: Service, address: string, purpose: CodePurpose, code: string) {
+export function checkCode(
+  service: Service,
+  address: string,
+  purpose: CodePurpose,
+  code: string,
+  again = false,
+): void {
   const { db } = service;
   if (!code) throw new Refusal(400, 'code_required');
   const sent = db.get<Code>(
@@ -60,11 +104,14 @@ export function checkCode(service: Service, address: string, purpose: CodePurpos
     address,
     purpose,
   );
-  if (!sent) throw new Refusal(400, 'code_not_requested');
-  if (sent.used) throw new Refusal(400, 'code_used');
-  if (service.now() - sent.sent_at > VALID_MS) throw new Refusal(400, 'code_expired');
+  const isRight = sent?.code === hashCode(code);
+  const isOld = sent && service.now() - sent.sent_at > VALID_MS;
+  // Only who has the code hears what became of it: strangers would learn who has signed up.
+  if (!sent || (isOld && !isRight)) throw new Refusal(400, 'code_not_requested');
+  if (isOld) throw new Refusal(400, 'code_expired');
   if (sent.tries >= MAX_TRIES) throw new Refusal(429, 'code_too_many_attempts');
-  if (sent.code === hashCode(code)) return;
+  if (isRight && sent.used && !again) throw new Refusal(400, 'code_used');
+  if (isRight) return;
   db.run('UPDATE codes SET tries = tries + 1 WHERE address = ? AND purpose = ?', address, purpose);
   throw new Refusal(400, 'code_wrong');
 }

@@ -8,7 +8,7 @@ import { type Device } from '../core/routes';
 import { passwordMatches } from '../core/secrets';
 import { localTime, type Service } from '../core/service';
 import { maskEmail, maskPhone } from '../family/snapshot';
-import { checkCode, sendCode, spendCode } from './codes';
+import { checkCode, sendCode, spendCode, takesCodes } from './codes';
 import { findUser, readEmail, readPhone, type User } from './sign-in';
 
 const FRESH_MS = 10 * 60_000;
@@ -35,7 +35,11 @@ export function securityRoutes({ account }: Callers, service: Service): void {
 
   const confirmation = (who: Member): ReauthState => {
     const { password, phone, email } = userOf(who);
-    const ways = { password, sms: phone, email };
+    const ways = {
+      password,
+      sms: phone && takesCodes(service, phone),
+      email: email && takesCodes(service, email),
+    };
     return {
       fresh: who.confirmedAt !== null && now() - who.confirmedAt < FRESH_MS,
       channels: CHANNELS.filter((channel) => ways[channel]),
@@ -96,8 +100,8 @@ export function securityRoutes({ account }: Callers, service: Service): void {
 
   account.get<ReauthState>('/auth/reauth', ({ who }) => confirmation(who));
 
-  account.post<CodeAnswer>('/auth/reauth/code', ({ who, body }) =>
-    sendCode(service, addressFor(who, body.text('channel')), 'confirm'),
+  account.post<CodeAnswer>('/auth/reauth/code', ({ who, body, ...from }) =>
+    sendCode(service, addressFor(who, body.text('channel')), 'confirm', from),
   );
 
   account.post('/auth/reauth', async ({ who, body }) => {
@@ -132,11 +136,9 @@ export function securityRoutes({ account }: Callers, service: Service): void {
     return { [column]: address };
   };
 
-  account.post<CodeAnswer>('/auth/email/code', ({ who, body }) => {
+  account.post<CodeAnswer>('/auth/email/code', ({ who, body, ...from }) => {
     mustBeFresh(who);
-    const email = readEmail(body.required('email', 255));
-    if (findUser(service, email)) throw new Refusal(409, 'email_taken');
-    return sendCode(service, email, 'bind');
+    return sendCode(service, readEmail(body.required('email', 255)), 'bind', from);
   });
 
   account.post<{ email?: string }>('/auth/bind-email', ({ who, body, device }) => {

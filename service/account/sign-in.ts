@@ -20,7 +20,7 @@ import {
   joinByCode,
   ownFamily,
 } from '../family/families';
-import { checkCode, sendCode, spendCode } from './codes';
+import { checkCode, sendCode, spendCode, takesCodes } from './codes';
 
 const LOCK_MS = 15 * 60_000;
 const TRIES_PER_ACCOUNT = 8;
@@ -159,25 +159,26 @@ function guess(service: Service, account: string, { ip }: Device): () => void {
 
 export function signInRoutes({ open, session, belonging }: Callers, service: Service): void {
   const { db, dev } = service;
+  const sendsMail = () => takesCodes(service, '@');
 
   open.get<AuthConfig>('/auth/config', () => ({
     sms_enabled: dev,
     require_phone_on_register: false,
-    register_verify: dev,
+    register_verify: sendsMail(),
     agreement_version: AGREEMENT_VERSION,
     terms_url: '',
     privacy_url: '',
-    email_reset_enabled: dev,
+    email_reset_enabled: sendsMail(),
     contact: { wechat_mp: '蓝鹊小屋', email: 'hello@wrenfold.example' },
     app_content: announcedContent(),
   }));
 
-  open.post<CodeAnswer>('/auth/sms/code', ({ who, body }) => {
+  open.post<CodeAnswer>('/auth/sms/code', ({ who, body, ...from }) => {
     const phone = readPhone(body);
-    if (body.text('purpose') !== 'bind') return sendCode(service, phone, 'login');
+    if (body.text('purpose') !== 'bind') return sendCode(service, phone, 'login', from);
     if (!who) throw new Refusal(401, 'auth_missing');
     if (findUser(service, phone)) throw new Refusal(409, 'phone_taken');
-    return sendCode(service, phone, 'bind');
+    return sendCode(service, phone, 'bind', from);
   });
 
   open.post<AuthResult>('/auth/sms/login', (ask) => {
@@ -207,20 +208,19 @@ export function signInRoutes({ open, session, belonging }: Callers, service: Ser
     return db.transaction(() => signedIn(service, user.id, { body, device, lang }));
   });
 
-  open.post<CodeAnswer>('/auth/register/code', ({ body }) => {
-    const email = readEmail(body.required('email', 255));
-    if (findUser(service, email)) throw new Refusal(409, 'email_taken');
-    return sendCode(service, email, 'register');
-  });
+  open.post<CodeAnswer>('/auth/register/code', ({ body, ...from }) =>
+    sendCode(service, readEmail(body.required('email', 255)), 'register', from),
+  );
 
   open.post<AuthResult>('/auth/register', async (ask) => {
     const email = readEmail(ask.body.required('email', 255));
     const plain = String(ask.body.raw('password') ?? '');
     checkNewPassword(plain);
     const password = await hashPassword(plain);
-    // Before the code, which is used up where the first answer was lost.
-    if (findUser(service, email)) throw new Refusal(409, 'email_taken');
-    if (dev) checkCode(service, email, 'register', ask.body.text('code', 12));
+    const isTaken = Boolean(findUser(service, email));
+    // First, so that strangers don't learn who has an account.
+    if (sendsMail()) checkCode(service, email, 'register', ask.body.text('code', 12), isTaken);
+    if (isTaken) throw new Refusal(409, 'email_taken');
     return db.transaction(() => {
       const answer = signUp(service, { email, password }, ask);
       spendCode(service, email, 'register');
@@ -228,10 +228,10 @@ export function signInRoutes({ open, session, belonging }: Callers, service: Ser
     });
   });
 
-  open.post<CodeAnswer>('/auth/reset/code', ({ body }) => {
+  open.post<CodeAnswer>('/auth/reset/code', async ({ body, ...from }) => {
     const account = body.required('account', 255).toLowerCase();
     // Says the same whether the account exists or not.
-    const answer = sendCode(service, account, 'reset');
+    const answer = await sendCode(service, account, 'reset', from);
     return findUser(service, account) ? answer : { resend_after: answer.resend_after };
   });
 

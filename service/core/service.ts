@@ -1,3 +1,5 @@
+import { type Transporter } from 'nodemailer';
+
 import { type Db } from './database';
 
 /** What every part of the service works with. */
@@ -9,8 +11,10 @@ export type Service = {
   random: (size: number) => Uint8Array;
   /** So many rows, and as many books, go into one answer to a sync. */
   pageSize: number;
-  /** Development only: codes come back in the answer, since nobody sends messages here. */
+  /** Development only: codes come back in the answer. */
   dev: boolean;
+  /** Sends e-mail; null when there is no mail server. */
+  mail: Transporter | null;
   /** The folder for what would be sent by e-mail; null when there is none. */
   outbox: string | null;
 };

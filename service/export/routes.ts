@@ -4,8 +4,9 @@ import { join } from 'node:path';
 import { type ExportQuota, type ShelfExport } from '@/api/wire/imports';
 
 import { type Callers, type Member } from '../core/callers';
+import { sendMail } from '../core/mail';
 import { Refusal } from '../core/refusal';
-import { localTime, newId, type Service } from '../core/service';
+import { localTime, type Service } from '../core/service';
 import { shelfTable } from './shelf-table';
 
 const DAY_MS = 86_400_000;
@@ -18,9 +19,16 @@ CREATE TABLE IF NOT EXISTS exports (family_id TEXT NOT NULL, at INTEGER NOT NULL
 CREATE INDEX IF NOT EXISTS exports_family ON exports (family_id, at);
 `;
 
-/** The shelf as a spreadsheet. Nobody sends mail here: the file lies in the outbox instead. */
+const letterWith = (file: Buffer, lang: 'zh' | 'en') => ({
+  ...(lang === 'zh'
+    ? { subject: '蓝鹊小屋：家里的书', text: '家里的书都在附件的表格里。' }
+    : { subject: 'Your books in Wrenfold', text: 'The attached table lists your family’s books.' }),
+  attachments: [{ filename: 'Wrenfold.xlsx', content: file }],
+});
+
+/** The shelf as a spreadsheet. Where nobody sends mail, the file lies in the outbox instead. */
 export function exportRoutes({ adult }: Callers, service: Service): void {
-  const { db, now } = service;
+  const { db, dev, now } = service;
 
   const quota = ({ familyId, userId }: Member): ExportQuota => {
     const since = now() - WINDOW_DAYS * DAY_MS;
@@ -38,15 +46,11 @@ export function exportRoutes({ adult }: Callers, service: Service): void {
 
   adult.get<ExportQuota>('/export/shelf', ({ who }) => quota(who));
 
-  adult.post<ShelfExport>('/export/shelf', ({ who, body, lang }) => {
-    const email = body.text('email', 255);
-    if (!EMAIL.test(email)) throw new Refusal(400, 'export_email_invalid');
-    const { remaining, next_at } = quota(who);
-    if (remaining === 0) throw new Refusal(429, 'export_limit', { next_at });
+  /** For whoever runs the service, who can hand it on. */
+  const layOut = (familyId: string, file: Buffer) => {
     const { outbox } = service;
     if (!outbox) throw new Refusal(503, 'export_mail_unavailable');
-    const { file, shelf, away } = shelfTable(db, who.familyId, lang);
-    const path = join(outbox, `shelf-${newId(service)}.xlsx`);
+    const path = join(outbox, `shelf-${familyId}.xlsx`);
     try {
       mkdirSync(outbox, { recursive: true });
       writeFileSync(path, file, { mode: 0o600 });
@@ -55,7 +59,27 @@ export function exportRoutes({ adult }: Callers, service: Service): void {
       throw new Refusal(502, 'export_send_failed');
     }
     console.log(`A shelf has been exported: ${path}`);
+    if (!dev) throw new Refusal(503, 'export_mail_unavailable');
+  };
+
+  adult.post<ShelfExport>('/export/shelf', async ({ who, body, lang, device }) => {
+    const email = body.text('email', 255);
+    if (!EMAIL.test(email)) throw new Refusal(400, 'export_email_invalid');
+    const { remaining, next_at } = quota(who);
+    if (remaining === 0) throw new Refusal(429, 'export_limit', { next_at });
+    const { file, shelf, away } = shelfTable(db, who.familyId, lang);
+    // Counted before it is sent, since the family's other phones may ask meanwhile.
     db.run('INSERT INTO exports VALUES (?, ?, ?)', who.familyId, now(), email);
+    try {
+      if (service.mail) await sendMail(service, email, device, letterWith(file, lang));
+      else layOut(who.familyId, file);
+    } catch (error) {
+      db.run(
+        'DELETE FROM exports WHERE rowid = (SELECT MAX(rowid) FROM exports WHERE family_id = ?)',
+        who.familyId,
+      );
+      throw error;
+    }
     return { ...quota(who), shelf, away, email };
   });
 }

@@ -1,0 +1,79 @@
+import { createTransport, type NodemailerError, type Transporter } from 'nodemailer';
+
+import { mayAttempt, takeAttemptBack } from './attempts';
+import { networkOf } from './network-of';
+import { Refusal } from './refusal';
+import { type Device } from './routes';
+import { type Service } from './service';
+
+const DAY_MS = 86_400_000;
+const PER_ADDRESS = 30;
+const PER_NETWORK = 200;
+/** The app waits 30 seconds for its answer. */
+const LONGEST_MS = 20_000;
+/** One person, written in one way: a list, a name or a comment beside it would pass the limits. */
+const MAILBOX = /^[\w.!#$%&'*+/=?^`{|}~-]+@[a-z\d-]+(\.[a-z\d-]+)+$/i;
+
+const UNREADABLE = `MAIL_SERVER can't be read. It looks like this:
+  smtps://me@home.example:password@mail.example
+with ?from=books@home.example behind it where the account's name is no address.
+In the password, write % / ? and # as %25 %2F %3F and %23.`;
+
+/** The account that letters are sent through. */
+export function mailServer(setting: string): Transporter {
+  try {
+    const url = new URL(setting);
+    const [user, pass] = [url.username, url.password].map(decodeURIComponent);
+    const from = url.searchParams.get('from') ?? user;
+    const isWhole = /^\/?(\?from=[^&#]*)?$/.test(url.pathname + url.search + url.hash);
+    if (/^smtps?:$/.test(url.protocol) && url.hostname && isWhole && MAILBOX.test(from)) {
+      const server = {
+        host: url.hostname,
+        port: Number(url.port),
+        secure: url.protocol === 'smtps:',
+        // A password is never sent in the clear.
+        requireTLS: user !== '',
+        auth: user ? { user, pass } : undefined,
+        connectionTimeout: LONGEST_MS,
+        socketTimeout: LONGEST_MS,
+      };
+      return createTransport(server, { from });
+    }
+  } catch {
+    // What failed holds the password.
+  }
+  throw new Error(UNREADABLE);
+}
+
+type Letter = {
+  subject: string;
+  text: string;
+  attachments?: { filename: string; content: Buffer }[];
+};
+
+/** Sends a letter, or says why not; what didn't go out doesn't count for its reader. */
+export async function sendMail(
+  service: Service,
+  to: string,
+  { ip }: Device,
+  letter: Letter,
+): Promise<void> {
+  if (!service.mail) throw new Refusal(503, 'export_mail_unavailable');
+  if (!MAILBOX.test(to)) throw new Refusal(400, 'email_invalid');
+  const [byNetwork, byAddress] = [`mail-from:${networkOf(ip)}`, `mail-to:${to.toLowerCase()}`];
+  // The network first, so that who may not send any more takes no letters from others.
+  const may =
+    mayAttempt(service, byNetwork, PER_NETWORK, DAY_MS) &&
+    mayAttempt(service, byAddress, PER_ADDRESS, DAY_MS);
+  if (!may) throw new Refusal(429, 'code_daily_limit');
+  try {
+    await service.mail.sendMail({ ...letter, to, signal: AbortSignal.timeout(LONGEST_MS) });
+  } catch (error) {
+    takeAttemptBack(service, byAddress);
+    const { code, command, responseCode, permanent } = error as NodemailerError;
+    // The whole error names the address.
+    console.error('A mail was not sent:', code, responseCode ?? '');
+    if (command === 'RCPT TO' && permanent) throw new Refusal(400, 'email_invalid');
+    throw new Refusal(502, 'export_send_failed');
+  }
+}
