@@ -2,16 +2,29 @@ import { insightOf } from '../catalogue/books';
 import { type Endings, isUnderWay, startLater } from '../core/later';
 import { type Service } from '../core/service';
 import { type Book, getBook, isNameless, updateBook } from './catalogue';
-import { findElsewhere, NOT_FOUND } from './find-elsewhere';
+import { findElsewhere } from './find-elsewhere';
 import { contribute, type Contributor, settleContribution } from './ledger';
 
 const EVALUATION_MS = 25_000;
 
+/** What can be said about a book. Of most real ones nobody has written anything yet. */
+function evaluationOf(book: Book): string | null {
+  const found = findElsewhere(book);
+  const insight = found && insightOf(found);
+  return book.waiting ?? (insight ? JSON.stringify(insight) : null);
+}
+
+/** For a book that came in: where nothing would come of it, nobody is kept waiting. */
+export function startEvaluation(service: Service, bookId: string, by?: Contributor): boolean {
+  const book = getBook(service.db, bookId);
+  return !!book && !!evaluationOf(book) && askForEvaluation(service, bookId, by);
+}
+
 /**
  * False when there is nothing to wait for: the book has its evaluation. It is the merit of `by`, who
- * brought the book in.
+ * asked for it or brought the book in.
  */
-export function startEvaluation(service: Service, bookId: string, by?: Contributor): boolean {
+export function askForEvaluation(service: Service, bookId: string, by?: Contributor): boolean {
   const book = getBook(service.db, bookId);
   if (!book || isNameless(book) || book.ai_status === 'done') return false;
   if (isUnderWay(service, 'evaluation', bookId)) return true;
@@ -25,14 +38,11 @@ function endEvaluation(service: Service, bookId: string): void {
   const { db } = service;
   const book = getBook(db, bookId);
   if (!book) return;
-  const found = findElsewhere(book);
-  const insight = book.waiting ?? (found ? JSON.stringify(insightOf(found)) : null);
+  const insight = evaluationOf(book);
   settleContribution(service, 'first_analysis', bookId, insight ? 'effective' : 'rejected');
   if (insight) updateBook(db, bookId, { insight, waiting: null, ai_status: 'done' });
-  else {
-    const ai_error = book.audience === 'adult' ? null : NOT_FOUND;
-    updateBook(db, bookId, { ai_status: 'none', ai_error });
-  }
+  // All families share the book: that it didn't work is told to who asked, by their own phone.
+  else updateBook(db, bookId, { ai_status: 'none', ai_error: null });
 }
 
 /** Where the evaluation of a book stands. */
@@ -41,5 +51,8 @@ export function statusOf(book: Book): 'ready' | 'analyzing' | 'unknown' {
   const isJudged = Boolean(book.ai_error) || (book.audience ?? 'kids') !== 'kids';
   return book.ai_status === 'pending' || isJudged ? 'analyzing' : 'unknown';
 }
+
+/** The same for who will wait for the book: one that nobody evaluates is all that it will be. */
+export const progressOf = (book: Book) => (statusOf(book) === 'unknown' ? 'ready' : statusOf(book));
 
 export const EVALUATION_ENDINGS: Endings = { evaluation: endEvaluation };

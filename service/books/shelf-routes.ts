@@ -16,7 +16,7 @@ import { bringHome } from './bring-home';
 import { type Book, getBook, insertBook, isNameless, PENDING_TITLE, wireBook } from './catalogue';
 import { bookBehind, booksByIsbn, cleanIsbn, scannedByOthers } from './find-book';
 import { isLookedFor, startLookup } from './identify';
-import { startEvaluation, statusOf } from './evaluation';
+import { askForEvaluation, progressOf, startEvaluation, statusOf } from './evaluation';
 import { notePrintedIsbn } from './merge-books';
 import { onShelf, theBook } from './shelf';
 
@@ -54,7 +54,7 @@ export function shelfRoutes({ member }: Callers, service: Service): void {
       const { id } = bookOfIsbn(who, isbn, found);
       if (statusOf(getBook(db, id)!) === 'unknown') startEvaluation(service, id, who);
       const book = getBook(db, id)!;
-      const status = isNameless(book) ? searchState(book) : statusOf(book);
+      const status = isNameless(book) ? searchState(book) : progressOf(book);
       return { status, book: wireBook(book), on_shelf: onShelf(db, who.familyId, id) };
     });
   });
@@ -120,7 +120,7 @@ export function shelfRoutes({ member }: Callers, service: Service): void {
   });
 
   member.post<QueuedAnswer>('/books/:id/enrich', ({ who, param }) => ({
-    queued: startEvaluation(service, theBook(service, who, param('id')).id, who),
+    queued: askForEvaluation(service, theBook(service, who, param('id')).id, who),
   }));
 
   member.upload<{ photo_url: string }>('/locations/:id/photo', async ({ who, param, body }) => {

@@ -30,7 +30,7 @@ export function placeBook(service: Service, familyId: string, pending: FieldsOf<
   const there = getBook(db, known);
   // The family has named it since, and an older copy of these data doesn't know.
   if (there?.family_id === familyId && isNameless(there) && !isNameless(names)) {
-    updateBook(db, known, names);
+    updateBook(db, known, { ...names, ai_status: 'none', ai_error: null });
   }
   // Phones make up new ids: nobody turns a book that there is into another one.
   if (known !== id || there) return { id, isbn, bookId: known, ambiguous: false };

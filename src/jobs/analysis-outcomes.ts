@@ -39,8 +39,8 @@ async function describe({ kind, entry, book }: AnalysisOutcome): Promise<Receipt
         tone: 'success',
       };
     case 'failed': {
-      const detail = says.failedDetail(aiErrorText(book!.ai_error!, t));
-      return { title: says.failed(entry.title), detail, tone: 'error' };
+      const reason = book?.ai_error ? aiErrorText(book.ai_error, t) : t.aiErrors.generic;
+      return { title: says.failed(entry.title), detail: says.failedDetail(reason), tone: 'error' };
     }
     case 'adult':
       return { title: says.adult(entry.title), detail: says.adultDetail };

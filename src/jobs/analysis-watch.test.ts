@@ -71,7 +71,7 @@ test('an evaluation is reported when it is there, however long the phone was off
   expect(told()).toEqual([[`《${unread.title}》分析好了`, detail]]);
 });
 
-test('what cannot be evaluated says why, and a wished book says nothing', async () => {
+test('what cannot be evaluated says so to who asked for it, and a wished book says nothing', async () => {
   await addWishlist(bookId, null, 'detail');
   await addLocalBook({ isbn: null, title: '外公的梯子' });
   await syncFresh();
@@ -79,7 +79,7 @@ test('what cannot be evaluated says why, and a wished book says nothing', async 
   const ids = [own!.id, idOf(grownUp.key), bookId];
   for (const id of ids) {
     await requestEnrich(id);
-    await watchAnalysis(id, '它');
+    await watchAnalysis(id, '它', { isWanted: id === own!.id });
   }
   passTime(26);
   await look();

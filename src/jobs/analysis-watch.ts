@@ -25,6 +25,8 @@ export interface AnalysisWatchEntry {
   note?: string;
   /** Tells even of a wished book, whose card shows the evaluation anyway. */
   always?: boolean;
+  /** Somebody asked for it and wants to know if there is none. */
+  isWanted?: boolean;
   /** When the evaluation was first seen without a translation for the user. */
   readyAt?: number;
 }
@@ -32,7 +34,7 @@ export interface AnalysisWatchEntry {
 const store = jobStore<AnalysisWatchEntry>({
   key: 'analysis_watch',
   read: (stored) =>
-    storedRecords(stored).flatMap(({ bookId, title, at, note, always }) =>
+    storedRecords(stored).flatMap(({ bookId, title, at, note, always, isWanted }) =>
       typeof bookId !== 'string' || typeof title !== 'string'
         ? []
         : {
@@ -41,6 +43,7 @@ const store = jobStore<AnalysisWatchEntry>({
             at: typeof at === 'number' ? at : 0,
             ...(typeof note === 'string' && { note }),
             ...(always === true && { always }),
+            ...(isWanted === true && { isWanted }),
           },
     ),
   write: (entries) => entries.map(({ readyAt: _, ...entry }) => entry),
@@ -61,20 +64,24 @@ const store = jobStore<AnalysisWatchEntry>({
   },
 });
 
-type WatchOptions = Pick<AnalysisWatchEntry, 'note' | 'always'>;
+type WatchOptions = Pick<AnalysisWatchEntry, 'note' | 'always' | 'isWanted'>;
 
 /** Follows the evaluation that the service is writing, and tells the user how it ended. */
 export async function watchAnalysis(
   bookId: string,
   title: string,
-  { note, always }: WatchOptions = {},
+  { note, always, isWanted }: WatchOptions = {},
 ): Promise<void> {
-  const more = { ...(note && { note }), ...(always && { always }) };
+  const more = {
+    ...(note && { note }),
+    ...(always && { always }),
+    ...(isWanted && { isWanted }),
+  };
   let isNew = false;
   await store.change((entries) => {
     isNew = !entries.some((entry) => entry.bookId === bookId);
     if (isNew) return [...entries, { bookId, title, at: Date.now(), ...more }];
-    if (!note && !always) return entries;
+    if (Object.keys(more).length === 0) return entries;
     return entries.map((entry) => (entry.bookId === bookId ? { ...entry, ...more } : entry));
   });
   if (!isNew) return;
@@ -134,7 +141,7 @@ async function check(entry: AnalysisWatchEntry): Promise<void> {
     if (book.ai_error) return end('failed');
     if (book.audience === 'adult' || book.audience === 'restricted') return end(book.audience);
   }
-  if (status === 'unknown') return cancelWatch(entry.bookId);
+  if (status === 'unknown') return entry.isWanted ? end('failed') : cancelWatch(entry.bookId);
   if (!book || status !== 'ready') return isExpired ? end('gaveUp') : undefined;
 
   if (isExpired || isReadable(normalizeInsight(book.insight), entry.readyAt)) return end('ready');
@@ -159,8 +166,7 @@ onBooksRenamed((idNow) =>
       const bookId = idNow(entry.bookId);
       const there = watched.get(bookId);
       const note = there?.note ?? entry.note;
-      const always = there?.always ?? entry.always;
-      watched.set(bookId, { ...entry, ...there, bookId, note, always });
+      watched.set(bookId, { ...entry, ...there, bookId, note });
     }
     return [...watched.values()];
   }),

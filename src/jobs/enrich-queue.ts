@@ -14,6 +14,8 @@ export interface EnrichJob {
   /** The book's title. */
   label: string;
   bookId: string;
+  /** Somebody has tapped for it, and is told if there is no evaluation. */
+  isWanted?: boolean;
 }
 
 export interface EnrichFailure extends EnrichJob {
@@ -40,10 +42,10 @@ let isRunning = false;
 onLocalScopeWiped(() => queue.set(EMPTY));
 
 /** Asks the service to evaluate a book, once those asked for before are done. */
-export function enqueueEnrich(bookId: string, label: string): void {
+export function enqueueEnrich(bookId: string, label: string, isWanted = false): void {
   const { pending } = queue.get();
   if (pending.some((job) => job.bookId === bookId)) return;
-  put({ pending: [...pending, { id: ++lastId, label, bookId }] });
+  put({ pending: [...pending, { id: ++lastId, label, bookId, isWanted }] });
   if (!isRunning) void drain();
 }
 
@@ -66,7 +68,7 @@ async function drain(): Promise<void> {
 }
 
 async function enrich(job: EnrichJob, live: () => boolean): Promise<void> {
-  const { label } = job;
+  const { label, isWanted } = job;
   const { queued } = await requestEnrich(job.bookId).catch((error) => {
     // Often only the answer was lost, and asking twice does no harm.
     if (isFinal(error) || !live()) throw error;
@@ -81,8 +83,8 @@ async function enrich(job: EnrichJob, live: () => boolean): Promise<void> {
   const book = await getBook(bookId).catch(() => null);
   if (!live()) return;
   if (book?.ai_status === 'pending') {
-    void watchIdentify(bookId, { kind: 'insight', title: label });
-  } else await watchRequestedAnalysis(bookId, label);
+    void watchIdentify(bookId, { kind: 'insight', title: label, isWanted });
+  } else await watchRequestedAnalysis(bookId, label, { isWanted });
 }
 
 /** Calls the listener at once, and after every change. */

@@ -25,6 +25,8 @@ export interface IdentifyWatchEntry {
   at: number;
   /** The service has yet to be asked to look for it. */
   isUnasked?: boolean;
+  /** Somebody asked for the evaluation and wants to know if there is none. */
+  isWanted?: boolean;
   /** When the evaluation was first seen to be done. */
   doneAt?: number;
 }
@@ -37,6 +39,10 @@ export interface Verdict {
   /** What the user is asked. */
   draft?: NewScanDraft;
 }
+
+/** Nobody has evaluated the book or tries to, as with most real ones: that is no failure. */
+const isLeftAsIs = ({ ai_status: status, ai_error: error, audience }: Book) =>
+  status === 'none' && !error && (audience ?? 'kids') === 'kids';
 
 const isOlder = ({ at }: IdentifyWatchEntry, ms: number) => Date.now() - at > ms;
 
@@ -55,8 +61,11 @@ export async function judgeWatched(
     const { title } = book;
     // The user is asked which of several books it was: none of them is found yet.
     if (await guard(isInQuestion(book.id))) return { next: null };
+    const { isbn } = entry;
     return {
-      next: { bookId: book.id, kind: 'insight', isbn: entry.isbn, title, at: Date.now() },
+      next: isLeftAsIs(book)
+        ? null
+        : { bookId: book.id, kind: 'insight', isbn, title, at: Date.now() },
       outcome: { kind: 'found', title, bookId: book.id },
     };
   }
@@ -94,6 +103,7 @@ function judgeInsight(entry: IdentifyWatchEntry, book: Book, hasHeard: () => boo
     if (book.ai_error) return end('analysisFailed');
     if (book.audience === 'restricted' || book.audience === 'adult') return end(book.audience);
   }
+  if (isLeftAsIs(book)) return entry.isWanted ? end('analysisFailed') : { next: null };
   return isOlder(entry, INSIGHT_MS) && hasHeard() ? end('gaveUp') : { next: entry };
 }
 

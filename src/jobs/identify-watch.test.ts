@@ -1,13 +1,16 @@
 import { wipeLocalScope } from '@/api/scope';
 import { getCapsuleState } from '@/capsule';
+import { getBook } from '@/store/books';
 import { kvGet } from '@/store/kv';
 import { syncFresh, waitForSyncIdle } from '@/sync';
 
+import { updateBook } from '../../service/books/catalogue';
 import { idOf, isbnOf } from '../../service/catalogue/books';
 import { elsewhere } from '../../service/catalogue/elsewhere';
 import { setClock } from '../../tests/support/clock';
 import { serviceForTest, type TestService } from '../../tests/support/service';
 import { signIn } from '../../tests/support/sign-in';
+import { enqueueEnrich } from './enrich-queue';
 import { isWatchingIdentify, queueLookupAndWatch, resumeIdentifyWatch } from './identify-watch';
 import { retirePlaceholderBook } from './placeholder-books';
 import { listScanDrafts } from './scan-drafts';
@@ -62,6 +65,24 @@ test('a book scanned in a dead spot is looked for once the phone is back, and re
   await after(26);
   expect(told()).toEqual(['《鼹鼠邮局》分析好了', '《鼹鼠邮局》认出来了']);
   expect(await kvGet('identify_watch')).toBe('[]');
+});
+
+test('a book that nobody has evaluated is done with its name, and failed for who asks for more', async () => {
+  const { bookId } = await resolveScannedIsbn(unknown);
+  updateBook(service.service.db, bookId, { title: 'Owl Moon', family_id: null, ai_status: 'none' });
+  await after(1);
+  expect([told(), await kvGet('identify_watch')]).toEqual([['《Owl Moon》认出来了'], '[]']);
+
+  for (const isWanted of [false, true]) {
+    enqueueEnrich(bookId, 'Owl Moon', isWanted);
+    while (!(await isWatchingIdentify(bookId))) await new Promise((go) => setTimeout(go, 5));
+    await after(26);
+    expect(await isWatchingIdentify(bookId)).toBe(false);
+    expect(told()).toHaveLength(isWanted ? 2 : 1);
+  }
+  expect(told()).toContain('《Owl Moon》分析失败');
+  // Every family that has the book would see an error in red.
+  expect(await getBook(bookId)).toMatchObject({ ai_status: 'none', ai_error: null });
 });
 
 test('a proposal is asked about, a miss is told, and a lost answer is neither', async () => {

@@ -22,7 +22,7 @@ const textOrNull = (value: unknown) => (typeof value === 'string' ? value : null
 const store = jobStore<IdentifyWatchEntry>({
   key: 'identify_watch',
   read: (stored) =>
-    storedRecords(stored).flatMap(({ bookId, kind, isbn, title, at, isUnasked }) =>
+    storedRecords(stored).flatMap(({ bookId, kind, isbn, title, at, isUnasked, isWanted }) =>
       typeof bookId !== 'string'
         ? []
         : {
@@ -32,6 +32,7 @@ const store = jobStore<IdentifyWatchEntry>({
             title: textOrNull(title),
             at: typeof at === 'number' ? at : Date.now(),
             ...(isUnasked === true && { isUnasked }),
+            ...(isWanted === true && { isWanted }),
           },
     ),
   isLoss: () => false,
@@ -61,23 +62,26 @@ export interface WatchOptions extends CheckinIntent {
   kind?: IdentifyWatchEntry['kind'];
   isbn?: string | null;
   title?: string | null;
+  isWanted?: boolean;
 }
 
 const watch = (entry: IdentifyWatchEntry): Promise<void> =>
   store.change((entries) => {
     const known = entries.find(({ bookId }) => bookId === entry.bookId);
     if (!known) return [...entries, entry];
-    if (!entry.isUnasked || known.kind === 'insight') return entries;
-    return entries.map((other) => (other === known ? { ...known, isUnasked: true } : other));
+    const isUnasked = entry.isUnasked && known.kind === 'title';
+    if (!isUnasked && !entry.isWanted) return entries;
+    const more = { ...(isUnasked && { isUnasked }), ...(entry.isWanted && { isWanted: true }) };
+    return entries.map((other) => (other === known ? { ...known, ...more } : other));
   });
 
 /** Follows a book until it has its title and evaluation, and tells the user how it went. */
 export async function watchIdentify(
   bookId: string,
-  { kind = 'title', isbn = null, title = null, ...promise }: WatchOptions = {},
+  { kind = 'title', isbn = null, title = null, isWanted, ...promise }: WatchOptions = {},
 ): Promise<void> {
   await oweReading(bookId, promise);
-  await watch({ bookId, kind, isbn, title, at: Date.now() });
+  await watch({ bookId, kind, isbn, title, at: Date.now(), ...(isWanted && { isWanted }) });
 }
 
 /**

@@ -8,7 +8,7 @@ import { photographPages } from '../page-shots/photograph-pages';
 
 /** Has the service evaluate the book from what is published about it. */
 export function analyzeOnline(page: BookPage): void {
-  enqueueEnrich(page.id, page.book.title);
+  enqueueEnrich(page.id, page.book.title, true);
   bookReceipt(page, page.t.enrichToast, { tone: 'info' });
 }
 
