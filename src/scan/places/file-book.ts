@@ -1,7 +1,9 @@
 import { afterShelfRowLands } from '@/jobs/after-shelf-row';
 import { chainPath } from '@/places/place-path';
+import { noteInSession } from '@/shelf/batches/outgoing';
 import {
   getEffectiveBookLocation,
+  getLocation,
   getParentLocationId,
   setBookLocation,
 } from '@/store/book-places';
@@ -25,22 +27,43 @@ async function writePlace(bookId: string, locationId: string): Promise<void> {
   await setSetLocation(bookId, withSet ? null : locationId, false);
 }
 
-/** Files a book with its batch; returns where it stood before, if that was somewhere else. */
+/**
+ * What is left of a place that the other parent may have given up: of a spot its photo, or the bookcase.
+ * Where nothing is, the question opens again, and its answer holds for the rest of the batch.
+ */
+async function placeLeft(visit: Visit, place: BatchPlace): Promise<BatchPlace | null> {
+  for (const id of [place.id, place.photoKey, place.shelfId]) {
+    if (id && (await visit.guard(getLocation(id)))) return { ...place, id };
+  }
+  if (visit.get().place?.id === place.id) visit.put({ place: null, placePrompt: 'loc' });
+  return visit.get().place;
+}
+
+/** Where a book has gone, and where it stood before, if that was somewhere else. */
+export interface Filed {
+  place: BatchPlace | null;
+  from: string | null;
+}
+
+/** Files a book with its batch. */
 export async function fileBook(
   visit: Visit,
   bookId: string,
-  place: BatchPlace | null,
-): Promise<string | null> {
-  if (!place) return null;
+  wanted: BatchPlace | null,
+): Promise<Filed> {
+  noteInSession(bookId);
   const { guard } = visit;
   try {
+    const place = wanted && (await placeLeft(visit, wanted));
+    if (!place) return { place, from: null };
     if (!(await guard(isOnShelf(bookId)))) {
       // Its row is still on its way from the service.
       afterShelfRowLands(bookId, async () => {
-        await writePlace(visit.idNow(bookId), place.id);
+        const left = await placeLeft(visit, place);
+        if (left) await writePlace(visit.idNow(bookId), left.id);
         void sync();
       });
-      return null;
+      return { place, from: null };
     }
     const old = await guard(getEffectiveBookLocation(bookId));
     const isMoved = old !== null && old.location.id !== place.id;
@@ -51,14 +74,14 @@ export async function fileBook(
     }
     await guard(writePlace(bookId, place.id));
     const t = currentStrings();
-    return isMoved ? chainPath(old.chain, t) || t.scan.locUnnamed : null;
+    return { place, from: isMoved ? chainPath(old.chain, t) || t.scan.locUnnamed : null };
   } catch {
-    return null;
+    return { place: null, from: null };
   }
 }
 
 /** What is said of a book that has come onto the shelf. */
-export function shelvedLabel(place: BatchPlace | null, from: string | null): string {
+export function shelvedLabel({ place, from }: Filed): string {
   const { scan: t } = currentStrings();
   if (from) return t.movedFrom(from, place?.name || t.newLocation);
   return place ? t.shelvedAt(place.name) : t.shelved;

@@ -35,7 +35,8 @@ export function pageOpened(visit: Visit, views: PageViews): () => void {
     // Some ways out ask nobody, such as a change of family.
     if (!visit.closing) void handOffPending(visit);
     visit.closing = true;
-    const rest = Promise.allSettled([visit.chain, ...visit.underWay]);
+    // A barcode that was read in the last moment joins the others only now.
+    const rest = Promise.allSettled([visit.chain, ...visit.underWay]).then(() => visit.chain);
     void rest.then(visit.end);
     // The other phones learn at once what was shelved, and where it stands.
     void endShelfSession(session, rest)

@@ -3,11 +3,12 @@ import { type ShelfBatch } from '@/api/wire/sync';
 import { inTurn } from '@/lib/in-turn';
 import { parseJson } from '@/lib/json';
 import { onLocalScopeWiped, scopeGuard } from '@/lib/scope';
-import { newId } from '@/store/db';
+import { getDb, newId } from '@/store/db';
+import { collectDirty } from '@/store/dirty-rows';
 import { kvGet, kvSet } from '@/store/kv';
 import { type WorkKey } from '@/store/reset';
-import { listShelfBookIds } from '@/store/shelf';
-import { type BookRemap } from '@/sync';
+import { listShelfBookIds, shelfStateFor } from '@/store/shelf';
+import { bookIdIn, type BookRemap } from '@/sync';
 
 import { isChildDevice } from '../child-device';
 
@@ -60,6 +61,8 @@ export async function rekeyShelfBatches(remaps: BookRemap[]): Promise<void> {
 export interface ShelfSession {
   /** What was on the shelf before. */
   before: ReadonlySet<string>;
+  /** What has been shelved there: a sync also brings what others have scanned meanwhile. */
+  handled: Set<string>;
 }
 
 const open = new Set<ShelfSession>();
@@ -73,9 +76,14 @@ async function record(bookIds: string[]): Promise<void> {
   );
 }
 
+/** Counts a book with the visit of the camera page, if there is one. */
+export const noteInSession = (bookId: string): void =>
+  open.forEach(({ handled }) => handled.add(bookId));
+
 /** On a child's phone, keeps for the parents what came onto the shelf. */
 export async function noteChildShelfAdds(bookIds: string[]): Promise<void> {
   if (open.size === 0) await record(bookIds);
+  else bookIds.forEach(noteInSession);
 }
 
 /** Holds the news back until the session ends; none where a child may not take stock. */
@@ -83,9 +91,18 @@ export async function beginShelfSession(): Promise<ShelfSession | null> {
   const guard = scopeGuard();
   const access = await getMyAccess().catch(() => null);
   if (!access?.isChild || !access.perms.inventory) return null;
-  const session = { before: new Set(await guard(listShelfBookIds())) };
+  const session = { before: new Set(await guard(listShelfBookIds())), handled: new Set<string>() };
   open.add(session);
   return session;
+}
+
+async function addedIn({ before, handled }: ShelfSession): Promise<string[]> {
+  const [db, { family_books: unsent = [] }] = await Promise.all([getDb(), collectDirty()]);
+  const ids = [...handled, ...unsent.map((row) => row.book_id as string)];
+  const now = new Set(await Promise.all(ids.map((id) => bookIdIn(db, id))));
+  const states = await shelfStateFor([...now]);
+  // The row of a book that the service has shelved may still be on its way.
+  return [...now].filter((id) => !before.has(id) && (states.get(id)?.onShelf ?? true));
 }
 
 /**
@@ -100,8 +117,7 @@ export async function endShelfSession(
   const session = await begun;
   await additions?.catch(() => {});
   if (!session || !open.delete(session)) return false;
-  const guard = scopeGuard();
-  const added = (await guard(listShelfBookIds())).filter((id) => !session.before.has(id));
+  const added = await scopeGuard()(addedIn(session));
   if (added.length === 0) return false;
   await record(added);
   return true;
