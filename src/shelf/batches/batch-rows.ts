@@ -2,7 +2,7 @@ import { type Book, getBook } from '@/store/books';
 import { listChildren } from '@/store/children';
 import { shelfStateFor } from '@/store/shelf';
 
-import { countShelfBatch, getCachedShelfBatch } from './received';
+import { cameWithSet, getCachedShelfBatch } from './received';
 
 export interface BatchRow {
   book: Book;
@@ -22,23 +22,20 @@ export async function loadShelfBatch(batchId: string): Promise<OpenBatch | null>
   const batch = await getCachedShelfBatch(batchId);
   if (!batch) return null;
   const { book_ids: ids, child_id, created_at } = batch;
-  const [children, count, states, books] = await Promise.all([
+  const [children, states, books] = await Promise.all([
     listChildren(),
-    countShelfBatch(ids),
     shelfStateFor(ids),
     Promise.all(ids.map((id) => getBook(id).catch(() => null))),
   ]);
-  const isShown = ({ id, kind, parent_id }: Book) =>
-    count.ids.includes(id) || !(kind === 'volume' && parent_id && ids.includes(parent_id));
+  const rows: BatchRow[] = [];
+  for (const book of books) {
+    if (!book || (await cameWithSet(book, ids))) continue;
+    const { onShelf = false, lender = null } = states.get(book.id) ?? {};
+    rows.push({ book, onShelf, lender });
+  }
   return {
     childName: children.find(({ id }) => id === child_id)?.name ?? null,
     createdAt: created_at,
-    rows: books
-      .filter((book) => book !== null)
-      .filter(isShown)
-      .map((book) => {
-        const { onShelf = false, lender = null } = states.get(book.id) ?? {};
-        return { book, onShelf, lender };
-      }),
+    rows,
   };
 }

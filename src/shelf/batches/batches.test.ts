@@ -16,6 +16,7 @@ import {
   beginShelfSession,
   endShelfSession,
   noteChildShelfAdds,
+  noteInSession,
   pendingShelfBatches,
   rekeyShelfBatches,
 } from './outgoing';
@@ -63,13 +64,16 @@ describe('what a child shelves', () => {
       await ensureOnShelf('b');
       await takeOffShelf('b');
       await ensureOnShelf('old');
+      // A sync brings what a parent has scanned, and is late with one of the child's.
+      await insert('family_books', { id: 'theirs', book_id: 'parents' });
+      noteInSession('late');
     });
     expect(await endShelfSession(visit, lastBook)).toBe(true);
-    expect(await waiting()).toEqual([['a']]);
+    expect(await waiting()).toEqual([['a', 'late']]);
 
     // Nothing is held back any more.
     await noteChildShelfAdds(['c']);
-    expect(await waiting()).toEqual([['a'], ['c']]);
+    expect(await waiting()).toEqual([['a', 'late'], ['c']]);
     expect(await endShelfSession(await beginShelfSession())).toBe(false);
   });
 
@@ -97,13 +101,16 @@ describe('what the parents hear of it', () => {
     await insertBooks(
       { id: 'set', kind: 'set', shelved: true },
       { id: 'v1', kind: 'volume', parent_id: 'set', shelved: true },
+      // In a gift box lie books that are also sold by themselves.
+      { id: 'gift' },
     );
+    await insert('family_books', { id: 'g', book_id: 'gift', set_id: 'set' });
     await insert('family_books', { id: 's', book_id: 'b', location_id: 'library' });
     await told();
   });
 
-  test('a set stands for its volumes, and nothing is told twice', async () => {
-    const batches = [batch('1', 'set', 'v1'), batch('2', 'b', 'old'), batch('3', 'a')];
+  test('a set stands for its books, and nothing is told twice', async () => {
+    const batches = [batch('1', 'set', 'v1', 'gift'), batch('2', 'b', 'old'), batch('3', 'a')];
     const adopt = () => adoptChildShelfBatches([...batches, batch('4', 'old')], announce);
     // Two pages of one sync.
     await Promise.all([adopt(), adopt()]);

@@ -4,9 +4,10 @@ import { notify } from '@/capsule';
 import { inTurn } from '@/lib/in-turn';
 import { parseJson } from '@/lib/json';
 import { scopeGuard } from '@/lib/scope';
-import { getBook } from '@/store/books';
+import { type Book, getBook } from '@/store/books';
 import { listChildren } from '@/store/children';
 import { kvGet, kvSet } from '@/store/kv';
+import { getShelfSetId } from '@/store/set-shelving';
 import { shelfStateFor } from '@/store/shelf';
 import { type UiStrings } from '@/strings';
 
@@ -27,8 +28,14 @@ export async function getCachedShelfBatch(batchId: string): Promise<ChildShelfBa
   return batches.find(({ id }) => id === batchId) ?? null;
 }
 
+/** Whether its set, or the one that it is filed in, came too: that one stands for it. */
+export async function cameWithSet({ id, kind, parent_id }: Book, ids: string[]): Promise<boolean> {
+  const sets = [kind === 'volume' && parent_id, await getShelfSetId(id)];
+  return sets.some((set) => set && ids.includes(set));
+}
+
 export interface ShelfBatchCount {
-  /** The books that are still on the shelf; a set that came too stands for its volumes. */
+  /** The books that are still on the shelf; a set that came too stands for its books. */
   ids: string[];
   /** How many of them belong to which lender; one without a name has the empty one. */
   lenders: Map<string, number>;
@@ -45,7 +52,7 @@ export async function countShelfBatch(bookIds: string[]): Promise<ShelfBatchCoun
     const book = books[at];
     const state = states.get(id);
     if (!book || !state?.onShelf) continue;
-    if (book.kind === 'volume' && book.parent_id && bookIds.includes(book.parent_id)) continue;
+    if (await cameWithSet(book, bookIds)) continue;
     ids.push(id);
     if (state.lender !== null) lenders.set(state.lender, (lenders.get(state.lender) ?? 0) + 1);
   }
