@@ -41,6 +41,7 @@ async function main() {
     mail,
     sample: dev,
     webRoot: settings.WEB_ROOT,
+    openLibrary: settings.OPEN_LIBRARY === 'off' ? undefined : settings.OPEN_LIBRARY,
   });
   console.log(`\nWrenfold is at ${url}`);
   if (settings.HOST === '0.0.0.0') {

@@ -13,6 +13,7 @@ import { EVALUATION_ENDINGS } from './books/evaluation';
 import { IDENTIFY_ENDINGS } from './books/identify';
 import { identifyRoutes } from './books/identify-routes';
 import { CONTRIBUTIONS_SCHEMA } from './books/ledger';
+import { OUTSIDE_BOOKS_SCHEMA } from './books/outside-books';
 import { ownCoverRoutes } from './books/own-covers';
 import { PAGE_ENDINGS, pageEvidenceRoutes } from './books/page-evidence';
 import { PHOTO_JOBS_SCHEMA, WAITING_PHOTO_ENDINGS } from './books/photo-jobs';
@@ -90,6 +91,7 @@ export const PARTS: Part[] = [
     endings: VOLUME_REPORT_ENDINGS,
   },
   { routes: supplementRoutes, endings: SUPPLEMENT_ENDINGS },
+  { schema: OUTSIDE_BOOKS_SCHEMA },
   { routes: identifyRoutes, endings: { ...IDENTIFY_ENDINGS, ...EVALUATION_ENDINGS } },
   { routes: coverSampleRoutes, schema: COVER_SAMPLES_SCHEMA },
   { schema: PHOTO_JOBS_SCHEMA, endings: WAITING_PHOTO_ENDINGS },

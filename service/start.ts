@@ -5,6 +5,7 @@ import { dirname, join } from 'node:path';
 import fastify, { type FastifyInstance } from 'fastify';
 
 import { fillCatalogue } from './books/catalogue';
+import { askForNameless } from './books/outside-books';
 import { callers } from './core/callers';
 import { openDatabase } from './core/database';
 import { endWhatIsDue } from './core/later';
@@ -33,6 +34,10 @@ export type ServiceOptions = {
   sample?: boolean;
   /** The folder of the browser build. */
   webRoot?: string;
+  /** The address of Open Library or a mirror; nothing goes out without it. */
+  openLibrary?: string;
+  /** The milliseconds between two requests there. */
+  pause?: number;
   now?: () => number;
   random?: (size: number) => Uint8Array;
   pageSize?: number;
@@ -53,9 +58,11 @@ export type RunningService = {
 const PAGE_SIZE = 2000;
 /** The app allows a slow upload ten minutes. What is half sent stays in memory until then. */
 const LONGEST_REQUEST_MS = 11 * 60_000;
+const PAUSE_MS = 1000;
 
 export async function startService(options: ServiceOptions): Promise<RunningService> {
-  const { port = 0, host = '127.0.0.1', data, dev = false, webRoot } = options;
+  const { port = 0, host = '127.0.0.1', data, dev = false, webRoot, openLibrary } = options;
+  const closing = new AbortController();
   const db = openDatabase(data);
   upgrade(db, SCHEMA);
   const service: Service = {
@@ -66,6 +73,13 @@ export async function startService(options: ServiceOptions): Promise<RunningServ
     now: options.now ?? Date.now,
     random: options.random ?? randomBytes,
     pageSize: options.pageSize ?? PAGE_SIZE,
+    openLibrary: openLibrary
+      ? {
+          url: openLibrary.replace(/\/$/, ''),
+          pause: options.pause ?? PAUSE_MS,
+          closing: closing.signal,
+        }
+      : null,
   };
   leaveGap(service);
   fillCatalogue(service);
@@ -91,6 +105,7 @@ export async function startService(options: ServiceOptions): Promise<RunningServ
     db.close();
     throw error;
   });
+  askForNameless(service);
   const address = app.server.address() as AddressInfo;
   const url = `http://${host === '0.0.0.0' ? '127.0.0.1' : host}:${address.port}`;
   return {
@@ -99,6 +114,7 @@ export async function startService(options: ServiceOptions): Promise<RunningServ
     service,
     inject: app.inject.bind(app),
     close: async () => {
+      closing.abort();
       await app.close();
       db.close();
     },

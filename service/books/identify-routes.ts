@@ -28,6 +28,7 @@ import { isLookedFor, startLookup } from './identify';
 import { startEvaluation, statusOf } from './evaluation';
 import { contribute } from './ledger';
 import { mergeBook, notePrintedIsbn } from './merge-books';
+import { askOutside } from './outside-books';
 import { shelve, theBook } from './shelf';
 
 const DAY_MS = 86_400_000;
@@ -163,6 +164,7 @@ export function identifyRoutes({ member }: Callers, service: Service): void {
       startEvaluation(service, book.id, who);
       const adopted = getBook(db, book.id)!;
       return { book: wireBook(adopted), status: statusOf(adopted) };
+      if (!known) askOutside(service, book.isbn, 'lookup', book.id);
     });
   });
   /** The catalogue's book of a title that came without a number, if there is only one. */

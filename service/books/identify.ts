@@ -1,10 +1,12 @@
 import { type Entry } from '../catalogue/entry';
 import { type Endings, isUnderWay, startLater } from '../core/later';
 import { type Service } from '../core/service';
+import { replaceAnyEdition } from './any-edition';
 import { type Book, getBook, insertBook, isNameless, updateBook } from './catalogue';
 import { startEvaluation } from './evaluation';
 import { findElsewhere, NOT_FOUND } from './find-elsewhere';
 import { mergeBook } from './merge-books';
+import { askOutside, realBook } from './outside-books';
 
 const LOOKUP_MS = 15_000;
 
@@ -18,7 +20,6 @@ const findNamed = ({ db }: Service, isbn: string | null) =>
     isbn,
   );
 
-/** What a search outside the catalogue tells of a book. */
 const toldOf = ({ title, author, publisher, pages, price, published: pubdate }: Entry) => ({
   title,
   author,
@@ -29,13 +30,21 @@ const toldOf = ({ title, author, publisher, pages, price, published: pubdate }: 
   meta_source: 'web',
 });
 
+/** What a search outside the catalogue tells of a book, and whether it is sure of that. */
+export function lookUp(service: Service, numbers: Pick<Book, 'isbn' | 'printed_isbn'>) {
+  const entry = findElsewhere(numbers);
+  if (entry) return { told: toldOf(entry), sure: entry.sure };
+  const told = realBook(service, numbers.isbn);
+  return told && { told, sure: true };
+}
+
 /** A book from outside comes into the catalogue when a family takes it. */
 export function bringIn(service: Service, isbn: string | null): string | null {
   const known = findNamed(service, isbn);
   if (known) return known.id;
-  const found = findElsewhere({ isbn, printed_isbn: null });
+  const found = lookUp(service, { isbn, printed_isbn: null });
   if (!found) return null;
-  const { id } = insertBook(service, { ...toldOf(found), isbn });
+  const { id } = insertBook(service, { ...found.told, isbn });
   startEvaluation(service, id);
   return id;
 }
@@ -44,22 +53,34 @@ export function bringIn(service: Service, isbn: string | null): string | null {
 export function startLookup(service: Service, bookId: string): void {
   startLater(service, 'lookup', bookId, LOOKUP_MS);
   updateBook(service.db, bookId, { ai_status: 'pending', ai_error: null, proposal: null });
+  askOutside(service, getBook(service.db, bookId)!.isbn, 'lookup', bookId);
 }
 
 export const isLookedFor = (service: Service, bookId: string) =>
   isUnderWay(service, 'lookup', bookId);
 
+/** A book that somebody has named keeps what they said of it. */
+function complete({ db }: Service, book: Book, told: Partial<Book>): void {
+  const names = Object.keys(told) as (keyof Book)[];
+  const lacking = names.filter((name) => book[name] === null && told[name] !== null);
+  if (lacking.length === 0) return;
+  updateBook(db, book.id, Object.fromEntries(lacking.map((name) => [name, told[name]])));
+}
+
 function endLookup(service: Service, bookId: string): void {
   const { db } = service;
   const book = getBook(db, bookId);
-  if (!book || !isNameless(book)) return;
-  const found = findElsewhere(book);
+  // An answer may come days later.
+  if (!book || book.merged_into) return;
+  if (!isNameless(book)) return complete(service, book, realBook(service, book.isbn) ?? {});
+  const found = lookUp(service, book);
   if (!found) {
     updateBook(db, bookId, { ai_status: 'none', ai_error: NOT_FOUND });
     return;
   }
-  const { title, author, publisher, sure } = found;
+  const { told, sure } = found;
   if (!sure) {
+    const { title, author, publisher } = told;
     const proposal = JSON.stringify({ title, author, publisher });
     updateBook(db, bookId, { ai_status: 'none', ai_error: PROPOSED, proposal });
     return;
@@ -68,9 +89,11 @@ function endLookup(service: Service, bookId: string): void {
   const shared = findNamed(service, book.isbn);
   if (shared && book.family_id) {
     mergeBook(service, book.family_id, bookId, shared.id);
+    replaceAnyEdition(service, book.family_id, shared.id);
     return;
   }
-  updateBook(db, bookId, { ...toldOf(found), family_id: null, ai_status: 'none' });
+  updateBook(db, bookId, { ...told, family_id: null, ai_status: 'none', ai_error: null });
+  if (book.family_id) replaceAnyEdition(service, book.family_id, bookId);
   startEvaluation(service, bookId);
 }
 

@@ -5,6 +5,7 @@ import { type Callers } from '../core/callers';
 import { Refusal } from '../core/refusal';
 import { type Service } from '../core/service';
 import { searchByMeaning, searchCatalogue, searchOutside } from './search';
+import { searchRealBooks } from './search-real-books';
 
 const HOUR_MS = 3_600_000;
 const AI_SEARCHES_AN_HOUR = 60;
@@ -17,7 +18,12 @@ export function searchRoutes({ member }: Callers, service: Service): void {
     const scope = query.text('scope', 20) || 'all';
     return {
       ...(scope !== 'external' && { db: await searchCatalogue(service, who, asked) }),
-      ...(scope !== 'db' && { external: searchOutside(service, who, asked) }),
+      ...(scope !== 'db' && {
+        external: [
+          ...searchOutside(service, who, asked),
+          ...(await searchRealBooks(service, who, asked)),
+        ],
+      }),
     };
   });
 

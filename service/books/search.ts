@@ -18,7 +18,7 @@ const AT_ONCE = 4000;
 /** A text of these signs alone differs from its search form only in its capitals and quotes. */
 const SIMPLE_SIGNS = ' -~一-鿿';
 
-const pieces = (query: string) => searchForm(query).split(/\s+/).filter(Boolean).slice(0, 6);
+export const pieces = (query: string) => searchForm(query).split(/\s+/).filter(Boolean).slice(0, 6);
 
 const VISIBLE = 'merged_into IS NULL AND (family_id IS NULL OR family_id = ?) AND title <> ?';
 
@@ -40,7 +40,7 @@ async function* visibleBooks<Column extends keyof Book>(
   }
 }
 
-const isVisible = ({ db }: Service, who: Member, isbn: string) =>
+export const isVisible = ({ db }: Service, who: Member, isbn: string) =>
   Boolean(
     db.get(`SELECT 1 FROM books WHERE isbn = ? AND ${VISIBLE}`, isbn, who.familyId, PENDING_TITLE),
   );

@@ -40,10 +40,7 @@ const oneByOne = fairTurns();
  * minutes. Each is drawn anew, so that nobody has to handle a stranger's file, and that all else
  * that it carried is gone, such as where it was taken.
  */
-async function decode({ household }: Member, text: unknown): Promise<Buffer> {
-  if (typeof text !== 'string' || !text) throw new Refusal(400, 'image_missing');
-  const image = Buffer.from(text.replace(/^data:[^,]*,/, ''), 'base64');
-  if (image.length === 0) throw new Refusal(400, 'image_missing');
+export async function redraw(household: string, image: Buffer): Promise<Buffer> {
   if (image.length > MAX_BYTES) throw new Refusal(413, 'image_too_large');
   if (image.toString('hex', 0, 3) !== 'ffd8ff') return invalidImage();
   const draw = () =>
@@ -53,6 +50,13 @@ async function decode({ household }: Member, text: unknown): Promise<Buffer> {
       .jpeg({ quality: 92 })
       .toBuffer();
   return oneByOne(household, draw).catch(invalidImage);
+}
+
+async function decode({ household }: Member, text: unknown): Promise<Buffer> {
+  if (typeof text !== 'string' || !text) throw new Refusal(400, 'image_missing');
+  const image = Buffer.from(text.replace(/^data:[^,]*,/, ''), 'base64');
+  if (image.length === 0) throw new Refusal(400, 'image_missing');
+  return redraw(household, image);
 }
 
 export const readImage = (who: Member, body: Fields) => decode(who, body.raw('image_base64'));
@@ -91,7 +95,7 @@ export function keepPhoto(
   { bytes, thumb }: Drawn,
 ): string {
   // The app tells a family's own cover from the catalogue's by its name.
-  const mark = folder === 'covers' ? '-ph' : '';
+  const mark = folder === 'covers' && familyId ? '-ph' : '';
   const path = `/${folder}/${randomText(service, 24, NAME_SIGNS)}${mark}.jpg`;
   service.db.run(
     'INSERT INTO photos VALUES (?, ?, ?, ?, ?)',

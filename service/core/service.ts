@@ -17,6 +17,16 @@ export type Service = {
   mail: Transporter | null;
   /** The folder for what would be sent by e-mail; null when there is none. */
   outbox: string | null;
+  /** Where real books are asked for; null when nothing may go out. */
+  openLibrary: OpenLibrary | null;
+};
+
+export type OpenLibrary = {
+  url: string;
+  /** So many milliseconds lie between two requests. */
+  pause: number;
+  /** Aborted once the service closes. */
+  closing: AbortSignal;
 };
 
 /** Local time as the app keeps it: "2026-03-01 08:15:00". A phone's zone is so many minutes ahead of UTC. */

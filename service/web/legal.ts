@@ -50,7 +50,11 @@ const PAGES: Record<string, Record<'zh' | 'en', Page>> = {
           '儿童个人信息保护规则',
           '孩子的昵称、生日、性别和头像都可以不填，只有家人能看到。孩子写给自己的笔记只有孩子能看到，除非他选择分享。监护人可以随时修改或删除。',
         ],
-        ['sharing', '共享', '不向任何外部服务发送数据。'],
+        [
+          'sharing',
+          '共享',
+          '除非运行这份服务的人关掉了查询，这里没有的书号和“更多图书”里搜索的文字会发给 Open Library，以便找到书名和封面。此外不向任何外部服务发送数据。',
+        ],
       ],
     },
     en: {
@@ -66,7 +70,11 @@ const PAGES: Record<string, Record<'zh' | 'en', Page>> = {
           'Rules for Protecting Children’s Personal Information',
           'A child’s nickname, birthday, gender and avatar are optional and seen by the family only. Notes that a child writes for itself stay its own unless it shares them. Guardians can change or delete everything at any time.',
         ],
-        ['sharing', 'Sharing', 'Nothing is sent to any outside service.'],
+        [
+          'sharing',
+          'Sharing',
+          'Unless whoever runs this service has switched that off, Open Library hears the barcodes that nobody here knows and what is searched for under “More books”, to find names and covers. Nothing else is sent to any outside service.',
+        ],
       ],
     },
   },

@@ -1,0 +1,24 @@
+import { sameWork } from '@/lib/same-work';
+
+import { type Service } from '../core/service';
+import { type Book, getBook, updateBook } from './catalogue';
+import { mergeBook } from './merge-books';
+
+const TAKEN = `SELECT b.* FROM known_books k JOIN books b ON b.id = k.book_id
+  WHERE k.family_id = ?1 AND b.family_id = ?1 AND b.id <> ?2 AND b.merged_into IS NULL
+    AND b.meta_source = 'openlibrary-search'`;
+
+/**
+ * A search names any one edition of a book. The family's own copy, once it is known, takes the place of
+ * that one, and all that was noted of it.
+ */
+export function replaceAnyEdition(service: Service, familyId: string, bookId: string): void {
+  const { db } = service;
+  const own = getBook(db, bookId)!;
+  for (const other of db.all<Book>(TAKEN, familyId, bookId)) {
+    if (!sameWork(other.title, other.author, own.title, own.author)) continue;
+    // Nobody has seen its number on a book.
+    updateBook(db, other.id, { isbn: null });
+    mergeBook(service, familyId, other.id, bookId);
+  }
+}

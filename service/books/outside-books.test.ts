@@ -1,0 +1,183 @@
+import { mkdtempSync } from 'node:fs';
+import { tmpdir } from 'node:os';
+import { join } from 'node:path';
+import { setTimeout as sleep } from 'node:timers/promises';
+
+import { elsewhere } from '../catalogue/elsewhere';
+import { isbnOf } from '../catalogue/books';
+import { type ServiceOptions } from '../start';
+import { type Person, testService } from '../test-client';
+import { testLibrary } from '../test-library';
+
+const numbers = Array.from({ length: 100 }, (_, at) => String(9780000000000 + at));
+const [BEAR, UNKNOWN, OTHER] = numbers;
+const PAUSE = 60;
+
+const bear = {
+  title: 'A Bear Called Tuesday',
+  authors: [{ name: 'Ida Marsh' }, { name: 'Tom Fell' }],
+  publishers: [{ name: 'Harbour Lane' }],
+  publish_date: 'March 3, 1999',
+  number_of_pages: 32,
+  cover: { large: 'https://covers.openlibrary.org/b/id/2-L.jpg' },
+};
+
+let library: Awaited<ReturnType<typeof testLibrary>>;
+let service: Awaited<ReturnType<typeof testService>>;
+let mum: Person;
+
+const start = async (options: Partial<ServiceOptions> = {}) => {
+  service = await testService({ openLibrary: library.url, pause: PAUSE, ...options });
+  mum = await service.signIn('13800000001');
+};
+beforeEach(async () => {
+  library = await testLibrary({ [`ISBN:${BEAR}`]: bear });
+  await start();
+});
+afterEach(async () => {
+  await service.close();
+  await library.close();
+});
+
+const scan = async (isbn: string) => (await mum.post('/books/scan', { isbn })).body;
+const bookOf = async (id: string) => (await mum.get(`/books/${id}/preview`)).body.book;
+const later = (seconds: number) => void (service.clock.now += seconds * 1000);
+/** What Open Library says comes by itself. */
+async function until<T>(look: () => Promise<T>): Promise<NonNullable<T>> {
+  for (;;) {
+    const seen = await look();
+    if (seen) return seen;
+    await sleep(20);
+  }
+}
+const named = (id: string) =>
+  until(async () => {
+    const book = await bookOf(id);
+    return book.title !== '待识别' && book;
+  });
+
+test('a real barcode gets its name, then its cover, and is asked for once', async () => {
+  const { book_id: id, status } = await scan(BEAR);
+  expect(status).toBe('identifying');
+  expect(await named(id)).toMatchObject({
+    title: 'A Bear Called Tuesday',
+    author: 'Ida Marsh, Tom Fell',
+    publisher: 'Harbour Lane',
+    pubdate: '1999',
+    pages: 32,
+    insight: null,
+    ai_status: 'none',
+    ai_error: null,
+  });
+  const cover = await until(async () => (await bookOf(id)).cover_url);
+  const picture = await fetch(service.api + cover);
+  expect(picture.headers.get('content-type')).toBe('image/jpeg');
+
+  // Neither an invented book, nor again what isn't known there.
+  await scan(isbnOf(elsewhere[0]));
+  const { book_id: lost } = await scan(UNKNOWN);
+  await until(async () => (await bookOf(lost)).ai_error);
+  const heard = library.heard.length;
+  await mum.post(`/books/${lost}/lookup-later`);
+  await sleep(PAUSE);
+  expect(library.heard).toHaveLength(heard);
+  later(29 * 86_400);
+  await mum.post(`/books/${lost}/lookup-later`);
+  await until(async () => library.heard.length > heard);
+  expect(library.heard.map(({ path }) => path).join()).not.toContain(isbnOf(elsewhere[0]));
+  expect(library.heard[0].agent).toMatch(/^Wrenfold/);
+});
+
+test.each([
+  ['nothing', null],
+  ['a page about repairs', '<html>'],
+  ['an error', '{"error":"overloaded"}'],
+])('where %s comes back, a scan ends as ever, and a late answer names the book', async (_, say) => {
+  await service.close();
+  const data = join(mkdtempSync(join(tmpdir(), 'outside-')), 'data.db');
+  await start({ data });
+  library.say = say;
+  const { book_id: id } = await scan(BEAR);
+  await until(async () => library.heard.length > 0);
+  later(16);
+  expect(await bookOf(id)).toMatchObject({ title: '待识别', ai_status: 'none' });
+  // What was left without a name before anybody asked there.
+  service.service.db.run('DELETE FROM outside_questions');
+  await service.close();
+  library.say = undefined;
+  await start({ data });
+  expect(await named(id)).toMatchObject({ title: 'A Bear Called Tuesday', ai_error: null });
+});
+
+test('a hundred at once are asked for in a few requests, one after another', async () => {
+  for (const isbn of numbers) library.books[`ISBN:${isbn}`] = { title: `Book ${isbn}` };
+  const books = numbers.map((isbn) => ({ id: isbn, isbn, title: '待识别' }));
+  await mum.sync({}, { pending_books: books });
+  await until(async () => {
+    await mum.get('/books/search?q=Book&scope=db');
+    return !service.service.db.get(`SELECT 1 FROM books WHERE title = '待识别'`);
+  });
+  const gaps = library.heard.slice(1).map(({ at }, before) => at - library.heard[before].at);
+  expect([library.most, library.heard.length]).toEqual([1, 3]);
+  expect(Math.min(...gaps)).toBeGreaterThanOrEqual(PAUSE);
+});
+
+test('what comes back is data: it steers no text, and only pictures become covers', async () => {
+  const { url } = library;
+  library.books = {
+    [`ISBN:${BEAR}`]: {
+      title: ` \u202eAll\u0000 the\n\nways `,
+      authors: 'none',
+      publishers: [null, { name: 7 }],
+      publish_date: {},
+      number_of_pages: '32',
+      cover: { large: `${url}/b/id/3-L.jpg` },
+    },
+    [`ISBN:${UNKNOWN}`]: { title: ['x'] },
+    [`ISBN:${OTHER}`]: { title: 'x'.repeat(4000), cover: { large: `${url}/b/id/4-L.jpg` } },
+  };
+  const ids = [];
+  for (const isbn of [BEAR, UNKNOWN, OTHER]) ids.push((await scan(isbn)).book_id);
+  const nothing = { author: null, publisher: null, pubdate: null, pages: null };
+  expect(await named(ids[0])).toMatchObject({ title: 'All the ways', ...nothing });
+  expect((await named(ids[2])).title).toHaveLength(300);
+  const wanted = 'SELECT 1 FROM outside_books WHERE picture IS NOT NULL';
+  await until(async () => !service.service.db.get(wanted));
+  expect(library.heard.filter(({ path }) => path.startsWith('/b/id'))).toHaveLength(2);
+  expect(await bookOf(ids[1])).toMatchObject({ title: '待识别', cover_url: null });
+  for (const id of ids) expect((await bookOf(id)).cover_url).toBeNull();
+});
+
+test('a search finds real books, and the copy that is scanned later takes the place of the find', async () => {
+  library.docs = [
+    { title: 'Urso', author_name: ['Ida Marsh'], editions: { docs: [{ ...bear, isbn: [OTHER] }] } },
+    { title: 'Without a number' },
+  ];
+  library.books[`ISBN:${BEAR}`] = { ...bear, authors: [{ name: 'Ida Marsh' }] };
+  library.books[`ISBN:${OTHER}`] = bear;
+  const search = async () =>
+    (await mum.get('/books/search?q=bear%20tuesday&scope=external')).body.external;
+  const [found, ...others] = await search();
+  expect([found, others]).toMatchObject([
+    { title: bear.title, isbn: OTHER, meta_source: 'openlibrary-search' },
+    [],
+  ]);
+  const taken = await mum.post('/books/adopt', { ...found, source: found.meta_source });
+  const { id } = taken.body.book;
+  const { pages } = await until(async () => (await bookOf(id)).cover_url && bookOf(id));
+  expect(pages).toBe(32);
+  expect(await search()).toEqual([]);
+
+  const wish = { id: 'wish', book_id: id, source: 'search', deleted: 0, client_rev: 0 };
+  await mum.sync({ wishlist: [wish] });
+  const { book_id: own } = await scan(BEAR);
+  await named(own);
+  expect((await bookOf(id)).id).toBe(own);
+  expect((await mum.sync()).changes.wishlist).toMatchObject([{ id: 'wish', book_id: own }]);
+  expect(await search()).toEqual([]);
+
+  // Where nothing comes from there, the others are found all the same.
+  library.say = '<html>';
+  const dinosaurs = `/books/search?q=${encodeURIComponent('恐龙')}&scope=external`;
+  expect((await mum.get(dinosaurs)).body.external).not.toEqual([]);
+});

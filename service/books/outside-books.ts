@@ -1,0 +1,105 @@
+import { startLater } from '../core/later';
+import { type Service } from '../core/service';
+import { type Book, PENDING_TITLE } from './catalogue';
+import { findElsewhere } from './find-elsewhere';
+import { askByIsbn, inTurn, isRealIsbn, type RealBook } from './open-library';
+import { fetchCovers } from './outside-covers';
+import { outsideWork } from './outside-work';
+
+/**
+ * What Open Library has said of a barcode, also that it knows none such; `picture` is a cover that has
+ * yet to be fetched. A question names the work that ends with its answer.
+ */
+export const OUTSIDE_BOOKS_SCHEMA = `
+CREATE TABLE IF NOT EXISTS outside_books (
+  isbn TEXT PRIMARY KEY,
+  at INTEGER NOT NULL,
+  book TEXT,
+  picture INTEGER,
+  cover_url TEXT
+);
+CREATE INDEX IF NOT EXISTS outside_books_picture ON outside_books (picture)
+  WHERE picture IS NOT NULL;
+CREATE TABLE IF NOT EXISTS outside_questions (
+  isbn TEXT NOT NULL,
+  kind TEXT NOT NULL,
+  about TEXT NOT NULL,
+  PRIMARY KEY (isbn, kind, about)
+);
+`;
+
+const AT_ONCE = 40;
+const AGAIN_MS = 60_000;
+/** So long a book that isn't known there isn't asked for again. */
+const UNKNOWN_MS = 28 * 86_400_000;
+
+type Told = { at: number; book: string | null; cover_url: string | null };
+
+const toldOf = ({ db }: Service, isbn: string | null) =>
+  db.get<Told>('SELECT at, book, cover_url FROM outside_books WHERE isbn = ?', isbn);
+
+/** What Open Library has said of the book with this barcode. */
+export function realBook(service: Service, isbn: string | null) {
+  const told = toldOf(service, isbn);
+  if (!told?.book) return null;
+  const { cover_url } = told;
+  return { ...(JSON.parse(told.book) as RealBook), cover_url, meta_source: 'openlibrary' };
+}
+
+/** Asks for a book that nobody here knows; once the answer is there, the work ends without delay. */
+export function askOutside(service: Service, isbn: string | null, kind: string, about: string) {
+  const { db, now, openLibrary } = service;
+  if (!openLibrary || !isRealIsbn(isbn) || findElsewhere({ isbn, printed_isbn: null })) return;
+  const told = toldOf(service, isbn);
+  if (told?.book) return startLater(service, kind, about, 0);
+  if (told && told.at > now() - UNKNOWN_MS) return;
+  db.run('INSERT OR IGNORE INTO outside_questions VALUES (?, ?, ?)', isbn, kind, about);
+  void askForBooks(service);
+}
+
+const askForBooks = outsideWork(AGAIN_MS, async (service, library) => {
+  const { db } = service;
+  // Who scans a book now comes before those that have waited for days.
+  const waiting = `SELECT isbn FROM outside_questions
+    GROUP BY isbn ORDER BY MAX(rowid) DESC LIMIT ${AT_ONCE}`;
+  const askForSome = async () => {
+    const isbns = db.all<{ isbn: string }>(waiting).map(({ isbn }) => isbn);
+    const found = await askByIsbn(library, isbns);
+    if (library.closing.aborted) return;
+    db.transaction(() => isbns.forEach((isbn) => learn(service, isbn, found.get(isbn))));
+  };
+  while (!library.closing.aborted && db.get('SELECT 1 FROM outside_questions LIMIT 1')) {
+    await inTurn(library, 'books', askForSome);
+  }
+  void fetchCovers(service);
+});
+
+function learn(service: Service, isbn: string, found?: RealBook & { picture: number | null }) {
+  const { db, now } = service;
+  const { picture = null, ...book } = found ?? {};
+  const told = found ? JSON.stringify(book) : null;
+  db.run(
+    'INSERT OR REPLACE INTO outside_books VALUES (?, ?, ?, ?, NULL)',
+    isbn,
+    now(),
+    told,
+    picture,
+  );
+  const asked = 'SELECT kind, about FROM outside_questions WHERE isbn = ?';
+  for (const { kind, about } of db.all<{ kind: string; about: string }>(asked, isbn)) {
+    startLater(service, kind, about, 0);
+  }
+  db.run('DELETE FROM outside_questions WHERE isbn = ?', isbn);
+}
+
+/** Goes on with what was asked for before the service ended, and with all books that have no name. */
+export function askForNameless(service: Service): void {
+  const nameless = 'SELECT id, isbn FROM books WHERE title = ? AND merged_into IS NULL';
+  const { db } = service;
+  db.transaction(() => {
+    for (const { id, isbn } of db.all<Pick<Book, 'id' | 'isbn'>>(nameless, PENDING_TITLE)) {
+      askOutside(service, isbn, 'lookup', id);
+    }
+  });
+  void askForBooks(service);
+}

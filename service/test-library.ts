@@ -1,0 +1,63 @@
+import { createServer, type IncomingMessage, type ServerResponse } from 'node:http';
+import { type AddressInfo } from 'node:net';
+
+import sharp from 'sharp';
+
+type Json = Record<string, unknown>;
+
+/** What lies under these numbers: a picture that has moved, one that a stranger has, and none. */
+const [MOVED, ABROAD, NONE] = [2, 3, 4];
+
+/**
+ * Answers as Open Library does, with the books that a test puts there. `say` takes the place of an
+ * answer; null is none at all.
+ */
+export async function testLibrary(books: Json = {}) {
+  const picture = await sharp({
+    create: { width: 300, height: 400, channels: 3, background: '#2a7' },
+  })
+    .jpeg()
+    .toBuffer();
+  const library = {
+    url: '',
+    books,
+    docs: [] as Json[],
+    say: undefined as string | null | undefined,
+    /** Every request, with the moment in which it came. */
+    heard: [] as { path: string; at: number; agent?: string }[],
+    /** The most that were ever open at a time. */
+    most: 0,
+    close: () => new Promise((done) => (server.closeAllConnections(), server.close(done))),
+  };
+
+  let port = 0;
+  const answer = ({ url = '' }: IncomingMessage, response: ServerResponse) => {
+    const { pathname, searchParams } = new URL(url, library.url);
+    if (library.say === null) return;
+    if (library.say !== undefined) return void response.end(library.say);
+    const [, id] = /^\/b\/id\/(\d+)-L\.jpg$/.exec(pathname) ?? [];
+    const moved: Record<string, string> = {
+      [MOVED]: '/b/id/1-L.jpg',
+      [ABROAD]: `http://localhost:${port}/b/id/1-L.jpg`,
+    };
+    const Location = id && moved[id];
+    if (Location) return void response.writeHead(302, { Location }).end();
+    if (id) return void response.end(Number(id) === NONE ? '<svg/>' : picture);
+    const keys = searchParams.get('bibkeys')?.split(',') ?? [];
+    const known = keys.flatMap((key) => (key in library.books ? [[key, library.books[key]]] : []));
+    const found = pathname === '/search.json' ? { docs: library.docs } : Object.fromEntries(known);
+    response.end(JSON.stringify(found));
+  };
+  let open = 0;
+  const server = createServer((request, response) => {
+    const { url: path = '', headers } = request;
+    library.heard.push({ path, at: Date.now(), agent: headers['user-agent'] });
+    library.most = Math.max(library.most, (open += 1));
+    response.on('close', () => (open -= 1));
+    setTimeout(() => answer(request, response), 20);
+  });
+  await new Promise<void>((done) => server.listen(0, '127.0.0.1', done));
+  port = (server.address() as AddressInfo).port;
+  library.url = `http://127.0.0.1:${port}`;
+  return library;
+}
