@@ -45,3 +45,19 @@ test('a family has its shelf sent twice in 30 days, and a failure counts for not
   expect((await mum.get('/export/shelf')).body.remaining).toBe(2);
   await service.close();
 });
+
+test('without a mail server a family hears so, and its table waits for whoever runs the service', async () => {
+  const service = await testService({ dev: false });
+  const folder = mkdtempSync(join(tmpdir(), 'export-'));
+  service.service.outbox = folder;
+  const email = 'mum@example.org';
+  const { token } = (await service.call('/auth/register', { email, password: 'Kpt70419' })).body;
+  for (let n = 0; n < 3; n++) {
+    const { body } = await service.call('/export/shelf', { email }, token);
+    expect(body.code).toBe('export_mail_unavailable');
+  }
+  expect(readdirSync(folder)).toHaveLength(1);
+  const quota = await service.call('/export/shelf', undefined, token, 'GET');
+  expect(quota.body.remaining).toBe(2);
+  await service.close();
+});
