@@ -5,7 +5,7 @@ import { getAwayState, markAway, restoreFromAway } from '@/store/away';
 import { getBookLocation, getEffectiveBookLocation, setBookLocation } from '@/store/book-places';
 import { getDb } from '@/store/db';
 import { ensureLender } from '@/store/lenders';
-import { createLocation } from '@/store/locations';
+import { createLocation, createSpot } from '@/store/locations';
 import { countShelfBooks, isOnShelf, takeOffShelf } from '@/store/shelf';
 import { currentStrings } from '@/strings';
 import { syncFresh } from '@/sync';
@@ -14,6 +14,7 @@ import { ENTRIES, idOf, isbnOf } from '../../../service/catalogue/books';
 import { queriesOf, scansOf, type Statement } from '../../../tests/bench/queries';
 import { largeFamily, storeRows } from '../../../tests/support/large-family';
 import { coverPhoto } from '../../../tests/support/photos';
+import { openPhone } from '../../../tests/support/phone';
 import { opened } from '../../../tests/support/router';
 import { insert } from '../../../tests/support/rows';
 import { scanningFamily, type ScanVisit } from '../../../tests/support/scan-visit';
@@ -111,6 +112,32 @@ test('a scanned book goes to the place that was chosen then, whatever is chosen 
   });
   await scan(isbn('thunder'));
   expect(await getBookLocation(thunder)).toMatchObject({ id: first });
+});
+
+test('where the batch goes is asked again once its bookcase is given up, not for a spot', async () => {
+  const hall = await createLocation('Hall', 'x');
+  const spot = await createSpot(hall, { x: 0, y: 0, w: 1, h: 0.5 });
+  const dad = await openPhone(family.service);
+  await syncFresh();
+  await dad.signIn('13800000001');
+  const { visit, scan } = await family.open({ mode: 'inventory' });
+  const place = { id: spot, name: 'Hall › 1', thumb: null, photoKey: hall, shelfId: hall };
+  visit.put({ place: { ...place, kind: 'home' } });
+  const scanAfter = async (id: string, key: string) => {
+    await dad.syncs();
+    await dad.places.deleteLocation(id);
+    await dad.syncs();
+    await syncFresh();
+    visit.put({ placePrompt: null });
+    await scan(isbn(key));
+    return visit.get();
+  };
+  expect((await scanAfter(spot, 'thunder')).placePrompt).toBeNull();
+  expect(await getBookLocation(thunder)).toMatchObject({ id: hall });
+  const { shelved } = currentStrings().scan;
+  const asked = { place: null, placePrompt: 'loc', last: { sub: shelved } };
+  expect(await scanAfter(hall, 'moss')).toMatchObject(asked);
+  dad.close();
 });
 
 describe('books that the family knew before', () => {

@@ -14,7 +14,7 @@ import { currentStrings } from '@/strings';
 import { showBanner, whileBusy } from '../camera/tell';
 import { openCheckin } from '../checkin/open-checkin';
 import { type BatchPlace } from '../places/batch-place';
-import { fileBook, placeNow, shelvedLabel } from '../places/file-book';
+import { fileBook, type Filed, placeNow, shelvedLabel } from '../places/file-book';
 import { offerWholeSet } from '../sets/offer';
 import { settleDraftReplacement } from '../shots/placeholders';
 import { openSheet } from '../visit/sheets';
@@ -41,14 +41,14 @@ async function settleScan(
   { bookId, title, status }: ScanResolution,
   picture: Frame,
   place: BatchPlace | null,
-): Promise<{ frame: CapturedFrame | null; from: string | null }> {
+): Promise<{ frame: CapturedFrame | null; filed: Filed }> {
   const { guard } = visit;
   await settleDraftReplacement(visit, bookId, title).catch(() => undefined);
   const isFound = status === 'resolved';
   if (isFound) dropWholePhoto(picture);
   const frame = isFound ? null : await picture;
   if (frame) await guard(saveScanShot(visit.idNow(bookId), frame.base64));
-  return { frame, from: await fileBook(visit, visit.idNow(bookId), place) };
+  return { frame, filed: await fileBook(visit, visit.idNow(bookId), place) };
 }
 
 /** A book that is to be shelved: to log its reading, or with a whole batch. */
@@ -107,7 +107,7 @@ async function takeStock(
     const found = await guard(resolveScannedIsbn(isbn));
     if (found.status === 'ambiguous') return await askWhichOne(visit, isbn, found, place);
 
-    const { frame, from } = await settleScan(visit, found, picture, place);
+    const { frame, filed } = await settleScan(visit, found, picture, place);
     const bookId = visit.idNow(found.bookId);
     if (found.status === 'unknown') {
       if (visit.closing) await queueLookupAndWatch(bookId, { isbn }).catch(() => undefined);
@@ -116,7 +116,7 @@ async function takeStock(
     }
     const book = visit.closing ? null : await guard(getBook(bookId));
     if (!book) return;
-    const label = from ? shelvedLabel(place, from) : await stockLabel(book, found.isNew, place);
+    const label = filed.from ? shelvedLabel(filed) : await stockLabel(book, found.isNew, filed);
     const isNamed = book.title !== PENDING_TITLE;
     tellShelved(visit, book, label, isNamed ? isbn : undefined, found.isNew);
     tellOneCode(visit, book);
@@ -144,7 +144,7 @@ async function askWhichOne(
   await addPendingPickDraft(pick).catch(() => undefined);
 }
 
-async function stockLabel(book: Book, isNew: boolean, place: BatchPlace | null): Promise<string> {
+async function stockLabel(book: Book, isNew: boolean, { place }: Filed): Promise<string> {
   const { scan: t } = currentStrings();
   const label = async () => {
     if (book.kind === 'set') return isNew ? t.shelvedSet : t.alreadySet;

@@ -50,7 +50,7 @@ export async function shelveScanned(visit: Visit, chosen: Chosen): Promise<void>
   await guard(noteBefore(visit, [localId]));
   const isNew = (await guard(shelveOnService(bookId, isbn))) ?? chosen.isNew;
   await guard(bringHome(localId));
-  const from = await fileBook(visit, localId, place);
+  const filed = await fileBook(visit, localId, place);
   void sync();
   const book = await guard(getBook(visit.idNow(localId)));
   if (!book || visit.closing) return;
@@ -59,6 +59,6 @@ export async function shelveScanned(visit: Visit, chosen: Chosen): Promise<void>
     await openCheckin(visit, book, { readCount, isNew, scanIsbn: isbn });
     return;
   }
-  tellShelved(visit, book, shelvedLabel(place, from), isbn, isNew);
+  tellShelved(visit, book, shelvedLabel(filed), isbn, isNew);
   void offerWholeSet(visit, book.id, place);
 }

@@ -1,6 +1,5 @@
 import { afterShelfRowLands } from '@/jobs/after-shelf-row';
 import { chainPath } from '@/places/place-path';
-import { noteInSession } from '@/shelf/batches/outgoing';
 import {
   getEffectiveBookLocation,
   getLocation,
@@ -51,7 +50,6 @@ export async function fileBook(
   bookId: string,
   wanted: BatchPlace | null,
 ): Promise<Filed> {
-  noteInSession(bookId);
   const { guard } = visit;
   try {
     const place = wanted && (await placeLeft(visit, wanted));

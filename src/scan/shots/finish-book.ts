@@ -4,7 +4,7 @@ import { sync } from '@/sync';
 
 import { tellShelved } from '../barcode/shelved';
 import { openCheckin } from '../checkin/open-checkin';
-import { fileBook, shelvedLabel } from '../places/file-book';
+import { fileBook, type Filed, shelvedLabel } from '../places/file-book';
 import { finishIdentified } from '../visit/leave';
 import { patchShot, wasLogged } from '../visit/queue';
 import { type ScanShot } from '../visit/shot';
@@ -27,12 +27,12 @@ export async function settleShot(
   visit: Visit,
   book: Book,
   { shot, placeholder, keepsPlaceholder = false }: Omit<Finished, 'closed'>,
-): Promise<string | null> {
+): Promise<Filed> {
   void keepCoverSample(visit, shot, book.id);
   await settlePlaceholder(visit, shot, placeholder, book.id, { keep: keepsPlaceholder });
-  const from = await fileBook(visit, visit.idNow(book.id), shot?.place ?? null);
+  const filed = await fileBook(visit, visit.idNow(book.id), shot?.place ?? null);
   if (shot) patchShot(visit, shot.id, { status: 'done', deepBook: book, doneLabel: book.title });
-  return from;
+  return filed;
 }
 
 /**
@@ -61,10 +61,9 @@ export async function goOnWith(
 
 /** A book that was named by hand is on the shelf. */
 export async function finishTyped(visit: Visit, book: Book, finished: Finished): Promise<void> {
-  const from = await settleShot(visit, book, finished);
+  const filed = await settleShot(visit, book, finished);
   if (!(await goOnWith(visit, book, finished, true))) return;
-  const place = finished.shot?.place ?? null;
-  tellShelved(visit, { ...book, id: visit.idNow(book.id) }, shelvedLabel(place, from));
+  tellShelved(visit, { ...book, id: visit.idNow(book.id) }, shelvedLabel(filed));
   void sync();
 }
 
