@@ -53,7 +53,7 @@ const PAGES: Record<string, Record<'zh' | 'en', Page>> = {
         [
           'sharing',
           '共享',
-          '除非运行这份服务的人关掉了查询，这里没有的书号和“更多图书”里搜索的文字会发给 Open Library，以便找到书名和封面。此外不向任何外部服务发送数据。',
+          '除非运行这份服务的人关掉了查询，这里没有的书号和“更多图书”里搜索的文字会发给 Open Library，以便找到书名和封面。如果他设置了邮件服务器，验证码和导出的书单会经它发出。此外不向任何外部服务发送数据。',
         ],
       ],
     },
@@ -73,7 +73,7 @@ const PAGES: Record<string, Record<'zh' | 'en', Page>> = {
         [
           'sharing',
           'Sharing',
-          'Unless whoever runs this service has switched that off, Open Library hears the barcodes that nobody here knows and what is searched for under “More books”, to find names and covers. Nothing else is sent to any outside service.',
+          'Unless whoever runs this service has switched that off, Open Library hears the barcodes that nobody here knows and what is searched for under “More books”, to find names and covers. Where they have named a mail server, codes and exported shelves go out through it. Nothing else is sent to any outside service.',
         ],
       ],
     },
