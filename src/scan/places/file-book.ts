@@ -1,5 +1,6 @@
 import { afterShelfRowLands } from '@/jobs/after-shelf-row';
 import { chainPath } from '@/places/place-path';
+import { noteInSession } from '@/shelf/batches/outgoing';
 import {
   getEffectiveBookLocation,
   getLocation,
@@ -50,6 +51,7 @@ export async function fileBook(
   bookId: string,
   wanted: BatchPlace | null,
 ): Promise<Filed> {
+  noteInSession(bookId);
   const { guard } = visit;
   try {
     const place = wanted && (await placeLeft(visit, wanted));
