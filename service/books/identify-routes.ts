@@ -25,7 +25,7 @@ import {
 } from './catalogue';
 import { bookBehind, booksByIsbn, cleanIsbn } from './find-book';
 import { isLookedFor, startLookup } from './identify';
-import { startEvaluation, statusOf } from './evaluation';
+import { progressOf, startEvaluation } from './evaluation';
 import { contribute } from './ledger';
 import { mergeBook, notePrintedIsbn } from './merge-books';
 import { askOutside } from './outside-books';
@@ -82,7 +82,7 @@ export function identifyRoutes({ member }: Callers, service: Service): void {
         ]);
         const pages = body.number('pages');
         const known = { ...naming(body), ...Object.fromEntries(printed), pages };
-        updateBook(db, book.id, { ...known, ai_status: 'none' });
+        updateBook(db, book.id, { ...known, ai_status: 'none', ai_error: null });
         contribute(service, who, 'isbn_named', { bookId: book.id });
       }
       return { queued: startEvaluation(service, book.id, who), book_id: book.id };
@@ -156,15 +156,17 @@ export function identifyRoutes({ member }: Callers, service: Service): void {
           (refused ? undefined : carriers(isbn).find((book) => !isNameless(book))));
       const book = known ?? waiting ?? insertBook(service, ownBook(who, body, scanned, refused));
       if (known && waiting) mergeBook(service, who.familyId, waiting.id, known.id);
-      if (!known && waiting)
-        updateBook(db, waiting.id, { ...naming(body), ...coverOf(body), ai_status: 'none' });
+      if (!known && waiting) {
+        const named = { ...naming(body), ...coverOf(body), ai_status: 'none', ai_error: null };
+        updateBook(db, waiting.id, named);
+      }
       // Otherwise the next scan would bring the wrong book again.
       if (refused) notePrintedIsbn(service, who.familyId, book.id, scanned);
       makeKnown(db, who.familyId, book.id);
       startEvaluation(service, book.id, who);
-      const adopted = getBook(db, book.id)!;
-      return { book: wireBook(adopted), status: statusOf(adopted) };
       if (!known) askOutside(service, book.isbn, 'lookup', book.id);
+      const adopted = getBook(db, book.id)!;
+      return { book: wireBook(adopted), status: progressOf(adopted) };
     });
   });
   /** The catalogue's book of a title that came without a number, if there is only one. */
