@@ -1,9 +1,9 @@
 import { StyleSheet, View } from 'react-native';
 import Svg, { Circle, G, Line, Path } from 'react-native-svg';
 
-import { Image } from '@/ui/image';
 import { blackA, useColors, WHITE, whiteA } from '@/ui/theme';
 
+import { CropPhoto } from './crop-photo';
 import { type CornerQuad, type Point, type Size } from './crop-quad';
 
 const LOUPE = 92;
@@ -37,7 +37,7 @@ export function FreeCrop({ uri, shown, quad, active }: FreeCropProps) {
   ]);
   return (
     <View style={shown}>
-      <Image source={{ uri }} contentFit="fill" style={StyleSheet.absoluteFill} />
+      <CropPhoto uri={uri} style={StyleSheet.absoluteFill} />
       <Svg width={width} height={height} style={styles.over}>
         <Path d={`M0 0H${width}V${height}H0Z${outline}`} fill={blackA(0.58)} fillRule="evenodd" />
         {guides.map(([from, to], at) => (
@@ -86,9 +86,8 @@ export function Loupe({ uri, shown, corner }: { uri: string; shown: Size; corner
   const middle = LOUPE / 2;
   return (
     <View style={[styles.loupe, side, { borderColor: accent }]}>
-      <Image
-        source={{ uri }}
-        contentFit="fill"
+      <CropPhoto
+        uri={uri}
         style={{
           position: 'absolute',
           left: middle - corner.x * width,

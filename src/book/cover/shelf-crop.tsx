@@ -2,10 +2,10 @@ import { StyleSheet, View } from 'react-native';
 import Animated, { type SharedValue, useAnimatedStyle } from 'react-native-reanimated';
 import Svg, { Path } from 'react-native-svg';
 
-import { Image } from '@/ui/image';
 import { whiteA } from '@/ui/theme';
 
 import { frameScale, type FrameView } from './crop-frame';
+import { CropPhoto } from './crop-photo';
 import { type Size } from './crop-quad';
 
 interface ShelfCropProps {
@@ -26,7 +26,7 @@ export function ShelfCrop({ uri, photo, frame, view }: ShelfCropProps) {
   });
   const picture = (
     <Animated.View style={[{ width, height }, moved]}>
-      <Image source={{ uri }} contentFit="fill" style={StyleSheet.absoluteFill} />
+      <CropPhoto uri={uri} style={StyleSheet.absoluteFill} />
     </Animated.View>
   );
   const thirds = [1 / 3, 2 / 3]
