@@ -1,3 +1,4 @@
+import { shelfPresence } from './away';
 import { getDb, newId, type Sql } from './db';
 import { listSetIdsOf } from './sets';
 
@@ -63,15 +64,16 @@ export interface PickedBook {
   cover_url: string | null;
 }
 
-/** The child's picks that stand on the shelf, in the order in which they were picked. */
+/** The child's picks that are at home, a set with any of its books; what was picked first comes first. */
 export async function listPlanPicks(childId: string | null): Promise<PickedBook[]> {
   const db = await getDb();
-  return db.getAll<PickedBook>(
+  const picks = await db.getAll<PickedBook>(
     `SELECT MIN(p.id) AS id, p.book_id, b.title, b.cover_url FROM plan_picks p
      JOIN books b ON b.id = p.book_id
-     JOIN family_books fb ON fb.book_id = p.book_id AND fb.deleted = 0
      WHERE p.deleted = 0 AND COALESCE(p.child_id, '') = ?
      GROUP BY p.book_id ORDER BY MIN(p.rowid)`,
     [childId ?? ''],
   );
+  const atHome = await Promise.all(picks.map(({ book_id }) => shelfPresence(book_id)));
+  return picks.filter((_, at) => atHome[at]);
 }

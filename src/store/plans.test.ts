@@ -60,12 +60,19 @@ test('damaged plans are passed over', async () => {
 });
 
 test('picks are each child’s own and wait for books that are away', async () => {
-  await insertBooks({ id: 'bear', shelved: true }, { id: 'moon', shelved: true }, { id: 'away' });
+  await insertBooks(
+    { id: 'bear', shelved: true },
+    { id: 'moon', shelved: true },
+    { id: 'away' },
+    { id: 'set', kind: 'set' },
+    { id: 'one', kind: 'volume', parent_id: 'set', shelved: true },
+  );
   await addPlanPick('moon', 'mia');
   await addPlanPick('bear', 'mia');
   await insert('plan_picks', { id: 'twice', child_id: 'mia', book_id: 'moon' });
   await addPlanPick('away', 'mia');
-  expect((await listPlanPicks('mia')).map((pick) => pick.book_id)).toEqual(['moon', 'bear']);
+  await addPlanPick('set', 'mia');
+  expect((await listPlanPicks('mia')).map((pick) => pick.book_id)).toEqual(['moon', 'bear', 'set']);
   expect([await isPlanPicked('away', 'mia'), await isPlanPicked('moon', null)]).toEqual([
     true,
     false,
@@ -74,5 +81,5 @@ test('picks are each child’s own and wait for books that are away', async () =
   await removePlanPick('moon', 'mia');
   expect(await isPlanPicked('moon', 'mia')).toBe(false);
   await addPlanPick('moon', 'mia');
-  expect(await rowsOf('plan_picks')).toHaveLength(4);
+  expect(await rowsOf('plan_picks')).toHaveLength(5);
 });

@@ -1,8 +1,10 @@
 import { type ListSummary } from '@/store/book-lists';
 import { type ListItem } from '@/store/list-items';
+import { addPlanPick } from '@/store/plan-picks';
 
+import { insert, insertBooks } from '../../../tests/support/rows';
 import { laneOf, nextOfficialList, weeklyNext } from './list-lane';
-import { shownLanes } from './school-lanes';
+import { loadSchoolLanes, shownLanes } from './school-lanes';
 
 const item = (book_id: string, change: Partial<ListItem> = {}) =>
   ({
@@ -71,4 +73,32 @@ test('after a list comes the one of its origin for the next age', () => {
   expect(nextOfficialList(first, lists)?.id).toBe('next');
   expect(nextOfficialList(lists[0]!, lists)).toBeNull();
   expect(nextOfficialList(list('own', { kind: 'family', origin: null }), lists)).toBeNull();
+});
+
+test('a child that reads alone gets a picked or listed set volume by volume', async () => {
+  const volume = (volume_no: number, shelved = true) => ({
+    id: `v${volume_no}`,
+    kind: 'volume',
+    parent_id: 'set',
+    volume_no,
+    shelved,
+  });
+  await insertBooks(
+    { id: 'set', kind: 'set', shelved: true },
+    ...[volume(3), volume(2), volume(1, false)],
+  );
+  await insert('book_lists', { id: 'list', kind: 'family', title: 'Sets' });
+  await insert('book_list_items', { id: 'item', list_id: 'list', book_id: 'set' });
+  await insert('list_follows', { id: 'follow', list_id: 'list', child_id: 'mia' });
+  await addPlanPick('set', 'mia');
+  const { pin, nextBooks } = await loadSchoolLanes('mia');
+  expect([pin?.book.id, nextBooks.get('set')?.id]).toEqual(['v2', 'v2']);
+
+  const read = (book_id: string, day: string) =>
+    insert('reading_logs', { id: book_id, book_id, child_id: 'mia', read_at: `${day} 20:00:00` });
+  const picked = async () => (await loadSchoolLanes('mia')).pin?.book.id;
+  await read('v2', '2026-03-02');
+  expect(await picked()).toBe('v3');
+  await read('v3', '2026-03-01');
+  expect(await picked()).toBe('v3');
 });

@@ -38,6 +38,7 @@ export function SchoolLaneRow(props: SchoolLaneRowProps) {
   const t = useStrings();
   const { lanes } = t;
   const { counts, next } = lane;
+  const book = nextBook ?? (next && { ...next.item, id: next.item.book_id });
   const canFill = canEdit && !isChild && lane.missingUnwished > 0;
   return (
     <View style={s.lane}>
@@ -45,13 +46,13 @@ export function SchoolLaneRow(props: SchoolLaneRowProps) {
       {!lane.complete && <ListProgressBar counts={counts} height={6} />}
       {lane.complete ? (
         <Complete lane={lane} lists={props.lists} />
-      ) : next ? (
+      ) : next && book ? (
         <BookLine
-          id={next.item.book_id}
-          cover={next.item.cover_url}
+          id={book.id}
+          cover={book.cover_url}
           label={lanes.nextLabel(next.n)}
-          title={next.item.title}
-          meta={next.item.note ?? lanes.haveMeta(next.item.pages)}
+          title={book.title}
+          meta={next.item.note ?? lanes.haveMeta(book.pages)}
         >
           {canLog && nextBook && (
             <ActButton label={lanes.start} onPress={() => props.onStart(nextBook)} />
