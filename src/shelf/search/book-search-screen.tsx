@@ -8,6 +8,7 @@ import { nameScannedBook } from '@/jobs/name-scanned-book';
 import { namingPhoto } from '@/jobs/naming-photos';
 import { useAction } from '@/lib/use-action';
 import { useLoad } from '@/lib/use-load';
+import { listPartialSets } from '@/store/sets';
 import { listShelfBooks } from '@/store/shelf-books';
 import { BackButton } from '@/ui/back-button';
 import { CoverThumb } from '@/ui/cover-thumb';
@@ -40,6 +41,7 @@ export function BookSearchScreen() {
   useBackToTop(query, () => scroll.current?.scrollTo({ y: 0, animated: false }));
 
   const { data: books = [] } = useLoad(listShelfBooks);
+  const { data: partialSets = [] } = useLoad(listPartialSets);
   const { data: child = null } = useLoad(getCurrentChild);
   const { data: photo = null } = useLoad(async () => (scanIsbn ? namingPhoto(scanIsbn) : null));
   const naming = useNaming(scanIsbn, photo);
@@ -77,7 +79,7 @@ export function BookSearchScreen() {
           <Text style={s.intro}>{t.webSearch.intro}</Text>
         ) : (
           <>
-            <OwnMatches books={books} query={query} />
+            <OwnMatches books={books} partialSets={partialSets} query={query} />
             <WebBookResults
               query={query}
               child={child}

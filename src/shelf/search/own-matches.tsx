@@ -18,11 +18,18 @@ function shelfMatches(books: ShelfBook[], query: string): ShelfBook[] {
   );
 }
 
+interface OwnMatchesProps {
+  books: ShelfBook[];
+  /** Sets of which only some books are here. */
+  partialSets: ShelfBook[];
+  query: string;
+}
+
 /** What the family has already of what it looks for. */
-export function OwnMatches({ books, query }: { books: ShelfBook[]; query: string }) {
+export function OwnMatches({ books, partialSets, query }: OwnMatchesProps) {
   const { webSearch: t } = useStrings();
   const s = useStyles();
-  const matches = shelfMatches(books, query);
+  const matches = shelfMatches([...partialSets, ...books], query);
   if (matches.length === 0) return <Text style={s.none}>{t.emptyShelf}</Text>;
   return (
     <View style={s.section}>
@@ -45,7 +52,7 @@ export function OwnMatches({ books, query }: { books: ShelfBook[]; query: string
               {book.author || t.authorPending}
             </Text>
           </View>
-          <Text style={s.badge}>{t.haveBadge}</Text>
+          {!partialSets.includes(book) && <Text style={s.badge}>{t.haveBadge}</Text>}
         </Pressable>
       ))}
     </View>
