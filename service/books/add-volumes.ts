@@ -2,7 +2,7 @@ import { type Service } from '../core/service';
 import { type Book, insertBook, makeKnown } from './catalogue';
 import { startEvaluation } from './evaluation';
 import { contribute, type Contributor } from './ledger';
-import { volumesOf } from './set-entries';
+import { volumesOf } from './set-parts';
 
 /**
  * Volumes as a family has listed them; each is evaluated, and sent to the family from now on. One
@@ -15,7 +15,9 @@ export function addVolumes(
   volumes: { title: string; no: number | null; isbn?: string | null }[],
 ): { books: Book[]; queued: number } {
   const { author, publisher, family_id } = set;
-  const taken = new Set(volumesOf(service, set.id).map(({ volume_no }) => volume_no));
+  const taken = new Set(
+    volumesOf(service.db, who.familyId, set.id).map(({ volume_no }) => volume_no),
+  );
   const free = (wanted: number) => {
     let no = wanted;
     while (taken.has(no)) no += 1;

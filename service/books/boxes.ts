@@ -2,46 +2,37 @@ import { type SetOfBook, type SetVolume } from '@/api/wire/books';
 import { type ConfirmedVolumes, type SplitProposal } from '@/api/wire/sets';
 import { setSizeFromTitle } from '@/lib/book-title';
 
-import { type Callers, type Member } from '../core/callers';
+import { type Callers } from '../core/callers';
 import { Refusal } from '../core/refusal';
 import { type Service } from '../core/service';
 import { addVolumes } from './add-volumes';
-import { type Book, isNameless, updateBook, wireBook } from './catalogue';
-import { giftBoxesWith, inGiftBox } from './gift-boxes';
+import { isNameless, updateBook, wireBook } from './catalogue';
 import { reportBook } from './reports';
 import { lackingVolumes, setEntryOf } from './set-entries';
+import { inGiftBox, partsOf, setsWith, volumesOf } from './set-parts';
 import { onShelf, shelve, theBook } from './shelf';
 
 /** What sets consist of, and which sets a book comes in. */
 export function boxRoutes({ reader, adult }: Callers, service: Service): void {
   const { db } = service;
-  const volumesOf = (who: Member, setId: string) =>
-    db.all<Book>(
-      `SELECT * FROM books WHERE parent_id = ? AND merged_into IS NULL
-         AND (family_id IS NULL OR family_id = ?) ORDER BY volume_no`,
-      setId,
-      who.familyId,
-    );
-  const membersOf = (setId: string) => inGiftBox(db, setId);
-
   reader.get<{ volumes: SetVolume[] }>('/books/:id/volumes', ({ who, param }) => {
     const { id } = theBook(service, who, param('id'));
-    const members = membersOf(id).map((book, at) => ({
+    const members = inGiftBox(db, id).map((book, at) => ({
       ...wireBook(book),
       member: true,
       set_no: at + 1,
     }));
-    return { volumes: [...volumesOf(who, id).map(wireBook), ...members] };
+    return { volumes: [...volumesOf(db, who.familyId, id).map(wireBook), ...members] };
   });
 
   reader.get<{ sets: SetOfBook[] }>('/books/:id/sets', ({ who, param }) => {
-    const { id: bookId, parent_id: homeId } = theBook(service, who, param('id'));
+    const book = theBook(service, who, param('id'));
     return {
-      sets: [...(homeId ? [homeId] : []), ...giftBoxesWith(bookId)].map((setId) => {
+      sets: setsWith(book).map((setId) => {
         const { id, title, cover_url } = theBook(service, who, setId);
-        const books = [...volumesOf(who, id), ...membersOf(id)];
-        const held = books.filter((book) => onShelf(db, who.familyId, book.id)).length;
-        return { id, title, cover_url, total: books.length, held, home: id === homeId };
+        const parts = partsOf(db, who.familyId, id);
+        const held = parts.filter((part) => onShelf(db, who.familyId, part.id)).length;
+        return { id, title, cover_url, total: parts.length, held, home: id === book.parent_id };
       }),
     };
   });
@@ -52,8 +43,8 @@ export function boxRoutes({ reader, adult }: Callers, service: Service): void {
     if (book.kind === 'volume') throw new Refusal(409, 'already_split');
     if (isNameless(book)) throw new Refusal(422, 'not_identified');
     const entry = setEntryOf(book);
-    const volumes = lackingVolumes(service, book, entry);
-    const count = volumes.length + volumesOf(who, book.id).length;
+    const volumes = lackingVolumes(service, who.familyId, book, entry);
+    const count = volumes.length + volumesOf(db, who.familyId, book.id).length;
     return {
       volumes,
       volume_count: count || (entry?.members?.length ?? setSizeFromTitle(book.title)),
@@ -76,7 +67,7 @@ export function boxRoutes({ reader, adult }: Callers, service: Service): void {
       return { status: 'open' };
     }
     return db.transaction(() => {
-      const there = volumesOf(who, set.id);
+      const there = volumesOf(db, who.familyId, set.id);
       const known = new Set(there.map(({ title }) => title));
       if (!isSet) updateBook(db, set.id, { kind: 'set' });
       const fresh = volumes.filter(({ title }) => !known.has(title));

@@ -3,12 +3,9 @@ import { SET_NONE } from '@/lib/shelf-fold';
 import { type Member } from '../core/callers';
 import { patchRow, type Row, textOrNull, valuesOf, writeRow } from '../core/rows';
 import { newId, type Service } from '../core/service';
-import { type Book, makeKnown } from './catalogue';
-import { inGiftBox } from './gift-boxes';
+import { makeKnown } from './catalogue';
+import { partsOf } from './set-parts';
 import { shelfRow, shelve } from './shelf';
-
-const VOLUMES = `SELECT * FROM books WHERE parent_id = ? AND kind = 'volume' AND merged_into IS NULL
-  AND (family_id IS NULL OR family_id = ?) ORDER BY volume_no`;
 
 /** A volume that somebody has typed in stands there already, under an id of its own. */
 const TYPED = `SELECT 1 FROM books b JOIN rows r ON r.book_id = b.id
@@ -20,14 +17,9 @@ const LEFT_TOGETHER = `SELECT r.* FROM rows r JOIN books b ON b.id = r.book_id
     AND r.data ->> 'away_reason' IS ?2 AND r.data ->> 'away_at' = ?3
     AND COALESCE(r.data ->> 'set_id', b.parent_id) = ?4`;
 
-const partsOf = ({ db }: Service, familyId: string, setId: string): Book[] => [
-  ...db.all<Book>(VOLUMES, setId, familyId),
-  ...inGiftBox(db, setId),
-];
-
 /** Whether the family has ever had one of the set's books. */
 export const hadParts = (service: Service, familyId: string, setId: string): boolean =>
-  partsOf(service, familyId, setId).some(({ id }) => shelfRow(service.db, familyId, id));
+  partsOf(service.db, familyId, setId).some(({ id }) => shelfRow(service.db, familyId, id));
 
 /** Whether some of the set's books came at the same moment: who knows them has sent them along. */
 export function cameWithParts(service: Service, familyId: string, setId: string): boolean {
@@ -35,7 +27,7 @@ export function cameWithParts(service: Service, familyId: string, setId: string)
     const row = shelfRow(service.db, familyId, id);
     return row && valuesOf(row).created_at;
   };
-  return partsOf(service, familyId, setId).some(({ id }) => cameAt(id) === cameAt(setId));
+  return partsOf(service.db, familyId, setId).some(({ id }) => cameAt(id) === cameAt(setId));
 }
 
 /** With a set come the volumes that the family never had; what it took off its shelf stays off. */
@@ -43,7 +35,7 @@ export function bringVolumes(service: Service, familyId: string, setId: string):
   const { db } = service;
   // By that phones know later what has come together.
   const { created_at } = valuesOf(shelfRow(db, familyId, setId)!);
-  for (const { id, title, parent_id: parentId } of partsOf(service, familyId, setId)) {
+  for (const { id, title, parent_id: parentId } of partsOf(db, familyId, setId)) {
     const row = shelfRow(db, familyId, id);
     const isGuest = parentId !== setId;
     if (row) {

@@ -198,7 +198,12 @@ export function makeKnown(db: Db, familyId: string, bookId: string): void {
   if (!book) return;
   const set = book.kind === 'set' ? book.id : book.parent_id;
   const others = set
-    ? db.all<{ id: string }>('SELECT id FROM books WHERE id = ? OR parent_id = ?', set, set)
+    ? db.all<{ id: string }>(
+        `SELECT id FROM books
+         WHERE (id = ?1 OR parent_id = ?1) AND (family_id IS NULL OR family_id = ?2)`,
+        set,
+        familyId,
+      )
     : [];
   const rev = nextRev(db);
   for (const id of new Set([bookId, ...others.map((other) => other.id)])) {

@@ -1,5 +1,9 @@
 import { randomUUID } from 'node:crypto';
 
+import { utils, write } from '@e965/xlsx';
+
+import { isbnOf } from '../catalogue/books';
+import { elsewhere } from '../catalogue/elsewhere';
 import { shelfTable } from '../export/shelf-table';
 import { type Person, testService } from '../test-client';
 
@@ -37,5 +41,42 @@ test('whoever knows the id of another family’s own book learns nothing of it',
   };
   expect(await learns(mum)).toEqual(['plan', 'statement', 'synced', 'exported']);
   expect(await learns(stranger)).toEqual([]);
+  await service.close();
+});
+
+test('the volumes that a family has typed in stay its own when their box becomes everybody’s', async () => {
+  const service = await testService();
+  const mum = await service.signIn('13800000001');
+  const box = elsewhere.find(({ sure }) => sure)!;
+  const isbn = isbnOf(box)!;
+  const { book_id } = (await mum.post('/books/scan', { isbn })).body;
+  const volumes = ['Our diary, spring', 'Our diary, autumn'].map((title) => ({ title }));
+  await mum.post(`/books/${book_id}/volumes/confirm`, { volumes });
+  service.clock.now += 60_000;
+
+  const sheet = utils.aoa_to_sheet([
+    ['书名', 'ISBN'],
+    [box.title, isbn],
+  ]);
+  const data_b64 = write({ SheetNames: ['1'], Sheets: { 1: sheet } }, { type: 'base64' });
+  const importing = await service.signIn('13800000002');
+  const { id } = (await importing.post('/import/parse', { filename: '1.xlsx', data_b64 })).body;
+  const scanning = await service.signIn('13800000003');
+  const asked = [
+    [importing, [await importing.post(`/import/${id}/commit`)]],
+    [
+      scanning,
+      [
+        await scanning.post('/books/scan', { isbn }),
+        await scanning.post(`/books/${book_id}/isbn-to-volume/check`),
+      ],
+    ],
+  ] as const;
+  for (const [stranger, answers] of asked) {
+    const { changes } = await stranger.sync({}, { since: 0 });
+    expect(changes.family_books).toMatchObject([{ book_id }]);
+    expect(JSON.stringify([answers, changes])).not.toContain('Our diary');
+  }
+  expect(JSON.stringify(await mum.sync({}, { since: 0 }))).toContain('Our diary, autumn');
   await service.close();
 });

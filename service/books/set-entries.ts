@@ -5,6 +5,7 @@ import { type Service } from '../core/service';
 import { type Book } from './catalogue';
 import { entryOf, volumesIn } from './page-evidence';
 import { EVERY_ENTRY } from './recognise';
+import { volumesOf } from './set-parts';
 
 /** How a title is said: without what it tells in brackets, and without its signs. */
 const said = (title: string) =>
@@ -18,18 +19,13 @@ export const setEntryOf = (book: Book, seen: string | null = null): Entry | unde
   entryOf(book, seen) ??
   EVERY_ENTRY.find(({ kind, title }) => kind === 'set' && said(book.title).startsWith(said(title)));
 
-export const volumesOf = ({ db }: Service, setId: string) =>
-  db.all<Book>(
-    'SELECT * FROM books WHERE parent_id = ? AND merged_into IS NULL ORDER BY volume_no',
-    setId,
-  );
-
 /** Volumes that a set should have, and that nobody has listed yet. */
 export function lackingVolumes(
-  service: Service,
+  { db }: Service,
+  familyId: string,
   book: Book,
   entry: Entry | undefined,
 ): VolumeName[] {
-  const there = new Set(volumesOf(service, book.id).map(({ title }) => said(title)));
+  const there = new Set(volumesOf(db, familyId, book.id).map(({ title }) => said(title)));
   return (entry ? volumesIn(entry) : []).filter(({ title }) => !there.has(said(title)));
 }

@@ -22,7 +22,7 @@ import { type Contributor } from './ledger';
 import { boxOf } from './page-evidence';
 import { EVERY_ENTRY } from './recognise';
 import { REVIEW_MS } from './review';
-import { volumesOf } from './set-entries';
+import { volumesOf } from './set-parts';
 import { shelfRow, shelve, theBook } from './shelf';
 
 /** What families say of books that others have too is looked at first. */
@@ -195,7 +195,7 @@ function giveToVolume(
   const wasSet = book.kind === 'set';
   const title = titles[selfNo - 1]!;
   updateBook(db, book.id, { kind: 'set', isbn: null });
-  const there = volumesOf(service, book.id);
+  const there = volumesOf(db, familyId, book.id);
   const known = there.find((volume) => volume.title === title && !volume.isbn);
   if (known) updateBook(db, known.id, { isbn });
   const fresh = known
@@ -268,7 +268,7 @@ export function setIsbnRoutes({ adult }: Callers, service: Service): void {
       isbn: book.isbn,
       verdict: verdict(isOwn(who, book)),
       case: caseOf(service, 'volume', who, book.id),
-      volumes: volumesOf(service, book.id).map(({ id, title, isbn }) => ({
+      volumes: volumesOf(db, who.familyId, book.id).map(({ id, title, isbn }) => ({
         id,
         title,
         has_isbn: !!isbn,
@@ -285,7 +285,9 @@ export function setIsbnRoutes({ adult }: Callers, service: Service): void {
       const asked = askedIn(who, body);
       if (!book.isbn) {
         const title = asked.titles[asked.selfNo - 1];
-        const done = volumesOf(service, book.id).find((one) => one.title === title && one.isbn);
+        const done = volumesOf(db, who.familyId, book.id).find(
+          (one) => one.title === title && one.isbn,
+        );
         if (done) return { status: 'applied', volume_id: done.id };
         throw new Refusal(409, 'already_split');
       }

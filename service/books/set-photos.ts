@@ -6,11 +6,10 @@ import { missing, Refusal } from '../core/refusal';
 import { getRow, patchRow, type Row, valuesOf, writeRow } from '../core/rows';
 import { type Service } from '../core/service';
 import { mustBeAllowed } from '../family/rights';
-import { inGiftBox } from './gift-boxes';
 import { type Book, bookFor, getBook, makeKnown } from './catalogue';
 import { lookAtPhotos } from './page-evidence';
 import { type PhotoJob, photoJobs } from './photo-jobs';
-import { volumesOf } from './set-entries';
+import { partsOf } from './set-parts';
 import { shelfRow } from './shelf';
 
 const READING_MS = 8000;
@@ -47,9 +46,7 @@ function adopt(service: Service, job: Job, set: Book): boolean {
   const family = getRow(db, familyId, 'family_sets', about.setId);
   // Another photo was quicker.
   if (!family || family.deleted) return true;
-  const parts = new Set(
-    [...volumesOf(service, set.id), ...inGiftBox(db, set.id)].map(({ id }) => id),
-  );
+  const parts = new Set(partsOf(db, familyId, set.id).map(({ id }) => id));
   const rows = booksIn(service, job);
   const its = rows.filter((row) => parts.has(row.book_id));
   const others = rows.filter((row) => !parts.has(row.book_id));

@@ -80,7 +80,7 @@ function apply(service: Service, report: Row): boolean {
   const { db } = service;
   const set = getBook(db, report.book_id);
   if (report.kind !== 'missing' || set?.kind !== 'set') return false;
-  const lacking = lackingVolumes(service, set, setEntryOf(set, report.seen));
+  const lacking = lackingVolumes(service, report.family_id, set, setEntryOf(set, report.seen));
   if (lacking.length === 0) return false;
   const who = { userId: report.user_id, familyId: report.family_id, childId: null };
   const { books, queued } = addVolumes(service, who, set, lacking);

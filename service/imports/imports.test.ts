@@ -119,7 +119,8 @@ test('what is known goes onto the shelf, the rest is looked up, and doubts are s
   const { rows } = (await settle(series, 'confirm')).body;
   const added = rows.find((row: { id: string }) => row.id === series.id);
   expect(added).toMatchObject({ state: 'expanded', children: { shelved: 6, check: 0 } });
-  expect(homeBooks()).toHaveLength(12);
+  // The two boxes stand there, too.
+  expect(homeBooks()).toHaveLength(14);
 });
 
 test('of two series with one name the one that was picked comes onto the shelf', async () => {

@@ -118,7 +118,7 @@ export function importRoutes({ adult }: Callers, service: Service): void {
       counts: countsOf(rows),
       series_rows: series.length,
       series_books: series
-        .map((row) => seriesOf(service, row, find)[0]?.members.length ?? 0)
+        .map((row) => seriesOf(service, who.familyId, row, find)[0]?.members.length ?? 0)
         .reduce((sum, count) => sum + count, 0),
       rows: rows.map(({ id, state, reason, title, isbn }) => ({ id, state, reason, title, isbn })),
       read_before: rows.filter((row) => row.is_read && row.state !== 'failed').length,
@@ -139,7 +139,7 @@ export function importRoutes({ adult }: Callers, service: Service): void {
   };
 
   const wireSeries = (familyId: string, row: Row, find: FindSeries): ImportRow['series'] =>
-    seriesOf(service, row, find).map(({ id, title, members }) => ({
+    seriesOf(service, familyId, row, find).map(({ id, title, members }) => ({
       series_id: id,
       title,
       members: members.map((book, at) => ({
@@ -232,7 +232,7 @@ export function importRoutes({ adult }: Callers, service: Service): void {
   const confirm = (who: Member, row: Row, choice: string | null, find: FindSeries) => {
     const { familyId } = who;
     if (SERIES.has(row.reason ?? '')) {
-      const sets = seriesOf(service, row, find);
+      const sets = seriesOf(service, familyId, row, find);
       const set = row.reason === 'series_pick' ? sets.find(({ id }) => id === choice) : sets[0];
       if (!set) throw refuse('bad_pick');
       return takeSeries(service, familyId, row, set);

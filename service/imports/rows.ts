@@ -1,13 +1,14 @@
 import { type ImportCounts } from '@/api/wire/imports';
 import { normWork } from '@/lib/same-work';
 
-import { inGiftBox } from '../books/gift-boxes';
-import { type Book, getBook } from '../books/catalogue';
+import { bringHome } from '../books/bring-home';
+import { getBook } from '../books/catalogue';
 import { noteFact } from '../books/facts';
 import { booksByIsbn, cleanIsbn } from '../books/find-book';
 import { bringIn } from '../books/identify';
 import { findElsewhere } from '../books/find-elsewhere';
-import { atHome, onShelf, shelve } from '../books/shelf';
+import { partsOf } from '../books/set-parts';
+import { atHome, onShelf, shelfRow, shelve } from '../books/shelf';
 import { type Endings, startLater } from '../core/later';
 import { newId, type Service } from '../core/service';
 import { type FindSeries, type Series } from './series';
@@ -90,33 +91,24 @@ export function judge(service: Service, familyId: string, series: FindSeries) {
     const [book, ...others] = booksByIsbn(service, familyId, code);
     if (!book) return verdict('lookup');
     if (others.length > 0) return verdict('check', 'ambiguous');
-    if (book.kind === 'set') {
-      const isHome = isComplete(volumesOf(service.db, book.id));
-      return verdict(isHome ? 'have' : 'match', 'set', book.id);
-    }
+    const parts = partsOf(service.db, familyId, book.id);
+    if (parts.length > 0) return verdict(isComplete(parts) ? 'have' : 'match', 'set', book.id);
     if (!isSameTitle(title, book.title)) return verdict('check', 'title', book.id);
     return judgeBook(service, familyId, book.id);
   };
 }
 
-function volumesOf(db: Service['db'], setId: string): Book[] {
-  const volumes = db.all<Book>(
-    'SELECT * FROM books WHERE parent_id = ? AND merged_into IS NULL ORDER BY volume_no',
-    setId,
-  );
-  return [...volumes, ...inGiftBox(db, setId)];
-}
-
 /** The sets that a line may mean. */
 export function seriesOf(
   { db }: Service,
+  familyId: string,
   { reason, title, book_id }: Row,
   find: FindSeries,
 ): Series[] {
   if (reason !== 'set') return find(title ?? '').filter(({ id }) => !book_id || id === book_id);
   const set = book_id && getBook(db, book_id);
   if (!set) return [];
-  return [{ id: set.id, title: set.title, members: volumesOf(db, set.id) }];
+  return [{ id: set.id, title: set.title, members: partsOf(db, familyId, set.id) }];
 }
 
 const settle = ({ db }: Service, row: Row, { state, reason, book_id }: Verdict) =>
@@ -136,7 +128,7 @@ function noteRead(service: Service, familyId: string, { is_read }: Row, book_id:
 /** A file may list a book twice: only the first line brings it. */
 export function shelveRow(service: Service, familyId: string, row: Row, bookId: string): void {
   const isHome = onShelf(service.db, familyId, bookId);
-  shelve(service, { familyId }, bookId);
+  bringHome(service, { familyId }, bookId);
   noteRead(service, familyId, row, bookId);
   settle(service, row, verdict(isHome ? 'have' : 'shelved', null, bookId));
 }
@@ -147,8 +139,9 @@ export function takeOver(service: Service, familyId: string, rows: Row[], find: 
     if (!row.book_id) continue;
     if (row.state === 'have') noteRead(service, familyId, row, row.book_id);
     if (row.state !== 'match') continue;
-    if (row.reason === 'set') takeSeries(service, familyId, row, seriesOf(service, row, find)[0]);
-    else shelveRow(service, familyId, row, row.book_id);
+    if (row.reason === 'set') {
+      takeSeries(service, familyId, row, seriesOf(service, familyId, row, find)[0]);
+    } else shelveRow(service, familyId, row, row.book_id);
   }
   rows
     .filter(({ state }) => state === 'lookup')
@@ -179,23 +172,24 @@ export const IMPORT_ENDINGS: Endings = { 'import-row': endLookup };
  */
 export function takeSeries(service: Service, familyId: string, row: Row, set: Series): void {
   const { db } = service;
-  const children = { shelved: 0, have: 0, lookup: 0, check: 0, failed: 0 };
+  const children: Record<string, number> = { shelved: 0, have: 0, lookup: 0, check: 0, failed: 0 };
   const asked = `SELECT 1 FROM import_rows WHERE import_id = ? AND book_id = ? AND state = 'check'`;
-  for (const { id, title, isbn } of set.members) {
-    const { state, reason } = judgeBook(service, familyId, id);
+  const members = set.members.map((book) => ({
+    ...book,
+    ...judgeBook(service, familyId, book.id),
+  }));
+  // The box itself comes as if it had been scanned; one that had left stays away.
+  const isNew = getBook(db, set.id)?.kind === 'set' && !shelfRow(db, familyId, set.id);
+  if (isNew) bringHome(service, { familyId }, set.id);
+  for (const { id, title, isbn, state: found, reason } of members) {
     // A line of its own asks about it.
-    if (state === 'check' && db.get(asked, row.import_id, id)) continue;
-    const child = { ...row, id: newId(service), title, isbn, state, reason, book_id: id };
-    if (state === 'have') {
-      children.have += 1;
-      noteRead(service, familyId, row, id);
-      continue;
-    }
-    insertRow(db, child);
-    if (state === 'check') children.check += 1;
-    if (state !== 'match') continue;
-    shelveRow(service, familyId, child, id);
-    children.shelved += 1;
+    if (found === 'check' && db.get(asked, row.import_id, id)) continue;
+    const state = found === 'match' ? 'shelved' : found;
+    if (state === 'shelved') shelve(service, { familyId }, id);
+    if (state !== 'check') noteRead(service, familyId, row, id);
+    children[state] += 1;
+    if (state === 'have') continue;
+    insertRow(db, { ...row, id: newId(service), title, isbn, state, reason, book_id: id });
   }
   settle(service, row, verdict('expanded', row.reason, set.id));
   db.run('UPDATE import_rows SET children = ? WHERE id = ?', JSON.stringify(children), row.id);
