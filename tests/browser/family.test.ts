@@ -160,9 +160,16 @@ test('the link of one’s own family asks nobody to join it, not even for a mome
     SAMPLE_PHONE,
     (code) => `/?code=${code}`,
     async (page) => {
-      const { joinSheetTitle, familySettingsSection } = t.familyPage;
+      const { joinSheetTitle, familySettingsSection, inviteBtn, copyText, copied } = t.familyPage;
       const first = page.getByText(joinSheetTitle).or(page.getByText(familySettingsSection));
       assert.notEqual(await first.first().textContent(), joinSheetTitle);
+      // Handed on, it leads to where this page came from.
+      await page.context().grantPermissions(['clipboard-read', 'clipboard-write']);
+      await button(page, inviteBtn).tap();
+      await button(page, copyText).tap();
+      await button(page, copied).waitFor();
+      const invitation = await page.evaluate(() => navigator.clipboard.readText());
+      assert.ok(invitation.includes(`${new URL(page.url()).origin}/?code=`), invitation);
     },
   ));
 
