@@ -3,7 +3,8 @@ import { localDateTime } from '@/lib/day';
 import { LENDS, rejoinPlaces } from './book-places';
 import { getDb, type Sql } from './db';
 import { inTransaction } from './in-transaction';
-import { ensureAllOnShelf, WANTED } from './shelf';
+import { WANTED } from './set-parts';
+import { ensureAllOnShelf } from './shelf';
 import { SHELF_COLUMNS, type ShelfBook, type ShelfBookRow, toShelfBook } from './shelf-books';
 
 /** Why a book left the shelf. */

@@ -1,7 +1,6 @@
-import { SET_NONE } from '@/lib/shelf-fold';
-
 import { getDb, type Sql } from './db';
 import { type Location, type LocationChain, locationTree } from './location-tree';
+import { FOLLOWED_SET } from './set-parts';
 
 const LOCATION_COLUMNS = `l.id, l.name, l.kind, l.photo_url, l.created_at, l.parent_id, l.role,
   l.region, l.sort_order,
@@ -31,17 +30,6 @@ export async function getLocation(id: string, tx?: Sql): Promise<Location | null
 export async function getLocationChain(leaf: Location): Promise<LocationChain> {
   return locationTree(await listLocations()).chainOf(leaf);
 }
-
-/**
- * The catalogue set that a shelf row `fb` of a book `b` stands with: the one that the family filed it
- * under, else the one that it is a volume of. None in a set of the family's own, or on its own.
- */
-const FOLLOWED_SET = `CASE
-  WHEN fb.set_id IS NULL THEN b.parent_id
-  WHEN fb.set_id = '${SET_NONE}'
-    OR EXISTS (SELECT 1 FROM family_sets s WHERE s.id = fb.set_id AND s.deleted = 0) THEN NULL
-  WHEN EXISTS (SELECT 1 FROM books s WHERE s.id = fb.set_id AND s.kind = 'set') THEN fb.set_id
-  ELSE b.parent_id END`;
 
 /**
  * Where a book stands, or whom it is borrowed from: in its own place, else where its set stands. One

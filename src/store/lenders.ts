@@ -1,7 +1,7 @@
 import { STANDING } from './book-places';
 import { getDb, newId, type Sql } from './db';
 import { inTransaction } from './in-transaction';
-import { WANTED } from './shelf';
+import { WANTED } from './set-parts';
 import {
   NEWEST_SHELVED,
   SHELF_COLUMNS,

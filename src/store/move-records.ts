@@ -1,6 +1,7 @@
 import { getDb, type Sql } from './db';
 import { inTransaction } from './in-transaction';
-import { takeOffShelf, WANTED } from './shelf';
+import { WANTED } from './set-parts';
+import { takeOffShelf } from './shelf';
 
 /** What a family writes down under a book besides its readings. */
 const NOTED = ['family_notes', 'family_vocab', 'plan_picks'];

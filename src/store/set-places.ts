@@ -2,7 +2,7 @@ import { listLocations, PLACE } from './book-places';
 import { getDb, type Sql } from './db';
 import { inTransaction } from './in-transaction';
 import { type Location } from './location-tree';
-import { WANTED } from './shelf';
+import { WANTED } from './set-parts';
 
 const SET_PLACE = `(SELECT location_id FROM family_books WHERE book_id = ?)`;
 

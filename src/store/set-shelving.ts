@@ -5,7 +5,8 @@ import { keepPlaces, rejoinPlaces } from './book-places';
 import { getDb, type Sql } from './db';
 import { pruneFamilySet } from './family-sets';
 import { inTransaction } from './in-transaction';
-import { ensureAllOnShelf, WANTED } from './shelf';
+import { WANTED } from './set-parts';
+import { ensureAllOnShelf } from './shelf';
 
 /** Files books in a set of any kind, on their own (`SET_NONE`) or, with null, with the catalogue. */
 export async function setShelfSetId(

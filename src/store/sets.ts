@@ -1,6 +1,7 @@
 import { type AwayReason, toAwayReason } from './away';
 import { type Book, BOOK_COLUMNS, type BookRow, toBook } from './books';
 import { getDb, type Sql } from './db';
+import { WANTED } from './set-parts';
 import { SHELF_COLUMNS, type ShelfBook, type ShelfBookRow, toShelfBook } from './shelf-books';
 
 export interface SetVolumeState {
@@ -26,15 +27,14 @@ interface PartRow extends BookRow {
 async function partsOf(setId: string): Promise<PartRow[]> {
   const db = await getDb();
   const rows = await db.getAll<PartRow>(
-    `SELECT ${BOOK_COLUMNS}, fb.deleted AS shelf_deleted, fb.away_reason, fb.set_id AS shelf_set_id,
-       m.book_id IS NOT NULL AS is_member, m.no AS member_no
+    `${WANTED} SELECT ${BOOK_COLUMNS}, fb.deleted AS shelf_deleted, fb.away_reason,
+       fb.set_id AS shelf_set_id, m.book_id IS NOT NULL AS is_member, m.no AS member_no
      FROM books b
-     LEFT JOIN set_members m ON m.set_id = ? AND m.book_id = b.id
+     LEFT JOIN set_members m ON m.set_id IN wanted AND m.book_id = b.id
      LEFT JOIN family_books fb ON fb.book_id = b.id
-     WHERE b.parent_id = ? OR b.id IN (SELECT book_id FROM set_members WHERE set_id = ?)
-       OR (b.id IN (SELECT book_id FROM family_books WHERE set_id = ?) AND b.kind <> 'set')
+     WHERE b.id IN related AND b.kind <> 'set'
      ORDER BY CASE WHEN m.book_id IS NULL THEN b.volume_no ELSE m.no END, b.title`,
-    [setId, setId, setId, setId],
+    [JSON.stringify([setId])],
   );
   return rows.map((row) => (row.parent_id === setId ? row : { ...row, volume_no: row.member_no }));
 }

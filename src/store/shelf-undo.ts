@@ -1,6 +1,7 @@
 import { localDateTime } from '@/lib/day';
 
 import { getDb, type Sql } from './db';
+import { WANTED } from './set-parts';
 
 /** How a book stood in the family: where on the shelf and in which set, or why and since when it was away. */
 export interface ShelfRow {
@@ -25,18 +26,15 @@ interface PresentRow extends ShelfRow {
   created_at: string | null;
 }
 
-/** The rows of books, and of all that belongs to them where they are sets. */
-const ROWS = `WITH wanted(id) AS (SELECT value FROM json_each(?))
-  SELECT book_id, deleted, away_reason, away_at, location_id, set_id, created_at FROM family_books
-  WHERE book_id IN (SELECT id FROM wanted UNION SELECT id FROM books WHERE parent_id IN wanted
-      UNION SELECT book_id FROM set_members WHERE set_id IN wanted
-      UNION SELECT book_id FROM family_books WHERE set_id IN wanted)`;
-
-/** Books that were never on the shelf have no row. */
+/** The rows of books, and of all that has to do with them where they are sets. */
 export async function shelfRowsOf(bookIds: string[], tx?: Sql): Promise<Map<string, PresentRow>> {
   if (bookIds.length === 0) return new Map();
   const db = tx ?? (await getDb());
-  const rows = await db.getAll<PresentRow>(ROWS, [JSON.stringify(bookIds)]);
+  const rows = await db.getAll<PresentRow>(
+    `${WANTED} SELECT book_id, deleted, away_reason, away_at, location_id, set_id, created_at
+     FROM family_books WHERE book_id IN wanted OR book_id IN related`,
+    [JSON.stringify(bookIds)],
+  );
   return new Map(rows.map((row) => [row.book_id, row]));
 }
 

@@ -2,21 +2,7 @@ import { localDateTime } from '@/lib/day';
 
 import { LENDS } from './book-places';
 import { getDb, newId, type Sql } from './db';
-
-/**
- * Names the books that a statement is about, given as one JSON list of ids: `wanted`. Where they are
- * sets, `filed` are the shelf's books that the family keeps in them: what it filed there itself, and
- * the catalogue's volumes that it has not filed anywhere else. `with_parts` are both.
- */
-export const WANTED = `WITH
-  wanted(book_id) AS (SELECT value FROM json_each(?)),
-  filed AS (
-    SELECT book_id FROM family_books WHERE set_id IN wanted
-    UNION ALL
-    SELECT f.book_id FROM books v CROSS JOIN family_books f ON f.book_id = v.id
-    WHERE v.parent_id IN wanted AND f.set_id IS NULL
-  ),
-  with_parts AS (SELECT book_id FROM wanted UNION ALL SELECT book_id FROM filed)`;
+import { WANTED } from './set-parts';
 
 export const ensureOnShelf = (bookId: string, tx?: Sql): Promise<void> =>
   ensureAllOnShelf([bookId], tx);
