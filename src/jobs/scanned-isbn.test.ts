@@ -2,13 +2,16 @@ import { bookPreview } from '@/api/books';
 import { addToShelf } from '@/api/scanning';
 import { setToken } from '@/api/token';
 import { markAway } from '@/store/away';
+import { getBook } from '@/store/books';
 import { saveSharedBook } from '@/store/catalogue';
 import { addLocalBook } from '@/store/scanned-books';
 import { listVolumes } from '@/store/sets';
 import { countShelfBooks, isOnShelf } from '@/store/shelf';
 import { syncFresh, waitForSyncIdle } from '@/sync';
 
+import { updateBook } from '../../service/books/catalogue';
 import { ENTRIES, idOf, isbnOf } from '../../service/catalogue/books';
+import { passTimeUntil } from '../../tests/support/clock';
 import { insert, insertBooks, rowsOf } from '../../tests/support/rows';
 import { answerOf, serviceForTest, type TestService } from '../../tests/support/service';
 import { signIn } from '../../tests/support/sign-in';
@@ -70,6 +73,17 @@ test('without the service a book is filed once, however often its code is seen',
     status: 'identifying',
   });
   expect(await rowsOf('family_books')).toHaveLength(1);
+});
+
+test('a name that is found moments after the scan soon stands on the phone', async () => {
+  await passTimeUntil(() => true, service);
+  const { bookId } = await resolveScannedIsbn(unknown);
+  updateBook(service.service.db, bookId, { title: 'A Bear Called Tuesday' });
+  const [before, scannedAt] = [service.heard.length, Date.now()];
+  await passTimeUntil(() => service.heard.slice(before).includes('POST /sync'), service);
+  await waitForSyncIdle();
+  expect((await getBook(bookId))!.title).toBe('A Bear Called Tuesday');
+  expect(Date.now() - scannedAt).toBeLessThan(5000);
 });
 
 test('an answer that was lost leaves one book, not two', async () => {
@@ -136,6 +150,26 @@ test('a box that went back before it had any volumes brings them the next time',
   await syncFresh();
   expect(await countShelfBooks()).toBe(6 + 4);
 });
+
+test.each([
+  ['by the phone that knows it', false],
+  ['by the service', true],
+])(
+  'a box that stands empty at home gets its books when it is scanned, %s',
+  async (_, isService) => {
+    const isbn = isbnOfBook('garden');
+    const { bookId } = await resolveScannedIsbn(isbn);
+    await syncFresh();
+    const [given, ...others] = await listVolumes(bookId);
+    await markAway(given!.id, 'given');
+    for (const { id } of others) await markAway(id, 'returned');
+    await syncFresh();
+    if (isService) await addToShelf(bookId);
+    else await resolveScannedIsbn(isbn);
+    await syncFresh();
+    expect(await listVolumes(bookId)).toMatchObject(others.map(({ id }) => ({ id })));
+  },
+);
 
 test.each([
   ['while it is synced', false],

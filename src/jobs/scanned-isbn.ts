@@ -13,13 +13,16 @@ import {
 } from '@/store/scanned-books';
 import { getDb } from '@/store/db';
 import { bringHome } from '@/store/set-shelving';
-import { syncFresh } from '@/sync';
+import { sync, syncFresh } from '@/sync';
 
 import { watchIdentify } from './identify-watch';
 import { type IsbnCandidate, pickFromLocal, pickFromServer } from './isbn-candidates';
 
 /** How long a scan waits for its book to come with a sync. */
 export const SCAN_SYNC_WAIT_MS = 3000;
+
+/** So long it takes other catalogues to name most books. */
+const NAMED_MS = 2500;
 
 /** What a scanned barcode has led to. */
 export interface ScanResolution {
@@ -91,8 +94,10 @@ async function fromAnswer(isbn: string, answer: ScanAnswer): Promise<ScanResolut
   if (answer.status === 'identifying') await watchIdentify(bookId, { isbn });
   const book = await syncThenGetBook(bookId, async () => record ?? null);
   const status = answer.status ?? (book ? localStatus(book) : 'identifying');
-  if (status === 'identifying') void watchIdentify(book?.id ?? bookId, { isbn });
-  else if (status === 'resolved' && book) watchInsight(book);
+  if (status === 'identifying') {
+    void watchIdentify(book?.id ?? bookId, { isbn });
+    setTimeout(() => void sync(), NAMED_MS);
+  } else if (status === 'resolved' && book) watchInsight(book);
   return {
     bookId: book?.id ?? bookId,
     title: book?.title ?? PENDING_TITLE,

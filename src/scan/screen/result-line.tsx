@@ -1,6 +1,9 @@
 import { ActivityIndicator, Pressable, View } from 'react-native';
 
 import { IconCheck } from '@/ui/icons';
+import { getBook } from '@/store/books';
+import { useLocalLoad } from '@/store/use-local-load';
+import { shownTitle } from '@/strings/shown-title';
 import { Text } from '@/ui/text';
 import { Font, themedStyles, useColors, WHITE } from '@/ui/theme';
 import { useStrings } from '@/ui/use-strings';
@@ -21,10 +24,15 @@ export function ResultLine({ visit, state }: ResultLineProps) {
   const { scan: t } = useStrings();
   const c = useColors();
   const s = useStyles();
+  // It may get its name only now.
+  const { data: book } = useLocalLoad(
+    async () => (last?.bookId ? getBook(visit.idNow(last.bookId)) : null),
+    last?.bookId,
+  );
   if (!last && pending === 0) return null;
   const isStock = mode === 'inventory';
   const text = [
-    last ? resultText(last) : t.querying,
+    last ? resultText(book ? { ...last, title: shownTitle(book) } : last) : t.querying,
     isStock && scanned > 0 && t.scannedCount(scanned),
     isStock && last && pending > 0 && t.stillQuerying(pending),
     unknown > 0 && t.unknownCount(unknown),
