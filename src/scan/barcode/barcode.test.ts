@@ -137,6 +137,10 @@ test('where the batch goes is asked again once its bookcase is given up, not for
   const { shelved } = currentStrings().scan;
   const asked = { place: null, placePrompt: 'loc', last: { sub: shelved } };
   expect(await scanAfter(hall, 'moss')).toMatchObject(asked);
+  const id = await createLocation('Bedroom', 'x');
+  visit.put({ place: { ...place, kind: 'home', id } });
+  await Promise.all(visit.underWay);
+  expect(await getBookLocation(moss)).toMatchObject({ id });
   dad.close();
 });
 

@@ -12,7 +12,7 @@ import { isOnShelf } from '@/store/shelf';
 import { currentStrings } from '@/strings';
 import { sync } from '@/sync';
 
-import { type Visit } from '../visit/visit';
+import { inVisit, type Visit } from '../visit/visit';
 import { type BatchPlace } from './batch-place';
 
 /** Where a book that is scanned or photographed now belongs; it takes that along. */
@@ -39,6 +39,16 @@ async function placeLeft(visit: Visit, place: BatchPlace): Promise<BatchPlace | 
   return visit.get().place;
 }
 
+/** A book that has led to the question goes along with its answer. */
+function fileWithAnswer(visit: Visit, bookId: string): void {
+  const leave = visit.state.subscribe(() => {
+    const { place } = visit.get();
+    if (!place) return;
+    leave();
+    void inVisit(visit, fileBook(visit, visit.idNow(bookId), place));
+  });
+}
+
 /** Where a book has gone, and where it stood before, if that was somewhere else. */
 export interface Filed {
   place: BatchPlace | null;
@@ -55,6 +65,7 @@ export async function fileBook(
   const { guard } = visit;
   try {
     const place = wanted && (await placeLeft(visit, wanted));
+    if (wanted && !place) fileWithAnswer(visit, bookId);
     if (!place) return { place, from: null };
     if (!(await guard(isOnShelf(bookId)))) {
       // Its row is still on its way from the service.
