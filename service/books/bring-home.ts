@@ -5,7 +5,7 @@ import { patchRow, type Row, textOrNull, valuesOf, writeRow } from '../core/rows
 import { newId, type Service } from '../core/service';
 import { makeKnown } from './catalogue';
 import { partsOf } from './set-parts';
-import { shelfRow, shelve } from './shelf';
+import { onShelf, shelfRow, shelve } from './shelf';
 
 /** A volume that somebody has typed in stands there already, under an id of its own. */
 const TYPED = `SELECT 1 FROM books b JOIN rows r ON r.book_id = b.id
@@ -16,6 +16,9 @@ const LEFT_TOGETHER = `SELECT r.* FROM rows r JOIN books b ON b.id = r.book_id
   WHERE r.family_id = ?1 AND r.tab = 'family_books' AND r.deleted = 1
     AND r.data ->> 'away_reason' IS ?2 AND r.data ->> 'away_at' = ?3
     AND COALESCE(r.data ->> 'set_id', b.parent_id) = ?4`;
+
+const isEmpty = ({ db }: Service, familyId: string, setId: string): boolean =>
+  !partsOf(db, familyId, setId).some(({ id }) => onShelf(db, familyId, id));
 
 /** Whether the family has ever had one of the set's books. */
 export const hadParts = (service: Service, familyId: string, setId: string): boolean =>
@@ -30,14 +33,20 @@ export function cameWithParts(service: Service, familyId: string, setId: string)
   return partsOf(service.db, familyId, setId).some(({ id }) => cameAt(id) === cameAt(setId));
 }
 
-/** With a set come the volumes that the family never had; what it took off its shelf stays off. */
+/**
+ * With a set come the volumes that the family never had, and where it has none of them at home also those
+ * that it had returned; what else it took off its shelf stays off.
+ */
 export function bringVolumes(service: Service, familyId: string, setId: string): void {
   const { db } = service;
   // By that phones know later what has come together.
   const { created_at } = valuesOf(shelfRow(db, familyId, setId)!);
+  const fillsIt = isEmpty(service, familyId, setId);
   for (const { id, title, parent_id: parentId } of partsOf(db, familyId, setId)) {
     const row = shelfRow(db, familyId, id);
     const isGuest = parentId !== setId;
+    const wentBack = row?.deleted === 1 && valuesOf(row).away_reason === 'returned';
+    if (fillsIt && wentBack) shelve(service, { familyId }, id);
     if (row) {
       const isAlone = !isGuest && valuesOf(row).set_id === SET_NONE;
       if (isAlone) patchRow(service, familyId, 'family_books', row.id, { set_id: null });
@@ -73,9 +82,9 @@ export function bringHome(
   bookId: string,
 ): boolean {
   const before = shelfRow(service.db, familyId, bookId);
-  if (before?.deleted === 0) return false;
-  shelve(service, { familyId }, bookId);
-  if (before) bringBack(service, familyId, bookId, before);
-  if (!before || !hadParts(service, familyId, bookId)) bringVolumes(service, familyId, bookId);
-  return true;
+  const isComing = before?.deleted !== 0;
+  if (isComing) shelve(service, { familyId }, bookId);
+  if (before && isComing) bringBack(service, familyId, bookId, before);
+  if (!before || isEmpty(service, familyId, bookId)) bringVolumes(service, familyId, bookId);
+  return isComing;
 }

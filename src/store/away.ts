@@ -90,6 +90,19 @@ export async function restoreFromAway(bookId: string, tx?: Sql): Promise<void> {
   });
 }
 
+/** Which of the service's shelf rows are of books that this phone has never had. */
+export async function listNewToShelf(
+  rows: { id: string; book_id?: unknown }[],
+  tx: Sql,
+): Promise<string[]> {
+  const fresh = await tx.getAll<{ id: string }>(
+    `SELECT value ->> 'id' AS id FROM json_each(?)
+     WHERE value ->> 'book_id' NOT IN (SELECT book_id FROM family_books)`,
+    [JSON.stringify(rows.map(({ id, book_id }) => ({ id, book_id })))],
+  );
+  return fresh.map(({ id }) => id);
+}
+
 /**
  * The service sends the books of a set that this phone didn't know. Where the set has left meanwhile,
  * they leave with it. `told` are the rows, as `table:id`, that the service hears of in the same pass.

@@ -1,3 +1,5 @@
+import { localDateTime } from '@/lib/day';
+
 import { getDb, type Sql } from './db';
 import { inTransaction } from './in-transaction';
 import { WANTED } from './set-parts';
@@ -64,15 +66,17 @@ export async function moveScanRecords(
        WHERE fb.book_id = ? AND fb.deleted = 0 AND b.kind = 'set'`,
       [fromId],
     );
+    // By the moment they come back together, should the set be scanned rightly later.
+    const now = localDateTime();
     await db.run(
-      `UPDATE family_books SET deleted = 1, dirty = 1 WHERE book_id = ? AND deleted = 0`,
-      [fromId],
+      `UPDATE family_books SET deleted = 1, away_at = ?, dirty = 1 WHERE book_id = ? AND deleted = 0`,
+      [now, fromId],
     );
     if (!set) return;
     await db.run(
-      `${WANTED} UPDATE family_books SET deleted = 1, dirty = 1
+      `${WANTED} UPDATE family_books SET deleted = 1, away_at = ?, dirty = 1
        WHERE deleted = 0 AND book_id IN filed AND created_at = ? AND book_id <> ?`,
-      [JSON.stringify([fromId]), set.created_at, toId],
+      [JSON.stringify([fromId]), now, set.created_at, toId],
     );
   });
 }

@@ -1,3 +1,4 @@
+import { bringHome } from './set-shelving';
 import { resetLocalData } from './db';
 import { moveScanRecords, removeFromShelf } from './move-records';
 import {
@@ -104,6 +105,10 @@ test('a wrongly shelved set goes with the volumes that came with it, not with sc
     { id: 'after' },
   ]);
   expect(await rowsOf('reading_logs', `book_id = 'right'`)).toMatchObject([{ id: 'a', dirty: 1 }]);
+
+  await bringHome('set');
+  const back = await rowsOf('family_books', `deleted = 0 AND id IN ('set', 'with')`);
+  expect(back).toHaveLength(2);
 });
 
 test('a removed set keeps the readings of volumes that the family files elsewhere', async () => {

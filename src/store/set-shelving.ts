@@ -114,19 +114,21 @@ export async function shelveSetVolumes(
 }
 
 /**
- * The parts of a set that the family never had. One that somebody has typed in stands there already,
- * under an id of its own.
+ * The parts of a set that the family never had, with a yes also those that it has returned. One that
+ * somebody has typed in stands there already, under an id of its own.
  */
 const NEW_PARTS = `SELECT id FROM books
   WHERE ((parent_id = ?1 AND kind = 'volume')
       OR id IN (SELECT book_id FROM set_members WHERE set_id = ?1))
-    AND id NOT IN (SELECT book_id FROM family_books)
+    AND id NOT IN (SELECT book_id FROM family_books
+      WHERE deleted = 0 OR away_reason IS NOT 'returned' OR NOT ?2)
     AND title NOT IN (SELECT b.title FROM books b JOIN family_books f ON f.book_id = b.id
       WHERE b.meta_source = 'manual' AND f.deleted = 0)`;
 
 /**
  * Puts a book on the shelf as it comes into the house: a new set with its volumes, one that was there
- * before with what had left together with it.
+ * before with what had left together with it. A box in the hand isn't empty: where none of its books is
+ * at home, those come too that went back one by one.
  */
 export async function bringHome(bookId: string, tx?: Sql): Promise<void> {
   await inTransaction(tx, async (db) => {
@@ -134,10 +136,15 @@ export async function bringHome(bookId: string, tx?: Sql): Promise<void> {
       `SELECT deleted FROM family_books WHERE book_id = ?`,
       [bookId],
     );
-    if (row?.deleted === 0) return;
-    if (row) return restoreFromAway(bookId, db);
-    const found = await db.getAll<{ id: string }>(NEW_PARTS, [bookId]);
+    if (row?.deleted) await restoreFromAway(bookId, db);
+    const held = await db.getFirst(
+      `${WANTED} SELECT 1 FROM family_books WHERE deleted = 0 AND book_id IN related`,
+      [JSON.stringify([bookId])],
+    );
+    if (row && held) return;
+    const found = await db.getAll<{ id: string }>(NEW_PARTS, [bookId, Number(!held)]);
     const parts = found.map(({ id }) => id);
+    if (row && parts.length === 0) return;
     // At one moment, by which is known later what has come together.
     await ensureAllOnShelf([bookId, ...parts], db);
     await shelveSetVolumes(bookId, parts, true, db);

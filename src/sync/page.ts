@@ -7,7 +7,7 @@ import { type CatalogueBook } from '@/api/wire/books';
 import { type PulledRow, type SyncRequest, type SyncResponse } from '@/api/wire/sync';
 import { reloadInbox } from '@/capsule';
 import { currentScopeEpoch } from '@/lib/scope';
-import { leaveWithSets } from '@/store/away';
+import { leaveWithSets, listNewToShelf } from '@/store/away';
 import { getDb, type Sql } from '@/store/db';
 import { collectDirtyWithPrints, collectPendingBooks, type DirtyBatch } from '@/store/dirty-rows';
 import { kvGet, kvSet } from '@/store/kv';
@@ -157,6 +157,8 @@ async function applyAnswer(tx: Sql, page: Applying): Promise<BookRemap[]> {
   await adoptRowIds(tx, 'family_books', ids.rows, batch);
   await adoptRowIds(tx, 'goals', ids.goals, batch);
 
+  const shelved = (changes.family_books ?? []) as PulledRow[];
+  const fresh = shelved.length > 0 ? await listNewToShelf(shelved, tx) : [];
   for (const [table, rows] of Object.entries(changes)) {
     if (!rows?.length) continue;
     if (table === 'books') remaps.push(...(await applyRemoteBooks(tx, rows as CatalogueBook[])));
@@ -164,8 +166,7 @@ async function applyAnswer(tx: Sql, page: Applying): Promise<BookRemap[]> {
       await applyRemoteRows(tx, table as SyncedTable, rows as PulledRow[]);
     }
   }
-  const shelved = ((changes.family_books ?? []) as PulledRow[]).map(({ id }) => id);
-  if (shelved.length > 0) await leaveWithSets(shelved, [...pushedInRound], tx);
+  if (fresh.length > 0) await leaveWithSets(fresh, [...pushedInRound], tx);
   await keepWords(tx, lost);
   const places = (changes.book_locations ?? []) as PulledRow[];
   const gone = places.filter(({ deleted }) => deleted).map(({ id }) => id);

@@ -114,6 +114,20 @@ test('a book given away comes back when it is scanned again offline, under whate
   expect(await seen(dad, 'family_books')).toHaveLength(201);
 });
 
+test('of a set that had left, each parent brings one volume back, and both stay', async () => {
+  await mum.shelf.ensureOnShelf(idOf('garden'));
+  await mum.syncs();
+  await mum.away.markAway(idOf('garden'), 'given');
+  await expectSame('family_books');
+  const gone = await mum.rows.rowsOf('family_books', `book_id <> '${idOf('garden')}'`);
+  const [one, other] = gone.map((row) => String(row.book_id));
+  await mum.setShelving.shelveSetVolumes(idOf('garden'), [one!], false);
+  await dad.setShelving.shelveSetVolumes(idOf('garden'), [other!], false);
+  await expectSame('family_books');
+  const back = (await seen(dad, 'family_books')).map((row) => row.book_id);
+  expect(back.sort()).toEqual([one, other].sort());
+});
+
 test('an edit made while the answer is on its way is sent with the next push', async () => {
   await mum.shelf.ensureOnShelf(idOf('ducks'));
   await dad.shelf.ensureOnShelf(idOf('ducks'));

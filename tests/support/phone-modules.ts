@@ -29,6 +29,7 @@ export * as places from '@/store/locations';
 export * as plans from '@/store/plans';
 export * as logs from '@/store/reading-logs';
 export * as books from '@/store/scanned-books';
+export * as setShelving from '@/store/set-shelving';
 export * as shelf from '@/store/shelf';
 export * as shelfUndo from '@/store/shelf-undo';
 export * as unsaved from '@/store/unsaved';
