@@ -14,6 +14,12 @@ import { type JoinTarget } from './set-name-sheet';
 export const offShelfIds = (items: ShelfEntry[], shelf: FoldedShelf): string[] =>
   items.flatMap(({ id, card }) => (card ? volumesOf(shelf, id).map((book) => book.id) : [id]));
 
+/** What goes back to a lender: a set that was borrowed whole, else only what is borrowed of it. */
+export const borrowedIds = (items: ShelfEntry[], shelf: FoldedShelf): string[] =>
+  items
+    .flatMap((item) => (item.borrowed ? item : volumesOf(shelf, item.id)))
+    .flatMap(({ id, borrowed }) => (borrowed ? id : []));
+
 /** The books themselves; a picked set gives all that it holds here. */
 export const mergeBooks = (items: ShelfEntry[], shelf: FoldedShelf): ShelfEntry[] =>
   items.flatMap((item) => {

@@ -39,13 +39,20 @@ function Shelf({ content }: { content: ShelfContent }) {
   );
 }
 
-/** One book is the family's own, two are the library's. */
+/** Of the books and of the set's volumes, one is the family's own; the others are the library's. */
 async function openShelf() {
   tellLocalScopeWiped();
   await resetLocalData();
   await insert('book_locations', { id: 'library', kind: 'lender', name: 'Library' });
-  await insertBooks({ id: 'moon' }, { id: 'star' }, { id: 'owl', shelved: true });
-  for (const book_id of ['moon', 'star']) {
+  await insertBooks(
+    { id: 'moon' },
+    { id: 'star' },
+    { id: 'owl', shelved: true },
+    { id: 'set', kind: 'set', shelved: true },
+    { id: 'own', kind: 'volume', parent_id: 'set', shelved: true },
+    { id: 'lent', kind: 'volume', parent_id: 'set' },
+  );
+  for (const book_id of ['moon', 'star', 'lent']) {
     await insert('family_books', { id: `shelf-${book_id}`, book_id, location_id: 'library' });
   }
   const sets = { partialSets: [], familySets: [], foldSets: await loadFoldSets() };
@@ -95,5 +102,5 @@ test('all that is borrowed goes back without a question, and nothing else', asyn
   press('borrowed');
   press('all');
   press('take off');
-  await leave(['moon', 'star'], 'returned');
+  await leave(['moon', 'star', 'lent'], 'returned');
 });

@@ -9,7 +9,7 @@ import { useStrings } from '@/ui/use-strings';
 
 import { type ShelfContent } from '../facts/fold';
 import { type ShelfList } from '../list/use-shelf-list';
-import { mergeBooks, mergeIntoSet, mergeTargets, offShelfIds, takeOff } from './batch';
+import { borrowedIds, mergeBooks, mergeIntoSet, mergeTargets, offShelfIds, takeOff } from './batch';
 import { type JoinTarget } from './set-name-sheet';
 
 interface SelectionInput {
@@ -83,10 +83,9 @@ export function useSelection(input: SelectionInput) {
     });
   };
   const takeOffPicked = () => {
-    const ids = offShelfIds(items, list.shelf);
-    if (ids.length === 0) end();
+    if (items.length === 0) end();
     // Borrowed books are picked to go back.
-    else if (list.filter === 'borrowed') takeAway.run(ids, 'returned');
+    else if (list.filter === 'borrowed') takeAway.run(borrowedIds(items, list.shelf), 'returned');
     else askWhy();
   };
 
