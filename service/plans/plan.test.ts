@@ -25,6 +25,7 @@ type Made = {
   lang?: string;
   /** Null where nobody has evaluated the book. */
   ages?: [min: number, max: number] | null;
+  pages?: number | null;
   acclaim?: number;
   set?: string;
   series?: string;
@@ -66,7 +67,7 @@ function fill({ books, goals, list = [], pick, read = {}, born = YEARS.three }: 
   const sets = new Set<string>();
   for (const [
     id,
-    { title = id, lang = 'zh', ages = [2, 6], acclaim, set, series, box },
+    { title = id, lang = 'zh', ages = [2, 6], pages = null, acclaim, set, series, box },
   ] of Object.entries(books)) {
     const whole = set ?? series;
     const no = whole ? (parts.get(whole) ?? 0) + 1 : null;
@@ -76,6 +77,7 @@ function fill({ books, goals, list = [], pick, read = {}, born = YEARS.three }: 
     insertBook(service, {
       id,
       title,
+      pages,
       insight: JSON.stringify({ language_of_text: lang, listen_age, acclaim }),
       ...(set ? { parent_id: set, volume_no: no } : { series: series ?? null, series_no: no }),
     });
@@ -123,6 +125,18 @@ test.each<[string, Home, string]>([
     'what nobody has evaluated behind what fits, and no novels for it',
     { books: { ...many(4, '0', { ages: null }), ...many(1, 'a'), ...novels(8) } },
     'a1 01 02 03 04 a1 01',
+  ],
+  [
+    'of books that nobody has evaluated those whose pages and titles suit',
+    {
+      books: {
+        ...many(8, 'n', { lang: '', ages: null, pages: 240 }),
+        ...many(3, 'p', { lang: '', ages: null, pages: 32 }),
+        ...many(8, 'z', { title: '晚安，月亮', lang: '', ages: null, pages: 32 }),
+      },
+      goals: { lang_mix: { only: ['en'] } },
+    },
+    'p1 p2 p3 p1 p2 p3 p1',
   ],
   [
     'a child without a birthday what suits those who are read the same books',
@@ -272,6 +286,14 @@ test('a book was last read so many days before its day, also when another made r
   const made = plan();
   const { content } = swapMonday(made, 1);
   expect([daysOf(made), daysOf(content)]).toEqual([Array(7).fill(8), [1, ...Array(6).fill(8)]]);
+});
+
+test('who reads alone gets no picture books that nobody has evaluated before novels', () => {
+  const unread = { a: { ages: null, pages: 32 }, b: { ages: null }, n: { ages: null, pages: 180 } };
+  fill({ books: unread, born: YEARS.eleven });
+  const next = { familyId: 'home', childId: 'mia', skip: [], count: 1 };
+  const why = { code: 'new_arrival' };
+  expect(nextBooks(running.service, next)).toMatchObject([{ book_id: 'n', why }]);
 });
 
 test('who reads alone begins a set with its first book', () => {

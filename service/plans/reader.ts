@@ -3,14 +3,14 @@ import { type ContentTag } from '@/constants/content-notes';
 import { type TextLanguage } from '@/constants/text-languages';
 import { addDays, diffDays } from '@/lib/day';
 import { planLangOf, type PlanLangSetting } from '@/lib/plan-lang';
-import { effectiveLanguage, toTextForm } from '@/lib/text-form';
+import { effectiveLanguage, languageOfTitle, toTextForm } from '@/lib/text-form';
 
 import { type Book, bookFor, insightIn, isNameless } from '../books/catalogue';
 import { type Insight } from '../catalogue/books';
 import { type Db } from '../core/database';
 import { EVERYBODY, getRow, liveRows, textOrNull, type Values } from '../core/rows';
 import { localTime, type Service } from '../core/service';
-import { withAges } from './series';
+import { withAges } from './ages';
 
 /** What a child has made of a book so far. */
 export interface Reading {
@@ -189,7 +189,9 @@ export function homeBooks({ db, now }: Service, familyId: string): HomeBook[] {
     return {
       book,
       insight,
-      lang: effectiveLanguage({ text_form: toTextForm(book.text_form), insight }),
+      lang:
+        effectiveLanguage({ text_form: toTextForm(book.text_form), insight }) ??
+        languageOfTitle(book),
       shelved: diffDays(String(created_at ?? today), today),
       filedIn: textOrNull(set_id),
     };

@@ -104,7 +104,7 @@ function judge(home: HomeBook, { reader, read, genres, before }: Known) {
     [isShort, 5, { code: 'goal', goal: A_LITTLE }],
     [lists.some(({ places }) => places.flat().includes(book.id)), 3, { code: 'in_list' }],
     [shelved <= NEW_DAYS, 3, { code: 'new_arrival' }],
-    [!!alone && age !== null && ageGap(alone, age) === 0, 1, { code: 'fit' }],
+    [!!book.insight && !!alone && age !== null && ageGap(alone, age) === 0, 1, { code: 'fit' }],
   ];
   const holding = reasons.filter(([holds]) => holds);
   const gap = alone ? ageGap(alone, age) : 2 + ageGap(insight.listen_age, age);

@@ -1,7 +1,6 @@
 import { type Book } from '../books/catalogue';
-import { type Insight } from '../catalogue/books';
 
-type Part = { book: Book };
+export type Part = { book: Book };
 
 const isVolume = ({ book }: Part) => !!book.parent_id && !!book.volume_no;
 
@@ -12,17 +11,6 @@ function placeOf(one: Part) {
   const whole = wholeOf(one);
   const no = isVolume(one) ? one.book.volume_no : one.book.series_no;
   return whole && no ? { id: one.book.id, whole, no } : [];
-}
-
-/** A part that nobody has evaluated is for the ages of the others. */
-export function withAges<T extends Part & { insight: Insight }>(books: T[]): T[] {
-  const known = new Map<string | null, Insight>();
-  for (const one of books) if (one.insight.listen_age) known.set(wholeOf(one), one.insight);
-  return books.map((one) => {
-    const { listen_age, independent_read_age } = (wholeOf(one) && known.get(wholeOf(one))) || {};
-    if (one.insight.listen_age || !listen_age) return one;
-    return { ...one, insight: { ...one.insight, listen_age, independent_read_age } };
-  });
 }
 
 /**

@@ -1,4 +1,5 @@
-import { effectiveLanguage, effectiveTextForm, type TextBook } from './text-form';
+import { PENDING_TITLE } from './book-title';
+import { effectiveLanguage, effectiveTextForm, languageOfTitle, type TextBook } from './text-form';
 
 test.each<[string, TextBook, string | null, string | null]>([
   [
@@ -34,3 +35,14 @@ test.each<[string, TextBook, string | null, string | null]>([
 ])('%s', (_, book, form, language) => {
   expect([effectiveTextForm(book), effectiveLanguage(book)]).toEqual([form, language]);
 });
+
+test.each([
+  ['Goodnight Moon', '9780694003617', 'en'],
+  ['Press Here', null, 'en'],
+  ['好饿的毛毛虫', '9787533256739', 'zh'],
+  ['Bonsoir Lune', '9782211012345', null],
+  ['ぐりとぐらの大そうじ', '9784834014662', null],
+  [PENDING_TITLE, '9780694003617', null],
+])('a book called %s with the number %s is in %s', (title, isbn, language) =>
+  expect(languageOfTitle({ title, isbn })).toBe(language),
+);

@@ -1,5 +1,7 @@
 import { FOREIGN_LANGS, TEXT_LANGUAGES, type TextLanguage } from '@/constants/text-languages';
 
+import { isUnidentified } from './book-title';
+
 /** `added_text`: a wordless book that was printed again with words, as box sets like to do. */
 export const TEXT_FORMS = ['printed', 'wordless', 'added_text'] as const;
 export type TextForm = (typeof TEXT_FORMS)[number];
@@ -65,6 +67,17 @@ export const effectiveTextForm = (book: TextBook | null): TextForm | null =>
 
 export const effectiveLanguage = (book: TextBook | null): TextLanguage | null =>
   book && resolveLanguage(factsOf(book));
+
+/** Where books with such numbers come from, Latin letters are English. */
+const ENGLISH_ISBN = /^97(?:8[017]|98)/;
+
+/** Nobody has said in what language most books are: then their title tells, for the two of the app. */
+export function languageOfTitle(book: { title: string; isbn: string | null }): 'zh' | 'en' | null {
+  const { title, isbn } = book;
+  if (isUnidentified(book)) return null;
+  if (/[\u3400-\u9fff]/.test(title)) return /[\u3040-\u30ff]/.test(title) ? null : 'zh';
+  return /[a-z]/i.test(title) && (!isbn || ENGLISH_ISBN.test(isbn)) ? 'en' : null;
+}
 
 export const isWordless = (book: TextBook | null): boolean =>
   effectiveTextForm(book) === 'wordless';

@@ -1,7 +1,7 @@
 import { type TextLanguage } from '@/constants/text-languages';
 import { type AgeRange, ageRange } from '@/lib/insight';
 import { parseJson } from '@/lib/json';
-import { resolveLanguage, toTextLanguage } from '@/lib/text-form';
+import { languageOfTitle, resolveLanguage, toTextLanguage } from '@/lib/text-form';
 
 import { LENDS } from './book-places';
 import { baseBookFields, type BookFields, type BookFieldsRow, FAMILY_FACTS } from './books';
@@ -56,7 +56,9 @@ export function toShelfBook(row: ShelfBookRow): ShelfBook {
     listen_age: ageRange(min ?? minAge, max ?? maxAge),
     has_insight: row.insight_facts !== null,
     borrowed: row.borrowed === 1,
-    language: resolveLanguage({ ...fields, insight_language: toTextLanguage(language) }),
+    language:
+      resolveLanguage({ ...fields, insight_language: toTextLanguage(language) }) ??
+      languageOfTitle(row),
   };
 }
 

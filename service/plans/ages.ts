@@ -1,0 +1,28 @@
+import { type Book } from '../books/catalogue';
+import { type Insight } from '../catalogue/books';
+import { type Part, wholeOf } from './series';
+
+/** Picture books, first readers and novels, by their pages, and who mostly reads them. */
+const KINDS = [
+  { most: 56, listen_age: { min: 1, max: 6 }, independent_read_age: { min: 5, max: 7 } },
+  { most: 120, listen_age: { min: 4, max: 8 }, independent_read_age: { min: 6, max: 9 } },
+  { most: Infinity, listen_age: { min: 6, max: 11 }, independent_read_age: { min: 8, max: 12 } },
+];
+
+const agesByPages = ({ pages }: Book): Insight =>
+  (pages && KINDS.find(({ most }) => pages <= most)) || {};
+
+/**
+ * What nobody has evaluated is for the ages of the other parts of its set or series, else for those that
+ * its pages speak of.
+ */
+export function withAges<T extends Part & { insight: Insight }>(books: T[]): T[] {
+  const known = new Map<string | null, Insight>();
+  for (const one of books) if (one.insight.listen_age) known.set(wholeOf(one), one.insight);
+  return books.map((one) => {
+    const alike = (wholeOf(one) && known.get(wholeOf(one))) || agesByPages(one.book);
+    const { listen_age, independent_read_age } = alike;
+    if (one.insight.listen_age || !listen_age) return one;
+    return { ...one, insight: { ...one.insight, listen_age, independent_read_age } };
+  });
+}
