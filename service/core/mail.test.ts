@@ -80,13 +80,14 @@ test('who signs up or has forgotten the password gets a code by e-mail, and the 
   await ask('/auth/reset/code', { account: MUM });
   const reset = { account: MUM, code: code(), new_password: 'Other123' };
   const { token } = await ask('/auth/reset/confirm', reset);
-  expect(token).toBeTruthy();
+  await ask('/auth/reauth/code', { channel: 'email' }, { token });
+  expect(await ask('/auth/reauth', { channel: 'email', code: code() }, { token })).toEqual({});
 
   const [{ key, title }] = ENTRIES;
   await ask(`/books/${idOf(key)}/shelf`, {}, { token });
   await ask('/export/shelf', { email: 'gran@example.com' }, { token });
-  expect(letters.map(({ to }) => to)).toEqual([MUM, MUM, 'gran@example.com']);
-  const [, table] = /filename=\S+\.xlsx[\s\S]*?\r\n\r\n([\w+/=\r\n]+)/.exec(letters[2]!.text)!;
+  expect(letters.map(({ to }) => to)).toEqual([MUM, MUM, MUM, 'gran@example.com']);
+  const [, table] = /filename=\S+\.xlsx[\s\S]*?\r\n\r\n([\w+/=\r\n]+)/.exec(letters[3]!.text)!;
   const { Sheets } = read(Buffer.from(table, 'base64'));
   expect(utils.sheet_to_csv(Object.values(Sheets)[0])).toContain(title);
 });
