@@ -27,6 +27,8 @@ export async function testLibrary(books: Json = {}) {
     heard: [] as { path: string; at: number; agent?: string }[],
     /** The most that were ever open at a time. */
     most: 0,
+    /** Cuts off whoever waits. */
+    drop: () => server.closeAllConnections(),
     close: () => new Promise((done) => (server.closeAllConnections(), server.close(done))),
   };
 

@@ -122,6 +122,23 @@ test('a hundred at once are asked for in a few requests, one after another', asy
   expect(Math.min(...gaps)).toBeGreaterThanOrEqual(PAUSE);
 });
 
+test('a list gets its real books, also those that are found when nobody waits any more', async () => {
+  library.books[`ISBN:${OTHER}`] = { title: 'Quite another one' };
+  library.say = null;
+  const list = `书名,ISBN\n"${bear.title}: a story",${BEAR}\nNobody’s,${UNKNOWN}\nOurs,${OTHER}`;
+  const data_b64 = Buffer.from(list).toString('base64');
+  const { id } = (await mum.post('/import/parse', { filename: 'list.csv', data_b64 })).body;
+  await mum.post(`/import/${id}/commit`);
+  later(60);
+  const counts = async () => (await mum.get(`/import/${id}`)).body.counts;
+  expect(await counts()).toMatchObject({ shelved: 0, failed: 3 });
+  library.say = undefined;
+  library.drop();
+  await scan(numbers[3]);
+  await until(async () => (await counts()).shelved);
+  expect(await counts()).toMatchObject({ shelved: 1, check: 1, failed: 1 });
+});
+
 test('what comes back is data: it steers no text, and only pictures become covers', async () => {
   const { url } = library;
   library.books = {

@@ -18,14 +18,16 @@ export function outsideWork(againMs: number, run: Run): (service: Service) => Pr
     clearTimeout(timers.get(service));
     // Whoever begins it may be in the middle of a transaction.
     await null;
-    try {
-      do {
-        missed.delete(service);
-        if (!library.closing.aborted) await run(service, library);
-      } while (missed.has(service));
-    } catch {
-      timers.set(service, setTimeout(() => void begin(service), againMs).unref());
-    }
+    let isDone = true;
+    do {
+      missed.delete(service);
+      if (library.closing.aborted) return;
+      isDone = await run(service, library).then(
+        () => true,
+        () => false,
+      );
+    } while (missed.has(service));
+    if (!isDone) timers.set(service, setTimeout(() => void begin(service), againMs).unref());
     running.delete(service);
   };
 }

@@ -181,3 +181,34 @@ test('a book that was taken off the shelf comes back only when the family says s
   await mum.post(`/import/${id}/rows/${rows[0].id}`, { action: 'confirm' });
   expect(homeBooks()).toEqual([{ book_id: bookId }]);
 });
+
+test('a list names what was scanned without a name, and what it could not bring is ticked off once it is there', async () => {
+  const [scanned, followed, lost] = ['9799900000018', '9799900000025', '9799900000032'];
+  const scan = async (isbn: string) => (await mum.post('/books/scan', { isbn })).body.book_id;
+  const [first, second] = [await scan(scanned), await scan(followed)];
+  service.clock.now += 16_000;
+  const { title } = inCatalogue('slow-train');
+  const rows = [
+    ['Our Tuesday Bear', scanned],
+    ['Quite another title', followed],
+    ['Nobody knows it', lost],
+    [title, ''],
+  ];
+  const { id, counts } = await parse(sheet(rows));
+  expect(counts).toMatchObject({ have: 2, check: 0, lookup: 1, failed: 1 });
+  // Meanwhile somebody finds out which book it is.
+  await mum.post(`/books/${second}/retire-into`, { into: idOf('ducks') });
+  await mum.post(`/import/${id}/commit`);
+  expect(getBook(service.service.db, first)).toMatchObject({ title: 'Our Tuesday Bear' });
+  expect(getBook(service.service.db, second)!.title).toBe('待识别');
+
+  service.clock.now += 16_000;
+  const missing = async () =>
+    (await mum.get(`/import/${id}`)).body.rows
+      .filter(({ state }: { state: string }) => state === 'failed')
+      .map((row: { on_shelf_now: boolean }) => row.on_shelf_now);
+  expect(await missing()).toEqual([false, false]);
+  await scan(lost);
+  await mum.post(`/books/${idOf('slow-train')}/shelf`);
+  expect(await missing()).toEqual([true, true]);
+});

@@ -6,10 +6,9 @@ import {
 } from '@/api/wire/imports';
 
 import { getBook } from '../books/catalogue';
-import { booksByIsbn, cleanIsbn } from '../books/find-book';
-import { bringIn } from '../books/identify';
-import { findElsewhere } from '../books/find-elsewhere';
-import { atHome, onShelf, shelfRow } from '../books/shelf';
+import { bookBehind, booksByIsbn, cleanIsbn } from '../books/find-book';
+import { bringIn, lookUp } from '../books/identify';
+import { atHome, shelfRow } from '../books/shelf';
 import { countAttempts, mayAttempt, noteAttempt } from '../core/attempts';
 import { type Callers, may, type Member } from '../core/callers';
 import { getRow, type Values, valuesOf } from '../core/rows';
@@ -18,6 +17,7 @@ import { readTableApart } from './read-apart';
 import {
   countsOf,
   insertRow,
+  isHomeNow,
   judge,
   rejectRow,
   type Row,
@@ -157,8 +157,8 @@ export function importRoutes({ adult }: Callers, service: Service): void {
     const isbn = cleanIsbn(row.isbn ?? '');
     if (SERIES.has(row.reason ?? '')) return { series: wireSeries(familyId, row, find) };
     if (row.reason === 'found') {
-      const found = findElsewhere({ isbn, printed_isbn: null });
-      return { found: found ? { title: found.title, cover_url: null } : null };
+      const told = lookUp(service, { isbn, printed_isbn: null })?.told;
+      return { found: told ? { title: told.title, cover_url: null } : null };
     }
     if (row.reason === 'ambiguous') {
       const books = booksByIsbn(service, familyId, isbn ?? '');
@@ -171,7 +171,7 @@ export function importRoutes({ adult }: Callers, service: Service): void {
 
   const wireRow = (familyId: string, row: Row, find: FindSeries): ImportRow => {
     const { id, row_no, state, reason, title, isbn, book_id, children } = row;
-    const book = book_id ? getBook(db, book_id) : undefined;
+    const book = book_id ? getBook(db, bookBehind(service, familyId, book_id)) : undefined;
     return {
       id,
       row_no,
@@ -181,7 +181,7 @@ export function importRoutes({ adult }: Callers, service: Service): void {
       isbn,
       book: book ? { title: book.title, cover_url: book.cover_url } : null,
       found: null,
-      on_shelf_now: Boolean(book && onShelf(db, familyId, book.id)),
+      on_shelf_now: state === 'failed' && isHomeNow(service, familyId, row),
       children: children ? JSON.parse(children) : undefined,
       ...(state === 'check' || state === 'expanded' ? question(familyId, row, find) : null),
     };

@@ -2,11 +2,12 @@ import { type ImportCounts } from '@/api/wire/imports';
 import { normWork } from '@/lib/same-work';
 
 import { bringHome } from '../books/bring-home';
-import { getBook } from '../books/catalogue';
+import { getBook, isNameless, updateBook } from '../books/catalogue';
+import { startEvaluation } from '../books/evaluation';
 import { noteFact } from '../books/facts';
-import { booksByIsbn, cleanIsbn } from '../books/find-book';
-import { bringIn } from '../books/identify';
-import { findElsewhere } from '../books/find-elsewhere';
+import { bookBehind, booksByIsbn, cleanIsbn } from '../books/find-book';
+import { bringIn, lookUp } from '../books/identify';
+import { askOutside } from '../books/outside-books';
 import { partsOf } from '../books/set-parts';
 import { atHome, onShelf, shelfRow, shelve } from '../books/shelf';
 import { type Endings, startLater } from '../core/later';
@@ -66,6 +67,25 @@ function isSameTitle(first: string | null, second: string): boolean {
   return !one || one.includes(other) || other.includes(one);
 }
 
+/** Whether a book that wasn't imported has come onto the shelf since. */
+export function isHomeNow(
+  service: Service,
+  familyId: string,
+  { title, isbn, reason }: Pick<Row, 'title' | 'isbn' | 'reason'>,
+): boolean {
+  const titled = `SELECT b.id FROM books b JOIN rows r ON r.book_id = b.id
+    WHERE b.title = ? AND r.family_id = ? AND r.tab = 'family_books' AND r.deleted = 0`;
+  const code = cleanIsbn(isbn ?? '');
+  const numbered = code ? booksByIsbn(service, familyId, code) : [];
+  return (
+    numbered
+      // The user has said that the number leads to another book.
+      .filter((book) => reason !== 'rejected' || isSameTitle(title, book.title))
+      .some(({ id }) => onShelf(service.db, familyId, id)) ||
+    Boolean(title && service.db.get(titled, title, familyId))
+  );
+}
+
 /** What is to be done with a book that the catalogue has. */
 function judgeBook(service: Service, familyId: string, bookId: string): Verdict {
   const home = atHome(service, familyId, bookId);
@@ -93,7 +113,9 @@ export function judge(service: Service, familyId: string, series: FindSeries) {
     if (others.length > 0) return verdict('check', 'ambiguous');
     const parts = partsOf(service.db, familyId, book.id);
     if (parts.length > 0) return verdict(isComplete(parts) ? 'have' : 'match', 'set', book.id);
-    if (!isSameTitle(title, book.title)) return verdict('check', 'title', book.id);
+    if (!isNameless(book) && !isSameTitle(title, book.title)) {
+      return verdict('check', 'title', book.id);
+    }
     return judgeBook(service, familyId, book.id);
   };
 }
@@ -125,8 +147,19 @@ function noteRead(service: Service, familyId: string, { is_read }: Row, book_id:
   if (is_read) noteFact(service, familyId, { book_id, field: 'read_before', value: SOURCE });
 }
 
+/** A barcode that was scanned and that nobody knows gets its name from the list. */
+function nameBook(service: Service, { title }: Row, bookId: string): void {
+  const book = getBook(service.db, bookId);
+  if (!title || !book || !isNameless(book)) return;
+  updateBook(service.db, bookId, { title, ai_status: 'none', ai_error: null });
+  startEvaluation(service, bookId);
+}
+
 /** A file may list a book twice: only the first line brings it. */
-export function shelveRow(service: Service, familyId: string, row: Row, bookId: string): void {
+export function shelveRow(service: Service, familyId: string, row: Row, listed: string): void {
+  // It may have turned out to be another one.
+  const bookId = bookBehind(service, familyId, listed);
+  nameBook(service, row, bookId);
   const isHome = onShelf(service.db, familyId, bookId);
   bringHome(service, { familyId }, bookId);
   noteRead(service, familyId, row, bookId);
@@ -137,7 +170,11 @@ export function shelveRow(service: Service, familyId: string, row: Row, bookId: 
 export function takeOver(service: Service, familyId: string, rows: Row[], find: FindSeries): void {
   for (const row of rows) {
     if (!row.book_id) continue;
-    if (row.state === 'have') noteRead(service, familyId, row, row.book_id);
+    if (row.state === 'have') {
+      const bookId = bookBehind(service, familyId, row.book_id);
+      nameBook(service, row, bookId);
+      noteRead(service, familyId, row, bookId);
+    }
     if (row.state !== 'match') continue;
     if (row.reason === 'set') {
       takeSeries(service, familyId, row, seriesOf(service, familyId, row, find)[0]);
@@ -145,7 +182,10 @@ export function takeOver(service: Service, familyId: string, rows: Row[], find: 
   }
   rows
     .filter(({ state }) => state === 'lookup')
-    .forEach((row, at) => startLater(service, 'import-row', row.id, LOOKUP_MS + at * NEXT_MS));
+    .forEach((row, at) => {
+      startLater(service, 'import-row', row.id, LOOKUP_MS + at * NEXT_MS);
+      askOutside(service, cleanIsbn(row.isbn ?? ''), 'import-row', row.id);
+    });
 }
 
 function endLookup(service: Service, rowId: string): void {
@@ -153,12 +193,13 @@ function endLookup(service: Service, rowId: string): void {
   const row = db.get<Row>('SELECT * FROM import_rows WHERE id = ?', rowId);
   const import_ = 'SELECT family_id FROM imports WHERE id = ?';
   const familyId = row && db.get<{ family_id: string }>(import_, row.import_id)?.family_id;
-  if (!row || !familyId || row.state !== 'lookup') return;
+  // An answer may come when nobody waits for it any more.
+  if (!row || !familyId || (row.state !== 'lookup' && row.reason !== 'not_found')) return;
   const isbn = cleanIsbn(row.isbn ?? '');
-  const found = findElsewhere({ isbn, printed_isbn: null });
+  const found = lookUp(service, { isbn, printed_isbn: null });
   if (!found) return void settle(service, row, verdict('failed', 'not_found'));
   // A number that leads to a doubtful book is borne out by the title beside it.
-  if (!isSameTitle(row.title, found.title) || !(found.sure || row.title)) {
+  if (!isSameTitle(row.title, found.told.title) || !(found.sure || row.title)) {
     return void settle(service, row, verdict('check', 'found'));
   }
   shelveRow(service, familyId, row, bringIn(service, isbn)!);
