@@ -3,6 +3,7 @@ import { SET_NONE } from '@/lib/shelf-fold';
 import { type Member } from '../core/callers';
 import { patchRow, type Row, textOrNull, valuesOf, writeRow } from '../core/rows';
 import { newId, type Service } from '../core/service';
+import { replaceAnyEdition } from './any-edition';
 import { makeKnown } from './catalogue';
 import { partsOf } from './set-parts';
 import { onShelf, shelfRow, shelve } from './shelf';
@@ -83,7 +84,10 @@ export function bringHome(
 ): boolean {
   const before = shelfRow(service.db, familyId, bookId);
   const isComing = before?.deleted !== 0;
-  if (isComing) shelve(service, { familyId }, bookId);
+  if (isComing) {
+    shelve(service, { familyId }, bookId);
+    replaceAnyEdition(service, familyId, bookId);
+  }
   if (before && isComing) bringBack(service, familyId, bookId, before);
   if (!before || isEmpty(service, familyId, bookId)) bringVolumes(service, familyId, bookId);
   return isComing;

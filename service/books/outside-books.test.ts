@@ -165,36 +165,51 @@ test('what comes back is data: it steers no text, and only pictures become cover
   for (const id of ids) expect((await bookOf(id)).cover_url).toBeNull();
 });
 
-test('a search finds real books, and the copy that is scanned later takes the place of the find', async () => {
-  library.docs = [
-    { title: 'Urso', author_name: ['Ida Marsh'], editions: { docs: [{ ...bear, isbn: [OTHER] }] } },
-    { title: 'Without a number' },
-  ];
-  library.books[`ISBN:${BEAR}`] = { ...bear, authors: [{ name: 'Ida Marsh' }] };
-  library.books[`ISBN:${OTHER}`] = bear;
-  const search = async () =>
-    (await mum.get('/books/search?q=bear%20tuesday&scope=external')).body.external;
-  const [found, ...others] = await search();
-  expect([found, others]).toMatchObject([
-    { title: bear.title, isbn: OTHER, meta_source: 'openlibrary-search' },
-    [],
-  ]);
-  const taken = await mum.post('/books/adopt', { ...found, source: found.meta_source });
-  const { id } = taken.body.book;
-  const { pages } = await until(async () => (await bookOf(id)).cover_url && bookOf(id));
-  expect(pages).toBe(32);
-  expect(await search()).toEqual([]);
+test.each([
+  ['nobody', false],
+  ['others', true],
+])(
+  'a scanned copy takes the place of what a search found, where %s had it before',
+  async (_, isKnown) => {
+    library.docs = [
+      {
+        title: 'Urso',
+        author_name: ['Ida Marsh'],
+        editions: { docs: [{ ...bear, isbn: [OTHER] }] },
+      },
+      { title: 'Without a number' },
+    ];
+    library.books[`ISBN:${BEAR}`] = { ...bear, authors: [{ name: 'Ida Marsh' }] };
+    library.books[`ISBN:${OTHER}`] = bear;
+    const search = async () =>
+      (await mum.get('/books/search?q=bear%20tuesday&scope=external')).body.external;
+    const [found, ...others] = await search();
+    expect([found, others]).toMatchObject([
+      { title: bear.title, isbn: OTHER, meta_source: 'openlibrary-search' },
+      [],
+    ]);
+    const taken = await mum.post('/books/adopt', { ...found, source: found.meta_source });
+    const { id } = taken.body.book;
+    const { pages } = await until(async () => (await bookOf(id)).cover_url && bookOf(id));
+    expect(pages).toBe(32);
+    expect(await search()).toEqual([]);
 
-  const wish = { id: 'wish', book_id: id, source: 'search', deleted: 0, client_rev: 0 };
-  await mum.sync({ wishlist: [wish] });
-  const { book_id: own } = await scan(BEAR);
-  await named(own);
-  expect((await bookOf(id)).id).toBe(own);
-  expect((await mum.sync()).changes.wishlist).toMatchObject([{ id: 'wish', book_id: own }]);
-  expect(await search()).toEqual([]);
+    const wish = { id: 'wish', book_id: id, source: 'search', deleted: 0, client_rev: 0 };
+    await mum.sync({ wishlist: [wish] });
+    if (isKnown) {
+      const dad = await service.signIn('13800000005');
+      const { book_id: his } = (await dad.post('/books/scan', { isbn: BEAR })).body;
+      await until(async () => (await dad.get(`/books/${his}/preview`)).body.book.pages);
+    }
+    const { book_id: own } = await scan(BEAR);
+    await named(own);
+    expect((await bookOf(id)).id).toBe(own);
+    expect((await mum.sync()).changes.wishlist).toMatchObject([{ id: 'wish', book_id: own }]);
+    expect(await search()).toEqual([]);
 
-  // Where nothing comes from there, the others are found all the same.
-  library.say = '<html>';
-  const dinosaurs = `/books/search?q=${encodeURIComponent('恐龙')}&scope=external`;
-  expect((await mum.get(dinosaurs)).body.external).not.toEqual([]);
-});
+    // Where nothing comes from there, the others are found all the same.
+    library.say = '<html>';
+    const dinosaurs = `/books/search?q=${encodeURIComponent('恐龙')}&scope=external`;
+    expect((await mum.get(dinosaurs)).body.external).not.toEqual([]);
+  },
+);
