@@ -24,7 +24,7 @@ export function inLanguage(
   );
 }
 
-/** A set's name finds its books, and a book's title the set that it stands in. */
+/** A set's name finds its books, and a book's title or author the set that it stands in. */
 export function searchShelf(
   books: ShelfEntry[],
   tokens: SearchToken[],
@@ -34,8 +34,8 @@ export function searchShelf(
   return books.filter((book) => {
     const fields = [book.title, book.author, book.series];
     const set = book.parent_id && shelf.setById.get(book.parent_id);
-    for (const { title, series } of set ? [set] : volumesOf(shelf, book.id)) {
-      fields.push(title, series);
+    for (const { title, author, series } of set ? [set] : volumesOf(shelf, book.id)) {
+      fields.push(title, author, series);
     }
     return matchesTokens(tokens, fields);
   });
