@@ -6,6 +6,7 @@ import { strings } from '@/strings';
 import { setClock } from '../../../tests/support/clock';
 import { type BookPage } from '../page/book-page';
 import { shelfNote } from './shelf-note';
+import { wishNote } from './wish-note';
 
 test.each([
   ['an hour ago', -1, false],
@@ -24,4 +25,15 @@ test.each([
   };
   render(shelfNote(page as unknown as BookPage)!);
   expect(!!screen.queryByText('Remind a grown-up')).toBe(again);
+});
+
+test('a child’s wish has to be answered until the book is at home', () => {
+  const page = {
+    access: { isManager: true },
+    wishRow: { review_status: 'pending' },
+    kids: [],
+    t: strings('en'),
+  };
+  const note = (onShelf: boolean) => wishNote({ ...page, onShelf } as unknown as BookPage);
+  expect([note(false) === null, note(true) === null]).toEqual([false, true]);
 });

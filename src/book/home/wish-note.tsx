@@ -24,10 +24,11 @@ export function declineReason({ wishRow, t }: BookPage): string | null {
 
 /** A child's wish, for the grown-ups. */
 export function wishNote(page: BookPage): ReactElement | null {
-  const { access, wishRow, sheets, run, t } = page;
+  const { access, onShelf, wishRow, sheets, run, t } = page;
   const { wishReview } = t;
   if (access.isChild) return null;
   if (wishRow?.review_status === 'pending') {
+    if (onShelf) return null;
     const title = wishReview.requestTitle(wishingChild(page) ?? '');
     if (!access.isManager)
       return (

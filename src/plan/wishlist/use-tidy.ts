@@ -10,7 +10,7 @@ import { type PageActionSpec } from '@/ui/use-page-action';
 import { useStrings } from '@/ui/use-strings';
 
 import { removeWishesIfSure } from './wish-actions';
-import { isSettled } from './wishes';
+import { isAsked, isSettled } from './wishes';
 
 const NONE: ReadonlySet<string> = new Set();
 
@@ -30,7 +30,7 @@ export function useTidy(shown: readonly WishItem[]) {
     }, [isOn, setPicks]),
   );
 
-  const pickable = shown.filter((item) => item.review_status !== 'pending');
+  const pickable = shown.filter((item) => !isAsked(item));
   const picked = pickable.filter((item) => picks?.has(item.book_id));
   const remove = useAction(async (live) => {
     if ((await removeWishesIfSure(picked)) && live()) end();

@@ -12,7 +12,7 @@ import { useStrings } from '@/ui/use-strings';
 
 import { buysOtherEdition, primaryBuyUrl } from '../affiliate';
 import { Tick } from '../tick';
-import { isGranted, isSettled, reviewLine, wishMeta, type Wishes } from './wishes';
+import { isAsked, isGranted, isSettled, reviewLine, wishMeta, type Wishes } from './wishes';
 
 /** The bookstore's own. */
 const STORE_RED = '#E93B3D';
@@ -73,7 +73,7 @@ export const WishCard = memo(function WishCard(props: WishCardProps) {
     </>
   );
   if (picked !== undefined) {
-    const waits = item.review_status === 'pending';
+    const waits = isAsked(item);
     return (
       <Pressable
         accessibilityRole="checkbox"

@@ -22,6 +22,7 @@ const names = new Map([['mia', 'Mia']]);
 test.each<[string, Partial<WishItem>, boolean, string | null]>([
   ['a child’s wish that a parent noted', {}, false, null],
   ['a request', { review_status: 'pending' }, false, 'Mia wants this · waiting for you'],
+  ['a request that came true', { review_status: 'pending', on_shelf: true }, false, null],
   [
     'a request of nobody known',
     { review_status: 'pending', child_id: 'gone' },

@@ -1,6 +1,7 @@
 import { ageFit, getCurrentChild } from '@/api/current-child';
 import { matchesTokens, searchTokens } from '@/lib/search-tokens';
 import { type Child, listChildren } from '@/store/children';
+import { listShelfBookIds } from '@/store/shelf';
 import { findWishlistShelfMatches, type WishShelfMatch } from '@/store/wish-matches';
 import { listWishlist, type WishItem } from '@/store/wishlist';
 import { type UiStrings } from '@/strings';
@@ -13,30 +14,37 @@ export interface Wishes {
   child: Child | null;
   /** The children's names by their ids. */
   names: ReadonlyMap<string, string>;
+  shelvedIds: ReadonlySet<string>;
 }
 
 /** What was declined is shown to the children alone. */
 export async function loadWishes(isChild: boolean): Promise<Wishes> {
-  const [items, matches, child, children] = await Promise.all([
+  const [items, matches, child, children, shelved] = await Promise.all([
     listWishlist(),
     findWishlistShelfMatches(),
     getCurrentChild(),
     listChildren(),
+    listShelfBookIds(),
   ]);
   return {
     items: isChild ? items : items.filter((item) => item.review_status !== 'declined'),
     matches,
     child,
     names: new Map(children.map(({ id, name }) => [id, name])),
+    shelvedIds: new Set(shelved),
   };
 }
 
 /** It is at home, in this edition or in another one. */
 export const isSettled = (item: WishItem): boolean => item.on_shelf || !!item.other_edition;
 
-/** A wish that holds, or a request that was granted. */
-export const isGranted = ({ review_status: status }: WishItem): boolean =>
-  status === null || status === 'approved';
+/** A child's request that somebody has to answer: nobody does once the book is at home. */
+export const isAsked = (item: WishItem): boolean =>
+  item.review_status === 'pending' && !item.on_shelf;
+
+/** A wish that holds, or a request that was granted or came true. */
+export const isGranted = (item: WishItem): boolean =>
+  !isAsked(item) && item.review_status !== 'declined';
 
 export function searchWishes(items: readonly WishItem[], query: string): WishItem[] {
   const tokens = searchTokens(query);
@@ -82,7 +90,7 @@ export function reviewLine(
   { names, isChild }: { names: Wishes['names']; isChild: boolean },
   { wishReview: t }: UiStrings,
 ): string | null {
-  if (item.review_status === 'pending') {
+  if (isAsked(item)) {
     if (isChild) return t.tagPendingChild;
     return t.tagPending(names.get(item.child_id ?? '') ?? t.childFallback);
   }

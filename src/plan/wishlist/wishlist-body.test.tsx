@@ -1,17 +1,25 @@
-import { act, render, screen } from '@testing-library/react-native';
+import { act, fireEvent, render, screen } from '@testing-library/react-native';
 
 import { setCurrentChildId } from '@/api/current-child';
 import { localDate } from '@/lib/day';
 import { addWishlist } from '@/store/wishlist';
 import { strings } from '@/strings';
 
+import { idOf } from '../../../service/catalogue/books';
 import { OnPhone } from '../../../tests/support/on-phone';
 import { insert, insertBooks } from '../../../tests/support/rows';
+import { serviceForTest } from '../../../tests/support/service';
+import { signIn } from '../../../tests/support/sign-in';
+import { told } from '../../../tests/support/told';
 import { WishlistBody } from './wishlist-body';
 
 jest.mock('expo-router', () => ({ useFocusEffect: () => {}, useIsFocused: () => true }));
 
-const { fitFitSuffix, fitWaitSuffix } = strings('zh').wishlistPage;
+// Pictures would go on pulsing.
+jest.mock('@/ui/cover-thumb', () => ({ CoverThumb: () => null }));
+
+const { wishlistPage, home, webSearch } = strings('zh');
+const { fitFitSuffix, fitWaitSuffix } = wishlistPage;
 
 test('what fits is told of the child who is chosen, also while the list is open', async () => {
   await insert(
@@ -26,4 +34,21 @@ test('what fits is told of the child who is chosen, also while the list is open'
   await screen.findByText(new RegExp(fitFitSuffix));
   await act(() => setCurrentChildId('mia'));
   await screen.findByText(new RegExp(fitWaitSuffix));
+});
+
+test('a search goes on in the catalogue, also after the first book that is added', async () => {
+  const service = await serviceForTest();
+  await signIn(service);
+  await insertBooks({ id: idOf('moon-cat'), title: '月亮猫', shelved: true });
+  const view = render(<WishlistBody query="猫" />, { wrapper: OnPhone });
+  await screen.findByText(home.emptyFilter);
+  // What is at home needs no wish.
+  await screen.findByText(webSearch.haveBadge);
+  fireEvent.press((await screen.findAllByText(webSearch.wish))[0]!);
+  await screen.findByText(wishlistPage.addShelf);
+  expect(screen.queryByText(home.emptyFilter)).toBeNull();
+  screen.getByText(webSearch.haveBadge);
+  view.unmount();
+  await told();
+  await service.close();
 });

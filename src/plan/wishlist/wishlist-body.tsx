@@ -7,6 +7,7 @@ import { subscribeCurrentChild } from '@/api/current-child';
 import { useAction } from '@/lib/use-action';
 import { useHandler } from '@/lib/use-handler';
 import { hidesByScrolling } from '@/platform/keyboard';
+import { WebBookResults } from '@/shelf/search/web-book-results';
 import { useLocalLoad } from '@/store/use-local-load';
 import { type WishItem } from '@/store/wishlist';
 import { useAwaitingFirstSync } from '@/sync/first-sync';
@@ -83,7 +84,8 @@ export function WishlistBody(props: WishlistBodyProps) {
   };
 
   if (!wishes.data) return wishes.error ? <PageState of={wishes} embedded /> : null;
-  const { matches, child, names } = wishes.data;
+  const { matches, child, names, shelvedIds } = wishes.data;
+  const searching = query.trim() !== '';
   const explains = shown.length > 0 && !tidy.isOn;
   return (
     <>
@@ -113,9 +115,19 @@ export function WishlistBody(props: WishlistBodyProps) {
             </View>
           ) : null
         }
-        ListEmptyComponent={<NoWishes searching={query.trim() !== ''} />}
+        ListEmptyComponent={<NoWishes searching={searching} />}
         ListFooterComponent={
-          explains ? <Text style={s.foot}>{t.wishlistPage.footNote}</Text> : null
+          searching && !tidy.isOn ? (
+            // Also below wishes: the first book that is added doesn't end the search.
+            <WebBookResults
+              query={query}
+              child={child}
+              excludeIds={new Set(shown.map(bookOf))}
+              ownedIds={shelvedIds}
+            />
+          ) : explains ? (
+            <Text style={s.foot}>{t.wishlistPage.footNote}</Text>
+          ) : null
         }
         {...scroll}
       />
@@ -153,7 +165,7 @@ function NoWishes({ searching }: { searching: boolean }) {
   return (
     <View style={s.empty}>
       {!searching && !pending && !awaitsSync && <EmptyStateArt kind="wish" />}
-      <Text style={s.emptyText}>{searching ? home.emptySearch : wishlistPage.empty}</Text>
+      <Text style={s.emptyText}>{searching ? home.emptyFilter : wishlistPage.empty}</Text>
     </View>
   );
 }

@@ -28,6 +28,8 @@ interface WebBookResultsProps {
   child: Child | null;
   /** Books that the family's list shows already. */
   excludeIds: ReadonlySet<string>;
+  /** Books at home, for which nobody needs to wish. */
+  ownedIds?: ReadonlySet<string>;
   /** The barcode that needs a name: every book can be picked for it. */
   scanIsbn?: string | null;
   onPickForScan?: (pick: NamingPick) => void;
@@ -45,7 +47,7 @@ export function WebBookResults({ query, ...props }: WebBookResultsProps) {
 }
 
 function Results({ actions, ...props }: WebBookResultsProps & { actions: FoundActions }) {
-  const { query, child, excludeIds, scanIsbn, onPickForScan } = props;
+  const { query, child, excludeIds, ownedIds, scanIsbn, onPickForScan } = props;
   const t = useStrings();
   const s = useStyles();
   const search = useWebSearch(query, excludeIds);
@@ -61,6 +63,8 @@ function Results({ actions, ...props }: WebBookResultsProps & { actions: FoundAc
         button={
           scanIsbn && onPickForScan ? (
             <PickButton onPress={() => onPickForScan(pickOf(card))} />
+          ) : card.bookId && ownedIds?.has(card.bookId) ? (
+            <Text style={s.owned}>{t.webSearch.haveBadge}</Text>
           ) : (
             <WantButton
               title={card.record.title}
@@ -183,6 +187,7 @@ const useStyles = themedStyles((c) => ({
     color: c.ink3,
     textAlign: 'center',
   },
+  owned: { fontFamily: Font.semibold, fontSize: 12, color: c.ink3 },
   link: {
     paddingVertical: 10,
     fontFamily: Font.semibold,
