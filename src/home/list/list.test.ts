@@ -1,3 +1,5 @@
+import { renderHook } from '@testing-library/react-native';
+
 import { searchTokens } from '@/lib/search-tokens';
 import { SET_NONE } from '@/lib/shelf-fold';
 import { type ShelfView } from '@/shelf/view-settings';
@@ -8,6 +10,7 @@ import { bookRules, countChips, inLanguage, searchShelf } from '../facts/filters
 import { foldShelf, type ShelfContent, type ShelfEntry, viewSetsOf } from '../facts/fold';
 import { arrange, displayBooks, spreadSetOf } from './arrange';
 import { letterRows, listedVolumes, rowOfLetter, rowOffsets, shelfRows } from './rows';
+import { useShelfList } from './use-shelf-list';
 
 const book = (id: string, fields: Partial<ShelfBook> = {}) =>
   ({
@@ -118,14 +121,16 @@ test('a set is found through its books, and they through it', () => {
       volume('o1', 'owls', 1, { title: 'Moon Supper' }),
       volume('o2', 'owls', 2, { language: 'ja' }),
       book('x', { language: 'bilingual' }),
+      book('tea', { set_id: 'ours', author: 'Bo Hartlepin' }),
     ],
-    { sets: [owls] },
+    { sets: [owls], families: { ours: 'Ours' } },
   );
   const search = (view: ShelfView, query: string) =>
     ids(searchShelf(displayBooks(shelf, view), searchTokens(query), shelf));
   expect(search(LIST, 'supper')).toBe('owls');
   expect(search(SPREAD, 'supper')).toBe('o1');
   expect(search(SPREAD, 'owls')).toBe('o1 o2');
+  expect(search(LIST, 'hartlepin')).toBe('ours');
   expect(ids(inLanguage(shelf.topLevelBooks, 'foreign', shelf))).toBe('owls');
   expect(ids(inLanguage(shelf.topLevelBooks, 'bilingual', shelf))).toBe('x');
 });
@@ -225,4 +230,23 @@ test('the shuffled shelf stands still until it is shuffled again', () => {
   expect(order(5)).toBe(order(5));
   expect(order(5)).not.toBe(order(6));
   expect(order(5)).not.toBe(ids(books));
+});
+
+test('a search that finds no borrowed book doesn’t say that all are back', () => {
+  const library = {
+    shelfBooks: [book('a', { borrowed: true }), book('b')],
+    partialSets: [],
+    familySets: [],
+    foldSets: {
+      familySets: new Set<string>(),
+      catalogSets: new Set<string>(),
+      splitSets: new Set<string>(),
+      memberOwned: new Map<string, number>(),
+      memberLoose: new Map<string, number>(),
+    },
+    readIds: new Set<string>(),
+    currentChild: null,
+  };
+  const { result } = renderHook(() => useShelfList(library, 'nothing', false));
+  expect([result.current.borrowed, result.current.rows]).toEqual([1, []]);
 });

@@ -79,7 +79,10 @@ export function ShelfBody(props: ShelfBodyProps) {
       onCancel={selection.end}
     />
   ) : returning ? (
-    <BorrowedRow count={list.counts.borrowed} onSelect={selection.startEmpty} />
+    <BorrowedRow
+      count={list.borrowed}
+      onSelect={list.filtered.length > 0 ? selection.startEmpty : null}
+    />
   ) : list.view.order === 'shuffle' ? (
     <ShuffleRow />
   ) : null;

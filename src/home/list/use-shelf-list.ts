@@ -75,6 +75,7 @@ export function useShelfList(library: ShelfLibrary, query: string, selecting: bo
     [spoken, query, shelf],
   );
   const counts = useMemo(() => countChips(searched, rules), [searched, rules]);
+  const borrowed = useMemo(() => books.filter(rules.borrowed).length, [books, rules]);
   const filtered = useMemo(
     () => (filter === 'all' ? searched : searched.filter(rules[filter])),
     [searched, rules, filter],
@@ -103,6 +104,8 @@ export function useShelfList(library: ShelfLibrary, query: string, selecting: bo
     viewSets,
     displayed,
     counts,
+    /** How many are borrowed, whatever is searched for. */
+    borrowed,
     filtered,
     rows,
     offsets,

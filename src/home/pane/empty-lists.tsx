@@ -51,7 +51,7 @@ export function EmptyAway({
   awaitingSync,
 }: Pick<EmptyShelfProps, 'bare' | 'searching' | 'awaitingSync'>) {
   const { home } = useStrings();
-  const other = searching ? home.emptySearch : home.awayEmptyFilter;
+  const other = searching ? home.emptyFilter : home.awayEmptyFilter;
   const text = bare ? home.awayEmpty : other;
   return <EmptyList kind="away" text={text} withArt={!searching && !awaitingSync} />;
 }

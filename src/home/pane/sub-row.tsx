@@ -51,15 +51,21 @@ export function SelectionRow({ picked, allPicked, onAll, onCancel }: SelectionRo
   );
 }
 
+interface BorrowedRowProps {
+  count: number;
+  /** None where no book is listed. */
+  onSelect: (() => void) | null;
+}
+
 /** How many borrowed books are here, and the way to pick among them. */
-export function BorrowedRow({ count, onSelect }: { count: number; onSelect: () => void }) {
+export function BorrowedRow({ count, onSelect }: BorrowedRowProps) {
   const { awayBatch } = useStrings();
   const s = useStyles();
   return (
     <Row>
       <Text style={s.text}>{awayBatch.borrowedHome(count)}</Text>
       <View style={s.space} />
-      {count > 0 && <Link label={awayBatch.tidy} onPress={onSelect} />}
+      {onSelect && <Link label={awayBatch.tidy} onPress={onSelect} />}
     </Row>
   );
 }

@@ -54,7 +54,7 @@ export function LenderScreen() {
     if (!data) return <PageState of={lender} embedded />;
     if (data.missing) return <Text style={s.none}>{words.missing}</Text>;
     if (data.returned.length === 0) return <Text style={s.none}>{words.empty}</Text>;
-    if (trips.length === 0) return <Text style={s.none}>{t.home.emptySearch}</Text>;
+    if (trips.length === 0) return <Text style={s.none}>{t.home.emptyFilter}</Text>;
     return shown.map(({ day, books }) => (
       <TripCard
         key={day}

@@ -80,7 +80,7 @@ export function BookListsBody({ query, onCount, handle, embedded: _, ...scroll }
         />
         <ListSection label={t.bookLists.mineStarred} lists={saved} onOpen={openList} />
         {created.length + saved.length === 0 &&
-          (searches ? <Text style={s.hint}>{t.home.emptySearch}</Text> : <NoLists />)}
+          (searches ? <Text style={s.hint}>{t.home.emptyFilter}</Text> : <NoLists />)}
         {officials.length > 0 && !searches && !isChild && <DiscoverEntry lists={officials} />}
       </>
     );
