@@ -137,8 +137,8 @@ test('strangers learn of no account, and flood nobody', async () => {
   clock.now += 600_000;
   expect(await asked(MUM)).toEqual(await asked('nobody@example.com'));
 
-  for (const several of ['a,mum@example.com', 'a<mum@example.com>', 'mum@example.com(a)']) {
-    expect((await ask('/auth/register/code', { email: several })).code).toBe('email_invalid');
+  for (const email of ['a,mum@example.com', 'a<mum@example.com>', 'mum.@example.com']) {
+    expect((await ask('/auth/register/code', { email })).code).toBe('email_invalid');
   }
   const before = letters.length;
   for (let n = 0; n < 35; n++) {

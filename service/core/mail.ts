@@ -12,7 +12,7 @@ const PER_NETWORK = 200;
 /** The app waits 30 seconds for its answer. */
 const LONGEST_MS = 20_000;
 /** One person, written in one way: a list, a name or a comment beside it would pass the limits. */
-const MAILBOX = /^[\w.!#$%&'*+/=?^`{|}~-]+@[a-z\d-]+(\.[a-z\d-]+)+$/i;
+const MAILBOX = /^(?!\.|.*\.[.@])[\w.!#$%&'*+/=?^`{|}~-]+@[a-z\d-]+(\.[a-z\d-]+)+$/i;
 
 const UNREADABLE = `MAIL_SERVER can't be read. It looks like this:
   smtps://me@home.example:password@mail.example
