@@ -132,8 +132,8 @@ const NEW_PARTS = `SELECT id FROM books
  */
 export async function bringHome(bookId: string, tx?: Sql): Promise<void> {
   await inTransaction(tx, async (db) => {
-    const row = await db.getFirst<{ deleted: number }>(
-      `SELECT deleted FROM family_books WHERE book_id = ?`,
+    const row = await db.getFirst<{ deleted: number; created_at: string | null }>(
+      `SELECT deleted, created_at FROM family_books WHERE book_id = ?`,
       [bookId],
     );
     if (row?.deleted) await restoreFromAway(bookId, db);
@@ -146,7 +146,7 @@ export async function bringHome(bookId: string, tx?: Sql): Promise<void> {
     const parts = found.map(({ id }) => id);
     if (row && parts.length === 0) return;
     // At one moment, by which is known later what has come together.
-    await ensureAllOnShelf([bookId, ...parts], db);
+    await ensureAllOnShelf([bookId, ...parts], db, row?.created_at ?? undefined);
     await shelveSetVolumes(bookId, parts, true, db);
   });
 }

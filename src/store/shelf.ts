@@ -8,7 +8,11 @@ export const ensureOnShelf = (bookId: string, tx?: Sql): Promise<void> =>
   ensureAllOnShelf([bookId], tx);
 
 /** A book that comes back keeps its old place on the shelf. */
-export async function ensureAllOnShelf(bookIds: string[], tx?: Sql): Promise<void> {
+export async function ensureAllOnShelf(
+  bookIds: string[],
+  tx?: Sql,
+  now = localDateTime(),
+): Promise<void> {
   if (bookIds.length === 0) return;
   const db = tx ?? (await getDb());
   await db.run(
@@ -16,7 +20,7 @@ export async function ensureAllOnShelf(bookIds: string[], tx?: Sql): Promise<voi
      SELECT value ->> 0, value ->> 1, ?, 1 FROM json_each(?) WHERE true
      ON CONFLICT (book_id) DO UPDATE
        SET deleted = 0, away_reason = NULL, away_at = NULL, dirty = 1 WHERE deleted = 1`,
-    [localDateTime(), JSON.stringify(bookIds.map((bookId) => [newId(), bookId]))],
+    [now, JSON.stringify(bookIds.map((bookId) => [newId(), bookId]))],
   );
 }
 
