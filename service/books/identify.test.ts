@@ -82,6 +82,20 @@ test('a doubtful find has to be confirmed, and what nobody knows ends as unknown
   expect((await mum.post(`/books/${lost}/lookup-later`)).body.reason).toBe('running');
 });
 
+test('a book with a name that nobody evaluates keeps nobody waiting, and is no failure', async () => {
+  const { book_id: id } = await scan(unknown);
+  later(16);
+  const named = await mum.post(`/books/${id}/name-scanned`, { title: 'Our village' });
+  expect(named.body).toMatchObject({ queued: false });
+  const { body: found } = await mum.post('/books/lookup', { isbn: unknown });
+  expect(found).toMatchObject({ status: 'ready', book: { ai_status: 'none', ai_error: null } });
+
+  expect((await mum.post(`/books/${id}/enrich`)).body).toEqual({ queued: true });
+  expect(await preview(id)).toMatchObject({ status: 'analyzing' });
+  later(26);
+  expect((await preview(id)).book).toMatchObject({ ai_status: 'none', ai_error: null });
+});
+
 test('who refuses one book with a barcode gets the one that they name, not just any other', async () => {
   const [ducks, garden] = ['ducks', 'garden'].map(idOf);
   service.service.db.run(

@@ -18,10 +18,12 @@ import { bookReceipt } from '../page/receipt';
 async function nameBook(page: BookPage, title: string): Promise<void> {
   const { id, onShelf, t } = page;
   const guard = scopeGuard();
-  await guard(nameScannedBook(id, { title, author: null, publisher: null }));
+  const answer = await guard(nameScannedBook(id, { title, author: null, publisher: null }));
   await guard(syncFresh());
   if (!onShelf) await guard(saveSharedBook((await guard(bookPreview(id))).book));
   await guard(Promise.allSettled([dropScanDraftsForBook(id), unwatchIdentify(id)]));
+  // Of most real books there is nothing to evaluate them by.
+  if (answer?.queued === false) return bookReceipt(page, t.titleSaved, { title });
   if (onShelf) await guard(watchIdentify(id, { kind: 'insight', title }));
   else void watchAnalysis(id, title).catch(() => undefined);
   bookReceipt(page, t.manualTitleSaved, { title });
