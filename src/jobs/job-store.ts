@@ -5,6 +5,7 @@ import { parseJson } from '@/lib/json';
 import { currentScopeEpoch, onLocalScopeWiped, onLocalWorkWiped, ScopeLeft } from '@/lib/scope';
 import { listenerSet } from '@/lib/signal';
 import { withFilesNow } from '@/lib/moved-files';
+import { countWrite } from '@/store/db';
 import { kvGet, kvSet } from '@/store/kv';
 import { type WorkKey } from '@/store/reset';
 
@@ -153,6 +154,7 @@ export function jobStore<T>(options: JobStoreOptions<T>): JobStore<T> {
     const next = updated(jobs).slice(0, most);
     if (isSame(next, jobs)) return;
     jobs = next;
+    if (jobs.some(isLoss)) countWrite();
     listeners.call(jobs);
     follow();
     await store();

@@ -1,4 +1,4 @@
-import { wipeLocalScope } from '@/api/scope';
+import { countUnsentSlot, resetLocalScope, wipeLocalScope } from '@/api/scope';
 import { getDb } from '@/store/db';
 import { saveLocalPhoto } from '@/store/location-photos';
 import { addReadingLog } from '@/store/reading-logs';
@@ -10,12 +10,13 @@ import { submitReport } from './report-outbox';
 import { addPendingPickDraft } from './scan-drafts';
 import { countUnsent } from './unsent';
 
+const report = () => submitReport('', '', { kind: 'feedback', body: 'Hello', photos: [] });
 const pick = { holderId: 'bear', isbn: '978', logIds: [], shelfWasNew: false };
 
 test.each<[string, number, () => Promise<unknown>]>([
   ['a reading', 1, () => addReadingLog('bear', null)],
   ['a reading of a book without a name', 1, () => oweReading('bear', { intent: 'checkin' })],
-  ['a report', 1, () => submitReport('', '', { kind: 'feedback', body: 'Hello', photos: [] })],
+  ['a report', 1, report],
   ['pages', 1, () => keepPages({ bookId: 'bear', title: 'Bear', images: ['a', 'b'] })],
   ['a place’s picture', 1, async () => saveLocalPhoto(await getDb(), 'hall', 'QUJD')],
   ['a scan that waits for an answer', 1, () => addPendingPickDraft({ ...pick, written: false })],
@@ -26,4 +27,15 @@ test.each<[string, number, () => Promise<unknown>]>([
   expect(await countUnsent()).toBe(count);
   await wipeLocalScope();
   expect(await countUnsent()).toBe(0);
+});
+
+test('a report that is written after all was counted stays, unless its loss was agreed to', async () => {
+  const late = [report];
+  countUnsentSlot.fill(async () => {
+    const count = await countUnsent();
+    for (const write of late.splice(0)) await write();
+    return count!;
+  });
+  expect(await resetLocalScope(0)).toBe(false);
+  expect(await countUnsent()).toBe(1);
 });

@@ -12,7 +12,7 @@ import { hasUnsent, type Keeps, resetTables } from './reset';
 import { statementQueue } from './statement-queue';
 import { noteUnsaved, seesClosed } from './unsaved';
 
-export { bumpLocalRev, localDataRev, subscribeLocalData } from './local-changes';
+export { bumpLocalRev, countWrite, localDataRev, subscribeLocalData } from './local-changes';
 
 /** What a store function runs its statements on: the database, or the caller's transaction. */
 export interface Sql extends SqlConnection {

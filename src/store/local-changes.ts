@@ -8,6 +8,9 @@ const listeners = listenerSet();
 
 export const localDataRev = (): number => revision;
 
+/** For what isn't the family's data, but would be missed with them: no screen waits to hear of it. */
+export const countWrite = (): void => void (revision += 1);
+
 /** Called once after a burst of writes or a whole transaction, not at subscription. */
 export const subscribeLocalData = listeners.add;
 
