@@ -5,6 +5,7 @@ import { dirname, join } from 'node:path';
 import fastify, { type FastifyInstance } from 'fastify';
 
 import { fillCatalogue } from './books/catalogue';
+import { forgetFailures } from './books/evaluation';
 import { askForNameless } from './books/outside-books';
 import { callers } from './core/callers';
 import { openDatabase } from './core/database';
@@ -83,6 +84,7 @@ export async function startService(options: ServiceOptions): Promise<RunningServ
   };
   leaveGap(service);
   fillCatalogue(service);
+  forgetFailures(service);
   if (options.sample) await addSampleFamily(service);
 
   const app = fastify({

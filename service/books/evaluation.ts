@@ -1,7 +1,7 @@
 import { insightOf } from '../catalogue/books';
 import { type Endings, isUnderWay, startLater } from '../core/later';
 import { type Service } from '../core/service';
-import { type Book, getBook, isNameless, updateBook } from './catalogue';
+import { type Book, getBook, isNameless, PENDING_TITLE, updateBook } from './catalogue';
 import { findElsewhere } from './find-elsewhere';
 import { contribute, type Contributor, settleContribution } from './ledger';
 
@@ -43,6 +43,13 @@ function endEvaluation(service: Service, bookId: string): void {
   if (insight) updateBook(db, bookId, { insight, waiting: null, ai_status: 'done' });
   // All families share the book: that it didn't work is told to who asked, by their own phone.
   else updateBook(db, bookId, { ai_status: 'none', ai_error: null });
+}
+
+/** In an older data file, books that have a name may still count as not found. */
+export function forgetFailures({ db }: Service): void {
+  const failed = 'SELECT id FROM books WHERE ai_error IS NOT NULL AND title <> ?';
+  const books = db.all<{ id: string }>(failed, PENDING_TITLE);
+  db.transaction(() => books.forEach(({ id }) => updateBook(db, id, { ai_error: null })));
 }
 
 /** Where the evaluation of a book stands. */

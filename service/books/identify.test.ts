@@ -1,6 +1,9 @@
 import { ENTRIES, idOf, isbnOf } from '../catalogue/books';
 import { elsewhere } from '../catalogue/elsewhere';
 import { type Person, testService } from '../test-client';
+import { updateBook } from './catalogue';
+import { forgetFailures } from './evaluation';
+import { NOT_FOUND } from './find-elsewhere';
 
 type Running = Awaited<ReturnType<typeof testService>>;
 let service: Running;
@@ -93,7 +96,12 @@ test('a book with a name that nobody evaluates keeps nobody waiting, and is no f
   expect((await mum.post(`/books/${id}/enrich`)).body).toEqual({ queued: true });
   expect(await preview(id)).toMatchObject({ status: 'analyzing' });
   later(26);
-  expect((await preview(id)).book).toMatchObject({ ai_status: 'none', ai_error: null });
+  const asIs = { ai_status: 'none', ai_error: null };
+  expect((await preview(id)).book).toMatchObject(asIs);
+
+  updateBook(service.service.db, id, { ai_error: NOT_FOUND });
+  forgetFailures(service.service);
+  expect((await preview(id)).book).toMatchObject(asIs);
 });
 
 test('who refuses one book with a barcode gets the one that they name, not just any other', async () => {
