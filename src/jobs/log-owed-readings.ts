@@ -36,17 +36,16 @@ async function log({ bookId, childId, scanAt, signer }: OwedReading): Promise<st
 const logging = inTurn();
 
 /** Logs what is owed for a book that has its name now; returns the id of the last such reading. */
-const logOwed = (bookId: string): Promise<string | null> =>
-  logging(async () => {
-    const guard = scopeGuard();
-    let logId: string | null = null;
-    for (const reading of await owedReadings.list()) {
-      if (reading.bookId !== bookId) continue;
-      logId = (await guard(log(reading))) ?? logId;
-      await owedReadings.take(reading);
-    }
-    return logId;
-  });
+async function logOwed(bookId: string): Promise<string | null> {
+  const guard = scopeGuard();
+  let logId: string | null = null;
+  for (const reading of await owedReadings.list()) {
+    if (reading.bookId !== bookId) continue;
+    logId = (await guard(log(reading))) ?? logId;
+    await owedReadings.take(reading);
+  }
+  return logId;
+}
 
 /** Logs the reading that a scan promised, now that the user has said which book it was. */
 export async function logPromised(
@@ -54,11 +53,14 @@ export async function logPromised(
   bookId: string,
 ): Promise<string | null> {
   const guard = scopeGuard();
-  await guard(oweReading(bookId, { ...promise, scanAt }));
+  // In one turn: else a sync that ends just then logs it, and nobody here hears of that.
   return guard(
-    logOwed(bookId).catch((error) => {
-      console.warn('[checkin]', error);
-      return null;
+    logging(async () => {
+      await guard(oweReading(bookId, { ...promise, scanAt }));
+      return logOwed(bookId).catch((error) => {
+        console.warn('[checkin]', error);
+        return null;
+      });
     }),
   );
 }
@@ -81,7 +83,7 @@ async function logNamed(): Promise<void> {
       continue;
     }
     await guard(moveOwedReadings(bookId, book.id));
-    await guard(logOwed(book.id));
+    await guard(logging(() => logOwed(book.id)));
   }
 }
 
