@@ -62,6 +62,11 @@ export function mergeFamilies(service: Service, fromId: string, intoId: string):
   db.run('UPDATE families SET merged_into = ? WHERE ? IN (id, merged_into)', intoId, fromId);
 }
 
+/** A phone that had the book under a row of its own may send that again: it goes on in the joined one. */
+const KEEP_SENT = `INSERT OR IGNORE INTO row_versions (family_id, tab, id, rev, deleted, data, sent_as)
+  SELECT family_id, tab, ?, rev, deleted, data, sent_as FROM row_versions
+  WHERE family_id = ? AND tab = ? AND id = ? AND sent_as IS NOT NULL`;
+
 /** What phones share. A book keeps one place on the shelf, and a child one set of goals. */
 function moveRows(
   service: Service,
@@ -91,8 +96,10 @@ function moveRows(
     const marks = { deleted: row.deleted === 1, hidden: row.hidden === 1 };
     const twin = getRow(db, intoId, tab, id) ?? findTwin(db, intoId, tab, id, values);
     if (!twin) writeRow(service, intoId, tab, id, values, marks);
-    else if (tab === 'family_books') joinShelfRows(service, intoId, twin, row);
-    else if (twin.deleted && !row.deleted) writeRow(service, intoId, tab, twin.id, values, marks);
+    else if (tab === 'family_books') {
+      joinShelfRows(service, intoId, twin, row);
+      db.run(KEEP_SENT, twin.id, intoId, tab, id);
+    } else if (twin.deleted && !row.deleted) writeRow(service, intoId, tab, twin.id, values, marks);
   }
 }
 

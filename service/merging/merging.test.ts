@@ -313,6 +313,22 @@ test('a book that is put back on the shelf while the families merge is there', a
   expect(family_books).toMatchObject([{ id: book.id, deleted: 0 }]);
 });
 
+test('a scan whose answer was lost before the merge brings no book back that has gone since', async () => {
+  const [ours, theirs, again] = [1, 2, 3].map(() => row({ book_id: idOf('slow-train') }));
+  const gone = { deleted: 1, away_reason: 'returned' };
+  await mum.sync({ family_books: [{ ...ours, ...gone }] });
+  const { push_revs } = await gran.sync({ family_books: [theirs] });
+  const push_id = randomUUID();
+  await gran.sync({ family_books: [again] }, { push_id });
+  const client_rev = push_revs[`family_books:${theirs!.id}`];
+  await gran.sync({ family_books: [{ ...theirs, ...gone, client_rev }] });
+  await merge();
+  await gran.scope('/auth/rescope');
+  await gran.sync({ family_books: [again] }, { unacked: [push_id] });
+  const { family_books } = (await (await service.signIn('13800000001')).sync()).changes;
+  expect(family_books).toMatchObject([{ id: ours!.id, deleted: 1 }]);
+});
+
 /**
  * By sessions and their tokens a phone learns of the merge; codes and invitations were for the
  * family that is gone; a consent tells who gave it where, and exports count against a limit.
