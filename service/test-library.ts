@@ -47,6 +47,7 @@ export async function testLibrary(books: Json = {}) {
     if (id) return void response.end(Number(id) === NONE ? '<svg/>' : picture);
     const keys = searchParams.get('bibkeys')?.split(',') ?? [];
     const known = keys.flatMap((key) => (key in library.books ? [[key, library.books[key]]] : []));
+    if (known.some(([, book]) => book === 'broken')) return void response.writeHead(500).end();
     const found = pathname === '/search.json' ? { docs: library.docs } : Object.fromEntries(known);
     response.end(JSON.stringify(found));
   };

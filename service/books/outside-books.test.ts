@@ -122,6 +122,13 @@ test('a hundred at once are asked for in a few requests, one after another', asy
   expect(Math.min(...gaps)).toBeGreaterThanOrEqual(PAUSE);
 });
 
+test('a book that breaks the answer keeps no other from its name', async () => {
+  library.books[`ISBN:${OTHER}`] = 'broken';
+  const scans = [OTHER, BEAR].map((isbn) => ({ id: isbn, isbn, title: '待识别' }));
+  await mum.sync({}, { pending_books: scans });
+  await named(BEAR);
+});
+
 test('a list gets its real books, also those that are found when nobody waits any more', async () => {
   library.books[`ISBN:${OTHER}`] = { title: 'Quite another one' };
   library.say = null;
@@ -135,7 +142,7 @@ test('a list gets its real books, also those that are found when nobody waits an
   library.say = undefined;
   library.drop();
   await scan(numbers[3]);
-  await until(async () => (await counts()).shelved);
+  await until(async () => (await counts()).check);
   expect(await counts()).toMatchObject({ shelved: 1, check: 1, failed: 1 });
 });
 

@@ -24,12 +24,16 @@ CREATE TABLE IF NOT EXISTS outside_questions (
   isbn TEXT NOT NULL,
   kind TEXT NOT NULL,
   about TEXT NOT NULL,
+  failed INTEGER NOT NULL DEFAULT 0,
   PRIMARY KEY (isbn, kind, about)
 );
 `;
 
 const AT_ONCE = 40;
-const AGAIN_MS = 60_000;
+/** So many failures in a row are nobody's fault but theirs. */
+const MOST_FAILURES = 3;
+const AGAIN_MS = 5 * 60_000;
+const MOST_TRIES = 1000;
 /** So long a book that isn't known there isn't asked for again. */
 const UNKNOWN_MS = 28 * 86_400_000;
 
@@ -53,25 +57,43 @@ export function askOutside(service: Service, isbn: string | null, kind: string, 
   const told = toldOf(service, isbn);
   if (told?.book) return startLater(service, kind, about, 0);
   if (told && told.at > now() - UNKNOWN_MS) return;
-  db.run('INSERT OR IGNORE INTO outside_questions VALUES (?, ?, ?)', isbn, kind, about);
+  db.run('INSERT OR IGNORE INTO outside_questions VALUES (?, ?, ?, 0)', isbn, kind, about);
   void askForBooks(service);
+}
+
+/** Scans come before lists; what has failed comes last, and alone: one book may spoil the answer. */
+function nextQuestions({ db }: Service): string[] {
+  const waiting = `SELECT isbn, MAX(failed) AS failed FROM outside_questions GROUP BY isbn
+    ORDER BY MAX(failed), MAX(kind) DESC, MIN(rowid) LIMIT ${AT_ONCE}`;
+  const next = db.all<{ isbn: string; failed: number }>(waiting);
+  const isbns = next.filter(({ failed }) => failed === 0).map(({ isbn }) => isbn);
+  return isbns.length > 0 ? isbns : next.slice(0, 1).map(({ isbn }) => isbn);
 }
 
 const askForBooks = outsideWork(AGAIN_MS, async (service, library) => {
   const { db } = service;
-  // Who scans a book now comes before those that have waited for days.
-  const waiting = `SELECT isbn FROM outside_questions
-    GROUP BY isbn ORDER BY MAX(rowid) DESC LIMIT ${AT_ONCE}`;
   const askForSome = async () => {
-    const isbns = db.all<{ isbn: string }>(waiting).map(({ isbn }) => isbn);
-    const found = await askByIsbn(library, isbns);
-    if (library.closing.aborted) return;
-    db.transaction(() => isbns.forEach((isbn) => learn(service, isbn, found.get(isbn))));
+    const isbns = nextQuestions(service);
+    const found = await askByIsbn(library, isbns).catch(() => null);
+    if (library.closing.aborted) return true;
+    const again = 'UPDATE outside_questions SET failed = failed + 1 WHERE isbn = ?';
+    db.transaction(() => {
+      for (const isbn of isbns) {
+        if (found) learn(service, isbn, found.get(isbn));
+        else db.run(again, isbn);
+      }
+      // After a day or so; the next start asks anew.
+      db.run('DELETE FROM outside_questions WHERE failed > ?', MOST_TRIES);
+    });
+    return found !== null;
   };
-  while (!library.closing.aborted && db.get('SELECT 1 FROM outside_questions LIMIT 1')) {
-    await inTurn(library, 'books', askForSome);
+  let failures = 0;
+  const isWaiting = () => db.get('SELECT 1 FROM outside_questions LIMIT 1');
+  while (!library.closing.aborted && failures < MOST_FAILURES && isWaiting()) {
+    failures = (await inTurn(library, 'books', askForSome)) ? 0 : failures + 1;
   }
   void fetchCovers(service);
+  if (failures > 0) throw new Error('Open Library does not answer');
 });
 
 function learn(service: Service, isbn: string, found?: RealBook & { picture: number | null }) {

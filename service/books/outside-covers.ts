@@ -12,7 +12,9 @@ const LARGEST = 900;
 
 /** Fetches the covers of books that have their names, a little at a time. */
 export const fetchCovers = outsideWork(AGAIN_MS, async (service, library) => {
-  const wanted = 'SELECT isbn, picture FROM outside_books WHERE picture IS NOT NULL';
+  // None that always fails stands before the others.
+  const wanted = `SELECT isbn, picture FROM outside_books WHERE picture IS NOT NULL
+    ORDER BY random()`;
   let failures = 0;
   for (const { isbn, picture } of service.db.all<{ isbn: string; picture: number }>(wanted)) {
     try {
