@@ -11,7 +11,7 @@ const PAGES: Record<string, Record<'zh' | 'en', Page>> = {
       title: '用户协议',
       parts: [
         ['use', '使用', '这份服务运行在你自己的机器上，供家人一起管理书架和记录阅读。'],
-        ['content', '内容', '你写下的记录属于你的家庭。书目里的书、作者和出版社都是虚构的。'],
+        ['content', '内容', '你写下的记录属于你的家庭。自带书目里的书、作者和出版社都是虚构的。'],
         ['end', '结束', '你可以随时注销账号；家里其他成员仍能看到共同的书架。'],
       ],
     },
@@ -26,7 +26,7 @@ const PAGES: Record<string, Record<'zh' | 'en', Page>> = {
         [
           'content',
           'Content',
-          'What you write belongs to your family. The books, authors and publishers in the catalogue are invented.',
+          'What you write belongs to your family. The books, authors and publishers in the catalogue that it brings along are invented.',
         ],
         [
           'end',
