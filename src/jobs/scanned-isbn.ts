@@ -21,8 +21,7 @@ import { type IsbnCandidate, pickFromLocal, pickFromServer } from './isbn-candid
 /** How long a scan waits for its book to come with a sync. */
 export const SCAN_SYNC_WAIT_MS = 3000;
 
-/** So long it takes other catalogues to name most books. */
-const NAMED_MS = 2500;
+const FOUND_MS = [2500, 10_000];
 
 /** What a scanned barcode has led to. */
 export interface ScanResolution {
@@ -83,6 +82,12 @@ export function resolveScannedIsbn(isbn: string): Promise<ScanResolution> {
   return resolving;
 }
 
+/** Most books get their names within moments, and their covers a little later. */
+export function followName(bookId: string, isbn: string): void {
+  void watchIdentify(bookId, { isbn }).catch(() => undefined);
+  for (const ms of FOUND_MS) setTimeout(() => void sync(), ms);
+}
+
 async function fromAnswer(isbn: string, answer: ScanAnswer): Promise<ScanResolution> {
   const { book_id: bookId = '', book: record, first_time, cached } = answer;
   if (answer.status === 'ambiguous') {
@@ -94,10 +99,8 @@ async function fromAnswer(isbn: string, answer: ScanAnswer): Promise<ScanResolut
   if (answer.status === 'identifying') await watchIdentify(bookId, { isbn });
   const book = await syncThenGetBook(bookId, async () => record ?? null);
   const status = answer.status ?? (book ? localStatus(book) : 'identifying');
-  if (status === 'identifying') {
-    void watchIdentify(book?.id ?? bookId, { isbn });
-    setTimeout(() => void sync(), NAMED_MS);
-  } else if (status === 'resolved' && book) watchInsight(book);
+  if (status === 'identifying') followName(book?.id ?? bookId, isbn);
+  else if (status === 'resolved' && book) watchInsight(book);
   return {
     bookId: book?.id ?? bookId,
     title: book?.title ?? PENDING_TITLE,

@@ -1,9 +1,9 @@
 import { isQuotaRefusal } from '@/api/errors';
 import { lookupBook } from '@/api/scanning';
 import { watchAnalysis } from '@/jobs/analysis-watch';
-import { watchIdentify } from '@/jobs/identify-watch';
 import { pickFromLocal, pickFromServer } from '@/jobs/isbn-candidates';
 import { captureScanFrame, dropWholePhoto } from '@/jobs/scan-pictures';
+import { followName } from '@/jobs/scanned-isbn';
 import { isUnidentified } from '@/lib/book-title';
 import { ScopeLeft } from '@/lib/scope';
 import { feelLightImpact, feelSuccess, feelWarning } from '@/platform/haptics';
@@ -72,7 +72,7 @@ async function askService(visit: Visit, isbn: string): Promise<void> {
     return;
   }
   feelLightImpact();
-  if (status === 'identifying') void watchIdentify(bookId, { isbn }).catch(() => undefined);
+  if (status === 'identifying') followName(bookId, isbn);
   else if (status !== 'ready' && !isOnShelf && !(await isWishlisted(bookId))) {
     void watchAnalysis(bookId, record.title ?? '').catch(() => undefined);
   }

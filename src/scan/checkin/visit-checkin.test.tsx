@@ -1,11 +1,14 @@
 import { fireEvent, render, screen } from '@testing-library/react-native';
 
+import { PENDING_TITLE } from '@/lib/book-title';
 import { useSignal } from '@/lib/signal';
 import { getBook } from '@/store/books';
+import { saveSharedBook } from '@/store/catalogue';
 
 import { OnPhone } from '../../../tests/support/on-phone';
 import { insert, insertBooks } from '../../../tests/support/rows';
 import { scanningFamily } from '../../../tests/support/scan-visit';
+import { ResultLine } from '../screen/result-line';
 import { openCheckin } from './open-checkin';
 import { VisitCheckin } from './visit-checkin';
 
@@ -31,4 +34,25 @@ test('the volumes of a set are counted for the child who is chosen on the sheet'
   await screen.findByRole('checkbox', { name: /^moon, .*1/ });
   fireEvent.press(screen.getByText('Ben'));
   await screen.findByRole('checkbox', { name: /^moon, .*2/ });
+});
+
+test('a book that gets its name only now shows it on the sheet and below the camera', async () => {
+  await insertBooks({ id: 'new', title: PENDING_TITLE, shelved: true });
+  const { visit } = await family.open({ mode: 'checkin' });
+  await openCheckin(visit, (await getBook('new'))!, { readCount: 0, isNew: true });
+  visit.put({ last: { title: '…', sub: 'Added', bookId: 'new' } });
+  const Page = () => {
+    const state = useSignal(visit.state);
+    return (
+      <>
+        <ResultLine visit={visit} state={state} />
+        <VisitCheckin visit={visit} state={state} active />
+      </>
+    );
+  };
+  render(<Page />, { wrapper: OnPhone });
+  await screen.findByText(/· Added$/);
+  await saveSharedBook({ id: 'new', title: 'A Bear Called Tuesday' });
+  await screen.findByText('A Bear Called Tuesday · Added');
+  await screen.findByRole('header', { name: 'A Bear Called Tuesday' });
 });

@@ -2,6 +2,8 @@ import { router } from 'expo-router';
 import { useState } from 'react';
 
 import { toggled } from '@/lib/toggled';
+import { getBook } from '@/store/books';
+import { useLocalLoad } from '@/store/use-local-load';
 import { PromptModal } from '@/ui/prompt-modal';
 import { useStrings } from '@/ui/use-strings';
 
@@ -29,7 +31,14 @@ export function VisitCheckin({ visit, state, active }: VisitCheckinProps) {
   const { scan: t } = useStrings();
   const [asksMinutes, setAsksMinutes] = useState(false);
   const { sheets, form, children, childId, access, capture } = state;
-  const confirm = sheets.checkin;
+  const opened = sheets.checkin;
+  const bookId = opened?.book.id;
+  // It may get its name only now.
+  const { data: book } = useLocalLoad(
+    async () => (bookId ? getBook(visit.idNow(bookId)) : null),
+    bookId,
+  );
+  const confirm = opened && book ? { ...opened, book } : opened;
   const target = access.isChild ? null : reactionTarget(confirm, form);
   const asksReaction = useReactionDue(target, childId) && target !== null;
   const childName = children.find(({ id }) => id === childId)?.name ?? null;
