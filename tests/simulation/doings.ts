@@ -1,5 +1,6 @@
 import { badges } from './doings/badges';
 import { books } from './doings/books';
+import { boxes } from './doings/boxes';
 import { children } from './doings/children';
 import { apart, asked, family, mums, others } from './doings/family';
 import { lists } from './doings/lists';
@@ -15,6 +16,7 @@ type Doing = [what: string, act: Doings[string]];
 const daily = {
   ...badges,
   ...books,
+  ...boxes,
   ...children,
   ...lists,
   ...notes,

@@ -1,5 +1,7 @@
 import { type SqlRow } from '@/platform/sqlite-types';
 
+import { getBook } from '../../service/books/catalogue';
+import { setsWith } from '../../service/books/set-parts';
 import { currentRev, type Row } from '../../service/core/rows';
 import { mergeOf } from '../../service/family/snapshot';
 import { type RunningService, startService } from '../../service/start';
@@ -273,17 +275,23 @@ export class Home {
     this.follow('gets', said);
     if (said.includes('"reason":"merged"')) void readOn(new Hand(this, phone));
     if (answer.status >= 500) this.losses.push(`${url} failed: ${said}`);
+    const sentBooks = new Set<unknown>();
     if (url.endsWith('/sync') && !failure) {
       const { changes } = JSON.parse(init.body as string);
       const may = (table: string, row: SqlRow) => mayWrite(this.running.service, init, table, row);
       this.memory.arrives(phone, changes, JSON.parse(said), may);
+      for (const { book_id: id } of changes.family_books ?? []) sentBooks.add(this.names.of(id));
     }
-    // What a sync or a merge writes are people's own things.
-    const isOwn = !/\/(sync|accept)$/.test(url);
+    // What a sync or a merge writes are people's own things, except for what comes along with a set.
+    const isPeoples = /\/(sync|accept)$/.test(url);
+    const comesAlong = ({ tab, book_id: id }: Row) =>
+      tab === 'family_books' &&
+      !sentBooks.has(id) &&
+      setsWith(getBook(db, id!)!).some((set) => sentBooks.has(set));
     // Where a book turned out to be another one, the row of that one goes on for both.
     const ended = `tab = 'family_books' AND book_id IN (SELECT id FROM books WHERE merged_into <> '')`;
     const written = db.all<Row>(`SELECT * FROM rows WHERE rev > ? AND NOT (${ended})`, before);
-    for (const row of written) this.memory.watchService(row, isOwn);
+    for (const row of written) this.memory.watchService(row, !isPeoples || comesAlong(row));
     return answer;
   }
 

@@ -96,7 +96,10 @@ export class Memory {
         const isTaken = `${table}:${row.id}` in revs;
         // Deleted elsewhere, changed here.
         const isGone = !row.deleted && this.rowsShown(SERVICE).get(key)?.row.deleted;
-        if (!isTaken && (isGone || !mayWrite(table, row))) {
+        // Somebody else has put that bookcase into this one.
+        const isInItself =
+          table === 'book_locations' && this.standsIn(answer.family_id!, row.parent_id!, row.id!);
+        if (!isTaken && (isGone || isInItself || !mayWrite(table, row))) {
           this.giveUp(phone, key);
           continue;
         }
@@ -104,6 +107,12 @@ export class Memory {
         for (const one of sent) one.isSent ||= one.by === phone.name;
       }
     }
+  }
+
+  private standsIn(family: string, place: SqlValue, other: SqlValue): boolean {
+    if (!place || place === other) return place === other;
+    const shown = this.rowsShown(SERVICE).get(this.keyOf(family, 'book_locations', { id: place }));
+    return this.standsIn(family, shown?.row.parent_id ?? null, other);
   }
 
   /** Takes note of what the service has written, by itself or as people have sent it. */

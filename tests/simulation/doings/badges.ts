@@ -3,7 +3,8 @@ import { type Doings } from '../hand';
 export const badges = {
   'has a wish for the app': async ({ app, home, phone }) =>
     home.diary.does('wish for the app', phone, (body) =>
-      app.submitReport('', '', { kind: 'feedback', body, photos: [] }),
+      // A phone that forgets everything in this very moment forgets that, too.
+      app.scopeGuard()(app.submitReport('', '', { kind: 'feedback', body, photos: [] })),
     ),
   'looks at the family’s badges': async ({ app, home, phone }) => {
     const family = phone.familyId()!;

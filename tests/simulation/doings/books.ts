@@ -11,7 +11,7 @@ export const books = {
     const scanned = one('books', 'id', `title = '${app.PENDING_TITLE}'`);
     const known = one('books', 'id', `title <> '${app.PENDING_TITLE}'`);
     home.diary.takesBack(scanned);
-    await app.ensureOnShelf(known);
+    await app.shelveBook(known);
     await app.retirePlaceholderBook(scanned, known);
   },
   'takes a book off the shelf': async ({ app, book, home }) => {
@@ -20,8 +20,11 @@ export const books = {
     await app.takeOffShelf(id);
   },
   'gives a book away': async ({ app, book }) => app.markAway(book(), 'given'),
+  // What turned out to be another book is no longer listed.
   'has a book back': async ({ app, one }) =>
-    app.ensureOnShelf(one('family_books', 'book_id', 'deleted = 1')),
+    app.ensureOnShelf(
+      one('family_books', 'book_id', 'deleted = 1 AND book_id IN (SELECT id FROM books)'),
+    ),
 
   'makes a set': async ({ app, book, news }) => app.sets.createFamilySet(news(), [book(), book()]),
   'renames a set': async ({ app, one, news }) =>
