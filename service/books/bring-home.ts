@@ -38,17 +38,25 @@ export function cameWithParts(service: Service, familyId: string, setId: string)
  * With a set come the volumes that the family never had, and where it has none of them at home also those
  * that it had returned; what else it took off its shelf stays off.
  */
-export function bringVolumes(service: Service, familyId: string, setId: string): void {
+export function bringVolumes(
+  service: Service,
+  familyId: string,
+  setId: string,
+  fillsIt = isEmpty(service, familyId, setId),
+): void {
   const { db } = service;
   // By that phones know later what has come together.
   const { created_at } = valuesOf(shelfRow(db, familyId, setId)!);
-  const fillsIt = isEmpty(service, familyId, setId);
   for (const { id, title, parent_id: parentId } of partsOf(db, familyId, setId)) {
     const row = shelfRow(db, familyId, id);
     const isGuest = parentId !== setId;
     const wentBack = row?.deleted === 1 && valuesOf(row).away_reason === 'returned';
-    if (fillsIt && wentBack) shelve(service, { familyId }, id);
-    if (row) {
+    if (fillsIt && wentBack) {
+      shelve(service, { familyId }, id);
+      // Wherever it was borrowed from, it has come with the set now, and stands with it.
+      const withSet = { set_id: isGuest ? setId : null, location_id: null, created_at };
+      patchRow(service, familyId, 'family_books', row.id, withSet);
+    } else if (row) {
       const isAlone = !isGuest && valuesOf(row).set_id === SET_NONE;
       if (isAlone) patchRow(service, familyId, 'family_books', row.id, { set_id: null });
     } else if (!db.get(TYPED, title, familyId)) {
@@ -76,19 +84,24 @@ function bringBack(service: Service, familyId: string, setId: string, left: Row)
   }
 }
 
-/** Puts a book on the shelf as it comes into the house, a set with its volumes; false when it was there. */
+/**
+ * Puts a book on the shelf as it comes into the house, a set with its volumes; false when it was there. With
+ * `isAsked` the family is asked about each volume that it had returned.
+ */
 export function bringHome(
   service: Service,
   { familyId }: Pick<Member, 'familyId'>,
   bookId: string,
+  isAsked = false,
 ): boolean {
   const before = shelfRow(service.db, familyId, bookId);
   const isComing = before?.deleted !== 0;
+  const wasEmpty = isEmpty(service, familyId, bookId);
   if (isComing) {
     shelve(service, { familyId }, bookId);
     replaceAnyEdition(service, familyId, bookId);
   }
   if (before && isComing) bringBack(service, familyId, bookId, before);
-  if (!before || isEmpty(service, familyId, bookId)) bringVolumes(service, familyId, bookId);
+  if (!before || wasEmpty) bringVolumes(service, familyId, bookId, wasEmpty && !isAsked);
   return isComing;
 }

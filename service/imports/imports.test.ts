@@ -182,6 +182,20 @@ test('a book that was taken off the shelf comes back only when the family says s
   expect(homeBooks()).toEqual([{ book_id: bookId }]);
 });
 
+test('a volume that had gone back is asked about when a list brings its box, and stays away until then', async () => {
+  const volume = idOf('garden-spring');
+  await mum.post(`/books/${volume}/shelf`);
+  const { db } = service.service;
+  db.run(`UPDATE rows SET deleted = 1, data = json_set(data, '$.away_reason', 'returned')
+    WHERE tab = 'family_books'`);
+  const { title, isbn } = inCatalogue('garden');
+  const { id } = await parse(sheet([[title, isbn]]));
+  const [box] = (await mum.post(`/import/${id}/commit`)).body.rows;
+  expect(box.children).toMatchObject({ shelved: 3, check: 1 });
+  expect(homeBooks()).toHaveLength(4);
+  expect(homeBooks()).not.toContainEqual({ book_id: volume });
+});
+
 test('a list names what was scanned without a name, and what it could not bring is ticked off once it is there', async () => {
   const [scanned, followed, lost] = ['9799900000018', '9799900000025', '9799900000032'];
   const scan = async (isbn: string) => (await mum.post('/books/scan', { isbn })).body.book_id;

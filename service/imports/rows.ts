@@ -219,9 +219,10 @@ export function takeSeries(service: Service, familyId: string, row: Row, set: Se
     ...book,
     ...judgeBook(service, familyId, book.id),
   }));
-  // The box itself comes as if it had been scanned; one that had left stays away.
+  // The box itself comes as if it had been scanned; one that had left stays away, and so does an empty one.
   const isNew = getBook(db, set.id)?.kind === 'set' && !shelfRow(db, familyId, set.id);
-  if (isNew) bringHome(service, { familyId }, set.id);
+  const isEmpty = members.every(({ state }) => state === 'check');
+  if (isNew && !isEmpty) bringHome(service, { familyId }, set.id, true);
   for (const { id, title, isbn, state: found, reason } of members) {
     // A line of its own asks about it.
     if (found === 'check' && db.get(asked, row.import_id, id)) continue;

@@ -2,8 +2,11 @@ import { bookPreview } from '@/api/books';
 import { addToShelf } from '@/api/scanning';
 import { setToken } from '@/api/token';
 import { markAway } from '@/store/away';
+import { getEffectiveBookLocation } from '@/store/book-places';
 import { getBook } from '@/store/books';
 import { saveSharedBook } from '@/store/catalogue';
+import { getDb } from '@/store/db';
+import { ensureLender } from '@/store/lenders';
 import { addLocalBook } from '@/store/scanned-books';
 import { listVolumes } from '@/store/sets';
 import { countShelfBooks, isOnShelf } from '@/store/shelf';
@@ -170,6 +173,27 @@ test.each([
     expect(await listVolumes(bookId)).toMatchObject(others.map(({ id }) => ({ id })));
   },
 );
+
+test.each([
+  ['a boxed set, by the phone', 'garden', false],
+  ['a gift box, by the phone', 'giggle-box', false],
+  ['a gift box, by the service', 'giggle-box', true],
+])('a box that went back in parts comes back whole, and stands in one place: %s', async (...of) => {
+  const [, key, isService] = of;
+  const { bookId } = await resolveScannedIsbn(isbnOfBook(key));
+  const volumes = await listVolumes(bookId);
+  await markAway(volumes[0]!.id, 'returned', (await ensureLender('Library')).id);
+  await (
+    await getDb()
+  ).run(`UPDATE family_books SET away_at = '2024-05-01 10:00:00' WHERE deleted`);
+  await markAway(bookId, 'returned');
+  await syncFresh();
+  if (isService) await addToShelf(bookId);
+  else await resolveScannedIsbn(isbnOfBook(key));
+  await syncFresh();
+  expect(await listVolumes(bookId)).toHaveLength(volumes.length);
+  expect(await getEffectiveBookLocation(volumes[0]!.id)).toBeNull();
+});
 
 test.each([
   ['while it is synced', false],

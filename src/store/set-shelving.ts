@@ -117,11 +117,10 @@ export async function shelveSetVolumes(
  * The parts of a set that the family never had, with a yes also those that it has returned. One that
  * somebody has typed in stands there already, under an id of its own.
  */
-const NEW_PARTS = `SELECT id FROM books
-  WHERE ((parent_id = ?1 AND kind = 'volume')
-      OR id IN (SELECT book_id FROM set_members WHERE set_id = ?1))
+const NEW_PARTS = `${WANTED} SELECT id FROM books
+  WHERE id IN related AND kind <> 'set'
     AND id NOT IN (SELECT book_id FROM family_books
-      WHERE deleted = 0 OR away_reason IS NOT 'returned' OR NOT ?2)
+      WHERE deleted = 0 OR away_reason IS NOT 'returned' OR NOT ?)
     AND title NOT IN (SELECT b.title FROM books b JOIN family_books f ON f.book_id = b.id
       WHERE b.meta_source = 'manual' AND f.deleted = 0)`;
 
@@ -136,17 +135,24 @@ export async function bringHome(bookId: string, tx?: Sql): Promise<void> {
       `SELECT deleted, created_at FROM family_books WHERE book_id = ?`,
       [bookId],
     );
-    if (row?.deleted) await restoreFromAway(bookId, db);
+    const wanted = JSON.stringify([bookId]);
     const held = await db.getFirst(
       `${WANTED} SELECT 1 FROM family_books WHERE deleted = 0 AND book_id IN related`,
-      [JSON.stringify([bookId])],
+      [wanted],
     );
+    if (row?.deleted) await restoreFromAway(bookId, db);
     if (row && held) return;
-    const found = await db.getAll<{ id: string }>(NEW_PARTS, [bookId, Number(!held)]);
+    const found = await db.getAll<{ id: string }>(NEW_PARTS, [wanted, Number(!held)]);
     const parts = found.map(({ id }) => id);
     if (row && parts.length === 0) return;
     // At one moment, by which is known later what has come together.
     await ensureAllOnShelf([bookId, ...parts], db, row?.created_at ?? undefined);
+    // Wherever they were borrowed from, they have come with the set now, and stand with it.
+    await db.run(
+      `UPDATE family_books SET location_id = NULL, dirty = 1
+       WHERE location_id IS NOT NULL AND book_id IN (SELECT value FROM json_each(?))`,
+      [JSON.stringify(parts)],
+    );
     await shelveSetVolumes(bookId, parts, true, db);
   });
 }
