@@ -38,7 +38,7 @@ async function frameFor(visit: Visit, isbn: string): Promise<{ frame: Frame }> {
 /** What is written for every scan, whatever is shown of it. */
 async function settleScan(
   visit: Visit,
-  { bookId, title, status }: ScanResolution,
+  { bookId, title, status, isNew }: ScanResolution,
   picture: Frame,
   place: BatchPlace | null,
 ): Promise<{ frame: CapturedFrame | null; filed: Filed }> {
@@ -48,7 +48,7 @@ async function settleScan(
   if (isFound) dropWholePhoto(picture);
   const frame = isFound ? null : await picture;
   if (frame) await guard(saveScanShot(visit.idNow(bookId), frame.base64));
-  return { frame, filed: await fileBook(visit, visit.idNow(bookId), place) };
+  return { frame, filed: await fileBook(visit, visit.idNow(bookId), place, isNew) };
 }
 
 /** A book that is to be shelved: to log its reading, or with a whole batch. */

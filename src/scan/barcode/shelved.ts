@@ -50,7 +50,7 @@ export async function shelveScanned(visit: Visit, chosen: Chosen): Promise<void>
   await guard(noteBefore(visit, [localId]));
   const isNew = (await guard(shelveOnService(bookId, isbn))) ?? chosen.isNew;
   await guard(bringHome(localId));
-  const filed = await fileBook(visit, localId, place);
+  const filed = await fileBook(visit, localId, place, isNew);
   void sync();
   const book = await guard(getBook(visit.idNow(localId)));
   if (!book || visit.closing) return;

@@ -55,13 +55,14 @@ export interface Filed {
   from: string | null;
 }
 
-/** Files a book with its batch. */
+/** Files a book with its batch. One that stood on the shelf before its scan was added by somebody else. */
 export async function fileBook(
   visit: Visit,
   bookId: string,
   wanted: BatchPlace | null,
+  isNew = true,
 ): Promise<Filed> {
-  noteInSession(bookId);
+  if (isNew) noteInSession(bookId);
   const { guard } = visit;
   try {
     const place = wanted && (await placeLeft(visit, wanted));

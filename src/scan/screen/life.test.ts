@@ -35,12 +35,14 @@ test('a child’s visit tells of what it scans up to the last moment, and not of
   await pairChildDevice((await mum.family.createChildPairCode(mia!.id)).code);
   await syncFresh();
 
-  const { visit, leave } = await family.open({ mode: 'inventory' });
+  const { visit, scan, leave } = await family.open({ mode: 'inventory' });
   await mum.shelf.ensureOnShelf(idOf('ducks'));
   await mum.syncs();
   await syncFresh();
-  const thunder = ENTRIES.find(({ key }) => key === 'thunder')!;
-  void inVisit(visit, handleBarcode(visit, isbnOf(thunder)!));
+  const isbn = (wanted: string) => isbnOf(ENTRIES.find(({ key }) => key === wanted)!);
+  await scan(isbn('ducks'));
+  visit.code.locked = false;
+  void inVisit(visit, handleBarcode(visit, isbn('thunder')));
   leave();
   await waitFor(async () =>
     expect(await pendingShelfBatches()).toMatchObject([{ book_ids: [idOf('thunder')] }]),
