@@ -103,10 +103,12 @@ test.each([
   expect(await bookOf(id)).toMatchObject({ title: '待识别', ai_status: 'none' });
   // What was left without a name before anybody asked there.
   service.service.db.run('DELETE FROM outside_questions');
+  service.service.db.run(`UPDATE books SET cover_url = '/covers/ours.jpg' WHERE id = ?`, id);
   await service.close();
   library.say = undefined;
   await start({ data });
-  expect(await named(id)).toMatchObject({ title: 'A Bear Called Tuesday', ai_error: null });
+  const late = { title: 'A Bear Called Tuesday', ai_error: null, cover_url: '/covers/ours.jpg' };
+  expect(await named(id)).toMatchObject(late);
 });
 
 test('a hundred at once are asked for in a few requests, one after another', async () => {

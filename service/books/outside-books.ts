@@ -46,8 +46,10 @@ const toldOf = ({ db }: Service, isbn: string | null) =>
 export function realBook(service: Service, isbn: string | null) {
   const told = toldOf(service, isbn);
   if (!told?.book) return null;
-  const { cover_url } = told;
-  return { ...(JSON.parse(told.book) as RealBook), cover_url, meta_source: 'openlibrary' };
+  const book: RealBook = JSON.parse(told.book);
+  // A family may have given the book a cover of its own.
+  const cover = told.cover_url ? { cover_url: told.cover_url } : {};
+  return { ...book, ...cover, meta_source: 'openlibrary' };
 }
 
 /** Asks for a book that nobody here knows; once the answer is there, the work ends without delay. */
