@@ -4,6 +4,7 @@ import { dirname, join } from 'node:path';
 
 import fastify, { type FastifyInstance } from 'fastify';
 
+import { forgetCodes } from './account/codes';
 import { fillCatalogue } from './books/catalogue';
 import { forgetFailures } from './books/evaluation';
 import { askForNameless } from './books/outside-books';
@@ -85,6 +86,7 @@ export async function startService(options: ServiceOptions): Promise<RunningServ
   leaveGap(service);
   fillCatalogue(service);
   forgetFailures(service);
+  forgetCodes(service);
   if (options.sample) await addSampleFamily(service);
 
   const app = fastify({

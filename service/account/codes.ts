@@ -116,6 +116,9 @@ export function checkCode(
   throw new Refusal(400, 'code_wrong');
 }
 
+/** Their key went with the process that sent them: each would be called wrong. */
+export const forgetCodes = ({ db }: Service) => db.run('DELETE FROM codes');
+
 export function spendCode({ db }: Service, address: string, purpose: CodePurpose): void {
   db.run('UPDATE codes SET used = 1 WHERE address = ? AND purpose = ?', address, purpose);
 }

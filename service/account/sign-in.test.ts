@@ -1,3 +1,7 @@
+import { mkdtempSync } from 'node:fs';
+import { tmpdir } from 'node:os';
+import { join } from 'node:path';
+
 import { testService } from '../test-client';
 
 type Running = Awaited<ReturnType<typeof testService>>;
@@ -25,6 +29,20 @@ test('a code can be guessed five times, ages in ten minutes and works once', asy
   const good = await askCode();
   expect((await enter(good)).is_new).toBe(true);
   expect((await enter(good)).code).toBe('code_used');
+});
+
+test('after a restart a code is asked for anew, at once', async () => {
+  const data = join(mkdtempSync(join(tmpdir(), 'codes-')), 'data.db');
+  const email = 'mum@example.com';
+  const account = { email, password: 'Kpt70419' };
+  const before = await testService({ data });
+  const { dev_code: code } = (await before.call('/auth/register/code', { email })).body;
+  await before.close();
+  const after = await testService({ data });
+  const late = await after.call('/auth/register', { ...account, code });
+  expect(late.body.code).toBe('code_not_requested');
+  expect((await after.call('/auth/register/code', { email })).status).toBe(200);
+  await after.close();
 });
 
 test('an account is new until its phone has heard of it', async () => {
