@@ -52,7 +52,9 @@ async function main() {
     console.log(`Sign in with the phone number ${SAMPLE_PHONE}; the code fills itself in.\n`);
   // Ctrl+C arrives twice: from the keyboard, and from whoever started this.
   let closing: Promise<void> | undefined;
-  for (const signal of ['SIGINT', 'SIGTERM']) process.on(signal, () => void (closing ??= close()));
+  // A mail server that is silent would be waited for.
+  const end = () => void (closing ??= close().then(() => process.exit()));
+  for (const signal of ['SIGINT', 'SIGTERM']) process.on(signal, end);
 
   // It may only be away for now, so the service runs on.
   await mail?.verify().then(

@@ -1,3 +1,5 @@
+import { spawn } from 'node:child_process';
+import { once } from 'node:events';
 import { type AddressInfo } from 'node:net';
 
 import { read, utils } from '@e965/xlsx';
@@ -47,7 +49,7 @@ async function serviceWithMail() {
       });
     },
   });
-  const account = mailServer(`smtp://127.0.0.1:${port}?from=books@home.example`);
+  const account = mailServer(`smtp://127.0.0.1:${port}?from=me+books@home.example`);
   const service = await testService({ dev: false, mail: account });
   open.unshift(() => service.close());
   const ask = async (path: string, payload: object, { token = '', from = '203.0.113.9' } = {}) => {
@@ -143,7 +145,8 @@ test('strangers learn of no account, and flood nobody', async () => {
   const before = letters.length;
   for (let n = 0; n < 35; n++) {
     clock.now += 61_000;
-    await ask('/auth/register/code', { email: 'dad@example.com' }, { from: `198.51.100.${n}` });
+    const email = `dad+${n % 2}@example.com`;
+    await ask('/auth/register/code', { email }, { from: `198.51.100.${n}` });
   }
   expect(letters.length - before).toBe(30);
   const answers = await Promise.all(
@@ -180,4 +183,25 @@ test('a password travels encrypted only, and is never shown', async () => {
     expect(read).toThrow('MAIL_SERVER');
     expect(read).not.toThrow('secret');
   }
+});
+
+test('a silent mail server keeps nobody from ending the service', async () => {
+  let connected = () => {};
+  const isAsked = new Promise<void>((resolve) => (connected = resolve));
+  const port = await listen({ onConnect: () => connected() });
+  const service = spawn('node', ['--import', 'tsx', 'service/main.ts'], {
+    env: {
+      ...process.env,
+      NODE_OPTIONS: '',
+      NODE_ENV: 'production',
+      PORT: '0',
+      DATA: ':memory:',
+      MAIL_SERVER: `smtp://127.0.0.1:${port}?from=books@home.example`,
+    },
+  });
+  await isAsked;
+  const endedAt = Date.now();
+  service.kill('SIGINT');
+  await once(service, 'exit');
+  expect(Date.now() - endedAt).toBeLessThan(10_000);
 });

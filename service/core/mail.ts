@@ -24,7 +24,8 @@ export function mailServer(setting: string): Transporter {
   try {
     const url = new URL(setting);
     const [user, pass] = [url.username, url.password].map(decodeURIComponent);
-    const from = url.searchParams.get('from') ?? user;
+    // Read as a form's field, a plus would be a space.
+    const from = decodeURIComponent(url.search.replace('?from=', '')) || user;
     const isWhole = /^\/?(\?from=[^&#]*)?$/.test(url.pathname + url.search + url.hash);
     if (/^smtps?:$/.test(url.protocol) && url.hostname && isWhole && MAILBOX.test(from)) {
       const server = {
@@ -60,7 +61,9 @@ export async function sendMail(
 ): Promise<void> {
   if (!service.mail) throw new Refusal(503, 'export_mail_unavailable');
   if (!MAILBOX.test(to)) throw new Refusal(400, 'email_invalid');
-  const [byNetwork, byAddress] = [`mail-from:${networkOf(ip)}`, `mail-to:${to.toLowerCase()}`];
+  // What follows a plus reaches the same person.
+  const reader = to.toLowerCase().replace(/\+.*@/, '@');
+  const [byNetwork, byAddress] = [`mail-from:${networkOf(ip)}`, `mail-to:${reader}`];
   // The network first, so that who may not send any more takes no letters from others.
   const may =
     mayAttempt(service, byNetwork, PER_NETWORK, DAY_MS) &&
