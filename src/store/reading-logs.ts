@@ -210,7 +210,7 @@ export async function getLatestLogIdBy(
 
 export type LogOwner = Pick<
   ReadingLog,
-  'id' | 'user_id' | 'user_name' | 'read_at' | 'duration_min'
+  'id' | 'user_id' | 'user_name' | 'read_at' | 'duration_min' | 'mode'
 >;
 
 export async function getLatestReadingLogOwner(
@@ -221,7 +221,7 @@ export async function getLatestReadingLogOwner(
   const db = await getDb();
   const of = logsOf(childId);
   return db.getFirst<LogOwner>(
-    `SELECT id, user_id, user_name, read_at, duration_min
+    `SELECT id, user_id, user_name, read_at, duration_min, mode
      FROM reading_logs INDEXED BY idx_logs_book WHERE book_id = ? AND ${of.sql} AND read_at >= ? ORDER BY read_at DESC LIMIT 1`,
     [bookId, ...of.params, firstDay ?? ''],
   );

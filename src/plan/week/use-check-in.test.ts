@@ -17,29 +17,35 @@ test.each([
   ['today’s goes at once', 0, null, null, 0],
   ['an older one is asked about', 190, null, 'Delete', 0],
   ['an older one stays without a yes', 190, null, 'Cancel', 1],
-  ['the other parent’s is asked about, by name', 0, 'Dad', 'Cancel', 1],
-])('a check-in that is taken back: %s', async (_, daysAgo, reader, answer, left) => {
+  ['the other parent’s is asked about, by name', 0, ' · to Mia · with Dad', 'Cancel', 1],
+  ['so is what she read alone', 0, ' · Mia on their own', 'Cancel', 1],
+])('a check-in that is taken back: %s', async (_, daysAgo, says, answer, left) => {
   await resetLocalData();
   await setUiLang('en');
   await insertBooks({ id: 'moon' });
   await insert('children', { id: 'mia', name: 'Mia' });
   const day = addDays(localDate(), -daysAgo);
-  const signer = reader ? { userId: 'dad', userName: reader } : undefined;
-  await addReadingLog('moon', 'mia', 10, null, daysAgo > 0 ? parseDay(day) : null, { signer });
+  const signer = says ? { userId: 'dad', userName: 'Dad' } : undefined;
+  const mode = says?.includes('with') ? 'together' : 'solo';
+  await addReadingLog('moon', 'mia', 10, null, daysAgo > 0 ? parseDay(day) : null, {
+    signer,
+    mode,
+  });
   // Her brother has read the book since.
   await addReadingLog('moon', 'leo', 10);
   const alert = jest.spyOn(Alert, 'alert').mockImplementation((__, ___, buttons) => {
     buttons!.find(({ text }) => text === answer)!.onPress!();
   });
 
-  const data = { child: { id: 'mia' }, plan: { created_at: `${day} 08:00:00` }, days: [] };
+  const child = { id: 'mia', name: 'Mia' };
+  const data = { child, plan: { created_at: `${day} 08:00:00` }, days: [] };
   const access = { canLog: true, isManager: true } as AccessRecord;
   const { result } = renderHook(() =>
     useCheckIn({ data, reload() {} } as never as PlanState, access),
   );
   act(() => result.current.check('moon', true));
   await waitFor(() => expect(alert).toHaveBeenCalledTimes(answer ? 1 : 0));
-  if (reader) expect(alert.mock.calls[0]![1]).toContain(`with ${reader}`);
+  if (says) expect(alert.mock.calls[0]![1]).toMatch(new RegExp(`10 min${says}$`));
   await act(() => new Promise((resolve) => setTimeout(resolve, 50)));
   const hers = `deleted = 0 AND child_id = 'mia'`;
   await waitFor(async () => expect(await rowsOf('reading_logs', hers)).toHaveLength(left));

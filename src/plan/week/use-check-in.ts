@@ -1,7 +1,7 @@
 import { useRef, useState } from 'react';
 
 import { type AccessRecord } from '@/api/access';
-import { getCachedMembers, getMyUserId, signerLabel } from '@/api/family-members';
+import { companionLabel, getCachedMembers, getMyUserId } from '@/api/family-members';
 import { notify } from '@/capsule';
 import { localDate } from '@/lib/day';
 import { scopeGuard } from '@/lib/scope';
@@ -53,10 +53,10 @@ export function useCheckIn({ data, reload }: PlanState, access: AccessRecord) {
         notify(t.logsPage.notMineHint(log.user_name));
         return;
       }
-      const receipt = { ...log, title: titleOf(id), mode: null, child_name: child?.name ?? null };
+      const receipt = { ...log, title: titleOf(id), child_name: child?.name ?? null };
       const detail = logReceiptDetail(t, receipt);
       if (isOthers || !log.read_at.startsWith(localDate())) {
-        const reader = isOthers && signerLabel(log, await getCachedMembers());
+        const reader = isOthers && companionLabel(log, await getCachedMembers());
         const text = reader ? detail + t.logsPage.readBy(reader) : detail;
         const asks = { title: t.logsPage.deleteAsk, text, label: t.common.del } as const;
         if (!(await isSure({ ...asks, kind: 'destructive' }))) return;
