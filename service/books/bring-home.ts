@@ -1,7 +1,7 @@
 import { SET_NONE } from '@/lib/shelf-fold';
 
 import { type Member } from '../core/callers';
-import { patchRow, type Row, textOrNull, valuesOf, writeRow } from '../core/rows';
+import { patchRow, type Row, textOrNull, type Values, valuesOf, writeRow } from '../core/rows';
 import { newId, type Service } from '../core/service';
 import { replaceAnyEdition } from './any-edition';
 import { makeKnown } from './catalogue';
@@ -68,8 +68,8 @@ export function bringVolumes(
 }
 
 /** What had left the shelf together with the set comes back with it, and stands with it. */
-function bringBack(service: Service, familyId: string, setId: string, left: Row): void {
-  const { away_reason: reason, away_at: at, location_id: place } = valuesOf(left);
+function bringBack(service: Service, familyId: string, setId: string, left: Values): void {
+  const { away_reason: reason, away_at: at, location_id: place } = left;
   const along = service.db.all<Row>(
     LEFT_TOGETHER,
     familyId,
@@ -84,6 +84,13 @@ function bringBack(service: Service, familyId: string, setId: string, left: Row)
   }
 }
 
+/** The books of a set that is scanned again, which was away until then as `left`, or stood there empty. */
+export function bringAgain(service: Service, familyId: string, setId: string, left?: Values): void {
+  const fillsIt = isEmpty(service, familyId, setId);
+  if (left) bringBack(service, familyId, setId, left);
+  if (fillsIt) bringVolumes(service, familyId, setId, true);
+}
+
 /**
  * Puts a book on the shelf as it comes into the house, a set with its volumes; false when it was there. With
  * `isAsked` the family is asked about each volume that it had returned.
@@ -96,12 +103,11 @@ export function bringHome(
 ): boolean {
   const before = shelfRow(service.db, familyId, bookId);
   const isComing = before?.deleted !== 0;
-  const wasEmpty = isEmpty(service, familyId, bookId);
   if (isComing) {
     shelve(service, { familyId }, bookId);
     replaceAnyEdition(service, familyId, bookId);
   }
-  if (before && isComing) bringBack(service, familyId, bookId, before);
-  if (!before || wasEmpty) bringVolumes(service, familyId, bookId, wasEmpty && !isAsked);
+  if (before) bringAgain(service, familyId, bookId, isComing ? valuesOf(before) : undefined);
+  else bringVolumes(service, familyId, bookId, !isAsked && isEmpty(service, familyId, bookId));
   return isComing;
 }

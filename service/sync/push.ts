@@ -1,10 +1,11 @@
 import { type SyncRequest } from '@/api/wire/sync';
 
-import { bringVolumes, cameWithParts, hadParts } from '../books/bring-home';
+import { bringAgain, bringVolumes, cameWithParts, hadParts } from '../books/bring-home';
 import { onShelf } from '../books/shelf';
 import { type Member } from '../core/callers';
 import { Fields, type FieldsOf } from '../core/fields';
 import { Refusal } from '../core/refusal';
+import { type Values } from '../core/rows';
 import { type Service } from '../core/service';
 import { placeBook } from './pending-books';
 import {
@@ -65,12 +66,12 @@ function fillNewSets(service: Service, { familyId }: Member, { id_map, changed }
   const found = new Set(
     Object.entries(id_map.books).flatMap(([sent, id]) => (sent === id ? [] : id)),
   );
+  const knewParts = (setId: string, before: Values | null) =>
+    (before ? hadParts : cameWithParts)(service, familyId, setId);
   for (const { tab, before, after, comes } of changed) {
     const setId = after.book_id as string;
     if (tab !== 'family_books' || !comes || !onShelf(service.db, familyId, setId)) continue;
-    const isSplit = before
-      ? hadParts(service, familyId, setId)
-      : !found.has(setId) && cameWithParts(service, familyId, setId);
-    if (!isSplit) bringVolumes(service, familyId, setId);
+    if (found.has(setId) && before) bringAgain(service, familyId, setId, before);
+    else if (found.has(setId) || !knewParts(setId, before)) bringVolumes(service, familyId, setId);
   }
 }

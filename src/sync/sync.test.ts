@@ -114,6 +114,16 @@ test('a book given away comes back when it is scanned again offline, under whate
   expect(await seen(dad, 'family_books')).toHaveLength(201);
 });
 
+test('a box that had left comes back whole when a phone scans it offline that has never known it', async () => {
+  await mum.shelf.ensureOnShelf(idOf('giggle-box'));
+  await mum.syncs();
+  await mum.away.markAway(idOf('giggle-box'), 'given');
+  await mum.syncs();
+  await dad.books.addLocalBook({ isbn: isbnOfBook('giggle-box'), title: '待识别' });
+  await expectSame('family_books');
+  expect(await seen(mum, 'family_books')).toHaveLength(1 + 5);
+});
+
 test('of a set that had left, each parent brings one volume back, and both stay', async () => {
   await mum.shelf.ensureOnShelf(idOf('garden'));
   await mum.syncs();
