@@ -54,7 +54,7 @@ export function bringVolumes(
     if (fillsIt && wentBack) {
       shelve(service, { familyId }, id);
       // Wherever it was borrowed from, it has come with the set now, and stands with it.
-      const withSet = { set_id: isGuest ? setId : null, location_id: null, created_at };
+      const withSet = { set_id: isGuest ? setId : null, location_id: null };
       patchRow(service, familyId, 'family_books', row.id, withSet);
     } else if (row) {
       const isAlone = !isGuest && valuesOf(row).set_id === SET_NONE;
