@@ -33,7 +33,7 @@ beforeEach(async () => {
   await setToken('secret');
   await kvSet('last_synced_at', 'now');
   await insert('children', { id: 'mia', name: 'Mia' });
-  await insertBooks({ id: 'moon', title: 'Moon Cat', shelved: true });
+  await insertBooks({ id: 'moon', title: '月亮猫', shelved: true });
   setCurrentUiLang('en');
   mockPage = '(tabs)';
 });

@@ -22,7 +22,7 @@ beforeEach(async () => {
   await kvSet('last_synced_at', '2025-01-01T00:00:00Z');
   setCurrentUiLang('en');
   await insert('children', { id: 'mia', name: 'Mia' });
-  await insertBooks({ id: 'moon' });
+  await insertBooks({ id: 'moon', title: '月亮猫' });
   await told();
   posters = [];
   leave = subscribeBadgeCelebration(({ badges }) => void posters.push(badges.map(({ id }) => id)));

@@ -27,7 +27,7 @@ test('a log brings what the insights need of its book', async () => {
       },
     },
     { id: 'moon', insight: { abilities: [], themes: 5, listen_age: { min: 6, max: 3 } } },
-    { id: 'broken', insight: '{"abilities":[', shelved: true },
+    { id: 'broken', title: 'The Snow Fox', insight: '{"abilities":[', shelved: true },
   );
   const fact = { book_id: 'bear', field: 'text_form' };
   await insert(
@@ -60,7 +60,7 @@ test('a log brings what the insights need of its book', async () => {
       listen_age: { min: 3, max: 6 },
     },
     { id: 'b', mode: null, abilities: null, abilities_na: true, themes: [], listen_age: null },
-    { id: 'c', abilities: null, abilities_na: false, themes: [] },
+    { id: 'c', abilities: null, abilities_na: false, themes: [], language: 'en' },
   ]);
   expect([...(await listShelfAbilityScores()).keys()]).toEqual(['bear']);
   expect(parseAbilityScores('[{"key":"art","score":"x"},{"key":"social","score":-1}]')).toEqual(

@@ -3,7 +3,7 @@ import { type GenreKey, isGenreKey } from '@/constants/genres';
 import { type TextLanguage } from '@/constants/text-languages';
 import { type AgeRange, ageRange, textList } from '@/lib/insight';
 import { parseJson } from '@/lib/json';
-import { resolveLanguage, toTextForm, toTextLanguage } from '@/lib/text-form';
+import { languageOfTitle, resolveLanguage, toTextForm, toTextLanguage } from '@/lib/text-form';
 
 import { FAMILY_FACTS } from './books';
 import { getDb } from './db';
@@ -98,6 +98,7 @@ type LogRow = Record<Exclude<keyof LogSide, 'duration_min' | 'age_months'>, stri
   };
 
 type BookRow = Record<
+  | 'isbn'
   | 'cover_url'
   | 'author'
   | 'kind'
@@ -161,12 +162,13 @@ function toBookSide(row: BookRow): BookSide {
     genres: parseGenres(row.genres),
     themes,
     themes_en: english.length === themes.length ? english : [],
-    language: resolveLanguage({
-      family_text_form: toTextForm(row.family_text_form),
-      family_language: toTextLanguage(row.family_language),
-      text_form: toTextForm(row.text_form),
-      insight_language: toTextLanguage(row.insight_language),
-    }),
+    language:
+      resolveLanguage({
+        family_text_form: toTextForm(row.family_text_form),
+        family_language: toTextLanguage(row.family_language),
+        text_form: toTextForm(row.text_form),
+        insight_language: toTextLanguage(row.insight_language),
+      }) ?? languageOfTitle(row),
     listen_age: ageRange(row.listen_min, row.listen_max),
   };
 }
@@ -183,7 +185,7 @@ export async function readLogsForAnalytics(childId?: string | null): Promise<Ana
       of.params,
     ),
     db.getAll<BookRow>(
-      `SELECT b.id, b.title, COALESCE(f.cover_url, b.cover_url) AS cover_url, b.author, b.kind,
+      `SELECT b.id, b.isbn, b.title, COALESCE(f.cover_url, b.cover_url) AS cover_url, b.author, b.kind,
          b.parent_id, b.text_form, ${FAMILY_FACTS},
          b.facts ->> '$.language_of_text' AS insight_language,
          b.facts ->> '$.abilities' AS abilities, b.facts ->> '$.genres' AS genres,
