@@ -1,7 +1,5 @@
 import { type SqlRow } from '@/platform/sqlite-types';
 
-import { getBook } from '../../service/books/catalogue';
-import { setsWith } from '../../service/books/set-parts';
 import { currentRev, type Row } from '../../service/core/rows';
 import { mergeOf } from '../../service/family/snapshot';
 import { type RunningService, startService } from '../../service/start';
@@ -9,6 +7,7 @@ import { ask } from '../support/ask';
 import { Chance } from '../support/chance';
 import { BARCODES } from './barcodes';
 import { Clock } from './clock';
+import { comesAlong } from './comes-along';
 import { Diary } from './diary';
 import { readOn } from './doings/readings';
 import { Hand } from './hand';
@@ -282,16 +281,15 @@ export class Home {
       this.memory.arrives(phone, changes, JSON.parse(said), may);
       for (const { book_id: id } of changes.family_books ?? []) sentBooks.add(this.names.of(id));
     }
-    // What a sync or a merge writes are people's own things, except for what comes along with a set.
+    // What a sync or a merge writes are people's own things.
     const isPeoples = /\/(sync|accept)$/.test(url);
-    const comesAlong = ({ tab, book_id: id }: Row) =>
-      tab === 'family_books' &&
-      !sentBooks.has(id) &&
-      setsWith(getBook(db, id!)!).some((set) => sentBooks.has(set));
     // Where a book turned out to be another one, the row of that one goes on for both.
     const ended = `tab = 'family_books' AND book_id IN (SELECT id FROM books WHERE merged_into <> '')`;
     const written = db.all<Row>(`SELECT * FROM rows WHERE rev > ? AND NOT (${ended})`, before);
-    for (const row of written) this.memory.watchService(row, !isPeoples || comesAlong(row));
+    for (const row of written) {
+      const isOwn = !isPeoples || comesAlong(db, row, sentBooks, before);
+      this.memory.watchService(row, isOwn);
+    }
     return answer;
   }
 
