@@ -4,6 +4,7 @@ import { type Service } from '../core/service';
 import { replaceAnyEdition } from './any-edition';
 import { type Book, getBook, insertBook, isNameless, updateBook } from './catalogue';
 import { startEvaluation } from './evaluation';
+import { booksByIsbn } from './find-book';
 import { findElsewhere, NOT_FOUND } from './find-elsewhere';
 import { mergeBook } from './merge-books';
 import { askOutside, realBook } from './outside-books';
@@ -38,9 +39,9 @@ export function lookUp(service: Service, numbers: Pick<Book, 'isbn' | 'printed_i
   return told && { told, sure: true };
 }
 
-/** A book from outside comes into the catalogue when a family takes it. */
-export function bringIn(service: Service, isbn: string | null): string | null {
-  const known = findNamed(service, isbn);
+/** A book from outside comes into the catalogue when a family takes it that hasn't named it by itself. */
+export function bringIn(service: Service, familyId: string, isbn: string): string | null {
+  const known = booksByIsbn(service, familyId, isbn).find((book) => !isNameless(book));
   if (known) return known.id;
   const found = lookUp(service, { isbn, printed_isbn: null });
   if (!found) return null;

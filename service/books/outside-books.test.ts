@@ -10,7 +10,7 @@ import { type Person, testService } from '../test-client';
 import { testLibrary } from '../test-library';
 
 const numbers = Array.from({ length: 100 }, (_, at) => String(9780000000000 + at));
-const [BEAR, UNKNOWN, OTHER] = numbers;
+const [BEAR, UNKNOWN, OTHER, BY_HAND] = numbers;
 const PAUSE = 60;
 
 const bear = {
@@ -133,19 +133,26 @@ test('a book that breaks the answer keeps no other from its name', async () => {
 
 test('a list gets its real books, also those that are found when nobody waits any more', async () => {
   library.books[`ISBN:${OTHER}`] = { title: 'Quite another one' };
+  library.books[`ISBN:${BY_HAND}`] = { title: 'Moss' };
   library.say = null;
-  const list = `书名,ISBN\n"${bear.title}: a story",${BEAR}\nNobody’s,${UNKNOWN}\nOurs,${OTHER}`;
+  const list = `书名,ISBN
+"${bear.title}: a story",${BEAR}
+Nobody’s,${UNKNOWN}
+Ours,${OTHER}
+Moss,${BY_HAND}`;
   const data_b64 = Buffer.from(list).toString('base64');
   const { id } = (await mum.post('/import/parse', { filename: 'list.csv', data_b64 })).body;
   await mum.post(`/import/${id}/commit`);
   later(60);
   const counts = async () => (await mum.get(`/import/${id}`)).body.counts;
-  expect(await counts()).toMatchObject({ shelved: 0, failed: 3 });
+  expect(await counts()).toMatchObject({ shelved: 0, failed: 4 });
+  const { book_id } = await scan(BY_HAND);
+  await mum.post(`/books/${book_id}/name-scanned`, { title: 'Moss' });
   library.say = undefined;
   library.drop();
-  await scan(numbers[3]);
+  await scan(numbers[4]);
   await until(async () => (await counts()).check);
-  expect(await counts()).toMatchObject({ shelved: 1, check: 1, failed: 1 });
+  expect(await counts()).toMatchObject({ shelved: 1, have: 1, check: 1, failed: 1 });
 });
 
 test('what comes back is data: it steers no text, and only pictures become covers', async () => {

@@ -243,7 +243,7 @@ export function importRoutes({ adult }: Callers, service: Service): void {
       if (!book) throw refuse('bad_pick');
       return shelveRow(service, familyId, row, book.id);
     }
-    const bookId = row.book_id ?? bringIn(service, code);
+    const bookId = row.book_id ?? (code && bringIn(service, familyId, code));
     if (!bookId) throw refuse('row_gone', 409);
     shelveRow(service, familyId, row, bookId);
   };

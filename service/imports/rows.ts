@@ -196,13 +196,17 @@ function endLookup(service: Service, rowId: string): void {
   // An answer may come when nobody waits for it any more.
   if (!row || !familyId || (row.state !== 'lookup' && row.reason !== 'not_found')) return;
   const isbn = cleanIsbn(row.isbn ?? '');
-  const found = lookUp(service, { isbn, printed_isbn: null });
+  const found = isbn && lookUp(service, { isbn, printed_isbn: null });
   if (!found) return void settle(service, row, verdict('failed', 'not_found'));
   // A number that leads to a doubtful book is borne out by the title beside it.
   if (!isSameTitle(row.title, found.told.title) || !(found.sure || row.title)) {
     return void settle(service, row, verdict('check', 'found'));
   }
-  shelveRow(service, familyId, row, bringIn(service, isbn)!);
+  const bookId = bringIn(service, familyId, isbn)!;
+  const now = judgeBook(service, familyId, bookId);
+  // The family may have had it since, and given it away.
+  if (now.state === 'check') settle(service, row, now);
+  else shelveRow(service, familyId, row, bookId);
 }
 
 export const IMPORT_ENDINGS: Endings = { 'import-row': endLookup };
