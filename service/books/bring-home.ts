@@ -57,8 +57,13 @@ export function bringVolumes(
       const withSet = { set_id: isGuest ? setId : null, location_id: null };
       patchRow(service, familyId, 'family_books', row.id, withSet);
     } else if (row) {
-      const isAlone = !isGuest && valuesOf(row).set_id === SET_NONE;
+      const { set_id: filed } = valuesOf(row);
+      const isAlone = !isGuest && filed === SET_NONE;
       if (isAlone) patchRow(service, familyId, 'family_books', row.id, { set_id: null });
+      // One that has been at home stands with the box now, unless it does with a set of its own.
+      const isLoose =
+        isGuest && !row.deleted && !filed && !(parentId && onShelf(db, familyId, parentId));
+      if (isLoose) patchRow(service, familyId, 'family_books', row.id, { set_id: setId });
     } else if (!db.get(TYPED, title, familyId)) {
       makeKnown(db, familyId, id);
       const values = { book_id: id, set_id: isGuest ? setId : null, created_at };

@@ -140,6 +140,8 @@ test('a box that another phone has wished for brings its books, though one of th
   await resolveScannedIsbn(isbnOfBook('giggle-box'));
   await syncFresh();
   expect(await countShelfBooks()).toBe(5);
+  const filed = `deleted = 0 AND set_id = '${idOf('giggle-box')}'`;
+  expect(await rowsOf('family_books', filed)).toHaveLength(5);
 });
 
 test('a box that went back before it had any volumes brings them the next time', async () => {

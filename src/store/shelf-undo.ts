@@ -57,7 +57,10 @@ export async function putShelfRowsBack(
     const gone = before.get(bookId) ?? { ...NOT_HERE, away_at: localDateTime() };
     for (const [id, row] of rows) {
       const cameAlong = wasNew && row.created_at === self.created_at;
-      const was = before.get(id) ?? (cameAlong ? { ...gone, set_id: row.set_id } : null);
+      // Filed there by the service, which knew the set when this phone didn't.
+      const isFiled = wasNew && !before.has(bookId) && row.set_id === bookId;
+      const stays = isFiled ? { ...row, set_id: null } : null;
+      const was = before.get(id) ?? (cameAlong ? { ...gone, set_id: row.set_id } : stays);
       if (!was) continue;
       // Scanned by itself since, it stood with the set; not where the set had only been away.
       const stoodThere = cameAlong && !was.deleted && !before.has(bookId);

@@ -6,6 +6,7 @@ import { getBookLocation, getEffectiveBookLocation, setBookLocation } from '@/st
 import { getDb } from '@/store/db';
 import { ensureLender } from '@/store/lenders';
 import { createLocation, createSpot } from '@/store/locations';
+import { getShelfSetId } from '@/store/set-shelving';
 import { countShelfBooks, isOnShelf, takeOffShelf } from '@/store/shelf';
 import { currentStrings } from '@/strings';
 import { syncFresh } from '@/sync';
@@ -142,6 +143,19 @@ test('where the batch goes is asked again once its bookcase is given up, not for
   await Promise.all(visit.underWay);
   expect(await getBookLocation(moss)).toMatchObject({ id });
   dad.close();
+});
+
+test('a gift box takes in a book that stands there by itself, and lets go of it when it was another one', async () => {
+  const came = { created_at: '2024-05-01 10:00:00', dirty: 1 };
+  await insert('family_books', { id: 'moss', book_id: moss, ...came });
+  await syncFresh();
+  const { visit, scan } = await family.open({ mode: 'inventory' });
+  const [bookId, code] = [idOf('giggle-box'), isbn('giggle-box')];
+  await scan(code);
+  expect(await getShelfSetId(moss)).toBe(bookId);
+  const notThis = { bookId, isbn: code, mode: 'inventory', draftId: null } as const;
+  await startNotThis(visit, notThis, { taken: { bookId, wasNew: true }, place: null });
+  expect([await countShelfBooks(), await getShelfSetId(moss)]).toEqual([1, null]);
 });
 
 describe('books that the family knew before', () => {
