@@ -300,12 +300,17 @@ describe('with the service', () => {
     expect((await phone.session.fetchMe()).families).toHaveLength(2);
   });
 
-  test('what is entered while a change of family is under way stays with the family before', async () => {
+  test.each([
+    ['', false],
+    [', also in the place of what was given up and got through after all', true],
+  ])('what is entered while the family changes stays with the one before%s', async (_, isSent) => {
     phone.scope.countUnsentSlot.fill(phone.sync.pendingCount);
+    if (isSent) await phone.children.upsertChild({ name: 'Leo', birthday: null });
     service.between = async ({ path }, answer) => {
+      if (path !== '/family/create') return answer();
+      if (isSent) await phone.syncs();
       const answered = await answer();
-      if (path === '/family/create')
-        await phone.children.upsertChild({ name: 'Mia', birthday: null });
+      await phone.children.upsertChild({ name: 'Mia', birthday: null });
       return answered;
     };
     const { family } = await phone.session.fetchMe();
@@ -314,7 +319,7 @@ describe('with the service', () => {
     expect(await phone.children.countChildren()).toBe(0);
     await phone.session.switchFamily(family.id);
     await phone.syncs();
-    expect(await phone.children.countChildren()).toBe(1);
+    expect(await phone.children.countChildren()).toBe(isSent ? 2 : 1);
   });
 
   test('a browser that asks for another family twice gets one', async () => {

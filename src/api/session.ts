@@ -1,6 +1,7 @@
 import { setChildReadyName } from '@/lib/onboarding';
 import { scopeGuard, ScopeLeft } from '@/lib/scope';
 import { kvGet, kvKeep } from '@/store/kv';
+import { subscribeLocalData } from '@/store/local-changes';
 import { keepUser } from '@/store/signer';
 
 import {
@@ -142,10 +143,14 @@ async function findLostChange(failure: unknown): Promise<ScopeResult> {
 
 /** What waits to be sent by now may be lost: the user has just been asked about that. */
 async function changeFamily(to: string, body: object = {}): Promise<ScopeResult> {
-  const agreed = await countUnsentSlot.call();
+  let agreed = await countUnsentSlot.call();
   const checkSignIn = signInCheck();
+  // What is sent after all isn't lost any more, and nothing newer may be in its place.
+  const leave = subscribeLocalData(async () => {
+    agreed = Math.min(agreed, await countUnsentSlot.call());
+  });
   const asked = post<ScopeResult>(to, body).finally(checkSignIn).catch(findLostChange);
-  const result = await withToken(asked).finally(checkSignIn);
+  const result = await withToken(asked).finally(checkSignIn).finally(leave);
   if (await adoptFamily(result, { agreed })) return result;
   // What was written while the answer was on its way belongs to the family before.
   await rescopeSession();
