@@ -47,28 +47,28 @@ export function bringVolumes(
   const { db } = service;
   // By that phones know later what has come together.
   const { created_at } = valuesOf(shelfRow(db, familyId, setId)!);
-  for (const { id, title, parent_id: parentId } of partsOf(db, familyId, setId)) {
+  for (const { id, title, parent_id: homeId } of partsOf(db, familyId, setId)) {
     const row = shelfRow(db, familyId, id);
-    const isGuest = parentId !== setId;
-    const wentBack = row?.deleted === 1 && valuesOf(row).away_reason === 'returned';
-    if (fillsIt && wentBack) {
+    const isGuest = homeId !== setId;
+    const set_id = isGuest ? setId : null;
+    if (!row) {
+      if (db.get(TYPED, title, familyId)) continue;
+      makeKnown(db, familyId, id);
+      const values = { book_id: id, set_id, created_at };
+      writeRow(service, familyId, 'family_books', newId(service), values);
+      continue;
+    }
+    const { away_reason: reason, set_id: filed } = valuesOf(row);
+    if (fillsIt && row.deleted && reason === 'returned') {
       shelve(service, { familyId }, id);
       // Wherever it was borrowed from, it has come with the set now, and stands with it.
-      const withSet = { set_id: isGuest ? setId : null, location_id: null };
-      patchRow(service, familyId, 'family_books', row.id, withSet);
-    } else if (row) {
-      const { set_id: filed } = valuesOf(row);
-      const isAlone = !isGuest && filed === SET_NONE;
-      if (isAlone) patchRow(service, familyId, 'family_books', row.id, { set_id: null });
-      // One that has been at home stands with the box now, unless it does with a set of its own.
-      const isLoose =
-        isGuest && !row.deleted && !filed && !(parentId && onShelf(db, familyId, parentId));
-      if (isLoose) patchRow(service, familyId, 'family_books', row.id, { set_id: setId });
-    } else if (!db.get(TYPED, title, familyId)) {
-      makeKnown(db, familyId, id);
-      const values = { book_id: id, set_id: isGuest ? setId : null, created_at };
-      writeRow(service, familyId, 'family_books', newId(service), values);
+      patchRow(service, familyId, 'family_books', row.id, { set_id, location_id: null });
+      continue;
     }
+    // One that stood by itself does so no longer; a guest may stand with a set of its own.
+    const hasOwnSet = homeId && onShelf(db, familyId, homeId);
+    const joins = isGuest ? !row.deleted && !filed && !hasOwnSet : filed === SET_NONE;
+    if (joins) patchRow(service, familyId, 'family_books', row.id, { set_id });
   }
 }
 
