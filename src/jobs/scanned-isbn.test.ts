@@ -1,6 +1,7 @@
 import { bookPreview } from '@/api/books';
 import { addToShelf } from '@/api/scanning';
 import { setToken } from '@/api/token';
+import { moveScopeEpoch } from '@/lib/scope';
 import { markAway } from '@/store/away';
 import { getEffectiveBookLocation } from '@/store/book-places';
 import { getBook } from '@/store/books';
@@ -87,6 +88,12 @@ test('a name that is found moments after the scan soon stands on the phone', asy
   await waitForSyncIdle();
   expect((await getBook(bookId))!.title).toBe('A Bear Called Tuesday');
   expect(Date.now() - scannedAt).toBeLessThan(5000);
+
+  // The cover comes later: nobody asks for it once the family has been left.
+  moveScopeEpoch();
+  const left = service.heard.length;
+  await passTimeUntil(() => Date.now() - scannedAt > 12_000, service);
+  expect(service.heard.slice(left)).not.toContain('POST /sync');
 });
 
 test('an answer that was lost leaves one book, not two', async () => {

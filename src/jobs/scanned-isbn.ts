@@ -85,7 +85,9 @@ export function resolveScannedIsbn(isbn: string): Promise<ScanResolution> {
 /** Most books get their names within moments, and their covers a little later. */
 export function followName(bookId: string, isbn: string): void {
   void watchIdentify(bookId, { isbn }).catch(() => undefined);
-  for (const ms of FOUND_MS) setTimeout(() => void sync(), ms);
+  const epoch = currentScopeEpoch();
+  const look = () => void (epoch === currentScopeEpoch() && sync());
+  for (const ms of FOUND_MS) setTimeout(look, ms);
 }
 
 async function fromAnswer(isbn: string, answer: ScanAnswer): Promise<ScanResolution> {
