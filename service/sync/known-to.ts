@@ -6,7 +6,10 @@ import { versionAt, versionUpTo } from './versions';
 
 /** What a phone had before its eyes when it changed a row; null of a row that is new here. */
 export function knownTo(push: Push, sent: SentRow, row: Row | null): State | null {
-  const revision = sent.isAgain ? sent.clientRev : reachedRev(push, sent);
+  // Of pushes that it may only have had no room to name, a phone has heard that has the row as it stands.
+  const isPresent =
+    sent.clientRev === row?.rev && !push.unheard.named.has(`${sent.tab}:${sent.id}`);
+  const revision = sent.isAgain || isPresent ? sent.clientRev : reachedRev(push, sent);
   // What came before its book turned out to be another one is kept with the row that ended.
   const seen = (row && versionAt(push, row, revision)) ?? versionAt(push, sent, revision);
   // Under a lost revision `keepLost` may have noted a row with what its phone had changed since.

@@ -244,6 +244,22 @@ test.each([
   expect(stands).toMatchObject([{ note: 'better' }]);
 });
 
+test('a book that was taken off again goes, though its phone has more pushes unheard than it can name', async () => {
+  const row = shelved('ducks');
+  const gone = { ...row, deleted: 1, away_reason: 'given', away_at: '2026-03-01 10:00:00' };
+  const unheard = randomUUID();
+  await mum.post('/sync', { since: 0, push_id: unheard, changes: { family_books: [gone] } });
+  await mum.post(`/books/${row.book_id}/shelf`);
+  const { changes } = await mum.sync({ family_books: [gone] }, { unacked: [unheard] });
+  const [back] = changes.family_books;
+  expect(back).toMatchObject({ id: row.id, deleted: 0 });
+  const again = { ...back, deleted: 1, away_at: '2026-03-02 10:00:00', client_rev: back.rev };
+  const unacked = Array.from({ length: 7 }, () => randomUUID());
+  await mum.sync({ family_books: [again] }, { unacked, since: back.rev });
+  const stands = service.service.db.get('SELECT deleted FROM rows WHERE id = ?', row.id);
+  expect(stands).toEqual({ deleted: 1 });
+});
+
 test('what a phone has changed since is not undone by its own earlier push', async () => {
   await mum.sync();
   const row = shelved('ducks', { deleted: 1 });
