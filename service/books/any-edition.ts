@@ -22,3 +22,14 @@ export function replaceAnyEdition(service: Service, familyId: string, bookId: st
     mergeBook(service, familyId, other.id, bookId);
   }
 }
+
+const FOUND = `SELECT * FROM books WHERE isbn = ? AND id <> ? AND family_id IS NOT NULL
+  AND merged_into IS NULL AND meta_source = 'openlibrary-search'`;
+
+/** A book that is everybody's now takes the place of what families had found by a search under its number. */
+export function replaceFound(service: Service, bookId: string): void {
+  const { isbn } = getBook(service.db, bookId)!;
+  for (const { id, family_id } of service.db.all<Book>(FOUND, isbn, bookId)) {
+    mergeBook(service, family_id!, id, bookId);
+  }
+}

@@ -1,7 +1,7 @@
 import { type Entry } from '../catalogue/entry';
 import { type Endings, isUnderWay, startLater } from '../core/later';
 import { type Service } from '../core/service';
-import { replaceAnyEdition } from './any-edition';
+import { replaceAnyEdition, replaceFound } from './any-edition';
 import { type Book, getBook, insertBook, isNameless, updateBook } from './catalogue';
 import { startEvaluation } from './evaluation';
 import { booksByIsbn } from './find-book';
@@ -46,6 +46,7 @@ export function bringIn(service: Service, familyId: string, isbn: string): strin
   const found = lookUp(service, { isbn, printed_isbn: null });
   if (!found) return null;
   const { id } = insertBook(service, { ...found.told, isbn });
+  replaceFound(service, id);
   startEvaluation(service, id);
   return id;
 }
@@ -94,6 +95,7 @@ function endLookup(service: Service, bookId: string): void {
     return;
   }
   updateBook(db, bookId, { ...told, family_id: null, ai_status: 'none', ai_error: null });
+  replaceFound(service, bookId);
   if (book.family_id) replaceAnyEdition(service, book.family_id, bookId);
   startEvaluation(service, bookId);
 }
