@@ -4,9 +4,9 @@ import { type Service } from '../core/service';
 import { type Book, getBook, updateBook } from './catalogue';
 import { mergeBook } from './merge-books';
 
-const TAKEN = `SELECT b.* FROM known_books k JOIN books b ON b.id = k.book_id
-  WHERE k.family_id = ?1 AND b.family_id = ?1 AND b.id <> ?2 AND b.merged_into IS NULL
-    AND b.meta_source = 'openlibrary-search'`;
+/** Asked with each book that comes home: an index of their own holds them. */
+const TAKEN = `SELECT * FROM books INDEXED BY books_searched
+  WHERE family_id = ? AND id <> ? AND merged_into IS NULL AND meta_source = 'openlibrary-search'`;
 
 /**
  * A search names any one edition of a book. The family's own copy, once it is known, takes the place of

@@ -15,6 +15,7 @@ import { onShelf, shelve, theBook } from './shelf';
 /** What sets consist of, and which sets a book comes in. */
 export function boxRoutes({ reader, adult }: Callers, service: Service): void {
   const { db } = service;
+
   reader.get<{ volumes: SetVolume[] }>('/books/:id/volumes', ({ who, param }) => {
     const { id } = theBook(service, who, param('id'));
     const members = inGiftBox(db, id).map((book, at) => ({

@@ -9,7 +9,7 @@ import { partsOf } from './set-parts';
 import { onShelf, shelfRow, shelve } from './shelf';
 
 /** A volume that somebody has typed in stands there already, under an id of its own. */
-const TYPED = `SELECT 1 FROM books b JOIN rows r ON r.book_id = b.id
+const TYPED = `SELECT 1 FROM books b CROSS JOIN rows r ON r.book_id = b.id
   WHERE b.title = ? AND b.meta_source = 'manual'
     AND r.family_id = ? AND r.tab = 'family_books' AND r.deleted = 0`;
 

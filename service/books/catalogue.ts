@@ -99,6 +99,8 @@ CREATE INDEX IF NOT EXISTS books_work ON books (work);
 CREATE INDEX IF NOT EXISTS books_title ON books (title);
 CREATE INDEX IF NOT EXISTS books_cover ON books (cover_url);
 CREATE INDEX IF NOT EXISTS books_merged ON books (merged_into) WHERE merged_into IS NOT NULL;
+CREATE INDEX IF NOT EXISTS books_searched ON books (family_id)
+  WHERE merged_into IS NULL AND meta_source = 'openlibrary-search';
 CREATE TABLE IF NOT EXISTS known_books (
   family_id TEXT NOT NULL,
   book_id TEXT NOT NULL,

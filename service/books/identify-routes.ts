@@ -23,9 +23,9 @@ import {
   updateBook,
   wireBook,
 } from './catalogue';
+import { progressOf, startEvaluation } from './evaluation';
 import { bookBehind, booksByIsbn, cleanIsbn } from './find-book';
 import { isLookedFor, startLookup } from './identify';
-import { progressOf, startEvaluation } from './evaluation';
 import { contribute } from './ledger';
 import { mergeBook, notePrintedIsbn } from './merge-books';
 import { askOutside } from './outside-books';

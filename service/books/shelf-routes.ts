@@ -14,9 +14,9 @@ import { type Service } from '../core/service';
 import { isAllowed, mustBeAllowed } from '../family/rights';
 import { bringHome } from './bring-home';
 import { type Book, getBook, insertBook, isNameless, PENDING_TITLE, wireBook } from './catalogue';
+import { askForEvaluation, progressOf, startEvaluation, statusOf } from './evaluation';
 import { bookBehind, booksByIsbn, cleanIsbn, scannedByOthers } from './find-book';
 import { isLookedFor, startLookup } from './identify';
-import { askForEvaluation, progressOf, startEvaluation, statusOf } from './evaluation';
 import { notePrintedIsbn } from './merge-books';
 import { onShelf, theBook } from './shelf';
 

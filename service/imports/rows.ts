@@ -73,7 +73,8 @@ export function isHomeNow(
   familyId: string,
   { title, isbn, reason }: Pick<Row, 'title' | 'isbn' | 'reason'>,
 ): boolean {
-  const titled = `SELECT b.id FROM books b JOIN rows r ON r.book_id = b.id
+  // The other way round, the whole shelf would be read for each line.
+  const titled = `SELECT b.id FROM books b CROSS JOIN rows r ON r.book_id = b.id
     WHERE b.title = ? AND r.family_id = ? AND r.tab = 'family_books' AND r.deleted = 0`;
   const code = cleanIsbn(isbn ?? '');
   const numbered = code ? booksByIsbn(service, familyId, code) : [];
