@@ -279,7 +279,10 @@ export class Home {
       const { changes } = JSON.parse(init.body as string);
       const may = (table: string, row: SqlRow) => mayWrite(this.running.service, init, table, row);
       this.memory.arrives(phone, changes, JSON.parse(said), may);
-      for (const { book_id: id } of changes.family_books ?? []) sentBooks.add(this.names.of(id));
+      for (const { book_id: id, deleted } of changes.family_books ?? []) {
+        // A volume that was taken off before its box was scanned comes back with the box.
+        if (!deleted) sentBooks.add(this.names.of(id));
+      }
     }
     // What a sync or a merge writes are people's own things.
     const isPeoples = /\/(sync|accept)$/.test(url);
