@@ -5,7 +5,13 @@ import { getFollowedSetId, getParentLocationId, setBookLocation } from './book-p
 import { resetLocalData } from './db';
 import { noteSetMembers } from './set-members';
 import { countSetStrays, getSetLocationGroups, setSetLocation } from './set-places';
-import { assignToCatalogSet, setIsMine, setShelfSetId, shelveSetVolumes } from './set-shelving';
+import {
+  assignToCatalogSet,
+  bringHome,
+  setIsMine,
+  setShelfSetId,
+  shelveSetVolumes,
+} from './set-shelving';
 import {
   countCatalogVolumes,
   countVolumesByParent,
@@ -17,6 +23,9 @@ import {
   listSetVolumeIds,
   listVolumes,
 } from './sets';
+import { ensureAllOnShelf } from './shelf';
+import { takeOffWhatCame } from './shelf-undo';
+import { setClock } from '../../tests/support/clock';
 import { insert, insertBooks, rowsOf } from '../../tests/support/rows';
 
 const volume = (id: string, volume_no: number | null, parent_id = 'set') => ({
@@ -26,6 +35,7 @@ const volume = (id: string, volume_no: number | null, parent_id = 'set') => ({
   parent_id,
 });
 
+afterEach(() => jest.useRealTimers());
 beforeEach(async () => {
   await resetLocalData();
   await insertBooks(
@@ -118,6 +128,20 @@ test('a set shelved whole gathers its books', async () => {
   expect(await shelved()).toEqual({ extra: null });
   await shelveSetVolumes('set', ['guest'], true);
   expect(await shelved()).toEqual({ set: null, one: null, two: null, guest: 'set', extra: 'set' });
+});
+
+test('a box that isn’t the family’s leaves with what came in it, and with nothing else', async () => {
+  setClock('2024-05-01 10:00');
+  await ensureAllOnShelf(['one', 'extra', 'guest']);
+  await setBookLocation('extra', 'hall');
+  await markAway('guest', 'given');
+  const before = await rowsOf('family_books');
+  setClock('2024-05-02 10:00');
+  await bringHome('set');
+  expect(await shelved()).toEqual({ one: null, extra: 'set', set: null, two: null });
+  await takeOffWhatCame('set');
+  expect(await shelved()).toEqual({ one: null, extra: null });
+  expect(await rowsOf('family_books')).toEqual(expect.arrayContaining(before));
 });
 
 test('one volume alone does not bring back the set, but ends its being away', async () => {

@@ -76,3 +76,23 @@ export async function putShelfRowsBack(
     return true;
   });
 }
+
+/**
+ * Takes off a book that was never the family's, a set with what came together with it. What stood there
+ * before stays, and in no set that is gone.
+ */
+export async function takeOffWhatCame(bookId: string): Promise<void> {
+  const db = await getDb();
+  await db.withTransaction(async (tx) => {
+    await tx.run(
+      `${WANTED} UPDATE family_books SET deleted = 1, away_at = ?, dirty = 1
+       WHERE deleted = 0 AND book_id IN with_parts
+         AND created_at IS (SELECT created_at FROM family_books WHERE book_id IN wanted)`,
+      [JSON.stringify([bookId]), localDateTime()],
+    );
+    await tx.run(
+      `UPDATE family_books SET set_id = NULL, dirty = 1 WHERE deleted = 0 AND set_id = ?`,
+      [bookId],
+    );
+  });
+}

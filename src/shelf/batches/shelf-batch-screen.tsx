@@ -6,7 +6,7 @@ import { useMyAccess } from '@/api/access';
 import { isUnidentified } from '@/lib/book-title';
 import { useAction } from '@/lib/use-action';
 import { useLoad } from '@/lib/use-load';
-import { takeOffShelf } from '@/store/shelf';
+import { takeOffWhatCame } from '@/store/shelf-undo';
 import { type UiStrings } from '@/strings';
 import { sync } from '@/sync';
 import { openRoute } from '@/ui/open-route';
@@ -41,7 +41,7 @@ export function ShelfBatchScreen() {
 
   const remove = useAction(
     async (live, row: BatchRow) => {
-      await takeOffShelf(row.book.id);
+      await takeOffWhatCame(row.book.id);
       toast.show(t.shelfBatch.removed(titleOf(row, t)));
       void sync();
       if (live()) reload();
