@@ -39,7 +39,10 @@ export function takePush(
     if (!pending.cut('id', 64)) continue;
     const { id, isbn, bookId, ambiguous } = placeBook(service, who.familyId, pending);
     pushed.id_map.books[id] = bookId;
-    if (ambiguous) pushed.ambiguous_books.push({ client_id: id, book_id: bookId, isbn });
+    const asked = unheard.questions.find(({ client_id }) => client_id === id);
+    if (ambiguous || asked) {
+      pushed.ambiguous_books.push({ ...asked, client_id: id, book_id: bookId, isbn });
+    }
   }
   const changes = new Fields(body.raw('changes'));
   const push = { service, who, pushed, unheard, signInRev: signInRev(service, who) };
@@ -53,10 +56,20 @@ export function takePush(
     byId.delete('');
     for (const row of byId.values()) takeRow(push, tab, row);
   }
+  for (const question of pushed.ambiguous_books) {
+    question.at_home ??= wasAtHome(service, who, pushed, question.book_id);
+  }
   fillNewSets(service, who, pushed);
   keepPush(service, who, pushId, pushed);
   return pushed;
 }
+
+/** Whether a book was at home before it was scanned: the same push may have taken it off first. */
+const wasAtHome = ({ db }: Service, who: Member, { changed }: Pushed, bookId: string): boolean =>
+  onShelf(db, who.familyId, bookId) &&
+  !changed.some(
+    ({ tab, after, comes }) => tab === 'family_books' && comes && after.book_id === bookId,
+  );
 
 /**
  * A phone that knows a set's volumes sends them with it. What it has scanned offline, and didn't know as a

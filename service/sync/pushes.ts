@@ -1,4 +1,9 @@
-import { NOTHING_NEW, type SyncRequest, type SyncResponse } from '@/api/wire/sync';
+import {
+  type AmbiguousBook,
+  NOTHING_NEW,
+  type SyncRequest,
+  type SyncResponse,
+} from '@/api/wire/sync';
 
 import { type Member } from '../core/callers';
 import { type FieldsOf } from '../core/fields';
@@ -87,6 +92,7 @@ export type Unheard = {
   named: Revs;
   /** Also of those that the phone may have had no room to name. */
   all: Revs;
+  questions: AmbiguousBook[];
 };
 
 export function unheardPushes(service: Service, who: Member, body: FieldsOf<SyncRequest>): Unheard {
@@ -103,7 +109,9 @@ export function unheardPushes(service: Service, who: Member, body: FieldsOf<Sync
   const since = asked === NOTHING_NEW ? Number(body.raw('heard')) || 0 : asked;
   const late = 'SELECT answer FROM pushes WHERE session_id = ? AND rev > ?';
   const unnamed = names.length < FULL ? [] : db.all<Answer>(late, who.id, since);
-  return { named: revsOf(named), all: revsOf([...named, ...unnamed]) };
+  const all = [...named, ...unnamed];
+  const questions = all.flatMap(({ answer }) => (JSON.parse(answer) as Pushed).ambiguous_books);
+  return { named: revsOf(named), all: revsOf(all), questions };
 }
 
 /** Under which revision the row was taken last, unheard by its phone. */

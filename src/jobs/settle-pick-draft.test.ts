@@ -3,13 +3,13 @@ import { addFamilyNote } from '@/store/family-notes';
 import { createLocation } from '@/store/locations';
 import { listNotedIds } from '@/store/move-records';
 import { addReadingLog } from '@/store/reading-logs';
-import { ensureOnShelf } from '@/store/shelf';
+import { ensureOnShelf, takeOffShelf } from '@/store/shelf';
 import { syncFresh, waitForSyncIdle } from '@/sync';
 
 import { idOf } from '../../service/catalogue/books';
 import { openPhone } from '../../tests/support/phone';
 import { insert, rowsOf } from '../../tests/support/rows';
-import { serviceForTest, type TestService } from '../../tests/support/service';
+import { answerOf, serviceForTest, type TestService } from '../../tests/support/service';
 import { signIn } from '../../tests/support/sign-in';
 import { addPendingPickDraft, listScanDrafts, type PickDraft } from './scan-drafts';
 import { resolveScannedIsbn } from './scanned-isbn';
@@ -83,24 +83,46 @@ test('the book that was taken for it is confirmed without another word to the se
   expect([await shelf(), await read()]).toEqual([[taken], [taken]]);
 });
 
-test('a book that the other parent has shelved meanwhile stays there, with its readings', async () => {
+type Between = TestService['between'];
+const lost: Between = (_, answer) => answer().then(() => Promise.reject(new Error('lost')));
+const older: Between = async (_, answer) =>
+  answerOf(200, JSON.parse((await (await answer()).text()).replace(/"at_home":\w+/, '"old":1')));
+
+test.each([
+  ['the other parent has shelved meanwhile stays there', false, true, null],
+  ['the other parent has shelved meanwhile stays there with an older service', false, true, older],
+  ['the other parent has brought back stays there', true, true, null],
+  ['the other parent has brought back stays there though an answer is lost', true, true, lost],
+  ['only this phone had taken off goes again', true, false, null],
+  ['was new goes though an answer is lost', false, false, lost],
+])('a book that %s', async (_, isKnown, stays, between) => {
   const [theirs, ours] = [right, idOf('stone')];
+  const dad = await openPhone(service);
+  await dad.signIn('13800000001');
+  if (isKnown) await ensureOnShelf(theirs);
+  if (stays) await takeOffShelf(theirs);
+  await syncFresh();
   const mark = 'UPDATE books SET printed_isbn = ? WHERE id IN (?, ?)';
   service.service.db.run(mark, '9799900000018', theirs, ours);
   service.between = () => Promise.reject(new Error('offline'));
+  await takeOffShelf(theirs);
   await addReadingLog((await resolveScannedIsbn('9799900000018')).bookId);
   service.between = null;
-  const dad = await openPhone(service);
-  await dad.signIn('13800000001');
-  await dad.shelf.ensureOnShelf(theirs);
-  await dad.logs.addReadingLog(theirs);
   await dad.syncs();
+  if (stays) {
+    await dad.shelf.ensureOnShelf(theirs);
+    await dad.logs.addReadingLog(theirs);
+    await dad.syncs();
+  }
   dad.close();
 
+  service.between = between;
+  await syncFresh();
+  service.between = null;
   await syncFresh();
   const draft = (await listScanDrafts())[0] as PickDraft;
   expect(draft.bookId).toBe(theirs);
   await settlePickDraft(draft, ours);
-  expect((await shelf()).sort()).toEqual([taken, theirs, ours].sort());
-  expect((await read()).sort()).toEqual([taken, theirs, ours].sort());
+  const left = [taken, ours, ...(stays ? [theirs] : [])].sort();
+  expect([(await shelf()).sort(), (await read()).sort()]).toEqual([left, left]);
 });

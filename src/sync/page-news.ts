@@ -143,14 +143,14 @@ async function findPicks(
   // The other parent has shelved them, which this phone hears of only now.
   const theirs = shelf.flatMap(({ id, book_id: bookId }) => (known.has(id) ? [] : bookId));
   return Promise.all(
-    books.map(async ({ client_id: clientId, book_id: holderId, isbn }) => {
+    books.map(async ({ client_id: clientId, book_id: holderId, isbn, at_home: atHome }) => {
       const logIds = await listReadingLogIdsForBook(clientId);
       const notedIds = await listNotedIds(clientId);
       const shelved = await db.getFirst(
         `SELECT 1 FROM family_books WHERE book_id = ? AND deleted = 0`,
         [holderId],
       );
-      const shelfWasNew = !shelved && !theirs.includes(holderId);
+      const shelfWasNew = !shelved && !(atHome ?? theirs.includes(holderId));
       return { holderId, isbn, logIds, notedIds, shelfWasNew };
     }),
   );

@@ -71,6 +71,15 @@ export interface SyncChanges {
   [table: string]: { id: string }[] | undefined;
 }
 
+export interface AmbiguousBook {
+  client_id: string;
+  /** The first of them, which it is taken for. */
+  book_id: string;
+  isbn: string | null;
+  /** It stood on the shelf before the scan; an older service doesn't say. */
+  at_home?: boolean;
+}
+
 export interface SyncResponse {
   cursor: number;
   more?: boolean;
@@ -94,7 +103,7 @@ export interface SyncResponse {
   /** By `table:id`: the revision of each row that was taken. */
   push_revs?: Record<string, number>;
   /** Books whose barcode stands for several. */
-  ambiguous_books?: { client_id: string; book_id: string; isbn: string | null }[];
+  ambiguous_books?: AmbiguousBook[];
   invites?: FamilyInvite[];
   name_resets?: NameReset[];
   complaint_updates?: ComplaintUpdate[];
