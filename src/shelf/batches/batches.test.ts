@@ -1,5 +1,6 @@
 import { setCachedChildId } from '@/api/access';
 import { tellLocalScopeWiped } from '@/lib/scope';
+import { setBookLocation } from '@/store/book-places';
 import { resetLocalData } from '@/store/db';
 import { kvSet } from '@/store/kv';
 import { ensureOnShelf, takeOffShelf } from '@/store/shelf';
@@ -64,8 +65,9 @@ describe('what a child shelves', () => {
       await ensureOnShelf('b');
       await takeOffShelf('b');
       await ensureOnShelf('old');
-      // A sync brings what a parent has scanned, and is late with one of the child's.
-      await insert('family_books', { id: 'theirs', book_id: 'parents' });
+      // A sync brings what a parent has scanned, which the child moves, and is late with one of the child's.
+      await insert('family_books', { id: 'theirs', book_id: 'parents', rev: 7 });
+      await setBookLocation('parents', 'hall');
       noteInSession('late');
     });
     expect(await endShelfSession(visit, lastBook)).toBe(true);

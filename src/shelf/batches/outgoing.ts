@@ -98,7 +98,9 @@ export async function beginShelfSession(): Promise<ShelfSession | null> {
 
 async function addedIn({ before, handled }: ShelfSession): Promise<string[]> {
   const [db, { family_books: unsent = [] }] = await Promise.all([getDb(), collectDirty()]);
-  const ids = [...handled, ...unsent.map((row) => row.book_id as string)];
+  // What the service has had before is a parent's, and was only moved here.
+  const made = unsent.filter((row) => !row.client_rev);
+  const ids = [...handled, ...made.map((row) => row.book_id as string)];
   const now = new Set(await Promise.all(ids.map((id) => bookIdIn(db, id))));
   const states = await shelfStateFor([...now]);
   // The row of a book that the service has shelved may still be on its way.
