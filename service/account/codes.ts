@@ -6,6 +6,7 @@ import { Refusal } from '../core/refusal';
 import { type Ask } from '../core/routes';
 import { hashCode } from '../core/secrets';
 import { randomText, type Service } from '../core/service';
+import { isUsedIn } from '../core/sessions';
 
 export type CodePurpose = 'login' | 'register' | 'reset' | 'bind' | 'confirm';
 
@@ -61,7 +62,7 @@ async function sendNewCode(
   const { db, dev, now } = service;
   const isEmail = address.includes('@');
   if (!takesCodes(service, address)) {
-    throw new Refusal(503, isEmail ? 'export_mail_unavailable' : 'code_channel_invalid');
+    throw new Refusal(503, isEmail ? 'no_mail_server' : 'code_channel_invalid');
   }
   const last = db.get<Code>(
     'SELECT * FROM codes WHERE address = ? AND purpose = ?',
@@ -95,7 +96,7 @@ export function checkCode(
   address: string,
   purpose: CodePurpose,
   code: string,
-  again = false,
+  { again = false, ip = '' } = {},
 ): void {
   const { db } = service;
   if (!code) throw new Refusal(400, 'code_required');
@@ -109,7 +110,9 @@ export function checkCode(
   // Only who has the code hears what became of it: strangers would learn who has signed up.
   if (!sent || (isOld && !isRight)) throw new Refusal(400, 'code_not_requested');
   if (isOld) throw new Refusal(400, 'code_expired');
-  if (sent.tries >= MAX_TRIES) throw new Refusal(429, 'code_too_many_attempts');
+  // Strangers must not make it worthless where the account has been used.
+  const most = isUsedIn(service, address, ip) ? 2 * MAX_TRIES : MAX_TRIES;
+  if (sent.tries >= most) throw new Refusal(429, 'code_too_many_attempts');
   if (isRight && sent.used && !again) throw new Refusal(400, 'code_used');
   if (isRight) return;
   db.run('UPDATE codes SET tries = tries + 1 WHERE address = ? AND purpose = ?', address, purpose);

@@ -140,7 +140,7 @@ test('a sign-up that is sent again, and a code that nobody can send, are told wh
   const released = await testService({ dev: false });
   const reset = await released.call('/auth/reset/code', { account: email });
   await released.close();
-  expect(reset.body.code).toBe('export_mail_unavailable');
+  expect(reset.body.code).toBe('no_mail_server');
 });
 
 test('only who has the password or the code of a closed account learns that it is closed', async () => {

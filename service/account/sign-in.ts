@@ -219,7 +219,9 @@ export function signInRoutes({ open, session, belonging }: Callers, service: Ser
     const password = await hashPassword(plain);
     const isTaken = Boolean(findUser(service, email));
     // First, so that strangers don't learn who has an account.
-    if (sendsMail()) checkCode(service, email, 'register', ask.body.text('code', 12), isTaken);
+    if (sendsMail()) {
+      checkCode(service, email, 'register', ask.body.text('code', 12), { again: isTaken });
+    }
     if (isTaken) throw new Refusal(409, 'email_taken');
     return db.transaction(() => {
       const answer = signUp(service, { email, password }, ask);
@@ -240,7 +242,7 @@ export function signInRoutes({ open, session, belonging }: Callers, service: Ser
     const plain = String(body.raw('new_password') ?? '');
     checkNewPassword(plain);
     const password = await hashPassword(plain);
-    checkCode(service, account, 'reset', body.text('code', 12));
+    checkCode(service, account, 'reset', body.text('code', 12), { ip: device.ip });
     return db.transaction(() => {
       const user = findUser(service, account);
       if (!user) throw new Refusal(404, 'account_not_found');
@@ -252,8 +254,8 @@ export function signInRoutes({ open, session, belonging }: Callers, service: Ser
     });
   });
 
-  belonging.post<{ token: string }>('/auth/renew', ({ who }) => ({
-    token: renewToken(service, who),
+  belonging.post<{ token: string }>('/auth/renew', ({ who, device }) => ({
+    token: renewToken(service, who, device),
   }));
 
   session.post('/auth/logout', ({ who }) => {

@@ -148,13 +148,33 @@ test('strangers learn of no account, and flood nobody', async () => {
     const email = `dad+${n % 2}@example.com`;
     await ask('/auth/register/code', { email }, { from: `198.51.100.${n}` });
   }
-  expect(letters.length - before).toBe(30);
+  expect(letters.length - before).toBe(20);
   const answers = await Promise.all(
     Array.from({ length: 210 }, (_, n) =>
       ask('/auth/register/code', { email: `${n}@example.com` }),
     ),
   );
   expect(answers.filter(({ code }) => code === 'code_daily_limit').length).toBeGreaterThan(9);
+});
+
+test('strangers from many networks leave a parent what she needs for a new password', async () => {
+  const { ask, clock, code, letters, signUp } = await serviceWithMail();
+  const { token } = await signUp();
+  const home = { from: '2001:db8:1::1' };
+  await ask('/auth/renew', {}, { token, ...home });
+  const askCode = (n: number) => {
+    const account = n < 40 ? `mum+${n}@example.com` : `${n}@example.com`;
+    return ask('/auth/reset/code', { account }, { from: `2001:db8:2:${n}::1` });
+  };
+  await Promise.all(Array.from({ length: 330 }, (_, n) => askCode(n)));
+  expect(letters.filter(({ to }) => to.startsWith('mum')).length).toBe(20);
+  expect(letters.length).toBe(300);
+
+  clock.now += 61_000;
+  await ask('/auth/reset/code', { account: MUM }, { from: '2001:db8:1::2' });
+  const reset = { account: MUM, code: code(), new_password: 'Other123' };
+  for (let n = 0; n < 6; n++) await ask('/auth/reset/confirm', { ...reset, code: 'guess' });
+  expect((await ask('/auth/reset/confirm', reset, home)).token).toBeTruthy();
 });
 
 test('a password travels encrypted only, and is never shown', async () => {

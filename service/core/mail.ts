@@ -5,10 +5,13 @@ import { networkOf } from './network-of';
 import { Refusal } from './refusal';
 import { type Device } from './routes';
 import { type Service } from './service';
+import { isUsedIn } from './sessions';
 
 const DAY_MS = 86_400_000;
 const PER_ADDRESS = 30;
 const PER_NETWORK = 200;
+/** Providers stop an account at some 500. */
+const IN_ALL = 450;
 /** The app waits 30 seconds for its answer. */
 const LONGEST_MS = 20_000;
 /** One person, written in one way: a list, a name or a comment beside it would pass the limits. */
@@ -52,27 +55,31 @@ type Letter = {
   attachments?: { filename: string; content: Buffer }[];
 };
 
-/** Sends a letter, or says why not; what didn't go out doesn't count for its reader. */
+/** Sends a letter, or says why not; what didn't go out counts for the network alone. */
 export async function sendMail(
   service: Service,
   to: string,
   { ip }: Device,
   letter: Letter,
 ): Promise<void> {
-  if (!service.mail) throw new Refusal(503, 'export_mail_unavailable');
+  if (!service.mail) throw new Refusal(503, 'no_mail_server');
   if (!MAILBOX.test(to)) throw new Refusal(400, 'email_invalid');
   // What follows a plus reaches the same person.
   const reader = to.toLowerCase().replace(/\+.*@/, '@');
   const [byNetwork, byAddress] = [`mail-from:${networkOf(ip)}`, `mail-to:${reader}`];
+  // The last third is kept for where the reader's account has been used.
+  const share = isUsedIn(service, to, ip) ? 1 : 2 / 3;
   // The network first, so that who may not send any more takes no letters from others.
   const may =
     mayAttempt(service, byNetwork, PER_NETWORK, DAY_MS) &&
-    mayAttempt(service, byAddress, PER_ADDRESS, DAY_MS);
+    mayAttempt(service, byAddress, PER_ADDRESS * share, DAY_MS) &&
+    mayAttempt(service, 'mail', IN_ALL * share, DAY_MS);
   if (!may) throw new Refusal(429, 'code_daily_limit');
   try {
     await service.mail.sendMail({ ...letter, to, signal: AbortSignal.timeout(LONGEST_MS) });
   } catch (error) {
     takeAttemptBack(service, byAddress);
+    takeAttemptBack(service, 'mail');
     const { code, command, responseCode, permanent } = error as NodemailerError;
     // The whole error names the address.
     console.error('A mail was not sent:', code, responseCode ?? '');

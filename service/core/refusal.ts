@@ -18,6 +18,10 @@ const TEXTS: Record<string, [zh: string, en: string]> = {
     '今天从这个网络注册的账号太多了，换个网络，或者明天再试',
     'Too many accounts were opened on this network today. Try another one, or come back tomorrow',
   ],
+  no_mail_server: [
+    '这里发不了邮件，可以找管理这个服务的人帮忙',
+    'No email is sent from here. Whoever runs this service can help',
+  ],
   not_found: ['没有这个页面', 'There is no such page'],
 };
 

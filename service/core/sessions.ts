@@ -2,6 +2,7 @@ import { type MembershipStatus } from '@/api/wire/auth';
 import { type FamilyRole } from '@/api/wire/family';
 
 import { isDiskFull } from './database';
+import { networkOf } from './network-of';
 import { Refusal } from './refusal';
 import { type Device } from './routes';
 import { hashToken } from './secrets';
@@ -80,6 +81,13 @@ export function openSession(
   return token;
 }
 
+/** Whether the account with this e-mail address has been used where somebody asks from. */
+export function isUsedIn({ db }: Service, email: string, ip: string): boolean {
+  const sql = 'SELECT ip FROM sessions WHERE user_id = (SELECT id FROM users WHERE email = ?)';
+  const sessions = db.all<{ ip: string }>(sql, email.toLowerCase());
+  return sessions.some((session) => networkOf(session.ip) === networkOf(ip));
+}
+
 /** The answer that carries a new token may never arrive, so the one before stays good. */
 function replaceToken(service: Service, { id }: Session, familyId: string): string {
   const { db } = service;
@@ -94,7 +102,8 @@ function replaceToken(service: Service, { id }: Session, familyId: string): stri
  * A new token for a running session. Besides it, only the one that it came with stays good, if that was
  * the newest: a request that was held up on its way must not end what the phone has got since.
  */
-export function renewToken(service: Service, session: Session): string {
+export function renewToken(service: Service, session: Session, { ip }: Device): string {
+  service.db.run('UPDATE sessions SET ip = ? WHERE id = ?', ip, session.id);
   const newest = 'SELECT 1 FROM sessions WHERE id = ? AND token = ?';
   const isNewest = service.db.get(newest, session.id, session.token);
   const token = replaceToken(service, session, session.familyId);

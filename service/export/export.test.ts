@@ -54,7 +54,7 @@ test('without a mail server a family hears so, and its table waits for whoever r
   const { token } = (await service.call('/auth/register', { email, password: 'Kpt70419' })).body;
   for (let n = 0; n < 3; n++) {
     const { body } = await service.call('/export/shelf', { email }, token);
-    expect(body.code).toBe('export_mail_unavailable');
+    expect(body.code).toBe('no_mail_server');
   }
   expect(readdirSync(folder)).toHaveLength(1);
   const quota = await service.call('/export/shelf', undefined, token, 'GET');

@@ -49,7 +49,7 @@ export function exportRoutes({ adult }: Callers, service: Service): void {
   /** For whoever runs the service, who can hand it on. */
   const layOut = (familyId: string, file: Buffer) => {
     const { outbox } = service;
-    if (!outbox) throw new Refusal(503, 'export_mail_unavailable');
+    if (!outbox) throw new Refusal(503, 'no_mail_server');
     const path = join(outbox, `shelf-${familyId}.xlsx`);
     try {
       mkdirSync(outbox, { recursive: true });
@@ -59,7 +59,7 @@ export function exportRoutes({ adult }: Callers, service: Service): void {
       throw new Refusal(502, 'export_send_failed');
     }
     console.log(`A shelf has been exported: ${path}`);
-    if (!dev) throw new Refusal(503, 'export_mail_unavailable');
+    if (!dev) throw new Refusal(503, 'no_mail_server');
   };
 
   adult.post<ShelfExport>('/export/shelf', async ({ who, body, lang, device }) => {
