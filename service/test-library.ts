@@ -5,11 +5,14 @@ import sharp from 'sharp';
 
 type Json = Record<string, unknown>;
 
-/** What lies under these numbers: a picture that has moved, one that a stranger has, and none. */
-const [MOVED, ABROAD, NONE] = [2, 3, 4];
+/** The example of its own documentation. */
+const ALWAYS = { 'ISBN:9780140328721': { title: 'Fantastic Mr. Fox' } };
+/** What lies under these numbers: a picture that has moved, one that a stranger has, none, and an error. */
+const [MOVED, ABROAD, NONE, LOST] = [2, 3, 4, 5];
 
 /**
- * Answers as Open Library does, with the books that a test puts there. `say` takes the place of an
+ * Answers as Open Library does, with the books that a test puts there; a "broken" one leaves the whole
+ * answer empty. `say` takes the place of an
  * answer; null is none at all.
  */
 export async function testLibrary(books: Json = {}) {
@@ -27,8 +30,6 @@ export async function testLibrary(books: Json = {}) {
     heard: [] as { path: string; at: number; agent?: string }[],
     /** The most that were ever open at a time. */
     most: 0,
-    /** Cuts off whoever waits. */
-    drop: () => server.closeAllConnections(),
     close: () => new Promise((done) => (server.closeAllConnections(), server.close(done))),
   };
 
@@ -44,11 +45,16 @@ export async function testLibrary(books: Json = {}) {
     };
     const Location = id && moved[id];
     if (Location) return void response.writeHead(302, { Location }).end();
+    if (Number(id) === LOST) return void response.writeHead(503).end();
     if (id) return void response.end(Number(id) === NONE ? '<svg/>' : picture);
+    const tooShort = (searchParams.get('q') ?? '---').length < 3;
+    if (tooShort) return void response.writeHead(422).end();
     const keys = searchParams.get('bibkeys')?.split(',') ?? [];
-    const known = keys.flatMap((key) => (key in library.books ? [[key, library.books[key]]] : []));
-    if (known.some(([, book]) => book === 'broken')) return void response.writeHead(500).end();
-    const found = pathname === '/search.json' ? { docs: library.docs } : Object.fromEntries(known);
+    const books: Json = { ...ALWAYS, ...library.books };
+    const known = keys.filter((key) => key in books).map((key) => [key, books[key]]);
+    const isBroken = known.some(([, book]) => book === 'broken');
+    const told = isBroken ? {} : Object.fromEntries(known);
+    const found = pathname === '/search.json' ? { docs: library.docs } : told;
     response.end(JSON.stringify(found));
   };
   let open = 0;

@@ -106,36 +106,50 @@ async function getJson(library: OpenLibrary, path: string, signal?: AbortSignal)
   return told as Json;
 }
 
+/** Some end in the sign that parts title and author on a catalogue card. */
+const titleOf = (title: unknown) => textOf(title)?.replace(/ \/$/, '') ?? null;
 const yearOf = (date: unknown) => /\b(1[5-9]|20)\d\d\b/.exec(textOf(date) ?? '')?.[0] ?? null;
-const pagesOf = (count: unknown) =>
-  Number.isInteger(count) && Number(count) > 0 && Number(count) <= MOST_PAGES
-    ? Number(count)
-    : null;
+/** A number, or what a catalogue card says: "31, [1] p." are 32. */
+function pagesOf(told: unknown): number | null {
+  const [counted = ''] = /^[\divxlc,[\] ]+(?=p|$)/.exec(String(told)) ?? [];
+  const pages = (counted.match(/\d+/g) ?? []).reduce((sum, count) => sum + Number(count), 0);
+  return pages > 0 && pages <= MOST_PAGES ? pages : null;
+}
 const pictureOf = (cover: unknown) =>
   Number(/\/b\/id\/(\d{1,12})-[SML]\.jpg$/.exec(textOf(recordOf(cover).large) ?? '')?.[1]) || null;
 
-/** The books with these numbers, as far as they are known there. */
+/** A book that it surely has: the example of its own documentation. */
+const SURE = '9780140328721';
+
+/**
+ * The books with these numbers, as far as they are known there. One record that is broken there leaves
+ * the whole answer empty: then it is none.
+ */
 export async function askByIsbn(
   library: OpenLibrary,
   isbns: string[],
 ): Promise<Map<string, FoundByIsbn>> {
-  const keys = isbns.map((isbn) => `ISBN:${isbn}`);
+  const isAlone = isbns.length === 1;
+  const keys = (isAlone ? isbns : [...isbns, SURE]).map((isbn) => `ISBN:${isbn}`);
   const answer = await getJson(library, `/api/books?bibkeys=${keys.join()}&format=json&jscmd=data`);
+  const told = Object.keys(answer);
   // What tells of a failure would else say that none of them is known.
-  if (!Object.keys(answer).every((key) => keys.includes(key))) throw new Error('No answer');
+  if (!told.every((key) => keys.includes(key)) || (told.length === 0 && !isAlone)) {
+    throw new Error('No answer');
+  }
   const found = isbns.flatMap((isbn): [string, FoundByIsbn][] => {
     const book = recordOf(answer[`ISBN:${isbn}`]);
-    const title = textOf(book.title);
+    const title = titleOf(book.title);
     if (!title) return [];
-    const told = {
+    const known = {
       title,
       author: authorsOf(namesOf(book.authors)),
       publisher: namesOf(book.publishers)[0] ?? null,
       pubdate: yearOf(book.publish_date),
-      pages: pagesOf(book.number_of_pages),
+      pages: pagesOf(book.number_of_pages) ?? pagesOf(book.pagination),
       picture: pictureOf(book.cover),
     };
-    return [[isbn, told]];
+    return [[isbn, known]];
   });
   return new Map(found);
 }
@@ -158,7 +172,9 @@ export async function askByWords(
   query: string,
   signal: AbortSignal,
 ): Promise<FoundByWords[]> {
-  const asked = new URLSearchParams({ q: query, fields: FIELDS, limit: String(MOST_FOUND) });
+  // Fewer than three signs are refused, as many a Chinese word has them: quotes count, too.
+  const q = [...query].length < 3 ? `"${query}"` : query;
+  const asked = new URLSearchParams({ q, fields: FIELDS, limit: String(MOST_FOUND) });
   const { docs } = await getJson(library, `/search.json?${asked}`, signal);
   return listOf(docs)
     .slice(0, MOST_FOUND)
@@ -166,7 +182,7 @@ export async function askByWords(
     .flatMap((work) => {
       const edition = recordOf(listOf(recordOf(work.editions).docs)[0]);
       const isbn = isbnIn(edition.isbn) ?? isbnIn(work.isbn);
-      const title = textOf(edition.title) ?? textOf(work.title);
+      const title = titleOf(edition.title) ?? titleOf(work.title);
       if (!isbn || !title) return [];
       const author = authorsOf(textsOf(work.author_name));
       return { isbn, title, author, publisher: textsOf(edition.publisher)[0] ?? null };

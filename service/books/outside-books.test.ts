@@ -8,8 +8,9 @@ import { isbnOf } from '../catalogue/books';
 import { type ServiceOptions } from '../start';
 import { type Person, testService } from '../test-client';
 import { testLibrary } from '../test-library';
+import { askByIsbn, askByWords } from './open-library';
 
-const numbers = Array.from({ length: 100 }, (_, at) => String(9780000000000 + at));
+const numbers = Array.from({ length: 200 }, (_, at) => String(9780000000000 + at));
 const [BEAR, UNKNOWN, OTHER, BY_HAND] = numbers;
 const PAUSE = 60;
 
@@ -111,16 +112,21 @@ test.each([
   expect(await named(id)).toMatchObject(late);
 });
 
-test('a hundred at once are asked for in a few requests, one after another', async () => {
-  for (const isbn of numbers) library.books[`ISBN:${isbn}`] = { title: `Book ${isbn}` };
+test.each([
+  ['are known', true],
+  ['nobody knows', false],
+])('two hundred that %s are asked for in a few requests, one after another', async (_, isKnown) => {
+  const known = isKnown ? numbers : [];
+  library.books = Object.fromEntries(known.map((isbn) => [`ISBN:${isbn}`, { title: isbn }]));
   const books = numbers.map((isbn) => ({ id: isbn, isbn, title: '待识别' }));
   await mum.sync({}, { pending_books: books });
   await until(async () => {
     await mum.get('/books/search?q=Book&scope=db');
-    return !service.service.db.get(`SELECT 1 FROM books WHERE title = '待识别'`);
+    const waiting = `SELECT 1 FROM books WHERE title = '待识别' AND ai_error IS NULL`;
+    return !service.service.db.get(waiting);
   });
   const gaps = library.heard.slice(1).map(({ at }, before) => at - library.heard[before].at);
-  expect([library.most, library.heard.length]).toEqual([1, 3]);
+  expect([library.most, library.heard.length]).toEqual([1, 5]);
   expect(Math.min(...gaps)).toBeGreaterThanOrEqual(PAUSE);
 });
 
@@ -131,28 +137,93 @@ test('a book that breaks the answer keeps no other from its name', async () => {
   await named(BEAR);
 });
 
+const importList = async (lines: string[]) => {
+  const data_b64 = Buffer.from(['书名,ISBN', ...lines].join('\n')).toString('base64');
+  const { id } = (await mum.post('/import/parse', { filename: 'list.csv', data_b64 })).body;
+  await mum.post(`/import/${id}/commit`);
+  return async () => (await mum.get(`/import/${id}`)).body.counts;
+};
+
+test('a list gets all its books but the one that breaks the answer, and a scan waits for none', async () => {
+  const listed = numbers.slice(100, 140);
+  for (const isbn of listed) library.books[`ISBN:${isbn}`] = { title: `Book ${isbn}` };
+  library.books[`ISBN:${listed[17]}`] = 'broken';
+  const counts = await importList(listed.map((isbn) => `Book ${isbn},${isbn}`));
+  const { book_id: id } = await scan(BEAR);
+  const shelved = await until(async () => {
+    later(16);
+    const { shelved, lookup, failed } = await counts();
+    // What is still asked for doesn't count as not found.
+    expect(failed).toBe(lookup === 0 ? 1 : 0);
+    return failed && shelved;
+  });
+  expect(shelved).toBe(39);
+  expect(await named(id)).toMatchObject({ title: bear.title });
+  const asked = library.heard.map(({ path }) => path);
+  const last = asked.findLastIndex((path) => path.includes('bibkeys'));
+  const alone = expect.stringContaining(`bibkeys=ISBN:${BEAR}&`);
+  const cover = expect.stringMatching(/^\/b\/id/);
+  expect(asked.slice(0, last)).toEqual(expect.arrayContaining([alone, cover]));
+});
+
+test('covers that are never sent hold up no other for long', async () => {
+  const { db } = service.service;
+  const lost = numbers.slice(100, 109);
+  for (const isbn of lost) {
+    db.run(`INSERT INTO outside_books VALUES (?, ?, '{}', 5, NULL)`, isbn, service.clock.now + 9);
+  }
+  const { book_id: id } = await scan(BEAR);
+  const failed = 'SELECT COUNT(*) AS n FROM outside_books WHERE at < 0';
+  await until(async () => db.get<{ n: number }>(failed)!.n === 5);
+  expect((await bookOf(id)).cover_url).toBeNull();
+  later(1);
+  library.books[`ISBN:${OTHER}`] = bear;
+  await scan(OTHER);
+  await until(async () => (await bookOf(id)).cover_url);
+});
+
 test('a list gets its real books, also those that are found when nobody waits any more', async () => {
   library.books[`ISBN:${OTHER}`] = { title: 'Quite another one' };
   library.books[`ISBN:${BY_HAND}`] = { title: 'Moss' };
-  library.say = null;
-  const list = `书名,ISBN
-"${bear.title}: a story",${BEAR}
-Nobody’s,${UNKNOWN}
-Ours,${OTHER}
-Moss,${BY_HAND}`;
-  const data_b64 = Buffer.from(list).toString('base64');
-  const { id } = (await mum.post('/import/parse', { filename: 'list.csv', data_b64 })).body;
-  await mum.post(`/import/${id}/commit`);
-  later(60);
-  const counts = async () => (await mum.get(`/import/${id}`)).body.counts;
-  expect(await counts()).toMatchObject({ shelved: 0, failed: 4 });
+  library.say = '<html>';
+  const counts = await importList([
+    `"${bear.title}: a story",${BEAR}`,
+    `Nobody’s,${UNKNOWN}`,
+    `Ours,${OTHER}`,
+    `Moss,${BY_HAND}`,
+  ]);
+  await until(async () => {
+    later(60);
+    return (await counts()).failed === 4;
+  });
   const { book_id } = await scan(BY_HAND);
   await mum.post(`/books/${book_id}/name-scanned`, { title: 'Moss' });
   library.say = undefined;
-  library.drop();
   await scan(numbers[4]);
-  await until(async () => (await counts()).check);
-  expect(await counts()).toMatchObject({ shelved: 1, have: 1, check: 1, failed: 1 });
+  await until(async () => (await counts()).failed === 1);
+  expect(await counts()).toMatchObject({ shelved: 1, have: 1, check: 1 });
+});
+
+test('records are read as their libraries write them, and words of two signs are found', async () => {
+  const { openLibrary } = service.service;
+  const pages = [
+    [{ number_of_pages: '32' }, 32],
+    [{ pagination: '[32] p.' }, 32],
+    [{ pagination: '31, [1] p. :' }, 32],
+    [{ pagination: '1 v. (unpaged)' }, null],
+  ] as const;
+  const books = pages.map(([record], at) => [
+    `ISBN:${numbers[at]}`,
+    { title: 'Moss /', ...record },
+  ]);
+  library.books = Object.fromEntries(books);
+  const found = await askByIsbn(openLibrary!, numbers.slice(0, pages.length));
+  expect([...found.values()].map((book) => [book.title, book.pages])).toEqual(
+    pages.map(([, count]) => ['Moss', count]),
+  );
+  library.docs = [{ title: 'Moss', isbn: [BEAR] }];
+  const closing = new AbortController().signal;
+  expect(await askByWords(openLibrary!, '苔藓', closing)).toMatchObject([{ isbn: BEAR }]);
 });
 
 test('what comes back is data: it steers no text, and only pictures become covers', async () => {
@@ -163,7 +234,7 @@ test('what comes back is data: it steers no text, and only pictures become cover
       authors: 'none',
       publishers: [null, { name: 7 }],
       publish_date: {},
-      number_of_pages: '32',
+      number_of_pages: '9'.repeat(99),
       cover: { large: `${url}/b/id/3-L.jpg` },
     },
     [`ISBN:${UNKNOWN}`]: { title: ['x'] },

@@ -3,12 +3,13 @@ import { type Service } from '../core/service';
 import { type Book, PENDING_TITLE } from './catalogue';
 import { findElsewhere } from './find-elsewhere';
 import { askByIsbn, inTurn, isRealIsbn, type RealBook } from './open-library';
-import { fetchCovers } from './outside-covers';
+import { covers } from './outside-covers';
 import { outsideWork } from './outside-work';
 
 /**
  * What Open Library has said of a barcode, also that it knows none such; `picture` is a cover that has
- * yet to be fetched. A question names the work that ends with its answer.
+ * yet to be fetched, and `at` is below zero once that was tried. A question names the work that ends with
+ * its answer.
  */
 export const OUTSIDE_BOOKS_SCHEMA = `
 CREATE TABLE IF NOT EXISTS outside_books (
@@ -30,8 +31,8 @@ CREATE TABLE IF NOT EXISTS outside_questions (
 `;
 
 const AT_ONCE = 40;
-/** So many failures in a row are nobody's fault but theirs. */
-const MOST_FAILURES = 3;
+/** So many failures in a row are the fault of no single book. */
+const MOST_FAILURES = 8;
 const AGAIN_MS = 5 * 60_000;
 const MOST_TRIES = 1000;
 /** So long a book that isn't known there isn't asked for again. */
@@ -60,19 +61,30 @@ export function askOutside(service: Service, isbn: string | null, kind: string, 
   if (told?.book) return startLater(service, kind, about, 0);
   if (told && told.at > now() - UNKNOWN_MS) return;
   db.run('INSERT OR IGNORE INTO outside_questions VALUES (?, ?, ?, 0)', isbn, kind, about);
-  void askForBooks(service);
+  void questions.begin(service);
 }
 
-/** Scans come before lists; what has failed comes last, and alone: one book may spoil the answer. */
+/** Whether an answer may still come soon; once nobody answers there, it is taken whenever it comes. */
+export const isAskedFor = (service: Service, isbn: string | null): boolean =>
+  questions.isUnderWay(service) &&
+  Boolean(service.db.get('SELECT 1 FROM outside_questions WHERE isbn = ?', isbn));
+
+/**
+ * Scans come before lists, and share no answer with them. One book may spoil the answer for all: what
+ * has failed comes last, by halves, until that book stands alone.
+ */
 function nextQuestions({ db }: Service): string[] {
-  const waiting = `SELECT isbn, MAX(failed) AS failed FROM outside_questions GROUP BY isbn
-    ORDER BY MAX(failed), MAX(kind) DESC, MIN(rowid) LIMIT ${AT_ONCE}`;
-  const next = db.all<{ isbn: string; failed: number }>(waiting);
-  const isbns = next.filter(({ failed }) => failed === 0).map(({ isbn }) => isbn);
-  return isbns.length > 0 ? isbns : next.slice(0, 1).map(({ isbn }) => isbn);
+  const waiting = `SELECT isbn, MAX(kind) AS kind, MAX(failed) AS failed FROM outside_questions
+    GROUP BY isbn ORDER BY MAX(failed), MAX(kind) DESC, MIN(rowid) LIMIT ${AT_ONCE}`;
+  const next = db.all<{ isbn: string; kind: string; failed: number }>(waiting);
+  const [first] = next;
+  return next
+    .filter(({ kind, failed }) => kind === first.kind && failed === first.failed)
+    .slice(0, Math.ceil(AT_ONCE / 2 ** first.failed))
+    .map(({ isbn }) => isbn);
 }
 
-const askForBooks = outsideWork(AGAIN_MS, async (service, library) => {
+const questions = outsideWork(AGAIN_MS, async (service, library) => {
   const { db } = service;
   const askForSome = async () => {
     const isbns = nextQuestions(service);
@@ -94,7 +106,6 @@ const askForBooks = outsideWork(AGAIN_MS, async (service, library) => {
   while (!library.closing.aborted && failures < MOST_FAILURES && isWaiting()) {
     failures = (await inTurn(library, 'books', askForSome)) ? 0 : failures + 1;
   }
-  void fetchCovers(service);
   if (failures > 0) throw new Error('Open Library does not answer');
 });
 
@@ -114,6 +125,7 @@ function learn(service: Service, isbn: string, found?: RealBook & { picture: num
     startLater(service, kind, about, 0);
   }
   db.run('DELETE FROM outside_questions WHERE isbn = ?', isbn);
+  if (picture) void covers.begin(service);
 }
 
 /** Goes on with what was asked for before the service ended, and with all books that have no name. */
@@ -125,5 +137,6 @@ export function askForNameless(service: Service): void {
       askOutside(service, isbn, 'lookup', id);
     }
   });
-  void askForBooks(service);
+  void questions.begin(service);
+  void covers.begin(service);
 }

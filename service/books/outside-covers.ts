@@ -10,13 +10,20 @@ const AGAIN_MS = 3_600_000;
 const MOST_FAILURES = 5;
 const LARGEST = 900;
 
-/** Fetches the covers of books that have their names, a little at a time. */
-export const fetchCovers = outsideWork(AGAIN_MS, async (service, library) => {
-  // None that always fails stands before the others.
-  const wanted = `SELECT isbn, picture FROM outside_books WHERE picture IS NOT NULL
-    ORDER BY random()`;
+/**
+ * Fetches the covers of books that have their names, a little at a time: the newest first, which
+ * somebody may be looking at, and last those that were asked for in vain.
+ */
+export const covers = outsideWork(AGAIN_MS, async (service, library) => {
+  const { db, now } = service;
+  const start = now();
+  const wanted = `SELECT isbn, picture FROM outside_books WHERE picture IS NOT NULL AND at > ?
+    ORDER BY at DESC LIMIT 1`;
+  const next = () => db.get<{ isbn: string; picture: number }>(wanted, -start);
   let failures = 0;
-  for (const { isbn, picture } of service.db.all<{ isbn: string; picture: number }>(wanted)) {
+  for (let cover = next(); cover && failures < MOST_FAILURES; cover = next()) {
+    const { isbn, picture } = cover;
+    db.run('UPDATE outside_books SET at = ? WHERE isbn = ?', -now(), isbn);
     try {
       const image = await inTurn(library, 'covers', () => fetchPicture(library, picture));
       await keepCover(service, isbn, image);
@@ -24,7 +31,6 @@ export const fetchCovers = outsideWork(AGAIN_MS, async (service, library) => {
       failures += 1;
     }
     if (library.closing.aborted) return;
-    if (failures === MOST_FAILURES) break;
     await sleep(library.pause, undefined, { ref: false });
   }
   if (failures > 0) throw new Error('Some covers are still to be fetched');

@@ -6,11 +6,11 @@ type Run = (service: Service, library: OpenLibrary) => Promise<void>;
  * Work that goes on by itself, one run at a time: what comes in meanwhile gets another one, and what
  * has failed begins again later.
  */
-export function outsideWork(againMs: number, run: Run): (service: Service) => Promise<void> {
+export function outsideWork(againMs: number, run: Run) {
   const running = new WeakSet<Service>();
   const missed = new WeakSet<Service>();
   const timers = new WeakMap<Service, NodeJS.Timeout>();
-  return async function begin(service) {
+  const begin = async (service: Service): Promise<void> => {
     const { openLibrary: library } = service;
     if (!library) return;
     if (running.has(service)) return void missed.add(service);
@@ -30,4 +30,5 @@ export function outsideWork(againMs: number, run: Run): (service: Service) => Pr
     if (!isDone) timers.set(service, setTimeout(() => void begin(service), againMs).unref());
     running.delete(service);
   };
+  return { begin, isUnderWay: (service: Service) => running.has(service) };
 }

@@ -7,7 +7,7 @@ import { startEvaluation } from '../books/evaluation';
 import { noteFact } from '../books/facts';
 import { bookBehind, booksByIsbn, cleanIsbn } from '../books/find-book';
 import { bringIn, lookUp } from '../books/identify';
-import { askOutside } from '../books/outside-books';
+import { askOutside, isAskedFor } from '../books/outside-books';
 import { partsOf } from '../books/set-parts';
 import { atHome, onShelf, shelfRow, shelve } from '../books/shelf';
 import { type Endings, startLater } from '../core/later';
@@ -198,6 +198,9 @@ function endLookup(service: Service, rowId: string): void {
   if (!row || !familyId || (row.state !== 'lookup' && row.reason !== 'not_found')) return;
   const isbn = cleanIsbn(row.isbn ?? '');
   const found = isbn && lookUp(service, { isbn, printed_isbn: null });
+  if (!found && isAskedFor(service, isbn)) {
+    return startLater(service, 'import-row', rowId, LOOKUP_MS);
+  }
   if (!found) return void settle(service, row, verdict('failed', 'not_found'));
   // A number that leads to a doubtful book is borne out by the title beside it.
   if (!isSameTitle(row.title, found.told.title) || !(found.sure || row.title)) {

@@ -70,13 +70,17 @@ export const effectiveLanguage = (book: TextBook | null): TextLanguage | null =>
 
 /** Where books with such numbers come from, Latin letters are English. */
 const ENGLISH_ISBN = /^97(?:8[017]|98)/;
+/** After these letters pinyin, in which libraries abroad write Chinese titles, always has a vowel. */
+const NO_PINYIN = /[bdfjklmpqtvwxy](?![aeiou])|[csz](?!h?[aeiou])/i;
 
 /** Nobody has said in what language most books are: then their title tells, for the two of the app. */
 export function languageOfTitle(book: { title: string; isbn: string | null }): 'zh' | 'en' | null {
   const { title, isbn } = book;
   if (isUnidentified(book)) return null;
   if (/[\u3400-\u9fff]/.test(title)) return /[\u3040-\u30ff]/.test(title) ? null : 'zh';
-  return /[a-z]/i.test(title) && (!isbn || ENGLISH_ISBN.test(isbn)) ? 'en' : null;
+  if (!/[a-z]/i.test(title)) return null;
+  if (isbn?.startsWith('9787') && !NO_PINYIN.test(title.normalize('NFD'))) return 'zh';
+  return !isbn || ENGLISH_ISBN.test(isbn) ? 'en' : null;
 }
 
 export const isWordless = (book: TextBook | null): boolean =>

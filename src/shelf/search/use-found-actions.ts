@@ -56,11 +56,11 @@ export function useFoundActions(child: Child | null) {
     },
     wish(card: FoundCard) {
       void run(card.key, async () => {
-        const { localId, title } = await takeIn(card);
+        const { localId, title, isEvaluated } = await takeIn(card);
         const asked = await wishFor(localId, child?.id ?? null);
         setWished((keys) => added(keys, card.key));
         const { wishToast, wishToastAnalyze } = t.webSearch;
-        const told = card.bookId ? wishToast(title) : wishToastAnalyze(title);
+        const told = isEvaluated ? wishToast(title) : wishToastAnalyze(title);
         notify(asked ? t.wishReview.sentToast : told, { tone: 'success', route: '/wishlist' });
       });
     },

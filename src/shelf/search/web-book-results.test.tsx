@@ -94,5 +94,9 @@ test('a book that the AI found stands on the page once', async () => {
   const view = render(results('灯'));
   await waitFor(() => expect(screen.getAllByText('修星星的人')).toHaveLength(1));
   expect(screen.getAllByText(/云上 ?灯塔/)).toHaveLength(1);
+  // Nobody has written anything about it that would still come.
+  fireEvent.press(screen.getAllByText(t.wish).at(-1)!);
+  await screen.findByText(t.wished);
+  expect(await told()).toEqual([[t.wishToast('修星星的人'), null, '/wishlist']]);
   view.unmount();
 });
