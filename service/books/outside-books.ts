@@ -80,7 +80,7 @@ function nextQuestions({ db }: Service): string[] {
   const [first] = next;
   return next
     .filter(({ kind, failed }) => kind === first.kind && failed === first.failed)
-    .slice(0, Math.ceil(AT_ONCE / 2 ** first.failed))
+    .slice(0, Math.floor(AT_ONCE / 2 ** first.failed) || 1)
     .map(({ isbn }) => isbn);
 }
 
@@ -90,11 +90,13 @@ const questions = outsideWork(AGAIN_MS, async (service, library) => {
     const isbns = nextQuestions(service);
     const found = await askByIsbn(library, isbns).catch(() => null);
     if (library.closing.aborted) return true;
-    const again = 'UPDATE outside_questions SET failed = failed + 1 WHERE isbn = ?';
+    // The next group is half as large as this one, also where it wasn't full.
+    const halved = Math.ceil(Math.log2((2 * AT_ONCE) / isbns.length));
+    const again = 'UPDATE outside_questions SET failed = MAX(failed + 1, ?) WHERE isbn = ?';
     db.transaction(() => {
       for (const isbn of isbns) {
         if (found) learn(service, isbn, found.get(isbn));
-        else db.run(again, isbn);
+        else db.run(again, halved, isbn);
       }
       // After a day or so; the next start asks anew.
       db.run('DELETE FROM outside_questions WHERE failed > ?', MOST_TRIES);
