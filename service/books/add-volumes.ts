@@ -2,12 +2,9 @@ import { type Service } from '../core/service';
 import { type Book, insertBook, makeKnown } from './catalogue';
 import { startEvaluation } from './evaluation';
 import { contribute, type Contributor } from './ledger';
-import { volumesOf } from './set-parts';
+import { freeNumber } from './set-parts';
 
-/**
- * Volumes as a family has listed them; each is evaluated, and sent to the family from now on. One
- * whose number is taken gets the next.
- */
+/** Volumes as a family has listed them; each is evaluated, and sent to the family from now on. */
 export function addVolumes(
   service: Service,
   who: Contributor,
@@ -15,15 +12,6 @@ export function addVolumes(
   volumes: { title: string; no: number | null; isbn?: string | null }[],
 ): { books: Book[]; queued: number } {
   const { author, publisher, family_id } = set;
-  const taken = new Set(
-    volumesOf(service.db, who.familyId, set.id).map(({ volume_no }) => volume_no),
-  );
-  const free = (wanted: number) => {
-    let no = wanted;
-    while (taken.has(no)) no += 1;
-    taken.add(no);
-    return no;
-  };
   const books = volumes.map(({ title, no, isbn = null }) =>
     insertBook(service, {
       title,
@@ -33,7 +21,7 @@ export function addVolumes(
       family_id,
       kind: 'volume',
       parent_id: set.id,
-      volume_no: free(no ?? 1),
+      volume_no: freeNumber(service.db, who.familyId, set.id, no),
     }),
   );
   for (const { id } of books) makeKnown(service.db, who.familyId, id);

@@ -37,7 +37,7 @@ export function findEqualBooks(service: Service, fromId: string, intoId: string)
     const twin = kept.find((one) => isSame(one, book));
     if (!twin) return [];
     const [goes, stays] = worth(book) > worth(twin) ? [twin, book] : [book, twin];
-    // A set would leave its volumes behind.
+    // A box stays with the volumes that its family has listed.
     return goes.kind === 'single' ? [[goes, stays]] : [];
   });
 }

@@ -1,7 +1,12 @@
-import { nextRev, type Row, valuesOf, writeRow } from '../core/rows';
-import { type Service } from '../core/service';
-import { getBook, makeKnown } from './catalogue';
+import { Limits } from '@/constants/limits';
+import { beginning } from '@/lib/beginning';
+import { normWork } from '@/lib/same-work';
+
+import { fillRow, nextRev, type Row, valuesOf, writeRow } from '../core/rows';
+import { newId, type Service } from '../core/service';
+import { type Book, getBook, makeKnown, updateBook } from './catalogue';
 import { noteFact } from './facts';
+import { freeNumber, partsOf, volumesOf } from './set-parts';
 import { joinShelfRows, shelfRow } from './shelf';
 
 /** A family's unidentified book turns out to be another one, which takes over all that it has. */
@@ -33,6 +38,58 @@ export function mergeBook(
   db.run('INSERT INTO book_tombstones VALUES (?, ?)', nextRev(db), fromId);
 
   notePrintedIsbn(service, familyId, intoId, from.isbn);
+  takeVolumes(service, familyId, fromId, getBook(db, intoId)!);
+}
+
+/** What the family has listed in its box comes along, each volume into the same one that is there already. */
+function takeVolumes(service: Service, familyId: string, fromId: string, into: Book): void {
+  const { db } = service;
+  const volumes = volumesOf(db, familyId, fromId);
+  if (volumes.length === 0) return;
+  if (into.kind !== 'set') {
+    if (staysOne(service, familyId, into)) return keepTogether(service, familyId, into, volumes);
+    updateBook(db, into.id, { kind: 'set' });
+  }
+  const there = partsOf(db, familyId, into.id);
+  for (const { id, title, volume_no: no } of volumes) {
+    const same = there.find((part) => normWork(part.title) === normWork(title));
+    if (!same) {
+      const volume_no = freeNumber(db, familyId, into.id, no);
+      updateBook(db, id, { parent_id: into.id, volume_no });
+      continue;
+    }
+    const row = shelfRow(db, familyId, id);
+    // The books of a gift box are in it only where they are filed there.
+    if (row && same.parent_id !== into.id) {
+      fillRow(service, familyId, 'family_books', row.id, { set_id: into.id });
+    }
+    mergeBook(service, familyId, id, same.id);
+  }
+}
+
+/** What the catalogue or another family has as one book becomes no set. */
+const staysOne = ({ db }: Service, familyId: string, { id, kind, meta_source }: Book): boolean =>
+  kind === 'volume' ||
+  meta_source === 'catalog' ||
+  Boolean(db.get('SELECT 1 FROM known_books WHERE book_id = ? AND family_id <> ?', id, familyId));
+
+/** A book and what the family has listed in it become a set of its own. */
+function keepTogether(service: Service, familyId: string, book: Book, volumes: Book[]): void {
+  const { db } = service;
+  for (const { id } of volumes) updateBook(db, id, { kind: 'single', parent_id: null });
+  const rows = [book, ...volumes]
+    .flatMap(({ id }) => shelfRow(db, familyId, id) ?? [])
+    .filter((row) => !valuesOf(row).set_id);
+  if (rows.length < 2) return;
+  const set_id = newId(service);
+  const title = beginning(book.title, Limits.setTitle);
+  writeRow(service, familyId, 'family_sets', set_id, { title, cover_book_id: book.id });
+  // They stood where the box does.
+  const box = shelfRow(db, familyId, book.id);
+  const location_id = box?.deleted === 0 ? valuesOf(box).location_id : null;
+  for (const { id } of rows) {
+    fillRow(service, familyId, 'family_books', id, { set_id, location_id });
+  }
 }
 
 /** The family's copy carries a barcode that is not the catalogue's for this book. */

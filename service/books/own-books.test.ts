@@ -2,7 +2,10 @@ import { randomUUID } from 'node:crypto';
 
 import { utils, write } from '@e965/xlsx';
 
-import { isbnOf } from '../catalogue/books';
+import { type CatalogueBook } from '@/api/wire/books';
+import { type PulledRow } from '@/api/wire/sync';
+
+import { idOf, isbnOf } from '../catalogue/books';
 import { elsewhere } from '../catalogue/elsewhere';
 import { shelfTable } from '../export/shelf-table';
 import { type Person, testService } from '../test-client';
@@ -78,5 +81,43 @@ test('the volumes that a family has typed in stay its own when their box becomes
     expect(JSON.stringify([answers, changes])).not.toContain('Our diary');
   }
   expect(JSON.stringify(await mum.sync({}, { since: 0 }))).toContain('Our diary, autumn');
+  await service.close();
+});
+
+test.each([
+  ['the catalogue’s box', 'flaps', 'set', '谁躲在帽子里！', 'flap-hat'],
+  ['a gift box', 'giggle-box', 'set', 'captain oat, and the soup sea', 'soup-sea'],
+  ['one book to the catalogue', 'ducks', 'single', 'Our diary, spring', null],
+  ['one book to another family', 'theirs', 'single', 'Our diary, spring', null],
+  ['the family’s own copy', 'own', 'set', 'Our diary, spring', null],
+])('a box whose volumes were typed in stays whole as %s', async (_, key, kind, first, same) => {
+  const service = await testService();
+  const [dad, mum] = [await service.signIn('13800000002'), await service.signIn('13800000001')];
+  const scan = async (who: Person, isbn: string): Promise<string> =>
+    (await who.post('/books/scan', { isbn })).body.book_id;
+  const isbn = isbnOf(elsewhere.find(({ sure }) => sure)!)!;
+  const theirs = await scan(dad, isbn);
+  service.clock.now += 1000;
+  const box = await scan(mum, isbn);
+  const volumes = [first, 'Our diary, autumn'].map((title) => ({ title }));
+  await mum.post(`/books/${box}/volumes/confirm`, { volumes });
+  const named = ({ title }: { title: string }) => title === first;
+  const book_id = (await mum.sync()).changes.books.find(named).id;
+  const reading = { id: randomUUID(), book_id, read_at: '2026-03-01 19:00:00', deleted: 0 };
+  await mum.sync({ reading_logs: [reading] });
+
+  const own = key === 'own' && (await scan(mum, '9787999999994'));
+  const into = own || (key === 'theirs' ? theirs : idOf(key));
+  if (into !== theirs) await mum.post(`/books/${box}/retire-into`, { into });
+  service.clock.now += 60_000;
+  const { changes } = await mum.sync({}, { since: 0 });
+  const books = new Map<string, CatalogueBook>(
+    changes.books.map((book: CatalogueBook) => [book.id, book]),
+  );
+  const sets = changes.family_books.flatMap(({ deleted, book_id: id, set_id }: PulledRow) =>
+    deleted ? [] : (set_id ?? books.get(String(id))!.parent_id ?? id),
+  );
+  expect([sets.length, new Set(sets).size, books.get(into)!.kind]).toEqual([3, 1, kind]);
+  expect(changes.reading_logs).toMatchObject([{ book_id: same ? idOf(same) : book_id }]);
   await service.close();
 });

@@ -12,6 +12,14 @@ export const volumesOf = (db: Db, familyId: string, setId: string): Book[] =>
     familyId,
   );
 
+/** The number that a new volume gets: the wanted one, or the next that nobody has. */
+export function freeNumber(db: Db, familyId: string, setId: string, wanted: number | null): number {
+  const taken = new Set(volumesOf(db, familyId, setId).map(({ volume_no: no }) => no));
+  let no = wanted ?? 1;
+  while (taken.has(no)) no += 1;
+  return no;
+}
+
 /** The books of each gift box in their order, by the box's id. */
 const MEMBERS = new Map(
   giftBoxes.map(({ key, members = [] }) => [idOf(key), members.map((member) => idOf(member))]),
