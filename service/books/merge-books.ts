@@ -2,7 +2,7 @@ import { Limits } from '@/constants/limits';
 import { beginning } from '@/lib/beginning';
 import { normWork } from '@/lib/same-work';
 
-import { fillRow, nextRev, type Row, valuesOf, writeRow } from '../core/rows';
+import { fillRow, nextRev, patchRow, type Row, valuesOf, writeRow } from '../core/rows';
 import { newId, type Service } from '../core/service';
 import { type Book, getBook, makeKnown, updateBook } from './catalogue';
 import { noteFact } from './facts';
@@ -41,15 +41,22 @@ export function mergeBook(
   takeVolumes(service, familyId, fromId, getBook(db, intoId)!);
 }
 
+const FILED = `SELECT * FROM rows
+  WHERE family_id = ? AND tab = 'family_books' AND data ->> 'set_id' = ?`;
+
 /** What the family has listed in its box comes along, each volume into the same one that is there already. */
 function takeVolumes(service: Service, familyId: string, fromId: string, into: Book): void {
   const { db } = service;
   const volumes = volumesOf(db, familyId, fromId);
   if (volumes.length === 0) return;
-  if (into.kind !== 'set') {
-    if (staysOne(service, familyId, into)) return keepTogether(service, familyId, into, volumes);
-    updateBook(db, into.id, { kind: 'set' });
+  const isSet = into.kind === 'set' || !staysOne(into);
+  // Other books that the family keeps in the box.
+  const filed = db.all<Row>(FILED, familyId, fromId);
+  for (const { id } of filed) {
+    patchRow(service, familyId, 'family_books', id, { set_id: isSet ? into.id : null });
   }
+  if (!isSet) return keepTogether(service, familyId, into, volumes, filed);
+  if (into.kind !== 'set') updateBook(db, into.id, { kind: 'set' });
   const there = partsOf(db, familyId, into.id);
   for (const { id, title, volume_no: no } of volumes) {
     const same = there.find((part) => normWork(part.title) === normWork(title));
@@ -67,18 +74,21 @@ function takeVolumes(service: Service, familyId: string, fromId: string, into: B
   }
 }
 
-/** What the catalogue or another family has as one book becomes no set. */
-const staysOne = ({ db }: Service, familyId: string, { id, kind, meta_source }: Book): boolean =>
-  kind === 'volume' ||
-  meta_source === 'catalog' ||
-  Boolean(db.get('SELECT 1 FROM known_books WHERE book_id = ? AND family_id <> ?', id, familyId));
+/** What others have as one book, or may find as one later, becomes no set. */
+const staysOne = ({ kind, family_id }: Book): boolean => kind === 'volume' || family_id === null;
 
 /** A book and what the family has listed in it become a set of its own. */
-function keepTogether(service: Service, familyId: string, book: Book, volumes: Book[]): void {
+function keepTogether(
+  service: Service,
+  familyId: string,
+  book: Book,
+  volumes: Book[],
+  filed: Row[],
+): void {
   const { db } = service;
   for (const { id } of volumes) updateBook(db, id, { kind: 'single', parent_id: null });
-  const rows = [book, ...volumes]
-    .flatMap(({ id }) => shelfRow(db, familyId, id) ?? [])
+  const rows = [book.id, ...volumes.map(({ id }) => id), ...filed.map((row) => row.book_id!)]
+    .flatMap((id) => shelfRow(db, familyId, id) ?? [])
     .filter((row) => !valuesOf(row).set_id);
   if (rows.length < 2) return;
   const set_id = newId(service);

@@ -89,6 +89,7 @@ test.each([
   ['a gift box', 'giggle-box', 'set', 'captain oat, and the soup sea', 'soup-sea'],
   ['one book to the catalogue', 'ducks', 'single', 'Our diary, spring', null],
   ['one book to another family', 'theirs', 'single', 'Our diary, spring', null],
+  ['one book that others may scan', 'found', 'single', 'Our diary, spring', null],
   ['the family’s own copy', 'own', 'set', 'Our diary, spring', null],
 ])('a box whose volumes were typed in stays whole as %s', async (_, key, kind, first, same) => {
   const service = await testService();
@@ -104,9 +105,12 @@ test.each([
   const named = ({ title }: { title: string }) => title === first;
   const book_id = (await mum.sync()).changes.books.find(named).id;
   const reading = { id: randomUUID(), book_id, read_at: '2026-03-01 19:00:00', deleted: 0 };
-  await mum.sync({ reading_logs: [reading] });
+  const filed = { id: randomUUID(), book_id: idOf('stone'), set_id: box, deleted: 0 };
+  await mum.sync({ reading_logs: [reading], family_books: [filed] });
 
-  const own = key === 'own' && (await scan(mum, '9787999999994'));
+  const own = ['own', 'found'].includes(key) && (await scan(mum, '9787999999994'));
+  const share = 'UPDATE books SET family_id = NULL WHERE id = ?';
+  if (key === 'found') service.service.db.run(share, own);
   const into = own || (key === 'theirs' ? theirs : idOf(key));
   if (into !== theirs) await mum.post(`/books/${box}/retire-into`, { into });
   service.clock.now += 60_000;
@@ -117,7 +121,7 @@ test.each([
   const sets = changes.family_books.flatMap(({ deleted, book_id: id, set_id }: PulledRow) =>
     deleted ? [] : (set_id ?? books.get(String(id))!.parent_id ?? id),
   );
-  expect([sets.length, new Set(sets).size, books.get(into)!.kind]).toEqual([3, 1, kind]);
+  expect([sets.length, new Set(sets).size, books.get(into)!.kind]).toEqual([4, 1, kind]);
   expect(changes.reading_logs).toMatchObject([{ book_id: same ? idOf(same) : book_id }]);
   await service.close();
 });

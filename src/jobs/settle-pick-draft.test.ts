@@ -126,3 +126,24 @@ test.each([
   const left = [taken, ours, ...(stays ? [theirs] : [])].sort();
   expect([(await shelf()).sort(), (await read()).sort()]).toEqual([left, left]);
 });
+
+test('a book that the other parent took off stays off, though this phone had not heard of it', async () => {
+  const [gone, ours] = [right, idOf('stone')];
+  await ensureOnShelf(gone);
+  await syncFresh();
+  const dad = await openPhone(service);
+  await dad.signIn('13800000001');
+  await dad.syncs();
+  await dad.shelf.takeOffShelf(gone);
+  await dad.syncs();
+  dad.close();
+
+  const mark = 'UPDATE books SET printed_isbn = ? WHERE id IN (?, ?)';
+  service.service.db.run(mark, '9799900000018', gone, ours);
+  service.between = () => Promise.reject(new Error('offline'));
+  await addReadingLog((await resolveScannedIsbn('9799900000018')).bookId);
+  service.between = null;
+  await syncFresh();
+  await settlePickDraft((await listScanDrafts())[0] as PickDraft, ours);
+  expect((await shelf()).sort()).toEqual([taken, ours].sort());
+});

@@ -132,14 +132,25 @@ test('a set shelved whole gathers its books', async () => {
 
 test('a box that isn’t the family’s leaves with what came in it, and with nothing else', async () => {
   setClock('2024-05-01 10:00');
+  await insert('book_locations', { id: 'hall', kind: 'home', name: 'Hall' });
+  await insertBooks(volume('three', 3));
   await ensureAllOnShelf(['one', 'extra', 'guest']);
-  await setBookLocation('extra', 'hall');
+  for (const id of ['one', 'extra']) await setBookLocation(id, 'hall');
   await markAway('guest', 'given');
   const before = await rowsOf('family_books');
   setClock('2024-05-02 10:00');
+  await ensureAllOnShelf(['two']);
+  setClock('2024-05-02 10:01');
   await bringHome('set');
-  expect(await shelved()).toEqual({ one: null, extra: 'set', set: null, two: null });
-  await takeOffWhatCame('set');
+  await setSetLocation('set', 'hall', false);
+  expect(await shelved()).toMatchObject({
+    one: null,
+    extra: 'set',
+    set: null,
+    two: null,
+    three: null,
+  });
+  await takeOffWhatCame('set', ['two', 'set']);
   expect(await shelved()).toEqual({ one: null, extra: null });
   expect(await rowsOf('family_books')).toEqual(expect.arrayContaining(before));
 });

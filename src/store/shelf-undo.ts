@@ -78,21 +78,27 @@ export async function putShelfRowsBack(
 }
 
 /**
- * Takes off a book that was never the family's, a set with what came together with it. What stood there
- * before stays, and in no set that is gone.
+ * Takes off a book that was never the family's, a set with what came together with it or in one visit,
+ * `visit`. What stood there before stays where it stands, and in no set that is gone.
  */
-export async function takeOffWhatCame(bookId: string): Promise<void> {
+export async function takeOffWhatCame(bookId: string, visit: string[]): Promise<void> {
   const db = await getDb();
+  const wanted = JSON.stringify([bookId]);
   await db.withTransaction(async (tx) => {
     await tx.run(
       `${WANTED} UPDATE family_books SET deleted = 1, away_at = ?, dirty = 1
        WHERE deleted = 0 AND book_id IN with_parts
-         AND created_at IS (SELECT created_at FROM family_books WHERE book_id IN wanted)`,
-      [JSON.stringify([bookId]), localDateTime()],
+         AND (created_at IS (SELECT created_at FROM family_books WHERE book_id IN wanted)
+           OR book_id IN (SELECT value FROM json_each(?)))`,
+      [wanted, localDateTime(), JSON.stringify(visit)],
     );
+    // A lender has lent the set alone.
     await tx.run(
-      `UPDATE family_books SET set_id = NULL, dirty = 1 WHERE deleted = 0 AND set_id = ?`,
-      [bookId],
+      `${WANTED} UPDATE family_books SET set_id = NULLIF(set_id, ?), dirty = 1,
+         location_id = COALESCE(location_id, (SELECT l.id FROM family_books s JOIN book_locations l
+           ON l.id = s.location_id AND l.kind = 'home' WHERE s.book_id IN wanted))
+       WHERE deleted = 0 AND book_id IN filed`,
+      [wanted, bookId],
     );
   });
 }

@@ -147,8 +147,9 @@ async function findPicks(
       const logIds = await listReadingLogIdsForBook(clientId);
       const notedIds = await listNotedIds(clientId);
       const shelved = await db.getFirst(
-        `SELECT 1 FROM family_books WHERE book_id = ? AND deleted = 0`,
-        [holderId],
+        `SELECT 1 FROM family_books WHERE book_id = ? AND deleted = 0 AND (dirty > 0 OR ?)`,
+        // What this phone hasn't changed itself, the service knows better.
+        [holderId, Number(atHome === undefined)],
       );
       const shelfWasNew = !shelved && !(atHome ?? theirs.includes(holderId));
       return { holderId, isbn, logIds, notedIds, shelfWasNew };

@@ -14,6 +14,7 @@ export interface BatchRow {
 export interface OpenBatch {
   childName: string | null;
   createdAt: string;
+  bookIds: string[];
   rows: BatchRow[];
 }
 
@@ -36,6 +37,7 @@ export async function loadShelfBatch(batchId: string): Promise<OpenBatch | null>
   return {
     childName: children.find(({ id }) => id === child_id)?.name ?? null,
     createdAt: created_at,
+    bookIds: ids,
     rows,
   };
 }
