@@ -111,7 +111,7 @@ const titleOf = (title: unknown) => textOf(title)?.replace(/ \/$/, '') ?? null;
 const yearOf = (date: unknown) => /\b(1[5-9]|20)\d\d\b/.exec(textOf(date) ?? '')?.[0] ?? null;
 /** A number, or what a catalogue card says: "31, [1] p." are 32. */
 function pagesOf(told: unknown): number | null {
-  const [counted = ''] = /^[\divxlc,[\] ]+(?=p|$)/.exec(String(told)) ?? [];
+  const [counted = ''] = /^[\divxlc,[\] ]+(?=p(?!\. ?l)|$)/.exec(String(told)) ?? [];
   const pages = (counted.match(/\d+/g) ?? []).reduce((sum, count) => sum + Number(count), 0);
   return pages > 0 && pages <= MOST_PAGES ? pages : null;
 }

@@ -130,19 +130,23 @@ test.each([
   expect(Math.min(...gaps)).toBeGreaterThanOrEqual(PAUSE);
 });
 
-test('a book that breaks the answer keeps no other from its name', async () => {
-  library.books[`ISBN:${OTHER}`] = 'broken';
-  const scans = [OTHER, BEAR].map((isbn) => ({ id: isbn, isbn, title: '待识别' }));
-  await mum.sync({}, { pending_books: scans });
-  await named(BEAR);
-});
-
 const importList = async (lines: string[]) => {
   const data_b64 = Buffer.from(['书名,ISBN', ...lines].join('\n')).toString('base64');
   const { id } = (await mum.post('/import/parse', { filename: 'list.csv', data_b64 })).body;
   await mum.post(`/import/${id}/commit`);
   return async () => (await mum.get(`/import/${id}`)).body.counts;
 };
+
+test('a scan that breaks the answer keeps no other from its name, and neither does a list', async () => {
+  const listed = numbers.slice(100, 180);
+  for (const isbn of [OTHER, listed[0], listed[50]]) library.books[`ISBN:${isbn}`] = 'broken';
+  await importList(listed.map((isbn) => `Book ${isbn},${isbn}`));
+  const scans = [OTHER, BEAR].map((isbn) => ({ id: isbn, isbn, title: '待识别' }));
+  await mum.sync({}, { pending_books: scans });
+  await named(BEAR);
+  const left = 'SELECT COUNT(*) AS n FROM outside_questions';
+  expect(service.service.db.get<{ n: number }>(left)!.n).toBeGreaterThan(30);
+});
 
 test('a list gets all its books but the one that breaks the answer, and a scan waits for none', async () => {
   const listed = numbers.slice(100, 140);

@@ -31,6 +31,8 @@ CREATE TABLE IF NOT EXISTS outside_questions (
 `;
 
 const AT_ONCE = 40;
+/** Who has failed more often than this did so alone. */
+const HALVINGS = 7;
 /** So many failures in a row are the fault of no single book. */
 const MOST_FAILURES = 8;
 const AGAIN_MS = 5 * 60_000;
@@ -71,11 +73,12 @@ export const isAskedFor = (service: Service, isbn: string | null): boolean =>
 
 /**
  * Scans come before lists, and share no answer with them. One book may spoil the answer for all: what
- * has failed comes last, by halves, until that book stands alone.
+ * has failed is asked for by halves until that book stands alone, and comes last if it fails even so.
  */
 function nextQuestions({ db }: Service): string[] {
   const waiting = `SELECT isbn, MAX(kind) AS kind, MAX(failed) AS failed FROM outside_questions
-    GROUP BY isbn ORDER BY MAX(failed), MAX(kind) DESC, MIN(rowid) LIMIT ${AT_ONCE}`;
+    GROUP BY isbn ORDER BY MAX(failed) > ${HALVINGS}, MAX(kind) DESC, MAX(failed) DESC, MIN(rowid)
+    LIMIT ${AT_ONCE}`;
   const next = db.all<{ isbn: string; kind: string; failed: number }>(waiting);
   const [first] = next;
   return next
@@ -115,17 +118,13 @@ function learn(service: Service, isbn: string, found?: RealBook & { picture: num
   const { db, now } = service;
   const { picture = null, ...book } = found ?? {};
   const told = found ? JSON.stringify(book) : null;
-  db.run(
-    'INSERT OR REPLACE INTO outside_books VALUES (?, ?, ?, ?, NULL)',
-    isbn,
-    now(),
-    told,
-    picture,
-  );
   const asked = 'SELECT kind, about FROM outside_questions WHERE isbn = ?';
-  for (const { kind, about } of db.all<{ kind: string; about: string }>(asked, isbn)) {
-    startLater(service, kind, about, 0);
-  }
+  const waiting = db.all<{ kind: string; about: string }>(asked, isbn);
+  const isListed = waiting.every(({ kind }) => kind === 'import-row');
+  // The covers of lists come after all others.
+  const at = found && isListed ? 1 : now();
+  db.run('INSERT OR REPLACE INTO outside_books VALUES (?, ?, ?, ?, NULL)', isbn, at, told, picture);
+  for (const { kind, about } of waiting) startLater(service, kind, about, 0);
   db.run('DELETE FROM outside_questions WHERE isbn = ?', isbn);
   if (picture) void covers.begin(service);
 }

@@ -108,10 +108,10 @@ test.each([
   const filed = { id: randomUUID(), book_id: idOf('stone'), set_id: box, deleted: 0 };
   await mum.sync({ reading_logs: [reading], family_books: [filed] });
 
-  const own = ['own', 'found'].includes(key) && (await scan(mum, '9787999999994'));
+  const own = ['own', 'found'].includes(key) ? await scan(mum, '9787999999994') : null;
   const share = 'UPDATE books SET family_id = NULL WHERE id = ?';
   if (key === 'found') service.service.db.run(share, own);
-  const into = own || (key === 'theirs' ? theirs : idOf(key));
+  const into = own ?? (key === 'theirs' ? theirs : idOf(key));
   if (into !== theirs) await mum.post(`/books/${box}/retire-into`, { into });
   service.clock.now += 60_000;
   const { changes } = await mum.sync({}, { since: 0 });

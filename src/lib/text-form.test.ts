@@ -42,6 +42,7 @@ test.each([
   ['好饿的毛毛虫', '9787533256739', 'zh'],
   ['Hao e de mao mao chong', '9787533255619', 'zh'],
   ['The Very Hungry Caterpillar', '9787533255619', 'en'],
+  ['Dear Zoo', '9787533255619', 'en'],
   ['Bonsoir Lune', '9782211012345', null],
   ['ぐりとぐらの大そうじ', '9784834014662', null],
   [PENDING_TITLE, '9780694003617', null],

@@ -70,8 +70,12 @@ export const effectiveLanguage = (book: TextBook | null): TextLanguage | null =>
 
 /** Where books with such numbers come from, Latin letters are English. */
 const ENGLISH_ISBN = /^97(?:8[017]|98)/;
-/** After these letters pinyin, in which libraries abroad write Chinese titles, always has a vowel. */
+/** After these letters pinyin always has a vowel. */
 const NO_PINYIN = /[bdfjklmpqtvwxy](?![aeiou])|[csz](?!h?[aeiou])/i;
+const SYLLABLE = /\b[^\saeiou]{0,2}[aeiou]{1,3}(?:ng?)?\b/gi;
+/** Libraries abroad write Chinese titles so, syllable by syllable: "Wo ba ba". */
+const isPinyin = (title: string) =>
+  !NO_PINYIN.test(title) && (title.match(SYLLABLE) ?? []).length > 1;
 
 /** Nobody has said in what language most books are: then their title tells, for the two of the app. */
 export function languageOfTitle(book: { title: string; isbn: string | null }): 'zh' | 'en' | null {
@@ -79,7 +83,7 @@ export function languageOfTitle(book: { title: string; isbn: string | null }): '
   if (isUnidentified(book)) return null;
   if (/[\u3400-\u9fff]/.test(title)) return /[\u3040-\u30ff]/.test(title) ? null : 'zh';
   if (!/[a-z]/i.test(title)) return null;
-  if (isbn?.startsWith('9787') && !NO_PINYIN.test(title.normalize('NFD'))) return 'zh';
+  if (isbn?.startsWith('9787') && isPinyin(title.normalize('NFD'))) return 'zh';
   return !isbn || ENGLISH_ISBN.test(isbn) ? 'en' : null;
 }
 
