@@ -36,7 +36,7 @@ const HALVINGS = 7;
 /** So many failures in a row are the fault of no single book. */
 const MOST_FAILURES = 8;
 const AGAIN_MS = 5 * 60_000;
-const MOST_TRIES = 1000;
+const MOST_TRIES = 2000;
 /** So long a book that isn't known there isn't asked for again. */
 const UNKNOWN_MS = 28 * 86_400_000;
 
