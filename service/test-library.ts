@@ -12,8 +12,7 @@ const [MOVED, ABROAD, NONE, LOST] = [2, 3, 4, 5];
 
 /**
  * Answers as Open Library does, with the books that a test puts there; a "broken" one leaves the whole
- * answer empty. `say` takes the place of an
- * answer; null is none at all.
+ * answer empty. `say` takes the place of an answer; null is none at all.
  */
 export async function testLibrary(books: Json = {}) {
   const picture = await sharp({

@@ -2,7 +2,7 @@ import { type Service } from '../core/service';
 import { type Book, insertBook, makeKnown } from './catalogue';
 import { startEvaluation } from './evaluation';
 import { contribute, type Contributor } from './ledger';
-import { freeNumber } from './set-parts';
+import { freeNumbers } from './set-parts';
 
 /** Volumes as a family has listed them; each is evaluated, and sent to the family from now on. */
 export function addVolumes(
@@ -12,6 +12,7 @@ export function addVolumes(
   volumes: { title: string; no: number | null; isbn?: string | null }[],
 ): { books: Book[]; queued: number } {
   const { author, publisher, family_id } = set;
+  const numberFor = freeNumbers(service.db, who.familyId, set.id);
   const books = volumes.map(({ title, no, isbn = null }) =>
     insertBook(service, {
       title,
@@ -21,7 +22,7 @@ export function addVolumes(
       family_id,
       kind: 'volume',
       parent_id: set.id,
-      volume_no: freeNumber(service.db, who.familyId, set.id, no),
+      volume_no: numberFor(no),
     }),
   );
   for (const { id } of books) makeKnown(service.db, who.familyId, id);

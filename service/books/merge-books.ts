@@ -6,8 +6,8 @@ import { fillRow, nextRev, patchRow, type Row, valuesOf, writeRow } from '../cor
 import { newId, type Service } from '../core/service';
 import { type Book, getBook, makeKnown, updateBook } from './catalogue';
 import { noteFact } from './facts';
-import { freeNumber, partsOf, volumesOf } from './set-parts';
-import { joinShelfRows, shelfRow } from './shelf';
+import { freeNumbers, partsOf, volumesOf } from './set-parts';
+import { filedIn, joinShelfRows, shelfRow } from './shelf';
 
 /** A family's unidentified book turns out to be another one, which takes over all that it has. */
 export function mergeBook(
@@ -41,28 +41,30 @@ export function mergeBook(
   takeVolumes(service, familyId, fromId, getBook(db, intoId)!);
 }
 
-const FILED = `SELECT * FROM rows
-  WHERE family_id = ? AND tab = 'family_books' AND data ->> 'set_id' = ?`;
-
 /** What the family has listed in its box comes along, each volume into the same one that is there already. */
 function takeVolumes(service: Service, familyId: string, fromId: string, into: Book): void {
   const { db } = service;
   const volumes = volumesOf(db, familyId, fromId);
   if (volumes.length === 0) return;
-  const isSet = into.kind === 'set' || !staysOne(into);
+  // What others have as one book, or may find as one later, becomes no set.
+  const isSet = into.kind === 'set' || (into.kind === 'single' && into.family_id !== null);
   // Other books that the family keeps in the box.
-  const filed = db.all<Row>(FILED, familyId, fromId);
+  const filed = filedIn(db, familyId, fromId);
   for (const { id } of filed) {
     patchRow(service, familyId, 'family_books', id, { set_id: isSet ? into.id : null });
   }
-  if (!isSet) return keepTogether(service, familyId, into, volumes, filed);
+  if (!isSet) {
+    for (const { id } of volumes) updateBook(db, id, { kind: 'single', parent_id: null });
+    const others = [...volumes.map(({ id }) => id), ...filed.map((row) => row.book_id)];
+    return keepTogether(service, familyId, into, others);
+  }
   if (into.kind !== 'set') updateBook(db, into.id, { kind: 'set' });
+  const numberFor = freeNumbers(db, familyId, into.id);
   const there = partsOf(db, familyId, into.id);
   for (const { id, title, volume_no: no } of volumes) {
     const same = there.find((part) => normWork(part.title) === normWork(title));
     if (!same) {
-      const volume_no = freeNumber(db, familyId, into.id, no);
-      updateBook(db, id, { parent_id: into.id, volume_no });
+      updateBook(db, id, { parent_id: into.id, volume_no: numberFor(no) });
       continue;
     }
     const row = shelfRow(db, familyId, id);
@@ -74,20 +76,10 @@ function takeVolumes(service: Service, familyId: string, fromId: string, into: B
   }
 }
 
-/** What others have as one book, or may find as one later, becomes no set. */
-const staysOne = ({ kind, family_id }: Book): boolean => kind === 'volume' || family_id === null;
-
-/** A book and what the family has listed in it become a set of its own. */
-function keepTogether(
-  service: Service,
-  familyId: string,
-  book: Book,
-  volumes: Book[],
-  filed: Row[],
-): void {
+/** A book and what the family had in its box become a set of the family's own. */
+function keepTogether(service: Service, familyId: string, book: Book, others: string[]): void {
   const { db } = service;
-  for (const { id } of volumes) updateBook(db, id, { kind: 'single', parent_id: null });
-  const rows = [book.id, ...volumes.map(({ id }) => id), ...filed.map((row) => row.book_id!)]
+  const rows = [book.id, ...others]
     .flatMap((id) => shelfRow(db, familyId, id) ?? [])
     .filter((row) => !valuesOf(row).set_id);
   if (rows.length < 2) return;

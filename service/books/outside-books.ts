@@ -7,9 +7,8 @@ import { covers } from './outside-covers';
 import { outsideWork } from './outside-work';
 
 /**
- * What Open Library has said of a barcode, also that it knows none such; `picture` is a cover that has
- * yet to be fetched, and `at` is below zero once that was tried. A question names the work that ends with
- * its answer.
+ * What Open Library has said of a barcode, also that it knows none such, and when; `picture` is a cover
+ * that has yet to be fetched, the highest `at` first. A question names the work that ends with its answer.
  */
 export const OUTSIDE_BOOKS_SCHEMA = `
 CREATE TABLE IF NOT EXISTS outside_books (

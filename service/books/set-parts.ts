@@ -12,12 +12,15 @@ export const volumesOf = (db: Db, familyId: string, setId: string): Book[] =>
     familyId,
   );
 
-/** The number that a new volume gets: the wanted one, or the next that nobody has. */
-export function freeNumber(db: Db, familyId: string, setId: string, wanted: number | null): number {
+/** Gives each volume that comes into a set the number that it wants, or the next that is free. */
+export function freeNumbers(db: Db, familyId: string, setId: string) {
   const taken = new Set(volumesOf(db, familyId, setId).map(({ volume_no: no }) => no));
-  let no = wanted ?? 1;
-  while (taken.has(no)) no += 1;
-  return no;
+  return (wanted: number | null): number => {
+    let no = wanted ?? 1;
+    while (taken.has(no)) no += 1;
+    taken.add(no);
+    return no;
+  };
 }
 
 /** The books of each gift box in their order, by the box's id. */

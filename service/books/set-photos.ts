@@ -3,14 +3,14 @@ import { type SetPhotoJob } from '@/api/wire/scanning';
 import { idOf } from '../catalogue/books';
 import { type Callers } from '../core/callers';
 import { missing, Refusal } from '../core/refusal';
-import { getRow, patchRow, type Row, valuesOf, writeRow } from '../core/rows';
+import { getRow, patchRow, valuesOf, writeRow } from '../core/rows';
 import { type Service } from '../core/service';
 import { mustBeAllowed } from '../family/rights';
 import { type Book, bookFor, getBook, makeKnown } from './catalogue';
 import { lookAtPhotos } from './page-evidence';
 import { type PhotoJob, photoJobs } from './photo-jobs';
 import { partsOf } from './set-parts';
-import { shelfRow } from './shelf';
+import { filedIn, shelfRow } from './shelf';
 
 const READING_MS = 8000;
 const MOST_PHOTOS = 4;
@@ -20,12 +20,7 @@ type Read = Omit<SetPhotoJob, 'id'>;
 
 /** The shelf rows of the family's own set, with those of its books that are away. */
 const booksIn = ({ db }: Service, { familyId, about }: Job) =>
-  db.all<Row & { book_id: string }>(
-    `SELECT * FROM rows WHERE family_id = ? AND tab = 'family_books' AND data ->> 'set_id' = ?
-       AND (deleted = 0 OR data ->> 'away_reason' IS NOT NULL)`,
-    familyId,
-    about.setId,
-  );
+  filedIn(db, familyId, about.setId).filter((row) => !row.deleted || valuesOf(row).away_reason);
 
 /** The set of which every book in the family's own one is a volume. */
 function setOfAll(service: Service, job: Job): Book | undefined {

@@ -13,6 +13,14 @@ export const shelfRow = (db: Db, familyId: string, bookId: string) =>
     bookId,
   );
 
+/** The rows of all books that the family has filed in a set, also of those that have left. */
+export const filedIn = (db: Db, familyId: string, setId: string) =>
+  db.all<Row & { book_id: string }>(
+    `SELECT * FROM rows WHERE family_id = ? AND tab = 'family_books' AND data ->> 'set_id' = ?`,
+    familyId,
+    setId,
+  );
+
 export const onShelf = (db: Db, familyId: string, bookId: string): boolean =>
   shelfRow(db, familyId, bookId)?.deleted === 0;
 

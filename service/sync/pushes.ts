@@ -99,7 +99,7 @@ export function unheardPushes(service: Service, who: Member, body: FieldsOf<Sync
   const { db } = service;
   const names = body.texts('unacked', 20).filter((name) => name.length <= LONGEST_NAME);
   const named = names.flatMap((id) => {
-    const push = db.get<Answer>('SELECT answer FROM pushes WHERE id = ?', id);
+    const [push] = answersOf(db, 'id = ?', id);
     // A push that its phone has given up on may still be on its way: it no longer counts.
     if (!push) keepPush(service, who, id, nothingPushed());
     return push ?? [];
@@ -107,10 +107,10 @@ export function unheardPushes(service: Service, who: Member, body: FieldsOf<Sync
   const asked = Number(body.raw('since')) || 0;
   // Who wants nothing new says apart how far it has heard.
   const since = asked === NOTHING_NEW ? Number(body.raw('heard')) || 0 : asked;
-  const late = 'SELECT answer FROM pushes WHERE session_id = ? AND rev > ?';
-  const unnamed = names.length < FULL ? [] : db.all<Answer>(late, who.id, since);
+  const unnamed =
+    names.length < FULL ? [] : answersOf(db, 'session_id = ? AND rev > ?', who.id, since);
   const all = [...named, ...unnamed];
-  const questions = all.flatMap(({ answer }) => (JSON.parse(answer) as Pushed).ambiguous_books);
+  const questions = all.flatMap((push) => push.ambiguous_books);
   return { named: revsOf(named), all: revsOf(all), questions };
 }
 
@@ -122,12 +122,15 @@ export const unheardRev = ({ unheard }: Push, { tab, id }: SentRow) =>
 export const reachedRev = (push: Push, sent: SentRow): number =>
   Math.max(sent.clientRev, unheardRev(push, sent) ?? 0);
 
-type Answer = { answer: string };
+const answersOf = (db: Service['db'], which: string, ...values: (string | number)[]): Pushed[] =>
+  db
+    .all<{ answer: string }>(`SELECT answer FROM pushes WHERE ${which}`, ...values)
+    .map(({ answer }) => JSON.parse(answer));
 
-function revsOf(pushes: Answer[]): Revs {
+function revsOf(pushes: Pushed[]): Revs {
   const revs: Revs = new Map();
-  for (const { answer } of pushes) {
-    for (const [key, rev] of Object.entries((JSON.parse(answer) as Pushed).push_revs)) {
+  for (const { push_revs } of pushes) {
+    for (const [key, rev] of Object.entries(push_revs)) {
       revs.set(key, Math.max(rev, revs.get(key) ?? 0));
     }
   }
