@@ -1,6 +1,12 @@
 module.exports = function (api) {
   const isWeb = api.caller((caller) => caller?.platform === 'web');
-  if (!isWeb) return { presets: ['babel-preset-expo'] };
+  if (!isWeb) {
+    return {
+      presets: ['babel-preset-expo'],
+      // The app is built with it: a test must meet what it makes of the code.
+      env: { test: { plugins: ['babel-plugin-react-compiler'] } },
+    };
+  }
   return {
     presets: [['babel-preset-expo', { worklets: false }]],
     // Only phones need the code of animations a second time, as text for another thread.

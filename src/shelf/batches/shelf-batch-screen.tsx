@@ -41,7 +41,7 @@ export function ShelfBatchScreen() {
 
   const remove = useAction(
     async (live, row: BatchRow) => {
-      await takeOffWhatCame(row.book.id, batch!.bookIds);
+      await takeOffWhatCame(row.book.id, batch?.bookIds ?? []);
       toast.show(t.shelfBatch.removed(titleOf(row, t)));
       void sync();
       if (live()) reload();
