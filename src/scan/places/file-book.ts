@@ -62,7 +62,7 @@ export async function fileBook(
   wanted: BatchPlace | null,
   isNew = true,
 ): Promise<Filed> {
-  if (isNew) noteInSession(bookId);
+  noteInSession(bookId, isNew);
   const { guard } = visit;
   try {
     const place = wanted && (await placeLeft(visit, wanted));

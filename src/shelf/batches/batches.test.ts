@@ -1,8 +1,9 @@
 import { setCachedChildId } from '@/api/access';
 import { tellLocalScopeWiped } from '@/lib/scope';
 import { setBookLocation } from '@/store/book-places';
-import { resetLocalData } from '@/store/db';
+import { getDb, resetLocalData } from '@/store/db';
 import { kvSet } from '@/store/kv';
+import { bringHome } from '@/store/set-shelving';
 import { ensureOnShelf, takeOffShelf } from '@/store/shelf';
 import { strings } from '@/strings';
 
@@ -77,6 +78,24 @@ describe('what a child shelves', () => {
     await noteChildShelfAdds(['c']);
     expect(await waiting()).toEqual([['a', 'late'], ['c']]);
     expect(await endShelfSession(await beginShelfSession())).toBe(false);
+  });
+
+  test.each([
+    ['that had left, too', 1, ['box', 'v1']],
+    ['that stood there empty', 0, ['v1']],
+  ])('is also what comes back with a box %s', async (_, deleted, told) => {
+    await insertBooks({ id: 'box', kind: 'set' }, { id: 'v1', kind: 'volume', parent_id: 'box' });
+    for (const [book_id, left] of Object.entries({ box: deleted, v1: 1 })) {
+      const away_reason = left ? 'returned' : null;
+      await insert('family_books', { id: book_id, book_id, deleted: left, away_reason, rev: 7 });
+    }
+    const visit = await beginShelfSession();
+    await bringHome('box');
+    noteInSession('box', deleted === 1);
+    // Sent during the visit.
+    await (await getDb()).run('UPDATE family_books SET dirty = 0');
+    await endShelfSession(visit);
+    expect(await waiting()).toEqual([told]);
   });
 
   test('is not told to another family', async () => {

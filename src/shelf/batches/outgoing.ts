@@ -7,7 +7,8 @@ import { getDb, newId } from '@/store/db';
 import { collectDirty } from '@/store/dirty-rows';
 import { kvGet, kvSet } from '@/store/kv';
 import { type WorkKey } from '@/store/reset';
-import { listShelfBookIds, shelfStateFor } from '@/store/shelf';
+import { listShelfBookIds } from '@/store/shelf';
+import { shelfRowsOf } from '@/store/shelf-undo';
 import { bookIdIn, type BookRemap } from '@/sync';
 
 import { isChildDevice } from '../child-device';
@@ -76,14 +77,19 @@ async function record(bookIds: string[]): Promise<void> {
   );
 }
 
-/** Counts a book with the visit of the camera page, if there is one. */
-export const noteInSession = (bookId: string): void =>
-  open.forEach(({ handled }) => handled.add(bookId));
+/**
+ * Counts a book with the visit of the camera page, if there is one. An empty box that was at home before
+ * counts for what comes back with it.
+ */
+export const noteInSession = (bookId: string, isNew = true): void =>
+  open.forEach(({ before, handled }) => {
+    if (isNew || before.has(bookId)) handled.add(bookId);
+  });
 
 /** On a child's phone, keeps for the parents what came onto the shelf. */
 export async function noteChildShelfAdds(bookIds: string[]): Promise<void> {
   if (open.size === 0) await record(bookIds);
-  else bookIds.forEach(noteInSession);
+  else bookIds.forEach((bookId) => noteInSession(bookId));
 }
 
 /** Holds the news back until the session ends; none where a child may not take stock. */
@@ -101,10 +107,13 @@ async function addedIn({ before, handled }: ShelfSession): Promise<string[]> {
   // What the service has had before is a parent's, and was only moved here.
   const made = unsent.filter((row) => !row.client_rev);
   const ids = [...handled, ...made.map((row) => row.book_id as string)];
-  const now = new Set(await Promise.all(ids.map((id) => bookIdIn(db, id))));
-  const states = await shelfStateFor([...now]);
+  const now = await Promise.all(ids.map((id) => bookIdIn(db, id)));
+  // With a box comes what had left it.
+  const rows = await shelfRowsOf(now);
   // The row of a book that the service has shelved may still be on its way.
-  return [...now].filter((id) => !before.has(id) && (states.get(id)?.onShelf ?? true));
+  return [...new Set([...now, ...rows.keys()])].filter(
+    (id) => !before.has(id) && !rows.get(id)?.deleted,
+  );
 }
 
 /**
