@@ -112,21 +112,32 @@ test('a password is locked after a row of wrong ones, even for who then knows it
   expect(JSON.stringify(kept)).not.toMatch(/Kpt70419/);
 });
 
+const guessFrom = async (address: string, account = `${Math.random()}@example.com`) => {
+  const answer = await service.inject({
+    method: 'POST',
+    url: '/api/auth/login',
+    headers: { 'x-forwarded-for': address },
+    payload: { account, password: 'guess' },
+  });
+  return answer.json().code;
+};
+
 test('behind a proxy, who guesses too often locks out nobody else', async () => {
-  const from = async (address: string, account = `${Math.random()}@example.com`) => {
-    const answer = await service.inject({
-      method: 'POST',
-      url: '/api/auth/login',
-      headers: { 'x-forwarded-for': address },
-      payload: { account, password: 'guess' },
-    });
-    return answer.json().code;
-  };
-  for (let n = 0; n < 40; n++) await from('203.0.113.9');
+  for (let n = 0; n < 40; n++) await guessFrom('203.0.113.9');
   for (let n = 0; n < 8; n++) {
-    expect(await from('203.0.113.9', 'mum@example.com')).toBe('login_ip_throttled');
+    expect(await guessFrom('203.0.113.9', 'mum@example.com')).toBe('login_ip_throttled');
   }
-  expect(await from('203.0.113.10', 'mum@example.com')).toBe('login_wrong');
+  expect(await guessFrom('203.0.113.10', 'mum@example.com')).toBe('login_wrong');
+});
+
+test('strangers who guess lock no account where it has been used', async () => {
+  const email = 'mum@example.com';
+  const { dev_code: code } = (await service.call('/auth/register/code', { email })).body;
+  const password = 'Kpt70419';
+  await service.call('/auth/register', { email, password, code });
+  for (let n = 0; n < 8; n++) expect(await guessFrom(`203.0.113.${n}`, email)).toBe('login_wrong');
+  expect(await guessFrom('203.0.113.9', email)).toBe('login_locked');
+  expect((await service.call('/auth/login', { account: email, password })).status).toBe(200);
 });
 
 test('a sign-up that is sent again, and a code that nobody can send, are told what is wrong', async () => {

@@ -9,7 +9,7 @@ import { Refusal } from '../core/refusal';
 import { type Ask, type Device } from '../core/routes';
 import { hashPassword, passwordMatches } from '../core/secrets';
 import { newId, type Service } from '../core/service';
-import { openSession, renewToken } from '../core/sessions';
+import { isUsedIn, openSession, renewToken } from '../core/sessions';
 import {
   absorbedBy,
   familiesOf,
@@ -146,7 +146,10 @@ function signUp(service: Service, who: NewUser, ask: Ask): AuthResult {
 /** Slows down guessing, by account and by address; returns what takes the guess back. */
 function guess(service: Service, account: string, { ip }: Device): () => void {
   const minutes = LOCK_MS / 60_000;
-  const [byAccount, byAddress] = [`login:${account}`, `login-from:${networkOf(ip)}`];
+  const network = networkOf(ip);
+  // Strangers must not lock the account where it has been used.
+  const apart = isUsedIn(service, account, ip) ? `:${network}` : '';
+  const [byAccount, byAddress] = [`login:${account}${apart}`, `login-from:${network}`];
   // First, so that who may not guess any more locks no accounts either.
   if (!mayAttempt(service, byAddress, TRIES_PER_ADDRESS, LOCK_MS)) {
     throw new Refusal(429, 'login_ip_throttled', { minutes });

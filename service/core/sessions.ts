@@ -81,10 +81,11 @@ export function openSession(
   return token;
 }
 
-/** Whether the account with this e-mail address has been used where somebody asks from. */
-export function isUsedIn({ db }: Service, email: string, ip: string): boolean {
-  const sql = 'SELECT ip FROM sessions WHERE user_id = (SELECT id FROM users WHERE email = ?)';
-  const sessions = db.all<{ ip: string }>(sql, email.toLowerCase());
+/** Whether the account with this e-mail address or phone number has been used where somebody asks from. */
+export function isUsedIn({ db }: Service, account: string, ip: string): boolean {
+  const sql = `SELECT ip FROM sessions
+    WHERE user_id = (SELECT id FROM users WHERE email = ?1 OR phone = ?1)`;
+  const sessions = db.all<{ ip: string }>(sql, account.toLowerCase());
   return sessions.some((session) => networkOf(session.ip) === networkOf(ip));
 }
 
