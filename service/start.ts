@@ -8,6 +8,7 @@ import { forgetCodes } from './account/codes';
 import { fillCatalogue } from './books/catalogue';
 import { forgetFailures } from './books/evaluation';
 import { askForNameless } from './books/outside-books';
+import { lengthenIsbns } from './books/short-isbns';
 import { callers } from './core/callers';
 import { openDatabase } from './core/database';
 import { endWhatIsDue } from './core/later';
@@ -85,6 +86,7 @@ export async function startService(options: ServiceOptions): Promise<RunningServ
   };
   leaveGap(service);
   fillCatalogue(service);
+  lengthenIsbns(service);
   forgetFailures(service);
   forgetCodes(service);
   if (options.sample) await addSampleFamily(service);

@@ -12,7 +12,8 @@ const [MOVED, ABROAD, NONE, LOST] = [2, 3, 4, 5];
 
 /**
  * Answers as Open Library does, with the books that a test puts there; a "broken" one leaves the whole
- * answer empty. `say` takes the place of an answer; null is none at all.
+ * answer empty, a "lost" one ends it with an error. `say` takes the place of an answer; null is none at
+ * all.
  */
 export async function testLibrary(books: Json = {}) {
   const picture = await sharp({
@@ -51,6 +52,7 @@ export async function testLibrary(books: Json = {}) {
     const keys = searchParams.get('bibkeys')?.split(',') ?? [];
     const books: Json = { ...ALWAYS, ...library.books };
     const known = keys.filter((key) => key in books).map((key) => [key, books[key]]);
+    if (known.some(([, book]) => book === 'lost')) return void response.writeHead(503).end();
     const isBroken = known.some(([, book]) => book === 'broken');
     const told = isBroken ? {} : Object.fromEntries(known);
     const found = pathname === '/search.json' ? { docs: library.docs } : told;

@@ -4,6 +4,7 @@ import { beginning } from '@/lib/beginning';
 
 import { fairTurns } from '../core/fair-turns';
 import { type OpenLibrary } from '../core/service';
+import { cleanIsbn } from './find-book';
 
 const MOST_JSON = 5_000_000;
 const MOST_PICTURE = 10_000_000;
@@ -118,24 +119,32 @@ function pagesOf(told: unknown): number | null {
 const pictureOf = (cover: unknown) =>
   Number(/\/b\/id\/(\d{1,12})-[SML]\.jpg$/.exec(textOf(recordOf(cover).large) ?? '')?.[1]) || null;
 
+/** What is there under these numbers, one of which surely is. */
+async function recordsOf(library: OpenLibrary, isbns: string[]): Promise<Json> {
+  const keys = isbns.map((isbn) => `ISBN:${isbn}`);
+  const answer = await getJson(library, `/api/books?bibkeys=${keys.join()}&format=json&jscmd=data`);
+  const told = Object.keys(answer);
+  // What tells of a failure would else say that none of them is known.
+  if (told.length === 0 || !told.every((key) => keys.includes(key))) throw new Error('No answer');
+  return answer;
+}
+
 /** A book that it surely has: the example of its own documentation. */
 const SURE = '9780140328721';
 
 /**
- * The books with these numbers, as far as they are known there. One record that is broken there leaves
- * the whole answer empty: then it is none.
+ * The books with these numbers, as far as they are known there; null where one of them spoils the answer,
+ * as a record does that is broken there. Fails when nobody answers.
  */
 export async function askByIsbn(
   library: OpenLibrary,
   isbns: string[],
-): Promise<Map<string, FoundByIsbn>> {
-  const isAlone = isbns.length === 1;
-  const keys = (isAlone ? isbns : [...isbns, SURE]).map((isbn) => `ISBN:${isbn}`);
-  const answer = await getJson(library, `/api/books?bibkeys=${keys.join()}&format=json&jscmd=data`);
-  const told = Object.keys(answer);
-  // What tells of a failure would else say that none of them is known.
-  if (!told.every((key) => keys.includes(key)) || (told.length === 0 && !isAlone)) {
-    throw new Error('No answer');
+): Promise<Map<string, FoundByIsbn> | null> {
+  const answer = await recordsOf(library, [...isbns, SURE]).catch(() => null);
+  if (!answer) {
+    await sleep(library.pause, undefined, { ref: false });
+    await recordsOf(library, [SURE]);
+    return null;
   }
   const found = isbns.flatMap((isbn): [string, FoundByIsbn][] => {
     const book = recordOf(answer[`ISBN:${isbn}`]);
@@ -160,6 +169,7 @@ export const isRealIsbn = (code: string | null): code is string =>
 /** Barcodes show the longer ones. */
 const isbnIn = (codes: unknown) =>
   textsOf(codes)
+    .map(cleanIsbn)
     .filter(isRealIsbn)
     .sort((a, b) => b.length - a.length)[0];
 

@@ -12,6 +12,8 @@ import { askByIsbn, askByWords } from './open-library';
 
 const numbers = Array.from({ length: 200 }, (_, at) => String(9780000000000 + at));
 const [BEAR, UNKNOWN, OTHER, BY_HAND] = numbers;
+/** The book that is asked for along. */
+const SURE = '9780140328721';
 const PAUSE = 60;
 
 const bear = {
@@ -104,6 +106,8 @@ test.each([
   expect(await bookOf(id)).toMatchObject({ title: '待识别', ai_status: 'none' });
   // What was left without a name before anybody asked there.
   service.service.db.run('DELETE FROM outside_questions');
+  const unknown = 'INSERT INTO outside_books VALUES (?, ?, NULL, NULL, NULL)';
+  service.service.db.run(unknown, BEAR, service.clock.now);
   service.service.db.run(`UPDATE books SET cover_url = '/covers/ours.jpg' WHERE id = ?`, id);
   await service.close();
   library.say = undefined;
@@ -148,10 +152,13 @@ test('a scan that breaks the answer keeps no other from its name, and neither do
   expect(service.service.db.get<{ n: number }>(left)!.n).toBeGreaterThan(30);
 });
 
-test('a list gets all its books but the one that breaks the answer, and a scan waits for none', async () => {
+test.each([
+  ['breaks the answer', 'broken'],
+  ['always ends with an error', 'lost'],
+])('a list gets all but the one that %s, and a scan waits for none', async (_, record) => {
   const listed = numbers.slice(100, 140);
   for (const isbn of listed) library.books[`ISBN:${isbn}`] = { title: `Book ${isbn}` };
-  library.books[`ISBN:${listed[17]}`] = 'broken';
+  library.books[`ISBN:${listed[17]}`] = record;
   const counts = await importList(listed.map((isbn) => `Book ${isbn},${isbn}`));
   const { book_id: id } = await scan(BEAR);
   const shelved = await until(async () => {
@@ -165,9 +172,54 @@ test('a list gets all its books but the one that breaks the answer, and a scan w
   expect(await named(id)).toMatchObject({ title: bear.title });
   const asked = library.heard.map(({ path }) => path);
   const last = asked.findLastIndex((path) => path.includes('bibkeys'));
-  const alone = expect.stringContaining(`bibkeys=ISBN:${BEAR}&`);
+  const alone = expect.stringContaining(`bibkeys=ISBN:${BEAR},ISBN:${SURE}&`);
   const cover = expect.stringMatching(/^\/b\/id/);
   expect(asked.slice(0, last)).toEqual(expect.arrayContaining([alone, cover]));
+});
+
+test.each([
+  ['an error', '<html>'],
+  ['that nothing is known', '{}'],
+])('where %s comes back for moments, lists go on, and scans at once', async (_, say) => {
+  library.books[`ISBN:${OTHER}`] = { title: 'Moss' };
+  library.say = say;
+  const counts = await importList([`Moss,${OTHER}`]);
+  // The next wait is longer than all before.
+  await until(async () => library.heard.length === 10);
+  later(16);
+  expect(await counts()).toMatchObject({ lookup: 1 });
+  library.say = undefined;
+  const { book_id: id } = await scan(BEAR);
+  const start = Date.now();
+  await named(id);
+  expect(Date.now() - start).toBeLessThan(16 * PAUSE);
+  await until(async () => (await counts()).shelved === 1);
+});
+
+test('older books have a number of ten digits, and are the ones that their barcodes show', async () => {
+  await service.close();
+  const data = join(mkdtempSync(join(tmpdir(), 'outside-')), 'data.db');
+  await start({ data });
+  const [moon, wild] = ['9780064430173', '9780064431781'];
+  library.books[`ISBN:${moon}`] = { title: 'Goodnight Moon' };
+  const counts = await importList(['Goodnight Moon,0-06-443017-0']);
+  await until(async () => (await counts()).shelved === 1);
+  const { book_id: id, first_time } = await scan(moon);
+  expect(first_time).toBe(false);
+  // With a mistake in it, it is none.
+  expect((await scan('0064430171')).book_id).not.toBe(id);
+
+  // As earlier versions kept them, one also a second time.
+  const { book_id: twin } = await scan(wild);
+  const { book_id: second } = await scan(OTHER);
+  const keep = 'UPDATE books SET isbn = ? WHERE id = ?';
+  service.service.db.run(keep, '0064430170', id);
+  service.service.db.run(keep, '0064431789', second);
+  await service.close();
+  await start({ data });
+  expect([(await scan(moon)).book_id, (await scan(wild)).book_id]).toEqual([id, twin]);
+  const { db } = (await mum.get('/books/search?q=0-06-443017-0&scope=db')).body;
+  expect(db).toMatchObject([{ id }]);
 });
 
 test('covers that are never sent hold up no other for long', async () => {
@@ -222,7 +274,7 @@ test('records are read as their libraries write them, and words of two signs are
   ]);
   library.books = Object.fromEntries(books);
   const found = await askByIsbn(openLibrary!, numbers.slice(0, pages.length));
-  expect([...found.values()].map((book) => [book.title, book.pages])).toEqual(
+  expect([...found!.values()].map((book) => [book.title, book.pages])).toEqual(
     pages.map(([, count]) => ['Moss', count]),
   );
   library.docs = [{ title: 'Moss', isbn: [BEAR] }];

@@ -1,5 +1,5 @@
 import { startLater } from '../core/later';
-import { type Service } from '../core/service';
+import { type OpenLibrary, type Service } from '../core/service';
 import { type Book, PENDING_TITLE } from './catalogue';
 import { findElsewhere } from './find-elsewhere';
 import { askByIsbn, inTurn, isRealIsbn, type RealBook } from './open-library';
@@ -32,10 +32,11 @@ CREATE TABLE IF NOT EXISTS outside_questions (
 const AT_ONCE = 40;
 /** Who has failed more often than this did so alone. */
 const HALVINGS = 7;
-/** So many failures in a row are the fault of no single book. */
-const MOST_FAILURES = 8;
+/** Who has failed more often did so three times alone, while others were answered: the next start asks anew. */
+const MOST_TRIES = HALVINGS + 1;
 const AGAIN_MS = 5 * 60_000;
-const MOST_TRIES = 2000;
+/** So many times it is tried again within a minute: most errors are over by then. */
+const SOON = 5;
 /** So long a book that isn't known there isn't asked for again. */
 const UNKNOWN_MS = 28 * 86_400_000;
 
@@ -86,32 +87,34 @@ function nextQuestions({ db }: Service): string[] {
     .map(({ isbn }) => isbn);
 }
 
-const questions = outsideWork(AGAIN_MS, async (service, library) => {
+async function askForSome(service: Service, library: OpenLibrary): Promise<void> {
   const { db } = service;
-  const askForSome = async () => {
-    const isbns = nextQuestions(service);
-    const found = await askByIsbn(library, isbns).catch(() => null);
-    if (library.closing.aborted) return true;
-    // The next group is half as large as this one, also where it wasn't full.
-    const halved = Math.ceil(Math.log2((2 * AT_ONCE) / isbns.length));
-    const again = 'UPDATE outside_questions SET failed = MAX(failed + 1, ?) WHERE isbn = ?';
-    db.transaction(() => {
-      for (const isbn of isbns) {
-        if (found) learn(service, isbn, found.get(isbn));
-        else db.run(again, halved, isbn);
-      }
-      // After a day or so; the next start asks anew.
-      db.run('DELETE FROM outside_questions WHERE failed > ?', MOST_TRIES);
-    });
-    return found !== null;
-  };
-  let failures = 0;
-  const isWaiting = () => db.get('SELECT 1 FROM outside_questions LIMIT 1');
-  while (!library.closing.aborted && failures < MOST_FAILURES && isWaiting()) {
-    failures = (await inTurn(library, 'books', askForSome)) ? 0 : failures + 1;
-  }
-  if (failures > 0) throw new Error('Open Library does not answer');
-});
+  const isbns = nextQuestions(service);
+  const found = await askByIsbn(library, isbns);
+  if (library.closing.aborted) return;
+  // The next group is half as large as this one, also where it wasn't full.
+  const halved = Math.ceil(Math.log2((2 * AT_ONCE) / isbns.length));
+  const again = 'UPDATE outside_questions SET failed = MAX(failed + 1, ?) WHERE isbn = ?';
+  db.transaction(() => {
+    for (const isbn of isbns) {
+      if (found) learn(service, isbn, found.get(isbn));
+      else db.run(again, halved, isbn);
+    }
+    db.run('DELETE FROM outside_questions WHERE failed > ?', MOST_TRIES);
+  });
+}
+
+const isWaiting = ({ db }: Service) => db.get('SELECT 1 FROM outside_questions LIMIT 1');
+
+const questions = outsideWork(
+  AGAIN_MS,
+  async (service, library) => {
+    while (!library.closing.aborted && isWaiting(service)) {
+      await inTurn(library, 'books', () => askForSome(service, library));
+    }
+  },
+  SOON,
+);
 
 function learn(service: Service, isbn: string, found?: RealBook & { picture: number | null }) {
   const { db, now } = service;
@@ -133,6 +136,9 @@ export function askForNameless(service: Service): void {
   const nameless = 'SELECT id, isbn FROM books WHERE title = ? AND merged_into IS NULL';
   const { db } = service;
   db.transaction(() => {
+    // It may have come there since, or was looked for while something was wrong.
+    db.run('DELETE FROM outside_books WHERE book IS NULL');
+    db.run('UPDATE outside_questions SET failed = 0');
     for (const { id, isbn } of db.all<Pick<Book, 'id' | 'isbn'>>(nameless, PENDING_TITLE)) {
       askOutside(service, isbn, 'lookup', id);
     }

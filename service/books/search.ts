@@ -10,6 +10,8 @@ import { type Member } from '../core/callers';
 import { type Service } from '../core/service';
 import { sign } from '../core/signature';
 import { type Book, getBook, insightIn, PENDING_TITLE } from './catalogue';
+import { cleanIsbn } from './find-book';
+import { isRealIsbn } from './open-library';
 import { onShelf } from './shelf';
 
 const MOST_KNOWN = 20;
@@ -18,7 +20,13 @@ const AT_ONCE = 4000;
 /** A text of these signs alone differs from its search form only in its capitals and quotes. */
 const SIMPLE_SIGNS = ' -~一-鿿';
 
-export const pieces = (query: string) => searchForm(query).split(/\s+/).filter(Boolean).slice(0, 6);
+export function pieces(query: string): string[] {
+  const text = searchForm(query);
+  // As it is printed: with hyphens, or in ten digits.
+  const isbn = /^[\dx\s\p{Pd}]+$/u.test(text) ? cleanIsbn(text) : null;
+  const asked = isRealIsbn(isbn) ? isbn : text;
+  return asked.split(/\s+/).filter(Boolean).slice(0, 6);
+}
 
 const VISIBLE = 'merged_into IS NULL AND (family_id IS NULL OR family_id = ?) AND title <> ?';
 
