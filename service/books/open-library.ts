@@ -119,31 +119,34 @@ function pagesOf(told: unknown): number | null {
 const pictureOf = (cover: unknown) =>
   Number(/\/b\/id\/(\d{1,12})-[SML]\.jpg$/.exec(textOf(recordOf(cover).large) ?? '')?.[1]) || null;
 
-/** What is there under these numbers, one of which surely is. */
+/** Nothing is there, either, while one of the records is broken or their database is away. */
 async function recordsOf(library: OpenLibrary, isbns: string[]): Promise<Json> {
   const keys = isbns.map((isbn) => `ISBN:${isbn}`);
   const answer = await getJson(library, `/api/books?bibkeys=${keys.join()}&format=json&jscmd=data`);
-  const told = Object.keys(answer);
   // What tells of a failure would else say that none of them is known.
-  if (told.length === 0 || !told.every((key) => keys.includes(key))) throw new Error('No answer');
+  if (!Object.keys(answer).every((key) => keys.includes(key))) throw new Error('No answer');
   return answer;
 }
+
+const isEmpty = (answer: Json) => Object.keys(answer).length === 0;
 
 /** A book that it surely has: the example of its own documentation. */
 const SURE = '9780140328721';
 
 /**
- * The books with these numbers, as far as they are known there; null where one of them spoils the answer,
- * as a record does that is broken there. Fails when nobody answers.
+ * The books with these numbers, as far as they are known there; null where one of them may have spoilt the
+ * answer. Fails when nobody answers.
  */
 export async function askByIsbn(
   library: OpenLibrary,
   isbns: string[],
 ): Promise<Map<string, FoundByIsbn> | null> {
   const answer = await recordsOf(library, [...isbns, SURE]).catch(() => null);
-  if (!answer) {
+  if (!answer || isEmpty(answer)) {
+    // Of many, one is likely to be broken: their halves will tell.
+    if (answer && isbns.length > 1) return null;
     await sleep(library.pause, undefined, { ref: false });
-    await recordsOf(library, [SURE]);
+    if (isEmpty(await recordsOf(library, [SURE]))) throw new Error('No answer');
     return null;
   }
   const found = isbns.flatMap((isbn): [string, FoundByIsbn][] => {

@@ -30,16 +30,15 @@ CREATE TABLE IF NOT EXISTS outside_questions (
 `;
 
 const AT_ONCE = 40;
-/** Who has failed more often than this did so alone. */
+/** Who has failed more often than this did so alone, and twice. */
 const HALVINGS = 7;
-/** Who has failed more often did so three times alone, while others were answered: the next start asks anew. */
-const MOST_TRIES = HALVINGS + 1;
 const AGAIN_MS = 5 * 60_000;
 /** So many times it is tried again within a minute: most errors are over by then. */
 const SOON = 5;
 /** So long a book that isn't known there isn't asked for again. */
 const UNKNOWN_MS = 28 * 86_400_000;
 
+type Question = { kind: string; about: string };
 type Told = { at: number; book: string | null; cover_url: string | null };
 
 const toldOf = ({ db }: Service, isbn: string | null) =>
@@ -73,11 +72,11 @@ export const isAskedFor = (service: Service, isbn: string | null): boolean =>
 
 /**
  * Scans come before lists, and share no answer with them. One book may spoil the answer for all: what
- * has failed is asked for by halves until that book stands alone, and comes last if it fails even so.
+ * has failed is asked for by halves until that book stands alone.
  */
 function nextQuestions({ db }: Service): string[] {
   const waiting = `SELECT isbn, MAX(kind) AS kind, MAX(failed) AS failed FROM outside_questions
-    GROUP BY isbn ORDER BY MAX(failed) > ${HALVINGS}, MAX(kind) DESC, MAX(failed) DESC, MIN(rowid)
+    GROUP BY isbn ORDER BY MAX(kind) DESC, MAX(failed) DESC, MIN(rowid)
     LIMIT ${AT_ONCE}`;
   const next = db.all<{ isbn: string; kind: string; failed: number }>(waiting);
   const [first] = next;
@@ -100,7 +99,11 @@ async function askForSome(service: Service, library: OpenLibrary): Promise<void>
       if (found) learn(service, isbn, found.get(isbn));
       else db.run(again, halved, isbn);
     }
-    db.run('DELETE FROM outside_questions WHERE failed > ?', MOST_TRIES);
+    // Others are answered meanwhile: it is the book's own fault.
+    const givenUp = 'DELETE FROM outside_questions WHERE failed > ? RETURNING kind, about';
+    for (const { kind, about } of db.all<Question>(givenUp, HALVINGS)) {
+      startLater(service, kind, about, 0);
+    }
   });
 }
 
@@ -121,7 +124,7 @@ function learn(service: Service, isbn: string, found?: RealBook & { picture: num
   const { picture = null, ...book } = found ?? {};
   const told = found ? JSON.stringify(book) : null;
   const asked = 'SELECT kind, about FROM outside_questions WHERE isbn = ?';
-  const waiting = db.all<{ kind: string; about: string }>(asked, isbn);
+  const waiting = db.all<Question>(asked, isbn);
   const isListed = waiting.every(({ kind }) => kind === 'import-row');
   // The covers of lists come after all others.
   const at = found && isListed ? 1 : now();
