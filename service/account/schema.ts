@@ -27,6 +27,7 @@ CREATE TABLE IF NOT EXISTS sessions (
   platform TEXT NOT NULL,
   app_version TEXT NOT NULL,
   ip TEXT NOT NULL,
+  opened_ip TEXT,
   created_at INTEGER NOT NULL,
   last_seen_at INTEGER NOT NULL,
   confirmed_at INTEGER,

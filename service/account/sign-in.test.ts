@@ -134,7 +134,10 @@ test('strangers who guess lock no account where it has been used', async () => {
   const email = 'mum@example.com';
   const { dev_code: code } = (await service.call('/auth/register/code', { email })).body;
   const password = 'Kpt70419';
-  await service.call('/auth/register', { email, password, code });
+  const { token } = (await service.call('/auth/register', { email, password, code })).body;
+  // Her phone has been on its way since.
+  const headers = { authorization: `Bearer ${token}`, 'x-forwarded-for': '192.0.2.5' };
+  await service.inject({ method: 'POST', url: '/api/auth/renew', headers });
   for (let n = 0; n < 8; n++) expect(await guessFrom(`203.0.113.${n}`, email)).toBe('login_wrong');
   expect(await guessFrom('203.0.113.9', email)).toBe('login_locked');
   expect((await service.call('/auth/login', { account: email, password })).status).toBe(200);

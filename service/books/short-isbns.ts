@@ -2,13 +2,14 @@ import { type Service } from '../core/service';
 import { type Book, updateBook } from './catalogue';
 import { cleanIsbn } from './find-book';
 
-/** In sight of a family that has the first one; for what is everybody's, of any family. */
-const TWIN = `SELECT 1 FROM books WHERE isbn = ?1 AND merged_into IS NULL
-  AND (family_id IS NULL OR ?2 IS NULL OR family_id = ?2)`;
+/** A book with this number that a family has beside another one. */
+const TWIN = `SELECT 1 FROM books b JOIN known_books twin ON twin.book_id = b.id
+  JOIN known_books own ON own.family_id = twin.family_id AND own.book_id = ?
+  WHERE b.isbn = ? AND b.merged_into IS NULL`;
 
 /**
- * Earlier versions kept some numbers in ten digits, where nobody looks for them any more. A book whose
- * whole number another one has stays as it is: each scan would ask which of them it was.
+ * Earlier versions kept some numbers in ten digits, where nobody looks for them any more. Where a family
+ * has the book under both numbers, it stays so: each scan would ask which of the two it was.
  */
 export function lengthenIsbns({ db }: Service): void {
   const inTen = <Row extends { isbn: string | null }>(table: string) =>
@@ -17,8 +18,8 @@ export function lengthenIsbns({ db }: Service): void {
       .map((row) => ({ ...row, whole: cleanIsbn(row.isbn!) }))
       .filter(({ isbn, whole }) => whole !== isbn);
   db.transaction(() => {
-    for (const { id, whole, family_id } of inTen<Book>('books')) {
-      if (!db.get(TWIN, whole, family_id)) updateBook(db, id, { isbn: whole });
+    for (const { id, whole } of inTen<Book>('books')) {
+      if (!db.get(TWIN, id, whole)) updateBook(db, id, { isbn: whole });
     }
     for (const table of ['outside_books', 'outside_questions']) {
       const renamed = `UPDATE OR IGNORE ${table} SET isbn = ? WHERE isbn = ?`;

@@ -64,8 +64,8 @@ export function openSession(
   const now = service.now();
   service.db.run(
     `INSERT INTO sessions
-       (id, token, user_id, family_id, device, platform, app_version, ip, created_at, last_seen_at, confirmed_at)
-     VALUES (?, ?, ?, ?, ?, ?, ?, ?, ?, ?, ?)`,
+       (id, token, user_id, family_id, device, platform, app_version, ip, opened_ip, created_at, last_seen_at, confirmed_at)
+     VALUES (?, ?, ?, ?, ?, ?, ?, ?, ?, ?, ?, ?)`,
     newId(service),
     hashToken(token),
     userId,
@@ -73,6 +73,7 @@ export function openSession(
     device.name,
     device.platform,
     device.version,
+    device.ip,
     device.ip,
     now,
     now,
@@ -83,10 +84,12 @@ export function openSession(
 
 /** Whether the account with this e-mail address or phone number has been used where somebody asks from. */
 export function isUsedIn({ db }: Service, account: string, ip: string): boolean {
-  const sql = `SELECT ip FROM sessions
+  // A phone that was signed in at home may have been on its way since.
+  const sql = `SELECT ip, COALESCE(opened_ip, ip) AS opened_ip FROM sessions
     WHERE user_id = (SELECT id FROM users WHERE email = ?1 OR phone = ?1)`;
-  const sessions = db.all<{ ip: string }>(sql, account.toLowerCase());
-  return sessions.some((session) => networkOf(session.ip) === networkOf(ip));
+  const sessions = db.all<{ ip: string; opened_ip: string }>(sql, account.toLowerCase());
+  const networks = sessions.flatMap((session) => [session.ip, session.opened_ip]).map(networkOf);
+  return networks.includes(networkOf(ip));
 }
 
 /** The answer that carries a new token may never arrive, so the one before stays good. */
