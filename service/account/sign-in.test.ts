@@ -2,6 +2,7 @@ import { mkdtempSync } from 'node:fs';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 
+import { networkOf } from '../core/network-of';
 import { testService } from '../test-client';
 
 type Running = Awaited<ReturnType<typeof testService>>;
@@ -138,7 +139,11 @@ test('strangers who guess lock no account where it has been used', async () => {
   // Her phone has been on its way since.
   const headers = { authorization: `Bearer ${token}`, 'x-forwarded-for': '192.0.2.5' };
   await service.inject({ method: 'POST', url: '/api/auth/renew', headers });
-  for (let n = 0; n < 8; n++) expect(await guessFrom(`203.0.113.${n}`, email)).toBe('login_wrong');
+  for (let n = 0; n < 8; n++) {
+    expect(await guessFrom(`203.0.113.${n}`, email)).toBe('login_wrong');
+    // Who knows the network and writes it behind the name gets no further.
+    await guessFrom(`203.0.113.${n}`, `${email}:${networkOf('127.0.0.1')}`);
+  }
   expect(await guessFrom('203.0.113.9', email)).toBe('login_locked');
   expect((await service.call('/auth/login', { account: email, password })).status).toBe(200);
 });

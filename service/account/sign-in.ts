@@ -147,9 +147,10 @@ function signUp(service: Service, who: NewUser, ask: Ask): AuthResult {
 function guess(service: Service, account: string, { ip }: Device): () => void {
   const minutes = LOCK_MS / 60_000;
   const network = networkOf(ip);
-  // Strangers must not lock the account where it has been used.
-  const apart = isUsedIn(service, account, ip) ? `:${network}` : '';
-  const [byAccount, byAddress] = [`login:${account}${apart}`, `login-from:${network}`];
+  const byAddress = `login-from:${network}`;
+  // Strangers must not lock the account where it has been used, whatever name they guess for.
+  const isHome = isUsedIn(service, account, ip);
+  const byAccount = isHome ? `login-at:${network}:${account}` : `login:${account}`;
   // First, so that who may not guess any more locks no accounts either.
   if (!mayAttempt(service, byAddress, TRIES_PER_ADDRESS, LOCK_MS)) {
     throw new Refusal(429, 'login_ip_throttled', { minutes });

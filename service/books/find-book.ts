@@ -1,17 +1,21 @@
+import { lastDigitOf } from '../catalogue/last-digit';
 import { type Service } from '../core/service';
 import { type Book } from './catalogue';
 
-const sumOf = (code: string, weigh: (at: number) => number) =>
-  [...code].reduce((sum, sign, at) => sum + weigh(at) * (sign === 'X' ? 10 : Number(sign)), 0);
+/** Whether the last of ten signs is what the others make it. */
+function isShortIsbn(code: string): boolean {
+  const values = [...code].map((sign) => (sign === 'X' ? 10 : Number(sign)));
+  const sum = values.reduce((total, value, at) => total + value * (10 - at), 0);
+  return /^\d{9}[\dX]$/.test(code) && sum % 11 === 0;
+}
 
 /** Older books print ten digits. Their barcode has thirteen, and so has the number here. */
 export function cleanIsbn(text: string): string | null {
   const code = text.replace(/[^0-9Xx]/g, '').toUpperCase();
   // A number with a mistake in it must not lead to another book.
-  const isShort = /^\d{9}[\dX]$/.test(code) && sumOf(code, (at) => 10 - at) % 11 === 0;
-  if (!isShort) return code || null;
+  if (!isShortIsbn(code)) return code || null;
   const digits = `978${code.slice(0, 9)}`;
-  return `${digits}${(10 - (sumOf(digits, (at) => (at % 2 ? 3 : 1)) % 10)) % 10}`;
+  return `${digits}${lastDigitOf(digits)}`;
 }
 
 /** What a barcode may stand for: the book filed under it, and books that merely print it. */

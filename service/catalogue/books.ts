@@ -8,6 +8,7 @@ import { donkeyAdun } from './donkey-adun';
 import { englishBooks } from './english-books';
 import { type Entry } from './entry';
 import { giftBoxes } from './gift-boxes';
+import { lastDigitOf } from './last-digit';
 import { longerSeries } from './longer-series';
 
 export const ENTRIES: Entry[] = [
@@ -28,8 +29,7 @@ export function idOf(key: string): string {
 /** 97999 stands for no country and no publisher. */
 export function isbnOf({ no }: Entry): string {
   const digits = `97999${String(no).padStart(7, '0')}`;
-  const sum = [...digits].reduce((total, digit, at) => total + Number(digit) * (at % 2 ? 3 : 1), 0);
-  return `${digits}${(10 - (sum % 10)) % 10}`;
+  return `${digits}${lastDigitOf(digits)}`;
 }
 
 const list = (texts: [string, string][] | undefined, at: 0 | 1) =>
