@@ -53,6 +53,30 @@ test.each([
   expect([result.current.phase, result.current.minutes]).toEqual(['after', minutes]);
 });
 
+test.each([
+  ['half an hour later', '2026-03-02T20:50:00', {}, 'after'],
+  ['the next morning', '2026-03-03T08:00:00', {}, 'after'],
+  ['at the next check-in, which is another', '2026-03-02T20:50:00', { logId: 'next' }, 'read'],
+  ['the next evening, when another begins', '2026-03-03T20:00:00', {}, 'read'],
+])('a finished reading that the phone has closed, %s', async (_, later, checkIn, phase) => {
+  setClock('2026-03-02T20:00:00');
+  await resetLocalData();
+  await insertBooks({ id: 'moon' });
+  mockParams = { id: 'moon' };
+  const evening = renderHook(useSession, { wrapper: SessionProvider });
+  await waitFor(() => expect(evening.result.current.book).not.toBeNull());
+  act(() => evening.result.current.start());
+  setClock('2026-03-02T20:20:00');
+  await act(async () => evening.result.current.finish());
+  evening.unmount();
+
+  setClock(later);
+  mockParams = { id: 'moon', ...checkIn };
+  const { result } = renderHook(useSession, { wrapper: SessionProvider });
+  await waitFor(() => expect(result.current.book).not.toBeNull());
+  expect(result.current).toMatchObject({ phase, minutes: phase === 'after' ? 20 : 1 });
+});
+
 test('the last reading is one of the child who is read to, or of nobody in particular', async () => {
   await resetLocalData();
   await insertBooks({ id: 'moon' });

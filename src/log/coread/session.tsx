@@ -50,21 +50,19 @@ function useSessionState() {
   const bookId = useBookId(params.id);
   const shelveId = useBookId(params.shelve);
   const timer = useTimer(params.id, bookId, params.logId ?? null, access.isChild, t);
-  const { logId } = timer;
+  const { logId, startedAt, finishedAt } = timer;
 
   const load = useLocalLoad(() => loadSession(bookId, logId), `${params.id} ${logId}`);
   const data = load.data ?? NOTHING;
   const [chosenId, setChosenId] = useState<string | null>(null);
   const child = childOf(data, chosenId);
 
-  const [phase, setPhase] = useState<'read' | 'after'>('read');
   const [pane, setPane] = useState<Pane>('notes');
   const [mode = data.mode, setMode] = useState<ReadingMode | null | undefined>(
     params.mode === 'together' || params.mode === 'solo' ? params.mode : undefined,
   );
-  const [measured, setMeasured] = useState(1);
-  const [minutes, setMinutes] = useState(1);
-  const [span, setSpan] = useState(() => spanSince(null));
+  const measured = minutesSince(startedAt, finishedAt);
+  const [minutes = measured, setMinutes] = useState<number>();
   /** What was written down in this sitting, the newest first. */
   const [added, setAdded] = useState<{ notes: string[]; words: string[] }>({
     notes: [],
@@ -89,8 +87,7 @@ function useSessionState() {
       setChosenId(id);
       void setCurrentChildId(id).catch(() => {});
     },
-    phase,
-    back: () => setPhase('read'),
+    phase: finishedAt ? ('after' as const) : ('read' as const),
     pane,
     setPane,
     mode,
@@ -100,13 +97,10 @@ function useSessionState() {
     measured,
     minutes,
     setMinutes,
-    span,
+    span: spanSince(startedAt, finishedAt),
     finish() {
-      const read = minutesSince(timer.startedAt);
-      setSpan(spanSince(timer.startedAt));
-      setMeasured(read);
-      setMinutes(read);
-      setPhase('after');
+      setMinutes(undefined);
+      timer.finish();
     },
     /** Without what was deleted again. */
     added: { notes: stillIn(data.notes, added.notes), words: stillIn(data.words, added.words) },
@@ -144,33 +138,37 @@ function useTimer(
   t: UiStrings,
 ) {
   const [startedAt, setStartedAt] = useState<number | null>(null);
+  const [finishedAt, setFinishedAt] = useState<number>();
   const [logId, setLogId] = useState(checkedIn);
   const begin = useLive();
-  const countFrom = (since: number | null, of = logId) => {
+  const countFrom = (since: number | null, until?: number, of = logId) => {
     setStartedAt(since);
+    setFinishedAt(until);
     setLogId(of);
-    if (since !== null) keepTimer({ bookId, startedAt: since, logId: of });
+    if (since !== null) keepTimer({ bookId, startedAt: since, finishedAt: until, logId: of });
   };
   const start = () => countFrom(Date.now());
+  const finish = () => countFrom(startedAt, Date.now());
+  const back = () => countFrom(startOnReturn(startedAt, isChild));
   const restore = useHandler(async () => {
     const isLive = begin();
     const [kept, access] = await Promise.all([readTimer(bookId), getMyAccess().catch(() => null)]);
     if (!isLive()) return;
-    // Another check-in is another reading, maybe to a sibling.
-    const goesOn = kept && (!logId || !kept.logId || kept.logId === logId);
+    // Another check-in, or one after the end, is another reading, maybe to a sibling.
+    const isOther = logId && kept?.logId !== logId && (kept?.logId || kept?.finishedAt);
     if (logDenied(access)) {
       notify(t.permDeniedLog, { tone: 'info' });
       closeSession(bookId);
-    } else if (goesOn) countFrom(kept.startedAt, logId ?? kept.logId);
+    } else if (kept && !isOther) countFrom(kept.startedAt, kept.finishedAt, logId ?? kept.logId);
     else if (access?.isChild) start();
   });
   useEffect(() => void restore(), [openedId, restore]);
   const comeBack = useHandler((inFront: boolean) => {
     const since = startOnReturn(startedAt, isChild);
-    if (inFront && since !== startedAt) countFrom(since);
+    if (inFront && !finishedAt && since !== startedAt) countFrom(since);
   });
   useEffect(() => onAppActive(comeBack), [comeBack]);
-  return { startedAt, logId, start };
+  return { startedAt, finishedAt, logId, start, finish, back };
 }
 
 const Context = createContext<Session | null>(null);

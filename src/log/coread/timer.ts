@@ -10,6 +10,8 @@ interface CoreadTimer {
   bookId: string;
   /** Milliseconds since 1970. */
   startedAt: number;
+  /** Set while the form about it is open. */
+  finishedAt?: number;
   /** The log that a check-in has written already. */
   logId?: string | null;
 }
@@ -17,18 +19,21 @@ interface CoreadTimer {
 const KEY: WorkKey = 'coread_timer';
 /** Nobody reads that long: somebody forgot to say that they had finished. */
 export const LONGEST_MS = 3 * 60 * 60 * 1000;
+/** Any longer, and yesterday's form would meet the next bedtime. */
+const FORM_WAITS_MS = 12 * 60 * 60 * 1000;
 
 /** A book that was made offline may have got its real id since. */
 const isOf = (timer: Partial<CoreadTimer> | null, bookId: string) =>
   bookIdNow(timer?.bookId) === bookIdNow(bookId);
 
-/** The reading of this book, if it still goes on. */
+/** The reading of this book, if it still goes on or waits to be logged. */
 export async function readTimer(bookId: string): Promise<CoreadTimer | null> {
   const timer = parseJson(await kvGet(KEY).catch(() => null)) as CoreadTimer | null;
-  const startedAt = timer?.startedAt;
-  const isGoing =
-    isOf(timer, bookId) && typeof startedAt === 'number' && isRecent(startedAt, LONGEST_MS);
-  return isGoing ? timer : null;
+  const { startedAt, finishedAt } = timer ?? {};
+  const isKept = finishedAt
+    ? isRecent(finishedAt, FORM_WAITS_MS)
+    : typeof startedAt === 'number' && isRecent(startedAt, LONGEST_MS);
+  return isOf(timer, bookId) && isKept ? timer : null;
 }
 
 /** The session goes on even if it could not be restored. */
@@ -46,8 +51,9 @@ export async function clearTimer(bookId: string): Promise<void> {
 }
 
 /**
- * What the reading counts from once the app is in front again. One that was forgotten is over, and a
- * child's next one begins by itself; where the clock was set back, the count goes on from now.
+ * What the reading counts from once the app is in front again, or its form was left to read on. One
+ * that was forgotten is over, and a child's next one begins by itself; where the clock was set back,
+ * the count goes on from now.
  */
 export function startOnReturn(startedAt: number | null, isChild: boolean): number | null {
   const now = Date.now();
@@ -55,12 +61,12 @@ export function startOnReturn(startedAt: number | null, isChild: boolean): numbe
   return isChild || startedAt > now ? now : null;
 }
 
-const secondsSince = (startedAt: number) =>
-  Math.floor(clamp(Date.now() - startedAt, 0, LONGEST_MS) / 1000);
+const secondsSince = (startedAt: number, now = Date.now()) =>
+  Math.floor(clamp(now - startedAt, 0, LONGEST_MS) / 1000);
 
 /** Whole minutes, and at least one. */
-export const minutesSince = (startedAt: number | null): number =>
-  startedAt === null ? 1 : Math.max(1, Math.round(secondsSince(startedAt) / 60));
+export const minutesSince = (startedAt: number | null, now?: number): number =>
+  startedAt === null ? 1 : Math.max(1, Math.round(secondsSince(startedAt, now) / 60));
 
 export function elapsedText(startedAt: number): string {
   const seconds = secondsSince(startedAt);
