@@ -1,4 +1,5 @@
-import { prepareZXingModule } from 'barcode-detector/ponyfill';
+// Stands in where a browser has no reader: the camera would load one only when it opens.
+import { prepareZXingModule } from 'barcode-detector';
 import { Asset } from 'expo-asset';
 import reader from 'zxing-wasm/reader/zxing_reader.wasm';
 

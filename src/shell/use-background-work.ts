@@ -3,6 +3,7 @@ import { useEffect } from 'react';
 import { refreshDemoDates } from '@/api/demo';
 import { resumeAnalysisWatch } from '@/jobs/analysis-watch';
 import { resumeCoverJobs } from '@/jobs/cover-jobs';
+import { resumeCoversInHand } from '@/jobs/covers-in-hand';
 import { resumeIdentifyWatch } from '@/jobs/identify-watch';
 import { resumeImportWatch } from '@/jobs/import-watch';
 import { removeOldPhotos } from '@/jobs/old-photos';
@@ -27,6 +28,7 @@ const AT_SIGN_IN: Resume[] = [
   resumeIdentifyWatch,
   resumeAnalysisWatch,
   resumeImportWatch,
+  resumeCoversInHand,
   resumeSetPhotos,
   keepStorage,
   removeOldPhotos,

@@ -70,6 +70,7 @@ const WORK_KEYS = [
   'child_shelf_out',
   'coread_timer',
   'cover_jobs',
+  'covers_in_hand',
   'former_book_ids',
   'identify_watch',
   'import.watch',

@@ -8,6 +8,7 @@ import { endPreview } from '../sets/offer';
 import { onCoverResult } from '../shots/cover-job';
 import { handOffPending } from '../visit/hand-off';
 import { inVisit, type Visit } from '../visit/visit';
+import { keepWhileAway } from '../visit/while-away';
 import { beginVisit } from './begin';
 
 const RETURN_MS = 420;
@@ -25,6 +26,7 @@ export function pageOpened(visit: Visit, views: PageViews): () => void {
         : onCoverResult(visit, task.id, outcome),
     ),
   );
+  const endKeeping = keepWhileAway(visit);
   void beginVisit(visit).catch(() => undefined);
   return () => {
     unregister();
@@ -35,6 +37,7 @@ export function pageOpened(visit: Visit, views: PageViews): () => void {
     // Some ways out ask nobody, such as a change of family.
     if (!visit.closing) void handOffPending(visit);
     visit.closing = true;
+    endKeeping();
     // A barcode that was read in the last moment joins the others only now.
     const rest = Promise.allSettled([visit.chain, ...visit.underWay]).then(() => visit.chain);
     void rest.then(visit.end);

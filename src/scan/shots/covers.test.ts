@@ -1,14 +1,17 @@
 import { waitFor } from '@testing-library/react-native';
+import { AppState } from 'react-native';
 
 import { bookPreview } from '@/api/books';
 import { ApiError } from '@/api/errors';
 import { lookupBook } from '@/api/scanning';
 import { getCapsuleState } from '@/capsule';
 import { listCoverTasks } from '@/jobs/cover-jobs';
+import { resumeCoversInHand } from '@/jobs/covers-in-hand';
 import { listScanDrafts } from '@/jobs/scan-drafts';
 import { getBook } from '@/store/books';
 import { saveSharedBook } from '@/store/catalogue';
 import { getDb } from '@/store/db';
+import { kvGet } from '@/store/kv';
 import { isOnShelf } from '@/store/shelf';
 import { strings } from '@/strings';
 import { syncFresh } from '@/sync';
@@ -244,6 +247,32 @@ test('what was photographed is stored before the page goes, also what is still b
   } finally {
     goOn();
     await late;
+  }
+});
+
+test('covers on a page’s chips outlast an app that ends unseen, and owe no reading twice', async () => {
+  const { visit, shoot, leave } = await family.open({ mode: 'checkin' });
+  await shoot(coverPhoto('thunder'));
+  AppState.currentState = 'background';
+  try {
+    // Its barcode was scanned, too.
+    visit.put({ logged: new Set([moss]) });
+    await shoot(coverPhoto('moss'));
+    await resumeCoversInHand();
+    const found = (await listScanDrafts()).map(({ bookId, intent }) => [bookId, intent]);
+    expect(found).toEqual([
+      [moss, undefined],
+      [thunder, 'checkin'],
+    ]);
+
+    // A page that closes unseen leaves them to the inbox.
+    const kept = () => kvGet('covers_in_hand');
+    visit.put({ shots: [...visit.get().shots] });
+    await waitFor(async () => expect(await kept()).toContain('photoUri'));
+    leave();
+    await waitFor(async () => expect(await kept()).toBe('[]'));
+  } finally {
+    AppState.currentState = 'active';
   }
 });
 

@@ -2,7 +2,7 @@ import { setCachedChildId } from '@/api/access';
 import { tellLocalScopeWiped } from '@/lib/scope';
 import { setBookLocation } from '@/store/book-places';
 import { getDb, resetLocalData } from '@/store/db';
-import { kvSet } from '@/store/kv';
+import { kvGet, kvSet } from '@/store/kv';
 import { bringHome } from '@/store/set-shelving';
 import { ensureOnShelf, takeOffShelf } from '@/store/shelf';
 import { strings } from '@/strings';
@@ -66,6 +66,11 @@ describe('what a child shelves', () => {
       await ensureOnShelf('b');
       await takeOffShelf('b');
       await ensureOnShelf('old');
+      // The app might end here: the next start would send what is stored.
+      expect([await waiting(), await kvGet('child_shelf_out')]).toEqual([
+        [],
+        expect.stringContaining('"book_ids":["a"]'),
+      ]);
       // A sync brings what a parent has scanned, which the child moves, and is late with one of the child's.
       await insert('family_books', { id: 'theirs', book_id: 'parents', rev: 7 });
       await setBookLocation('parents', 'hall');

@@ -1,5 +1,6 @@
 import { getMyAccess } from '@/api/access';
 import { type ShelfBatch } from '@/api/wire/sync';
+import { inBackground } from '@/lib/in-background';
 import { inTurn } from '@/lib/in-turn';
 import { parseJson } from '@/lib/json';
 import { onLocalScopeWiped, scopeGuard } from '@/lib/scope';
@@ -9,7 +10,7 @@ import { kvGet, kvSet } from '@/store/kv';
 import { type WorkKey } from '@/store/reset';
 import { listShelfBookIds } from '@/store/shelf';
 import { shelfRowsOf } from '@/store/shelf-undo';
-import { bookIdIn, type BookRemap } from '@/sync';
+import { bookIdIn, bookIdNow, type BookRemap } from '@/sync';
 
 import { isChildDevice } from '../child-device';
 
@@ -34,8 +35,12 @@ function change(by: (queue: ShelfBatch[]) => ShelfBatch[] | Promise<ShelfBatch[]
   });
 }
 
-/** What a child has put on the shelf and its parents have not heard of. */
-export const pendingShelfBatches = (): Promise<ShelfBatch[]> => turn(read);
+/** What a child has put on the shelf and its parents have not heard of; an open visit goes on. */
+export const pendingShelfBatches = (): Promise<ShelfBatch[]> =>
+  turn(async () => {
+    const held = new Set([...open].map(({ id }) => id));
+    return (await read()).filter(({ id }) => !held.has(id));
+  });
 
 export async function ackShelfBatches(sent: ShelfBatch[]): Promise<void> {
   if (sent.length === 0) return;
@@ -60,6 +65,8 @@ export async function rekeyShelfBatches(remaps: BookRemap[]): Promise<void> {
 
 /** One visit of the camera page, whose books are told together. */
 export interface ShelfSession {
+  /** Of its batch, which the next start sends if the app ends before the visit. */
+  id: string;
   /** What was on the shelf before. */
   before: ReadonlySet<string>;
   /** What has been shelved there: a sync also brings what others have scanned meanwhile. */
@@ -69,12 +76,11 @@ export interface ShelfSession {
 const open = new Set<ShelfSession>();
 onLocalScopeWiped(() => open.clear());
 
-async function record(bookIds: string[]): Promise<void> {
+/** The queue with this batch as the newest, in place of what was stored of it before. */
+function withBatch(queue: ShelfBatch[], id: string, bookIds: string[]): ShelfBatch[] {
+  const others = queue.filter((batch) => batch.id !== id);
   const book_ids = [...new Set(bookIds)].filter(Boolean);
-  if (book_ids.length === 0) return;
-  await change(async (queue) =>
-    (await isChildDevice()) ? [...queue, { id: newId(), book_ids }].slice(-MOST_WAITING) : queue,
-  );
+  return book_ids.length > 0 ? [...others, { id, book_ids }].slice(-MOST_WAITING) : others;
 }
 
 /**
@@ -82,14 +88,21 @@ async function record(bookIds: string[]): Promise<void> {
  * counts for what comes back with it.
  */
 export const noteInSession = (bookId: string, isNew = true): void =>
-  open.forEach(({ before, handled }) => {
-    if (isNew || before.has(bookId)) handled.add(bookId);
+  open.forEach((session) => {
+    const { id, before, handled } = session;
+    if (!isNew && !before.has(bookId)) return;
+    handled.add(bookId);
+    const added = [...handled].filter((one) => !before.has(one)).map(bookIdNow);
+    const kept = change((queue) => (open.has(session) ? withBatch(queue, id, added) : queue));
+    inBackground('shelf', kept);
   });
 
 /** On a child's phone, keeps for the parents what came onto the shelf. */
 export async function noteChildShelfAdds(bookIds: string[]): Promise<void> {
-  if (open.size === 0) await record(bookIds);
-  else bookIds.forEach((bookId) => noteInSession(bookId));
+  if (open.size > 0) return bookIds.forEach((bookId) => noteInSession(bookId));
+  await change(async (queue) =>
+    (await isChildDevice()) ? withBatch(queue, newId(), bookIds) : queue,
+  );
 }
 
 /** Holds the news back until the session ends; none where a child may not take stock. */
@@ -97,7 +110,8 @@ export async function beginShelfSession(): Promise<ShelfSession | null> {
   const guard = scopeGuard();
   const access = await getMyAccess().catch(() => null);
   if (!access?.isChild || !access.perms.inventory) return null;
-  const session = { before: new Set(await guard(listShelfBookIds())), handled: new Set<string>() };
+  const before = new Set(await guard(listShelfBookIds()));
+  const session = { id: newId(), before, handled: new Set<string>() };
   open.add(session);
   return session;
 }
@@ -127,9 +141,12 @@ export async function endShelfSession(
 ): Promise<boolean> {
   const session = await begun;
   await additions?.catch(() => {});
-  if (!session || !open.delete(session)) return false;
-  const added = await scopeGuard()(addedIn(session));
-  if (added.length === 0) return false;
-  await record(added);
-  return true;
+  if (!session) return false;
+  let added: string[] = [];
+  await change(async (queue) => {
+    if (!open.delete(session)) return queue;
+    added = await addedIn(session);
+    return withBatch(queue, session.id, added);
+  });
+  return added.length > 0;
 }
