@@ -1,4 +1,4 @@
-import { ImageManipulator, type ImageRef, SaveFormat } from 'expo-image-manipulator';
+import { ImageManipulator, SaveFormat } from 'expo-image-manipulator';
 
 import { UnreadablePicture } from './unreadable-picture';
 
@@ -22,15 +22,6 @@ export interface EditedPicture extends PictureSize {
   base64: string | null;
 }
 
-/**
- * A camera's picture takes dozens of megabytes. A browser also keeps it for as long as it has an
- * address there.
- */
-function release(picture: ImageRef & { uri?: string }): void {
-  if (picture.uri) URL.revokeObjectURL(picture.uri);
-  picture.release();
-}
-
 /** Cuts, resizes and encodes a picture, as `plan` decides from its size. */
 export async function editPicture(
   uri: string,
@@ -38,11 +29,11 @@ export async function editPicture(
 ): Promise<EditedPicture> {
   const picture = ImageManipulator.manipulate(uri);
   const whole = await picture.renderAsync().catch((failure) => {
-    // In a browser the failure is a canvas, which says nothing.
     throw new UnreadablePicture(String(failure));
   });
   const { crop, width, height, quality } = plan(whole);
-  release(whole);
+  // A camera's picture takes dozens of megabytes.
+  whole.release();
   if (crop) picture.crop(crop);
   if (width || height) picture.resize({ width, height });
   const edited = await picture.renderAsync();
@@ -51,7 +42,7 @@ export async function editPicture(
     compress: quality,
     base64: true,
   });
-  release(edited);
+  edited.release();
   picture.release();
   return { uri: saved.uri, width: saved.width, height: saved.height, base64: saved.base64 ?? null };
 }

@@ -1,3 +1,4 @@
+import assert from 'node:assert/strict';
 import { test } from 'node:test';
 
 import { type Page } from 'playwright-core';
@@ -34,8 +35,10 @@ async function drag(
 
 const field = (page: Page, name: string) => page.getByRole('textbox', { name });
 
-const photoOf = (width: number, height: number) =>
-  sharp({ create: { width, height, channels: 3, background: '#b98a5a' } })
+/** As a phone that was held upright stores it: lying on its side. */
+const uprightPhoto = (width: number, height: number) =>
+  sharp({ create: { width: height, height: width, channels: 3, background: '#b98a5a' } })
+    .withMetadata({ orientation: 6 })
     .jpeg()
     .toBuffer();
 
@@ -51,9 +54,15 @@ test('a book stands on a new spot, and everybody finds it there', async () => {
     await button(mum, t.bookHome.locationUpdate).tap();
     const chooser = mum.waitForEvent('filechooser');
     await button(mum, t.coverLibrary).tap();
-    const buffer = await photoOf(900, 1200);
+    const buffer = await uprightPhoto(900, 1200);
     await (await chooser).setFiles({ name: 'hall.jpg', mimeType: 'image/jpeg', buffer });
     await field(mum, t.locationEditor.nameTitle).fill('Hall');
+    const shown = mum.locator('img[src^="blob:"]').last();
+    const size = await shown.evaluate(async (photo: HTMLImageElement) => {
+      await photo.decode();
+      return [photo.naturalWidth, photo.naturalHeight];
+    });
+    assert.deepEqual(size, [1280, 1707]);
     await button(mum, t.locationSave).tap();
 
     await button(mum, t.shelfSpots.wholePlace).waitFor();
