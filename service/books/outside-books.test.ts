@@ -150,6 +150,12 @@ test('a scan that breaks the answer keeps no other from its name, and neither do
   await named(BEAR);
   const left = 'SELECT COUNT(*) AS n FROM outside_questions';
   expect(service.service.db.get<{ n: number }>(left)!.n).toBeGreaterThan(30);
+
+  // Three errors alone, after the one with both, don't mean that it isn't known.
+  const isOther = ({ path }: { path: string }) => path.includes(OTHER);
+  await until(async () => library.heard.filter(isOther).length > 3);
+  library.books[`ISBN:${OTHER}`] = { title: 'Moss' };
+  expect(await named(OTHER)).toMatchObject({ title: 'Moss' });
 });
 
 test.each([

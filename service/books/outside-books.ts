@@ -30,8 +30,10 @@ CREATE TABLE IF NOT EXISTS outside_questions (
 `;
 
 const AT_ONCE = 40;
-/** Who has failed more often than this did so alone, and twice. */
-const HALVINGS = 7;
+/** Who has failed more often than this did so alone. */
+const HALVINGS = 6;
+/** So often a book is asked for alone: one request or another fails for no reason of its own. */
+const TRIES = 4;
 const AGAIN_MS = 5 * 60_000;
 /** So many times it is tried again within a minute: most errors are over by then. */
 const SOON = 5;
@@ -72,11 +74,12 @@ export const isAskedFor = (service: Service, isbn: string | null): boolean =>
 
 /**
  * Scans come before lists, and share no answer with them. One book may spoil the answer for all: what
- * has failed is asked for by halves until that book stands alone.
+ * has failed is asked for by halves until that book stands alone, and then in turn with the others.
  */
 function nextQuestions({ db }: Service): string[] {
   const waiting = `SELECT isbn, MAX(kind) AS kind, MAX(failed) AS failed FROM outside_questions
-    GROUP BY isbn ORDER BY MAX(kind) DESC, MAX(failed) DESC, MIN(rowid)
+    GROUP BY isbn
+    ORDER BY MAX(kind) DESC, IIF(MAX(failed) > ${HALVINGS}, 0, MAX(failed)) DESC, MIN(rowid)
     LIMIT ${AT_ONCE}`;
   const next = db.all<{ isbn: string; kind: string; failed: number }>(waiting);
   const [first] = next;
@@ -93,15 +96,17 @@ async function askForSome(service: Service, library: OpenLibrary): Promise<void>
   if (library.closing.aborted) return;
   // The next group is half as large as this one, also where it wasn't full.
   const halved = Math.ceil(Math.log2((2 * AT_ONCE) / isbns.length));
-  const again = 'UPDATE outside_questions SET failed = MAX(failed + 1, ?) WHERE isbn = ?';
+  // A new row stands behind those that wait by now, not behind all that are scanned later.
+  const again = `REPLACE INTO outside_questions
+    SELECT isbn, kind, about, MAX(failed + 1, ?) FROM outside_questions WHERE isbn = ?`;
   db.transaction(() => {
     for (const isbn of isbns) {
       if (found) learn(service, isbn, found.get(isbn));
       else db.run(again, halved, isbn);
     }
     // Others are answered meanwhile: it is the book's own fault.
-    const givenUp = 'DELETE FROM outside_questions WHERE failed > ? RETURNING kind, about';
-    for (const { kind, about } of db.all<Question>(givenUp, HALVINGS)) {
+    const givenUp = 'DELETE FROM outside_questions WHERE failed >= ? RETURNING kind, about';
+    for (const { kind, about } of db.all<Question>(givenUp, HALVINGS + TRIES)) {
       startLater(service, kind, about, 0);
     }
   });
