@@ -6,7 +6,7 @@ import { updateBook } from './catalogue';
 import { fetchPicture, inTurn } from './open-library';
 import { outsideWork } from './outside-work';
 
-const AGAIN_MS = 3_600_000;
+const AGAIN_MS = 10 * 60_000;
 const MOST_FAILURES = 5;
 const LARGEST = 900;
 
