@@ -1,6 +1,8 @@
 import { cache } from '@/platform/files';
 import { kvForgotten } from '@/store/kv';
 
+import { dropForgottenPhotos } from './page-photos';
+
 /** Where the camera, the image editor and the picker leave what they make. */
 const FOLDERS = ['Camera', 'ImageManipulator', 'ImagePicker'];
 const LIFE_MS = 2 * 86_400_000;
@@ -11,4 +13,5 @@ export async function removeOldPhotos(): Promise<void> {
     const old = await cache.namesBefore(folder, Date.now() - LIFE_MS);
     for (const name of await kvForgotten(old)) await cache.remove(`${folder}/${name}`);
   }
+  await dropForgottenPhotos();
 }

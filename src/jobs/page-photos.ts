@@ -1,13 +1,52 @@
+import { inTurn } from '@/lib/in-turn';
+import { scopeGuard } from '@/lib/scope';
 import { withLongest } from '@/lib/with-longest';
 import { editPicture } from '@/platform/picture';
+import { kvDelForgotten, kvGet, kvSet } from '@/store/kv';
 
 /** The most photos that one submission takes. */
 export const PAGE_EVIDENCE_MAX_PAGES = 10;
 const shrunk = withLongest(1600, 0.85);
 
+/** A browser's photo ends with its page. Its small picture stays, in an entry of its own. */
+const KEPT = 'page_photo:';
+const keptPicture = async (uri: string) =>
+  uri.startsWith('blob:') ? kvGet(KEPT + uri).catch(() => null) : null;
+
 /** Photos of pages as they are sent, one after the other; null for one that can't be read. */
 export async function preparePagePhotos(uris: string[]): Promise<(string | null)[]> {
   const images: (string | null)[] = [];
-  for (const uri of uris) images.push((await editPicture(uri, shrunk)).base64 || null);
+  for (const uri of uris) {
+    images.push((await keptPicture(uri)) || (await editPicture(uri, shrunk)).base64 || null);
+  }
   return images;
 }
+
+const keeping = inTurn();
+
+export function keepPagePhotos(uris: string[]): Promise<void> {
+  const guard = scopeGuard();
+  return keeping(async () => {
+    for (const uri of uris) {
+      if (!uri.startsWith('blob:') || (await guard(keptPicture(uri)))) continue;
+      const [image] = await guard(preparePagePhotos([uri]));
+      if (image) await kvSet(KEPT + uri, image);
+    }
+  });
+}
+
+async function photoNow(uri: string): Promise<string | null> {
+  if (!uri.startsWith('blob:')) return uri;
+  const image = await keptPicture(uri);
+  if (!image) return null;
+  const photo = await fetch(`data:image/jpeg;base64,${image}`);
+  const now = URL.createObjectURL(await photo.blob());
+  await kvSet(KEPT + now, image).catch(() => undefined);
+  return now;
+}
+
+/** Where kept photos can be seen after a start of the app; those that are gone are left out. */
+export const photosNow = async (uris: string[]): Promise<string[]> =>
+  (await Promise.all(uris.map(photoNow))).filter((uri) => uri !== null);
+
+export const dropForgottenPhotos = (): Promise<void> => kvDelForgotten(KEPT);

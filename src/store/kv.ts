@@ -44,3 +44,14 @@ export async function kvForgotten(files: string[], tx?: Sql): Promise<string[]> 
   );
   return rows.map(({ name }) => name);
 }
+
+/** Removes what is kept under this prefix for something that no entry speaks of any more. */
+export async function kvDelForgotten(prefix: string, tx?: Sql): Promise<void> {
+  const db = tx ?? (await getDb());
+  await db.run(
+    `WITH others AS MATERIALIZED (SELECT value FROM kv WHERE substr(key, 1, length(?1)) <> ?1)
+     DELETE FROM kv WHERE substr(key, 1, length(?1)) = ?1
+       AND NOT EXISTS (SELECT 1 FROM others WHERE instr(value, substr(key, length(?1) + 1)))`,
+    [prefix],
+  );
+}

@@ -76,6 +76,7 @@ const WORK_KEYS = [
   'import.watch',
   'naming_photos',
   'owed_readings',
+  'page_evidence',
   'placeholder_retirements',
   'proposal_watch',
   'report_outbox',
@@ -86,7 +87,7 @@ export type WorkKey = (typeof WORK_KEYS)[number];
 
 /** An app that ends in the middle of a change of family still knows whose it was. */
 const OWNER_KEYS = ['user_id', 'active_family_id'];
-const WORK_PREFIXES = ['cover_edit:', 'page_shots:'];
+const WORK_PREFIXES = ['cover_edit:', 'page_photo:', 'page_shots:'];
 const WORK_TABLES: TableName[] = ['books', 'location_photos', 'page_evidence_drafts', 'scan_shots'];
 
 export interface Keeps {

@@ -1,3 +1,4 @@
+import { keepPagePhotos, photosNow } from '@/jobs/page-photos';
 import { parseJson } from '@/lib/json';
 import { withFilesNow } from '@/lib/moved-files';
 import { kvDel, kvGet, kvSet } from '@/store/kv';
@@ -6,23 +7,33 @@ import { allIdsOf } from '@/sync';
 import { sentShots, type Shots, type ShotsVariant } from './shots';
 
 /*
- * Android may end the app while the system's camera is in front of it. What was photographed until
- * then is there again once the user comes back to it.
+ * Android may end the app while the system's camera is in front of it, and every phone ends a browser's
+ * page that rests. What was photographed until then is there again once the user comes back to it.
  */
 
 const keysOf = (bookId: string, variant: ShotsVariant) =>
   allIdsOf(bookId).map((id) => `page_shots:${id}:${variant}`);
 
 export async function keepShots(bookId: string, variant: ShotsVariant, shots: Shots) {
-  // A browser's photos end with its page.
-  const lasts = sentShots(shots).uris.every((uri) => uri.startsWith('file:'));
-  if (lasts) await kvSet(keysOf(bookId, variant)[0]!, JSON.stringify(shots));
+  await kvSet(keysOf(bookId, variant)[0]!, JSON.stringify(shots));
+  await keepPagePhotos([...sentShots(shots).uris, ...(shots.cover ? [shots.cover.rawUri] : [])]);
+}
+
+async function shotsNow({ pages, cover, colophon }: Shots): Promise<Shots> {
+  const [uri, rawUri] = await photosNow(cover ? [cover.uri, cover.rawUri] : []);
+  const [colophonNow = null] = await photosNow(colophon ? [colophon] : []);
+  return {
+    pages: await photosNow(pages),
+    cover: cover && uri && rawUri ? { ...cover, uri, rawUri } : null,
+    colophon: colophonNow,
+  };
 }
 
 export async function keptShots(bookId: string, variant: ShotsVariant): Promise<Shots | null> {
   for (const key of keysOf(bookId, variant)) {
     const kept = await kvGet(key);
-    if (kept) return parseJson(withFilesNow(kept)) as Shots | null;
+    const shots = kept && (parseJson(withFilesNow(kept)) as Shots | null);
+    if (shots) return shotsNow(shots);
   }
   return null;
 }

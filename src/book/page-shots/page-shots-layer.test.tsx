@@ -9,10 +9,13 @@ import { PageShotsLayer } from './page-shots-layer';
 const { pageEvidence: t, common } = strings('zh');
 
 jest.mock('@/platform/picker');
+jest.mock('@/platform/picture', () => ({ editPicture: async () => ({ base64: 'cGhvdG8=' }) }));
+jest.spyOn(URL, 'createObjectURL').mockReturnValue('blob:after-the-start');
 let taken = 0;
 jest.mocked(pickPhotos).mockImplementation(async () => {
   taken += 1;
-  return { kind: 'ok', photos: [{ uri: `file:///${taken}.jpg`, width: 1, height: 1 }] };
+  const uri = taken === 2 ? 'blob:in-a-browser' : `file:///${taken}.jpg`;
+  return { kind: 'ok', photos: [{ uri, width: 1, height: 1 }] };
 });
 
 /** The layer after a start of the app. */
