@@ -8,10 +8,13 @@ import { currentStrings } from '@/strings';
 
 import { type BusyTask, showBusyTask } from './busy-task';
 import { byBook } from './by-book';
-import { discardPageEvidenceDraft, forgetPageCount, keepPages } from './kept-pages';
 import { identifyStateOf, setIdentifyState } from './identify-photos';
+import { jobStore, storedRecords } from './job-store';
+import { discardPageEvidenceDraft, forgetPageCount, keepPages } from './kept-pages';
+import { onSynced } from './on-synced';
 import { followForOthers, type PageRun, settlePageJob } from './page-outcomes';
-import { preparePagePhotos } from './page-photos';
+import { photosNow, preparePagePhotos } from './page-photos';
+import { keepBookIds } from './renamed-books';
 
 const EVERY_MS = 5000;
 const MOST_LOOKS = 96;
@@ -19,6 +22,30 @@ const MOST_LOOKS = 96;
 const running = byBook<PageRun>();
 
 scopeEpoch.subscribe(running.clear);
+
+interface KeptRun extends PageRun {
+  bookId: string;
+}
+
+/** The same runs, for the next start of the app. */
+const kept = jobStore<KeptRun>({
+  key: 'page_evidence',
+  read: (stored) =>
+    storedRecords(stored).filter(
+      ({ bookId }) => typeof bookId === 'string',
+    ) as unknown as KeptRun[],
+  // Kept pages are counted by themselves.
+  isLoss: ({ jobId, isKept }) => !jobId && !isKept,
+});
+keepBookIds(kept);
+
+function keepRun(run: PageRun): Promise<void> {
+  const bookId = bookOf(run);
+  return kept.change((runs) => [
+    ...runs.filter((other) => other.bookId !== bookId),
+    { ...run, bookId },
+  ]);
+}
 
 export interface PageEvidenceRequest {
   bookId: string;
@@ -37,19 +64,11 @@ export interface PageEvidenceRequest {
 
 /** Has the service read photographed pages. One submission for each book at a time. */
 export function submitPageEvidenceInBackground(request: PageEvidenceRequest): void {
-  const { bookId, title, uris, quads = [], identify, catalog, box } = request;
+  const { bookId, title, uris, quads, identify, catalog, box } = request;
   if (running.get(bookId)) return;
   const kind = box ? 'box' : catalog ? 'catalog' : identify ? 'identify' : 'pages';
   if (kind === 'identify') setIdentifyState(bookId, { shots: uris, error: null });
-  void begin(bookId, { title, kind }, async (run) => {
-    const photos = await scopeGuard()(preparePagePhotos(uris));
-    const readable = photos.flatMap((image, at) => (image ? { image, quad: quads[at] } : []));
-    return upload(
-      run,
-      readable.map(({ image }) => image),
-      readable.map(({ quad }) => quad ?? null),
-    );
-  });
+  void begin(bookId, { title, kind, uris, quads }, send);
 }
 
 const beingRead = new Set<string>();
@@ -64,8 +83,7 @@ export async function retryPageEvidenceInBackground(bookId: string): Promise<boo
       forgetPageCount(bookId);
       return false;
     }
-    const { title, images } = draft;
-    void begin(bookId, { title, kind: 'pages', isKept: true }, (run) => upload(run, images));
+    void begin(bookId, { title: draft.title, kind: 'pages', isKept: true }, send);
     return true;
   } finally {
     beingRead.delete(bookId);
@@ -79,12 +97,39 @@ export async function resumePageEvidence(bookId: string, title: string): Promise
   if (open && !running.get(bookId)) {
     void begin(
       bookId,
-      { title, kind: 'pages', isResumed: true, isQuiet: !open.mine },
+      { title, kind: 'pages', jobId: open.job_id, isResumed: true, isQuiet: !open.mine },
       async () => open,
     );
   }
   return jobs.some(({ status, listing_only, naming }) =>
     Boolean(status === 'done' && !listing_only && !naming),
+  );
+}
+
+/** Goes on with what was sent or read when the app ended, once the service can be reached. */
+export const startPageRuns = (): (() => void) =>
+  onSynced(() => void takeUpAll().catch(() => undefined));
+
+async function takeUpAll(): Promise<void> {
+  for (const run of await kept.list()) if (!running.get(run.bookId)) await takeUp(run);
+}
+
+async function takeUp(run: KeptRun): Promise<void> {
+  const guard = scopeGuard();
+  const { bookId, kind, jobId } = run;
+  const jobs = await guard(
+    listPageEvidence(bookId).catch((error) => {
+      if (isFinal(error)) return [];
+      throw error;
+    }),
+  );
+  const job = jobs.find(({ job_id }) => job_id === jobId);
+  const uris = await guard(photosNow(run.uris ?? []));
+  if (!(await kept.list()).includes(run) || running.get(bookId)) return;
+  if (kind === 'identify') setIdentifyState(bookId, { shots: uris, error: null });
+  // Photos that have arrived without an answer are the same job when they come again.
+  void begin(bookId, { ...run, uris, isResumed: true }, (now) =>
+    job ? arrived(now, job) : send(now),
   );
 }
 
@@ -122,37 +167,58 @@ function bookOf(run: PageRun): string {
   return bookId;
 }
 
-type Send = (run: PageRun) => Promise<PageEvidenceJob>;
+type Start = (run: PageRun) => Promise<PageEvidenceJob>;
 
-async function begin(bookId: string, run: PageRun, send: Send): Promise<void> {
+async function begin(bookId: string, run: PageRun, start: Start): Promise<void> {
   running.put(bookId, run);
-  const failure = await follow(run, send).catch((error: unknown) => ({ error }));
+  const isSlow = await follow(run, start).catch((error: unknown) => {
+    const id = findBook(run);
+    if (id && !run.isQuiet) tellFailure(id, run, error);
+  });
   const id = findBook(run);
   if (!id) return;
-  if (failure && !run.isQuiet) tellFailure(id, run, failure.error);
   running.drop(id);
+  if (isSlow) return;
+  await kept.change((runs) =>
+    runs.filter(({ bookId, jobId }) => bookId !== id || jobId !== run.jobId),
+  );
 }
 
-async function follow(run: PageRun, send: Send): Promise<void> {
+/** True when the service still reads them: it is asked again later. */
+async function follow(run: PageRun, start: Start): Promise<boolean> {
   const guard = scopeGuard();
-  const job = await guard(untilRead(await guard(send(run))));
+  const job = await guard(untilRead(await guard(start(run))));
   if (run.isQuiet) await followForOthers(job);
   else await settlePageJob(bookOf(run), run, job);
+  return isOpen(job);
 }
 
 /** The pages of an evaluation stay on this phone until the service has taken them. */
-async function upload(run: PageRun, images: string[], quads?: (Quad | null)[]) {
+async function send(run: PageRun): Promise<PageEvidenceJob> {
   const guard = scopeGuard();
+  await guard(keepRun(run));
+  const draft = run.isKept ? await guard(getPageEvidenceDraft(bookOf(run))) : null;
+  const photos = draft?.images ?? (await guard(preparePagePhotos(run.uris ?? [])));
+  const images = photos.filter((image) => image !== null);
   if (images.length === 0) throw new Error(currentStrings().pageEvidence.processFail);
-  if (!isCatalog(run) && !run.isKept) {
+  run.quads = run.quads?.filter((_, at) => photos[at]);
+  if (!isCatalog(run) && !draft) {
     run.isKept = await guard(keepPages({ bookId: bookOf(run), title: run.title, images }));
+    await guard(keepRun(run));
   }
   const purpose = isCatalog(run) ? run.kind : null;
-  const sending = startPageEvidence(bookOf(run), images, purpose, quads);
+  const sending = startPageEvidence(bookOf(run), images, purpose, run.quads);
   const job = await guard(sending).catch(async (error) => {
     if (isFinal(error)) await forget(run);
     throw error;
   });
+  return arrived(run, job);
+}
+
+/** The phone knows whom to ask before it lets the photos go. */
+async function arrived(run: PageRun, job: PageEvidenceJob): Promise<PageEvidenceJob> {
+  run.jobId = job.job_id;
+  await scopeGuard()(keepRun(run));
   await forget(run);
   return job;
 }

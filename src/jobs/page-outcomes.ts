@@ -1,5 +1,5 @@
 import { userStrings } from '@/api/languages';
-import { type PageEvidenceJob } from '@/api/scanning';
+import { type PageEvidenceJob, type Quad } from '@/api/scanning';
 import { type NoticeTone, notify } from '@/capsule';
 import { scopeGuard } from '@/lib/scope';
 import { getBook } from '@/store/books';
@@ -16,9 +16,14 @@ export interface PageRun {
   title: string;
   /** Inner pages for a better evaluation, or what else is to be read. */
   kind: 'pages' | 'identify' | 'catalog' | 'box';
+  uris?: string[];
+  /** For each photo, the corners of the page in it. */
+  quads?: (Quad | null)[];
   /** The photos are still on this phone. */
   isKept?: boolean;
-  /** Found at the service, which was reading already. */
+  /** None until the service has the photos. */
+  jobId?: string;
+  /** Begun before the app last ended, or by somebody else. */
   isResumed?: boolean;
   /** Somebody else's. */
   isQuiet?: boolean;

@@ -7,6 +7,7 @@ import { resumeCoversInHand } from '@/jobs/covers-in-hand';
 import { resumeIdentifyWatch } from '@/jobs/identify-watch';
 import { resumeImportWatch } from '@/jobs/import-watch';
 import { removeOldPhotos } from '@/jobs/old-photos';
+import { startPageRuns } from '@/jobs/page-evidence';
 import { resumeReportOutbox } from '@/jobs/report-outbox';
 import { resumeSetPhotos } from '@/jobs/set-photos';
 import { startMonthReportWatch } from '@/insights/month/announcement';
@@ -44,6 +45,7 @@ const WATCHES: (() => Stop)[] = [
   startMilestoneWatch,
   startContribBadgeWatch,
   startMonthReportWatch,
+  startPageRuns,
 ];
 
 const resume = (all: Resume[]) => all.forEach((one) => void one().catch(() => undefined));
