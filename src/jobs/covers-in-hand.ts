@@ -8,7 +8,7 @@ type CoverInHand = Omit<CoverTask, 'at'>;
 const store = jobStore<CoverInHand>({
   key: 'covers_in_hand',
   read: (stored) => storedRecords(stored) as unknown as CoverInHand[],
-  isLoss: () => true,
+  isLoss: () => false,
 });
 
 export const keepInHand = (covers: CoverInHand[]): Promise<void> => store.change(() => covers);

@@ -183,6 +183,18 @@ test('photos and news of one family never reach the next', async () => {
   expect([told(), [...kept]]).toEqual([[], []]);
 });
 
+test('new photos are sent although the service still reads those from before a restart', async () => {
+  const uris = [await photoFile(coverPhoto('thunder'))];
+  submitPageEvidenceInBackground({ bookId: thunder, title: '打雷', uris });
+  await passTimeUntil(() => service.heard.some((line) => line.includes('page-evidence/')), service);
+  await signIn(service);
+  await resumePageEvidence(thunder, '打雷');
+  const newer = [await photoFile(coverPhoto('moss'))];
+  submitPageEvidenceInBackground({ bookId: thunder, title: '打雷', uris: newer });
+  await done();
+  expect(service.service.db.all('SELECT 1 FROM photo_jobs')).toHaveLength(2);
+});
+
 test('a job that the service still reads is taken up by its book, silently for others', async () => {
   const uris = [await photoFile(coverPhoto('thunder'))];
   submitPageEvidenceInBackground({ bookId: thunder, title: '打雷', uris });

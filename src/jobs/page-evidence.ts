@@ -2,6 +2,7 @@ import { fetchPageEvidence, listPageEvidence, startPageEvidence } from '@/api/bo
 import { errorText, isDefinitiveMiss, isFinal } from '@/api/errors';
 import { type PageEvidenceJob, type Quad } from '@/api/scanning';
 import { notify } from '@/capsule';
+import { quietly } from '@/lib/in-background';
 import { scopeEpoch, scopeGuard, ScopeLeft } from '@/lib/scope';
 import { getPageEvidenceDraft } from '@/store/page-drafts';
 import { currentStrings } from '@/strings';
@@ -47,6 +48,8 @@ function keepRun(run: PageRun): Promise<void> {
   ]);
 }
 
+const keptRun = async (bookId: string) => (await kept.list()).find((run) => run.bookId === bookId);
+
 export interface PageEvidenceRequest {
   bookId: string;
   title: string;
@@ -62,10 +65,14 @@ export interface PageEvidenceRequest {
   box?: boolean;
 }
 
-/** Has the service read photographed pages. One submission for each book at a time. */
+/**
+ * Has the service read photographed pages. One submission for each book at a time; newer photos take
+ * the place of what was left from before.
+ */
 export function submitPageEvidenceInBackground(request: PageEvidenceRequest): void {
   const { bookId, title, uris, quads, identify, catalog, box } = request;
-  if (running.get(bookId)) return;
+  const before = running.get(bookId);
+  if (before && !before.isResumed) return;
   const kind = box ? 'box' : catalog ? 'catalog' : identify ? 'identify' : 'pages';
   if (kind === 'identify') setIdentifyState(bookId, { shots: uris, error: null });
   void begin(bookId, { title, kind, uris, quads }, send);
@@ -81,7 +88,8 @@ export async function retryPageEvidenceInBackground(bookId: string): Promise<boo
     const draft = await scopeGuard()(getPageEvidenceDraft(bookId).catch(() => null));
     if (!draft) {
       forgetPageCount(bookId);
-      return false;
+      // The service may have them, and still be reading.
+      return Boolean((await keptRun(bookId))?.jobId);
     }
     void begin(bookId, { title: draft.title, kind: 'pages', isKept: true }, send);
     return true;
@@ -94,7 +102,10 @@ export async function retryPageEvidenceInBackground(bookId: string): Promise<boo
 export async function resumePageEvidence(bookId: string, title: string): Promise<boolean> {
   const jobs = (await scopeGuard()(listPageEvidence(bookId))).filter(({ purpose }) => !purpose);
   const open = jobs.find(isOpen);
-  if (open && !running.get(bookId)) {
+  const left = await scopeGuard()(keptRun(bookId));
+  // What was left without an answer is sent again, and leads to the same job.
+  const isLeft = left && !left.jobId;
+  if (open && !isLeft && !running.get(bookId)) {
     void begin(
       bookId,
       { title, kind: 'pages', jobId: open.job_id, isResumed: true, isQuiet: !open.mine },
@@ -107,11 +118,12 @@ export async function resumePageEvidence(bookId: string, title: string): Promise
 }
 
 /** Goes on with what was sent or read when the app ended, once the service can be reached. */
-export const startPageRuns = (): (() => void) =>
-  onSynced(() => void takeUpAll().catch(() => undefined));
+export const startPageRuns = (): (() => void) => onSynced(() => void takeUpAll());
 
 async function takeUpAll(): Promise<void> {
-  for (const run of await kept.list()) if (!running.get(run.bookId)) await takeUp(run);
+  for (const run of await kept.list()) {
+    if (!running.get(run.bookId)) await quietly('page-evidence', takeUp(run));
+  }
 }
 
 async function takeUp(run: KeptRun): Promise<void> {
@@ -123,6 +135,9 @@ async function takeUp(run: KeptRun): Promise<void> {
       throw error;
     }),
   );
+  // Somebody has thrown them away to take new ones.
+  const isDropped = run.isKept && !jobId && !(await guard(getPageEvidenceDraft(bookId)));
+  if (isDropped) return void (await kept.take(run));
   const job = jobs.find(({ job_id }) => job_id === jobId);
   const uris = await guard(photosNow(run.uris ?? []));
   if (!(await kept.list()).includes(run) || running.get(bookId)) return;

@@ -22,7 +22,8 @@ export function keepWhileAway(visit: Visit): () => void {
   let kept = NONE;
   const follow = () => {
     const shots = isAppActive() || visit.closing || !visit.live() ? NONE : visit.get().shots;
-    if (shots === kept) return;
+    // Another page may have covers in hand.
+    if (shots === kept || shots.length + kept.length === 0) return;
     kept = shots;
     inBackground('scan', keepInHand(shots.filter(isInHand).map((shot) => toKeep(visit, shot))));
   };
