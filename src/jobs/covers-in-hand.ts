@@ -1,3 +1,5 @@
+import { kvSetLarge } from '@/store/kv';
+
 import { addCoverTask, listCoverTasks, resumeCoverJobs } from './cover-jobs';
 import { type CoverTask } from './cover-task';
 import { jobStore, storedRecords } from './job-store';
@@ -8,6 +10,7 @@ type CoverInHand = Omit<CoverTask, 'at'>;
 const store = jobStore<CoverInHand>({
   key: 'covers_in_hand',
   read: (stored) => storedRecords(stored) as unknown as CoverInHand[],
+  set: kvSetLarge,
   isLoss: () => false,
 });
 

@@ -89,7 +89,8 @@ test('pages that were not sent stay on the phone, and the resend ends as one eva
 test('photos of a book made offline outlast the dead spot, and reach the book that it became', async () => {
   service.between = () => Promise.reject(new Error('offline'));
   const { id } = await addLocalBook({ isbn: null, title: '打雷' });
-  const uris = [await photoFile(coverPhoto('thunder'))];
+  // One of them is of a kind that the phone can't read.
+  const uris = ['file:///photo.heic', await photoFile(coverPhoto('thunder'))];
   submitPageEvidenceInBackground({ bookId: id, title: '打雷', uris });
   await done();
   expect([told(), [...kept]]).toEqual([[['内页没读成', id]], [[id, 1]]]);

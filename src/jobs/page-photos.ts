@@ -2,7 +2,7 @@ import { inTurn } from '@/lib/in-turn';
 import { scopeGuard } from '@/lib/scope';
 import { withLongest } from '@/lib/with-longest';
 import { editPicture } from '@/platform/picture';
-import { kvDelForgotten, kvGet, kvSet } from '@/store/kv';
+import { kvDelForgotten, kvGet, kvSetLarge } from '@/store/kv';
 
 /** The most photos that one submission takes. */
 export const PAGE_EVIDENCE_MAX_PAGES = 10;
@@ -17,7 +17,12 @@ const keptPicture = async (uri: string) =>
 export async function preparePagePhotos(uris: string[]): Promise<(string | null)[]> {
   const images: (string | null)[] = [];
   for (const uri of uris) {
-    images.push((await keptPicture(uri)) || (await editPicture(uri, shrunk)).base64 || null);
+    const read = () =>
+      editPicture(uri, shrunk).then(
+        ({ base64 }) => base64,
+        () => null,
+      );
+    images.push((await keptPicture(uri)) || (await read()) || null);
   }
   return images;
 }
@@ -30,7 +35,7 @@ export function keepPagePhotos(uris: string[]): Promise<void> {
     for (const uri of uris) {
       if (!uri.startsWith('blob:') || (await guard(keptPicture(uri)))) continue;
       const [image] = await guard(preparePagePhotos([uri]));
-      if (image) await kvSet(KEPT + uri, image);
+      if (image) await kvSetLarge(KEPT + uri, image);
     }
   });
 }
@@ -41,7 +46,7 @@ async function photoNow(uri: string): Promise<string | null> {
   if (!image) return null;
   const photo = await fetch(`data:image/jpeg;base64,${image}`);
   const now = URL.createObjectURL(await photo.blob());
-  await kvSet(KEPT + now, image).catch(() => undefined);
+  await kvSetLarge(KEPT + now, image).catch(() => undefined);
   return now;
 }
 

@@ -1,6 +1,7 @@
 import { act, renderHook, waitFor } from '@testing-library/react-native';
 
 import { setCachedChildId } from '@/api/access';
+import { setCurrentChildId } from '@/api/current-child';
 import { resetLocalData } from '@/store/db';
 import { addFamilyVocab, deleteFamilyVocab } from '@/store/vocabulary';
 
@@ -62,6 +63,7 @@ test.each([
   setClock('2026-03-02T20:00:00');
   await resetLocalData();
   await insertBooks({ id: 'moon' });
+  await insert('children', { id: 'mia', name: 'Mia' }, { id: 'ben', name: 'Ben' });
   mockParams = { id: 'moon' };
   const evening = renderHook(useSession, { wrapper: SessionProvider });
   await waitFor(() => expect(evening.result.current.book).not.toBeNull());
@@ -70,11 +72,14 @@ test.each([
   await act(async () => evening.result.current.finish());
   evening.unmount();
 
+  // The next one is read to somebody else.
+  await setCurrentChildId('ben');
   setClock(later);
   mockParams = { id: 'moon', ...checkIn };
   const { result } = renderHook(useSession, { wrapper: SessionProvider });
   await waitFor(() => expect(result.current.book).not.toBeNull());
-  expect(result.current).toMatchObject({ phase, minutes: phase === 'after' ? 20 : 1 });
+  const [id, minutes] = phase === 'after' ? ['mia', 20] : ['ben', 1];
+  expect(result.current).toMatchObject({ phase, minutes, child: { id } });
 });
 
 test('the last reading is one of the child who is read to, or of nobody in particular', async () => {

@@ -54,8 +54,7 @@ function useSessionState() {
 
   const load = useLocalLoad(() => loadSession(bookId, logId), `${params.id} ${logId}`);
   const data = load.data ?? NOTHING;
-  const [chosenId, setChosenId] = useState<string | null>(null);
-  const child = childOf(data, chosenId);
+  const child = childOf(data, timer.childId);
 
   const [pane, setPane] = useState<Pane>('notes');
   const [mode = data.mode, setMode] = useState<ReadingMode | null | undefined>(
@@ -84,7 +83,7 @@ function useSessionState() {
     lastLog: data.otherLogs.find(({ child_id: of }) => !of || of === child?.id) ?? null,
     wordless: isWordless(data.book),
     chooseChild(id: string) {
-      setChosenId(id);
+      timer.readTo(id);
       void setCurrentChildId(id).catch(() => {});
     },
     phase: finishedAt ? ('after' as const) : ('read' as const),
@@ -100,7 +99,7 @@ function useSessionState() {
     span: spanSince(startedAt, finishedAt),
     finish() {
       setMinutes(undefined);
-      timer.finish();
+      timer.finish(child?.id);
     },
     /** Without what was deleted again. */
     added: { notes: stillIn(data.notes, added.notes), words: stillIn(data.words, added.words) },
@@ -120,7 +119,7 @@ export type Session = ReturnType<typeof useSessionState>;
 const stillIn = (rows: { id: string }[], ids: string[]): string[] =>
   ids.filter((id) => rows.some((row) => row.id === id));
 
-const childOf = ({ children, childId }: SessionData, chosenId: string | null): Child | null =>
+const childOf = ({ children, childId }: SessionData, chosenId?: string | null): Child | null =>
   children.find(({ id }) => id === chosenId) ?? children.find(({ id }) => id === childId) ?? null;
 
 /** When a reading that ends now took place: it may be logged much later. */
@@ -139,16 +138,20 @@ function useTimer(
 ) {
   const [startedAt, setStartedAt] = useState<number | null>(null);
   const [finishedAt, setFinishedAt] = useState<number>();
+  const [childId, setChildId] = useState<string | null>();
   const [logId, setLogId] = useState(checkedIn);
   const begin = useLive();
-  const countFrom = (since: number | null, until?: number, of = logId) => {
+  const countFrom = (since: number | null, until?: number, to = childId, of = logId) => {
     setStartedAt(since);
     setFinishedAt(until);
+    setChildId(to);
     setLogId(of);
-    if (since !== null) keepTimer({ bookId, startedAt: since, finishedAt: until, logId: of });
+    if (since === null) return;
+    keepTimer({ bookId, startedAt: since, finishedAt: until, childId: to, logId: of });
   };
   const start = () => countFrom(Date.now());
-  const finish = () => countFrom(startedAt, Date.now());
+  const finish = (to?: string) => countFrom(startedAt, Date.now(), to);
+  const readTo = (to: string) => countFrom(startedAt, finishedAt, to);
   const back = () => countFrom(startOnReturn(startedAt, isChild));
   const restore = useHandler(async () => {
     const isLive = begin();
@@ -159,8 +162,9 @@ function useTimer(
     if (logDenied(access)) {
       notify(t.permDeniedLog, { tone: 'info' });
       closeSession(bookId);
-    } else if (kept && !isOther) countFrom(kept.startedAt, kept.finishedAt, logId ?? kept.logId);
-    else if (access?.isChild) start();
+    } else if (kept && !isOther) {
+      countFrom(kept.startedAt, kept.finishedAt, kept.childId, logId ?? kept.logId);
+    } else if (access?.isChild) start();
   });
   useEffect(() => void restore(), [openedId, restore]);
   const comeBack = useHandler((inFront: boolean) => {
@@ -168,7 +172,7 @@ function useTimer(
     if (inFront && !finishedAt && since !== startedAt) countFrom(since);
   });
   useEffect(() => onAppActive(comeBack), [comeBack]);
-  return { startedAt, finishedAt, logId, start, finish, back };
+  return { startedAt, finishedAt, childId, logId, start, finish, readTo, back };
 }
 
 const Context = createContext<Session | null>(null);

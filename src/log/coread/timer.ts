@@ -12,6 +12,8 @@ interface CoreadTimer {
   startedAt: number;
   /** Set while the form about it is open. */
   finishedAt?: number;
+  /** Who was read to, once that was said or the reading was finished. */
+  childId?: string | null;
   /** The log that a check-in has written already. */
   logId?: string | null;
 }
