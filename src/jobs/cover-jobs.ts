@@ -4,7 +4,6 @@ import { fetchCoverJob, matchCover, startIdentifyCover } from '@/api/scanning';
 import { INBOX_MOST } from '@/capsule';
 import { scopeEpoch, scopeGuard, ScopeLeft } from '@/lib/scope';
 import { within } from '@/lib/within';
-import { kvSetLarge } from '@/store/kv';
 import { bookIdNow } from '@/sync';
 
 import { matchedDraft, settleInBackground } from './cover-outcomes';
@@ -35,7 +34,6 @@ const store = jobStore<CoverTask>({
         scanAt: numberOrNow(task.scanAt),
         at: numberOrNow(task.at),
       })) as unknown as CoverTask[],
-  set: kvSetLarge,
   // Looking a book up would have written nothing.
   isLoss: ({ proposeOnly }) => !proposeOnly,
   most: INBOX_MOST,

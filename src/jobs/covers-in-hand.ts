@@ -1,5 +1,3 @@
-import { kvSetLarge } from '@/store/kv';
-
 import { addCoverTask, listCoverTasks, resumeCoverJobs } from './cover-jobs';
 import { type CoverTask } from './cover-task';
 import { jobStore, storedRecords } from './job-store';
@@ -10,7 +8,6 @@ type CoverInHand = Omit<CoverTask, 'at'>;
 const store = jobStore<CoverInHand>({
   key: 'covers_in_hand',
   read: (stored) => storedRecords(stored) as unknown as CoverInHand[],
-  set: kvSetLarge,
   isLoss: () => false,
 });
 

@@ -6,7 +6,7 @@ import { currentScopeEpoch, onLocalScopeWiped, onLocalWorkWiped, ScopeLeft } fro
 import { listenerSet } from '@/lib/signal';
 import { withFilesNow } from '@/lib/moved-files';
 import { countWrite } from '@/store/db';
-import { kvGet, kvSet, type kvSetLarge } from '@/store/kv';
+import { kvGet, kvSet } from '@/store/kv';
 import { type WorkKey } from '@/store/reset';
 
 import { type BusyTask, showBusyTask } from './busy-task';
@@ -22,8 +22,6 @@ export interface JobStoreOptions<T> {
   key: WorkKey;
   /** What the stored entry still holds; null when there is none or it cannot be read. */
   read: (stored: unknown) => T[];
-  /** Writes the entry; `kvSetLarge` where the jobs hold pictures. */
-  set?: typeof kvSetLarge;
   /** How the jobs are stored, when not as they are. */
   write?: (jobs: readonly T[]) => unknown;
   /** Whether something is lost when the phone forgets the job: nobody else knows of it. */
@@ -79,7 +77,7 @@ export const countLosses = async (): Promise<number> =>
  * phone. Where the family becomes part of another one, it goes on there.
  */
 export function jobStore<T>(options: JobStoreOptions<T>): JobStore<T> {
-  const { key, read, set = kvSet, write = (all) => all, isLoss, most, task, work } = options;
+  const { key, read, write = (all) => all, isLoss, most, task, work } = options;
   const listeners = listenerSet<[readonly T[]]>();
   const writing = inTurn();
   let jobs: readonly T[] = [];
@@ -100,7 +98,7 @@ export function jobStore<T>(options: JobStoreOptions<T>): JobStore<T> {
   /** Whichever write comes last stores what holds by then. */
   async function store(): Promise<void> {
     try {
-      await writing(() => set(key, JSON.stringify(write(jobs))));
+      await writing(() => kvSet(key, JSON.stringify(write(jobs))));
       isStored = true;
     } catch (error) {
       isStored = false;

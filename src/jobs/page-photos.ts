@@ -2,7 +2,7 @@ import { inTurn } from '@/lib/in-turn';
 import { scopeGuard } from '@/lib/scope';
 import { withLongest } from '@/lib/with-longest';
 import { editPicture } from '@/platform/picture';
-import { kvDelForgotten, kvGet, kvSetLarge } from '@/store/kv';
+import { kvDelForgotten, kvGet, kvSet } from '@/store/kv';
 
 /** The most photos that one submission takes. */
 export const PAGE_EVIDENCE_MAX_PAGES = 10;
@@ -13,17 +13,16 @@ const KEPT = 'page_photo:';
 const keptPicture = async (uri: string) =>
   uri.startsWith('blob:') ? kvGet(KEPT + uri).catch(() => null) : null;
 
+const smallPicture = (uri: string) =>
+  editPicture(uri, shrunk).then(
+    ({ base64 }) => base64 || null,
+    () => null,
+  );
+
 /** Photos of pages as they are sent, one after the other; null for one that can't be read. */
 export async function preparePagePhotos(uris: string[]): Promise<(string | null)[]> {
   const images: (string | null)[] = [];
-  for (const uri of uris) {
-    const read = () =>
-      editPicture(uri, shrunk).then(
-        ({ base64 }) => base64,
-        () => null,
-      );
-    images.push((await keptPicture(uri)) || (await read()) || null);
-  }
+  for (const uri of uris) images.push((await keptPicture(uri)) || (await smallPicture(uri)));
   return images;
 }
 
@@ -34,8 +33,8 @@ export function keepPagePhotos(uris: string[]): Promise<void> {
   return keeping(async () => {
     for (const uri of uris) {
       if (!uri.startsWith('blob:') || (await guard(keptPicture(uri)))) continue;
-      const [image] = await guard(preparePagePhotos([uri]));
-      if (image) await kvSetLarge(KEPT + uri, image);
+      const image = await guard(smallPicture(uri));
+      if (image) await kvSet(KEPT + uri, image);
     }
   });
 }
@@ -46,7 +45,7 @@ async function photoNow(uri: string): Promise<string | null> {
   if (!image) return null;
   const photo = await fetch(`data:image/jpeg;base64,${image}`);
   const now = URL.createObjectURL(await photo.blob());
-  await kvSetLarge(KEPT + now, image).catch(() => undefined);
+  await kvSet(KEPT + now, image).catch(() => undefined);
   return now;
 }
 

@@ -75,6 +75,17 @@ function localDb(driver: SqliteDriver): LocalDb {
   const shared = counted(driver);
   let isEnding = false;
 
+  /**
+   * A browser has one connection. A write that finds no room there stays open, and so do all later
+   * ones, unless it is rolled back.
+   */
+  const single = counted({
+    ...driver,
+    run: driver.separateExclusive
+      ? driver.run
+      : (sql, params) => driver.exclusive((tx) => tx.run(sql, params)),
+  });
+
   const startAnew = (isDamaged: boolean) =>
     queue.alone(async () => {
       if (!isDamaged) {
@@ -92,7 +103,7 @@ function localDb(driver: SqliteDriver): LocalDb {
   return {
     afterCommit: (work) => void work().catch(() => {}),
     run(sql, params) {
-      const write = queue.write(() => shared.run(sql, params), sql);
+      const write = queue.write(() => single.run(sql, params), sql);
       return isFamilyWrite(sql) ? noted(write) : write;
     },
     exec: (sql) => queue.write(() => shared.exec(sql), sql),

@@ -15,13 +15,6 @@ export async function kvSet(key: string, value: string, tx?: Sql): Promise<void>
   );
 }
 
-/**
- * For pictures, for which a phone may have no room: in a browser, a write that fails outside a
- * transaction takes all later ones with it.
- */
-export const kvSetLarge = async (key: string, value: string): Promise<void> =>
-  (await getDb()).withTransaction((tx) => kvSet(key, value, tx));
-
 /** Writes only what is new, and answers whether it was. */
 export async function kvKeep(key: string, value: string, tx?: Sql): Promise<boolean> {
   if ((await kvGet(key, tx)) === value) return false;

@@ -18,7 +18,7 @@ import { useStrings, useUiLang } from '@/ui/use-strings';
 
 import { closeSession } from './close-session';
 import { loadSession, type SessionData } from './load-session';
-import { keepTimer, minutesSince, readTimer, startOnReturn } from './timer';
+import { type CoreadTimer, keepTimer, minutesSince, readTimer, startOnReturn } from './timer';
 
 export type Pane = 'notes' | 'words';
 
@@ -136,23 +136,19 @@ function useTimer(
   isChild: boolean,
   t: UiStrings,
 ) {
-  const [startedAt, setStartedAt] = useState<number | null>(null);
-  const [finishedAt, setFinishedAt] = useState<number>();
-  const [childId, setChildId] = useState<string | null>();
-  const [logId, setLogId] = useState(checkedIn);
+  const [timer, setTimer] = useState<CoreadTimer>({ bookId, startedAt: null, logId: checkedIn });
+  const { startedAt, finishedAt, childId, logId = null } = timer;
   const begin = useLive();
-  const countFrom = (since: number | null, until?: number, to = childId, of = logId) => {
-    setStartedAt(since);
-    setFinishedAt(until);
-    setChildId(to);
-    setLogId(of);
-    if (since === null) return;
-    keepTimer({ bookId, startedAt: since, finishedAt: until, childId: to, logId: of });
+  const change = (by: Partial<CoreadTimer>) => {
+    const next = { ...timer, ...by, bookId };
+    setTimer(next);
+    keepTimer(next);
   };
-  const start = () => countFrom(Date.now());
-  const finish = (to?: string) => countFrom(startedAt, Date.now(), to);
-  const readTo = (to: string) => countFrom(startedAt, finishedAt, to);
-  const back = () => countFrom(startOnReturn(startedAt, isChild));
+  const start = () => change({ startedAt: Date.now(), finishedAt: undefined });
+  const finish = (to?: string) => change({ finishedAt: Date.now(), childId: to });
+  const readTo = (to: string) => change({ childId: to });
+  const back = () =>
+    change({ startedAt: startOnReturn(startedAt, isChild), finishedAt: undefined });
   const restore = useHandler(async () => {
     const isLive = begin();
     const [kept, access] = await Promise.all([readTimer(bookId), getMyAccess().catch(() => null)]);
@@ -162,14 +158,13 @@ function useTimer(
     if (logDenied(access)) {
       notify(t.permDeniedLog, { tone: 'info' });
       closeSession(bookId);
-    } else if (kept && !isOther) {
-      countFrom(kept.startedAt, kept.finishedAt, kept.childId, logId ?? kept.logId);
-    } else if (access?.isChild) start();
+    } else if (kept && !isOther) change({ ...kept, logId: logId ?? kept.logId });
+    else if (access?.isChild) start();
   });
   useEffect(() => void restore(), [openedId, restore]);
   const comeBack = useHandler((inFront: boolean) => {
     const since = startOnReturn(startedAt, isChild);
-    if (inFront && !finishedAt && since !== startedAt) countFrom(since);
+    if (inFront && !finishedAt && since !== startedAt) change({ startedAt: since });
   });
   useEffect(() => onAppActive(comeBack), [comeBack]);
   return { startedAt, finishedAt, childId, logId, start, finish, readTo, back };

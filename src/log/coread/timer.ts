@@ -6,10 +6,10 @@ import { type WorkKey } from '@/store/reset';
 import { bookIdNow } from '@/sync';
 
 /** The one reading that is being timed. */
-interface CoreadTimer {
+export interface CoreadTimer {
   bookId: string;
-  /** Milliseconds since 1970. */
-  startedAt: number;
+  /** Milliseconds since 1970; null before it begins. */
+  startedAt: number | null;
   /** Set while the form about it is open. */
   finishedAt?: number;
   /** Who was read to, once that was said or the reading was finished. */
@@ -39,8 +39,9 @@ export async function readTimer(bookId: string): Promise<CoreadTimer | null> {
 }
 
 /** The session goes on even if it could not be restored. */
-export const keepTimer = (timer: CoreadTimer): void =>
-  void kvSet(KEY, JSON.stringify(timer)).catch(() => {});
+export function keepTimer(timer: CoreadTimer): void {
+  if (timer.startedAt !== null) void kvSet(KEY, JSON.stringify(timer)).catch(() => {});
+}
 
 /** The timer of another book stays. */
 export async function clearTimer(bookId: string): Promise<void> {
