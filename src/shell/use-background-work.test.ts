@@ -46,28 +46,34 @@ test('a book that was being looked for when the app ended is looked for again', 
 
 test('photographed pages are sent and read to the end though the app ends in between', async () => {
   let reading: string[] = [];
-  subscribePageEvidence((bookIds) => (reading = bookIds));
+  const takenUp = new Set<string>();
+  subscribePageEvidence((bookIds) => {
+    reading = bookIds;
+    bookIds.forEach((id) => takenUp.add(id));
+  });
   const { bookId } = await resolveScannedIsbn('9799900000018');
   const uris = [await photoFile(coverPhoto('thunder'))];
-  submitPageEvidenceInBackground({ bookId, title: '?', uris, identify: true });
-  await passTimeUntil(() => service.heard.some((line) => line.includes('page-evidence/')), service);
-
+  const { key, title } = ENTRIES.find(({ set }) => set)!;
+  const boxId = idOf(key);
   let hasEnded = false;
   service.between = async ({ path }, answer) => {
-    if (!path.endsWith('/page-evidence')) return answer();
-    service.between = null;
+    // The first book is still being read when the app ends.
+    if (path.startsWith('/books/page-evidence/')) throw new Error('connection lost');
+    if (path !== `/books/${boxId}/page-evidence`) return answer();
     await signIn(service);
+    service.between = null;
     hasEnded = true;
     return answer();
   };
-  const { key, title } = ENTRIES.find(({ set }) => set)!;
-  submitPageEvidenceInBackground({ bookId: idOf(key), title, uris, box: true });
+  submitPageEvidenceInBackground({ bookId, title: '?', uris, identify: true });
+  await passTimeUntil(() => service.heard.some((line) => line.includes('page-evidence/')), service);
+  submitPageEvidenceInBackground({ bookId: boxId, title, uris, box: true });
   await passTimeUntil(() => hasEnded, service);
   expect(reading).toEqual([]);
+  takenUp.clear();
 
   const { unmount } = renderHook(() => useBackgroundWork(true));
-  await passTimeUntil(() => reading.length === 2, service);
-  await passTimeUntil(() => reading.length === 0, service);
+  await passTimeUntil(() => takenUp.size === 2 && reading.length === 0, service);
   unmount();
   expect(await listScanDrafts()).toMatchObject([{ kind: 'name', bookId, photoUri: uris[0] }]);
   expect(getCapsuleState().inbox.map((notice) => notice.title)).toContain('盒子背面读好了');
