@@ -1,3 +1,5 @@
+import { scopeGuard } from '@/lib/scope';
+
 import { addCoverTask, listCoverTasks, resumeCoverJobs } from './cover-jobs';
 import { type CoverTask } from './cover-task';
 import { jobStore, storedRecords } from './job-store';
@@ -15,7 +17,7 @@ export const keepInHand = (covers: CoverInHand[]): Promise<void> => store.change
 
 /** The app has ended with them: they are looked for in the background. */
 export async function resumeCoversInHand(): Promise<void> {
-  const [left, tasks] = await Promise.all([store.list(), listCoverTasks()]);
+  const [left, tasks] = await scopeGuard()(Promise.all([store.list(), listCoverTasks()]));
   if (left.length === 0) return;
   await addCoverTask(...left.filter(({ id }) => tasks.every((task) => task.id !== id)));
   await keepInHand([]);
