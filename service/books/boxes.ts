@@ -43,7 +43,7 @@ export function boxRoutes({ reader, adult }: Callers, service: Service): void {
     const book = theBook(service, who, param('id'));
     if (book.kind === 'volume') throw new Refusal(409, 'already_split');
     if (isNameless(book)) throw new Refusal(422, 'not_identified');
-    const entry = setEntryOf(book);
+    const entry = setEntryOf(service, book);
     const volumes = lackingVolumes(service, who.familyId, book, entry);
     const count = volumes.length + volumesOf(db, who.familyId, book.id).length;
     return {

@@ -2,6 +2,7 @@ import { idOf } from '../catalogue/books';
 import { officialLists } from '../catalogue/lists';
 import { EVERYBODY, getRow, patchRow, valuesOf, writeRow } from '../core/rows';
 import { testService } from '../test-client';
+import { coverPhoto } from '../../tests/support/photos';
 import { fillCatalogue } from './catalogue';
 
 test('a service of an earlier version gets the lists of today, and phones what has changed', async () => {
@@ -25,5 +26,27 @@ test('a service of an earlier version gets the lists of today, and phones what h
     book_lists: [{ id: list }],
     book_list_items: [{ id: item }, { id: 'former', deleted: 1 }],
   });
+  await close();
+});
+
+test('a family’s own service offers nothing invented, but what is at home stays there', async () => {
+  const { service, signIn, close } = await testService();
+  const mum = await signIn('13800000001');
+  await mum.post(`/books/${idOf('thunder')}/shelf`);
+  await mum.sync();
+  service.dev = false;
+  fillCatalogue(service);
+
+  const { changes, broadcasts } = await mum.sync();
+  expect(changes.book_lists.every(({ deleted }: { deleted: number }) => deleted)).toBe(true);
+  expect(broadcasts).toEqual([]);
+  expect((await mum.get('/books/search?q=tractors')).body).toEqual({ db: [], external: [] });
+  const { body: wide } = await mum.post('/books/ai-search', { q: '关于恐龙的书' });
+  expect(wide.candidates).toEqual([]);
+  const image_base64 = await coverPhoto('moss');
+  expect((await mum.post('/books/cover-match', { image_base64 })).body.candidates).toEqual([]);
+
+  expect((await mum.get(`/books/${idOf('thunder')}/preview`)).status).toBe(200);
+  expect((await mum.get('/demo/books')).body.items.length).toBeGreaterThan(40);
   await close();
 });

@@ -15,6 +15,7 @@ import {
 } from '../core/rows';
 import { newId, type Service } from '../core/service';
 import { buyLinksOf } from './bookstore';
+import { offered } from './offered';
 import { warningsIn, withWarnings } from './warnings';
 
 export const PENDING_TITLE = '待识别';
@@ -123,7 +124,6 @@ const columns = (entry: Entry) => {
   const insight = insightOf(entry);
   const text = insight && JSON.stringify(insight);
   return {
-    family_id: null,
     isbn: isbnOf(entry),
     title: entry.title,
     author: entry.author,
@@ -234,7 +234,7 @@ function takeOver(insight: string | null, before: string | null): string | null 
 }
 
 /** Corrects what has been rewritten in the catalogue since the data file was made. */
-function renew(db: Db, book: Book, entry: Entry): void {
+function renew(db: Db, book: Book, entry: Entry, family_id: string | null): void {
   const isChecked = !!insightIn(book)?.content_notes;
   const {
     insight: evaluation,
@@ -245,21 +245,29 @@ function renew(db: Db, book: Book, entry: Entry): void {
   const insight = takeOver(evaluation, book.insight);
   const asked = entry.unread && book.ai_status === 'done';
   const wanted: Partial<Book> = asked
-    ? { ...written, insight: waiting }
-    : { ...written, insight, waiting, ai_status };
+    ? { ...written, family_id, insight: waiting }
+    : { ...written, family_id, insight, waiting, ai_status };
   const names = Object.keys(wanted) as (keyof Book)[];
   if (names.some((name) => wanted[name] !== book[name])) updateBook(db, book.id, wanted);
 }
 
+/** No family: where the invented books aren't offered, only those who look around as guests get them. */
+const GUESTS = 'guests';
+const KNOWN = 'SELECT 1 FROM known_books WHERE book_id = ? AND family_id <> ?';
+
 /** Brings the catalogue and the service's own book lists into the database. */
 export function fillCatalogue(service: Service): void {
   const { db } = service;
+  const isOffered = offered(service, ENTRIES).length > 0;
   db.transaction(() => {
+    if (!isOffered) db.run('DELETE FROM known_books WHERE family_id = ?', EVERYBODY);
     for (const entry of ENTRIES) {
       const id = idOf(entry.key);
       const book = getBook(db, id);
-      if (book) renew(db, book, entry);
-      else insertBook(service, { id, ...columns(entry) });
+      // Whoever has one at home already keeps it.
+      const family_id = isOffered || db.get(KNOWN, id, EVERYBODY) ? null : GUESTS;
+      if (book) renew(db, book, entry, family_id);
+      else insertBook(service, { id, ...columns(entry), family_id });
     }
     writeLists(service);
   });
@@ -276,7 +284,7 @@ function writeLists(service: Service): void {
     const now = { ...stored, ...values };
     if (JSON.stringify(now) !== JSON.stringify(stored)) writeRow(service, EVERYBODY, tab, id, now);
   };
-  officialLists.forEach((list, at) => {
+  offered(service, officialLists).forEach((list, at) => {
     const listId = idOf(`list:${list.key}`);
     write('book_lists', listId, {
       kind: 'official',

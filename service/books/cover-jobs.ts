@@ -22,7 +22,8 @@ import { candidatesFor, toCandidate } from './cover-candidates';
 import { bookBehind, booksByIsbn } from './find-book';
 import { contribute } from './ledger';
 import { type PhotoJob, photoJobs } from './photo-jobs';
-import { EVERY_ENTRY, recognise } from './recognise';
+import { EVERY_ENTRY, offered } from './offered';
+import { recognise } from './recognise';
 import { onShelf, theBook } from './shelf';
 
 const READING_MS = 8000;
@@ -106,13 +107,15 @@ export function coverRoutes({ member }: Callers, service: Service): void {
     if (!sent) throw missing('cover_photo_lost');
 
     const image = await readImage(who, body);
-    const seen = await recognise(image);
+    const seen = await recognise(service, image);
     const title = body.text('hint_title', 300);
     const entry =
       seen.entry ??
       (seen.unclear
         ? null
-        : EVERY_ENTRY.find((one) => one.title === title || (isbn && isbnOf(one) === isbn)));
+        : offered(service, EVERY_ENTRY).find(
+            (one) => one.title === title || (isbn && isbnOf(one) === isbn),
+          ));
     const photo = await savePhoto(service, 'covers', who.familyId, image, 900);
     const first = { key: entry?.key ?? null, unclear: seen.unclear, photo };
     return wireJob(covers.start(service, who, asked, sha, first));
@@ -138,12 +141,14 @@ export function coverRoutes({ member }: Callers, service: Service): void {
   );
 
   member.upload<CoverMatch>('/books/cover-match', async ({ who, body }) => {
-    const seen = body.raw('image_base64') ? await recognise(await readImage(who, body)) : null;
+    const seen = body.raw('image_base64')
+      ? await recognise(service, await readImage(who, body))
+      : null;
     const title = body.text('title', 300);
     const setId = idOfBook(who, body, 'parent_id');
     const alike = [
       ...(seen?.similar ?? []),
-      ...EVERY_ENTRY.filter((one) => title && one.title === title),
+      ...offered(service, EVERY_ENTRY).filter((one) => title && one.title === title),
     ];
     const books = alike
       .flatMap((entry) => bookOf(service, who.familyId, entry) ?? [])

@@ -33,7 +33,7 @@ test('a cover photographed askew is straightened, and told when it is another bo
   expect(body).toMatchObject({ mismatch: false, reported: false });
   expect(body.cover_url).toMatch(/-ph\.jpg$/);
   const saved = await fetch(service.api + body.cover_url);
-  const seen = await recognise(Buffer.from(await saved.arrayBuffer()));
+  const seen = await recognise(service.service, Buffer.from(await saved.arrayBuffer()));
   expect(seen.entry?.key).toBe('slow-train');
 
   const other = idOf('thunder');

@@ -44,7 +44,7 @@ export function ownCoverRoutes({ member, adult }: Callers, service: Service): vo
     const { book, rowId } = bookOf(who, param('id'));
     const cover = await coverIn(who, body);
     const cover_url = await setCover(who, 'family_books', rowId, cover);
-    const { entry } = await recognise(cover);
+    const { entry } = await recognise(service, cover);
     const reported = body.flag('report_wrong');
     if (reported) {
       reportBook(service, who, book.id, { reason: 'cover_wrong', note: body.textOrNull('note') });

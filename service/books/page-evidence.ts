@@ -14,7 +14,8 @@ import { type Book, getBook, insightIn, isNameless, updateBook } from './catalog
 import { startEvaluation } from './evaluation';
 import { contribute, settleContribution } from './ledger';
 import { type PhotoJob, photoJobs } from './photo-jobs';
-import { EVERY_ENTRY, recognise } from './recognise';
+import { EVERY_ENTRY } from './offered';
+import { recognise } from './recognise';
 import { theBook } from './shelf';
 import { cornersOf, straightenCover } from './straighten-cover';
 
@@ -27,6 +28,7 @@ type Read = Partial<PageEvidenceJob> & { status: string };
 
 /** Photos as a request brings them, each looked at; `sha` knows them again. */
 export async function lookAtPhotos(
+  service: Service,
   who: Member,
   body: Fields,
   tooMany: (most: number) => Refusal,
@@ -36,7 +38,7 @@ export async function lookAtPhotos(
   if (images.length > most) throw tooMany(most);
   const hash = createHash('sha256');
   images.forEach((image) => hash.update(image));
-  const shown = await Promise.all(images.map(recognise));
+  const shown = await Promise.all(images.map((image) => recognise(service, image)));
   const at = shown.findIndex(({ entry }) => entry);
   const unclear = shown.every((photo) => photo.unclear);
   return {
@@ -143,7 +145,7 @@ export function pageEvidenceRoutes({ member }: Callers, service: Service): void 
     const book = theBook(service, who, param('id'));
     const purpose = PURPOSES.find((one) => one === body.text('purpose', 20)) ?? null;
     const tooMany = (max: number) => new Refusal(413, 'too_many_photos', { max });
-    const { sha, seen, cover } = await lookAtPhotos(who, body, tooMany, MOST_PAGES);
+    const { sha, seen, cover } = await lookAtPhotos(service, who, body, tooMany, MOST_PAGES);
     const about = { bookId: book.id, purpose };
     // A family's own book gets its cover that way.
     const isWanted = !purpose && isNameless(book) && !book.cover_url;

@@ -11,8 +11,8 @@ const coverOf = (key: string) =>
 test('covers that could not be read are read again next time', async () => {
   jest.spyOn(files, 'readdir').mockRejectedValueOnce(new Error('too many open files'));
   const photo = await coverOf('ant-seeds').jpeg().toBuffer();
-  await expect(recognise(photo)).rejects.toThrow('too many');
-  expect((await recognise(photo)).entry?.key).toBe('ant-seeds');
+  await expect(recognise({ dev: true }, photo)).rejects.toThrow('too many');
+  expect((await recognise({ dev: true }, photo)).entry?.key).toBe('ant-seeds');
 });
 
 test('a cover is known wherever it leaves room in the photo', async () => {
@@ -24,6 +24,8 @@ test('a cover is known wherever it leaves room in the photo', async () => {
   ]) {
     const background = '#ebebeb';
     const photo = sharp(cover).extend({ left: x, right: x, top: y, bottom: y, background });
-    expect((await recognise(await photo.jpeg().toBuffer())).entry?.key).toBe('ant-seeds');
+    expect((await recognise({ dev: true }, await photo.jpeg().toBuffer())).entry?.key).toBe(
+      'ant-seeds',
+    );
   }
 });

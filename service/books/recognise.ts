@@ -3,9 +3,9 @@ import { join } from 'node:path';
 
 import sharp from 'sharp';
 
-import { ENTRIES } from '../catalogue/books';
-import { elsewhere } from '../catalogue/elsewhere';
 import { type Entry } from '../catalogue/entry';
+import { type Service } from '../core/service';
+import { EVERY_ENTRY, offered } from './offered';
 
 const COVERS = join(__dirname, '../catalogue/covers');
 const [WIDTH, HEIGHT] = [12, 16];
@@ -16,9 +16,6 @@ const LIKELY = 0.65;
 const MARGINS = [0, 0.08, 0.16, 0.24].flatMap((x) => [0, 0.08, 0.16].map((y) => ({ x, y })));
 /** Less contrast than this is a lens cap, a wall or a blur. */
 const FAINT = 6;
-
-/** The catalogue's books, and those that are only known elsewhere. */
-export const EVERY_ENTRY: Entry[] = [...ENTRIES, ...elsewhere];
 
 const byKey = new Map(EVERY_ENTRY.map((entry) => [entry.key, entry]));
 
@@ -83,8 +80,8 @@ export interface Seen {
 }
 
 /** What a photo shows, as far as it can be told from the covers that are known here. */
-export async function recognise(image: Buffer): Promise<Seen> {
-  const known = await knownCovers();
+export async function recognise(service: Pick<Service, 'dev'>, image: Buffer): Promise<Seen> {
+  const known = offered(service, await knownCovers());
   const small = await shrink(image);
   const { channels } = await sharp(small).stats();
   const unclear = Math.max(...channels.map(({ stdev }) => stdev)) < FAINT;

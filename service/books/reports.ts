@@ -136,7 +136,7 @@ export function reportRoutes({ member }: Callers, service: Service): void {
     const hasPhotos = body.has('evidence_images_base64');
     const photos = hasPhotos ? await readImages(who, body, 'evidence_images_base64') : [];
     const shas = photos.map((photo) => createHash('sha256').update(photo).digest('hex'));
-    const seen = await Promise.all(photos.map(recognise));
+    const seen = await Promise.all(photos.map((photo) => recognise(service, photo)));
     if (hasPhotos && body.flag('read_all')) return scan(who, book, shas.join(), seen);
 
     const values = Object.entries(Object(body.raw('values')) as Record<string, unknown>)

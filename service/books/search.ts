@@ -11,6 +11,7 @@ import { type Service } from '../core/service';
 import { sign } from '../core/signature';
 import { type Book, getBook, insightIn, PENDING_TITLE } from './catalogue';
 import { cleanIsbn } from './find-book';
+import { offered } from './offered';
 import { isRealIsbn } from './open-library';
 import { onShelf } from './shelf';
 
@@ -115,7 +116,7 @@ const themesOf = ({ themes = [] }: Entry) => themes.flat().join(' ');
 /** What bookshops and public catalogues have and this one lacks. */
 export function searchOutside(service: Service, who: Member, query: string): FoundBook[] {
   const words = pieces(query);
-  return outsideBooks
+  return offered(service, outsideBooks)
     .filter((entry) => {
       const text = searchForm([entry.title, entry.author, themesOf(entry)].join(' '));
       return entry.from !== 'ai' && words.length > 0 && words.every((word) => text.includes(word));
@@ -162,7 +163,7 @@ export async function searchByMeaning(
     if (points >= enough && !skipped.has(searchForm(title))) found.push({ points, show });
   };
 
-  for (const entry of outsideBooks) {
+  for (const entry of offered(service, outsideBooks)) {
     const { title, author, publisher, summary = [] } = entry;
     if (isVisible(service, who, isbnOf(entry))) continue;
     consider(title, [title, author, themesOf(entry), ...summary], () => ({

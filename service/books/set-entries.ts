@@ -4,7 +4,7 @@ import { type Entry } from '../catalogue/entry';
 import { type Service } from '../core/service';
 import { type Book } from './catalogue';
 import { entryOf, volumesIn } from './page-evidence';
-import { EVERY_ENTRY } from './recognise';
+import { EVERY_ENTRY, offered } from './offered';
 import { volumesOf } from './set-parts';
 
 /** How a title is said: without what it tells in brackets, and without its signs. */
@@ -15,9 +15,15 @@ const said = (title: string) =>
     .toLowerCase();
 
 /** The set that a book is, or comes in, by its number, a photo of it, or its title. */
-export const setEntryOf = (book: Book, seen: string | null = null): Entry | undefined =>
+export const setEntryOf = (
+  service: Service,
+  book: Book,
+  seen: string | null = null,
+): Entry | undefined =>
   entryOf(book, seen) ??
-  EVERY_ENTRY.find(({ kind, title }) => kind === 'set' && said(book.title).startsWith(said(title)));
+  offered(service, EVERY_ENTRY).find(
+    ({ kind, title }) => kind === 'set' && said(book.title).startsWith(said(title)),
+  );
 
 /** Volumes that a set should have, and that nobody has listed yet. */
 export function lackingVolumes(

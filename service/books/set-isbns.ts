@@ -20,7 +20,7 @@ import { addVolumes } from './add-volumes';
 import { type Book, getBook, insertBook, makeKnown, updateBook } from './catalogue';
 import { type Contributor } from './ledger';
 import { boxOf } from './page-evidence';
-import { EVERY_ENTRY } from './recognise';
+import { EVERY_ENTRY } from './offered';
 import { REVIEW_MS } from './review';
 import { volumesOf } from './set-parts';
 import { shelfRow, shelve, theBook } from './shelf';

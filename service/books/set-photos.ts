@@ -86,7 +86,7 @@ export function setPhotoRoutes({ adult }: Callers, service: Service): void {
     const set = getRow(db, who.familyId, 'family_sets', param('id'));
     if (!set || set.deleted) throw missing('set_not_found');
     const tooMany = (n: number) => new Refusal(413, 'set_photo_too_many', { n });
-    const { sha, seen } = await lookAtPhotos(who, body, tooMany, MOST_PHOTOS);
+    const { sha, seen } = await lookAtPhotos(service, who, body, tooMany, MOST_PHOTOS);
     return { id: setPhotos.start(service, who, { setId: set.id }, sha, seen).id };
   });
 

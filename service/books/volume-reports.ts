@@ -80,7 +80,12 @@ function apply(service: Service, report: Row): boolean {
   const { db } = service;
   const set = getBook(db, report.book_id);
   if (report.kind !== 'missing' || set?.kind !== 'set') return false;
-  const lacking = lackingVolumes(service, report.family_id, set, setEntryOf(set, report.seen));
+  const lacking = lackingVolumes(
+    service,
+    report.family_id,
+    set,
+    setEntryOf(service, set, report.seen),
+  );
   if (lacking.length === 0) return false;
   const who = { userId: report.user_id, familyId: report.family_id, childId: null };
   const { books, queued } = addVolumes(service, who, set, lacking);
@@ -135,7 +140,7 @@ export function volumeReportRoutes({ adult }: Callers, service: Service): void {
     const hash = createHash('sha256').update(JSON.stringify([kind, note]));
     images.forEach((image) => hash.update(image));
     const sha = hash.digest('hex');
-    const shown = await Promise.all(images.map(recognise));
+    const shown = await Promise.all(images.map((image) => recognise(service, image)));
     const seen = shown.find(({ entry }) => entry)?.entry?.key ?? null;
 
     const reports = reportsOf(who, set.id);

@@ -5,7 +5,6 @@ import { type AddressInfo } from 'node:net';
 import { read, utils } from '@e965/xlsx';
 import { SMTPServer, type SMTPServerOptions } from 'smtp-server';
 
-import { ENTRIES, idOf } from '../catalogue/books';
 import { testService } from '../test-client';
 import { mailServer } from './mail';
 
@@ -85,8 +84,9 @@ test('who signs up or has forgotten the password gets a code by e-mail, and the 
   await ask('/auth/reauth/code', { channel: 'email' }, { token });
   expect(await ask('/auth/reauth', { channel: 'email', code: code() }, { token })).toEqual({});
 
-  const [{ key, title }] = ENTRIES;
-  await ask(`/books/${idOf(key)}/shelf`, {}, { token });
+  const title = '阿墩不想搬家';
+  const { book } = await ask('/books/adopt', { title }, { token });
+  await ask(`/books/${book.id}/shelf`, {}, { token });
   await ask('/export/shelf', { email: 'gran@example.com' }, { token });
   expect(letters.map(({ to }) => to)).toEqual([MUM, MUM, MUM, 'gran@example.com']);
   const [, table] = /filename=\S+\.xlsx[\s\S]*?\r\n\r\n([\w+/=\r\n]+)/.exec(letters[3]!.text)!;

@@ -11,7 +11,7 @@ export type Service = {
   random: (size: number) => Uint8Array;
   /** So many rows, and as many books, go into one answer to a sync. */
   pageSize: number;
-  /** Development only: codes come back in the answer. */
+  /** Development only: codes come back in the answer, and invented books are offered. */
   dev: boolean;
   /** Sends e-mail; null when there is no mail server. */
   mail: Transporter | null;

@@ -1,15 +1,16 @@
 import { type SyncResponse } from '@/api/wire/sync';
 
+import { offered } from '../books/offered';
 import { idOf } from '../catalogue/books';
 import { localTime, type Service } from '../core/service';
 
 const DAY_MS = 86_400_000;
 
 /** What the service says to everybody. */
-export const bulletins = ({
-  now,
-}: Service): Pick<SyncResponse, 'broadcasts' | 'broadcasts_withdrawn' | 'bulletins'> => ({
-  broadcasts: [
+export const bulletins = (
+  service: Service,
+): Pick<SyncResponse, 'broadcasts' | 'broadcasts_withdrawn' | 'bulletins'> => ({
+  broadcasts: offered(service, [
     {
       id: 'calm-nights',
       title: { zh: '新书单：睡前十分钟', en: 'New list: ten minutes before sleep' },
@@ -18,9 +19,9 @@ export const bulletins = ({
         en: 'Eight books that grow quieter with every page. Begin tonight.',
       },
       link: `app:list/${idOf('list:calm-nights')}`,
-      at: localTime(now() - 3 * DAY_MS),
+      at: localTime(service.now() - 3 * DAY_MS),
     },
-  ],
+  ]),
   broadcasts_withdrawn: [],
   bulletins: [],
 });

@@ -1,6 +1,6 @@
 import { type SharedWord } from '@/api/wire/words';
 
-import { EVERY_ENTRY } from '../books/recognise';
+import { EVERY_ENTRY } from '../books/offered';
 import { type Book } from '../books/catalogue';
 import { idOf } from '../catalogue/books';
 import { type Member } from '../core/callers';
