@@ -15,6 +15,9 @@ const FRESH_MS = 10 * 60_000;
 const TRIES = 8;
 const CHANNELS = ['password', 'sms', 'email'] as const;
 
+const emailTaken = ({ deactivated_at }: User) =>
+  deactivated_at ? 'email_held_by_deactivated' : 'email_bound_elsewhere';
+
 type SessionRow = {
   id: string;
   device: string;
@@ -125,7 +128,8 @@ export function securityRoutes({ account }: Callers, service: Service): void {
   });
 
   const bind = (who: Member, column: 'phone' | 'email', address: string, { name }: Device) => {
-    if (findUser(service, address)) throw new Refusal(409, `${column}_taken`);
+    const holder = findUser(service, address);
+    if (holder) throw new Refusal(409, column === 'phone' ? 'phone_taken' : emailTaken(holder));
     db.transaction(() => {
       spendCode(service, address, 'bind');
       db.run(`UPDATE users SET ${column} = ? WHERE id = ?`, address, who.userId);

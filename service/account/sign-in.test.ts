@@ -178,4 +178,12 @@ test('only who has the password or the code of a closed account learns that it i
   expect((await login(password)).body.code).toBe(closed);
   expect((await reset(other(code))).body.code).toBe('code_wrong');
   expect((await reset(code)).body.code).toBe(closed);
+
+  const { token: dads } = await service.signIn(PHONE);
+  const ask = async (path: string, body: object) => (await service.call(path, body, dads)).body;
+  const { dev_code: proof } = await ask('/auth/reauth/code', { channel: 'sms' });
+  await ask('/auth/reauth', { channel: 'sms', code: proof });
+  const { dev_code: bind } = await ask('/auth/email/code', { email });
+  const linked = await ask('/auth/bind-email', { email, code: bind });
+  expect(linked.code).toBe('email_held_by_deactivated');
 });

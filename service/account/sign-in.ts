@@ -72,8 +72,9 @@ export const findUser = ({ db }: Service, account: string) =>
   db.get<User>('SELECT * FROM users WHERE phone = ? OR email = ?', account, account);
 
 /** Only after the right password or code: strangers must not learn who had an account. */
-function checkOpen({ deactivated_at }: User): void {
-  if (deactivated_at) throw new Refusal(403, 'account_deactivated_contact');
+function checkOpen({ dev }: Service, { deactivated_at }: User): void {
+  if (!deactivated_at) return;
+  throw new Refusal(403, dev ? 'account_deactivated_contact' : 'account_deactivated');
 }
 
 type From = Pick<Ask, 'body' | 'device' | 'lang'>;
@@ -173,7 +174,8 @@ export function signInRoutes({ open, session, belonging }: Callers, service: Ser
     terms_url: '',
     privacy_url: '',
     email_reset_enabled: sendsMail(),
-    contact: { wechat_mp: '蓝鹊小屋', email: 'hello@wrenfold.example' },
+    // A family that runs the service for itself has nobody to write to.
+    contact: dev ? { wechat_mp: '蓝鹊小屋', email: 'hello@wrenfold.example' } : null,
     app_content: announcedContent(),
   }));
 
@@ -190,7 +192,7 @@ export function signInRoutes({ open, session, belonging }: Callers, service: Ser
     checkCode(service, phone, 'login', ask.body.text('code', 12));
     return db.transaction(() => {
       const user = findUser(service, phone);
-      if (user) checkOpen(user);
+      if (user) checkOpen(service, user);
       if (user) inviteByCode(service, user.id, ask.body.text('invite_code', 8));
       const answer = user ? signedIn(service, user.id, ask) : signUp(service, { phone }, ask);
       spendCode(service, phone, 'login');
@@ -208,7 +210,7 @@ export function signInRoutes({ open, session, belonging }: Callers, service: Ser
       (await passwordMatches(password.slice(0, 200), user?.password ?? null));
     if (!user || !right) throw new Refusal(400, 'login_wrong');
     takeBack();
-    checkOpen(user);
+    checkOpen(service, user);
     return db.transaction(() => signedIn(service, user.id, { body, device, lang }));
   });
 
@@ -250,7 +252,7 @@ export function signInRoutes({ open, session, belonging }: Callers, service: Ser
     return db.transaction(() => {
       const user = findUser(service, account);
       if (!user) throw new Refusal(404, 'account_not_found');
-      checkOpen(user);
+      checkOpen(service, user);
       spendCode(service, account, 'reset');
       db.run('UPDATE users SET password = ? WHERE id = ?', password, user.id);
       db.run('UPDATE sessions SET revoked_at = ? WHERE user_id = ?', service.now(), user.id);
