@@ -30,7 +30,8 @@ export function logAction(input: LogActionInput): Omit<PageActionSpec, 'key'> {
     return { label: t.capsule.actionAddChild, icon: 'plus', onPress };
   }
   if (logsByHand(access))
-    return { label: t.logsPage.manualAction, icon: 'plus', onPress: logByHand };
+    // Nothing else leads there: no question takes its place.
+    return { label: t.logsPage.manualAction, icon: 'plus', urgent: true, onPress: logByHand };
   if (stocksFirst) {
     const onPress = () => openRoute('/scan?mode=inventory');
     return { label: t.capsule.actionInventory, icon: 'inventory', onPress };
