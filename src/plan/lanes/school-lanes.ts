@@ -1,9 +1,8 @@
-import { type Book, getBook } from '@/store/books';
+import { type Book } from '@/store/books';
 import { type ListSummary, listBookLists } from '@/store/book-lists';
 import { listPlanPicks } from '@/store/plan-picks';
-import { getReadStatsFor } from '@/store/reading-stats';
-import { listVolumes } from '@/store/sets';
 
+import { findNext } from '../list-parts/find-next';
 import { type ListLane } from './list-lane';
 import { loadListLanes } from './load-lanes';
 
@@ -17,25 +16,6 @@ export interface SchoolLanes {
   pin: { book: Book; count: number } | null;
   /** What is to be read for the next item of each list, by the item's book. */
   nextBooks: ReadonlyMap<string, Book>;
-}
-
-export const findBook = (id: string): Promise<Book | null> => getBook(id).catch(() => null);
-
-/**
- * A set is read volume by volume: with the first one at home that the child hasn't read, else with the
- * one read longest ago.
- */
-async function findNext(id: string, childId: string | null): Promise<Book | null> {
-  const book = await findBook(id);
-  if (book?.kind !== 'set') return book;
-  const volumes = await listVolumes(id);
-  const reads = await getReadStatsFor(
-    volumes.map((volume) => volume.id),
-    childId,
-  );
-  const readOn = (volume: Book) => reads.get(volume.id)?.last.slice(0, 10) ?? '';
-  const byReading = volumes.sort((a, b) => readOn(a).localeCompare(readOn(b)));
-  return byReading[0] ?? book;
 }
 
 export async function loadSchoolLanes(childId: string | null): Promise<SchoolLanes> {

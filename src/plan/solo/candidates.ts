@@ -4,7 +4,7 @@ import { currentScopeEpoch } from '@/lib/scope';
 import { type Book } from '@/store/books';
 import { kvGet, kvSet } from '@/store/kv';
 
-import { findBook } from '../lanes/school-lanes';
+import { findBook } from '../list-parts/find-next';
 
 export interface Candidate extends SchoolCandidate {
   book: Book;

@@ -20,6 +20,7 @@ import { usePageAction } from '@/ui/use-page-action';
 import { useReloadOnReturn } from '@/ui/use-reload-on-return';
 import { useStrings } from '@/ui/use-strings';
 
+import { findNext } from '../../list-parts/find-next';
 import { MissingBooksSheet } from '../../missing/missing-books-sheet';
 import { deleteListIfSure } from '../delete-list';
 import { isOfficial } from '../list-facts';
@@ -200,8 +201,13 @@ function Books({ page }: { page: ListPage }) {
     (_, item: ListItem) => (childId ? askForItem(item, childId) : wishItem(item, viewChildId)),
     bookOf,
   );
+  const read = useAction(async (live, { book_id: id }: ListItem) => {
+    const book = await findNext(id, childId);
+    if (live()) openRoute(`/coread/${book?.id ?? id}`);
+  }, bookOf);
   const remove = useAction((_, item: ListItem) => removeItemIfSure(list, item), bookOf);
   const onWish = useHandler(wish.run);
+  const onRead = useHandler(read.run);
   const onRemove = useHandler(remove.run);
   const explains = official && !isChild && items.some((item) => !item.note && item.summary);
   return (
@@ -211,7 +217,7 @@ function Books({ page }: { page: ListPage }) {
       renderItem={({ item, index }) => (
         <View style={[s.row, index === 0 && s.first, index === items.length - 1 ? s.last : s.line]}>
           {isChild ? (
-            <ChildItemRow item={item} onWish={onWish} />
+            <ChildItemRow item={item} onWish={onWish} onRead={onRead} />
           ) : (
             <ItemRow
               item={item}

@@ -75,8 +75,12 @@ export const ItemRow = memo(function ItemRow(props: ItemRowProps) {
   );
 });
 
+interface ChildRowProps extends RowProps {
+  onRead: (item: ListItem) => void;
+}
+
 /** The same for a child, on its own device. */
-export const ChildItemRow = memo(function ChildItemRow({ item, onWish }: RowProps) {
+export const ChildItemRow = memo(function ChildItemRow({ item, onWish, onRead }: ChildRowProps) {
   const s = useStyles();
   const t = useStrings();
   const badge = childBadge(item, t);
@@ -114,7 +118,7 @@ export const ChildItemRow = memo(function ChildItemRow({ item, onWish }: RowProp
           label={labels[offer]}
           of={item}
           accent={offer === 'continue'}
-          onPress={() => (reads ? openRoute(`/coread/${item.book_id}`) : onWish?.(item))}
+          onPress={() => (reads ? onRead(item) : onWish?.(item))}
         />
       )}
     </View>
