@@ -8,6 +8,7 @@ import { forgetCodes } from './account/codes';
 import { fillCatalogue } from './books/catalogue';
 import { forgetFailures } from './books/evaluation';
 import { askForNameless } from './books/outside-books';
+import { keyTitles } from './books/same-title';
 import { lengthenIsbns } from './books/short-isbns';
 import { callers } from './core/callers';
 import { openDatabase } from './core/database';
@@ -85,6 +86,7 @@ export async function startService(options: ServiceOptions): Promise<RunningServ
       : null,
   };
   leaveGap(service);
+  keyTitles(service);
   fillCatalogue(service);
   lengthenIsbns(service);
   forgetFailures(service);

@@ -1,4 +1,5 @@
 import { type CatalogueBook } from '@/api/wire/books';
+import { normWork } from '@/lib/same-work';
 
 import { ENTRIES, idOf, type Insight, insightOf, isbnOf } from '../catalogue/books';
 import { type Entry } from '../catalogue/entry';
@@ -28,6 +29,8 @@ export type Book = {
   family_id: string | null;
   isbn: string | null;
   title: string;
+  /** What titles of one work have in common, so that an index finds them. */
+  title_key: string | null;
   author: string | null;
   publisher: string | null;
   translator: string | null;
@@ -65,6 +68,7 @@ CREATE TABLE IF NOT EXISTS books (
   family_id TEXT,
   isbn TEXT,
   title TEXT NOT NULL,
+  title_key TEXT,
   author TEXT,
   publisher TEXT,
   translator TEXT,
@@ -98,6 +102,7 @@ CREATE INDEX IF NOT EXISTS books_parent ON books (parent_id);
 CREATE INDEX IF NOT EXISTS books_series ON books (series);
 CREATE INDEX IF NOT EXISTS books_work ON books (work);
 CREATE INDEX IF NOT EXISTS books_title ON books (title);
+CREATE INDEX IF NOT EXISTS books_title_key ON books (title_key);
 CREATE INDEX IF NOT EXISTS books_cover ON books (cover_url);
 CREATE INDEX IF NOT EXISTS books_merged ON books (merged_into) WHERE merged_into IS NOT NULL;
 CREATE INDEX IF NOT EXISTS books_searched ON books (family_id)
@@ -151,10 +156,14 @@ const columns = (entry: Entry) => {
   };
 };
 
+const keyed = ({ title }: Partial<Book>) =>
+  title === undefined ? {} : { title_key: normWork(title) };
+
 export function insertBook(service: Service, book: Partial<Book> & { title: string }): Book {
   const { db } = service;
   const row: Record<string, string | number | null> = {
     ...book,
+    ...keyed(book),
     id: book.id ?? newId(service),
     rev: nextRev(db),
   };
@@ -177,7 +186,8 @@ export const bookFor = (db: Db, familyId: string, id: string) =>
   );
 
 /** Changes a book and brings it to every family that knows it. */
-export function updateBook(db: Db, id: string, change: Partial<Book>): void {
+export function updateBook(db: Db, id: string, told: Partial<Book>): void {
+  const change = { ...told, ...keyed(told) };
   const rev = nextRev(db);
   const names = Object.keys(change) as (keyof Book)[];
   db.run(
@@ -218,7 +228,8 @@ export const insightIn = ({ insight }: Pick<Book, 'insight'>): Insight | null =>
 
 /** A book as the app takes it from answers and from the shared changes. */
 export function wireBook(book: Book): CatalogueBook {
-  const { family_id, waiting, proposal, series_no, work, levels, merged_into, ...wire } = book;
+  const { family_id, title_key, waiting, proposal, series_no, work, levels, merged_into, ...wire } =
+    book;
   return {
     ...wire,
     insight: insightIn(book),

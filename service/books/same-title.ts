@@ -1,0 +1,31 @@
+import { normAuthor, normWork, sameAuthor } from '@/lib/same-work';
+
+import { type Db } from '../core/database';
+import { type Service } from '../core/service';
+import { type Book } from './catalogue';
+
+/** All that a family may find under a title, however it is written there. */
+export const booksTitled = (db: Db, familyId: string, title: string): Book[] =>
+  normWork(title)
+    ? db.all<Book>(
+        `SELECT * FROM books WHERE title_key = ? AND merged_into IS NULL
+           AND (family_id IS NULL OR family_id = ?)`,
+        normWork(title),
+        familyId,
+      )
+    : [];
+
+/** What is the same work as a book, by title and author; sets are no editions of single books. */
+export const sameWorks = (db: Db, familyId: string, { id, title, author }: Book): Book[] =>
+  booksTitled(db, familyId, title).filter(
+    (one) => one.id !== id && sameAuthor(normAuthor(author), normAuthor(one.author)),
+  );
+
+/** An older data file has no keys yet. */
+export function keyTitles({ db }: Service): void {
+  const bare = db.all<Pick<Book, 'id' | 'title'>>(
+    'SELECT id, title FROM books WHERE title_key IS NULL',
+  );
+  const keep = 'UPDATE books SET title_key = ? WHERE id = ?';
+  db.transaction(() => bare.forEach(({ id, title }) => db.run(keep, normWork(title), id)));
+}
