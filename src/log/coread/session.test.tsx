@@ -8,6 +8,7 @@ import { addFamilyVocab, deleteFamilyVocab } from '@/store/vocabulary';
 import { setClock } from '../../../tests/support/clock';
 import { insert, insertBooks } from '../../../tests/support/rows';
 import { SessionProvider, useSession } from './session';
+import { clearTimer } from './timer';
 
 let mockWake: (inFront: boolean) => void;
 jest.mock('@/platform/app-state', () => ({
@@ -117,6 +118,44 @@ test('a reading that was checked in still is after a restart, until the next che
   const { result } = renderHook(useSession, { wrapper: SessionProvider });
   await waitFor(() => expect(result.current.book).not.toBeNull());
   expect(result.current).toMatchObject({ logId: 'next', startedAt: null });
+});
+
+test.each([
+  ['is read to the end', true],
+  ['is left as it is', false],
+])('a check-in for one child %s, and a sibling’s reading goes on', async (_, reads) => {
+  setClock('2026-03-02T20:00:00');
+  await resetLocalData();
+  await insertBooks({ id: 'moon' });
+  await insert('children', { id: 'mia', name: 'Mia' }, { id: 'ben', name: 'Ben' });
+  mockParams = { id: 'moon' };
+  const open = async () => {
+    const { result, unmount } = renderHook(useSession, { wrapper: SessionProvider });
+    await waitFor(() => expect(result.current.book).not.toBeNull());
+    return { result, unmount };
+  };
+  const mias = await open();
+  act(() => mias.result.current.start());
+  mias.unmount();
+
+  setClock('2026-03-02T20:10:00');
+  const read_at = '2026-03-02 20:10:00';
+  await insert('reading_logs', { id: 'bens', book_id: 'moon', child_id: 'ben', read_at });
+  await setCurrentChildId('ben');
+  mockParams = { id: 'moon', logId: 'bens' };
+  const { result, unmount } = await open();
+  expect(result.current).toMatchObject({ child: { id: 'ben' }, startedAt: null });
+  if (reads) act(() => result.current.start());
+  setClock('2026-03-02T20:15:00');
+  if (reads) act(() => result.current.finish());
+  expect(result.current).toMatchObject({ logId: 'bens', minutes: reads ? 5 : 1 });
+  await clearTimer('moon');
+  unmount();
+
+  mockParams = { id: 'moon' };
+  const again = await open();
+  act(() => again.result.current.finish());
+  expect(again.result.current).toMatchObject({ child: { id: 'mia' }, logId: null, minutes: 15 });
 });
 
 test('a word that was marked by mistake doesn’t count', async () => {

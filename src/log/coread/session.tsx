@@ -10,7 +10,7 @@ import { useLive } from '@/lib/use-live';
 import { isWordless } from '@/lib/text-form';
 import { onAppActive } from '@/platform/app-state';
 import { type Child } from '@/store/children';
-import { type ReadingMode } from '@/store/reading-logs';
+import { listLogsForBook, type ReadingMode } from '@/store/reading-logs';
 import { useLocalLoad } from '@/store/use-local-load';
 import { type UiStrings } from '@/strings';
 import { useBookId } from '@/sync/use-book-id';
@@ -92,6 +92,7 @@ function useSessionState() {
     mode,
     setMode,
     ...timer,
+    start: () => timer.start(child?.id),
     /** The minutes until the reading was last finished. */
     measured,
     minutes,
@@ -144,22 +145,32 @@ function useTimer(
     setTimer(next);
     keepTimer(next);
   };
-  const start = () => change({ startedAt: Date.now(), finishedAt: undefined });
+  const start = (to?: string) =>
+    change({ startedAt: Date.now(), finishedAt: undefined, childId: to });
   const finish = (to?: string) => change({ finishedAt: Date.now(), childId: to });
   const readTo = (to: string) => change({ childId: to });
   const back = () =>
     change({ startedAt: startOnReturn(startedAt, isChild), finishedAt: undefined });
   const restore = useHandler(async () => {
     const isLive = begin();
-    const [kept, access] = await Promise.all([readTimer(bookId), getMyAccess().catch(() => null)]);
+    const [kept, access, logs] = await Promise.all([
+      readTimer(bookId),
+      getMyAccess().catch(() => null),
+      logId ? listLogsForBook(bookId).catch(() => []) : [],
+    ]);
     if (!isLive()) return;
-    // Another check-in, or one after the end, is another reading, maybe to a sibling.
-    const isOther = logId && kept?.logId !== logId && (kept?.logId || kept?.finishedAt);
+    const child = logs.find(({ id }) => id === logId)?.child_id;
+    const isSiblings = child && kept?.childId && kept.childId !== child;
+    // Another check-in, or one after the end or for a sibling, is another reading.
+    const isOther =
+      logId && kept?.logId !== logId && (kept?.logId || kept?.finishedAt || isSiblings);
+    const before = isSiblings && !kept.logId ? kept : kept?.before;
     if (logDenied(access)) {
       notify(t.permDeniedLog, { tone: 'info' });
       closeSession(bookId);
     } else if (kept && !isOther) change({ ...kept, logId: logId ?? kept.logId });
-    else if (access?.isChild) start();
+    else if (before || access?.isChild)
+      change({ before, startedAt: access?.isChild ? Date.now() : null });
   });
   useEffect(() => void restore(), [openedId, restore]);
   const comeBack = useHandler((inFront: boolean) => {

@@ -12,10 +12,12 @@ export interface CoreadTimer {
   startedAt: number | null;
   /** Set while the form about it is open. */
   finishedAt?: number;
-  /** Who was read to, once that was said or the reading was finished. */
+  /** Who is read to, as it was when the reading began or was finished, or was said since. */
   childId?: string | null;
   /** The log that a check-in has written already. */
   logId?: string | null;
+  /** A sibling's reading of this book that isn't logged yet: it is there again after this one. */
+  before?: CoreadTimer;
 }
 
 const KEY: WorkKey = 'coread_timer';
@@ -28,26 +30,32 @@ const FORM_WAITS_MS = 12 * 60 * 60 * 1000;
 const isOf = (timer: Partial<CoreadTimer> | null, bookId: string) =>
   bookIdNow(timer?.bookId) === bookIdNow(bookId);
 
-/** The reading of this book, if it still goes on or waits to be logged. */
-export async function readTimer(bookId: string): Promise<CoreadTimer | null> {
-  const timer = parseJson(await kvGet(KEY).catch(() => null)) as CoreadTimer | null;
-  const { startedAt, finishedAt } = timer ?? {};
-  const isKept = finishedAt
+const isKept = ({ startedAt, finishedAt }: CoreadTimer) =>
+  finishedAt
     ? isRecent(finishedAt, FORM_WAITS_MS)
     : typeof startedAt === 'number' && isRecent(startedAt, LONGEST_MS);
-  return isOf(timer, bookId) && isKept ? timer : null;
+
+/** The reading of this book, if it still goes on or waits to be logged. */
+export async function readTimer(bookId: string): Promise<CoreadTimer | null> {
+  let timer = parseJson(await kvGet(KEY).catch(() => null)) as CoreadTimer | null | undefined;
+  while (timer && !isKept(timer)) timer = timer.before;
+  return timer && isOf(timer, bookId) ? timer : null;
 }
 
 /** The session goes on even if it could not be restored. */
 export function keepTimer(timer: CoreadTimer): void {
-  if (timer.startedAt !== null) void kvSet(KEY, JSON.stringify(timer)).catch(() => {});
+  if (timer.startedAt !== null || timer.before)
+    void kvSet(KEY, JSON.stringify(timer)).catch(() => {});
 }
 
 /** The timer of another book stays. */
 export async function clearTimer(bookId: string): Promise<void> {
   try {
     const text = await kvGet(KEY);
-    if (!text || isOf(parseJson(text) as CoreadTimer | null, bookId)) await kvDel(KEY);
+    const timer = parseJson(text) as CoreadTimer | null;
+    if (text && !isOf(timer, bookId)) return;
+    if (timer?.before) await kvSet(KEY, JSON.stringify(timer.before));
+    else await kvDel(KEY);
   } catch {
     // It is overwritten by the next one.
   }
