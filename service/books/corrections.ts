@@ -4,7 +4,7 @@ import { type Endings } from '../core/later';
 import { type Service } from '../core/service';
 import { getBook, updateBook } from './catalogue';
 import { settleContribution } from './ledger';
-import { entryOf } from './page-evidence';
+import { entryOf } from './printed';
 import { type Correction, dataOf, getReport, keepReport } from './report-rows';
 
 /** Columns that a correction may change; the rest is looked at by people. */

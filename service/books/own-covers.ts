@@ -7,7 +7,7 @@ import { missing } from '../core/refusal';
 import { getRow, patchRow, valuesOf } from '../core/rows';
 import { type Service } from '../core/service';
 import { mustBeAllowed } from '../family/rights';
-import { entryOf } from './page-evidence';
+import { entryOf } from './printed';
 import { recognise } from './recognise';
 import { reportBook } from './reports';
 import { shelfRow, theBook } from './shelf';

@@ -1,10 +1,8 @@
 import { createHash } from 'node:crypto';
 
 import { type PageEvidenceJob, type SetProposal } from '@/api/wire/scanning';
-import { type VolumeName } from '@/api/wire/sets';
 
-import { idOf, insightOf, isbnOf } from '../catalogue/books';
-import { type Entry } from '../catalogue/entry';
+import { insightOf } from '../catalogue/books';
 import { type Callers, type Member } from '../core/callers';
 import { type Fields } from '../core/fields';
 import { readImages, savePhoto } from '../core/photos';
@@ -15,6 +13,7 @@ import { startEvaluation } from './evaluation';
 import { contribute, settleContribution } from './ledger';
 import { type PhotoJob, photoJobs } from './photo-jobs';
 import { EVERY_ENTRY } from './offered';
+import { entryOf, volumesIn } from './printed';
 import { recognise } from './recognise';
 import { theBook } from './shelf';
 import { cornersOf, straightenCover } from './straighten-cover';
@@ -49,25 +48,11 @@ export async function lookAtPhotos(
   };
 }
 
-/** What is printed inside the book, as far as anybody here knows it. */
-export const entryOf = (book: Book, seen: string | null) =>
-  EVERY_ENTRY.find((one) => idOf(one.key) === book.id) ??
-  EVERY_ENTRY.find((one) => [book.isbn, book.printed_isbn].includes(isbnOf(one))) ??
-  EVERY_ENTRY.find(({ key }) => key === seen);
-
-/** The titles that the box of a set lists. */
-export function volumesIn({ key, kind, set }: Entry): VolumeName[] {
-  const setKey = kind === 'set' ? key : set?.[0];
-  return EVERY_ENTRY.flatMap(({ title, set: place }) =>
-    setKey && place?.[0] === setKey ? { no: place[1], title } : [],
-  );
-}
-
 /** What the photos say; null when they say nothing. */
 function read(service: Service, job: PhotoJob<Asked>): Partial<PageEvidenceJob> | null {
   const { about, seen } = job;
   const book = getBook(service.db, about.bookId)!;
-  const entry = entryOf(book, seen.key);
+  const entry = entryOf(book, seen.key, about.purpose !== null);
   if (seen.unclear || !entry) return null;
   if (about.purpose) {
     const volumes = volumesIn(entry);
@@ -116,7 +101,7 @@ export function boxOf(service: Service, who: Member, book: Book) {
   const job = pages
     .all(service, who)
     .find(({ about, answer }) => about.bookId === book.id && answer?.box);
-  const entry = job && entryOf(book, job.seen.key);
+  const entry = job && entryOf(book, job.seen.key, true);
   if (!entry) return null;
   const set = EVERY_ENTRY.find(({ key }) => key === (entry.set?.[0] ?? entry.key))!;
   return { title: set.title, volumes: volumesIn(entry).map(({ title }) => title) };

@@ -16,7 +16,7 @@ import { EVERYBODY, getRow, valuesOf } from '../core/rows';
 import { newId, type Service } from '../core/service';
 import { type Book, getBook } from './catalogue';
 import { contribute } from './ledger';
-import { entryOf } from './page-evidence';
+import { entryOf } from './printed';
 import { recognise, type Seen } from './recognise';
 import {
   type BookReport,

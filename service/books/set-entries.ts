@@ -3,7 +3,7 @@ import { type VolumeName } from '@/api/wire/sets';
 import { type Entry } from '../catalogue/entry';
 import { type Service } from '../core/service';
 import { type Book } from './catalogue';
-import { entryOf, volumesIn } from './page-evidence';
+import { entryOf, volumesIn } from './printed';
 import { EVERY_ENTRY, offered } from './offered';
 import { volumesOf } from './set-parts';
 

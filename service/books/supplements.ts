@@ -7,7 +7,7 @@ import { type Endings, isUnderWay, startLater } from '../core/later';
 import { Refusal } from '../core/refusal';
 import { type Service } from '../core/service';
 import { getBook, insightIn, updateBook } from './catalogue';
-import { entryOf } from './page-evidence';
+import { entryOf } from './printed';
 import { theBook } from './shelf';
 import { warningsIn, withWarnings } from './warnings';
 
