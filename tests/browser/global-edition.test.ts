@@ -15,7 +15,7 @@ test('a family abroad signs up by e-mail, without a code, and shares a cover of 
   const app = await startApp({ dev: false });
   const elsewhere = app.api.replace('127.0.0.1', 'localhost');
   app.service.db.run(
-    'UPDATE books SET cover_url = ? || cover_url WHERE id = ?',
+    'UPDATE books SET family_id = NULL, cover_url = ? || cover_url WHERE id = ?',
     elsewhere,
     idOf(key),
   );
