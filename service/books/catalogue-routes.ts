@@ -16,8 +16,10 @@ import { sign } from '../core/signature';
 import { type Book, insightIn, wireBook } from './catalogue';
 import { communityOf } from './community';
 import { statusOf } from './evaluation';
+import { sameWorks } from './same-title';
 import { meanings, says } from './search';
 import { onShelf, theBook, wasRead } from './shelf';
+import { titleSays } from './title-says';
 
 const FEW = 12;
 
@@ -36,6 +38,11 @@ export function catalogueRoutes({ member, reader }: Callers, service: Service): 
     cover_url: book.cover_url,
     on_shelf: onShelf(db, who.familyId, book.id),
   });
+  /** Invented books say what work they are; real ones have but title and author. */
+  const editionsOf = (who: Member, book: Book) =>
+    book.work
+      ? books('work = ? AND id <> ?', who, book.work, book.id)
+      : sameWorks(db, who.familyId, book);
 
   reader.get<BookPreview>('/books/:id/preview', ({ who, param }) => {
     const book = theBook(service, who, param('id'));
@@ -43,10 +50,8 @@ export function catalogueRoutes({ member, reader }: Callers, service: Service): 
   });
 
   reader.get<{ editions: BookEdition[] }>('/books/:id/editions', ({ who, param }) => {
-    const { id, work } = theBook(service, who, param('id'));
-    const others = work ? books('work = ? AND id <> ?', who, work, id) : [];
     return {
-      editions: others.map((book) => ({
+      editions: editionsOf(who, theBook(service, who, param('id'))).map((book) => ({
         ...brief(who, book),
         text_form: book.text_form,
         language_of_text: insightIn(book)?.language_of_text ?? null,
@@ -96,20 +101,26 @@ export function catalogueRoutes({ member, reader }: Callers, service: Service): 
 
   member.post('/events/share', () => {});
 
-  /** Of the books that the family's phones have, those whose evaluation speaks of the same as a text. */
+  /** Of the books that the family's phones have, those that speak of the same as a text. */
   member.post<{ books: { id: string }[] }>('/books/related', ({ who, body }) => {
     const onPhones = `id IN (SELECT book_id FROM known_books WHERE family_id IN (?, ?))
-      AND kind <> 'set' AND insight IS NOT NULL`;
-    const known = books(onPhones, who, who.familyId, EVERYBODY).map(({ id, ...book }) => ({
+      AND kind <> 'set'`;
+    const known = books(onPhones, who, who.familyId, EVERYBODY);
+    const isEvaluated = ({ ai_status }: Book) => ai_status === 'done';
+    const titled = known.filter((book) => !isEvaluated(book));
+    const evaluated = known.filter(isEvaluated).map(({ id, title, series, insight }) => ({
       id,
-      about: searchForm([book.title, book.series, book.insight].join(' ')),
+      about: searchForm([title, series, insight].join(' ')),
     }));
-    // What a quarter of all books say, as "the" and "for", relates none of them.
-    const speakers = [...new Set(meanings(body.text('text', 2000)))]
-      .map((word) => new Set(known.filter(({ about }) => says(about, word))))
-      .filter(({ size }) => size < known.length / 4);
+    const speakers = [...new Set(meanings(body.text('text', 2000)))].map((word) => {
+      const some = evaluated.filter(({ about }) => says(about, word));
+      // What a quarter of all evaluations say, as "the" and "for", relates none of them.
+      const telling = some.length < evaluated.length / 4 ? some : [];
+      const named = titled.filter(({ title }) => titleSays(title, word));
+      return new Set([...telling, ...named].map(({ id }) => id));
+    });
     const related = known
-      .map((book) => ({ id: book.id, points: speakers.filter((some) => some.has(book)).length }))
+      .map(({ id }) => ({ id, points: speakers.filter((some) => some.has(id)).length }))
       .filter(({ points }) => points > 0)
       .sort((a, b) => b.points - a.points);
     return { books: related.slice(0, 40).map(({ id }) => ({ id })) };
@@ -120,13 +131,11 @@ export function catalogueRoutes({ member, reader }: Callers, service: Service): 
       liveRows(db, who.familyId, 'wishlist').map(({ book_id }) => String(book_id)),
     );
     const items = [...wished].flatMap((bookId) => {
-      const [book] = books('id = ? AND work IS NOT NULL', who, bookId);
+      const [book] = books('id = ?', who, bookId);
       const owned =
         book &&
         !onShelf(db, who.familyId, bookId) &&
-        books('work = ? AND id <> ?', who, book.work!, bookId).find(({ id }) =>
-          onShelf(db, who.familyId, id),
-        );
+        editionsOf(who, book).find(({ id }) => onShelf(db, who.familyId, id));
       return owned ? [{ book_id: bookId, edition: brief(who, owned) }] : [];
     });
     return { items };

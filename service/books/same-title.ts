@@ -15,10 +15,17 @@ export const booksTitled = (db: Db, familyId: string, title: string): Book[] =>
       )
     : [];
 
+/** Each box has a "Book 1" of its own. */
+const NUMBER = /^(第|book|volume|vol|part)?[\d一二三四五六七八九十]+[册本卷集]?$|^[上中下][册卷]$/;
+
 /** What is the same work as a book, by title and author; sets are no editions of single books. */
-export const sameWorks = (db: Db, familyId: string, { id, title, author }: Book): Book[] =>
+export const sameWorks = (db: Db, familyId: string, { id, title, author, kind }: Book): Book[] =>
   booksTitled(db, familyId, title).filter(
-    (one) => one.id !== id && sameAuthor(normAuthor(author), normAuthor(one.author)),
+    (one) =>
+      one.id !== id &&
+      (one.kind === 'set') === (kind === 'set') &&
+      !NUMBER.test(normWork(title)) &&
+      sameAuthor(normAuthor(author), normAuthor(one.author)),
   );
 
 /** An older data file has no keys yet. */

@@ -312,3 +312,12 @@ test.each<[string, Insight, string | undefined]>([
 ])('a book about %s serves the focus that it is about', (_, insight, focus) =>
   expect(focusServed({ insight } as HomeBook, ['睡前安抚', '情绪管理'])).toBe(focus),
 );
+
+test.each([
+  ['none', 'The Dinosaur Who Sneezed', 'dinosaurs', true],
+  ['none', '挑战不可能的小熊', '挑战一点难度', false],
+  ['done', 'The Dinosaur Who Sneezed', 'dinosaurs', false],
+])('evaluation %s: whether “%s” serves “%s”', (ai_status, title, focus, isServed) => {
+  const home = { book: { title, ai_status }, insight: {} } as HomeBook;
+  expect(focusServed(home, [focus])).toBe(isServed ? focus : undefined);
+});

@@ -1,11 +1,14 @@
 import { ABILITY_MAX } from '@/constants/abilities';
 import { type ContentTag } from '@/constants/content-notes';
+import { SCHOOL_GOAL_PRESET_EN } from '@/constants/goals';
 import { type TextLanguage } from '@/constants/text-languages';
 import { addDays, diffDays } from '@/lib/day';
 import { planLangOf, type PlanLangSetting } from '@/lib/plan-lang';
 import { effectiveLanguage, languageOfTitle, toTextForm } from '@/lib/text-form';
 
 import { type Book, bookFor, insightIn, isNameless } from '../books/catalogue';
+import { meanings } from '../books/search';
+import { titleSays } from '../books/title-says';
 import { type Insight } from '../catalogue/books';
 import { type Db } from '../core/database';
 import { EVERYBODY, getRow, liveRows, textOrNull, type Values } from '../core/rows';
@@ -216,8 +219,13 @@ const FOCUS: Record<string, string[]> = {
   睡前安抚: ['睡前', '安静', '晚安'],
 };
 
+/** A book that nobody has evaluated has but its title to tell what it is about. */
+const isNamedAfter = ({ title }: Book, focus: string) =>
+  !Object.hasOwn(SCHOOL_GOAL_PRESET_EN, focus) &&
+  meanings(focus).some((word) => titleSays(title, word));
+
 /** The focus that a book serves; one in the family's own words is looked for in its themes. */
-export function focusServed({ insight }: HomeBook, focuses: string[]): string | undefined {
+export function focusServed({ book, insight }: HomeBook, focuses: string[]): string | undefined {
   const { abilities = [], genres, themes = [] } = insight;
   // Most books touch upon several abilities; few are about them.
   const strong = abilities.filter(({ score }) => score === ABILITY_MAX).map(({ key }) => key);
@@ -225,6 +233,8 @@ export function focusServed({ insight }: HomeBook, focuses: string[]): string | 
   return focuses.find((focus) =>
     Object.hasOwn(FOCUS, focus)
       ? FOCUS[focus]!.some((key) => keys.includes(key))
-      : themes.some((theme) => theme.length > 1 && focus.includes(theme)),
+      : book.ai_status === 'done'
+        ? themes.some((theme) => theme.length > 1 && focus.includes(theme))
+        : isNamedAfter(book, focus),
   );
 }
