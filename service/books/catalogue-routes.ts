@@ -105,18 +105,20 @@ export function catalogueRoutes({ member, reader }: Callers, service: Service): 
   member.post<{ books: { id: string }[] }>('/books/related', ({ who, body }) => {
     const onPhones = `id IN (SELECT book_id FROM known_books WHERE family_id IN (?, ?))
       AND kind <> 'set'`;
-    const known = books(onPhones, who, who.familyId, EVERYBODY);
-    const isEvaluated = ({ ai_status }: Book) => ai_status === 'done';
-    const titled = known.filter((book) => !isEvaluated(book));
-    const evaluated = known.filter(isEvaluated).map(({ id, title, series, insight }) => ({
-      id,
-      about: searchForm([title, series, insight].join(' ')),
-    }));
+    const known = books(onPhones, who, who.familyId, EVERYBODY).map(
+      ({ id, title, series, insight, ai_status }) => {
+        const isEvaluated = ai_status === 'done';
+        const about = searchForm(isEvaluated ? [title, series, insight].join(' ') : title);
+        return { id, isEvaluated, about };
+      },
+    );
+    const evaluated = known.filter((book) => book.isEvaluated);
+    const titled = known.filter((book) => !book.isEvaluated);
     const speakers = [...new Set(meanings(body.text('text', 2000)))].map((word) => {
       const some = evaluated.filter(({ about }) => says(about, word));
       // What a quarter of all evaluations say, as "the" and "for", relates none of them.
       const telling = some.length < evaluated.length / 4 ? some : [];
-      const named = titled.filter(({ title }) => titleSays(title, word));
+      const named = titled.filter(({ about }) => titleSays(about, word));
       return new Set([...telling, ...named].map(({ id }) => id));
     });
     const related = known

@@ -1,5 +1,3 @@
-import { searchForm } from '@/lib/search-tokens';
-
 /** Said around what somebody asks for, and in titles about anything. */
 const IDLE = new Set(
   `about all and are at be best big book books can children do first for from good have her his how in is it
@@ -16,13 +14,12 @@ const ENGLISH = /\p{Script=Latin}+/gu;
 const isPlural = (many: string, one: string) =>
   one.length > 2 && [`${one}s`, `${one}es`, one.replace(/y$/, 'ies')].includes(many);
 
-/** Whether a book that has but its title to speak for it is about a word. Chinese runs on there. */
+/** Whether a title, in its search form, tells of a book about the word. Chinese runs on there. */
 export function titleSays(title: string, word: string): boolean {
   if (IDLE.has(word)) return false;
-  const text = searchForm(title);
   const [asked] = word.match(ENGLISH) ?? [];
-  if (!asked) return text.includes(word);
-  return (text.match(ENGLISH) ?? []).some(
+  if (!asked) return title.includes(word);
+  return (title.match(ENGLISH) ?? []).some(
     (said) => said === asked || isPlural(said, asked) || isPlural(asked, said),
   );
 }

@@ -4,6 +4,7 @@ import { SCHOOL_GOAL_PRESET_EN } from '@/constants/goals';
 import { type TextLanguage } from '@/constants/text-languages';
 import { addDays, diffDays } from '@/lib/day';
 import { planLangOf, type PlanLangSetting } from '@/lib/plan-lang';
+import { searchForm } from '@/lib/search-tokens';
 import { effectiveLanguage, languageOfTitle, toTextForm } from '@/lib/text-form';
 
 import { type Book, bookFor, insightIn, isNameless } from '../books/catalogue';
@@ -222,7 +223,7 @@ const FOCUS: Record<string, string[]> = {
 /** A book that nobody has evaluated has but its title to tell what it is about. */
 const isNamedAfter = ({ title }: Book, focus: string) =>
   !Object.hasOwn(SCHOOL_GOAL_PRESET_EN, focus) &&
-  meanings(focus).some((word) => titleSays(title, word));
+  meanings(focus).some((word) => titleSays(searchForm(title), word));
 
 /** The focus that a book serves; one in the family's own words is looked for in its themes. */
 export function focusServed({ book, insight }: HomeBook, focuses: string[]): string | undefined {
