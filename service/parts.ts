@@ -22,7 +22,8 @@ import { reportRoutes } from './books/reports';
 import { REVIEW_ENDINGS } from './books/review';
 import { searchRoutes } from './books/search-routes';
 import { SET_HINTS_SCHEMA, setHintRoutes } from './books/set-hints';
-import { ISBN_CASE_ENDINGS, ISBN_CASES_SCHEMA, setIsbnRoutes } from './books/set-isbns';
+import { SET_CASES_SCHEMA } from './books/set-cases';
+import { SET_CASE_ENDINGS, setIsbnRoutes } from './books/set-isbns';
 import { SET_PHOTO_ENDINGS, setPhotoRoutes } from './books/set-photos';
 import { shelfRoutes } from './books/shelf-routes';
 import { SUPPLEMENT_ENDINGS, supplementRoutes } from './books/supplements';
@@ -84,7 +85,7 @@ export const PARTS: Part[] = [
   { routes: shelfRoutes },
   { routes: ownCoverRoutes },
   { routes: setHintRoutes, schema: SET_HINTS_SCHEMA },
-  { routes: setIsbnRoutes, schema: ISBN_CASES_SCHEMA, endings: ISBN_CASE_ENDINGS },
+  { routes: setIsbnRoutes, schema: SET_CASES_SCHEMA, endings: SET_CASE_ENDINGS },
   {
     routes: volumeReportRoutes,
     schema: VOLUME_REPORTS_SCHEMA,

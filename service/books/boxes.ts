@@ -5,12 +5,13 @@ import { setSizeFromTitle } from '@/lib/book-title';
 import { type Callers } from '../core/callers';
 import { Refusal } from '../core/refusal';
 import { type Service } from '../core/service';
-import { addVolumes } from './add-volumes';
-import { isNameless, updateBook, wireBook } from './catalogue';
-import { reportBook } from './reports';
+import { isNameless, wireBook } from './catalogue';
+import { listVolumes, newVolumes } from './list-volumes';
+import { openCase } from './set-cases';
 import { lackingVolumes, setEntryOf } from './set-entries';
 import { inGiftBox, partsOf, setsWith, volumesOf } from './set-parts';
-import { onShelf, shelve, theBook } from './shelf';
+import { onShelf, theBook } from './shelf';
+import { isTheirs } from './who-has';
 
 /** What sets consist of, and which sets a book comes in. */
 export function boxRoutes({ reader, adult }: Callers, service: Service): void {
@@ -52,41 +53,25 @@ export function boxRoutes({ reader, adult }: Callers, service: Service): void {
     };
   });
 
-  /** A family's own book turns out to be a set, or a set gets the volumes that it lacks. */
+  /** A book turns out to be a set, or a set gets the volumes that it lacks. */
   adult.post<ConfirmedVolumes>('/books/:id/volumes/confirm', ({ who, param, body }) => {
     const set = theBook(service, who, param('id'));
-    const volumes = body.records('volumes').map((volume) => ({
+    if (set.kind === 'volume') throw new Refusal(409, 'already_split');
+    const listed = body.records('volumes').map((volume) => ({
       title: volume.required('title', 300),
       no: volume.number('no') ?? null,
     }));
-    const titles = volumes.map(({ title }) => title);
+    const fresh = newVolumes(service, who.familyId, set.id, listed);
     const isSet = set.kind === 'set';
-    if (titles.length < (isSet ? 1 : 2)) throw new Refusal(400, 'invalid_field');
-    if (set.kind === 'volume') throw new Refusal(409, 'already_split');
-    if (set.family_id !== who.familyId) {
-      reportBook(service, who, set.id, { reason: 'other', note: titles.join('\n') });
-      return { status: 'open' };
+    if (isSet ? listed.length < 1 : fresh.length < 2) throw new Refusal(400, 'invalid_field');
+    if (fresh.length === 0) {
+      // The answer to the same request was lost.
+      const isWhole = volumesOf(db, who.familyId, set.id).length === listed.length;
+      return isWhole ? { split: listed.length } : { added: listed.length };
     }
-    return db.transaction(() => {
-      const there = volumesOf(db, who.familyId, set.id);
-      const known = new Set(there.map(({ title }) => title));
-      if (!isSet) updateBook(db, set.id, { kind: 'set' });
-      const fresh = volumes.filter(({ title }) => !known.has(title));
-      if (fresh.length === 0) {
-        // The answer to the same request was lost.
-        const isWhole = there.length === titles.length;
-        return isWhole ? { split: titles.length } : { added: titles.length };
-      }
-      const { books, queued } = addVolumes(
-        service,
-        who,
-        set,
-        isSet ? fresh : fresh.map(({ title }, at) => ({ title, no: at + 1 })),
-      );
-      // A set that stood on the shelf as one book stands there with all of its volumes.
-      const isThere = !isSet && onShelf(db, who.familyId, set.id);
-      if (isThere) for (const { id } of books) shelve(service, who, id);
-      return isSet ? { added: fresh.length, queued } : { split: fresh.length, queued };
-    });
+    const volumes = isSet ? fresh : fresh.map(({ title }, at) => ({ title, no: at + 1 }));
+    return isTheirs(service, who.familyId, set)
+      ? db.transaction(() => listVolumes(service, who, set, volumes))
+      : openCase(service, 'list', who, set.id, { volumes, isWhole: !isSet });
   });
 }

@@ -12,34 +12,20 @@ import { setSizeFromTitle } from '@/lib/book-title';
 import { isbnOf } from '../catalogue/books';
 import { type Callers, may, type Member } from '../core/callers';
 import { type Fields } from '../core/fields';
-import { type Endings, startLater } from '../core/later';
+import { type Endings } from '../core/later';
 import { Refusal } from '../core/refusal';
 import { liveRows, patchRow, type Row, valuesOf, writeRow } from '../core/rows';
 import { type Service } from '../core/service';
 import { addVolumes } from './add-volumes';
 import { type Book, getBook, insertBook, makeKnown, updateBook } from './catalogue';
 import { type Contributor } from './ledger';
+import { forAllWith, listVolumes, newVolumes } from './list-volumes';
 import { boxOf } from './page-evidence';
 import { EVERY_ENTRY } from './offered';
-import { REVIEW_MS } from './review';
+import { caseOf, endCase, type Numbered, openCase } from './set-cases';
 import { volumesOf } from './set-parts';
 import { shelfRow, shelve, theBook } from './shelf';
-
-/** What families say of books that others have too is looked at first. */
-export const ISBN_CASES_SCHEMA = `
-CREATE TABLE IF NOT EXISTS isbn_cases (
-  kind TEXT NOT NULL,
-  family_id TEXT NOT NULL,
-  book_id TEXT NOT NULL,
-  status TEXT NOT NULL,
-  asked TEXT NOT NULL,
-  PRIMARY KEY (kind, family_id, book_id)
-) WITHOUT ROWID;
-`;
-
-type Case = NonNullable<SetIsbnCheck['case']>;
-type Kind = 'set' | 'volume';
-type Asked = { titles: string[]; selfNo: number; haveAll: boolean };
+import { familiesWith, isInvented, isTheirs, takeAsOwn } from './who-has';
 
 /** The number on the family's copy, where the catalogue has none. */
 const isbnOn = ({ db }: Service, familyId: string, book: Book): string | null =>
@@ -50,98 +36,53 @@ const isbnOn = ({ db }: Service, familyId: string, book: Book): string | null =>
     .at(-1) ||
     null);
 
-/** Another book that the same number is filed under. */
+/** Another book that the same number is filed under; one of the same title is this very book. */
 const holderOf = ({ db }: Service, familyId: string, book: Book, isbn: string | null) =>
   db.get<Book>(
-    `SELECT * FROM books WHERE isbn = ? AND id <> ? AND merged_into IS NULL
+    `SELECT * FROM books WHERE isbn = ? AND id <> ? AND title_key IS NOT ? AND merged_into IS NULL
        AND (family_id IS NULL OR family_id = ?)`,
-    isbn,
-    book.id,
-    familyId,
+    ...[isbn, book.id, book.title_key, familyId],
   );
 
-function caseOf({ db }: Service, kind: Kind, { familyId }: Member, bookId: string): Case | null {
-  const row = db.get<{ status: string; asked: string }>(
-    'SELECT status, asked FROM isbn_cases WHERE kind = ? AND family_id = ? AND book_id = ?',
-    kind,
-    familyId,
-    bookId,
-  );
-  return row ? { status: row.status, ...JSON.parse(row.asked) } : null;
-}
-
-function openCase(
-  service: Service,
-  kind: Kind,
-  { familyId }: Member,
-  bookId: string,
-  { titles, selfNo, haveAll }: Asked,
-  setTitle: string | null = null,
-): SetChange {
-  const asked = { volumes: titles, self_no: selfNo, have_all: haveAll, set_title: setTitle };
-  const text = JSON.stringify(asked);
-  const { db } = service;
-  db.run(
-    `INSERT OR REPLACE INTO isbn_cases VALUES (?, ?, ?, 'open', ?)`,
-    kind,
-    familyId,
-    bookId,
-    text,
-  );
-  startLater(service, 'isbn-case', JSON.stringify([kind, familyId, bookId]), REVIEW_MS);
-  return { status: 'open' };
-}
-
-/** What all families share stays as its publisher has it. */
-export const ISBN_CASE_ENDINGS: Endings = {
-  'isbn-case': ({ db }, about) =>
-    void db.run(
-      `UPDATE isbn_cases SET status = 'rejected' WHERE kind = ? AND family_id = ? AND book_id = ?`,
-      ...(JSON.parse(about) as string[]),
-    ),
-};
-
-function askedIn(who: Member, body: Fields<keyof IsbnToVolumeRequest>): Asked {
-  const titles = body
+function askedIn(who: Member, body: Fields<keyof SetIsbnRequest>): Numbered {
+  const volumes = body
     .texts('volumes', 100)
     .map((title) => beginning(title.trim(), Limits.bookTitle));
-  const selfNo = body.number('self_no') ?? 1;
-  if (!titles[selfNo - 1]) throw new Refusal(400, 'invalid_field');
+  const self_no = body.number('self_no') ?? 1;
+  if (!volumes[self_no - 1]) throw new Refusal(400, 'invalid_field');
   // Whoever may not shelve books adds none this way either.
-  const haveAll = body.text('have', 10) === 'all' && may(who, 'inventory');
-  return { titles, selfNo, haveAll };
+  const have_all = body.text('have', 10) === 'all' && may(who, 'inventory');
+  return { volumes, self_no, have_all, set_title: body.text('set_title', Limits.bookTitle) };
 }
 
 /** The other titles with their places in the set. */
-const othersOf = ({ titles, selfNo }: Asked) =>
-  titles.flatMap((title, at) => (title && at !== selfNo - 1 ? { title, no: at + 1 } : []));
+const othersOf = ({ volumes, self_no }: Numbered) =>
+  volumes.flatMap((title, at) => (title && at !== self_no - 1 ? { title, no: at + 1 } : []));
 
 /** The book becomes one of a new set, which takes its number; all that was read stays with it. */
-function putIntoSet(
-  service: Service,
-  who: Contributor,
-  book: Book,
-  title: string,
-  asked: Asked,
-): SetChange {
+function putIntoSet(service: Service, who: Contributor, book: Book, said: Numbered): SetChange {
   const { db } = service;
   const { familyId } = who;
   const isbn = isbnOn(service, familyId, book);
   const holder = holderOf(service, familyId, book, isbn);
-  const { author, publisher, family_id } = book;
+  const parts = [book, ...(holder ? [holder] : [])].map((one) => takeAsOwn(service, familyId, one));
+  const { set_title: title, self_no, volumes, have_all } = said;
+  const { author, publisher } = book;
+  const family_id = parts.every((one) => one.family_id) ? familyId : null;
   const set = insertBook(service, { title, isbn, author, publisher, family_id, kind: 'set' });
-  const joins = (one: Book, no: number) =>
-    updateBook(db, one.id, { kind: 'volume', parent_id: set.id, volume_no: no, isbn: null });
-  joins(book, asked.selfNo);
-  const others = othersOf(asked).filter((other) => other.title !== holder?.title);
-  if (holder) joins(holder, asked.titles.length + 1);
+  for (const [at, { id }] of parts.entries()) {
+    const volume_no = at === 0 ? self_no : volumes.length + 1;
+    updateBook(db, id, { kind: 'volume', parent_id: set.id, volume_no, isbn: null });
+  }
   for (const { id, ...fact } of liveRows(db, familyId, 'family_book_facts')) {
     if (fact.book_id !== book.id || fact.field !== 'printed_isbn' || fact.value !== isbn) continue;
     writeRow(service, familyId, 'family_book_facts', id, fact, { deleted: true });
   }
+  const others = newVolumes(service, familyId, set.id, othersOf(said));
   const { books } = addVolumes(service, who, set, others);
-  makeKnown(db, familyId, set.id);
-  if (asked.haveAll) {
+  const families = parts.flatMap(({ id }) => familiesWith(db, id));
+  for (const one of [familyId, ...families]) makeKnown(db, one, set.id);
+  if (have_all) {
     for (const { id } of [set, book, ...books]) shelve(service, who, id);
     // The whole set stands where this one did.
     const [row, whole] = [book, set].map(({ id }) => shelfRow(db, familyId, id)!);
@@ -187,13 +128,14 @@ function giveToVolume(
   service: Service,
   who: Contributor,
   book: Book,
-  { titles, selfNo, haveAll }: Asked,
+  { volumes: titles, self_no: selfNo, have_all: haveAll }: Numbered,
 ): SetChange {
   const { db } = service;
   const { familyId } = who;
   const { isbn } = book;
   const wasSet = book.kind === 'set';
   const title = titles[selfNo - 1]!;
+  const set = takeAsOwn(service, familyId, book);
   updateBook(db, book.id, { kind: 'set', isbn: null });
   const there = volumesOf(db, familyId, book.id);
   const known = there.find((volume) => volume.title === title && !volume.isbn);
@@ -205,8 +147,8 @@ function giveToVolume(
       : titles.flatMap((one, at) =>
           one ? { title: one, no: at + 1, isbn: at === selfNo - 1 ? isbn : null } : [],
         );
-  const { books } = addVolumes(service, who, book, fresh);
-  const volume = known ?? books.find((one) => one.isbn === isbn)!;
+  const { books } = addVolumes(service, who, set, fresh);
+  const volume = known ?? books[fresh.findIndex((one) => one.isbn)]!;
   moveRows(service, familyId, READINGS, book.id, volume.id);
 
   const row = shelfRow(db, familyId, book.id);
@@ -219,10 +161,35 @@ function giveToVolume(
   return { status: 'applied', volume_id: volume.id };
 }
 
+export const SET_CASE_ENDINGS: Endings = {
+  'isbn-case': (service, about) =>
+    endCase(service, about, {
+      list(who, book, { volumes, isWhole }) {
+        const { length } = volumesOf(service.db, who.familyId, book.id);
+        const fresh = newVolumes(service, who.familyId, book.id, volumes);
+        if (fresh.length === 0) return true;
+        if (book.kind === 'volume' || (isWhole && length > 0)) return false;
+        listVolumes(service, who, book, fresh);
+        return true;
+      },
+      set(who, book, said) {
+        const holder = holderOf(service, who.familyId, book, isbnOn(service, who.familyId, book));
+        if (book.kind !== 'single' || (holder && isInvented(holder))) return false;
+        putIntoSet(service, who, book, said);
+        return true;
+      },
+      volume(who, book, said) {
+        if (book.kind === 'volume' || !book.isbn) return false;
+        forAllWith(service, book.id, () => giveToVolume(service, who, book, said));
+        return true;
+      },
+    }),
+};
+
 /** A number that is printed on a box, or on one book of it, and was filed the other way round. */
 export function setIsbnRoutes({ adult }: Callers, service: Service): void {
   const { db } = service;
-  const isOwn = (who: Member, book?: Book) => !book || book.family_id === who.familyId;
+  const isOwn = (who: Member, book?: Book) => !book || isTheirs(service, who.familyId, book);
   const verdict = (isSimple: boolean) => (isSimple ? 'auto' : 'review');
 
   adult.post<SetIsbnCheck>('/books/:id/set-isbn/check', ({ who, param }) => {
@@ -234,7 +201,7 @@ export function setIsbnRoutes({ adult }: Callers, service: Service): void {
     return {
       isbn,
       verdict: verdict(isOwn(who, book) && isOwn(who, holder)),
-      case: caseOf(service, 'set', who, book.id),
+      case: caseOf(service, 'set', who.familyId, book.id),
       suggest_title: box?.title ?? null,
       suggest_count: box?.volumes.length ?? setSizeFromTitle(book.title),
       suggest_volumes: box?.volumes.filter((title) => title !== book.title) ?? [],
@@ -246,8 +213,8 @@ export function setIsbnRoutes({ adult }: Callers, service: Service): void {
 
   adult.post<SetChange, SetIsbnRequest>('/books/:id/set-isbn/confirm', ({ who, param, body }) => {
     const book = theBook(service, who, param('id'));
-    const title = body.required('set_title', Limits.bookTitle);
     const asked = askedIn(who, body);
+    const title = body.required('set_title', Limits.bookTitle);
     if (book.kind !== 'single') {
       // The answer to the same request was lost.
       const set = book.parent_id ? getBook(db, book.parent_id) : undefined;
@@ -256,9 +223,9 @@ export function setIsbnRoutes({ adult }: Callers, service: Service): void {
     }
     const holder = holderOf(service, who.familyId, book, isbnOn(service, who.familyId, book));
     if (!isOwn(who, book) || !isOwn(who, holder)) {
-      return openCase(service, 'set', who, book.id, asked, title);
+      return openCase(service, 'set', who, book.id, asked);
     }
-    return db.transaction(() => putIntoSet(service, who, book, title, asked));
+    return db.transaction(() => putIntoSet(service, who, book, asked));
   });
 
   adult.post<IsbnToVolumeCheck>('/books/:id/isbn-to-volume/check', ({ who, param }) => {
@@ -267,7 +234,7 @@ export function setIsbnRoutes({ adult }: Callers, service: Service): void {
     return {
       isbn: book.isbn,
       verdict: verdict(isOwn(who, book)),
-      case: caseOf(service, 'volume', who, book.id),
+      case: caseOf(service, 'volume', who.familyId, book.id),
       volumes: volumesOf(db, who.familyId, book.id).map(({ id, title, isbn }) => ({
         id,
         title,
@@ -284,7 +251,7 @@ export function setIsbnRoutes({ adult }: Callers, service: Service): void {
       const book = theBook(service, who, param('id'));
       const asked = askedIn(who, body);
       if (!book.isbn) {
-        const title = asked.titles[asked.selfNo - 1];
+        const title = asked.volumes[asked.self_no - 1];
         const done = volumesOf(db, who.familyId, book.id).find(
           (one) => one.title === title && one.isbn,
         );

@@ -1,5 +1,4 @@
 import { coverPhoto } from '../../tests/support/photos';
-import { idOf } from '../catalogue/books';
 import { type Person, testService } from '../test-client';
 
 let service: Awaited<ReturnType<typeof testService>>;
@@ -111,14 +110,4 @@ test('volumes are listed once, and take the numbers that are free', async () => 
   expect((await list(more)).body).toEqual({ added: 2 });
   const { volumes } = (await mum.get(`/books/${id}/volumes`)).body;
   expect(volumes.map((one: any) => one.volume_no)).toEqual([1, 2, 3, 4]);
-});
-
-test('volumes that a family lists for everybody’s book are looked at first', async () => {
-  const id = idOf('thunder');
-  const volumes = [{ title: 'Thunder' }, { title: 'Lightning' }];
-  const { body } = await mum.post(`/books/${id}/volumes/confirm`, { volumes, source: 'manual' });
-  expect(body).toEqual({ status: 'open' });
-  expect((await mum.get(`/books/${id}/preview`)).body.book.kind).toBe('single');
-  const [report] = (await mum.get('/me/reports')).body.reports;
-  expect(report).toMatchObject({ status: 'open', note: 'Thunder\nLightning' });
 });

@@ -25,6 +25,7 @@ type News = Required<
     | 'credential_changes'
     | 'child_notices'
     | 'child_shelf_batches'
+    | 'broadcasts'
   >
 >;
 type Kind = keyof News;

@@ -67,6 +67,7 @@ function forChild(service: Service, who: Member, childId: string): Partial<SyncR
 function forGrownUp(service: Service, who: Member): Partial<SyncResponse> {
   const mine = { user: who.userId };
   const family = { family: who.familyId };
+  const said = bulletins(service);
   return {
     child_id: null,
     perms: isManager(who) ? {} : who.perms,
@@ -77,7 +78,8 @@ function forGrownUp(service: Service, who: Member): Partial<SyncResponse> {
     credential_changes: newsFor(service, mine, 'credential_changes'),
     child_notices: newsFor(service, family, 'child_notices'),
     child_shelf_batches: newsFor(service, family, 'child_shelf_batches'),
-    ...bulletins(service),
+    ...said,
+    broadcasts: [...newsFor(service, mine, 'broadcasts'), ...said.broadcasts!],
     builtin_copy: {},
   };
 }
