@@ -51,6 +51,7 @@ export type Book = {
   pages: number | null;
   price: string | null;
   pubdate: string | null;
+  producer: string | null;
   printed_isbn: string | null;
   isbn_shared: number;
   audience: string | null;
@@ -86,6 +87,7 @@ CREATE TABLE IF NOT EXISTS books (
   pages INTEGER,
   price TEXT,
   pubdate TEXT,
+  producer TEXT,
   printed_isbn TEXT,
   isbn_shared INTEGER NOT NULL DEFAULT 0,
   audience TEXT,
@@ -233,7 +235,6 @@ export function wireBook(book: Book): CatalogueBook {
   return {
     ...wire,
     insight: insightIn(book),
-    producer: null,
     buy_links: buyLinksOf(book.id),
   };
 }

@@ -3,11 +3,13 @@ import { type ProposalScan } from '@/api/wire/contributions';
 import { type Endings } from '../core/later';
 import { type Service } from '../core/service';
 import { getBook, updateBook } from './catalogue';
+import { noteLanguage } from './facts';
 import { settleContribution } from './ledger';
 import { entryOf } from './printed';
-import { type Correction, dataOf, getReport, keepReport } from './report-rows';
+import { type Correction, dataOf, type FamilyReport, getReport, keepReport } from './report-rows';
+import { isTheirs } from './who-has';
 
-/** Columns that a correction may change; the rest is looked at by people. */
+/** Columns that a correction may change. */
 const CORRECTED = [
   'title',
   'author',
@@ -15,6 +17,7 @@ const CORRECTED = [
   'pages',
   'price',
   'pubdate',
+  'producer',
   'translator',
 ] as const;
 type Field = (typeof CORRECTED)[number];
@@ -29,10 +32,38 @@ function printed(service: Service, bookId: string): Partial<Record<Field, string
 }
 
 /** Without the book at hand, words are believed, and pages as long as they can be counted. */
-const fits = (field: Field, value: string) => field !== 'pages' || /^\d{1,5}$/.test(value);
+function fits(service: Service, report: FamilyReport, field: Field, value: string): boolean {
+  if (field === 'pages') return /^\d{1,5}$/.test(value);
+  if (field !== 'title' && field !== 'author') return true;
+  // Nobody renames what stands on somebody else's shelf.
+  return isTheirs(service, report.family_id, getBook(service.db, report.book_id!)!);
+}
 
 const correct = (service: Service, bookId: string, field: Field, value: string) =>
-  updateBook(service.db, bookId, { [field]: field === 'pages' ? Number(value) : value });
+  updateBook(service.db, bookId, {
+    [field]: field === 'pages' ? Number(value) : value,
+    // Whatever kept its name from being found.
+    ...(field === 'title' && { ai_error: null }),
+  });
+
+/** Takes over what somebody says of a book; false where that can't be. */
+export function believe(
+  service: Service,
+  report: FamilyReport,
+  name: string,
+  value: string,
+): boolean {
+  const { family_id, book_id } = report;
+  if (name === 'language_of_text') return noteLanguage(service, family_id, book_id!, value);
+  const field = CORRECTED.find((one) => one === name);
+  if (!field) return false;
+  const page = printed(service, book_id!);
+  // The invented books don't tell their imprint.
+  const isRight =
+    page && field !== 'producer' ? value === page[field] : fits(service, report, field, value);
+  if (isRight) correct(service, book_id!, field, value);
+  return isRight;
+}
 
 /** The photographed page decides; where it can't, somebody will. */
 function endChecking(service: Service, id: string): void {
@@ -52,16 +83,13 @@ function endChecking(service: Service, id: string): void {
   keepReport(service, id, { ...correction, items });
 }
 
-/** Without a photo, people compare what was sent with the book itself. */
+/** Without a photo, what was sent is compared with the book itself. Nothing stays open. */
 function endReview(service: Service, id: string): void {
   const report = getReport(service, id)!;
   const correction = dataOf<Correction>(report);
-  const page = printed(service, report.book_id!);
   const items = correction.items.map((item) => {
-    const field = CORRECTED.find((name) => name === item.field);
-    if (item.status !== 'open' || !field) return item;
-    const isRight = !!item.value && (page ? item.value === page[field] : fits(field, item.value));
-    if (isRight) correct(service, report.book_id!, field, item.value!);
+    if (item.status !== 'open') return item;
+    const isRight = !!item.value && believe(service, report, item.field, item.value);
     const outcome = isRight ? 'effective' : 'rejected';
     settleContribution(service, 'proposal', item.id, outcome, isRight ? null : 'rejected');
     return { ...item, status: isRight ? 'adopted' : 'rejected' };

@@ -1,3 +1,5 @@
+import { toTextLanguage } from '@/lib/text-form';
+
 import { writeRow } from '../core/rows';
 import { newId, type Service } from '../core/service';
 
@@ -14,4 +16,26 @@ export function noteFact(
     ...[familyId, fact.book_id, fact.field, fact.value],
   );
   if (!known) writeRow(service, familyId, 'family_book_facts', newId(service), fact);
+}
+
+/** In what language the family's copy is, in place of what it has said before; false for none that is known. */
+export function noteLanguage(
+  service: Service,
+  familyId: string,
+  book_id: string,
+  language: string,
+): boolean {
+  if (!familyId || !toTextLanguage(language)) return false;
+  const text_form = language === 'wordless' ? 'wordless' : 'printed';
+  for (const [field, value] of Object.entries({ text_form, language_of_text: language })) {
+    const said = service.db.get<{ id: string }>(
+      `SELECT id FROM rows
+       WHERE family_id = ? AND book_id = ? AND tab = 'family_book_facts' AND deleted = 0
+         AND data ->> 'field' = ? ORDER BY rev DESC`,
+      ...[familyId, book_id, field],
+    );
+    const id = said?.id ?? newId(service);
+    writeRow(service, familyId, 'family_book_facts', id, { book_id, field, value });
+  }
+  return true;
 }

@@ -76,7 +76,7 @@ export function identifyRoutes({ member }: Callers, service: Service): void {
     return db.transaction(() => {
       if (editionOf) nameAsEdition(book, theBook(service, who, editionOf));
       else {
-        const printed = ['price', 'pubdate', 'translator'].map((name) => [
+        const printed = ['price', 'pubdate', 'producer', 'translator'].map((name) => [
           name,
           body.textOrNull(name, 300),
         ]);

@@ -4,6 +4,7 @@ import { type InsightReport, type ProposalItem } from '@/api/wire/contributions'
 
 import { type Member } from '../core/callers';
 import { localTime, newId, type Service } from '../core/service';
+import { bookBehind } from './find-book';
 
 /** Each carries its sender and a hash of what was sent: what arrives twice is there once. */
 export const REPORTS_SCHEMA = `
@@ -17,6 +18,10 @@ CREATE TABLE IF NOT EXISTS user_reports (
   created_at TEXT NOT NULL,
   UNIQUE (user_id, sha)
 );
+-- In an older data file, some corrections were never decided.
+INSERT OR IGNORE INTO later
+  SELECT 'correction-review', id, 0 FROM user_reports
+  WHERE kind = 'correction' AND instr(data, '"status":"open"');
 `;
 
 export type Report = {
@@ -35,8 +40,18 @@ export type Correction = { note: string | null; items: (ProposalItem & { reads: 
 
 export const dataOf = <T>({ data }: Report): T => JSON.parse(data) as T;
 
-export const getReport = ({ db }: Service, id: string) =>
-  db.get<Report>('SELECT * FROM user_reports WHERE id = ?', id);
+/** With the family of who sent it. The book may have turned out to be another one since. */
+export function getReport(service: Service, id: string) {
+  const report = service.db.get<Report & { family_id: string }>(
+    `SELECT r.*, COALESCE(u.family_id, '') AS family_id
+     FROM user_reports r JOIN users u ON u.id = r.user_id WHERE r.id = ?`,
+    id,
+  );
+  const book_id = report?.book_id && bookBehind(service, report.family_id, report.book_id);
+  return report && { ...report, book_id: book_id ?? null };
+}
+
+export type FamilyReport = NonNullable<ReturnType<typeof getReport>>;
 
 export const keepReport = ({ db }: Service, id: string, data: object) =>
   db.run('UPDATE user_reports SET data = ? WHERE id = ?', JSON.stringify(data), id);

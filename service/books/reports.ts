@@ -123,7 +123,9 @@ export function reportRoutes({ member }: Callers, service: Service): void {
   });
 
   const scan = (who: Member, book: Book, sha: string, seen: Seen[]): ProposalAnswer => {
-    const other = seen.find(({ entry }) => entry && entry !== entryOf(book, null));
+    const expected = entryOf(book, null);
+    // Any real page may look a little like one of the covers.
+    const other = expected && seen.find(({ entry }) => entry && entry !== expected);
     const outcome = seen.every(({ unclear }) => unclear) ? 'unreadable' : other && 'other_book';
     const data = { status: 'checking', outcome };
     const { report, isNew } = takeReport(service, who, 'scan', sha, { bookId: book.id, data });

@@ -1,13 +1,17 @@
 import { type FeedbackItem, type ReportItem } from '@/api/wire/contributions';
 import { CONTENT_HOWS, CONTENT_SCOPES, isContentTag } from '@/constants/content-notes';
 import { type ContentNote } from '@/lib/insight';
+import { notForKids } from '@/lib/text-form';
 
 import { type Endings } from '../core/later';
 import { addNews } from '../core/news';
+import { valuesOf } from '../core/rows';
 import { localTime, type Service } from '../core/service';
 import { getBook, insightIn, updateBook } from './catalogue';
+import { believe } from './corrections';
 import { settleContribution } from './ledger';
-import { type BookReport, dataOf, getReport, keepReport, type Report } from './report-rows';
+import { type BookReport, dataOf, getReport, keepReport, type FamilyReport } from './report-rows';
+import { shelfRow } from './shelf';
 import { withWarnings } from './warnings';
 
 /** Here nobody sits in an office: what people would decide follows from these rules. */
@@ -73,7 +77,7 @@ function endFeedback(service: Service, id: string): void {
 }
 
 /** A warning comes into the book's evaluation, where every family reads it. */
-function addContentNote(service: Service, report: Report, sent: BookReport): boolean {
+function addContentNote(service: Service, report: FamilyReport, sent: BookReport): boolean {
   const book = getBook(service.db, report.book_id!);
   const insight = book && insightIn(book);
   const tag = sent.proposed_tag;
@@ -94,15 +98,32 @@ function addContentNote(service: Service, report: Report, sent: BookReport): boo
   return true;
 }
 
+/** Whether something has changed by what was reported. */
+function setRight(service: Service, report: FamilyReport, item: ReportItem & BookReport): boolean {
+  const { reason, proposed_title: title, proposed_author: author } = item;
+  if (reason === 'content_note') return addContentNote(service, report, item);
+  if (reason === 'cover_wrong') return false;
+  if (!title) return Boolean(item.reevaluated_at);
+  const isNamed = believe(service, report, 'title', title);
+  if (isNamed && author) believe(service, report, 'author', author);
+  return isNamed;
+}
+
+function tellCoverStays(service: Service, { id, user_id, family_id, book_id }: FamilyReport): void {
+  const { title } = getBook(service.db, book_id!)!;
+  const row = shelfRow(service.db, family_id, book_id!);
+  const photo = Boolean(row && valuesOf(row).cover_url);
+  const news = { id, outcome: 'kept', photo, title, book_id: book_id! };
+  addNews(service, { user: user_id }, 'cover_updates', news);
+}
+
 function endReport(service: Service, id: string): void {
   const report = getReport(service, id)!;
   const item = dataOf<ReportItem & BookReport>(report);
-  const isNote = item.reason === 'content_note';
-  const helps = isNote
-    ? addContentNote(service, report, item)
-    : Boolean(item.note || item.proposed_title);
+  const helps = setRight(service, report, item);
+  if (item.reason === 'cover_wrong') tellCoverStays(service, report);
   keepReport(service, id, { ...item, status: helps ? 'resolved' : 'dismissed' });
-  const kind = isNote ? 'content_note' : 'report';
+  const kind = item.reason === 'content_note' ? 'content_note' : 'report';
   const outcome = helps ? 'effective' : 'rejected';
   settleContribution(service, kind, id, outcome, helps ? null : 'dismissed');
 }
@@ -117,12 +138,12 @@ export type Complaint = {
   resolved_at?: string;
 };
 
-/** Only a book that isn't meant for children, and people who can be seen there, are at fault. */
+/** Only a book that is marked as not for children, and people who can be seen there, are at fault. */
 function endComplaint(service: Service, id: string): void {
   const { db, now } = service;
   const report = getReport(service, id)!;
   const complaint = dataOf<Complaint>(report);
-  const isForChildren = getBook(db, report.book_id!)?.audience === 'kids';
+  const { audience } = getBook(db, report.book_id!)!;
   const hasPeople = db.get(
     `SELECT 1 FROM contributions c JOIN users u ON u.id = c.user_id
      WHERE c.book_id = ? AND u.name_public = 1 AND c.user_id <> ?`,
@@ -130,8 +151,8 @@ function endComplaint(service: Service, id: string): void {
     report.user_id,
   );
   const isUser = complaint.kind === 'user';
-  const isUpheld = isUser ? Boolean(hasPeople) : !isForChildren;
-  const action = isUpheld ? (isUser ? 'name_hidden' : 'adult') : null;
+  const isUpheld = isUser ? Boolean(hasPeople) : notForKids(audience);
+  const action = isUpheld ? (isUser ? 'name_hidden' : audience) : null;
   const outcome = isUpheld ? 'violation' : 'ok';
   const resolved_at = localTime(now());
   keepReport(service, id, { ...complaint, status: 'closed', action, outcome, resolved_at });
