@@ -161,7 +161,7 @@ test('a scan that breaks the answer keeps no other from its name, and neither do
 test.each([
   ['breaks the answer', 'broken'],
   ['always ends with an error', 'lost'],
-])('a list gets all but the one that %s, and a scan waits for none', async (_, record) => {
+])('a list gets all, also the one that %s, and a scan waits for none', async (_, record) => {
   const listed = numbers.slice(100, 140);
   for (const isbn of listed) library.books[`ISBN:${isbn}`] = { title: `Book ${isbn}` };
   library.books[`ISBN:${listed[17]}`] = record;
@@ -171,10 +171,10 @@ test.each([
     later(16);
     const { shelved, lookup, failed } = await counts();
     // What is still asked for doesn't count as not found.
-    expect(failed).toBeLessThan(2);
+    expect(failed).toBe(0);
     return lookup === 0 && shelved;
   });
-  expect(shelved).toBe(39);
+  expect(shelved).toBe(40);
   expect(await named(id)).toMatchObject({ title: bear.title });
   const asked = library.heard.map(({ path }) => path);
   const last = asked.findLastIndex((path) => path.includes('bibkeys'));
@@ -262,8 +262,8 @@ test('a list gets its real books, also those that are found when nobody waits an
   await mum.post(`/books/${book_id}/name-scanned`, { title: 'Moss' });
   library.say = undefined;
   await scan(numbers[4]);
-  await until(async () => (await counts()).failed === 1);
-  expect(await counts()).toMatchObject({ shelved: 1, have: 1, check: 1 });
+  await until(async () => (await counts()).failed === 0);
+  expect(await counts()).toMatchObject({ shelved: 2, have: 1, check: 1 });
 });
 
 test('records are read as their libraries write them, and words of two signs are found', async () => {

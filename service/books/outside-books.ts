@@ -67,10 +67,13 @@ export function askOutside(service: Service, isbn: string | null, kind: string, 
   void questions.begin(service);
 }
 
+/** Whether an answer may still come, be it days later. */
+export const isUnanswered = ({ db, openLibrary }: Service, isbn: string | null): boolean =>
+  Boolean(openLibrary && db.get('SELECT 1 FROM outside_questions WHERE isbn = ?', isbn));
+
 /** Whether an answer may still come soon; once nobody answers there, it is taken whenever it comes. */
 export const isAskedFor = (service: Service, isbn: string | null): boolean =>
-  questions.isUnderWay(service) &&
-  Boolean(service.db.get('SELECT 1 FROM outside_questions WHERE isbn = ?', isbn));
+  questions.isUnderWay(service) && isUnanswered(service, isbn);
 
 /**
  * Scans come before lists, and share no answer with them. One book may spoil the answer for all: what

@@ -1,9 +1,12 @@
+import { setTimeout as sleep } from 'node:timers/promises';
+
 import { CFB, utils, write } from '@e965/xlsx';
 
 import { idOf, isbnOf } from '../catalogue/books';
 import { elsewhere } from '../catalogue/elsewhere';
 import { getBook } from '../books/catalogue';
-import { testService } from '../test-client';
+import { type Person, testService } from '../test-client';
+import { testLibrary } from '../test-library';
 import { readTableApart } from './read-apart';
 import { readTable } from './table';
 
@@ -108,7 +111,7 @@ test('what is known goes onto the shelf, the rest is looked up, and doubts are s
 
   service.clock.now += 60_000;
   const record = (await mum.get(`/import/${id}`)).body;
-  expect(record).toMatchObject({ status: 'done', counts: { shelved: 6, lookup: 0, failed: 1 } });
+  expect(record).toMatchObject({ status: 'done', counts: { shelved: 7, lookup: 0, failed: 0 } });
   const [title, series] = record.rows.filter(({ state }: { state: string }) => state === 'check');
   expect(title.book.title).toBe(other.title);
 
@@ -120,7 +123,7 @@ test('what is known goes onto the shelf, the rest is looked up, and doubts are s
   const added = rows.find((row: { id: string }) => row.id === series.id);
   expect(added).toMatchObject({ state: 'expanded', children: { shelved: 6, check: 0 } });
   // The two boxes stand there, too.
-  expect(homeBooks()).toHaveLength(14);
+  expect(homeBooks()).toHaveLength(15);
 });
 
 test('of two series with one name the one that was picked comes onto the shelf', async () => {
@@ -205,7 +208,7 @@ test('a list names what was scanned without a name, and what it could not bring 
   const rows = [
     ['Our Tuesday Bear', scanned],
     ['Quite another title', followed],
-    ['Nobody knows it', lost],
+    ['', lost],
     [title, ''],
   ];
   const { id, counts } = await parse(sheet(rows));
@@ -225,4 +228,69 @@ test('a list names what was scanned without a name, and what it could not bring 
   await scan(lost);
   await mum.post(`/books/${idOf('slow-train')}/shelf`);
   expect(await missing()).toEqual([true, true]);
+});
+
+const importList = async (who: Person, rows: Cell[][]) => {
+  const { id } = (await who.post('/import/parse', { data_b64: sheet(rows) })).body;
+  await who.post(`/import/${id}/commit`);
+  service.clock.now += 60_000;
+  return (await who.get(`/import/${id}`)).body;
+};
+const homeTitles = () =>
+  homeBooks()
+    .map(({ book_id }) => getBook(service.service.db, book_id)!.title)
+    .sort();
+
+test('what nobody knows comes in as the list calls it, once, and a scan finds it', async () => {
+  const [bear, box] = ['9787999999994', '9787999999987'];
+  const rows = [
+    ['小米的熊', bear, '已读'],
+    ['小米的熊', bear],
+    ['小米的一年 1', box],
+    ['小米的一年 2', box],
+  ];
+  expect((await importList(mum, rows)).counts).toMatchObject({ shelved: 3, have: 1, failed: 0 });
+  expect((await importList(mum, rows)).counts).toMatchObject({ shelved: 0, have: 4, check: 0 });
+  expect(homeTitles()).toEqual(['小米的一年 1', '小米的一年 2', '小米的熊']);
+  const { status, book, first_time } = (await mum.post('/books/scan', { isbn: bear })).body;
+  expect([status, book.title, first_time]).toEqual(['resolved', '小米的熊', false]);
+  const gran = await service.signIn('13800000002');
+  expect((await gran.post('/books/scan', { isbn: bear })).body.book.title).toBe('待识别');
+});
+
+test('a title in pinyin gets its signs from a list, and one in English is asked about', async () => {
+  await service.close();
+  const [caterpillar, dad, english, other] = [
+    '9787533255619',
+    '9787543464575',
+    '9780399226908',
+    '9787533256753',
+  ];
+  const library = await testLibrary({
+    [`ISBN:${caterpillar}`]: { title: 'Hao e de mao mao chong (Chinese Edition)' },
+    [`ISBN:${dad}`]: { title: 'Wǒ bàba' },
+    [`ISBN:${english}`]: { title: 'The very hungry caterpillar' },
+    [`ISBN:${other}`]: { title: 'Cai cai wo you duo ai ni' },
+  });
+  service = await testService({ openLibrary: library.url, pause: 1 });
+  mum = await service.signIn('13800000001');
+  const gran = await service.signIn('13800000002');
+  await gran.post('/books/scan', { isbn: dad });
+  while (!homeTitles().includes('Wǒ bàba')) {
+    await sleep(20);
+    await gran.get('/me');
+  }
+
+  const { id } = await importList(mum, [
+    ['好饿的毛毛虫！', caterpillar],
+    ['我爸爸（小米的生日礼物）', dad],
+    ['好饿的毛毛虫', english],
+    ['好饿的小蛇', other],
+  ]);
+  const counts = async () => (await mum.get(`/import/${id}`)).body.counts;
+  while ((await counts()).lookup > 0) await sleep(20);
+  expect(await counts()).toMatchObject({ shelved: 2, check: 2 });
+  // What else a list says stays at home.
+  expect(homeTitles()).toEqual(['好饿的毛毛虫！', '我爸爸', '我爸爸']);
+  await library.close();
 });

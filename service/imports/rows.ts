@@ -2,16 +2,17 @@ import { type ImportCounts } from '@/api/wire/imports';
 import { normWork } from '@/lib/same-work';
 
 import { bringHome } from '../books/bring-home';
-import { getBook, isNameless, updateBook } from '../books/catalogue';
+import { type Book, getBook, insertBook, isNameless, updateBook } from '../books/catalogue';
 import { startEvaluation } from '../books/evaluation';
 import { noteFact } from '../books/facts';
 import { bookBehind, booksByIsbn, cleanIsbn } from '../books/find-book';
 import { bringIn, lookUp } from '../books/identify';
-import { askOutside, isAskedFor } from '../books/outside-books';
+import { askOutside, isAskedFor, isUnanswered } from '../books/outside-books';
 import { partsOf } from '../books/set-parts';
 import { atHome, onShelf, shelfRow, shelve } from '../books/shelf';
 import { type Endings, startLater } from '../core/later';
 import { newId, type Service } from '../core/service';
+import { inChinese } from './pinyin-titles';
 import { type FindSeries, type Series } from './series';
 import { type Listed } from './table';
 
@@ -62,10 +63,13 @@ const verdict = (state: string, reason: string | null = null, book_id: string | 
 const isIsbn = (code: string) => /^(\d{13}|\d{9}[\dX])$/.test(code);
 
 /** Titles of one book may differ in their subtitle. */
-function isSameTitle(first: string | null, second: string): boolean {
-  const [one, other] = [normWork(first), normWork(second)];
-  return !one || one.includes(other) || other.includes(one);
+function isSameTitle(listed: string | null, book: Pick<Book, 'title' | 'isbn'>): boolean {
+  const [one, other] = [normWork(listed), normWork(book.title)];
+  return !listed || one.includes(other) || other.includes(one) || !!inChinese(listed, book);
 }
+
+/** Volumes may share a number: then only the title tells them apart. */
+const isTitled = (title: string) => (book: Book) => normWork(book.title) === normWork(title);
 
 /** Whether a book that wasn't imported has come onto the shelf since. */
 export function isHomeNow(
@@ -81,7 +85,7 @@ export function isHomeNow(
   return (
     numbered
       // The user has said that the number leads to another book.
-      .filter((book) => reason !== 'rejected' || isSameTitle(title, book.title))
+      .filter((book) => reason !== 'rejected' || isSameTitle(title, book))
       .some(({ id }) => onShelf(service.db, familyId, id)) ||
     Boolean(title && service.db.get(titled, title, familyId))
   );
@@ -109,12 +113,14 @@ export function judge(service: Service, familyId: string, series: FindSeries) {
       return verdict('failed', n > 1 ? 'many_editions' : 'no_isbn');
     }
     if (!isIsbn(code)) return verdict('failed', 'bad_isbn');
-    const [book, ...others] = booksByIsbn(service, familyId, code);
+    const numbered = booksByIsbn(service, familyId, code);
+    const same = numbered.filter(isTitled(title));
+    const [book, ...others] = same.length > 0 ? same : numbered;
     if (!book) return verdict('lookup');
     if (others.length > 0) return verdict('check', 'ambiguous');
     const parts = partsOf(service.db, familyId, book.id);
     if (parts.length > 0) return verdict(isComplete(parts) ? 'have' : 'match', 'set', book.id);
-    if (!isNameless(book) && !isSameTitle(title, book.title)) {
+    if (!isNameless(book) && !isSameTitle(title, book)) {
       return verdict('check', 'title', book.id);
     }
     return judgeBook(service, familyId, book.id);
@@ -148,10 +154,13 @@ function noteRead(service: Service, familyId: string, { is_read }: Row, book_id:
   if (is_read) noteFact(service, familyId, { book_id, field: 'read_before', value: SOURCE });
 }
 
-/** A barcode that was scanned and that nobody knows gets its name from the list. */
+/** A barcode that was scanned and that nobody knows gets its name from the list, and pinyin its signs. */
 function nameBook(service: Service, { title }: Row, bookId: string): void {
   const book = getBook(service.db, bookId);
-  if (!title || !book || !isNameless(book)) return;
+  if (!title || !book) return;
+  const chinese = inChinese(title, book);
+  if (chinese) updateBook(service.db, bookId, { title: chinese });
+  if (!isNameless(book)) return;
   updateBook(service.db, bookId, { title, ai_status: 'none', ai_error: null });
   startEvaluation(service, bookId);
 }
@@ -189,6 +198,13 @@ export function takeOver(service: Service, familyId: string, rows: Row[], find: 
     });
 }
 
+/** What nobody else knows comes in as the list calls it, as the family's own. */
+function ownBook(service: Service, family_id: string, isbn: string, title: string): string {
+  const numbered = booksByIsbn(service, family_id, isbn);
+  const known = numbered.find(isTitled(title)) ?? numbered.find(isNameless);
+  return (known ?? insertBook(service, { family_id, isbn, title })).id;
+}
+
 function endLookup(service: Service, rowId: string): void {
   const { db } = service;
   const row = db.get<Row>('SELECT * FROM import_rows WHERE id = ?', rowId);
@@ -196,17 +212,21 @@ function endLookup(service: Service, rowId: string): void {
   const familyId = row && db.get<{ family_id: string }>(import_, row.import_id)?.family_id;
   // An answer may come when nobody waits for it any more.
   if (!row || !familyId || (row.state !== 'lookup' && row.reason !== 'not_found')) return;
-  const isbn = cleanIsbn(row.isbn ?? '');
-  const found = isbn && lookUp(service, { isbn, printed_isbn: null });
+  const isbn = cleanIsbn(row.isbn!)!;
+  const found = lookUp(service, { isbn, printed_isbn: null });
   if (!found && isAskedFor(service, isbn)) {
     return startLater(service, 'import-row', rowId, LOOKUP_MS);
   }
-  if (!found) return void settle(service, row, verdict('failed', 'not_found'));
+  if (!found && (!row.title || isUnanswered(service, isbn))) {
+    return void settle(service, row, verdict('failed', 'not_found'));
+  }
   // A number that leads to a doubtful book is borne out by the title beside it.
-  if (!isSameTitle(row.title, found.told.title) || !(found.sure || row.title)) {
+  if (found && !(isSameTitle(row.title, { ...found.told, isbn }) && (found.sure || row.title))) {
     return void settle(service, row, verdict('check', 'found'));
   }
-  const bookId = bringIn(service, familyId, isbn)!;
+  const bookId = found
+    ? bringIn(service, familyId, isbn)!
+    : ownBook(service, familyId, isbn, row.title!);
   const now = judgeBook(service, familyId, bookId);
   // The family may have had it since, and given it away.
   if (now.state === 'check') settle(service, row, now);
