@@ -1,0 +1,46 @@
+import { addTo } from '@/lib/groups';
+import { normWork } from '@/lib/same-work';
+import { languageOfTitle } from '@/lib/text-form';
+
+import { type Book } from '../books/catalogue';
+import { chineseEntries } from '../words/chinese';
+import { once } from '../words/data-files';
+
+const CHINESE = /\p{Script=Han}/u;
+
+/** All ways to read a sign, without tones. */
+const readings = once(() => {
+  const bySign = new Map<string, string[]>();
+  for (const { simplified, traditional, pinyin } of chineseEntries()) {
+    if ([...simplified].length > 1) continue;
+    const reading = pinyin.toLowerCase().replace(/[^a-z]/g, '');
+    for (const sign of new Set([simplified, traditional])) addTo(bySign, sign, reading);
+  }
+  return bySign;
+});
+
+/**
+ * Libraries abroad write Chinese titles as they are spoken: "Wo ba ba". This is the same title in
+ * the signs of a list, where that has it. The book is everybody's, so what else the list says stays out.
+ */
+export function inChinese(listed: string, book: Pick<Book, 'title' | 'isbn'>): string | null {
+  const isSpoken = !CHINESE.test(book.title) && languageOfTitle(book) !== 'en';
+  if (!isSpoken || !CHINESE.test(listed)) return null;
+  // Bookshops add "(Chinese Edition)".
+  const [spoken] = book.title.normalize('NFD').replace(/\p{M}/gu, '').split(/[(=[]/);
+  const letters = normWork(spoken);
+  const signs = [...listed];
+  // Signs have several readings, so these may end in several places.
+  let ends = [0];
+  for (const [at, sign] of signs.entries()) {
+    if (!normWork(sign)) continue;
+    const next = (readings().get(sign) ?? [normWork(sign)]).flatMap((reading) =>
+      ends.filter((end) => letters.startsWith(reading, end)).map((end) => end + reading.length),
+    );
+    ends = [...new Set(next)];
+    if (!ends.includes(letters.length)) continue;
+    const rest = signs.slice(at + 1).join('');
+    return normWork(rest) ? signs.slice(0, at + 1).join('') : listed;
+  }
+  return null;
+}
