@@ -122,6 +122,8 @@ CREATE TABLE IF NOT EXISTS book_aliases (
   family_id TEXT NOT NULL,
   client_id TEXT NOT NULL,
   book_id TEXT NOT NULL,
+  -- Only where it is a book that others go on with: its phones hear of that.
+  rev INTEGER,
   PRIMARY KEY (family_id, client_id)
 ) WITHOUT ROWID;
 CREATE INDEX IF NOT EXISTS book_aliases_book ON book_aliases (book_id);

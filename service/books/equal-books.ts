@@ -1,18 +1,7 @@
 import { normWork } from '@/lib/same-work';
 
 import { type Service } from '../core/service';
-import { type Book, isNameless, updateBook } from './catalogue';
-import { mergeBook } from './merge-books';
-
-const PRINTED = [
-  'cover_url',
-  'author',
-  'publisher',
-  'translator',
-  'pages',
-  'price',
-  'pubdate',
-] as const;
+import { type Book, isNameless } from './catalogue';
 
 const ownBooks = ({ db }: Service, familyId: string) =>
   db.all<Book>(
@@ -37,17 +26,8 @@ export function findEqualBooks(service: Service, fromId: string, intoId: string)
     const twin = kept.find((one) => isSame(one, book));
     if (!twin) return [];
     const [goes, stays] = worth(book) > worth(twin) ? [twin, book] : [book, twin];
-    // A box stays with the volumes that its family has listed.
-    return goes.kind === 'single' ? [[goes, stays]] : [];
+    // A box takes over another one with its volumes, but no volume leaves its box.
+    const areSets = goes.kind === 'set' && stays.kind === 'set';
+    return goes.kind === 'single' || areSets ? [[goes, stays]] : [];
   });
-}
-
-/** One of a family's own books takes over the other, with what is known of it. */
-export function joinBooks(service: Service, familyId: string, goes: Book, stays: Book): void {
-  const lacking = PRINTED.filter((name) => stays[name] === null && goes[name] !== null);
-  if (lacking.length) {
-    const told = Object.fromEntries(lacking.map((name) => [name, goes[name]]));
-    updateBook(service.db, stays.id, told);
-  }
-  mergeBook(service, familyId, goes.id, stays.id);
 }

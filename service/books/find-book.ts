@@ -2,6 +2,10 @@ import { lastDigitOf } from '../catalogue/last-digit';
 import { type Service } from '../core/service';
 import { type Book } from './catalogue';
 
+/** What a family may find, but for what it knows as another book by now. */
+export const HERE = `merged_into IS NULL AND (family_id IS NULL OR family_id = ?) AND NOT EXISTS (
+  SELECT 1 FROM book_aliases WHERE family_id = ? AND client_id = books.id)`;
+
 /** Whether the last of ten signs is what the others make it. */
 function isShortIsbn(code: string): boolean {
   const values = [...code].map((sign) => (sign === 'X' ? 10 : Number(sign)));
@@ -19,17 +23,22 @@ export function cleanIsbn(text: string): string | null {
 }
 
 /** What a barcode may stand for: the book filed under it, and books that merely print it. */
-export const booksByIsbn = ({ db }: Service, familyId: string, isbn: string) =>
-  db.all<Book>(
+export function booksByIsbn({ db }: Service, familyId: string, isbn: string): Book[] {
+  const books = db.all<Book>(
     `SELECT * FROM books
      WHERE (isbn = ? OR printed_isbn = ? OR id IN (
          SELECT book_id FROM rows INDEXED BY rows_printed_isbn
          WHERE family_id = ? AND tab = 'family_book_facts' AND deleted = 0
            AND data ->> 'field' = 'printed_isbn' AND data ->> 'value' = ?))
-       AND merged_into IS NULL AND (family_id IS NULL OR family_id = ?)
+       AND ${HERE}
      ORDER BY isbn IS NULL, volume_no, title`,
-    ...[isbn, isbn, familyId, isbn, familyId],
+    ...[isbn, isbn, familyId, isbn, familyId, familyId],
   );
+  // Others may have come to the same book without this family, and have it under another id.
+  const isOwn = ({ isbn: number, title_key: title }: Book) =>
+    books.some((one) => one.family_id && one.isbn === number && one.title_key === title);
+  return books.filter((book) => book.family_id || !isOwn(book));
+}
 
 /** Catalogue books on whose copies other families have found the number, with how many they are. */
 export const scannedByOthers = ({ db }: Service, familyId: string, isbn: string) =>

@@ -9,7 +9,21 @@ import { noteFact } from './facts';
 import { freeNumbers, partsOf, volumesOf } from './set-parts';
 import { filedIn, joinShelfRows, shelfRow } from './shelf';
 
-/** A family's unidentified book turns out to be another one, which takes over all that it has. */
+const PRINTED = [
+  'cover_url',
+  'author',
+  'publisher',
+  'translator',
+  'pages',
+  'price',
+  'pubdate',
+  'producer',
+] as const;
+
+/** Others go on with the book; this family knows it under the other id from now on, and its phones hear of that. */
+const RENAME = `REPLACE INTO book_aliases (family_id, client_id, book_id, rev) VALUES (?, ?, ?, ?)`;
+
+/** A family's book turns out to be another one, which takes over all that the family has of it. */
 export function mergeBook(
   service: Service,
   familyId: string,
@@ -32,13 +46,42 @@ export function mergeBook(
     if (stays) joinShelfRows(service, familyId, stays, row);
     writeRow(service, familyId, row.tab, row.id, values, { deleted, hidden: row.hidden === 1 });
   }
-  db.run('UPDATE book_aliases SET book_id = ? WHERE book_id = ?', intoId, fromId);
-  const merged = 'UPDATE books SET merged_into = ?1 WHERE id = ?2 OR merged_into = ?2';
-  db.run(merged, intoId, fromId);
-  db.run('INSERT INTO book_tombstones VALUES (?, ?)', nextRev(db), fromId);
+  nameAlike(service, familyId, fromId, intoId);
+  if (from.family_id === null) {
+    const aliases = 'UPDATE book_aliases SET book_id = ? WHERE book_id = ? AND family_id = ?';
+    db.run(aliases, intoId, fromId, familyId);
+    db.run('DELETE FROM known_books WHERE family_id = ? AND book_id = ?', familyId, fromId);
+    db.run(RENAME, familyId, fromId, intoId, nextRev(db));
+  } else {
+    db.run('UPDATE book_aliases SET book_id = ? WHERE book_id = ?', intoId, fromId);
+    const merged = 'UPDATE books SET merged_into = ?1 WHERE id = ?2 OR merged_into = ?2';
+    db.run(merged, intoId, fromId);
+    db.run('INSERT INTO book_tombstones VALUES (?, ?)', nextRev(db), fromId);
+  }
 
+  takePrinted(service, from, getBook(db, intoId)!);
   notePrintedIsbn(service, familyId, intoId, from.isbn);
   takeVolumes(service, familyId, fromId, getBook(db, intoId)!);
+}
+
+/** What the other book lacks. What a family has typed in is for its own books. */
+function takePrinted({ db }: Service, from: Book, into: Book): void {
+  if (from.family_id && !into.family_id) return;
+  // With its number, everybody's volume would be a second answer to who has the single book.
+  const names = into.family_id ? (['isbn', ...PRINTED] as const) : PRINTED;
+  const lacking = names.filter((name) => into[name] === null && from[name] !== null);
+  if (lacking.length === 0) return;
+  updateBook(db, into.id, Object.fromEntries(lacking.map((name) => [name, from[name]])));
+}
+
+/** Plans, and sets with a cover of their own, name books among other things. */
+function nameAlike(service: Service, familyId: string, fromId: string, intoId: string): void {
+  const naming = `SELECT * FROM rows
+    WHERE family_id = ? AND tab IN ('plans', 'family_sets') AND deleted = 0 AND instr(data, ?)`;
+  for (const row of service.db.all<Row>(naming, familyId, fromId)) {
+    const values = valuesOf({ data: row.data.replaceAll(fromId, intoId) });
+    patchRow(service, familyId, row.tab, row.id, values);
+  }
 }
 
 /** What the family has listed in its box comes along, each volume into the same one that is there already. */
@@ -62,7 +105,9 @@ function takeVolumes(service: Service, familyId: string, fromId: string, into: B
   const numberFor = freeNumbers(db, familyId, into.id);
   const there = partsOf(db, familyId, into.id);
   for (const { id, title, volume_no: no } of volumes) {
-    const same = there.find((part) => normWork(part.title) === normWork(title));
+    const at = there.findIndex((part) => normWork(part.title) === normWork(title));
+    // Volumes may be called alike.
+    const [same] = at < 0 ? [] : there.splice(at, 1);
     if (!same) {
       updateBook(db, id, { parent_id: into.id, volume_no: numberFor(no) });
       continue;

@@ -3,20 +3,25 @@ import { normAuthor, normWork, sameAuthor } from '@/lib/same-work';
 import { type Db } from '../core/database';
 import { type Service } from '../core/service';
 import { type Book } from './catalogue';
+import { HERE } from './find-book';
+
+/** What others have listed by its title in a box that this family hasn't is the very book that it finds anyway. */
+const NOT_LISTED = `(kind <> 'volume' OR isbn IS NOT NULL OR EXISTS (
+  SELECT 1 FROM known_books WHERE family_id = ? AND book_id = books.id))`;
 
 /** All that a family may find under a title, however it is written there. */
 export const booksTitled = (db: Db, familyId: string, title: string): Book[] =>
   normWork(title)
     ? db.all<Book>(
-        `SELECT * FROM books WHERE title_key = ? AND merged_into IS NULL
-           AND (family_id IS NULL OR family_id = ?)`,
-        normWork(title),
-        familyId,
+        `SELECT * FROM books WHERE title_key = ? AND ${HERE} AND ${NOT_LISTED}`,
+        ...[normWork(title), familyId, familyId, familyId],
       )
     : [];
 
 /** Each box has a "Book 1" of its own. */
 const NUMBER = /^(第|book|volume|vol|part)?[\d一二三四五六七八九十]+[册本卷集]?$|^[上中下][册卷]$/;
+
+export const isNumber = (title: string): boolean => NUMBER.test(normWork(title));
 
 /** What is the same work as a book, by title and author; sets are no editions of single books. */
 export const sameWorks = (db: Db, familyId: string, { id, title, author, kind }: Book): Book[] =>
@@ -24,7 +29,7 @@ export const sameWorks = (db: Db, familyId: string, { id, title, author, kind }:
     (one) =>
       one.id !== id &&
       (one.kind === 'set') === (kind === 'set') &&
-      !NUMBER.test(normWork(title)) &&
+      !isNumber(title) &&
       sameAuthor(normAuthor(author), normAuthor(one.author)),
   );
 

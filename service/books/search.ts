@@ -10,7 +10,7 @@ import { type Member } from '../core/callers';
 import { type Service } from '../core/service';
 import { sign } from '../core/signature';
 import { type Book, getBook, insightIn, PENDING_TITLE } from './catalogue';
-import { cleanIsbn } from './find-book';
+import { bookBehind, cleanIsbn } from './find-book';
 import { offered } from './offered';
 import { isRealIsbn } from './open-library';
 import { onShelf } from './shelf';
@@ -103,7 +103,8 @@ export async function searchCatalogue(
       .sort((a, b) => a.at - b.at || a.title.localeCompare(b.title, 'zh'))
       .slice(0, MOST_KNOWN);
   }
-  return best.map(({ id }) => foundBook(service, who, id));
+  const ids = best.map(({ id }) => bookBehind(service, who.familyId, id));
+  return [...new Set(ids)].map((id) => foundBook(service, who, id));
 }
 
 const coverOf = (service: Service, { key }: Entry) => {

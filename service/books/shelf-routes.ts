@@ -17,6 +17,7 @@ import { type Book, getBook, insertBook, isNameless, PENDING_TITLE, wireBook } f
 import { askForEvaluation, progressOf, startEvaluation, statusOf } from './evaluation';
 import { bookBehind, booksByIsbn, cleanIsbn, scannedByOthers } from './find-book';
 import { isLookedFor, startLookup } from './identify';
+import { joinKnownTwice } from './known-twice';
 import { notePrintedIsbn } from './merge-books';
 import { onShelf, theBook } from './shelf';
 
@@ -28,6 +29,12 @@ export function shelfRoutes({ member }: Callers, service: Service): void {
     const isbn = cleanIsbn(text);
     if (!isbn || !/^(\d{13}|\d{9}[\dX]|\d{8})$/.test(isbn)) throw new Refusal(400, 'isbn_invalid');
     return isbn;
+  };
+  const numbered = (who: Member, isbn: string): Book[] => {
+    const found = () => booksByIsbn(service, who.familyId, isbn);
+    const ids = found().map(({ id }) => id);
+    db.transaction(() => joinKnownTwice(service, who.familyId, ids));
+    return found();
   };
   const candidate =
     (who: Member) =>
@@ -48,7 +55,7 @@ export function shelfRoutes({ member }: Callers, service: Service): void {
   /** For those who want to read about a book, which may take its first evaluation. */
   member.post<LookupAnswer>('/books/lookup', ({ who, body }) => {
     const isbn = readIsbn(body.text('isbn', 40));
-    const found = booksByIsbn(service, who.familyId, isbn);
+    const found = numbered(who, isbn);
     if (found.length > 1) return { status: 'ambiguous', candidates: found.map(candidate(who)) };
     return db.transaction(() => {
       const { id } = bookOfIsbn(who, isbn, found);
@@ -65,14 +72,14 @@ export function shelfRoutes({ member }: Callers, service: Service): void {
     const number = body.text('isbn', 40);
     if (!isAllowed(service, who, 'inventory')) {
       // Who may only log readings has taken it from the shelf.
-      const known = booksByIsbn(service, who.familyId, cleanIsbn(number) ?? '');
+      const known = numbered(who, cleanIsbn(number) ?? '');
       const [book, another] = known.filter(({ id }) => onShelf(db, who.familyId, id));
       if (!book || another) throw new Refusal(403, 'not_allowed');
       const seen = { book_id: book.id, book: wireBook(book) };
       return { status: stateOf(book), ...seen, first_time: false, cached: true };
     }
     const isbn = readIsbn(number);
-    const found = booksByIsbn(service, who.familyId, isbn);
+    const found = numbered(who, isbn);
     if (found.length > 1) {
       const candidates = found.map(candidate(who));
       return { status: 'ambiguous', book_id: found[0].id, candidates };

@@ -1,5 +1,6 @@
 import { makeKnown } from '../books/catalogue';
-import { findEqualBooks, joinBooks } from '../books/equal-books';
+import { findEqualBooks } from '../books/equal-books';
+import { mergeBook } from '../books/merge-books';
 import { joinShelfRows } from '../books/shelf';
 import { leavePhotoLater } from '../core/leave-photo';
 import { findTwin, getRow, type Row, type Values, valuesOf, writeRow } from '../core/rows';
@@ -57,7 +58,7 @@ export function mergeFamilies(service: Service, fromId: string, intoId: string):
   }
   moveRows(service, fromId, intoId, sameChildren);
   for (const kept of sameChildren.values()) joinAccounts(service, kept, fromId, intoId);
-  for (const [goes, stays] of equalBooks) joinBooks(service, intoId, goes, stays);
+  for (const [goes, stays] of equalBooks) mergeBook(service, intoId, goes.id, stays.id);
   moveMembers(service, fromId, intoId);
   db.run('UPDATE families SET merged_into = ? WHERE ? IN (id, merged_into)', intoId, fromId);
 }

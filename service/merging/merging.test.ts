@@ -1,6 +1,7 @@
 import { randomUUID } from 'node:crypto';
 
 import { plainPhoto } from '../../tests/support/photos';
+import { insertBook } from '../books/catalogue';
 import { idOf, isbnOf } from '../catalogue/books';
 import { elsewhere } from '../catalogue/elsewhere';
 import { liveRows } from '../core/rows';
@@ -245,6 +246,46 @@ test.each([
   const read = new Set(changes.reading_logs.map(({ book_id }: { book_id: string }) => book_id));
   expect([changes.reading_logs.length, read.size]).toEqual([2, books]);
   expect(changes.books.map(({ title }: { title: string }) => title)).toContain(theirs ?? '待识别');
+});
+
+const BOXED = ['Moss', 'Mud', 'Rain'];
+test.each([
+  ['the kept family', BOXED, null],
+  ['the other family', null, BOXED],
+  ['both, each in its own way', ['Mud', 'Moss'], BOXED],
+])('a box that both have stands there once, with its volumes, where %s split it', async (...of) => {
+  const { service: real } = service;
+  const [isbn, title] = ['9799900000011', 'Good Things (3 Books)'];
+  const shared = insertBook(real, { isbn, title, meta_source: 'openlibrary' });
+  const place = row({ name: 'Study' });
+  await gran.sync({ book_locations: [place] });
+  for (const [at, who] of [mum, gran].entries()) {
+    const { id: family_id } = await familyOf(who);
+    const titles = of[at + 1];
+    // It was theirs alone when they did so.
+    const box = titles ? insertBook(real, { isbn, title, family_id }).id : shared.id;
+    await who.post(`/books/${box}/shelf`);
+    const volumes = titles && [...titles].map((one) => ({ title: one }));
+    if (volumes) await who.post(`/books/${box}/volumes/confirm`, { volumes });
+    await who.sync({
+      reading_logs: [row({ ...reading, book_id: box })],
+      family_books: who === gran ? [row({ book_id: box, location_id: place.id })] : [],
+    });
+  }
+  await merge();
+  await mum.sync();
+  const { changes } = await (await service.signIn('13800000001')).sync();
+  const live = changes.family_books.filter(({ deleted }: { deleted: number }) => !deleted);
+  const bookOf = ({ book_id }: { book_id: string }) =>
+    changes.books.find(({ id }: { id: string }) => id === book_id);
+  const books = live.map(bookOf);
+  expect(books.map((book: { title: string }) => book.title).sort()).toEqual([title, ...BOXED]);
+  const box = books.find(({ kind }: { kind: string }) => kind === 'set');
+  const volumes = books.filter(({ parent_id }: { parent_id: string }) => parent_id === box.id);
+  expect(new Set(volumes.map((one: { volume_no: number }) => one.volume_no)).size).toBe(3);
+  expect(live).toContainEqual(expect.objectContaining({ book_id: box.id, location_id: place.id }));
+  expect(changes.reading_logs.map(bookOf)).toEqual([box, box]);
+  expect((await mum.post('/books/scan', { isbn })).body).toMatchObject({ book_id: box.id });
 });
 
 test('a reading that is sent again after the merge undoes nothing that was corrected since', async () => {

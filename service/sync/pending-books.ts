@@ -45,7 +45,7 @@ export function placeBook(service: Service, familyId: string, pending: FieldsOf<
       meta_source: pending.cut('meta_source', 40) || null,
     });
   if (!found[0] && isNameless(book)) startLookup(service, book.id);
-  db.run('INSERT INTO book_aliases VALUES (?, ?, ?)', familyId, id, book.id);
+  db.run('INSERT INTO book_aliases VALUES (?, ?, ?, NULL)', familyId, id, book.id);
   makeKnown(db, familyId, book.id);
   return { id, isbn, bookId: book.id, ambiguous: found.length > 1 };
 }

@@ -1,6 +1,7 @@
 import { NOTHING_NEW, type ShelfBatch, type SyncRequest, type SyncResponse } from '@/api/wire/sync';
 
 import { bookBehind } from '../books/find-book';
+import { joinNewDoubles } from '../books/known-twice';
 import { type Callers, isManager, type Member } from '../core/callers';
 import { type FieldsOf } from '../core/fields';
 import { addNews, newsFor } from '../core/news';
@@ -15,7 +16,7 @@ import { leaveGoneSets } from './gone-sets';
 import { homeDecor } from './home-decor';
 import { pullChanges, pullTombstones } from './pull';
 import { takePush } from './push';
-import { unheardPushes } from './pushes';
+import { type Pushed, unheardPushes } from './pushes';
 
 export function syncRoutes({ member }: Callers, service: Service): void {
   const { db } = service;
@@ -31,6 +32,7 @@ export function syncRoutes({ member }: Callers, service: Service): void {
       const held = new Set([...Object.values(pushed.push_revs), ...earlier]);
       leaveGonePlaces(service, who.familyId, since);
       leaveGoneSets(service, who.familyId, since);
+      joinNewDoubles(service, who.familyId, since);
       if (who.childId) {
         noteChildChanges(service, who.familyId, who.childId, pushed);
         const batches = body.records('shelf_batches', 20);
@@ -49,7 +51,7 @@ export function syncRoutes({ member }: Callers, service: Service): void {
         family_id: who.familyId,
         family: familySnapshot(service, who),
         changes: { ...changes, ...(book_tombstones.length && { book_tombstones }) },
-        id_map: pushed.id_map,
+        id_map: { ...pushed.id_map, books: presentIds(service, who, pushed, from, cursor) },
         push_revs: pushed.push_revs,
         ambiguous_books: pushed.ambiguous_books,
         ...homeDecor(body.text('decor_ver')),
@@ -57,6 +59,27 @@ export function syncRoutes({ member }: Callers, service: Service): void {
       };
     }),
   );
+}
+
+/** Where the phone's books are found now: its new ones, and those that have become others since its cursor. */
+function presentIds(
+  service: Service,
+  { familyId }: Member,
+  { id_map }: Pushed,
+  since: number,
+  cursor: number,
+): Record<string, string> {
+  const renamed = service.db.all<{ client_id: string; book_id: string }>(
+    'SELECT client_id, book_id FROM book_aliases WHERE family_id = ? AND rev > ? AND rev <= ?',
+    ...[familyId, since, cursor],
+  );
+  return Object.fromEntries([
+    ...renamed.map(({ client_id, book_id }) => [client_id, book_id]),
+    ...Object.entries(id_map.books).map(([id, known]) => [
+      id,
+      bookBehind(service, familyId, known),
+    ]),
+  ]);
 }
 
 function forChild(service: Service, who: Member, childId: string): Partial<SyncResponse> {

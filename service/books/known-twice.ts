@@ -1,0 +1,103 @@
+import { normAuthor, sameAuthor } from '@/lib/same-work';
+
+import { valuesOf } from '../core/rows';
+import { type Service } from '../core/service';
+import { bringAgain, bringVolumes } from './bring-home';
+import { type Book, getBook, PENDING_TITLE, updateBook } from './catalogue';
+import { bookBehind } from './find-book';
+import { mergeBook } from './merge-books';
+import { isNumber } from './same-title';
+import { onShelf, shelfRow } from './shelf';
+
+/** Some books, each with those that the family knows under the same title. */
+const ALIKE = `SELECT one.id AS one, other.id AS other
+  FROM json_each(?1) CROSS JOIN books one ON one.id = value
+  CROSS JOIN books other ON other.title_key = one.title_key AND other.id <> one.id
+  CROSS JOIN known_books k ON k.family_id = ?2 AND k.book_id = other.id
+  WHERE one.title_key <> '' AND one.title <> '${PENDING_TITLE}'
+    AND (one.kind <> other.kind OR one.isbn = other.isbn)
+  ORDER BY COALESCE(one.volume_no, other.volume_no)`;
+
+const PRINTED_ISBN = `SELECT data ->> 'value' AS isbn FROM rows
+  WHERE book_id = ? AND family_id = ? AND tab = 'family_book_facts' AND deleted = 0
+    AND data ->> 'field' = 'printed_isbn'`;
+
+/** A family that only looks at a box has its books for themselves. */
+const hasBox = ({ db }: Service, familyId: string, { id, family_id, parent_id }: Book): boolean =>
+  family_id !== null || onShelf(db, familyId, id) || onShelf(db, familyId, parent_id!);
+
+/** Whether a book with a barcode is what the family has listed as a volume of its box. */
+function isVolume(service: Service, familyId: string, book: Book, volume: Book): boolean {
+  const printed = () => service.db.get<{ isbn: string }>(PRINTED_ISBN, volume.id, familyId);
+  const isbn = volume.isbn ?? printed()?.isbn;
+  return (
+    book.kind === 'single' &&
+    volume.kind === 'volume' &&
+    !isNumber(volume.title) &&
+    // Two volumes may be called alike, and another edition is a book of its own.
+    (!isbn || !book.isbn || isbn === book.isbn) &&
+    sameAuthor(normAuthor(book.author), normAuthor(volume.author)) &&
+    hasBox(service, familyId, volume)
+  );
+}
+
+/** Two families may have had one book under two ids; where one of them has split it, it is a set. */
+function isEqual(book: Book, other: Book): boolean {
+  if (book.isbn === null || book.isbn !== other.isbn) return false;
+  if (book.kind === 'volume' || other.kind === 'volume') return false;
+  const isOwn = book.family_id !== null && other.family_id === null;
+  return book.kind === other.kind ? isOwn : other.kind === 'set';
+}
+
+function join(service: Service, familyId: string, goes: Book, stays: Book): void {
+  const { db } = service;
+  const before = shelfRow(db, familyId, stays.id);
+  // Nobody has seen the number that a search names.
+  if (goes.meta_source === 'openlibrary-search') updateBook(db, goes.id, { isbn: null });
+  mergeBook(service, familyId, goes.id, stays.id);
+  const comes = before?.deleted !== 0 && onShelf(db, familyId, stays.id);
+  if (!comes || stays.kind !== 'set') return;
+  if (before) bringAgain(service, familyId, stays.id, valuesOf(before));
+  else bringVolumes(service, familyId, stays.id);
+}
+
+/** Where the family knows one of these books under another id, too, they become one. */
+export function joinKnownTwice(service: Service, familyId: string, bookIds: string[]): void {
+  const { db } = service;
+  const pairs = db.all<{ one: string; other: string }>(ALIKE, JSON.stringify(bookIds), familyId);
+  for (const { one, other } of pairs) {
+    // An earlier pair may have changed them.
+    if ([one, other].some((id) => bookBehind(service, familyId, id) !== id)) continue;
+    const [a, b] = [getBook(db, one)!, getBook(db, other)!];
+    for (const [goes, stays] of [
+      [a, b],
+      [b, a],
+    ] as const) {
+      // The service's own lists name those of its catalogue.
+      if (goes.meta_source === 'catalog') continue;
+      if (isVolume(service, familyId, goes, stays) || isEqual(goes, stays)) {
+        join(service, familyId, goes, stays);
+      }
+    }
+  }
+}
+
+const NEWS = `SELECT book_id FROM known_books WHERE family_id = ?1 AND rev > ?2
+  UNION SELECT book_id FROM rows WHERE family_id = ?1 AND rev > ?2 AND tab = 'family_books'`;
+
+const AGAIN = `SELECT client_id AS goes, a.book_id AS stays FROM book_aliases a
+  JOIN known_books k ON k.family_id = a.family_id AND k.book_id = client_id
+  WHERE a.family_id = ? AND a.rev IS NOT NULL`;
+
+/** The same for all that has come to the family, or has got its name, since a phone last heard of it. */
+export function joinNewDoubles(service: Service, familyId: string, since: number): void {
+  const { db } = service;
+  const news = db.all<{ book_id: string }>(NEWS, familyId, since);
+  if (news.length === 0) return;
+  // A family that has joined this one had the book under everybody's id.
+  for (const { goes, stays } of db.all<{ goes: string; stays: string }>(AGAIN, familyId)) {
+    join(service, familyId, getBook(db, goes)!, getBook(db, stays)!);
+  }
+  const bookIds = news.map(({ book_id }) => book_id);
+  joinKnownTwice(service, familyId, bookIds);
+}
