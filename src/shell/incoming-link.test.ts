@@ -4,7 +4,7 @@ import { isOwnFile } from '@/lib/own-file';
 
 import { redirectSystemPath, siteRoute } from './incoming-link';
 import { redirectSystemPath as followOnPhone } from './native-intent';
-import { keepLink, startInvite } from './use-start-link';
+import { keepInvite, startInvite } from './use-start-link';
 
 jest.mock('@/platform/app-folder', () => ({ appFolder: 'app.wrenfold' }));
 
@@ -52,7 +52,7 @@ test.each([
   ["the app's own scheme", 'wrenfold://?code=mmyjt2ak'],
   ['its page', 'wrenfold://family?code=mmyjt2ak'],
 ])('an invitation by %s waits for the sign-in on a phone', async (_, path) => {
-  await keepLink('/');
+  keepInvite('');
   expect(startInvite()).toBe('');
   followOnPhone({ path });
   await waitFor(() => expect(startInvite()).toBe('MMYJT2AK'));

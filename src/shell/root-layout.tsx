@@ -29,7 +29,7 @@ import {
 import { learn, useStartState } from './start-state';
 import { Surroundings } from './surroundings';
 import { usePagesAhead } from './use-pages-ahead';
-import { dropInvite, useStartLink } from './use-start-link';
+import { keepInvite, useStartLink } from './use-start-link';
 import { useBackgroundWork, useDemoDates } from './use-background-work';
 import { coverAgain, markCoverGone, useBoot } from './use-boot';
 import { useStartSteps } from './use-start-steps';
@@ -122,10 +122,11 @@ function useRouting(start: StartState, ready: boolean) {
 }
 
 function firstPage(): string {
+  const account = onboardingPending();
+  // Who has joined with it isn't asked again, and a child isn't asked at all.
+  if (account?.joined || childReadyPending()) keepInvite('');
   // A child's new device is no place for the parents' welcome.
   if (childReadyPending()) return '/child-ready';
-  const account = onboardingPending();
-  if (account?.joined) dropInvite();
   return account ? '/welcome' : '/(tabs)';
 }
 

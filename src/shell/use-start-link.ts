@@ -10,12 +10,21 @@ import { openRoute } from '@/ui/open-route';
 import { redirectSystemPath, siteRoute } from './incoming-link';
 
 const address = pageAddress();
-let due = siteRoute(address);
+/** The page that a link means waits for the sign-in, and so does an invitation. */
+let due: string | null = null;
+let invite = '';
+
+function keep(route: string | null): void {
+  const code = route && inviteCodeIn(route);
+  if (code) invite = code;
+  else due = route;
+}
+keep(siteRoute(address));
 
 /** A phone's router opens links by itself, but not for who has to sign in first. */
 export async function keepLink(page: string): Promise<void> {
   if (isGuestNow() || (await getToken())) return;
-  due = isTabRoute(page) ? siteRoute(page) : page;
+  keep(isTabRoute(page) ? siteRoute(page) : page);
 }
 
 // In a browser, the sign-in takes the place of the page that an address of the site means.
@@ -24,17 +33,17 @@ if (opened !== address) void keepLink(opened);
 // The sign-in's own address keeps the code, since browsers load a page anew that has rested.
 if (address.startsWith('/login?') && isLoadedAnew()) void keepLink(address.replace('login', ''));
 
-/** The invite code that the visitor came with. */
-export const startInvite = (): string => (due && inviteCodeIn(due)) ?? '';
+/** The invite code that the visitor came with, or has typed. */
+export const startInvite = (): string => invite;
 
-/** A new account has joined with it, or the visitor doesn't want it: nothing is left to open. */
-export function dropInvite(): void {
-  if (startInvite()) due = null;
-}
+/** The field for it says what holds: who empties it doesn't want to hear of the invitation again. */
+export const keepInvite = (code: string): void => void (invite = code.toUpperCase());
 
+/** One page at a time: the other opens once the first page is in front again. */
 function follow(): void {
-  const route = due;
-  due = null;
+  const route = invite ? `/family?code=${invite}` : due;
+  if (invite) invite = '';
+  else due = null;
   if (route) openRoute(route);
 }
 

@@ -1,13 +1,16 @@
-import { fireEvent, render, screen } from '@testing-library/react-native';
+import { fireEvent, render, renderHook, screen } from '@testing-library/react-native';
 
 import { setServerUrl } from '@/api/server';
 import { LoginScreen } from '@/shell/sign-in/login-screen';
+import { useStartLink } from '@/shell/use-start-link';
 import { strings } from '@/strings';
 
 import { OnPhone } from '../support/on-phone';
+import { opened } from '../support/router';
 import { serviceForTest } from '../support/service';
 
 jest.mock('expo-router', () => ({
+  router: jest.requireActual('../support/router').router,
   useIsFocused: () => true,
   useNavigation: () => ({ setParams: () => {} }),
 }));
@@ -37,4 +40,17 @@ test('while a parent’s sign-in is under way, the phone can’t become a child�
   fireEvent.press(await screen.findByRole('button', { name: t.linkChildDevice }));
   await screen.findByText(t.pairBody);
   await service.close();
+});
+
+test.each([
+  ['opens for who signs in with an account', ['mmyjt2ak'], ['/family?code=MMYJT2AK']],
+  ['is forgotten with its field emptied', ['mmyjt2ak', ''], []],
+])('a typed invitation %s', async (_, codes, routes) => {
+  opened.length = 0;
+  render(<LoginScreen />, { wrapper: OnPhone });
+  fireEvent.press(await screen.findByText(new RegExp(t.inviteAsk)));
+  for (const code of codes) fireEvent.changeText(screen.getByLabelText(t.fieldInvite), code);
+  fireEvent.press(screen.getByRole('button', { name: t.linkUsePassword }));
+  renderHook(() => useStartLink(true));
+  expect(opened).toEqual(routes);
 });

@@ -20,7 +20,7 @@ import { dismissKeyboard } from '@/ui/dismiss-keyboard';
 import { useToast } from '@/ui/toast';
 import { useStrings } from '@/ui/use-strings';
 
-import { dropInvite, startInvite } from '../use-start-link';
+import { keepInvite, startInvite } from '../use-start-link';
 import { useResendTimes } from '@/settings/account/use-resend-times';
 import { type Service } from './use-service';
 
@@ -46,9 +46,12 @@ export function useSignIn({ service, codeField, onError }: SignInOptions) {
   const account = normAccount(form.account);
   const address = mode === 'sms' ? phone : account;
   const invite = plainInvite(form.invite);
-  // Phones may load the page anew while somebody reads the text message.
   const { setParams } = useNavigation();
-  useEffect(() => setParams({ code: invite || undefined } as never), [invite, setParams]);
+  useEffect(() => {
+    keepInvite(invite);
+    // Phones may load the page anew while somebody reads the text message.
+    setParams({ code: invite || undefined } as never);
+  }, [invite, setParams]);
 
   /** Errors go to the page's own alert, one at a time. */
   const attempt = (act: () => Promise<unknown>) => async () => {
@@ -120,8 +123,6 @@ export function useSignIn({ service, codeField, onError }: SignInOptions) {
   const submitting = useAction(
     attempt(async () => {
       dismissKeyboard();
-      // Who has emptied the field doesn't want to hear of the invitation again.
-      if (!invite) dropInvite();
       const answer = await signIn();
       if (!answer) return;
       if (answer.joined_family) void noteJoinedBy(invite);
