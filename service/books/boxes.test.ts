@@ -63,7 +63,9 @@ test('a real box that nobody else has is split at once, for this family alone', 
   // The answer may be lost, and the request sent again.
   expect(await list(mum, id)).toEqual({ split: 3 });
   expect((await home(mum)).shelf).toEqual(WHOLE);
+  // What was forgotten is in the box, too.
   expect(await list(mum, id, [{ title: 'Days with Frog and Toad' }])).toMatchObject({ added: 1 });
+  expect((await home(mum)).shelf).toHaveLength(5);
 
   // Whoever scans it later has the box as Open Library has it, and this family still its own.
   expect(await scan(gran)).not.toBe(id);
@@ -94,7 +96,7 @@ test('a box that others have too gets its volumes after the review, everywhere',
   expect(await list(gran, id, [{ title: 'Days with Frog and Toad' }])).toEqual({ status: 'open' });
   review();
   expect((await home(gran)).told).toEqual([CHECKED, STAYS]);
-  expect((await mum.get(`/books/${id}/volumes`)).body.volumes).toHaveLength(4);
+  expect((await home(mum)).shelf).toHaveLength(5);
 });
 
 test('a list that is still looked at goes along when two families become one', async () => {

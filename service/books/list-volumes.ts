@@ -3,7 +3,7 @@ import { normWork } from '@/lib/same-work';
 
 import { type Service } from '../core/service';
 import { addVolumes } from './add-volumes';
-import { bringVolumes, hadParts } from './bring-home';
+import { bringVolumes } from './bring-home';
 import { type Book, makeKnown, updateBook } from './catalogue';
 import { type Contributor } from './ledger';
 import { mergeBook } from './merge-books';
@@ -25,11 +25,13 @@ export function newVolumes(
   );
 }
 
-/** Whoever has the set gets what `change` puts into it, and on the shelf where it stood there as one book. */
+/** Whoever has the set gets what `change` puts into it, and on the shelf where nothing of it is missing. */
 export function forAllWith<T>(service: Service, setId: string, change: () => T): T {
   const { db } = service;
   const families = familiesWith(db, setId);
-  const unopened = families.filter((one) => !hadParts(service, one, setId));
+  const complete = families.filter((one) =>
+    volumesOf(db, one, setId).every(({ id }) => onShelf(db, one, id)),
+  );
   const changed = change();
   for (const familyId of families) {
     const parts = volumesOf(db, familyId, setId);
@@ -39,7 +41,7 @@ export function forAllWith<T>(service: Service, setId: string, change: () => T):
       const same = parts.find((one) => !one.family_id && one.title_key === own.title_key);
       if (same) mergeBook(service, familyId, own.id, same.id);
     }
-    const isWhole = unopened.includes(familyId) && onShelf(db, familyId, setId);
+    const isWhole = complete.includes(familyId) && onShelf(db, familyId, setId);
     if (isWhole) bringVolumes(service, familyId, setId);
   }
   return changed;

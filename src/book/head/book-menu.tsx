@@ -8,9 +8,9 @@ import { chooseCoverSource, restoreDefaultCover } from '../cover/cover-actions';
 import { isDisputableCoverUrl } from '../cover/cover-urls';
 import { type BookPage, type LivePage } from '../page/book-page';
 import { askToComplain } from '../report/complaints';
-import { reportVolumes } from '../report/volume-report';
 import { askOffShelf } from '../shelve/away-actions';
 import { askToSplit } from '../splitting/split-asks';
+import { mendingVolumes } from '../volumes/mend-volumes';
 
 /** The catalogue's cover is only for those to change who have the book, or had it. */
 const mayChangeCover = ({ book, onShelf, away, hasOwnCover, canEditCover }: BookPage): boolean =>
@@ -18,7 +18,7 @@ const mayChangeCover = ({ book, onShelf, away, hasOwnCover, canEditCover }: Book
 
 const glyph = (name: GlyphName) => <MIcon name={name} />;
 
-function entries(page: BookPage): (Option | false)[] {
+function entries(page: BookPage): (Option | false | undefined)[] {
   const { book, onShelf, access, unidentified, menuDot, volumeReport, sheets, run, t } = page;
   // A photo that is on its way would replace whatever is chosen now.
   const isCoverFree = !page.coverUploading;
@@ -26,6 +26,7 @@ function entries(page: BookPage): (Option | false)[] {
     judging: t.volumeReport.menuSubJudging,
     open: t.volumeReport.menuSubOpen,
   };
+  const mending = mendingVolumes(page);
   return [
     !unidentified &&
       !access.pending && {
@@ -73,11 +74,11 @@ function entries(page: BookPage): (Option | false)[] {
         icon: glyph('barcode'),
         onPress: () => sheets.open('isbnToVolume'),
       },
-    page.canReportVolumes && {
-      label: t.setVolumesWrongEntry,
+    mending && {
+      label: mending.label,
       sub: reported[volumeReport?.status ?? ''],
       icon: <IconArchiveBox />,
-      onPress: () => run(reportVolumes),
+      onPress: mending.run,
     },
   ];
 }

@@ -1,6 +1,11 @@
 import { type AccessRecord, isGrownUp } from '@/api/access';
 import { type SetHint, type VolumeReport } from '@/api/catalogue-sets';
-import { isPlaceholderVolume, isUnidentified, looksLikeSetTitle } from '@/lib/book-title';
+import {
+  isPlaceholderVolume,
+  isUnidentified,
+  looksLikeSetTitle,
+  setSizeFromTitle,
+} from '@/lib/book-title';
 
 import { isDisputableCoverUrl, isPhotoCoverUrl } from '../cover/cover-urls';
 import { allVolumesOf, type BookFacts } from './load-book';
@@ -46,6 +51,7 @@ export function flagsOf(known: Known) {
     ...shelfFlags(known),
     ...numberFlags(known),
     ...reportFlags(known),
+    ...volumeFlags(known),
     ...coverFlags(known),
   };
 }
@@ -90,7 +96,22 @@ function reportFlags(known: Known) {
     canPageEvidence:
       isMember && isEvaluable && (hasBookCode || book.kind === 'volume' || known.noIsbnEvidenceOk),
     canCatalogShots: isOwn && onShelf && hasBookCode && !known.hasMembers && book.kind !== 'volume',
-    canReportVolumes: isOwn && onShelf && book.kind === 'set',
+  };
+}
+
+/** Whether a set's list of volumes is the catalogue's, or for its families to complete. */
+function volumeFlags(known: Known) {
+  const { book, onShelf, hasMembers, access } = known;
+  const mayMend = isGrownUp(access) && onShelf && book.kind === 'set';
+  const isCatalogues = book.meta_source === 'catalog';
+  const { length } = allVolumesOf(known);
+  /** The title counts more than are known. */
+  const lacksVolumes =
+    !hasMembers && (length === 1 || (setSizeFromTitle(book.title) ?? 0) > length);
+  return {
+    lacksVolumes,
+    canReportVolumes: mayMend && isCatalogues,
+    canAddVolume: mayMend && (lacksVolumes || !isCatalogues),
   };
 }
 

@@ -5,7 +5,7 @@ import { VolumePicker } from '@/log/volumes/volume-picker';
 import { BottomSheet } from '@/ui/bottom-sheet';
 
 import { useBookPage, useSheet } from '../page/book-page';
-import { reportVolumes } from '../report/volume-report';
+import { mendingVolumes } from '../volumes/mend-volumes';
 import { openReading } from './start-reading';
 
 const NO_READS = new Map();
@@ -15,6 +15,7 @@ export function VolumeToRead() {
   const page = useBookPage();
   const { volumes, run, t } = page;
   const { visible, need, close } = useSheet('pickVolume');
+  const mending = mendingVolumes(page);
   const [picked, setPicked] = useState<string | null>(null);
   useOnOpen(visible, () => setPicked(null));
   return (
@@ -28,11 +29,7 @@ export function VolumeToRead() {
         disabled: !picked,
         onPress: () => picked && close(() => run(openReading, picked)),
       }}
-      secondary={
-        page.canReportVolumes
-          ? { label: t.setVolumesWrongEntry, onPress: () => close(() => run(reportVolumes)) }
-          : null
-      }
+      secondary={mending && { label: mending.label, onPress: () => close(mending.run) }}
       closeX
     >
       <VolumePicker

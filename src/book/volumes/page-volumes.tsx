@@ -1,16 +1,16 @@
 import { Pressable } from 'react-native';
 
 import { isGrownUp } from '@/api/access';
-import { isPlaceholderVolume, setSizeFromTitle } from '@/lib/book-title';
+import { isPlaceholderVolume } from '@/lib/book-title';
 import { IconCamera } from '@/ui/icons';
 import { Text } from '@/ui/text';
 import { Font, themedStyles, useColors } from '@/ui/theme';
 
 import { type BookPage, useBookPage, useSheet } from '../page/book-page';
 import { openBook } from '../page/open-book';
-import { reportVolumes } from '../report/volume-report';
 import { shelveAllVolumes, shelveVolume } from '../shelve/shelve-actions';
 import { typeVolumes } from '../splitting/split-asks';
+import { listAction } from './mend-volumes';
 import { type VolumeItem } from './plan-volumes';
 import { SetVolumesCard } from './set-volumes-card';
 import { SetVolumesSheet } from './set-volumes-sheet';
@@ -40,11 +40,6 @@ export function volumeItems({ volumes, missingVolumes, volumePlaces }: BookPage)
   }));
 }
 
-/** The title counts more volumes than are known. */
-const lacksVolumes = ({ book, allVolumes, hasMembers }: BookPage): boolean =>
-  !hasMembers &&
-  (allVolumes.length === 1 || (setSizeFromTitle(book.title) ?? 0) > allVolumes.length);
-
 const mayShelve = ({ access }: BookPage) => access.perms.inventory && isGrownUp(access);
 
 /** Puts one volume on the shelf, for whom may. */
@@ -63,19 +58,17 @@ export function SetVolumes() {
   const s = useStyles();
   if (book.kind !== 'set') return null;
   const items = volumeItems(page);
-  const canAdd = lacksVolumes(page);
   return (
     <SetVolumesCard
       title={t.setVolumesTitle(volumes.length, items.length)}
       headerRight={
-        page.canReportVolumes &&
-        canAdd && (
+        page.canAddVolume && (
           <Pressable accessibilityRole="button" hitSlop={10} onPress={() => run(typeVolumes)}>
             <Text style={s.link}>{t.setAddVolume}</Text>
           </Pressable>
         )
       }
-      extra={page.canCatalogShots && canAdd && !page.catalogProposal && <ShootList />}
+      extra={page.canCatalogShots && page.lacksVolumes && !page.catalogProposal && <ShootList />}
       items={items}
       stats={volumeStats}
       emptyText={t.setVolumesEmpty}
@@ -114,9 +107,6 @@ export function AllVolumes() {
   const page = useBookPage();
   const { held, volumeStats, run, t } = page;
   const { visible, close } = useSheet('volumes');
-  const headAction = lacksVolumes(page)
-    ? { label: t.setAddVolume, run: () => run(typeVolumes) }
-    : { label: t.setVolumesWrongEntry, run: () => run(reportVolumes) };
   const items = volumeItems(page);
   const canShelveAll =
     items.length > 0 && (!held || items.some(({ missing }) => missing)) && mayShelve(page);
@@ -128,7 +118,7 @@ export function AllVolumes() {
       stats={volumeStats}
       onOpen={openBook}
       onShelve={shelver(page)}
-      headAction={page.canReportVolumes ? headAction : undefined}
+      headAction={listAction(page)}
       primary={
         canShelveAll
           ? { label: t.setVolumesAddAll, icon: 'plus', run: () => run(shelveAllVolumes) }
