@@ -2,6 +2,8 @@ import { mkdtempSync } from 'node:fs';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 
+import { addVolumes } from '../../service/books/add-volumes';
+import { insertBook } from '../../service/books/catalogue';
 import { idOf, isbnOf, ENTRIES } from '../../service/catalogue/books';
 import { type SqlRow } from '@/platform/sqlite-types';
 
@@ -99,6 +101,27 @@ test('one unknown book scanned on two phones becomes one book with both readings
   await dad.logs.addReadingLog(his!.id, null, 7);
   await expectSame('reading_logs');
   expect((await seen(dad, 'reading_logs')).filter((log) => log.book_id === his!.id)).toEqual([]);
+});
+
+test('a book that the other parent lists as a volume of its box is that one on every phone', async () => {
+  const { db } = service.service;
+  const { id: familyId } = (await mum.session.fetchMe()).family;
+  const who = { familyId, userId: 'mum', childId: null };
+  const real = { title: 'Moss and Mud', author: 'Ida Marsh', meta_source: 'openlibrary' };
+  const single = insertBook(service.service, { ...real, isbn: '9787000000010' });
+  const box = insertBook(service.service, { ...real, family_id: familyId, kind: 'set' });
+  for (const { id } of [single, box]) await mum.shelf.ensureOnShelf(id);
+  await expectSame('family_books');
+
+  const titles = ['Moss and mud', 'Rain'].map((title) => ({ title, no: null }));
+  const [volume] = db.transaction(() => addVolumes(service.service, who, box, titles)).books;
+  await dad.logs.addReadingLog(single.id, null, 12);
+  await expectSame('family_books', 'reading_logs');
+  expect(await seen(dad, 'reading_logs')).toMatchObject([{ book_id: volume!.id }]);
+  expect(await seen(dad, 'family_books')).toHaveLength(2);
+  // A page that is open for the single book goes on as the volume's.
+  for (const phone of [mum, dad]) expect(phone.sync.bookIdNow(single.id)).toBe(volume!.id);
+  expect(await mum.books.findBookByIsbn(single.isbn!)).toMatchObject({ id: volume!.id });
 });
 
 test('a book given away comes back when it is scanned again offline, under whatever id', async () => {
