@@ -56,10 +56,12 @@ export function flagsOf(known: Known) {
   };
 }
 
+const isHeld = ({ onShelf, ownedVolumeIds }: Known) => onShelf || ownedVolumeIds.size > 0;
+
 /** How much of it the family has. */
 function shelfFlags(known: Known) {
   const { book, volumes, setRefs, shelfSetId, parentShelf, parentTotal, access } = known;
-  const held = known.onShelf || known.ownedVolumeIds.size > 0;
+  const held = isHeld(known);
   return {
     held,
     canShelve: !held && !isUnidentified(book) && access.perms.inventory,
@@ -102,7 +104,7 @@ function reportFlags(known: Known) {
 /** Whether a set's list of volumes is the catalogue's, or for its families to complete. */
 function volumeFlags(known: Known) {
   const { book, onShelf, hasMembers, access } = known;
-  const mayMend = isGrownUp(access) && onShelf && book.kind === 'set';
+  const isOwn = isGrownUp(access) && book.kind === 'set';
   const isCatalogues = book.meta_source === 'catalog';
   const { length } = allVolumesOf(known);
   /** The title counts more than are known. */
@@ -110,8 +112,8 @@ function volumeFlags(known: Known) {
     !hasMembers && (length === 1 || (setSizeFromTitle(book.title) ?? 0) > length);
   return {
     lacksVolumes,
-    canReportVolumes: mayMend && isCatalogues,
-    canAddVolume: mayMend && (lacksVolumes || !isCatalogues),
+    canReportVolumes: isOwn && onShelf && isCatalogues,
+    canAddVolume: isOwn && (isCatalogues ? onShelf && lacksVolumes : isHeld(known)),
   };
 }
 
