@@ -1,7 +1,10 @@
 import { type CoverCandidate } from '@/api/wire/scanning';
+import { normWork } from '@/lib/same-work';
 
+import { type Db } from '../core/database';
 import { type Service } from '../core/service';
 import { type Book, getBook, isNameless } from './catalogue';
+import { HERE } from './find-book';
 import { atHome } from './shelf';
 
 /** A book as it is offered for a photographed cover, which shows the book `seen`. */
@@ -50,3 +53,16 @@ export function candidatesFor(
   if (others.length === 0 && !hasOwnBarcode) return [];
   return [seen, ...others].map((book) => toCandidate(service, familyId, book, seen));
 }
+
+const MOST = 5;
+
+/** What a family may find under a title that begins so, the closest first. */
+export const titledSo = (db: Db, familyId: string, beginning: string): Book[] =>
+  normWork(beginning)
+    ? db.all<Book>(
+        `SELECT * FROM books
+         WHERE title_key >= ? AND title_key < ? || char(0x10FFFF) AND ${HERE}
+         ORDER BY title_key, family_id IS NULL LIMIT ?`,
+        ...[normWork(beginning), normWork(beginning), familyId, familyId, MOST],
+      )
+    : [];

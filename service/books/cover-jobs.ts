@@ -18,8 +18,9 @@ import {
   updateBook,
   wireBook,
 } from './catalogue';
-import { candidatesFor, toCandidate } from './cover-candidates';
+import { candidatesFor, titledSo, toCandidate } from './cover-candidates';
 import { bookBehind, booksByIsbn } from './find-book';
+import { booksAtHome } from './home-covers';
 import { contribute } from './ledger';
 import { type PhotoJob, photoJobs } from './photo-jobs';
 import { EVERY_ENTRY, offered } from './offered';
@@ -83,6 +84,21 @@ const wireJob = ({ id, answer }: PhotoJob<Asked, Read>): CoverJob => ({
   ...(answer ?? { status: 'running' }),
 });
 
+/** The photo by which a book was known becomes its cover, where it is a family's own one without any. */
+export function keepJobPhoto(
+  service: Service,
+  who: Member,
+  { id, cover_url, family_id }: Book,
+  jobId: string,
+): string | null {
+  if (!jobId || cover_url || family_id !== who.familyId) return null;
+  const photo = covers.all(service, who).find((job) => job.id === jobId)?.seen.photo;
+  if (!photo) return null;
+  updateBook(service.db, id, { cover_url: photo });
+  contribute(service, who, 'cover_shared', { bookId: id });
+  return photo;
+}
+
 /** Knowing a book by a photo of its cover. */
 export function coverRoutes({ member }: Callers, service: Service): void {
   const { db } = service;
@@ -130,30 +146,26 @@ export function coverRoutes({ member }: Callers, service: Service): void {
     '/books/:id/cover-job-photo',
     ({ who, param, body }) => {
       const book = theBook(service, who, param('id'));
-      const { photo } = covers.get(service, who, body.required('job_id', 64)).seen;
-      if (!photo) return { saved: false, cover_url: null };
-      if (book.cover_url || book.family_id !== who.familyId)
-        return { saved: true, cover_url: null };
-      updateBook(db, book.id, { cover_url: photo });
-      contribute(service, who, 'cover_shared', { bookId: book.id });
-      return { saved: true, cover_url: photo };
+      const jobId = body.required('job_id', 64);
+      const { photo } = covers.get(service, who, jobId).seen;
+      return { saved: !!photo, cover_url: keepJobPhoto(service, who, book, jobId) };
     },
   );
 
   member.upload<CoverMatch>('/books/cover-match', async ({ who, body }) => {
+    const { familyId } = who;
     const seen = body.raw('image_base64')
       ? await recognise(service, await readImage(who, body))
       : null;
-    const title = body.text('title', 300);
     const setId = idOfBook(who, body, 'parent_id');
     const alike = [
-      ...(seen?.similar ?? []),
-      ...offered(service, EVERY_ENTRY).filter((one) => title && one.title === title),
+      ...(seen ? await booksAtHome(service, familyId, seen) : []),
+      ...(seen?.similar ?? []).flatMap((entry) => bookOf(service, familyId, entry) ?? []),
+      ...titledSo(db, familyId, body.text('title', 300)),
     ];
-    const books = alike
-      .flatMap((entry) => bookOf(service, who.familyId, entry) ?? [])
+    const books = [...new Map(alike.map((book) => [book.id, book])).values()]
       .filter((book) => !isNameless(book) && (!setId || book.parent_id === setId))
-      .filter(({ id }) => body.text('scope', 20) !== 'shelf' || onShelf(db, who.familyId, id));
+      .filter(({ id }) => body.text('scope', 20) !== 'shelf' || onShelf(db, familyId, id));
     const shown = seen?.entry ? (bookOf(service, who.familyId, seen.entry) ?? null) : null;
     const read = seen?.entry && { title: seen.entry.title, author: seen.entry.author };
     return {

@@ -23,6 +23,7 @@ import {
   updateBook,
   wireBook,
 } from './catalogue';
+import { keepJobPhoto } from './cover-jobs';
 import { progressOf, startEvaluation } from './evaluation';
 import { bookBehind, booksByIsbn, cleanIsbn } from './find-book';
 import { isLookedFor, startLookup } from './identify';
@@ -163,6 +164,7 @@ export function identifyRoutes({ member }: Callers, service: Service): void {
       // Otherwise the next scan would bring the wrong book again.
       if (refused) notePrintedIsbn(service, who.familyId, book.id, scanned);
       makeKnown(db, who.familyId, book.id);
+      keepJobPhoto(service, who, getBook(db, book.id)!, body.text('job_id', 64));
       startEvaluation(service, book.id, who);
       if (!known) askOutside(service, book.isbn, 'lookup', book.id);
       const adopted = getBook(db, book.id)!;

@@ -8,12 +8,22 @@ import { type Service } from '../core/service';
 import { EVERY_ENTRY, offered } from './offered';
 
 const COVERS = join(__dirname, '../catalogue/covers');
+/** What a cover is compared by, and the photo that it may lie anywhere in: in dots. */
 const [WIDTH, HEIGHT] = [12, 16];
-/** From such a likeness on, a photo shows the cover; 1 is the same picture. */
-const SURE = 0.8;
+const [ACROSS, DOWN] = [60, 80];
+/** From such a likeness on, a photo shows the cover. At 0.8, one in four of those that aren't there seems to be. */
+export const SURE = 0.88;
 const LIKELY = 0.65;
-/** The table beside a book, and over and under it, as parts of the photo. */
-const MARGINS = [0, 0.08, 0.16, 0.24].flatMap((x) => [0, 0.08, 0.16].map((y) => ({ x, y })));
+/** The table on each side of a book, as parts of the photo. */
+const BESIDE = [0, 0.05, 0.1, 0.16];
+const ABOVE = [0, 0.05, 0.1];
+const MARGINS = BESIDE.flatMap((left) =>
+  BESIDE.flatMap((right) =>
+    ABOVE.flatMap((top) => ABOVE.map((bottom) => ({ left, right, top, bottom }))),
+  ),
+);
+/** So much of a cover isn't compared on each side: the table may still show there. */
+const EDGE = 0.1;
 /** Less contrast than this is a lens cap, a wall or a blur. */
 const FAINT = 6;
 
@@ -27,28 +37,47 @@ const shrink = (image: Buffer | string) =>
     .png({ compressionLevel: 0 })
     .toBuffer();
 
-/** A picture seen from afar: a few colours, whatever its size and light. */
-async function glance(small: Buffer, margin = { x: 0, y: 0 }): Promise<number[]> {
-  const colours = await sharp(small)
-    .extract({
-      left: Math.round(240 * margin.x),
-      top: Math.round(320 * margin.y),
-      width: Math.round(240 * (1 - 2 * margin.x)),
-      height: Math.round(320 * (1 - 2 * margin.y)),
-    })
-    .resize(WIDTH, HEIGHT, { fit: 'fill' })
-    .raw()
-    .toBuffer();
+/** Each dot speaks for all around it. */
+const blur = (small: Buffer) =>
+  sharp(small).resize(ACROSS, DOWN, { fit: 'fill' }).blur(1.6).raw().toBuffer();
+
+/** A picture seen from afar: a few colours. */
+function glance(dots: Buffer, { left, right, top, bottom }: (typeof MARGINS)[number]) {
+  const colours = new Uint8Array(WIDTH * HEIGHT * 3);
+  const inside = (at: number, count: number) => EDGE + ((at + 0.5) / count) * (1 - 2 * EDGE);
+  for (let at = 0; at < WIDTH * HEIGHT; at += 1) {
+    const x = left + inside(at % WIDTH, WIDTH) * (1 - left - right);
+    const y = top + inside(Math.floor(at / WIDTH), HEIGHT) * (1 - top - bottom);
+    const dot = 3 * (Math.floor(y * DOWN) * ACROSS + Math.floor(x * ACROSS));
+    colours.set(dots.subarray(dot, dot + 3), 3 * at);
+  }
+  return colours;
+}
+
+/** The same for a cover without anything around it. */
+export const glanceAt = async (cover: Buffer | string): Promise<Uint8Array> =>
+  glance(await blur(await shrink(cover)), MARGINS[0]);
+
+/** Whatever the light is. */
+function evenOut(colours: Uint8Array): Float32Array {
   const mean = colours.reduce((sum, value) => sum + value, 0) / colours.length;
-  const even = [...colours].map((value) => value - mean);
+  const even = Float32Array.from(colours, (value) => value - mean);
   const size = Math.hypot(...even) || 1;
   return even.map((value) => value / size);
 }
 
-const likeness = (one: number[], other: number[]) =>
-  one.reduce((sum, value, at) => sum + value * other[at], 0);
+export function likeness(views: Float32Array[], cover: Uint8Array): number {
+  const looks = evenOut(cover);
+  let most = 0;
+  for (const view of views) {
+    let like = 0;
+    for (let at = 0; at < looks.length; at += 1) like += view[at] * looks[at];
+    most = Math.max(most, like);
+  }
+  return most;
+}
 
-type Cover = { entry: Entry; looks: number[] };
+type Cover = { entry: Entry; looks: Uint8Array };
 
 async function readCovers(): Promise<Cover[]> {
   const names = (await readdir(COVERS)).map((file) => file.replace('.webp', ''));
@@ -56,7 +85,7 @@ async function readCovers(): Promise<Cover[]> {
   return Promise.all(
     entries.map(async (entry) => ({
       entry,
-      looks: await glance(await shrink(join(COVERS, `${entry.key}.webp`))),
+      looks: await glanceAt(join(COVERS, `${entry.key}.webp`)),
     })),
   );
 }
@@ -77,25 +106,26 @@ export interface Seen {
   similar: Entry[];
   /** Nothing at all can be made out. */
   unclear: boolean;
+  /** The photo with less and less of what may lie around a cover. */
+  views: Float32Array[];
 }
 
 /** What a photo shows, as far as it can be told from the covers that are known here. */
 export async function recognise(service: Pick<Service, 'dev'>, image: Buffer): Promise<Seen> {
-  const known = offered(service, await knownCovers());
+  const known = offered(service, EVERY_ENTRY).length > 0 ? await knownCovers() : [];
   const small = await shrink(image);
   const { channels } = await sharp(small).stats();
   const unclear = Math.max(...channels.map(({ stdev }) => stdev)) < FAINT;
-  const views = await Promise.all(MARGINS.map((margin) => glance(small, margin)));
+  const dots = await blur(small);
+  const views = MARGINS.map((margins) => evenOut(glance(dots, margins)));
   const compared = known
-    .map(({ entry, looks }) => ({
-      entry,
-      like: Math.max(...views.map((view) => likeness(view, looks))),
-    }))
+    .map(({ entry, looks }) => ({ entry, like: likeness(views, looks) }))
     .filter(({ like }) => like >= LIKELY)
     .sort((a, b) => b.like - a.like);
   return {
     entry: compared[0]?.like >= SURE ? compared[0].entry : null,
     similar: compared.slice(0, 5).map(({ entry }) => entry),
     unclear,
+    views,
   };
 }

@@ -15,7 +15,9 @@ CREATE TABLE IF NOT EXISTS photos (
   family_id TEXT,
   type TEXT NOT NULL,
   bytes BLOB NOT NULL,
-  thumb BLOB NOT NULL
+  thumb BLOB NOT NULL,
+  -- What a cover is compared by, once it was.
+  looks BLOB
 );
 `;
 
@@ -98,7 +100,7 @@ export function keepPhoto(
   const mark = folder === 'covers' && familyId ? '-ph' : '';
   const path = `/${folder}/${randomText(service, 24, NAME_SIGNS)}${mark}.jpg`;
   service.db.run(
-    'INSERT INTO photos VALUES (?, ?, ?, ?, ?)',
+    'INSERT INTO photos (path, family_id, type, bytes, thumb) VALUES (?, ?, ?, ?, ?)',
     path,
     familyId,
     'image/jpeg',
