@@ -15,6 +15,7 @@ import { type PhotoJob, photoJobs } from './photo-jobs';
 import { EVERY_ENTRY } from './offered';
 import { entryOf, volumesIn } from './printed';
 import { recognise } from './recognise';
+import { lackingVolumes } from './set-entries';
 import { theBook } from './shelf';
 import { cornersOf, straightenCover } from './straighten-cover';
 
@@ -48,19 +49,28 @@ export async function lookAtPhotos(
   };
 }
 
+/** What stands on the photos, as far as anybody can read it here. */
+const shownIn = ({ db }: Service, { about, seen }: PhotoJob<Asked>) =>
+  entryOf(getBook(db, about.bookId)!, seen.key, about.purpose !== null);
+
+/** The volumes that are listed on the photos, and that the book has yet to get. */
+function proposalOf(service: Service, job: PhotoJob<Asked>): SetProposal | null {
+  const book = getBook(service.db, job.about.bookId)!;
+  const volumes = lackingVolumes(service, job.familyId, book, shownIn(service, job));
+  if (book.kind === 'volume' || volumes.length === 0) return null;
+  return { action: book.kind === 'set' ? 'add' : 'split', volumes, count: volumes.length };
+}
+
 /** What the photos say; null when they say nothing. */
 function read(service: Service, job: PhotoJob<Asked>): Partial<PageEvidenceJob> | null {
   const { about, seen } = job;
   const book = getBook(service.db, about.bookId)!;
-  const entry = entryOf(book, seen.key, about.purpose !== null);
+  const entry = shownIn(service, job);
   if (seen.unclear || !entry) return null;
   if (about.purpose) {
-    const volumes = volumesIn(entry);
-    if (volumes.length === 0) return null;
+    if (volumesIn(entry).length === 0) return null;
     if (about.purpose === 'box') return { listing_only: true, box: true };
-    if (book.kind !== 'single') return { listing_only: true };
-    const set_proposal: SetProposal = { action: 'split', volumes, count: volumes.length };
-    return { listing_only: true, set_proposal };
+    return { listing_only: true, set_proposal: proposalOf(service, job) };
   }
   if (isNameless(book)) {
     const { title, author, publisher, pages, price, published: pubdate } = entry;
@@ -107,12 +117,30 @@ export function boxOf(service: Service, who: Member, book: Book) {
   return { title: set.title, volumes: volumesIn(entry).map(({ title }) => title) };
 }
 
-const wireJob = (who: Member, { id, userId, about, answer }: PhotoJob<Asked, Read>) => ({
-  job_id: id,
-  purpose: about.purpose,
-  mine: userId === who.userId,
-  ...(answer ?? { status: 'running' }),
-});
+/** Real books aren't read here: neither other pages nor more light would help. */
+const UNREAD = {
+  zh: '这个服务读不了照片上的字，重拍也一样',
+  en: 'This service can’t read the text in photos, so new ones won’t help',
+};
+
+function wireJob(
+  service: Service,
+  { userId }: Member,
+  lang: 'zh' | 'en',
+  job: PhotoJob<Asked, Read>,
+) {
+  const { id, about, seen, answer } = job;
+  const isUnread = answer?.status === 'failed' && !seen.unclear && !shownIn(service, job);
+  return {
+    job_id: id,
+    purpose: about.purpose,
+    mine: job.userId === userId,
+    ...(answer ?? { status: 'running' }),
+    ...(isUnread && { error: UNREAD[lang] }),
+    // The set may have got them since.
+    ...(answer?.set_proposal && { set_proposal: proposalOf(service, job) }),
+  };
+}
 
 type PageEvidenceList = { items: PageEvidenceJob[]; eligible: boolean };
 
@@ -126,7 +154,7 @@ export function pageEvidenceRoutes({ member }: Callers, service: Service): void 
     const corners = cornersOf([body.raw('quads')].flat()[at]);
     return savePhoto(service, 'covers', who.familyId, await straightenCover(image, corners), 900);
   };
-  member.upload<PageEvidenceJob>('/books/:id/page-evidence', async ({ who, param, body }) => {
+  member.upload<PageEvidenceJob>('/books/:id/page-evidence', async ({ who, param, body, lang }) => {
     const book = theBook(service, who, param('id'));
     const purpose = PURPOSES.find((one) => one === body.text('purpose', 20)) ?? null;
     const tooMany = (max: number) => new Refusal(413, 'too_many_photos', { max });
@@ -139,18 +167,18 @@ export function pageEvidenceRoutes({ member }: Callers, service: Service): void 
     const job = pages.start(service, who, about, sha, { ...seen, photo });
     const given = { bookId: book.id, about: job.id, status: 'pending' } as const;
     if (!job.answer) contribute(service, who, 'page_evidence', given);
-    return wireJob(who, job);
+    return wireJob(service, who, lang, job);
   });
 
-  member.get<PageEvidenceJob>('/books/page-evidence/:id', ({ who, param }) =>
-    wireJob(who, pages.get(service, who, param('id'))),
+  member.get<PageEvidenceJob>('/books/page-evidence/:id', ({ who, param, lang }) =>
+    wireJob(service, who, lang, pages.get(service, who, param('id'))),
   );
 
-  member.get<PageEvidenceList>('/books/:id/page-evidence', ({ who, param }) => {
+  member.get<PageEvidenceList>('/books/:id/page-evidence', ({ who, param, lang }) => {
     const book = theBook(service, who, param('id'));
     const jobs = pages.all(service, who).filter(({ about }) => about.bookId === book.id);
     const evidence = insightIn(book)?.evidence_level ?? null;
     const eligible = !isNameless(book) && ['thin', 'none', null].includes(evidence);
-    return { items: jobs.map((job) => wireJob(who, job)), eligible };
+    return { items: jobs.map((job) => wireJob(service, who, lang, job)), eligible };
   });
 }

@@ -83,3 +83,49 @@ test('a book that nobody knows gets its name and its cover from photos', async (
   await mum.get('/me');
   expect(keptPhotos()).toEqual([{ path: body.book.cover_url }]);
 });
+
+/** A book that only this family has, under the title that it typed. */
+async function ownBook(title: string): Promise<string> {
+  const rows = { family_books: [{ id: 'row', client_rev: 0, book_id: 'own' }] };
+  const { id_map } = await mum.sync(rows, { pending_books: [{ id: 'own', isbn: null, title }] });
+  return `/books/${id_map.books.own}`;
+}
+
+test('pages that look like another book’s cover say nothing of a real one, and the family hears why', async () => {
+  const book = await ownBook('A Bear Called Tuesday');
+  const images_base64 = [await coverPhoto('thunder')];
+  const { body: job } = await mum.post(`${book}/page-evidence`, { images_base64 });
+  later(16);
+  const { body } = await mum.get(`/books/page-evidence/${job.job_id}`);
+  expect(body).toMatchObject({ status: 'failed', error: expect.stringContaining('读不了') });
+  later(26);
+  expect((await mum.get(`${book}/preview`)).body.book.insight).toBeNull();
+});
+
+test('a photographed list completes a set, and is asked about until its volumes are there', async () => {
+  const set = await ownBook('Our box');
+  const confirm = (titles: string[]) =>
+    mum.post(`${set}/volumes/confirm`, { volumes: titles.map((title) => ({ title })) });
+  await confirm(['Hello, Drizzle', 'Hello, Snowflake']);
+  const asked = { images_base64: [await coverPhoto('weather')], purpose: 'catalog' };
+  const { body: job } = await mum.post(`${set}/page-evidence`, asked);
+  later(16);
+  const proposed = async () =>
+    (await mum.get(`/books/page-evidence/${job.job_id}`)).body.set_proposal;
+  const lacking = ['Hello, Breeze', 'Hello, Sunshine'];
+  const volumes = lacking.map((title) => expect.objectContaining({ title }));
+  expect(await proposed()).toMatchObject({ action: 'add', volumes });
+  await confirm(lacking);
+  expect(await proposed()).toBeNull();
+});
+
+test('a book that was known by its cover alone keeps that photo', async () => {
+  const { body: job } = await mum.post('/books/identify-cover', {
+    image_base64: await coverPhoto('thunder'),
+    propose_only: true,
+  });
+  const adopt = async (title: string, job_id: string) =>
+    (await mum.post('/books/adopt', { title, source: 'cover_ai', job_id })).body.book.cover_url;
+  expect(await adopt('Bear', job.job_id)).toMatch(/-ph\.jpg$/);
+  expect(await adopt('Moon', 'a photo that was never sent')).toBeNull();
+});

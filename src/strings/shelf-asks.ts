@@ -65,6 +65,7 @@ export const setPhotoZh = {
     not_a_book: '拍的不像是书',
     unsuitable: '这几张用不了',
     unclear: '字没看清，光线好一点、离近一点再拍',
+    unread: '这个服务读不了照片上的字，重拍也一样',
   },
 };
 
@@ -84,6 +85,7 @@ export const setPhotoEn: Texts<typeof setPhotoZh> = {
     not_a_book: 'That doesn’t look like a book',
     unsuitable: 'Those photos can’t be used',
     unclear: 'The text is hard to read. Try better light and get closer',
+    unread: 'This service can’t read the text in photos, so new ones won’t help',
   },
 };
 

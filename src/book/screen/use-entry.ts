@@ -91,7 +91,7 @@ export function useEntryRequests(page: BookPage): void {
   useOnce(page, !!splits, () => splits?.());
   const listing = params.listing === '1' && (photoRequest(page) ?? aiRequest(page));
   useOnce(page, !!listing, () => listing && sheets.open('volumeList', listing));
-  useOnce(page, params.listing === '1' && book.kind === 'single', () => {
+  useOnce(page, params.listing === '1' && book.kind !== 'volume', () => {
     if (!listing) run(recallList);
   });
 
