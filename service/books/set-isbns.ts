@@ -18,6 +18,7 @@ import { liveRows, patchRow, type Row, valuesOf, writeRow } from '../core/rows';
 import { type Service } from '../core/service';
 import { addVolumes } from './add-volumes';
 import { type Book, getBook, insertBook, makeKnown, updateBook } from './catalogue';
+import { HERE } from './find-book';
 import { type Contributor } from './ledger';
 import { forAllWith, listVolumes, newVolumes } from './list-volumes';
 import { boxOf } from './page-evidence';
@@ -39,9 +40,8 @@ const isbnOn = ({ db }: Service, familyId: string, book: Book): string | null =>
 /** Another book that the same number is filed under; one of the same title is this very book. */
 const holderOf = ({ db }: Service, familyId: string, book: Book, isbn: string | null) =>
   db.get<Book>(
-    `SELECT * FROM books WHERE isbn = ? AND id <> ? AND title_key IS NOT ? AND merged_into IS NULL
-       AND (family_id IS NULL OR family_id = ?)`,
-    ...[isbn, book.id, book.title_key, familyId],
+    `SELECT * FROM books WHERE isbn = ? AND id <> ? AND title_key IS NOT ? AND ${HERE}`,
+    ...[isbn, book.id, book.title_key, familyId, familyId],
   );
 
 function askedIn(who: Member, body: Fields<keyof SetIsbnRequest>): Numbered {
