@@ -129,14 +129,13 @@ test.each([
   await insertBooks({ id: 'moon' });
   await insert('children', { id: 'mia', name: 'Mia' }, { id: 'ben', name: 'Ben' });
   mockParams = { id: 'moon' };
-  const open = async () => {
+  const open = async (startsAtOnce = false) => {
     const { result, unmount } = renderHook(useSession, { wrapper: SessionProvider });
+    if (startsAtOnce) act(() => result.current.start());
     await waitFor(() => expect(result.current.book).not.toBeNull());
     return { result, unmount };
   };
-  const mias = await open();
-  act(() => mias.result.current.start());
-  mias.unmount();
+  (await open(true)).unmount();
 
   setClock('2026-03-02T20:10:00');
   const read_at = '2026-03-02 20:10:00';

@@ -55,6 +55,11 @@ function useSessionState() {
   const load = useLocalLoad(() => loadSession(bookId, logId), `${params.id} ${logId}`);
   const data = load.data ?? NOTHING;
   const child = childOf(data, timer.childId);
+  // A reading may begin before the children are there.
+  const unnoted = startedAt !== null && !timer.childId && child?.id;
+  useEffect(() => {
+    if (unnoted) timer.readTo(unnoted);
+  }, [unnoted, timer]);
 
   const [pane, setPane] = useState<Pane>('notes');
   const [mode = data.mode, setMode] = useState<ReadingMode | null | undefined>(
@@ -92,7 +97,6 @@ function useSessionState() {
     mode,
     setMode,
     ...timer,
-    start: () => timer.start(child?.id),
     /** The minutes until the reading was last finished. */
     measured,
     minutes,
@@ -145,8 +149,7 @@ function useTimer(
     setTimer(next);
     keepTimer(next);
   };
-  const start = (to?: string) =>
-    change({ startedAt: Date.now(), finishedAt: undefined, childId: to });
+  const start = () => change({ startedAt: Date.now(), finishedAt: undefined });
   const finish = (to?: string) => change({ finishedAt: Date.now(), childId: to });
   const readTo = (to: string) => change({ childId: to });
   const back = () =>

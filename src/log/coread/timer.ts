@@ -12,7 +12,7 @@ export interface CoreadTimer {
   startedAt: number | null;
   /** Set while the form about it is open. */
   finishedAt?: number;
-  /** Who is read to, as it was when the reading began or was finished, or was said since. */
+  /** Who is read to, as soon as that is known. */
   childId?: string | null;
   /** The log that a check-in has written already. */
   logId?: string | null;
