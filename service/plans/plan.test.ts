@@ -127,6 +127,14 @@ test.each<[string, Home, string]>([
     'a1 01 02 03 04 a1 01',
   ],
   [
+    'a book that is named after what the family asks for, before all whose ages are known',
+    {
+      books: { ...many(8, 'a'), d: { title: 'Our dinosaur', ages: null } },
+      goals: { focuses: ['dinosaurs'] },
+    },
+    'd a1 a2 a3 a4 a5 a6',
+  ],
+  [
     'of books that nobody has evaluated those whose pages and titles suit',
     {
       books: {

@@ -76,10 +76,12 @@ function judge(home: HomeBook, reader: Reader, before: ReadonlyMap<string, strin
   const after = reading ? [] : unreadBefore(home, before, readings);
   const isNext =
     !reading && !!book.volume_no && after.length === 0 && !!before.get(book.id)?.length;
+  const isUnknown = !insight.listen_age;
+  // What the family asks for by name is wanted, whomever it may be for.
+  const gap = isUnknown && goal ? 0 : ageGap(insight.listen_age, age) + Number(isUnknown);
   const points =
     10 -
-    12 * ageGap(insight.listen_age, age) -
-    (insight.listen_age ? 0 : 12) +
+    12 * gap +
     (goal ? 12 : 0) +
     (isNext ? 5 : 0) +
     (reading ? rereadPoints(reading, age) : shelved <= NEW_DAYS ? 8 : 5) -
