@@ -34,6 +34,7 @@ test('a family’s own service offers nothing invented, but what is at home stay
   const mum = await signIn('13800000001');
   await mum.post(`/books/${idOf('thunder')}/shelf`);
   await mum.sync();
+  const hersToo = await signIn('13800000001');
   service.dev = false;
   fillCatalogue(service);
 
@@ -48,5 +49,10 @@ test('a family’s own service offers nothing invented, but what is at home stay
 
   expect((await mum.get(`/books/${idOf('thunder')}/preview`)).status).toBe(200);
   expect((await mum.get('/demo/books')).body.items.length).toBeGreaterThan(40);
+
+  // Her phone still had it from a list, and took it before it heard of all that.
+  await mum.sync({ family_books: [{ id: 'late', book_id: idOf('tractors') }] });
+  const { changes: all } = await hersToo.sync();
+  expect(all.books.map(({ id }: { id: string }) => id)).toContain(idOf('tractors'));
   await close();
 });

@@ -181,13 +181,14 @@ export function insertBook(service: Service, book: Partial<Book> & { title: stri
 
 export const getBook = (db: Db, id: string) => db.get<Book>('SELECT * FROM books WHERE id = ?', id);
 
+/** No family: where the invented books aren't offered, only those who look around as guests get them. */
+const GUESTS = 'guests';
+/** A phone may have had one of those before. */
+const MAY_HAVE = `(family_id IS NULL OR family_id IN ('${GUESTS}', ?))`;
+
 /** For ids that a phone has sent, now or in a row: they may name another family's own book. */
 export const bookFor = (db: Db, familyId: string, id: string) =>
-  db.get<Book>(
-    'SELECT * FROM books WHERE id = ? AND (family_id IS NULL OR family_id = ?)',
-    id,
-    familyId,
-  );
+  db.get<Book>(`SELECT * FROM books WHERE id = ? AND ${MAY_HAVE}`, id, familyId);
 
 /** Changes a book and brings it to every family that knows it. */
 export function updateBook(db: Db, id: string, told: Partial<Book>): void {
@@ -215,8 +216,7 @@ export function makeKnown(db: Db, familyId: string, bookId: string): void {
   const set = book.kind === 'set' ? book.id : book.parent_id;
   const others = set
     ? db.all<{ id: string }>(
-        `SELECT id FROM books
-         WHERE (id = ?1 OR parent_id = ?1) AND (family_id IS NULL OR family_id = ?2)`,
+        `SELECT id FROM books WHERE (id = ?1 OR parent_id = ?1) AND ${MAY_HAVE}`,
         set,
         familyId,
       )
@@ -265,8 +265,6 @@ function renew(db: Db, book: Book, entry: Entry, family_id: string | null): void
   if (names.some((name) => wanted[name] !== book[name])) updateBook(db, book.id, wanted);
 }
 
-/** No family: where the invented books aren't offered, only those who look around as guests get them. */
-const GUESTS = 'guests';
 const KNOWN = 'SELECT 1 FROM known_books WHERE book_id = ? AND family_id <> ?';
 
 /** Brings the catalogue and the service's own book lists into the database. */
