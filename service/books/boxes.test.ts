@@ -67,10 +67,11 @@ test('a real box that nobody else has is split at once, for this family alone', 
   expect(await list(mum, id, [{ title: 'Days with Frog and Toad' }])).toMatchObject({ added: 1 });
   expect((await home(mum)).shelf).toHaveLength(5);
 
-  // Whoever scans it later has the box as Open Library has it, and this family still its own.
-  expect(await scan(gran)).not.toBe(id);
+  // Whoever has seen it before, and gets it now, has the box as Open Library has it.
+  expect((await gran.post(`/books/${id}/shelf`)).status).toBe(200);
   expect((await home(gran)).shelf).toEqual(['Frog and Toad Box Set']);
-  expect(await scan(mum)).toBe(id);
+  await scan(mum);
+  expect((await home(mum)).shelf).toHaveLength(5);
 });
 
 test('a box that others have too gets its volumes after the review, everywhere', async () => {
@@ -113,8 +114,11 @@ test('a list that is still looked at goes along when two families become one', a
 
 test('volumes that were typed in before the box had its name stand there once', async () => {
   const id = await scan(mum);
+  const belongTo = (familyId: string | null) =>
+    service.service.db.run('UPDATE books SET family_id = ? WHERE id = ?', familyId, id);
+  belongTo((await mum.get('/me')).body.family.id);
   await list(mum, id);
-  service.service.db.run('UPDATE books SET family_id = NULL WHERE id = ?', id);
+  belongTo(null);
   expect(await scan(gran)).toBe(id);
   expect(await list(gran, id)).toEqual({ status: 'open' });
   review();
@@ -149,6 +153,8 @@ test.each([
   expect((await home(gran)).shelf).toEqual(shelf(mine));
   expect((await home(aunt)).shelf).toEqual(shelf(theirs));
   expect((await home(mum)).shelf).toEqual(shelf(mine));
+  // Her number stands for her own book alone, whatever others call it.
+  expect((await mum.post('/books/scan', { isbn: BOX })).body.status).toBe('resolved');
 });
 
 test('what the service has made up stays as it is, and that is told', async () => {

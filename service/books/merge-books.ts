@@ -4,7 +4,8 @@ import { normWork } from '@/lib/same-work';
 
 import { fillRow, nextRev, patchRow, type Row, valuesOf, writeRow } from '../core/rows';
 import { newId, type Service } from '../core/service';
-import { type Book, getBook, makeKnown, updateBook } from './catalogue';
+import { type Book, getBook, insertBook, makeKnown, updateBook } from './catalogue';
+import { askForEvaluation } from './evaluation';
 import { noteFact } from './facts';
 import { freeNumbers, partsOf, volumesOf } from './set-parts';
 import { filedIn, joinShelfRows, shelfRow } from './shelf';
@@ -64,6 +65,22 @@ export function mergeBook(
   takeVolumes(service, familyId, fromId, getBook(db, intoId)!);
 }
 
+/**
+ * The family goes on with a copy of its own, which it may change. Everybody else keeps the book as it is: a
+ * phone may show it that has yet to put it on the shelf.
+ */
+export function ownCopy(
+  service: Service,
+  family_id: string,
+  { id, ...told }: Book,
+  change: Partial<Book> = {},
+): Book {
+  const own = insertBook(service, { ...told, ...change, family_id });
+  mergeBook(service, family_id, id, own.id);
+  if (told.ai_status === 'pending') askForEvaluation(service, own.id);
+  return getBook(service.db, own.id)!;
+}
+
 /** What the other book lacks. What a family has typed in is for its own books. */
 function takePrinted({ db }: Service, from: Book, into: Book): void {
   if (from.family_id && !into.family_id) return;
@@ -91,25 +108,31 @@ function takeVolumes(service: Service, familyId: string, fromId: string, into: B
   if (volumes.length === 0) return;
   // What others have as one book, or may find as one later, becomes no set.
   const isSet = into.kind === 'set' || (into.kind === 'single' && into.family_id !== null);
+  const change = (volume: Book, told: Partial<Book>): string => {
+    if (!volume.family_id) return ownCopy(service, familyId, volume, told).id;
+    updateBook(db, volume.id, told);
+    return volume.id;
+  };
   // Other books that the family keeps in the box.
   const filed = filedIn(db, familyId, fromId);
   for (const { id } of filed) {
     patchRow(service, familyId, 'family_books', id, { set_id: isSet ? into.id : null });
   }
   if (!isSet) {
-    for (const { id } of volumes) updateBook(db, id, { kind: 'single', parent_id: null });
-    const others = [...volumes.map(({ id }) => id), ...filed.map((row) => row.book_id)];
+    const singles = volumes.map((volume) => change(volume, { kind: 'single', parent_id: null }));
+    const others = [...singles, ...filed.map((row) => row.book_id)];
     return keepTogether(service, familyId, into, others);
   }
   if (into.kind !== 'set') updateBook(db, into.id, { kind: 'set' });
   const numberFor = freeNumbers(db, familyId, into.id);
   const there = partsOf(db, familyId, into.id);
-  for (const { id, title, volume_no: no } of volumes) {
+  for (const volume of volumes) {
+    const { id, title, volume_no: no } = volume;
     const at = there.findIndex((part) => normWork(part.title) === normWork(title));
     // Volumes may be called alike.
     const [same] = at < 0 ? [] : there.splice(at, 1);
     if (!same) {
-      updateBook(db, id, { parent_id: into.id, volume_no: numberFor(no) });
+      change(volume, { parent_id: into.id, volume_no: numberFor(no) });
       continue;
     }
     const row = shelfRow(db, familyId, id);

@@ -60,12 +60,13 @@ const othersOf = ({ volumes, self_no }: Numbered) =>
   volumes.flatMap((title, at) => (title && at !== self_no - 1 ? { title, no: at + 1 } : []));
 
 /** The book becomes one of a new set, which takes its number; all that was read stays with it. */
-function putIntoSet(service: Service, who: Contributor, book: Book, said: Numbered): SetChange {
+function putIntoSet(service: Service, who: Contributor, asked: Book, said: Numbered): SetChange {
   const { db } = service;
   const { familyId } = who;
+  const book = takeAsOwn(service, familyId, asked);
   const isbn = isbnOn(service, familyId, book);
   const holder = holderOf(service, familyId, book, isbn);
-  const parts = [book, ...(holder ? [holder] : [])].map((one) => takeAsOwn(service, familyId, one));
+  const parts = [book, ...(holder ? [takeAsOwn(service, familyId, holder)] : [])];
   const { set_title: title, self_no, volumes, have_all } = said;
   const { author, publisher } = book;
   const family_id = parts.every((one) => one.family_id) ? familyId : null;
@@ -135,7 +136,6 @@ function giveToVolume(
   const { isbn } = book;
   const wasSet = book.kind === 'set';
   const title = titles[selfNo - 1]!;
-  const set = takeAsOwn(service, familyId, book);
   updateBook(db, book.id, { kind: 'set', isbn: null });
   const there = volumesOf(db, familyId, book.id);
   const known = there.find((volume) => volume.title === title && !volume.isbn);
@@ -147,7 +147,7 @@ function giveToVolume(
       : titles.flatMap((one, at) =>
           one ? { title: one, no: at + 1, isbn: at === selfNo - 1 ? isbn : null } : [],
         );
-  const { books } = addVolumes(service, who, set, fresh);
+  const { books } = addVolumes(service, who, book, fresh);
   const volume = known ?? books[fresh.findIndex((one) => one.isbn)]!;
   moveRows(service, familyId, READINGS, book.id, volume.id);
 
@@ -178,8 +178,9 @@ export const SET_CASE_ENDINGS: Endings = {
         putIntoSet(service, who, book, said);
         return true;
       },
-      volume(who, book, said) {
-        if (book.kind === 'volume' || !book.isbn) return false;
+      volume(who, asked, said) {
+        if (asked.kind === 'volume' || !asked.isbn) return false;
+        const book = takeAsOwn(service, who.familyId, asked);
         forAllWith(service, book.id, () => giveToVolume(service, who, book, said));
         return true;
       },
@@ -260,7 +261,9 @@ export function setIsbnRoutes({ adult }: Callers, service: Service): void {
       }
       if (book.kind === 'volume') throw new Refusal(409, 'already_split');
       if (!isOwn(who, book)) return openCase(service, 'volume', who, book.id, asked);
-      return db.transaction(() => giveToVolume(service, who, book, asked));
+      return db.transaction(() =>
+        giveToVolume(service, who, takeAsOwn(service, who.familyId, book), asked),
+      );
     },
   );
 }

@@ -1,8 +1,8 @@
 import { type Db } from '../core/database';
 import { EVERYBODY } from '../core/rows';
 import { type Service } from '../core/service';
-import { type Book, getBook, updateBook } from './catalogue';
-import { volumesOf } from './set-parts';
+import { type Book } from './catalogue';
+import { ownCopy } from './merge-books';
 
 /** The families that have a book, also those that nobody is left in: their people may come back to it. */
 export const familiesWith = (db: Db, bookId: string): string[] =>
@@ -23,14 +23,8 @@ export const isTheirs = ({ db }: Service, familyId: string, book: Book): boolean
     !isInvented(book) &&
     familiesWith(db, book.id).every((one) => one === familyId));
 
-/**
- * A real book that nobody else has becomes the family's own, with its volumes, before it is changed: whoever
- * scans it later gets it as Open Library has it.
- */
-export function takeAsOwn(service: Service, familyId: string, book: Book): Book {
-  if (book.family_id || !isTheirs(service, familyId, book)) return book;
-  for (const { id } of [book, ...volumesOf(service.db, familyId, book.id)]) {
-    updateBook(service.db, id, { family_id: familyId });
-  }
-  return getBook(service.db, book.id)!;
-}
+/** Before it is changed, a real book that nobody else has becomes the family's own. */
+export const takeAsOwn = (service: Service, familyId: string, book: Book): Book =>
+  book.family_id === null && isTheirs(service, familyId, book)
+    ? ownCopy(service, familyId, book)
+    : book;
