@@ -79,6 +79,21 @@ const cases: Case[] = [
     ],
   ],
   [
+    'a row leaves its book to a new one, which is written first',
+    'family_books',
+    [{ id: 'a', book_id: 'bear', note: 'old' }],
+    [
+      { id: 'b', book_id: 'cat', rev: 4 },
+      { id: 'a', book_id: 'duck', rev: 5 },
+      { id: 'c', book_id: 'bear', rev: 6 },
+    ],
+    [
+      { id: 'b', book_id: 'cat' },
+      { id: 'c', book_id: 'bear' },
+      { id: 'a', book_id: 'duck', note: 'old' },
+    ],
+  ],
+  [
     'values are stored as the app reads them',
     'reading_logs',
     [],

@@ -133,7 +133,11 @@ export async function applyRemoteRows(
       drop(holder);
     }
     const next = merge(table, row, own) as LocalRow;
-    if (own) holders.delete(keyOf(own));
+    if (own && keyOf(own) !== key) {
+      holders.delete(keyOf(own));
+      // Another row may take its place, and be written first.
+      gone.add(own.id);
+    }
     if (key) holders.set(key, next);
     rows.set(row.id, next);
     written.set(row.id, next);
