@@ -73,9 +73,10 @@ type Read = Omit<CoverJob, 'job_id'>;
 
 const covers = photoJobs('cover', READING_MS, (service, job: PhotoJob<Asked>): Read => {
   const result = resultOf(service, job);
-  return result
-    ? { status: 'done', result }
-    : { status: 'failed', error_code: 'cover_not_recognized' };
+  if (result) return { status: 'done', result };
+  // Among real books, the family's own covers were all that could be compared.
+  const isUnread = !job.seen.unclear && offered(service, EVERY_ENTRY).length === 0;
+  return { status: 'failed', error_code: isUnread ? 'cover_unread' : 'cover_not_recognized' };
 });
 export const COVER_ENDINGS = covers.endings;
 

@@ -1,4 +1,4 @@
-import { coverPhoto } from '../../tests/support/photos';
+import { coverPhoto, plainPhoto } from '../../tests/support/photos';
 import { type Person, testService } from '../test-client';
 
 let service: Awaited<ReturnType<typeof testService>>;
@@ -51,6 +51,16 @@ test('a photographed cover finds the family’s own books, also those that may b
   expect(await match(mum, moon)).toEqual(['Moon']);
   expect(await match(stranger, moon)).toEqual([]);
   expect(await match(stranger, { title: 'Moon' })).toEqual([]);
+});
+
+test('nobody is asked to photograph a new book’s cover once more, unless it was blurred', async () => {
+  const photos = await Promise.all([coverPhoto('moss'), plainPhoto()]);
+  const codes = photos.map(async (image_base64) => {
+    const { body: job } = await mum.post('/books/identify-cover', { image_base64 });
+    service.clock.now += 9000;
+    return (await mum.get(`/books/cover-jobs/${job.job_id}`)).body.error_code;
+  });
+  expect(await Promise.all(codes)).toEqual(['cover_unread', 'cover_not_recognized']);
 });
 
 test.each([
