@@ -79,18 +79,23 @@ const cases: Case[] = [
     ],
   ],
   [
-    'a row leaves its book to a new one, which is written first',
+    'rows leave their books to new ones, also to what has left the shelf',
     'family_books',
-    [{ id: 'a', book_id: 'bear', note: 'old' }],
     [
-      { id: 'b', book_id: 'cat', rev: 4 },
-      { id: 'a', book_id: 'duck', rev: 5 },
-      { id: 'c', book_id: 'bear', rev: 6 },
+      { id: 'a', book_id: 'bear', note: 'old' },
+      { id: 'b', book_id: 'cat' },
     ],
     [
-      { id: 'b', book_id: 'cat' },
-      { id: 'c', book_id: 'bear' },
+      { id: 'c', book_id: 'cat', rev: 4, deleted: 1, away_reason: 'given' },
+      { id: 'a', book_id: 'duck', rev: 5 },
+      { id: 'b', book_id: 'hen', rev: 5 },
+      { id: 'd', book_id: 'bear', rev: 6, deleted: 0, away_reason: null },
+    ],
+    [
+      { id: 'c', away_reason: 'given' },
+      { id: 'd', book_id: 'bear' },
       { id: 'a', book_id: 'duck', note: 'old' },
+      { id: 'b', book_id: 'hen' },
     ],
   ],
   [

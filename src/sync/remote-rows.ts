@@ -114,6 +114,13 @@ export async function applyRemoteRows(
     if (holders.get(keyOf(row)) === row) holders.delete(keyOf(row));
   };
 
+  // A row may leave its book to another one, which comes and is written before it.
+  for (const row of pulled) {
+    const own = rows.get(row.id);
+    if (!own || keyOf(own) === keyOf(row) || isOutdated(row, own)) continue;
+    holders.delete(keyOf(own));
+    gone.add(own.id);
+  }
   for (const row of pulled) {
     const own = rows.get(row.id);
     if (isOutdated(row, own)) {
@@ -133,11 +140,6 @@ export async function applyRemoteRows(
       drop(holder);
     }
     const next = merge(table, row, own) as LocalRow;
-    if (own && keyOf(own) !== key) {
-      holders.delete(keyOf(own));
-      // Another row may take its place, and be written first.
-      gone.add(own.id);
-    }
     if (key) holders.set(key, next);
     rows.set(row.id, next);
     written.set(row.id, next);
