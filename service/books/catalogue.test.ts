@@ -54,5 +54,6 @@ test('a family’s own service offers nothing invented, but what is at home stay
   await mum.sync({ family_books: [{ id: 'late', book_id: idOf('tractors') }] });
   const { changes: all } = await hersToo.sync();
   expect(all.books.map(({ id }: { id: string }) => id)).toContain(idOf('tractors'));
+  expect((await mum.get('/books/search?q=tractors')).body.db).toMatchObject([{ on_shelf: true }]);
   await close();
 });

@@ -224,6 +224,7 @@ export function makeKnown(db: Db, familyId: string, bookId: string): void {
   const rev = nextRev(db);
   for (const id of new Set([bookId, ...others.map((other) => other.id)])) {
     db.run('INSERT OR IGNORE INTO known_books VALUES (?, ?, ?)', familyId, id, rev);
+    db.run('UPDATE books SET family_id = NULL WHERE id = ? AND family_id = ?', id, GUESTS);
   }
 }
 
