@@ -184,7 +184,7 @@ export const serverErrorsZh = {
   cover_exists: '这本书已经有封面了',
   cover_not_this_book: '这张看着不像这本书，没有换上',
   cover_not_recognized: '没认出这是哪本书，换个角度再拍一张试试',
-  cover_unread: '这个服务认不出新书的封面，重拍也一样。可以扫条码，或者输入书名',
+  cover_unread: '这里只认得家里已有的封面，请扫条码或输入书名',
   cover_photo_lost: '这张封面的照片找不到了，请重新拍一次',
   cover_ai_busy: 'AI 这会儿有点忙，没来得及认这张，过一两分钟再试一次',
   cover_failed: '识别时出错了，换个角度再拍一张试试',
@@ -308,8 +308,7 @@ export const serverErrorsEn: Texts<typeof serverErrorsZh> = {
   cover_exists: 'This book already has a cover',
   cover_not_this_book: "This photo doesn't look like this book, so it wasn't used",
   cover_not_recognized: "We couldn't tell which book this is. Try another angle",
-  cover_unread:
-    "This service can't tell new books by their covers, so another photo won't help. Scan the barcode or type the title",
+  cover_unread: 'Only covers you have at home are known here. Scan the barcode or type the title',
   cover_photo_lost: 'The cover photo went missing. Please take it again',
   cover_ai_busy: 'The AI was too busy to read this one. Try again in a minute or two',
   cover_failed: 'Something went wrong while recognizing it. Try another angle',
