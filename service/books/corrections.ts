@@ -103,7 +103,8 @@ function endScan(service: Service, id: string): void {
   const book = getBook(service.db, report.book_id!)!;
   const page = printed(service, book.id);
   if (scan.outcome) return void keepReport(service, id, { ...scan, status: 'done' });
-  if (!page) return void keepReport(service, id, { status: 'done', outcome: 'held' });
+  // Nobody else would look at the photo either.
+  if (!page) return void keepReport(service, id, { status: 'done', outcome: 'unread' });
   const items = CORRECTED.flatMap((field) => {
     const value = page[field];
     if (!value || String(book[field] ?? '') === value) return [];

@@ -64,11 +64,11 @@ test('who reports a wrong cover hears that it stays', async () => {
   expect((await mum.sync()).cover_updates).toMatchObject([kept]);
 });
 
-test('a real page that looks like an invented cover isn’t called another book', async () => {
+test('a real page that looks like an invented cover isn’t called another book, and nobody waits for an answer', async () => {
   const evidence_images_base64 = [await coverPhoto('thunder')];
   const sent = { read_all: true, evidence_images_base64 };
   const { scan_id } = (await mum.post(`${book}/proposals`, sent)).body;
   service.clock.now += 60_000;
   const { body } = await mum.get(`${book}/proposal-scans/${scan_id}`);
-  expect(body).toEqual({ status: 'done', outcome: 'held' });
+  expect(body).toEqual({ status: 'done', outcome: 'unread' });
 });

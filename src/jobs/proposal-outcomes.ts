@@ -105,6 +105,8 @@ export function describeScan(
       return end(says.scanOtherBook, says.scanOtherBookDetail);
     case 'unreadable':
       return end(says.scanUnreadable, says.scanUnreadableDetail);
+    case 'unread':
+      return end(says.scanUnreadable, says.scanUnreadDetail);
     default:
       return end(says.scanFailed, says.scanFailedDetail);
   }
