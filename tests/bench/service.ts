@@ -9,8 +9,8 @@ import { NEEDING_MORE, usualRequests } from './usual-requests';
 
 /** Others may wait for so many times as long as it takes to read all rows of a large family. */
 const MOST_TIMES = 2.5;
-/** One row; what a query has just gathered; all series, since a title in a table may mean any. */
-const MAY_BE_READ = /^(counter|above) |^books by .* \/import\//;
+/** One row; what a query has just gathered, or was given; all series, since a title in a table may mean any. */
+const MAY_BE_READ = /^(counter|above|json_each) |^books by .* \/import\//;
 
 /** The longest time in which nobody else is answered. */
 async function longestTurn(work: () => Promise<unknown>): Promise<number> {
