@@ -8,6 +8,7 @@ import {
 import { Limits } from '@/constants/limits';
 import { beginning } from '@/lib/beginning';
 import { setSizeFromTitle } from '@/lib/book-title';
+import { normWork } from '@/lib/same-work';
 
 import { isbnOf } from '../catalogue/books';
 import { type Callers, may, type Member } from '../core/callers';
@@ -124,6 +125,9 @@ function moveRows(
   }
 }
 
+/** It may have been typed in other capitals before. */
+const isTitled = ({ title_key }: Book, title: string) => title_key === normWork(title);
+
 /** The number goes from the set to the volume that it is printed on. */
 function giveToVolume(
   service: Service,
@@ -138,7 +142,7 @@ function giveToVolume(
   const title = titles[selfNo - 1]!;
   updateBook(db, book.id, { kind: 'set', isbn: null });
   const there = volumesOf(db, familyId, book.id);
-  const known = there.find((volume) => volume.title === title && !volume.isbn);
+  const known = there.find((volume) => isTitled(volume, title) && !volume.isbn);
   if (known) updateBook(db, known.id, { isbn });
   const fresh = known
     ? []
@@ -254,7 +258,7 @@ export function setIsbnRoutes({ adult }: Callers, service: Service): void {
       if (!book.isbn) {
         const title = asked.volumes[asked.self_no - 1];
         const done = volumesOf(db, who.familyId, book.id).find(
-          (one) => one.title === title && one.isbn,
+          (one) => isTitled(one, title) && one.isbn,
         );
         if (done) return { status: 'applied', volume_id: done.id };
         throw new Refusal(409, 'already_split');
