@@ -78,6 +78,7 @@ export function ShelfPages({ family, ...library }: Library & { family: FamilyFac
     layoutKey: [
       geometry.pillsTop,
       geometry.shift,
+      hero.left?.label,
       access.canLog,
       access.hasChild,
       access.isManager,
