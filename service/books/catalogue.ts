@@ -16,7 +16,7 @@ import {
 } from '../core/rows';
 import { newId, type Service } from '../core/service';
 import { buyLinksOf } from './bookstore';
-import { offered } from './offered';
+import { offered, offersInvented } from './offered';
 import { warningsIn, withWarnings } from './warnings';
 
 export const PENDING_TITLE = '待识别';
@@ -271,7 +271,7 @@ const KNOWN = 'SELECT 1 FROM known_books WHERE book_id = ? AND family_id <> ?';
 /** Brings the catalogue and the service's own book lists into the database. */
 export function fillCatalogue(service: Service): void {
   const { db } = service;
-  const isOffered = offered(service, ENTRIES).length > 0;
+  const isOffered = offersInvented(service);
   db.transaction(() => {
     if (!isOffered) db.run('DELETE FROM known_books WHERE family_id = ?', EVERYBODY);
     for (const entry of ENTRIES) {

@@ -23,7 +23,7 @@ import { bookBehind, booksByIsbn } from './find-book';
 import { booksAtHome } from './home-covers';
 import { contribute } from './ledger';
 import { type PhotoJob, photoJobs } from './photo-jobs';
-import { EVERY_ENTRY, offered } from './offered';
+import { EVERY_ENTRY, offered, offersInvented } from './offered';
 import { recognise } from './recognise';
 import { onShelf, theBook } from './shelf';
 
@@ -75,7 +75,7 @@ const covers = photoJobs('cover', READING_MS, (service, job: PhotoJob<Asked>): R
   const result = resultOf(service, job);
   if (result) return { status: 'done', result };
   // Among real books, the family's own covers were all that could be compared.
-  const isUnread = !job.seen.unclear && offered(service, EVERY_ENTRY).length === 0;
+  const isUnread = !job.seen.unclear && !offersInvented(service);
   return { status: 'failed', error_code: isUnread ? 'cover_unread' : 'cover_not_recognized' };
 });
 export const COVER_ENDINGS = covers.endings;

@@ -2,6 +2,7 @@ import { toTextLanguage } from '@/lib/text-form';
 
 import { writeRow } from '../core/rows';
 import { newId, type Service } from '../core/service';
+import { type Book } from './catalogue';
 
 /** Keeps, once, what a family knows of its own copy. */
 export function noteFact(
@@ -18,6 +19,18 @@ export function noteFact(
   if (!known) writeRow(service, familyId, 'family_book_facts', newId(service), fact);
 }
 
+const lastSaid = ({ db }: Service, familyId: string, bookId: string, field: string) =>
+  db.get<{ id: string; value: string | null }>(
+    `SELECT id, data ->> 'value' AS value FROM rows
+     WHERE family_id = ? AND book_id = ? AND tab = 'family_book_facts' AND deleted = 0
+       AND data ->> 'field' = ? ORDER BY rev DESC`,
+    ...[familyId, bookId, field],
+  );
+
+/** The number on the family's copy, where the catalogue has none. */
+export const isbnOn = (service: Service, familyId: string, { id, isbn }: Book): string | null =>
+  isbn ?? (lastSaid(service, familyId, id, 'printed_isbn')?.value || null);
+
 /** In what language the family's copy is, in place of what it has said before; false for none that is known. */
 export function noteLanguage(
   service: Service,
@@ -28,13 +41,7 @@ export function noteLanguage(
   if (!familyId || !toTextLanguage(language)) return false;
   const text_form = language === 'wordless' ? 'wordless' : 'printed';
   for (const [field, value] of Object.entries({ text_form, language_of_text: language })) {
-    const said = service.db.get<{ id: string }>(
-      `SELECT id FROM rows
-       WHERE family_id = ? AND book_id = ? AND tab = 'family_book_facts' AND deleted = 0
-         AND data ->> 'field' = ? ORDER BY rev DESC`,
-      ...[familyId, book_id, field],
-    );
-    const id = said?.id ?? newId(service);
+    const id = lastSaid(service, familyId, book_id, field)?.id ?? newId(service);
     writeRow(service, familyId, 'family_book_facts', id, { book_id, field, value });
   }
   return true;

@@ -4,6 +4,7 @@ import { valuesOf } from '../core/rows';
 import { type Service } from '../core/service';
 import { bringAgain, bringVolumes } from './bring-home';
 import { type Book, getBook, PENDING_TITLE, updateBook } from './catalogue';
+import { isbnOn } from './facts';
 import { bookBehind } from './find-book';
 import { mergeBook } from './merge-books';
 import { isNumber } from './same-title';
@@ -18,21 +19,15 @@ const ALIKE = `SELECT one.id AS one, other.id AS other
     AND (one.kind <> other.kind OR one.isbn = other.isbn)
   ORDER BY COALESCE(one.volume_no, other.volume_no)`;
 
-const PRINTED_ISBN = `SELECT data ->> 'value' AS isbn FROM rows
-  WHERE book_id = ? AND family_id = ? AND tab = 'family_book_facts' AND deleted = 0
-    AND data ->> 'field' = 'printed_isbn'`;
-
 /** A family that only looks at a box has its books for themselves. */
 const hasBox = ({ db }: Service, familyId: string, { id, family_id, parent_id }: Book): boolean =>
   family_id !== null || onShelf(db, familyId, id) || onShelf(db, familyId, parent_id!);
 
 /** Whether a book with a barcode is what the family has listed as a volume of its box. */
 function isVolume(service: Service, familyId: string, book: Book, volume: Book): boolean {
-  const printed = () => service.db.get<{ isbn: string }>(PRINTED_ISBN, volume.id, familyId);
-  const isbn = volume.isbn ?? printed()?.isbn;
+  if (book.kind !== 'single' || volume.kind !== 'volume') return false;
+  const isbn = isbnOn(service, familyId, volume);
   return (
-    book.kind === 'single' &&
-    volume.kind === 'volume' &&
     !isNumber(volume.title) &&
     // Two volumes may be called alike, and another edition is a book of its own.
     (!isbn || !book.isbn || isbn === book.isbn) &&

@@ -1,12 +1,12 @@
 import { Limits } from '@/constants/limits';
 import { beginning } from '@/lib/beginning';
-import { normWork } from '@/lib/same-work';
 
 import { fillRow, nextRev, patchRow, type Row, valuesOf, writeRow } from '../core/rows';
 import { newId, type Service } from '../core/service';
 import { type Book, getBook, insertBook, makeKnown, updateBook } from './catalogue';
 import { askForEvaluation } from './evaluation';
 import { noteFact } from './facts';
+import { isTitled } from './same-title';
 import { freeNumbers, partsOf, volumesOf } from './set-parts';
 import { filedIn, joinShelfRows, shelfRow } from './shelf';
 
@@ -128,7 +128,7 @@ function takeVolumes(service: Service, familyId: string, fromId: string, into: B
   const there = partsOf(db, familyId, into.id);
   for (const volume of volumes) {
     const { id, title, volume_no: no } = volume;
-    const at = there.findIndex((part) => normWork(part.title) === normWork(title));
+    const at = there.findIndex(isTitled(title));
     // Volumes may be called alike.
     const [same] = at < 0 ? [] : there.splice(at, 1);
     if (!same) {

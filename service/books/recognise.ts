@@ -5,7 +5,7 @@ import sharp from 'sharp';
 
 import { type Entry } from '../catalogue/entry';
 import { type Service } from '../core/service';
-import { EVERY_ENTRY, offered } from './offered';
+import { EVERY_ENTRY, offersInvented } from './offered';
 
 const COVERS = join(__dirname, '../catalogue/covers');
 /** What a cover is compared by, and the photo that it may lie anywhere in: in dots. */
@@ -112,7 +112,7 @@ export interface Seen {
 
 /** What a photo shows, as far as it can be told from the covers that are known here. */
 export async function recognise(service: Pick<Service, 'dev'>, image: Buffer): Promise<Seen> {
-  const known = offered(service, EVERY_ENTRY).length > 0 ? await knownCovers() : [];
+  const known = offersInvented(service) ? await knownCovers() : [];
   const small = await shrink(image);
   const { channels } = await sharp(small).stats();
   const unclear = Math.max(...channels.map(({ stdev }) => stdev)) < FAINT;

@@ -9,14 +9,11 @@ import { HERE } from './find-book';
 const NOT_LISTED = `(kind <> 'volume' OR isbn IS NOT NULL OR EXISTS (
   SELECT 1 FROM known_books WHERE family_id = ? AND book_id = books.id))`;
 
-/** All that a family may find under a title, however it is written there. */
-export const booksTitled = (db: Db, familyId: string, title: string): Book[] =>
-  normWork(title)
-    ? db.all<Book>(
-        `SELECT * FROM books WHERE title_key = ? AND ${HERE} AND ${NOT_LISTED}`,
-        ...[normWork(title), familyId, familyId, familyId],
-      )
-    : [];
+/** By a title, however it is written there. */
+export const isTitled =
+  (title: string) =>
+  ({ title_key }: Book): boolean =>
+    title_key === normWork(title);
 
 /** Each box has a "Book 1" of its own. */
 const NUMBER = /^(第|book|volume|vol|part)?[\d一二三四五六七八九十]+[册本卷集]?$|^[上中下][册卷]$/;
@@ -24,14 +21,17 @@ const NUMBER = /^(第|book|volume|vol|part)?[\d一二三四五六七八九十]+[
 export const isNumber = (title: string): boolean => NUMBER.test(normWork(title));
 
 /** What is the same work as a book, by title and author; sets are no editions of single books. */
-export const sameWorks = (db: Db, familyId: string, { id, title, author, kind }: Book): Book[] =>
-  booksTitled(db, familyId, title).filter(
-    (one) =>
-      one.id !== id &&
-      (one.kind === 'set') === (kind === 'set') &&
-      !isNumber(title) &&
-      sameAuthor(normAuthor(author), normAuthor(one.author)),
-  );
+export function sameWorks(db: Db, familyId: string, book: Book): Book[] {
+  if (!book.title_key || isNumber(book.title)) return [];
+  const titled = `SELECT * FROM books WHERE title_key = ? AND id <> ? AND ${HERE} AND ${NOT_LISTED}`;
+  return db
+    .all<Book>(titled, book.title_key, book.id, familyId, familyId, familyId)
+    .filter(
+      ({ kind, author }) =>
+        (kind === 'set') === (book.kind === 'set') &&
+        sameAuthor(normAuthor(book.author), normAuthor(author)),
+    );
+}
 
 /** An older data file has no keys yet. */
 export function keyTitles({ db }: Service): void {

@@ -8,7 +8,6 @@ import {
 import { Limits } from '@/constants/limits';
 import { beginning } from '@/lib/beginning';
 import { setSizeFromTitle } from '@/lib/book-title';
-import { normWork } from '@/lib/same-work';
 
 import { isbnOf } from '../catalogue/books';
 import { type Callers, may, type Member } from '../core/callers';
@@ -19,24 +18,17 @@ import { liveRows, patchRow, type Row, valuesOf, writeRow } from '../core/rows';
 import { type Service } from '../core/service';
 import { addVolumes } from './add-volumes';
 import { type Book, getBook, insertBook, makeKnown, updateBook } from './catalogue';
+import { isbnOn } from './facts';
 import { HERE } from './find-book';
 import { type Contributor } from './ledger';
 import { forAllWith, listVolumes, newVolumes } from './list-volumes';
 import { boxOf } from './page-evidence';
 import { EVERY_ENTRY } from './offered';
+import { isTitled } from './same-title';
 import { caseOf, endCase, type Numbered, openCase } from './set-cases';
 import { volumesOf } from './set-parts';
 import { shelfRow, shelve, theBook } from './shelf';
 import { familiesWith, isInvented, isTheirs, takeAsOwn } from './who-has';
-
-/** The number on the family's copy, where the catalogue has none. */
-const isbnOn = ({ db }: Service, familyId: string, book: Book): string | null =>
-  book.isbn ??
-  (liveRows(db, familyId, 'family_book_facts')
-    .filter((fact) => fact.book_id === book.id && fact.field === 'printed_isbn')
-    .map(({ value }) => String(value))
-    .at(-1) ||
-    null);
 
 /** Another book that the same number is filed under; one of the same title is this very book. */
 const holderOf = ({ db }: Service, familyId: string, book: Book, isbn: string | null) =>
@@ -125,9 +117,6 @@ function moveRows(
   }
 }
 
-/** It may have been typed in other capitals before. */
-const isTitled = ({ title_key }: Book, title: string) => title_key === normWork(title);
-
 /** The number goes from the set to the volume that it is printed on. */
 function giveToVolume(
   service: Service,
@@ -142,7 +131,7 @@ function giveToVolume(
   const title = titles[selfNo - 1]!;
   updateBook(db, book.id, { kind: 'set', isbn: null });
   const there = volumesOf(db, familyId, book.id);
-  const known = there.find((volume) => isTitled(volume, title) && !volume.isbn);
+  const known = there.filter(isTitled(title)).find(({ isbn: own }) => !own);
   if (known) updateBook(db, known.id, { isbn });
   const fresh = known
     ? []
@@ -256,10 +245,9 @@ export function setIsbnRoutes({ adult }: Callers, service: Service): void {
       const book = theBook(service, who, param('id'));
       const asked = askedIn(who, body);
       if (!book.isbn) {
-        const title = asked.volumes[asked.self_no - 1];
-        const done = volumesOf(db, who.familyId, book.id).find(
-          (one) => isTitled(one, title) && one.isbn,
-        );
+        const done = volumesOf(db, who.familyId, book.id)
+          .filter(isTitled(asked.volumes[asked.self_no - 1]!))
+          .find(({ isbn }) => isbn);
         if (done) return { status: 'applied', volume_id: done.id };
         throw new Refusal(409, 'already_split');
       }

@@ -7,7 +7,7 @@ import { getRow, patchRow, valuesOf, writeRow } from '../core/rows';
 import { type Service } from '../core/service';
 import { mustBeAllowed } from '../family/rights';
 import { type Book, bookFor, getBook, makeKnown } from './catalogue';
-import { EVERY_ENTRY, offered } from './offered';
+import { offersInvented } from './offered';
 import { lookAtPhotos } from './page-evidence';
 import { type PhotoJob, photoJobs } from './photo-jobs';
 import { partsOf } from './set-parts';
@@ -71,7 +71,7 @@ function read(service: Service, job: Job): Read {
     return { status: 'done', result: { outcome: 'adopted', name: set.title } };
   }
   // No other photo would help: real boxes aren't read here.
-  if (!seen && offered(service, EVERY_ENTRY).length === 0) {
+  if (!seen && !offersInvented(service)) {
     return { status: 'failed', error: 'unread' };
   }
   if (!seen || seen.kind === 'set') return { status: 'done', result: { outcome: 'unknown' } };

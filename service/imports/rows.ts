@@ -8,6 +8,7 @@ import { noteFact } from '../books/facts';
 import { bookBehind, booksByIsbn, cleanIsbn } from '../books/find-book';
 import { bringIn, lookUp } from '../books/identify';
 import { askOutside, isAskedFor, isUnanswered } from '../books/outside-books';
+import { isTitled } from '../books/same-title';
 import { partsOf } from '../books/set-parts';
 import { atHome, onShelf, shelfRow, shelve } from '../books/shelf';
 import { type Endings, startLater } from '../core/later';
@@ -68,9 +69,6 @@ function isSameTitle(listed: string | null, book: Pick<Book, 'title' | 'isbn'>):
   return !listed || one.includes(other) || other.includes(one) || !!inChinese(listed, book);
 }
 
-/** Volumes may share a number: then only the title tells them apart. */
-const isTitled = (title: string) => (book: Book) => normWork(book.title) === normWork(title);
-
 /** Whether a book that wasn't imported has come onto the shelf since. */
 export function isHomeNow(
   service: Service,
@@ -114,6 +112,7 @@ export function judge(service: Service, familyId: string, series: FindSeries) {
     }
     if (!isIsbn(code)) return verdict('failed', 'bad_isbn');
     const numbered = booksByIsbn(service, familyId, code);
+    // Volumes may share a number: then only the title tells them apart.
     const same = numbered.filter(isTitled(title));
     const [book, ...others] = same.length > 0 ? same : numbered;
     if (!book) return verdict('lookup');
