@@ -47,6 +47,7 @@ const service = [
   'web',
   'sample',
 ];
+const rooms = ['outside', 'evaluation', 'search', 'photos', 'identify', 'reports', 'sets'];
 
 const inOrder = (root, folders, message) =>
   folders.slice(0, -1).map((folder, at) => ({
@@ -58,6 +59,7 @@ const inOrder = (root, folders, message) =>
 const zones = [
   ...inOrder('./src', app, 'declare a slot here and fill it from there.'),
   ...inOrder('./service', service, 'what both need belongs in it.'),
+  ...inOrder('./service/books', rooms, 'what both need belongs in it.'),
 ];
 
 // A screen knows others by their address alone.

@@ -6,10 +6,10 @@ import fastify, { type FastifyInstance } from 'fastify';
 
 import { forgetCodes } from './account/codes';
 import { fillCatalogue } from './books/catalogue';
-import { forgetFailures } from './books/evaluation';
-import { askForNameless } from './books/outside-books';
+import { forgetFailures } from './books/evaluation/evaluation';
+import { askForNameless } from './books/outside/outside-books';
 import { keyTitles } from './books/same-title';
-import { lengthenIsbns } from './books/short-isbns';
+import { lengthenIsbns } from './books/identify/short-isbns';
 import { callers } from './core/callers';
 import { openDatabase } from './core/database';
 import { endWhatIsDue } from './core/later';

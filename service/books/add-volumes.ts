@@ -1,6 +1,6 @@
 import { type Service } from '../core/service';
 import { type Book, insertBook, makeKnown } from './catalogue';
-import { startEvaluation } from './evaluation';
+import { startEvaluation } from './evaluation/evaluation';
 import { contribute, type Contributor } from './ledger';
 import { freeNumbers } from './set-parts';
 

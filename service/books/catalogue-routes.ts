@@ -15,11 +15,11 @@ import { type Service } from '../core/service';
 import { sign } from '../core/signature';
 import { type Book, insightIn, wireBook } from './catalogue';
 import { communityOf } from './community';
-import { statusOf } from './evaluation';
+import { statusOf } from './evaluation/evaluation';
 import { sameWorks } from './same-title';
-import { meanings, says } from './search';
+import { meanings, says } from './search/search';
 import { onShelf, theBook, wasRead } from './shelf';
-import { titleSays } from './title-says';
+import { titleSays } from './search/title-says';
 
 const FEW = 12;
 

@@ -4,7 +4,7 @@ import { beginning } from '@/lib/beginning';
 import { fillRow, nextRev, patchRow, type Row, valuesOf, writeRow } from '../core/rows';
 import { newId, type Service } from '../core/service';
 import { type Book, getBook, insertBook, makeKnown, updateBook } from './catalogue';
-import { askForEvaluation } from './evaluation';
+import { askForEvaluation } from './evaluation/evaluation';
 import { noteFact } from './facts';
 import { isTitled } from './same-title';
 import { freeNumbers, partsOf, volumesOf } from './set-parts';

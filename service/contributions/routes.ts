@@ -9,9 +9,9 @@ import {
 
 import { getBook } from '../books/catalogue';
 import { type Contribution, contributionsOf, counts } from '../books/ledger';
-import { correctionItems, reportItem } from '../books/reports';
+import { correctionItems, reportItem } from '../books/reports/reports';
 import { theBook } from '../books/shelf';
-import { volumeReportItem } from '../books/volume-reports';
+import { volumeReportItem } from '../books/sets/volume-reports';
 import { type Callers } from '../core/callers';
 import { missing } from '../core/refusal';
 import { type Service } from '../core/service';

@@ -7,7 +7,7 @@ import {
 
 import { getBook } from '../books/catalogue';
 import { bookBehind, booksByIsbn, cleanIsbn } from '../books/find-book';
-import { bringIn, lookUp } from '../books/identify';
+import { bringIn, lookUp } from '../books/identify/identify';
 import { atHome, shelfRow } from '../books/shelf';
 import { countAttempts, mayAttempt, noteAttempt } from '../core/attempts';
 import { type Callers, may, type Member } from '../core/callers';

@@ -3,11 +3,11 @@ import { normWork } from '@/lib/same-work';
 
 import { bringHome } from '../books/bring-home';
 import { type Book, getBook, insertBook, isNameless, updateBook } from '../books/catalogue';
-import { startEvaluation } from '../books/evaluation';
+import { startEvaluation } from '../books/evaluation/evaluation';
 import { noteFact } from '../books/facts';
 import { bookBehind, booksByIsbn, cleanIsbn } from '../books/find-book';
-import { bringIn, lookUp } from '../books/identify';
-import { askOutside, isAskedFor, isUnanswered } from '../books/outside-books';
+import { bringIn, lookUp } from '../books/identify/identify';
+import { askOutside, isAskedFor, isUnanswered } from '../books/outside/outside-books';
 import { isTitled } from '../books/same-title';
 import { partsOf } from '../books/set-parts';
 import { atHome, onShelf, shelfRow, shelve } from '../books/shelf';

@@ -8,8 +8,8 @@ import { searchForm } from '@/lib/search-tokens';
 import { effectiveLanguage, languageOfTitle, toTextForm } from '@/lib/text-form';
 
 import { type Book, bookFor, insightIn, isNameless } from '../books/catalogue';
-import { meanings } from '../books/search';
-import { titleSays } from '../books/title-says';
+import { meanings } from '../books/search/search';
+import { titleSays } from '../books/search/title-says';
 import { type Insight } from '../catalogue/books';
 import { type Db } from '../core/database';
 import { EVERYBODY, getRow, liveRows, textOrNull, type Values } from '../core/rows';

@@ -1,10 +1,10 @@
 import { type ContributionKind } from '@/api/contributions';
 
 import { getBook } from '../books/catalogue';
-import { CORRECTION_ENDINGS } from '../books/corrections';
+import { CORRECTION_ENDINGS } from '../books/reports/corrections';
 import { contribute, type Contributor } from '../books/ledger';
-import { takeReport } from '../books/report-rows';
-import { REVIEW_ENDINGS } from '../books/review';
+import { takeReport } from '../books/reports/report-rows';
+import { REVIEW_ENDINGS } from '../books/reports/review';
 import { idOf } from '../catalogue/books';
 import { awardBadges } from '../contributions/badges';
 import { newId, type Service } from '../core/service';

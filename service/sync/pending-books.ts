@@ -9,7 +9,7 @@ import {
   updateBook,
 } from '../books/catalogue';
 import { bookBehind, booksByIsbn, cleanIsbn } from '../books/find-book';
-import { startLookup } from '../books/identify';
+import { startLookup } from '../books/identify/identify';
 import { type FieldsOf } from '../core/fields';
 import { type Service } from '../core/service';
 

@@ -1,0 +1,202 @@
+import {
+  type AdoptAnswer,
+  type AdoptRequest,
+  type LookupProposal,
+  type NamedAnswer,
+  type QueuedAnswer,
+} from '@/api/wire/scanning';
+import { normAuthor, sameAuthor } from '@/lib/same-work';
+
+import { mayAttempt } from '../../core/attempts';
+import { type Callers, type Member } from '../../core/callers';
+import { type Fields } from '../../core/fields';
+import { Refusal } from '../../core/refusal';
+import { type Service } from '../../core/service';
+import { isSigned } from '../../core/signature';
+import { mustBeAllowed } from '../../family/rights';
+import {
+  type Book,
+  getBook,
+  insertBook,
+  isNameless,
+  makeKnown,
+  updateBook,
+  wireBook,
+} from '../catalogue';
+import { keepJobPhoto } from '../photos/cover-jobs';
+import { progressOf, startEvaluation } from '../evaluation/evaluation';
+import { bookBehind, booksByIsbn, cleanIsbn } from '../find-book';
+import { isLookedFor, startLookup } from './identify';
+import { contribute } from '../ledger';
+import { mergeBook, notePrintedIsbn } from '../merge-books';
+import { askOutside } from '../outside/outside-books';
+import { shelve, theBook } from '../shelf';
+
+const DAY_MS = 86_400_000;
+const LOOKUPS_A_DAY = 30;
+
+/** Titles as people and other catalogues write them. */
+const isAlike = (one: string, other: string) => {
+  const letters = (title: string) => title.toLowerCase().replace(/[^\p{L}\p{N}]/gu, '');
+  return letters(one) === letters(other);
+};
+
+/** Giving a scanned barcode its book, by the service's own search or by what the family says. */
+export function identifyRoutes({ member }: Callers, service: Service): void {
+  const { db } = service;
+
+  /** Whoever lost an answer asks again: what has its name by now is left alone. */
+  const isOpen = (who: Member, book: Book) => book.family_id === who.familyId;
+  const naming = (body: Fields) => ({
+    title: body.required('title', 300),
+    author: body.textOrNull('author', 300),
+    publisher: body.textOrNull('publisher', 300),
+  });
+
+  /** What has its name by now is left alone, unless it is this very one: the answer was lost. */
+  const nameAsEdition = (book: Book, other: Book) => {
+    if (other.kind !== 'single' || isNameless(other)) throw new Refusal(409, 'invalid_field');
+    if (!isNameless(book)) {
+      if (book.work && book.work === other.work && book.id !== other.id) return;
+      throw new Refusal(409, 'invalid_field');
+    }
+    const { title, author, publisher, cover_url, text_form, audience, insight, waiting } = other;
+    const work = other.work ?? other.id;
+    if (!other.work) updateBook(db, other.id, { work });
+    const known = { title, author, publisher, cover_url, text_form, audience, work };
+    const ai_status = insight ? 'done' : 'none';
+    updateBook(db, book.id, { ...known, insight, waiting, ai_status, ai_error: null });
+  };
+
+  member.post<NamedAnswer>('/books/:id/name-scanned', ({ who, param, body }) => {
+    const book = theBook(service, who, param('id'));
+    const editionOf = body.text('edition_of', 64);
+    if (!editionOf && !isNameless(book)) {
+      return { queued: startEvaluation(service, book.id), reason: 'already', book_id: book.id };
+    }
+    return db.transaction(() => {
+      if (editionOf) nameAsEdition(book, theBook(service, who, editionOf));
+      else {
+        const printed = ['price', 'pubdate', 'producer', 'translator'].map((name) => [
+          name,
+          body.textOrNull(name, 300),
+        ]);
+        const pages = body.number('pages');
+        const known = { ...naming(body), ...Object.fromEntries(printed), pages };
+        updateBook(db, book.id, { ...known, ai_status: 'none', ai_error: null });
+        contribute(service, who, 'isbn_named', { bookId: book.id });
+      }
+      return { queued: startEvaluation(service, book.id, who), book_id: book.id };
+    });
+  });
+
+  const merge = (who: Member, book: Book, into: Book) => {
+    if (book.id === into.id) return;
+    if (!isOpen(who, book) || !isNameless(book)) throw new Refusal(409, 'invalid_field');
+    mergeBook(service, who.familyId, book.id, into.id);
+  };
+
+  member.post<QueuedAnswer>('/books/:id/claim-volume', ({ who, param, body }) => {
+    mustBeAllowed(service, who, 'inventory');
+    const volume = theBook(service, who, body.required('volume_id', 64));
+    if (volume.kind !== 'volume') throw new Refusal(409, 'invalid_field');
+    return db.transaction(() => {
+      merge(who, theBook(service, who, param('id')), volume);
+      shelve(service, who, volume.id);
+      return { queued: startEvaluation(service, volume.id, who) };
+    });
+  });
+
+  member.post('/books/:id/retire-into', ({ who, param, body }) => {
+    mustBeAllowed(service, who, 'inventory');
+    const into = theBook(service, who, body.required('into', 64));
+    db.transaction(() => merge(who, theBook(service, who, param('id')), into));
+  });
+
+  member.post<QueuedAnswer>('/books/:id/lookup-later', ({ who, param }) => {
+    const book = theBook(service, who, param('id'));
+    if (!isNameless(book)) return { queued: false, reason: 'already' };
+    if (isLookedFor(service, book.id)) return { queued: false, reason: 'running' };
+    const asked = `lookup:${who.familyId}`;
+    if (!mayAttempt(service, asked, LOOKUPS_A_DAY, DAY_MS)) {
+      return { queued: false, reason: 'quota' };
+    }
+    startLookup(service, book.id);
+    return { queued: true };
+  });
+
+  member.get<{ proposal: LookupProposal | null }>(
+    '/books/:id/lookup-proposal',
+    ({ who, param }) => {
+      const { proposal } = theBook(service, who, param('id'));
+      return { proposal: proposal && JSON.parse(proposal) };
+    },
+  );
+  member.post('/books/:id/lookup-proposal/reject', ({ who, param }) => {
+    updateBook(db, theBook(service, who, param('id')).id, { proposal: null });
+  });
+
+  /** The book that somebody found or typed, under the barcode that they scanned. */
+  member.post<AdoptAnswer, AdoptRequest>('/books/adopt', ({ who, body }) => {
+    const isbn = cleanIsbn(body.text('isbn', 40));
+    const scanned = cleanIsbn(body.text('scan_isbn', 40)) ?? isbn;
+    const refused = bookBehind(service, who.familyId, body.text('not_this', 64)) || null;
+    const picked = body.textOrNull('book_id', 64);
+    return db.transaction(() => {
+      const carriers = (code: string | null) =>
+        (code ? booksByIsbn(service, who.familyId, code) : []).filter(({ id }) => id !== refused);
+      const waiting = carriers(scanned).find(isNameless);
+      const alike = [isbn, scanned]
+        .flatMap(carriers)
+        .find(({ title }) => isAlike(title, body.text('title', 300)));
+      const known = picked
+        ? theBook(service, who, picked)
+        : // Who has said no to one book with this barcode does not mean just any other.
+          (alike ??
+          (isbn ? undefined : namesake(body, refused)) ??
+          (refused ? undefined : carriers(isbn).find((book) => !isNameless(book))));
+      const book = known ?? waiting ?? insertBook(service, ownBook(who, body, scanned, refused));
+      if (known && waiting) mergeBook(service, who.familyId, waiting.id, known.id);
+      if (!known && waiting) {
+        const named = { ...naming(body), ...coverOf(body), ai_status: 'none', ai_error: null };
+        updateBook(db, waiting.id, named);
+      }
+      // Otherwise the next scan would bring the wrong book again.
+      if (refused) notePrintedIsbn(service, who.familyId, book.id, scanned);
+      makeKnown(db, who.familyId, book.id);
+      keepJobPhoto(service, who, getBook(db, book.id)!, body.text('job_id', 64));
+      startEvaluation(service, book.id, who);
+      if (!known) askOutside(service, book.isbn, 'lookup', book.id);
+      const adopted = getBook(db, book.id)!;
+      return { book: wireBook(adopted), status: progressOf(adopted) };
+    });
+  });
+  /** The catalogue's book of a title that came without a number, if there is only one. */
+  const namesake = (body: Fields, refused: string | null): Book | undefined => {
+    const author = normAuthor(body.text('author', 300));
+    const [only, another] = db
+      .all<Book>(
+        `SELECT * FROM books
+         WHERE title = ? AND family_id IS NULL AND merged_into IS NULL AND id IS NOT ?`,
+        body.text('title', 300),
+        refused,
+      )
+      .filter((book) => !author || sameAuthor(author, normAuthor(book.author)));
+    return another ? undefined : only;
+  };
+  /** A number that another book owns is merely printed on this one. */
+  const ownBook = (who: Member, body: Fields, isbn: string | null, refused: string | null) => ({
+    ...naming(body),
+    ...coverOf(body),
+    family_id: who.familyId,
+    meta_source: body.textOrNull('source', 40),
+    ...(refused ? { printed_isbn: isbn } : { isbn }),
+  });
+  /** Only covers that a search of ours has offered. */
+  const coverOf = (body: Fields) => {
+    const cover_url = body.text('cover_url');
+    return cover_url && isSigned(service, cover_url, body.text('cover_sig', 100))
+      ? { cover_url }
+      : {};
+  };
+}

@@ -1,0 +1,103 @@
+import { type Entry } from '../../catalogue/entry';
+import { type Endings, isUnderWay, startLater } from '../../core/later';
+import { type Service } from '../../core/service';
+import { replaceAnyEdition, replaceFound } from './any-edition';
+import { type Book, getBook, insertBook, isNameless, updateBook } from '../catalogue';
+import { startEvaluation } from '../evaluation/evaluation';
+import { booksByIsbn } from '../find-book';
+import { findElsewhere, NOT_FOUND } from '../outside/find-elsewhere';
+import { mergeBook } from '../merge-books';
+import { askOutside, realBook } from '../outside/outside-books';
+
+const LOOKUP_MS = 15_000;
+
+/** The app knows this text and has its own for other languages. */
+const PROPOSED = 'AI 找到一个可能的书名，等你确认';
+
+/** The catalogue's own under the same barcode. */
+const findNamed = ({ db }: Service, isbn: string | null) =>
+  db.get<Book>(
+    'SELECT * FROM books WHERE isbn = ? AND family_id IS NULL AND merged_into IS NULL',
+    isbn,
+  );
+
+const toldOf = ({ title, author, publisher, pages, price, published: pubdate }: Entry) => ({
+  title,
+  author,
+  publisher,
+  pages,
+  price,
+  pubdate,
+  meta_source: 'web',
+});
+
+/** What a search outside the catalogue tells of a book, and whether it is sure of that. */
+export function lookUp(service: Service, numbers: Pick<Book, 'isbn' | 'printed_isbn'>) {
+  const entry = findElsewhere(numbers);
+  if (entry) return { told: toldOf(entry), sure: entry.sure };
+  const told = realBook(service, numbers.isbn);
+  return told && { told, sure: true };
+}
+
+/** A book from outside comes into the catalogue when a family takes it that hasn't named it by itself. */
+export function bringIn(service: Service, familyId: string, isbn: string): string | null {
+  const known = booksByIsbn(service, familyId, isbn).find((book) => !isNameless(book));
+  if (known) return known.id;
+  const found = lookUp(service, { isbn, printed_isbn: null });
+  if (!found) return null;
+  const { id } = insertBook(service, { ...found.told, isbn });
+  replaceFound(service, id);
+  startEvaluation(service, id);
+  return id;
+}
+
+/** Looks outside the catalogue for a book of which only the barcode is known. */
+export function startLookup(service: Service, bookId: string): void {
+  startLater(service, 'lookup', bookId, LOOKUP_MS);
+  updateBook(service.db, bookId, { ai_status: 'pending', ai_error: null, proposal: null });
+  askOutside(service, getBook(service.db, bookId)!.isbn, 'lookup', bookId);
+}
+
+export const isLookedFor = (service: Service, bookId: string) =>
+  isUnderWay(service, 'lookup', bookId);
+
+/** A book that somebody has named keeps what they said of it. */
+function complete({ db }: Service, book: Book, told: Partial<Book>): void {
+  const names = Object.keys(told) as (keyof Book)[];
+  const lacking = names.filter((name) => book[name] === null && told[name] !== null);
+  if (lacking.length === 0) return;
+  updateBook(db, book.id, Object.fromEntries(lacking.map((name) => [name, told[name]])));
+}
+
+function endLookup(service: Service, bookId: string): void {
+  const { db } = service;
+  const book = getBook(db, bookId);
+  // An answer may come days later.
+  if (!book || book.merged_into) return;
+  if (!isNameless(book)) return complete(service, book, realBook(service, book.isbn) ?? {});
+  const found = lookUp(service, book);
+  if (!found) {
+    updateBook(db, bookId, { ai_status: 'none', ai_error: NOT_FOUND });
+    return;
+  }
+  const { told, sure } = found;
+  if (!sure) {
+    const { title, author, publisher } = told;
+    const proposal = JSON.stringify({ title, author, publisher });
+    updateBook(db, bookId, { ai_status: 'none', ai_error: PROPOSED, proposal });
+    return;
+  }
+  // Another family may have scanned it at the same time.
+  const shared = findNamed(service, book.isbn);
+  if (shared && book.family_id) {
+    mergeBook(service, book.family_id, bookId, shared.id);
+    replaceAnyEdition(service, book.family_id, shared.id);
+    return;
+  }
+  updateBook(db, bookId, { ...told, family_id: null, ai_status: 'none', ai_error: null });
+  replaceFound(service, bookId);
+  if (book.family_id) replaceAnyEdition(service, book.family_id, bookId);
+  startEvaluation(service, bookId);
+}
+
+export const IDENTIFY_ENDINGS: Endings = { lookup: endLookup };

@@ -1,0 +1,211 @@
+import { setTimeout as sleep } from 'node:timers/promises';
+
+import { beginning } from '@/lib/beginning';
+
+import { fairTurns } from '../../core/fair-turns';
+import { type OpenLibrary } from '../../core/service';
+import { cleanIsbn } from '../find-book';
+
+const MOST_JSON = 5_000_000;
+const MOST_PICTURE = 10_000_000;
+const LONGEST_TEXT = 300;
+const LONGEST_MS = 30_000;
+const MOST_REDIRECTS = 5;
+const MOST_AUTHORS = 3;
+const MOST_PAGES = 5000;
+const HEADERS = { 'User-Agent': 'Wrenfold (library of a family, self-hosted)' };
+
+/** What Open Library knows of a real book. */
+export type RealBook = {
+  title: string;
+  author: string | null;
+  publisher: string | null;
+  pubdate: string | null;
+  pages: number | null;
+};
+/** `picture` is the number of its cover there. */
+export type FoundByIsbn = RealBook & { picture: number | null };
+export type FoundByWords = Pick<RealBook, 'title' | 'author' | 'publisher'> & { isbn: string };
+
+const oneByOne = fairTurns();
+
+/** One request at a time, and the next one a while later: Open Library asks for that. */
+export const inTurn = <T>({ pause }: OpenLibrary, who: string, ask: () => Promise<T>): Promise<T> =>
+  new Promise((resolve, reject) => {
+    void oneByOne(who, async () => {
+      await ask().then(resolve, reject);
+      await sleep(pause, undefined, { ref: false });
+    });
+  });
+
+/** Its pictures lie on other machines, and many of them in the Internet Archive. */
+const isTrusted = ({ protocol, hostname, origin }: URL, { url }: OpenLibrary) =>
+  origin === new URL(url).origin ||
+  (protocol === 'https:' && /(^|\.)(openlibrary|archive)\.org$/.test(hostname));
+
+/** Null when there is no such thing, or none that could be used; fails when nobody answers. */
+async function get(
+  library: OpenLibrary,
+  address: string,
+  most: number,
+  signal = AbortSignal.timeout(LONGEST_MS),
+): Promise<Buffer | null> {
+  const options: RequestInit = {
+    headers: HEADERS,
+    redirect: 'manual',
+    signal: AbortSignal.any([signal, library.closing]),
+  };
+  let next = new URL(address);
+  for (let redirects = 0; redirects <= MOST_REDIRECTS; redirects += 1) {
+    const { status, headers, body } = await fetch(next, options);
+    const location = headers.get('location');
+    if (status === 429 || status >= 500) throw new Error(`${next.host} answers ${status}`);
+    if (status === 200 && body) return readUpTo(most, body);
+    await body?.cancel();
+    if (!location || !URL.canParse(location, next)) return null;
+    next = new URL(location, next);
+    if (!isTrusted(next, library)) return null;
+  }
+  return null;
+}
+
+async function readUpTo(most: number, body: ReadableStream<Uint8Array>): Promise<Buffer | null> {
+  const parts: Uint8Array[] = [];
+  let size = 0;
+  for await (const part of body as unknown as AsyncIterable<Uint8Array>) {
+    size += part.length;
+    if (size > most) return null;
+    parts.push(part);
+  }
+  return Buffer.concat(parts);
+}
+
+type Json = Record<string, unknown>;
+
+const recordOf = (value: unknown): Json =>
+  typeof value === 'object' && value !== null ? (value as Json) : {};
+const listOf = (value: unknown): unknown[] => (Array.isArray(value) ? value : []);
+/** Without the signs that steer a text, such as those that turn its direction. */
+const textOf = (value: unknown): string | null =>
+  typeof value === 'string'
+    ? beginning(
+        value
+          .replace(/[\s\p{Cc}]+/gu, ' ')
+          .replace(/[\p{Cf}\p{Co}\p{Cs}]/gu, '')
+          .trim(),
+        LONGEST_TEXT,
+      ) || null
+    : null;
+const textsOf = (value: unknown) => listOf(value).flatMap((one) => textOf(one) ?? []);
+const namesOf = (value: unknown) => textsOf(listOf(value).map((one) => recordOf(one).name));
+const authorsOf = (names: string[]) => textOf(names.slice(0, MOST_AUTHORS).join(', '));
+
+async function getJson(library: OpenLibrary, path: string, signal?: AbortSignal): Promise<Json> {
+  const answer = await get(library, library.url + path, MOST_JSON, signal);
+  const told: unknown = answer && JSON.parse(String(answer));
+  if (typeof told !== 'object' || told === null) throw new Error('No answer');
+  return told as Json;
+}
+
+/** Some end in the sign that parts title and author on a catalogue card. */
+const titleOf = (title: unknown) => textOf(title)?.replace(/ \/$/, '') ?? null;
+const yearOf = (date: unknown) => /\b(1[5-9]|20)\d\d\b/.exec(textOf(date) ?? '')?.[0] ?? null;
+/** A number, or what a catalogue card says: "31, [1] p." are 32. */
+function pagesOf(told: unknown): number | null {
+  const [counted = ''] = /^[\divxlc,[\] ]+(?=p(?!\. ?l)|$)/.exec(String(told)) ?? [];
+  const pages = (counted.match(/\d+/g) ?? []).reduce((sum, count) => sum + Number(count), 0);
+  return pages > 0 && pages <= MOST_PAGES ? pages : null;
+}
+const pictureOf = (cover: unknown) =>
+  Number(/\/b\/id\/(\d{1,12})-[SML]\.jpg$/.exec(textOf(recordOf(cover).large) ?? '')?.[1]) || null;
+
+/** Nothing is there, either, while one of the records is broken or their database is away. */
+async function recordsOf(library: OpenLibrary, isbns: string[]): Promise<Json> {
+  const keys = isbns.map((isbn) => `ISBN:${isbn}`);
+  const answer = await getJson(library, `/api/books?bibkeys=${keys.join()}&format=json&jscmd=data`);
+  // What tells of a failure would else say that none of them is known.
+  if (!Object.keys(answer).every((key) => keys.includes(key))) throw new Error('No answer');
+  return answer;
+}
+
+const isEmpty = (answer: Json) => Object.keys(answer).length === 0;
+
+/** A book that it surely has: the example of its own documentation. */
+const SURE = '9780140328721';
+
+/**
+ * The books with these numbers, as far as they are known there; null where one of them may have spoilt the
+ * answer. Fails when nobody answers.
+ */
+export async function askByIsbn(
+  library: OpenLibrary,
+  isbns: string[],
+): Promise<Map<string, FoundByIsbn> | null> {
+  const answer = await recordsOf(library, [...isbns, SURE]).catch(() => null);
+  if (!answer || isEmpty(answer)) {
+    // Of many, one is likely to be broken: their halves will tell.
+    if (answer && isbns.length > 1) return null;
+    await sleep(library.pause, undefined, { ref: false });
+    if (isEmpty(await recordsOf(library, [SURE]))) throw new Error('No answer');
+    return null;
+  }
+  const found = isbns.flatMap((isbn): [string, FoundByIsbn][] => {
+    const book = recordOf(answer[`ISBN:${isbn}`]);
+    const title = titleOf(book.title);
+    if (!title) return [];
+    const known = {
+      title,
+      author: authorsOf(namesOf(book.authors)),
+      publisher: namesOf(book.publishers)[0] ?? null,
+      pubdate: yearOf(book.publish_date),
+      pages: pagesOf(book.number_of_pages) ?? pagesOf(book.pagination),
+      picture: pictureOf(book.cover),
+    };
+    return [[isbn, known]];
+  });
+  return new Map(found);
+}
+
+export const isRealIsbn = (code: string | null): code is string =>
+  /^(97[89]\d{10}|\d{9}[\dX])$/.test(code ?? '');
+
+/** Barcodes show the longer ones. */
+const isbnIn = (codes: unknown) =>
+  textsOf(codes)
+    .map(cleanIsbn)
+    .filter(isRealIsbn)
+    .sort((a, b) => b.length - a.length)[0];
+
+const MOST_FOUND = 20;
+const FIELDS = 'title,author_name,isbn,editions,editions.title,editions.publisher,editions.isbn';
+
+/** Works that hold these words, each as the edition that fits them best. */
+export async function askByWords(
+  library: OpenLibrary,
+  query: string,
+  signal: AbortSignal,
+): Promise<FoundByWords[]> {
+  // Fewer than three signs are refused, as many a Chinese word has them: quotes count, too.
+  const q = [...query].length < 3 ? `"${query}"` : query;
+  const asked = new URLSearchParams({ q, fields: FIELDS, limit: String(MOST_FOUND) });
+  const { docs } = await getJson(library, `/search.json?${asked}`, signal);
+  return listOf(docs)
+    .slice(0, MOST_FOUND)
+    .map(recordOf)
+    .flatMap((work) => {
+      const edition = recordOf(listOf(recordOf(work.editions).docs)[0]);
+      const isbn = isbnIn(edition.isbn) ?? isbnIn(work.isbn);
+      const title = titleOf(edition.title) ?? titleOf(work.title);
+      if (!isbn || !title) return [];
+      const author = authorsOf(textsOf(work.author_name));
+      return { isbn, title, author, publisher: textsOf(edition.publisher)[0] ?? null };
+    });
+}
+
+const HOME = 'https://openlibrary.org';
+const PICTURES = 'https://covers.openlibrary.org';
+
+export const fetchPicture = (library: OpenLibrary, picture: number): Promise<Buffer | null> => {
+  const from = library.url === HOME ? PICTURES : library.url;
+  return get(library, `${from}/b/id/${picture}-L.jpg?default=false`, MOST_PICTURE);
+};

@@ -1,0 +1,159 @@
+import { startLater } from '../../core/later';
+import { type OpenLibrary, type Service } from '../../core/service';
+import { type Book, PENDING_TITLE } from '../catalogue';
+import { findElsewhere } from './find-elsewhere';
+import { askByIsbn, inTurn, isRealIsbn, type RealBook } from './open-library';
+import { covers } from './outside-covers';
+import { outsideWork } from './outside-work';
+
+/**
+ * What Open Library has said of a barcode, also that it knows none such, and when; `picture` is a cover
+ * that has yet to be fetched, the highest `at` first. A question names the work that ends with its answer.
+ */
+export const OUTSIDE_BOOKS_SCHEMA = `
+CREATE TABLE IF NOT EXISTS outside_books (
+  isbn TEXT PRIMARY KEY,
+  at INTEGER NOT NULL,
+  book TEXT,
+  picture INTEGER,
+  cover_url TEXT
+);
+CREATE INDEX IF NOT EXISTS outside_books_picture ON outside_books (picture)
+  WHERE picture IS NOT NULL;
+CREATE TABLE IF NOT EXISTS outside_questions (
+  isbn TEXT NOT NULL,
+  kind TEXT NOT NULL,
+  about TEXT NOT NULL,
+  failed INTEGER NOT NULL DEFAULT 0,
+  PRIMARY KEY (isbn, kind, about)
+);
+`;
+
+const AT_ONCE = 40;
+/** Who has failed more often than this did so alone. */
+const HALVINGS = 6;
+/** So often a book is asked for alone: one request or another fails for no reason of its own. */
+const TRIES = 4;
+const AGAIN_MS = 5 * 60_000;
+/** So many times it is tried again within a minute: most errors are over by then. */
+const SOON = 5;
+/** So long a book that isn't known there isn't asked for again. */
+const UNKNOWN_MS = 28 * 86_400_000;
+
+type Question = { kind: string; about: string };
+type Told = { at: number; book: string | null; cover_url: string | null };
+
+const toldOf = ({ db }: Service, isbn: string | null) =>
+  db.get<Told>('SELECT at, book, cover_url FROM outside_books WHERE isbn = ?', isbn);
+
+/** What Open Library has said of the book with this barcode. */
+export function realBook(service: Service, isbn: string | null) {
+  const told = toldOf(service, isbn);
+  if (!told?.book) return null;
+  const book: RealBook = JSON.parse(told.book);
+  // A family may have given the book a cover of its own.
+  const cover = told.cover_url ? { cover_url: told.cover_url } : {};
+  return { ...book, ...cover, meta_source: 'openlibrary' };
+}
+
+/** Asks for a book that nobody here knows; once the answer is there, the work ends without delay. */
+export function askOutside(service: Service, isbn: string | null, kind: string, about: string) {
+  const { db, now, openLibrary } = service;
+  if (!openLibrary || !isRealIsbn(isbn) || findElsewhere({ isbn, printed_isbn: null })) return;
+  const told = toldOf(service, isbn);
+  if (told?.book) return startLater(service, kind, about, 0);
+  if (told && told.at > now() - UNKNOWN_MS) return;
+  db.run('INSERT OR IGNORE INTO outside_questions VALUES (?, ?, ?, 0)', isbn, kind, about);
+  void questions.begin(service);
+}
+
+/** Whether an answer may still come, be it days later. */
+export const isUnanswered = ({ db, openLibrary }: Service, isbn: string | null): boolean =>
+  Boolean(openLibrary && db.get('SELECT 1 FROM outside_questions WHERE isbn = ?', isbn));
+
+/** Whether an answer may still come soon; once nobody answers there, it is taken whenever it comes. */
+export const isAskedFor = (service: Service, isbn: string | null): boolean =>
+  questions.isUnderWay(service) && isUnanswered(service, isbn);
+
+/**
+ * Scans come before lists, and share no answer with them. One book may spoil the answer for all: what
+ * has failed is asked for by halves until that book stands alone, and then in turn with the others.
+ */
+function nextQuestions({ db }: Service): string[] {
+  const waiting = `SELECT isbn, MAX(kind) AS kind, MAX(failed) AS failed FROM outside_questions
+    GROUP BY isbn
+    ORDER BY MAX(kind) DESC, IIF(MAX(failed) > ${HALVINGS}, 0, MAX(failed)) DESC, MIN(rowid)
+    LIMIT ${AT_ONCE}`;
+  const next = db.all<{ isbn: string; kind: string; failed: number }>(waiting);
+  const [first] = next;
+  return next
+    .filter(({ kind, failed }) => kind === first.kind && failed === first.failed)
+    .slice(0, Math.floor(AT_ONCE / 2 ** first.failed) || 1)
+    .map(({ isbn }) => isbn);
+}
+
+async function askForSome(service: Service, library: OpenLibrary): Promise<void> {
+  const { db } = service;
+  const isbns = nextQuestions(service);
+  const found = await askByIsbn(library, isbns);
+  if (library.closing.aborted) return;
+  // The next group is half as large as this one, also where it wasn't full.
+  const halved = Math.ceil(Math.log2((2 * AT_ONCE) / isbns.length));
+  // A new row stands behind those that wait by now, not behind all that are scanned later.
+  const again = `REPLACE INTO outside_questions
+    SELECT isbn, kind, about, MAX(failed + 1, ?) FROM outside_questions WHERE isbn = ?`;
+  db.transaction(() => {
+    for (const isbn of isbns) {
+      if (found) learn(service, isbn, found.get(isbn));
+      else db.run(again, halved, isbn);
+    }
+    // Others are answered meanwhile: it is the book's own fault.
+    const givenUp = 'DELETE FROM outside_questions WHERE failed >= ? RETURNING kind, about';
+    for (const { kind, about } of db.all<Question>(givenUp, HALVINGS + TRIES)) {
+      startLater(service, kind, about, 0);
+    }
+  });
+}
+
+const isWaiting = ({ db }: Service) => db.get('SELECT 1 FROM outside_questions LIMIT 1');
+
+const questions = outsideWork(
+  AGAIN_MS,
+  async (service, library) => {
+    while (!library.closing.aborted && isWaiting(service)) {
+      await inTurn(library, 'books', () => askForSome(service, library));
+    }
+  },
+  SOON,
+);
+
+function learn(service: Service, isbn: string, found?: RealBook & { picture: number | null }) {
+  const { db, now } = service;
+  const { picture = null, ...book } = found ?? {};
+  const told = found ? JSON.stringify(book) : null;
+  const asked = 'SELECT kind, about FROM outside_questions WHERE isbn = ?';
+  const waiting = db.all<Question>(asked, isbn);
+  const isListed = waiting.every(({ kind }) => kind === 'import-row');
+  // The covers of lists come after all others.
+  const at = found && isListed ? 1 : now();
+  db.run('INSERT OR REPLACE INTO outside_books VALUES (?, ?, ?, ?, NULL)', isbn, at, told, picture);
+  for (const { kind, about } of waiting) startLater(service, kind, about, 0);
+  db.run('DELETE FROM outside_questions WHERE isbn = ?', isbn);
+  if (picture) void covers.begin(service);
+}
+
+/** Goes on with what was asked for before the service ended, and with all books that have no name. */
+export function askForNameless(service: Service): void {
+  const nameless = 'SELECT id, isbn FROM books WHERE title = ? AND merged_into IS NULL';
+  const { db } = service;
+  db.transaction(() => {
+    // It may have come there since, or was looked for while something was wrong.
+    db.run('DELETE FROM outside_books WHERE book IS NULL');
+    db.run('UPDATE outside_questions SET failed = 0');
+    for (const { id, isbn } of db.all<Pick<Book, 'id' | 'isbn'>>(nameless, PENDING_TITLE)) {
+      askOutside(service, isbn, 'lookup', id);
+    }
+  });
+  void questions.begin(service);
+  void covers.begin(service);
+}

@@ -1,0 +1,40 @@
+import { type OpenLibrary, type Service } from '../../core/service';
+
+type Run = (service: Service, library: OpenLibrary) => Promise<void>;
+
+/**
+ * Work that goes on by itself, one run at a time: what comes in meanwhile gets another one at once. What
+ * has failed begins again: `soon` times after moments, each twice as long as the last, and then later.
+ */
+export function outsideWork(againMs: number, run: Run, soon = 0) {
+  const underWay = new WeakSet<Service>();
+  const running = new WeakSet<Service>();
+  const missed = new WeakSet<Service>();
+  const timers = new WeakMap<Service, NodeJS.Timeout>();
+  const begin = async (service: Service, failures = 0): Promise<void> => {
+    const { openLibrary: library } = service;
+    if (!library) return;
+    if (running.has(service)) return void missed.add(service);
+    running.add(service);
+    underWay.add(service);
+    clearTimeout(timers.get(service));
+    // Whoever begins it may be in the middle of a transaction.
+    await null;
+    let isDone = true;
+    do {
+      if (missed.delete(service)) failures = 0;
+      if (library.closing.aborted) return;
+      isDone = await run(service, library).then(
+        () => true,
+        () => false,
+      );
+    } while (missed.has(service));
+    running.delete(service);
+    const isSoon = !isDone && failures < soon;
+    if (!isSoon) underWay.delete(service);
+    if (isDone) return;
+    const wait = isSoon ? library.pause * 2 ** (failures + 1) : againMs;
+    timers.set(service, setTimeout(() => void begin(service, failures + 1), wait).unref());
+  };
+  return { begin, isUnderWay: (service: Service) => underWay.has(service) };
+}

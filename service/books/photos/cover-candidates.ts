@@ -1,0 +1,68 @@
+import { type CoverCandidate } from '@/api/wire/scanning';
+import { normWork } from '@/lib/same-work';
+
+import { type Db } from '../../core/database';
+import { type Service } from '../../core/service';
+import { type Book, getBook, isNameless } from '../catalogue';
+import { HERE } from '../find-book';
+import { atHome } from '../shelf';
+
+/** A book as it is offered for a photographed cover, which shows the book `seen`. */
+export function toCandidate(
+  service: Service,
+  familyId: string,
+  book: Book,
+  seen: Pick<Book, 'id' | 'work'> | null,
+): CoverCandidate {
+  const { id, title, author, publisher, cover_url, isbn, kind, volume_no, work } = book;
+  const home = atHome(service, familyId, id);
+  return {
+    book_id: id,
+    title,
+    author,
+    publisher,
+    cover_url,
+    isbn,
+    kind,
+    volume_no,
+    set_title: book.parent_id ? getBook(service.db, book.parent_id)!.title : null,
+    claims_volume: kind === 'volume' && !isbn,
+    on_shelf: home === 'shelf',
+    away: home === 'away',
+    other_edition: Boolean(seen?.work && seen.work === work && id !== seen.id),
+  };
+}
+
+/**
+ * The books to choose from when a cover alone does not tell: one work can have several editions, and
+ * a barcode that nobody knows is on another one yet.
+ */
+export function candidatesFor(
+  service: Service,
+  familyId: string,
+  seen: Book,
+  hasOwnBarcode: boolean,
+): CoverCandidate[] {
+  if (isNameless(seen)) return [];
+  const others = service.db.all<Book>(
+    `SELECT * FROM books
+     WHERE (work = ? OR title = ?) AND id <> ? AND merged_into IS NULL
+       AND (family_id IS NULL OR family_id = ?)`,
+    ...[seen.work, seen.title, seen.id, familyId],
+  );
+  if (others.length === 0 && !hasOwnBarcode) return [];
+  return [seen, ...others].map((book) => toCandidate(service, familyId, book, seen));
+}
+
+const MOST = 5;
+
+/** What a family may find under a title that begins so, the closest first. */
+export const titledSo = (db: Db, familyId: string, beginning: string): Book[] =>
+  normWork(beginning)
+    ? db.all<Book>(
+        `SELECT * FROM books
+         WHERE title_key >= ? AND title_key < ? || char(0x10FFFF) AND ${HERE}
+         ORDER BY title_key, family_id IS NULL LIMIT ?`,
+        ...[normWork(beginning), normWork(beginning), familyId, familyId, MOST],
+      )
+    : [];

@@ -1,0 +1,33 @@
+import { type VolumeName } from '@/api/wire/sets';
+import { normWork } from '@/lib/same-work';
+
+import { idOf, isbnOf } from '../../catalogue/books';
+import { type Entry } from '../../catalogue/entry';
+import { type Book, isNameless } from '../catalogue';
+import { EVERY_ENTRY } from '../offered';
+
+/** People write less than is printed: "Tiny weather" for "The Tiny Weather Library". */
+function titlesFit(one: string, other: string): boolean {
+  const [a, b] = [normWork(one), normWork(other)];
+  return a !== '' && b !== '' && (a.includes(b) || b.includes(a));
+}
+
+/**
+ * What is printed inside the book, as far as anybody here knows it. What a photo seems to show says
+ * nothing of a book with another title, unless somebody will confirm it: many covers look alike.
+ */
+export const entryOf = (book: Book, seen: string | null, isAsked = false): Entry | undefined =>
+  EVERY_ENTRY.find((one) => idOf(one.key) === book.id) ??
+  EVERY_ENTRY.find((one) => [book.isbn, book.printed_isbn].includes(isbnOf(one))) ??
+  EVERY_ENTRY.find(
+    ({ key, title }) =>
+      key === seen && (isAsked || isNameless(book) || titlesFit(title, book.title)),
+  );
+
+/** The titles that the box of a set lists. */
+export function volumesIn({ key, kind, set }: Entry): VolumeName[] {
+  const setKey = kind === 'set' ? key : set?.[0];
+  return EVERY_ENTRY.flatMap(({ title, set: place }) =>
+    setKey && place?.[0] === setKey ? { no: place[1], title } : [],
+  );
+}

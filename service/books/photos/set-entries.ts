@@ -1,0 +1,37 @@
+import { type VolumeName } from '@/api/wire/sets';
+
+import { type Entry } from '../../catalogue/entry';
+import { type Service } from '../../core/service';
+import { type Book } from '../catalogue';
+import { entryOf, volumesIn } from './printed';
+import { EVERY_ENTRY, offered } from '../offered';
+import { volumesOf } from '../set-parts';
+
+/** How a title is said: without what it tells in brackets, and without its signs. */
+const said = (title: string) =>
+  title
+    .replace(/[(（].*?[)）]/g, '')
+    .replace(/[^\p{L}\p{N}]/gu, '')
+    .toLowerCase();
+
+/** The set that a book is, or comes in, by its number, a photo of it, or its title. */
+export const setEntryOf = (
+  service: Service,
+  book: Book,
+  seen: string | null = null,
+): Entry | undefined =>
+  entryOf(book, seen) ??
+  offered(service, EVERY_ENTRY).find(
+    ({ kind, title }) => kind === 'set' && said(book.title).startsWith(said(title)),
+  );
+
+/** Volumes that a set should have, and that nobody has listed yet. */
+export function lackingVolumes(
+  { db }: Service,
+  familyId: string,
+  book: Book,
+  entry: Entry | undefined,
+): VolumeName[] {
+  const there = new Set(volumesOf(db, familyId, book.id).map(({ title }) => said(title)));
+  return (entry ? volumesIn(entry) : []).filter(({ title }) => !there.has(said(title)));
+}

@@ -1,0 +1,102 @@
+import { type SetPhotoJob } from '@/api/wire/scanning';
+
+import { idOf } from '../../catalogue/books';
+import { type Callers } from '../../core/callers';
+import { missing, Refusal } from '../../core/refusal';
+import { getRow, patchRow, valuesOf, writeRow } from '../../core/rows';
+import { type Service } from '../../core/service';
+import { mustBeAllowed } from '../../family/rights';
+import { type Book, bookFor, getBook, makeKnown } from '../catalogue';
+import { offersInvented } from '../offered';
+import { lookAtPhotos } from './page-evidence';
+import { type PhotoJob, photoJobs } from './photo-jobs';
+import { partsOf } from '../set-parts';
+import { filedIn, shelfRow } from '../shelf';
+
+const READING_MS = 8000;
+const MOST_PHOTOS = 4;
+
+type Job = PhotoJob<{ setId: string }>;
+type Read = Omit<SetPhotoJob, 'id'>;
+
+/** The shelf rows of the family's own set, with those of its books that are away. */
+const booksIn = ({ db }: Service, { familyId, about }: Job) =>
+  filedIn(db, familyId, about.setId).filter((row) => !row.deleted || valuesOf(row).away_reason);
+
+/** The set of which every book in the family's own one is a volume. */
+function setOfAll(service: Service, job: Job): Book | undefined {
+  const parents = new Set(
+    booksIn(service, job).map((row) => bookFor(service.db, job.familyId, row.book_id)?.parent_id),
+  );
+  const [only] = parents;
+  return parents.size === 1 && only ? getBook(service.db, only) : undefined;
+}
+
+/**
+ * The catalogue's set takes its own books out of the family's one, which goes on with the others as
+ * long as they are several. False when it finds none there.
+ */
+function adopt(service: Service, job: Job, set: Book): boolean {
+  const { db } = service;
+  const { familyId, about } = job;
+  const family = getRow(db, familyId, 'family_sets', about.setId);
+  // Another photo was quicker.
+  if (!family || family.deleted) return true;
+  const parts = new Set(partsOf(db, familyId, set.id).map(({ id }) => id));
+  const rows = booksIn(service, job);
+  const its = rows.filter((row) => parts.has(row.book_id));
+  const others = rows.filter((row) => !parts.has(row.book_id));
+  if (its.length === 0) return false;
+
+  makeKnown(db, familyId, set.id);
+  const whole = shelfRow(db, familyId, set.id);
+  const place = whole?.deleted === 0 && valuesOf(whole).location_id;
+  for (const row of its) {
+    // What stands where the set does stands with it from now on.
+    const follows = !row.deleted && valuesOf(row).location_id === place && { location_id: null };
+    patchRow(service, familyId, 'family_books', row.id, { set_id: set.id, ...follows });
+  }
+  if (others.length > 1) return true;
+  for (const { id } of others) patchRow(service, familyId, 'family_books', id, { set_id: null });
+  const merged = { ...valuesOf(family), merged_into: set.id };
+  writeRow(service, familyId, 'family_sets', family.id, merged, { deleted: true });
+  return true;
+}
+
+function read(service: Service, job: Job): Read {
+  if (job.seen.unclear) return { status: 'failed', error: 'unclear' };
+  const seen = job.seen.key ? getBook(service.db, idOf(job.seen.key)) : undefined;
+  const set = seen?.kind === 'set' ? seen : setOfAll(service, job);
+  if (set && adopt(service, job, set)) {
+    return { status: 'done', result: { outcome: 'adopted', name: set.title } };
+  }
+  // No other photo would help: real boxes aren't read here.
+  if (!seen && !offersInvented(service)) {
+    return { status: 'failed', error: 'unread' };
+  }
+  if (!seen || seen.kind === 'set') return { status: 'done', result: { outcome: 'unknown' } };
+  const { id: book_id, title: book_title } = seen;
+  return { status: 'done', result: { outcome: 'single', book_id, book_title } };
+}
+
+const setPhotos = photoJobs('set-photo', READING_MS, read);
+export const SET_PHOTO_ENDINGS = setPhotos.endings;
+
+/** A photo of its box tells which of the catalogue's sets a family has put together by itself. */
+export function setPhotoRoutes({ adult }: Callers, service: Service): void {
+  const { db } = service;
+
+  adult.upload<{ id: string }>('/family-sets/:id/photos', async ({ who, param, body }) => {
+    mustBeAllowed(service, who, 'inventory');
+    const set = getRow(db, who.familyId, 'family_sets', param('id'));
+    if (!set || set.deleted) throw missing('set_not_found');
+    const tooMany = (n: number) => new Refusal(413, 'set_photo_too_many', { n });
+    const { sha, seen } = await lookAtPhotos(service, who, body, tooMany, MOST_PHOTOS);
+    return { id: setPhotos.start(service, who, { setId: set.id }, sha, seen).id };
+  });
+
+  adult.get<SetPhotoJob>('/family-sets/photos/:id', ({ who, param }) => {
+    const { id, answer } = setPhotos.get(service, who, param('id'));
+    return { id, ...(answer ?? { status: 'running' }) };
+  });
+}

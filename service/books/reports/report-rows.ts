@@ -1,0 +1,84 @@
+import { createHash } from 'node:crypto';
+
+import { type InsightReport, type ProposalItem } from '@/api/wire/contributions';
+
+import { type Member } from '../../core/callers';
+import { localTime, newId, type Service } from '../../core/service';
+import { bookBehind } from '../find-book';
+
+/** Each carries its sender and a hash of what was sent: what arrives twice is there once. */
+export const REPORTS_SCHEMA = `
+CREATE TABLE IF NOT EXISTS user_reports (
+  id TEXT PRIMARY KEY,
+  user_id TEXT NOT NULL,
+  sha TEXT NOT NULL,
+  kind TEXT NOT NULL,
+  book_id TEXT,
+  data TEXT NOT NULL,
+  created_at TEXT NOT NULL,
+  UNIQUE (user_id, sha)
+);
+-- In an older data file, some corrections were never decided.
+INSERT OR IGNORE INTO later
+  SELECT 'correction-review', id, 0 FROM user_reports
+  WHERE kind = 'correction' AND instr(data, '"status":"open"');
+`;
+
+export type Report = {
+  id: string;
+  user_id: string;
+  kind: 'feedback' | 'report' | 'correction' | 'scan' | 'complaint';
+  book_id: string | null;
+  data: string;
+  created_at: string;
+};
+
+export type BookReport = Pick<InsightReport, 'reason' | 'note'> &
+  Partial<Omit<InsightReport, 'photo_base64'>>;
+
+export type Correction = { note: string | null; items: (ProposalItem & { reads: boolean })[] };
+
+export const dataOf = <T>({ data }: Report): T => JSON.parse(data) as T;
+
+/** With the family of who sent it. The book may have turned out to be another one since. */
+export function getReport(service: Service, id: string) {
+  const report = service.db.get<Report & { family_id: string }>(
+    `SELECT r.*, COALESCE(u.family_id, '') AS family_id
+     FROM user_reports r JOIN users u ON u.id = r.user_id WHERE r.id = ?`,
+    id,
+  );
+  const book_id = report?.book_id && bookBehind(service, report.family_id, report.book_id);
+  return report && { ...report, book_id: book_id ?? null };
+}
+
+export type FamilyReport = NonNullable<ReturnType<typeof getReport>>;
+
+export const keepReport = ({ db }: Service, id: string, data: object) =>
+  db.run('UPDATE user_reports SET data = ? WHERE id = ?', JSON.stringify(data), id);
+
+export function takeReport(
+  service: Service,
+  { userId }: Pick<Member, 'userId'>,
+  kind: Report['kind'],
+  sent: unknown,
+  { bookId = null, data }: { bookId?: string | null; data: object },
+): { report: Report; isNew: boolean } {
+  const { db } = service;
+  const about = JSON.stringify([kind, bookId ?? undefined, sent]);
+  const sha = createHash('sha256').update(about).digest('hex');
+  const find = () =>
+    db.get<Report>('SELECT * FROM user_reports WHERE user_id = ? AND sha = ?', userId, sha);
+  const known = find();
+  if (known) return { report: known, isNew: false };
+  db.run(
+    'INSERT INTO user_reports VALUES (?, ?, ?, ?, ?, ?, ?)',
+    newId(service),
+    userId,
+    sha,
+    kind,
+    bookId,
+    JSON.stringify(data),
+    localTime(service.now()),
+  );
+  return { report: find()!, isNew: true };
+}

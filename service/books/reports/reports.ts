@@ -1,0 +1,207 @@
+import { createHash } from 'node:crypto';
+
+import {
+  type MyReports,
+  type ProposalAnswer,
+  type ProposalItem,
+  type ProposalScan,
+  type ReportItem,
+} from '@/api/wire/contributions';
+
+import { type Callers, type Member } from '../../core/callers';
+import { startLater } from '../../core/later';
+import { readImages } from '../../core/photos';
+import { missing, Refusal } from '../../core/refusal';
+import { EVERYBODY, getRow, valuesOf } from '../../core/rows';
+import { newId, type Service } from '../../core/service';
+import { type Book, getBook } from '../catalogue';
+import { contribute } from '../ledger';
+import { entryOf } from '../photos/printed';
+import { recognise, type Seen } from '../photos/recognise';
+import {
+  type BookReport,
+  type Correction,
+  dataOf,
+  getReport,
+  type Report,
+  takeReport,
+} from './report-rows';
+import { type Complaint, type Feedback, REVIEW_MS } from './review';
+import { theBook } from '../shelf';
+
+const CHECKING_MS = 20_000;
+
+export const correctionItems = (service: Service, id: string): ProposalItem[] => {
+  const report = getReport(service, id);
+  return report ? dataOf<Correction>(report).items : [];
+};
+
+export function reportItem(service: Service, id: string): ReportItem | null {
+  const report = getReport(service, id);
+  return report
+    ? { status: 'open', reason: 'other', ...dataOf<Partial<ReportItem>>(report), id }
+    : null;
+}
+
+/** Somebody says that something about a book is wrong. */
+export function reportBook(service: Service, who: Member, bookId: string, sent: BookReport): void {
+  const kept = { bookId, data: { ...sent, status: 'open' } };
+  const { report, isNew } = takeReport(service, who, 'report', sent, kept);
+  if (!isNew) return;
+  startLater(service, 'report', report.id, REVIEW_MS);
+  contribute(service, who, sent.reason === 'content_note' ? 'content_note' : 'report', {
+    bookId,
+    about: report.id,
+    status: 'pending',
+    detail: sent.proposed_tag ? { tag: sent.proposed_tag } : {},
+  });
+}
+
+/** What families say about the catalogue and the app. */
+export function reportRoutes({ member }: Callers, service: Service): void {
+  const { db } = service;
+
+  /** The title of a list, the family's or the service's own. */
+  const listTitle = (who: Member, id: string, lang: 'zh' | 'en') => {
+    const row =
+      getRow(db, who.familyId, 'book_lists', id) ?? getRow(db, EVERYBODY, 'book_lists', id);
+    const title = row && valuesOf(row).title;
+    return typeof title === 'string' ? title : ((title as Record<string, string>)?.[lang] ?? null);
+  };
+
+  member.upload('/feedback', async ({ who, body, lang }) => {
+    const ref_kind = body.textOrNull('ref_kind', 40);
+    const ref_id = body.textOrNull('ref_id', 64);
+    const photos = body.has('photos_base64') ? await readImages(who, body, 'photos_base64') : [];
+    const sent = {
+      body: body.text('body', 5000),
+      photos: photos.length,
+      ref_kind,
+      ref_id,
+      reason: body.textOrNull('reason', 40),
+    };
+    const list = ref_kind === 'list' && ref_id ? listTitle(who, ref_id, lang) : null;
+    const data: Feedback = { ...sent, ref_title: list, status: 'open', lang };
+    const { report, isNew } = takeReport(service, who, 'feedback', sent, { data });
+    if (!isNew) return;
+    startLater(service, 'feedback', report.id, REVIEW_MS);
+    const given = {
+      about: report.id,
+      status: 'pending',
+      ...(list && { detail: { list } }),
+    } as const;
+    contribute(service, who, 'app_feedback', given);
+  });
+
+  member.upload<{ auto_merged: boolean }>('/books/:id/report', ({ who, param, body }) => {
+    reportBook(service, who, theBook(service, who, param('id')).id, {
+      reason: body.required('reason', 40),
+      note: body.textOrNull('note'),
+      proposed_title: body.textOrNull('proposed_title', 300),
+      proposed_author: body.textOrNull('proposed_author', 300),
+      proposed_tag: body.textOrNull('proposed_tag', 40),
+      proposed_how: body.textOrNull('proposed_how', 40),
+      proposed_scope: body.textOrNull('proposed_scope', 40),
+      proposed_where: body.textOrNull('proposed_where', 200),
+    });
+    return { auto_merged: false };
+  });
+
+  member.post<{ ok: boolean }>('/books/:id/complaints', ({ who, param, body }) => {
+    const bookId = theBook(service, who, param('id')).id;
+    const kind = body.required('kind', 20);
+    if (kind !== 'book' && kind !== 'user') throw new Refusal(400, 'invalid_field');
+    const sent = {
+      kind,
+      reason: body.required('reason', 40),
+      note: body.textOrNull('note'),
+    } as const;
+    const data: Complaint = { ...sent, status: 'open' };
+    const { report, isNew } = takeReport(service, who, 'complaint', sent, { bookId, data });
+    if (isNew) startLater(service, 'complaint', report.id, REVIEW_MS);
+    return { ok: true };
+  });
+
+  const scan = (who: Member, book: Book, sha: string, seen: Seen[]): ProposalAnswer => {
+    const expected = entryOf(book, null);
+    // Any real page may look a little like one of the covers.
+    const other = expected && seen.find(({ entry }) => entry && entry !== expected);
+    const outcome = seen.every(({ unclear }) => unclear) ? 'unreadable' : other && 'other_book';
+    const data = { status: 'checking', outcome };
+    const { report, isNew } = takeReport(service, who, 'scan', sha, { bookId: book.id, data });
+    if (isNew) startLater(service, 'proposal-scan', report.id, CHECKING_MS);
+    return { scan_id: report.id, status: 'checking' };
+  };
+
+  member.upload<ProposalAnswer>('/books/:id/proposals', async ({ who, param, body }) => {
+    const book = theBook(service, who, param('id'));
+    const hasPhotos = body.has('evidence_images_base64');
+    const photos = hasPhotos ? await readImages(who, body, 'evidence_images_base64') : [];
+    const shas = photos.map((photo) => createHash('sha256').update(photo).digest('hex'));
+    const seen = await Promise.all(photos.map((photo) => recognise(service, photo)));
+    if (hasPhotos && body.flag('read_all')) return scan(who, book, shas.join(), seen);
+
+    const values = Object.entries(Object(body.raw('values')) as Record<string, unknown>)
+      .filter((pair): pair is [string, string] => typeof pair[1] === 'string' && pair[1] !== '')
+      .slice(0, 20);
+    const toRead = body.texts('read_fields').filter((name) => !values.some(([f]) => f === name));
+    const item = (field: string, value: string | null) => ({
+      id: newId(service),
+      status: 'open',
+      field: field.slice(0, 40),
+      value: value?.slice(0, 300) ?? null,
+      reads: value === null,
+    });
+    const items = [
+      ...values.map(([field, value]) => item(field, value)),
+      ...toRead.map((field) => item(field, null)),
+    ];
+    const note = body.textOrNull('note');
+    const sent = { values, toRead, note, shas };
+    const kept = { bookId: book.id, data: { note, items } };
+    const { report, isNew } = takeReport(service, who, 'correction', sent, kept);
+    if (isNew) {
+      if (hasPhotos) startLater(service, 'correction', report.id, CHECKING_MS);
+      startLater(service, 'correction-review', report.id, REVIEW_MS);
+      for (const { id: about, field } of items) {
+        const given = { bookId: book.id, about, batchId: report.id, detail: { field } };
+        contribute(service, who, 'proposal', { ...given, status: 'pending' });
+      }
+    }
+    return {
+      status: hasPhotos ? 'checking' : 'open',
+      items: dataOf<Correction>(report).items.map(({ id, status }) => ({
+        status: hasPhotos && status === 'open' ? 'checking' : status,
+        proposal_id: id,
+      })),
+    };
+  });
+
+  member.get<ProposalScan>('/books/:id/proposal-scans/:scan', ({ who, param }) => {
+    const report = getReport(service, param('scan'));
+    if (report?.user_id !== who.userId) throw missing('job_not_found');
+    const read = dataOf<ProposalScan>(report);
+    return read.status === 'checking' ? { status: 'checking' } : read;
+  });
+
+  member.get<MyReports>('/me/reports', ({ who }) => {
+    const all = db.all<Report>(
+      'SELECT * FROM user_reports WHERE user_id = ? ORDER BY created_at DESC, rowid DESC',
+      who.userId,
+    );
+    const of = (kind: Report['kind']) => all.filter((report) => report.kind === kind);
+    return {
+      feedback: of('feedback').map((report) => {
+        const { id, created_at } = report;
+        return { status: 'open', body: '', ...dataOf<Partial<Feedback>>(report), id, created_at };
+      }),
+      reports: of('report').map((report) => reportItem(service, report.id)!),
+      proposals: of('correction').flatMap((report) => dataOf<Correction>(report).items),
+      complaints: of('complaint').map((report) => {
+        const { id, created_at, book_id } = report;
+        const book_title = getBook(db, book_id!)?.title ?? null;
+        return { ...dataOf<Complaint>(report), id, created_at, book_id, book_title };
+      }),
+    };
+  });
+}

@@ -1,0 +1,167 @@
+import { type FeedbackItem, type ReportItem } from '@/api/wire/contributions';
+import { CONTENT_HOWS, CONTENT_SCOPES, isContentTag } from '@/constants/content-notes';
+import { type ContentNote } from '@/lib/insight';
+import { notForKids } from '@/lib/text-form';
+
+import { type Endings } from '../../core/later';
+import { addNews } from '../../core/news';
+import { valuesOf } from '../../core/rows';
+import { localTime, type Service } from '../../core/service';
+import { getBook, insightIn, updateBook } from '../catalogue';
+import { believe } from './corrections';
+import { settleContribution } from '../ledger';
+import { type BookReport, dataOf, getReport, keepReport, type FamilyReport } from './report-rows';
+import { shelfRow } from '../shelf';
+import { withWarnings } from '../warnings';
+
+/** Here nobody sits in an office: what people would decide follows from these rules. */
+export const REVIEW_MS = 5 * 60_000;
+
+type Lang = 'zh' | 'en';
+export type Feedback = Omit<FeedbackItem, 'id' | 'created_at'> & { lang: Lang };
+
+const WISH =
+  /希望|建议|能不能|可不可以|要是|想要|wish|would like|could you|feature|suggest|please add/i;
+
+/** Answers to what families write about most; the first that fits is sent. */
+const ANSWERS: [RegExp, Record<Lang, string>][] = [
+  [
+    /扫|条码|相机|拍照|scan|barcode|camera/i,
+    {
+      zh: '谢谢你写得这么细。扫不出来的时候，先擦一下镜头、把书放平，再点右下角的手电筒试试；还不行可以拍封面来找。你说的情况我们记下了，会继续改进识别。',
+      en: 'Thank you for the details. When a code doesn’t scan, wipe the lens, lay the book flat and try the torch; a photo of the cover works too. We’ve noted your case and keep improving this.',
+    },
+  ],
+  [
+    /同步|丢|不见|消失|sync|lost|missing|disappear/i,
+    {
+      zh: '记录都先存在手机上，联网后才会同步到家人那里。请在「设置 · 数据同步」看看有没有还没传完的内容，再点一次「立即同步」。如果仍然不对，直接在这里再告诉我们。',
+      en: 'Everything is kept on your phone first and reaches your family once you are online. Please look under Settings · Data sync for what is still waiting, and sync again. If something is still missing, write to us here.',
+    },
+  ],
+  [
+    /闪退|崩溃|卡|打不开|报错|crash|freez|slow|error|bug/i,
+    {
+      zh: '抱歉让你遇到这个问题。我们正在查原因，请先更新到最新版本；如果还会出现，告诉我们是在哪一页、点了什么，会很有帮助。',
+      en: 'Sorry about that. We are looking into it; please update to the latest version first. If it happens again, tell us which page you were on and what you tapped.',
+    },
+  ],
+];
+
+function answerTo({ body, ref_kind, ref_title, lang }: Feedback, isWish: boolean): string {
+  if (ref_kind === 'list') {
+    return lang === 'en'
+      ? `Thank you. We have gone through “${ref_title ?? ''}” again with your note in hand.`
+      : `谢谢你。我们对照你说的，重新看了一遍《${ref_title ?? ''}》。`;
+  }
+  const [, answer] = ANSWERS.find(([about]) => about.test(body)) ?? [];
+  if (answer) return answer[lang];
+  if (isWish) {
+    return lang === 'en'
+      ? 'What a good idea, thank you! It is on our list now, and we will tell you when it comes.'
+      : '这个主意很好，谢谢你！已经排进计划，做好了会告诉你。';
+  }
+  return lang === 'en'
+    ? 'Thank you for writing to us. We have read it and passed it on to those who work on it.'
+    : '谢谢你写给我们。已经看过，并且转给了负责这部分的同事。';
+}
+
+function endFeedback(service: Service, id: string): void {
+  const feedback = dataOf<Feedback>(getReport(service, id)!);
+  const isWish = !feedback.ref_kind && WISH.test(feedback.body);
+  const reply = answerTo(feedback, isWish);
+  const replied_at = localTime(service.now());
+  keepReport(service, id, { ...feedback, status: 'closed', reply, replied_at });
+  const outcome = isWish ? 'effective' : 'rejected';
+  settleContribution(service, 'app_feedback', id, outcome, isWish ? null : 'dismissed');
+}
+
+/** A warning comes into the book's evaluation, where every family reads it. */
+function addContentNote(service: Service, report: FamilyReport, sent: BookReport): boolean {
+  const book = getBook(service.db, report.book_id!);
+  const insight = book && insightIn(book);
+  const tag = sent.proposed_tag;
+  if (!insight || !isContentTag(tag)) return false;
+  const note: ContentNote = {
+    tag,
+    how: CONTENT_HOWS.find((how) => how === sent.proposed_how) ?? null,
+    scope: CONTENT_SCOPES.find((scope) => scope === sent.proposed_scope) ?? null,
+    where: sent.proposed_where ?? null,
+    evidence: sent.note || '家长读过后提醒',
+    source: 'parent_report',
+  };
+  // A parent's own words stand as they were written.
+  const en = { where: note.where, evidence: sent.note || 'A parent noticed this while reading' };
+  const warned = withWarnings(insight, [{ note, en }]);
+  if (warned === insight) return false;
+  updateBook(service.db, book.id, { insight: JSON.stringify(warned) });
+  return true;
+}
+
+/** Whether something has changed by what was reported. */
+function setRight(service: Service, report: FamilyReport, item: ReportItem & BookReport): boolean {
+  const { reason, proposed_title: title, proposed_author: author } = item;
+  if (reason === 'content_note') return addContentNote(service, report, item);
+  if (reason === 'cover_wrong') return false;
+  if (!title) return Boolean(item.reevaluated_at);
+  const isNamed = believe(service, report, 'title', title);
+  if (isNamed && author) believe(service, report, 'author', author);
+  return isNamed;
+}
+
+function tellCoverStays(service: Service, { id, user_id, family_id, book_id }: FamilyReport): void {
+  const { title } = getBook(service.db, book_id!)!;
+  const row = shelfRow(service.db, family_id, book_id!);
+  const photo = Boolean(row && valuesOf(row).cover_url);
+  const news = { id, outcome: 'kept', photo, title, book_id: book_id! };
+  addNews(service, { user: user_id }, 'cover_updates', news);
+}
+
+function endReport(service: Service, id: string): void {
+  const report = getReport(service, id)!;
+  const item = dataOf<ReportItem & BookReport>(report);
+  const helps = setRight(service, report, item);
+  if (item.reason === 'cover_wrong') tellCoverStays(service, report);
+  keepReport(service, id, { ...item, status: helps ? 'resolved' : 'dismissed' });
+  const kind = item.reason === 'content_note' ? 'content_note' : 'report';
+  const outcome = helps ? 'effective' : 'rejected';
+  settleContribution(service, kind, id, outcome, helps ? null : 'dismissed');
+}
+
+export type Complaint = {
+  kind: 'book' | 'user';
+  reason: string;
+  note: string | null;
+  status: string;
+  action?: string | null;
+  outcome?: string | null;
+  resolved_at?: string;
+};
+
+/** Only a book that is marked as not for children, and people who can be seen there, are at fault. */
+function endComplaint(service: Service, id: string): void {
+  const { db, now } = service;
+  const report = getReport(service, id)!;
+  const complaint = dataOf<Complaint>(report);
+  const { audience } = getBook(db, report.book_id!)!;
+  const hasPeople = db.get(
+    `SELECT 1 FROM contributions c JOIN users u ON u.id = c.user_id
+     WHERE c.book_id = ? AND u.name_public = 1 AND c.user_id <> ?`,
+    report.book_id,
+    report.user_id,
+  );
+  const isUser = complaint.kind === 'user';
+  const isUpheld = isUser ? Boolean(hasPeople) : notForKids(audience);
+  const action = isUpheld ? (isUser ? 'name_hidden' : audience) : null;
+  const outcome = isUpheld ? 'violation' : 'ok';
+  const resolved_at = localTime(now());
+  keepReport(service, id, { ...complaint, status: 'closed', action, outcome, resolved_at });
+  const news = { id, kind: complaint.kind, action, outcome };
+  addNews(service, { user: report.user_id }, 'complaint_updates', news);
+}
+
+export const REVIEW_ENDINGS: Endings = {
+  feedback: endFeedback,
+  report: endReport,
+  complaint: endComplaint,
+};

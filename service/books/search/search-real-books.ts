@@ -1,0 +1,35 @@
+import { setTimeout as sleep } from 'node:timers/promises';
+
+import { type FoundBook } from '@/api/wire/books';
+import { sameWork } from '@/lib/same-work';
+
+import { type Member } from '../../core/callers';
+import { type Service } from '../../core/service';
+import { askByWords, type FoundByWords, inTurn } from '../outside/open-library';
+import { isVisible, pieces, searchCatalogue } from './search';
+
+const LONGEST_MS = 10_000;
+
+/** What Open Library finds and the catalogue lacks, in whatever edition. */
+export async function searchRealBooks(
+  service: Service,
+  who: Member,
+  query: string,
+): Promise<FoundBook[]> {
+  const { openLibrary: library } = service;
+  if (!library || pieces(query).length === 0) return [];
+  const signal = AbortSignal.timeout(LONGEST_MS);
+  // Others may take so many turns that nobody waits for this one any more.
+  const late = sleep<FoundByWords[]>(LONGEST_MS, [], { ref: false });
+  const asked = inTurn(library, who.household, () => askByWords(library, query, signal));
+  const found = await Promise.race([asked, late]).catch(() => []);
+  if (library.closing.aborted) return [];
+  const known = await searchCatalogue(service, who, query);
+  return found
+    .filter(({ isbn }) => !isVisible(service, who, isbn))
+    .filter(
+      (book) =>
+        !known.some((one) => sameWork(one.title, one.author ?? null, book.title, book.author)),
+    )
+    .map((book) => ({ ...book, meta_source: 'openlibrary-search' }));
+}

@@ -1,0 +1,42 @@
+import { type FoundBook, type SearchAnswer } from '@/api/wire/books';
+
+import { mayAttempt } from '../../core/attempts';
+import { type Callers } from '../../core/callers';
+import { Refusal } from '../../core/refusal';
+import { type Service } from '../../core/service';
+import { searchByMeaning, searchCatalogue, searchOutside } from './search';
+import { searchRealBooks } from './search-real-books';
+
+const HOUR_MS = 3_600_000;
+const AI_SEARCHES_AN_HOUR = 60;
+const AI_MS = 1200;
+const FEW = 5;
+
+export function searchRoutes({ member }: Callers, service: Service): void {
+  member.get<SearchAnswer>('/books/search', async ({ who, query }) => {
+    const asked = query.text('q', 200);
+    const scope = query.text('scope', 20) || 'all';
+    return {
+      ...(scope !== 'external' && { db: await searchCatalogue(service, who, asked) }),
+      ...(scope !== 'db' && {
+        external: [
+          ...searchOutside(service, who, asked),
+          ...(await searchRealBooks(service, who, asked)),
+        ],
+      }),
+    };
+  });
+
+  member.post<{ candidates: FoundBook[] }>('/books/ai-search', async ({ who, body }) => {
+    const query = body.required('q', 200);
+    const exclude = body.texts('exclude');
+    const limit = Math.min(20, Math.max(1, body.number('limit') ?? FEW));
+    const lane = `ai-search:${who.familyId}`;
+    if (!mayAttempt(service, lane, AI_SEARCHES_AN_HOUR, HOUR_MS)) {
+      throw new Refusal(429, 'quota_exceeded', { lane: 'typed', seconds: HOUR_MS / 1000 });
+    }
+    // Looking all over the web takes a while.
+    await new Promise((resolve) => setTimeout(resolve, AI_MS));
+    return { candidates: await searchByMeaning(service, who, { query, exclude, limit }) };
+  });
+}

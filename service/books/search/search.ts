@@ -1,0 +1,191 @@
+import { setImmediate as nextTurn } from 'node:timers/promises';
+
+import { type FoundBook, type KnownBook } from '@/api/wire/books';
+import { searchForm } from '@/lib/search-tokens';
+
+import { idOf, insightOf, isbnOf } from '../../catalogue/books';
+import { type Entry } from '../../catalogue/entry';
+import { outsideBooks } from '../../catalogue/outside-books';
+import { type Member } from '../../core/callers';
+import { type Service } from '../../core/service';
+import { sign } from '../../core/signature';
+import { type Book, getBook, insightIn, PENDING_TITLE } from '../catalogue';
+import { bookBehind, cleanIsbn } from '../find-book';
+import { offered } from '../offered';
+import { isRealIsbn } from '../outside/open-library';
+import { onShelf } from '../shelf';
+
+const MOST_KNOWN = 20;
+/** Others are answered before a search goes on with the next books. */
+const AT_ONCE = 4000;
+/** A text of these signs alone differs from its search form only in its capitals and quotes. */
+const SIMPLE_SIGNS = ' -~一-鿿';
+
+export function pieces(query: string): string[] {
+  const text = searchForm(query);
+  // As it is printed: with hyphens, or in ten digits.
+  const isbn = /^[\dx\s\p{Pd}]+$/u.test(text) ? cleanIsbn(text) : null;
+  const asked = isRealIsbn(isbn) ? isbn : text;
+  return asked.split(/\s+/).filter(Boolean).slice(0, 6);
+}
+
+const VISIBLE = 'merged_into IS NULL AND (family_id IS NULL OR family_id = ?) AND title <> ?';
+
+/** What a family may find, some books at a time, without most of those that lack the word. */
+async function* visibleBooks<Column extends keyof Book>(
+  { db }: Service,
+  who: Member,
+  columns: readonly Column[],
+  word = '',
+) {
+  const text = `concat_ws(' ', ${columns.join()})`;
+  const next = `SELECT ${columns.join()} FROM books WHERE rowid > ? AND rowid <= ? AND ${VISIBLE}
+    AND (instr(lower(${text}), ?) OR ${text} GLOB '*[^${SIMPLE_SIGNS}]*')`;
+  const { last } = db.get<{ last: number }>('SELECT MAX(rowid) AS last FROM books')!;
+  for (let at = 0; at < last; at += AT_ONCE) {
+    const names = [who.familyId, PENDING_TITLE, word];
+    yield db.all<Pick<Book, Column>>(next, at, at + AT_ONCE, ...names);
+    await nextTurn();
+  }
+}
+
+export const isVisible = ({ db }: Service, who: Member, isbn: string) =>
+  Boolean(
+    db.get(`SELECT 1 FROM books WHERE isbn = ? AND ${VISIBLE}`, isbn, who.familyId, PENDING_TITLE),
+  );
+
+/** A book as a search shows it, with what a parent weighs it by. */
+function foundBook({ db }: Service, who: Member, bookId: string): KnownBook {
+  const book = getBook(db, bookId)!;
+  const { id, title, author, publisher, isbn, cover_url, kind, volume_no } = book;
+  const insight = insightIn(book);
+  const set = book.parent_id ? getBook(db, book.parent_id) : null;
+  return {
+    id,
+    title,
+    author,
+    publisher,
+    isbn,
+    cover_url,
+    kind,
+    volume_no,
+    on_shelf: onShelf(db, who.familyId, id),
+    set_title: set?.title ?? null,
+    listen_age: insight?.listen_age ?? null,
+    douban: insight?.ratings?.douban?.score ?? null,
+  };
+}
+
+/** The catalogue's books that hold every word; those whose title begins so come first. */
+export async function searchCatalogue(
+  service: Service,
+  who: Member,
+  query: string,
+): Promise<KnownBook[]> {
+  const words = pieces(query);
+  if (words.length === 0) return [];
+  const longest = words.reduce((one, other) => (other.length > one.length ? other : one));
+  const place = (book: Pick<Book, 'title' | 'author' | 'series' | 'isbn'>) => {
+    const title = searchForm(book.title);
+    const rest = searchForm([book.author, book.series, book.isbn].join(' '));
+    if (!words.every((word) => title.includes(word) || rest.includes(word))) return null;
+    if (title.startsWith(words[0])) return 0;
+    return title.includes(words[0]) ? 1 : 2;
+  };
+  let best: { id: string; title: string; at: number }[] = [];
+  const columns = ['id', 'title', 'author', 'series', 'isbn'] as const;
+  for await (const books of visibleBooks(service, who, columns, longest)) {
+    const found = books.flatMap((book) => {
+      const at = place(book);
+      return at === null ? [] : { id: book.id, title: book.title, at };
+    });
+    best = [...best, ...found]
+      .sort((a, b) => a.at - b.at || a.title.localeCompare(b.title, 'zh'))
+      .slice(0, MOST_KNOWN);
+  }
+  const ids = best.map(({ id }) => bookBehind(service, who.familyId, id));
+  return [...new Set(ids)].map((id) => foundBook(service, who, id));
+}
+
+const coverOf = (service: Service, { key }: Entry) => {
+  const cover_url = `/covers/${key}.webp`;
+  return { cover_url, cover_sig: sign(service, cover_url) };
+};
+
+const themesOf = ({ themes = [] }: Entry) => themes.flat().join(' ');
+
+/** What bookshops and public catalogues have and this one lacks. */
+export function searchOutside(service: Service, who: Member, query: string): FoundBook[] {
+  const words = pieces(query);
+  return offered(service, outsideBooks)
+    .filter((entry) => {
+      const text = searchForm([entry.title, entry.author, themesOf(entry)].join(' '));
+      return entry.from !== 'ai' && words.length > 0 && words.every((word) => text.includes(word));
+    })
+    .filter((entry) => !isVisible(service, who, isbnOf(entry)))
+    .map((entry) => ({
+      isbn: isbnOf(entry),
+      title: entry.title,
+      author: entry.author,
+      publisher: entry.publisher,
+      ...coverOf(service, entry),
+      meta_source: entry.from,
+      dd_pid: entry.from === 'dangdang' ? idOf(entry.key).slice(0, 8) : null,
+    }));
+}
+
+/** The words that mean something; a Chinese one has at least two signs. */
+export function meanings(text: string): string[] {
+  const segments = new Intl.Segmenter('zh', { granularity: 'word' }).segment(searchForm(text));
+  return [...segments]
+    .filter(({ isWordLike, segment }) => isWordLike && segment.length > 1)
+    .map(({ segment }) => segment);
+}
+
+/** Chinese runs on; an English word isn't found in the middle of another. */
+export const says = (text: string, word: string): boolean =>
+  text.includes(word) &&
+  (!/^\p{Script=Latin}/u.test(word) || text.search(`(?<![a-z])${word}`) >= 0);
+
+/** Books that are about what somebody asks for, wherever they are. */
+export async function searchByMeaning(
+  service: Service,
+  who: Member,
+  { query, exclude, limit }: { query: string; exclude: string[]; limit: number },
+): Promise<FoundBook[]> {
+  const asked = meanings(query);
+  // A single word of many, as "our", is no answer.
+  const enough = Math.min(2, Math.max(1, Math.ceil(asked.length / 2)));
+  const skipped = new Set(exclude.map(searchForm));
+  const found: { points: number; show: () => FoundBook }[] = [];
+  const consider = (title: string, about: unknown[], show: () => FoundBook) => {
+    const text = searchForm(about.join(' '));
+    const points = asked.filter((word) => says(text, word)).length;
+    if (points >= enough && !skipped.has(searchForm(title))) found.push({ points, show });
+  };
+
+  for (const entry of offered(service, outsideBooks)) {
+    const { title, author, publisher, summary = [] } = entry;
+    if (isVisible(service, who, isbnOf(entry))) continue;
+    consider(title, [title, author, themesOf(entry), ...summary], () => ({
+      isbn: isbnOf(entry),
+      title,
+      author,
+      publisher,
+      ...coverOf(service, entry),
+      listen_age: insightOf(entry)?.listen_age ?? null,
+      known: false,
+    }));
+  }
+  const columns = ['id', 'title', 'author', 'insight'] as const;
+  for await (const books of visibleBooks(service, who, columns)) {
+    for (const { id, title, author, insight } of books) {
+      const show = () => ({ ...foundBook(service, who, id), known: true });
+      consider(title, [title, author, insight], show);
+    }
+  }
+  return found
+    .sort((a, b) => b.points - a.points)
+    .slice(0, limit)
+    .map(({ show }) => show());
+}

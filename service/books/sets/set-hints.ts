@@ -1,0 +1,44 @@
+import { type SetHint } from '@/api/wire/sets';
+
+import { type Callers, type Member } from '../../core/callers';
+import { type Service } from '../../core/service';
+import { contribute } from '../ledger';
+import { theBook } from '../shelf';
+
+export const SET_HINTS_SCHEMA = `
+CREATE TABLE IF NOT EXISTS not_sets (
+  book_id TEXT NOT NULL,
+  family_id TEXT NOT NULL,
+  PRIMARY KEY (book_id, family_id)
+) WITHOUT ROWID;
+`;
+
+/** So many families know better than the title. */
+const ENOUGH = 3;
+
+/** Whether a book whose title sounds like a set is one. */
+export function setHintRoutes({ member }: Callers, service: Service): void {
+  const { db } = service;
+
+  const hintFor = ({ familyId }: Member, bookId: string): SetHint => {
+    const votes = db.all<{ family_id: string }>(
+      'SELECT family_id FROM not_sets WHERE book_id = ?',
+      bookId,
+    );
+    return {
+      suppressed: votes.length >= ENOUGH,
+      voted: votes.some((vote) => vote.family_id === familyId),
+    };
+  };
+
+  member.get<SetHint>('/books/:id/set-hint', ({ who, param }) =>
+    hintFor(who, theBook(service, who, param('id')).id),
+  );
+
+  member.post<SetHint>('/books/:id/not-a-set', ({ who, param }) => {
+    const { id } = theBook(service, who, param('id'));
+    db.run('INSERT OR IGNORE INTO not_sets VALUES (?, ?)', id, who.familyId);
+    contribute(service, who, 'set_hint_vote', { bookId: id });
+    return hintFor(who, id);
+  });
+}

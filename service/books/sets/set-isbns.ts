@@ -1,0 +1,261 @@
+import {
+  type IsbnToVolumeCheck,
+  type IsbnToVolumeRequest,
+  type SetChange,
+  type SetIsbnCheck,
+  type SetIsbnRequest,
+} from '@/api/wire/sets';
+import { Limits } from '@/constants/limits';
+import { beginning } from '@/lib/beginning';
+import { setSizeFromTitle } from '@/lib/book-title';
+
+import { isbnOf } from '../../catalogue/books';
+import { type Callers, may, type Member } from '../../core/callers';
+import { type Fields } from '../../core/fields';
+import { type Endings } from '../../core/later';
+import { Refusal } from '../../core/refusal';
+import { liveRows, patchRow, type Row, valuesOf, writeRow } from '../../core/rows';
+import { type Service } from '../../core/service';
+import { addVolumes } from '../add-volumes';
+import { type Book, getBook, insertBook, makeKnown, updateBook } from '../catalogue';
+import { isbnOn } from '../facts';
+import { HERE } from '../find-book';
+import { type Contributor } from '../ledger';
+import { forAllWith, listVolumes, newVolumes } from './list-volumes';
+import { boxOf } from '../photos/page-evidence';
+import { EVERY_ENTRY } from '../offered';
+import { isTitled } from '../same-title';
+import { caseOf, endCase, type Numbered, openCase } from './set-cases';
+import { volumesOf } from '../set-parts';
+import { shelfRow, shelve, theBook } from '../shelf';
+import { familiesWith, isInvented, isTheirs, takeAsOwn } from '../who-has';
+
+/** Another book that the same number is filed under; one of the same title is this very book. */
+const holderOf = ({ db }: Service, familyId: string, book: Book, isbn: string | null) =>
+  db.get<Book>(
+    `SELECT * FROM books WHERE isbn = ? AND id <> ? AND title_key IS NOT ? AND ${HERE}`,
+    ...[isbn, book.id, book.title_key, familyId, familyId],
+  );
+
+function askedIn(who: Member, body: Fields<keyof SetIsbnRequest>): Numbered {
+  const volumes = body
+    .texts('volumes', 100)
+    .map((title) => beginning(title.trim(), Limits.bookTitle));
+  const self_no = body.number('self_no') ?? 1;
+  if (!volumes[self_no - 1]) throw new Refusal(400, 'invalid_field');
+  // Whoever may not shelve books adds none this way either.
+  const have_all = body.text('have', 10) === 'all' && may(who, 'inventory');
+  return { volumes, self_no, have_all, set_title: body.text('set_title', Limits.bookTitle) };
+}
+
+/** The other titles with their places in the set. */
+const othersOf = ({ volumes, self_no }: Numbered) =>
+  volumes.flatMap((title, at) => (title && at !== self_no - 1 ? { title, no: at + 1 } : []));
+
+/** The book becomes one of a new set, which takes its number; all that was read stays with it. */
+function putIntoSet(service: Service, who: Contributor, asked: Book, said: Numbered): SetChange {
+  const { db } = service;
+  const { familyId } = who;
+  const book = takeAsOwn(service, familyId, asked);
+  const isbn = isbnOn(service, familyId, book);
+  const holder = holderOf(service, familyId, book, isbn);
+  const parts = [book, ...(holder ? [takeAsOwn(service, familyId, holder)] : [])];
+  const { set_title: title, self_no, volumes, have_all } = said;
+  const { author, publisher } = book;
+  const family_id = parts.every((one) => one.family_id) ? familyId : null;
+  const set = insertBook(service, { title, isbn, author, publisher, family_id, kind: 'set' });
+  for (const [at, { id }] of parts.entries()) {
+    const volume_no = at === 0 ? self_no : volumes.length + 1;
+    updateBook(db, id, { kind: 'volume', parent_id: set.id, volume_no, isbn: null });
+  }
+  for (const { id, ...fact } of liveRows(db, familyId, 'family_book_facts')) {
+    if (fact.book_id !== book.id || fact.field !== 'printed_isbn' || fact.value !== isbn) continue;
+    writeRow(service, familyId, 'family_book_facts', id, fact, { deleted: true });
+  }
+  const others = newVolumes(service, familyId, set.id, othersOf(said));
+  const { books } = addVolumes(service, who, set, others);
+  const families = parts.flatMap(({ id }) => familiesWith(db, id));
+  for (const one of [familyId, ...families]) makeKnown(db, one, set.id);
+  if (have_all) {
+    for (const { id } of [set, book, ...books]) shelve(service, who, id);
+    // The whole set stands where this one did.
+    const [row, whole] = [book, set].map(({ id }) => shelfRow(db, familyId, id)!);
+    const { location_id: place, set_id: ownSet } = valuesOf(row!);
+    if (place) {
+      patchRow(service, familyId, 'family_books', whole!.id, { location_id: place });
+      const follows = !ownSet && { location_id: null };
+      patchRow(service, familyId, 'family_books', row!.id, { ...follows });
+    }
+  }
+  return { status: 'applied', set_id: set.id };
+}
+
+const READINGS = ['reading_logs', 'family_notes', 'family_vocab'];
+
+/** What was noted under the set's number was noted of this volume. */
+function moveRows(
+  service: Service,
+  familyId: string,
+  tabs: string[],
+  from: string,
+  to: string,
+): void {
+  const rows = service.db.all<Row>(
+    'SELECT * FROM rows WHERE family_id = ? AND book_id = ?',
+    familyId,
+    from,
+  );
+  for (const row of rows.filter(({ tab }) => tabs.includes(tab))) {
+    writeRow(
+      service,
+      familyId,
+      row.tab,
+      row.id,
+      { ...valuesOf(row), book_id: to },
+      { deleted: row.deleted === 1, hidden: row.hidden === 1 },
+    );
+  }
+}
+
+/** The number goes from the set to the volume that it is printed on. */
+function giveToVolume(
+  service: Service,
+  who: Contributor,
+  book: Book,
+  { volumes: titles, self_no: selfNo, have_all: haveAll }: Numbered,
+): SetChange {
+  const { db } = service;
+  const { familyId } = who;
+  const { isbn } = book;
+  const wasSet = book.kind === 'set';
+  const title = titles[selfNo - 1]!;
+  updateBook(db, book.id, { kind: 'set', isbn: null });
+  const there = volumesOf(db, familyId, book.id);
+  const known = there.filter(isTitled(title)).find(({ isbn: own }) => !own);
+  if (known) updateBook(db, known.id, { isbn });
+  const fresh = known
+    ? []
+    : wasSet
+      ? [{ title, no: there.length + 1, isbn }]
+      : titles.flatMap((one, at) =>
+          one ? { title: one, no: at + 1, isbn: at === selfNo - 1 ? isbn : null } : [],
+        );
+  const { books } = addVolumes(service, who, book, fresh);
+  const volume = known ?? books[fresh.findIndex((one) => one.isbn)]!;
+  moveRows(service, familyId, READINGS, book.id, volume.id);
+
+  const row = shelfRow(db, familyId, book.id);
+  if (!wasSet && !haveAll) {
+    // The family has this volume alone: what it said of the set, it said of this one.
+    moveRows(service, familyId, ['family_books', 'plan_picks'], book.id, volume.id);
+  } else if (row && !row.deleted) {
+    for (const { id } of haveAll ? books : [volume]) shelve(service, who, id);
+  }
+  return { status: 'applied', volume_id: volume.id };
+}
+
+export const SET_CASE_ENDINGS: Endings = {
+  'isbn-case': (service, about) =>
+    endCase(service, about, {
+      list(who, book, { volumes, isWhole }) {
+        const { length } = volumesOf(service.db, who.familyId, book.id);
+        const fresh = newVolumes(service, who.familyId, book.id, volumes);
+        if (fresh.length === 0) return true;
+        if (book.kind === 'volume' || (isWhole && length > 0)) return false;
+        listVolumes(service, who, book, fresh);
+        return true;
+      },
+      set(who, book, said) {
+        const holder = holderOf(service, who.familyId, book, isbnOn(service, who.familyId, book));
+        if (book.kind !== 'single' || (holder && isInvented(holder))) return false;
+        putIntoSet(service, who, book, said);
+        return true;
+      },
+      volume(who, asked, said) {
+        if (asked.kind === 'volume' || !asked.isbn) return false;
+        const book = takeAsOwn(service, who.familyId, asked);
+        forAllWith(service, book.id, () => giveToVolume(service, who, book, said));
+        return true;
+      },
+    }),
+};
+
+/** A number that is printed on a box, or on one book of it, and was filed the other way round. */
+export function setIsbnRoutes({ adult }: Callers, service: Service): void {
+  const { db } = service;
+  const isOwn = (who: Member, book?: Book) => !book || isTheirs(service, who.familyId, book);
+  const verdict = (isSimple: boolean) => (isSimple ? 'auto' : 'review');
+
+  adult.post<SetIsbnCheck>('/books/:id/set-isbn/check', ({ who, param }) => {
+    const book = theBook(service, who, param('id'));
+    const isbn = isbnOn(service, who.familyId, book);
+    const holder = holderOf(service, who.familyId, book, isbn);
+    const box = boxOf(service, who, book);
+    const entry = EVERY_ENTRY.find((one) => isbn && isbnOf(one) === isbn);
+    return {
+      isbn,
+      verdict: verdict(isOwn(who, book) && isOwn(who, holder)),
+      case: caseOf(service, 'set', who.familyId, book.id),
+      suggest_title: box?.title ?? null,
+      suggest_count: box?.volumes.length ?? setSizeFromTitle(book.title),
+      suggest_volumes: box?.volumes.filter((title) => title !== book.title) ?? [],
+      holder_title: holder?.title ?? null,
+      same_title: entry?.title === book.title,
+      photo: !!box,
+    };
+  });
+
+  adult.post<SetChange, SetIsbnRequest>('/books/:id/set-isbn/confirm', ({ who, param, body }) => {
+    const book = theBook(service, who, param('id'));
+    const asked = askedIn(who, body);
+    const title = body.required('set_title', Limits.bookTitle);
+    if (book.kind !== 'single') {
+      // The answer to the same request was lost.
+      const set = book.parent_id ? getBook(db, book.parent_id) : undefined;
+      if (set?.title === title) return { status: 'applied', set_id: set.id };
+      throw new Refusal(409, 'already_split');
+    }
+    const holder = holderOf(service, who.familyId, book, isbnOn(service, who.familyId, book));
+    if (!isOwn(who, book) || !isOwn(who, holder)) {
+      return openCase(service, 'set', who, book.id, asked);
+    }
+    return db.transaction(() => putIntoSet(service, who, book, asked));
+  });
+
+  adult.post<IsbnToVolumeCheck>('/books/:id/isbn-to-volume/check', ({ who, param }) => {
+    const book = theBook(service, who, param('id'));
+    const entry = EVERY_ENTRY.find((one) => book.isbn && isbnOf(one) === book.isbn);
+    return {
+      isbn: book.isbn,
+      verdict: verdict(isOwn(who, book)),
+      case: caseOf(service, 'volume', who.familyId, book.id),
+      volumes: volumesOf(db, who.familyId, book.id).map(({ id, title, isbn }) => ({
+        id,
+        title,
+        has_isbn: !!isbn,
+      })),
+      suggest_volume: entry && entry.title !== book.title ? entry.title : null,
+      suggest_count: setSizeFromTitle(book.title),
+    };
+  });
+
+  adult.post<SetChange, IsbnToVolumeRequest>(
+    '/books/:id/isbn-to-volume/confirm',
+    ({ who, param, body }) => {
+      const book = theBook(service, who, param('id'));
+      const asked = askedIn(who, body);
+      if (!book.isbn) {
+        const done = volumesOf(db, who.familyId, book.id)
+          .filter(isTitled(asked.volumes[asked.self_no - 1]!))
+          .find(({ isbn }) => isbn);
+        if (done) return { status: 'applied', volume_id: done.id };
+        throw new Refusal(409, 'already_split');
+      }
+      if (book.kind === 'volume') throw new Refusal(409, 'already_split');
+      if (!isOwn(who, book)) return openCase(service, 'volume', who, book.id, asked);
+      return db.transaction(() =>
+        giveToVolume(service, who, takeAsOwn(service, who.familyId, book), asked),
+      );
+    },
+  );
+}
