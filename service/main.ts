@@ -42,6 +42,7 @@ async function main() {
     sample: dev,
     webRoot: settings.WEB_ROOT,
     openLibrary: settings.OPEN_LIBRARY === 'off' ? undefined : settings.OPEN_LIBRARY,
+    model: settings.MODEL,
   });
   console.log(`\nWrenfold is at ${url}`);
   if (settings.HOST === '0.0.0.0') {

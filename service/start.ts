@@ -13,6 +13,7 @@ import { lengthenIsbns } from './books/identify/short-isbns';
 import { callers } from './core/callers';
 import { openDatabase } from './core/database';
 import { endWhatIsDue } from './core/later';
+import { languageModel } from './core/model';
 import { missing, Refusal } from './core/refusal';
 import { languageOf, STRANGERS_LIMIT } from './core/routes';
 import { leaveGap } from './core/rows';
@@ -40,6 +41,8 @@ export type ServiceOptions = {
   webRoot?: string;
   /** The address of Open Library or a mirror; nothing goes out without it. */
   openLibrary?: string;
+  /** The address of a language model; nothing goes out without it. */
+  model?: string;
   /** The milliseconds between two requests there. */
   pause?: number;
   now?: () => number;
@@ -84,6 +87,7 @@ export async function startService(options: ServiceOptions): Promise<RunningServ
           closing: closing.signal,
         }
       : null,
+    model: options.model ? languageModel(options.model, closing.signal) : null,
   };
   leaveGap(service);
   keyTitles(service);

@@ -1,6 +1,7 @@
 import { type Transporter } from 'nodemailer';
 
 import { type Db } from './database';
+import { type Model } from './model';
 
 /** What every part of the service works with. */
 export type Service = {
@@ -19,6 +20,8 @@ export type Service = {
   outbox: string | null;
   /** Where real books are asked for; null when nothing may go out. */
   openLibrary: OpenLibrary | null;
+  /** Says what books are like, and what stands on photos; null when there is none. */
+  model: Model | null;
 };
 
 export type OpenLibrary = {
