@@ -1,6 +1,7 @@
 import { networkInterfaces } from 'node:os';
 
 import { mailServer } from './core/mail';
+import { checkedModel } from './core/model';
 import { SAMPLE_PHONE } from './sample/cast';
 import { type ServiceOptions, startService } from './start';
 
@@ -21,10 +22,11 @@ const addressesFor = (url: string): string[] =>
     .filter(({ family, internal }) => family === 'IPv4' && !internal)
     .map(({ address }) => `${url.replace('127.0.0.1', address)}/api`);
 
-function readMailServer(): ServiceOptions['mail'] {
-  if (!settings.MAIL_SERVER) return null;
+/** One that can't be read ends the start with a line that tells how it looks. */
+function read<T>(setting: string | undefined, as: (setting: string) => T): T | undefined {
+  if (!setting || setting === 'off') return undefined;
   try {
-    return mailServer(settings.MAIL_SERVER);
+    return as(setting);
   } catch (error) {
     console.error((error as Error).message);
     process.exit(1);
@@ -32,9 +34,10 @@ function readMailServer(): ServiceOptions['mail'] {
 }
 
 async function main() {
-  const mail = readMailServer();
+  const mail = read(settings.MAIL_SERVER, mailServer);
+  const model = read(settings.MODEL, checkedModel);
   const dev = settings.NODE_ENV !== 'production';
-  const { url, close } = await start({
+  const { url, service, close } = await start({
     host: settings.HOST,
     data: settings.DATA ?? '.data/wrenfold.db',
     dev,
@@ -42,7 +45,7 @@ async function main() {
     sample: dev,
     webRoot: settings.WEB_ROOT,
     openLibrary: settings.OPEN_LIBRARY === 'off' ? undefined : settings.OPEN_LIBRARY,
-    model: settings.MODEL,
+    model,
   });
   console.log(`\nWrenfold is at ${url}`);
   if (settings.HOST === '0.0.0.0') {
@@ -57,6 +60,7 @@ async function main() {
   const end = () => void (closing ??= close().then(() => process.exit()));
   for (const signal of ['SIGINT', 'SIGTERM']) process.on(signal, end);
 
+  void service.model?.tried.then(console.log);
   // It may only be away for now, so the service runs on.
   await mail?.verify().then(
     () => console.log('The mail server takes the account: e-mail is sent'),

@@ -1,3 +1,5 @@
+import sharp from 'sharp';
+
 /** What is asked goes out as one message, with its photos as JPEG; the answer is a record in this schema. */
 export type Question = {
   /** By this name the model's server knows the schema. */
@@ -19,9 +21,14 @@ export type Model = {
   ask: (question: Question, who: Waiting) => Promise<Json | null>;
   /** Many can't see pictures; that is tried when the service starts. */
   sees: boolean;
+  /** What came of that, in a line for whoever runs the service. */
+  tried: Promise<string>;
 };
 
 const LONGEST_MS = 90_000;
+const AGAIN_MS = 60_000;
+/** One question is refused, perhaps for what it speaks of; the next one may be answered. */
+const REFUSED = [400, 413, 422];
 
 const UNREADABLE = `MODEL can't be read. It looks like this:
   http://127.0.0.1:11434/v1?model=NAME
@@ -41,16 +48,36 @@ function addressIn(setting: string) {
   throw new Error(UNREADABLE);
 }
 
+export function checkedModel(setting: string): string {
+  addressIn(setting);
+  return setting;
+}
+
 /** Some think aloud first, or put a fence around what they say. */
 function recordIn(text: unknown): Json | null {
   const said = String(text).replace(/^[\s\S]*<\/think>/, '');
   try {
-    const told: unknown = JSON.parse(said.slice(said.indexOf('{'), said.lastIndexOf('}') + 1));
-    return typeof told === 'object' ? (told as Json) : null;
+    return JSON.parse(said.slice(said.indexOf('{'), said.lastIndexOf('}') + 1));
   } catch {
     return null;
   }
 }
+
+const colourSchema = {
+  type: 'object',
+  properties: { colour: { type: 'string' } },
+  required: ['colour'],
+  additionalProperties: false,
+};
+const colourOf = (thing: string): Question => ({
+  name: 'colour',
+  text: `What colour is ${thing}? Answer with one English word.`,
+  schema: colourSchema,
+});
+const redPicture = () =>
+  sharp({ create: { width: 64, height: 64, channels: 3, background: '#f00' } })
+    .jpeg()
+    .toBuffer();
 
 export function languageModel(setting: string, closing: AbortSignal): Model {
   const { url, name: model, key } = addressIn(setting);
@@ -58,7 +85,7 @@ export function languageModel(setting: string, closing: AbortSignal): Model {
   const send = async ({ name, text, schema, photos = [] }: Question): Promise<Json | null> => {
     // A signal that only a combined one knows is forgotten, and never comes.
     const late = new AbortController();
-    const timer = setTimeout(() => late.abort(), LONGEST_MS);
+    const timer = setTimeout(() => late.abort(new Error('it takes too long')), LONGEST_MS);
     const asked = `${text}\n\nAnswer with JSON alone, in this schema:\n${JSON.stringify(schema)}`;
     const pictures = photos.map((photo) => ({
       type: 'image_url',
@@ -79,9 +106,13 @@ export function languageModel(setting: string, closing: AbortSignal): Model {
         }),
         signal: AbortSignal.any([late.signal, closing]),
       });
-      if (!answer.ok) throw new Error(`The model answers ${answer.status}`);
+      if (!answer.ok) await answer.body?.cancel();
+      if (REFUSED.includes(answer.status)) return null;
+      if (!answer.ok) throw new Error(`its server answers ${answer.status}`);
       const { choices } = (await answer.json()) as { choices?: { message?: Json }[] };
-      return recordIn(choices?.[0]?.message?.content);
+      const said = choices?.[0]?.message;
+      if (!said) throw new Error('its server answers something else');
+      return recordIn(said.content);
     } finally {
       clearTimeout(timer);
     }
@@ -99,12 +130,32 @@ export function languageModel(setting: string, closing: AbortSignal): Model {
     }
     isBusy = false;
   };
-  return {
-    sees: false,
-    ask: (question, who) =>
-      new Promise((resolve, reject) => {
-        waiting.push({ who, begin: () => send(question).then(resolve, reject) });
-        void goOn();
-      }),
+  const ask: Model['ask'] = (question, who) =>
+    new Promise((resolve, reject) => {
+      waiting.push({ who, begin: () => send(question).then(resolve, reject) });
+      void goOn();
+    });
+
+  const tryOut = async (): Promise<string> => {
+    const photos = [await redPicture()];
+    // Some refuse pictures, others answer as if there were none.
+    const seen = await ask({ ...colourOf('the picture'), photos }, 'photo').catch(() => null);
+    known.sees = /red/i.test(String(seen?.colour));
+    if (known.sees) return 'The language model answers, and sees pictures';
+    try {
+      const said = await ask(colourOf('snow'), 'photo');
+      return said
+        ? 'The language model answers, but sees no pictures: photos stay unread'
+        : 'The language model answers, but not as it is asked to: another one may do better';
+    } catch (error) {
+      if (!closing.aborted) setTimeout(() => void tryOut(), AGAIN_MS).unref();
+      const { message, cause } = error as Error;
+      // The address itself may hold a secret.
+      const why = (cause as { code?: string } | undefined)?.code ?? message;
+      return `The language model doesn't answer: ${why}`;
+    }
   };
+  const known: Model = { ask, sees: false, tried: Promise.resolve('') };
+  known.tried = tryOut();
+  return known;
 }

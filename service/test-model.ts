@@ -1,0 +1,58 @@
+import { createServer } from 'node:http';
+import { type AddressInfo } from 'node:net';
+
+type Json = Record<string, any>;
+
+/** What the question tells of, in its last line that is a record. */
+const toldIn = (text: string): Json =>
+  text
+    .split('\n\nAnswer with JSON alone')[0]
+    .split('\n')
+    .flatMap((line) => (/^\{.*\}$/.test(line) ? [JSON.parse(line)] : []))
+    .at(-1) ?? {};
+
+type Answer = Json | ((told: Json) => Json | Promise<Json>);
+
+/**
+ * Answers as a server for language models does: each question, by its name, with what a test has put there.
+ * `fault` spoils all answers. The question of the start, whether it sees, isn't kept.
+ */
+export async function testModel(answers: Record<string, Answer> = {}) {
+  const model = {
+    /** For `startService`. */
+    setting: '',
+    answers: { colour: { colour: 'red' }, ...answers } as Record<string, Answer>,
+    fault: null as 'away' | 'prose' | 'cut' | 'aloud' | null,
+    heard: [] as { name: string; text: string; told: Json; photos: number; key?: string }[],
+    /** The most that were ever asked at a time. */
+    most: 0,
+    close: () => new Promise((done) => (server.closeAllConnections(), server.close(done))),
+  };
+  let open = 0;
+  const server = createServer(async (request, response) => {
+    model.most = Math.max(model.most, (open += 1));
+    response.on('close', () => (open -= 1));
+    let sent = '';
+    for await (const part of request) sent += part;
+    const { messages, response_format: format } = JSON.parse(sent);
+    const [{ text }, ...photos] = messages[0].content;
+    const { name } = format.json_schema;
+    const told = toldIn(text);
+    const key = request.headers.authorization;
+    if (name !== 'colour') model.heard.push({ name, text, told, photos: photos.length, key });
+    if (model.fault === 'away') return void response.writeHead(503).end();
+    const answer = model.answers[name] ?? {};
+    const json = JSON.stringify(typeof answer === 'function' ? await answer(told) : answer);
+    const content = {
+      none: json,
+      prose: 'What a lovely question!',
+      cut: json.slice(0, -2),
+      aloud: `<think>It wants {"known": …}.</think>\n\`\`\`json\n${json}\n\`\`\``,
+    }[model.fault ?? 'none'];
+    response.end(JSON.stringify({ choices: [{ message: { role: 'assistant', content } }] }));
+  });
+  await new Promise<void>((done) => server.listen(0, '127.0.0.1', done));
+  const { port } = server.address() as AddressInfo;
+  model.setting = `http://:secret@127.0.0.1:${port}/v1?model=test`;
+  return model;
+}
