@@ -88,6 +88,7 @@ export async function startService(options: ServiceOptions): Promise<RunningServ
         }
       : null,
     model: options.model ? languageModel(options.model, closing.signal) : null,
+    closing: closing.signal,
   };
   leaveGap(service);
   keyTitles(service);

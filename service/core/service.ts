@@ -22,6 +22,8 @@ export type Service = {
   openLibrary: OpenLibrary | null;
   /** Says what books are like, and what stands on photos; null when there is none. */
   model: Model | null;
+  /** Aborted once the service closes: what waits for an answer writes nothing any more. */
+  closing: AbortSignal;
 };
 
 export type OpenLibrary = {

@@ -1,65 +1,7 @@
-import { copyFile, mkdtemp, rm } from 'node:fs/promises';
-import { tmpdir } from 'node:os';
-import { join } from 'node:path';
-import { setTimeout as pass } from 'node:timers/promises';
+import { readLetters } from '../core/letters';
 
-import { createWorker, OEM } from 'tesseract.js';
-
-import { fairTurns } from '../core/fair-turns';
-import { MODULES } from './data-files';
-
-const LANGUAGES = ['eng', 'chi_sim'];
-/** A reader takes much memory, and the next page of a sitting comes soon. */
-const IDLE_MS = 60_000;
-/** Nobody photographs so many letters, and others wait with their pages. */
-const LONGEST_MS = 30_000;
 /** Pictures look like letters to a reader that is not sure of itself. */
 const LEAST_SURE = 45;
-
-type Reader = Awaited<ReturnType<typeof createWorker>>;
-
-/** The reader looks for all languages in one folder; their packages have one each. */
-async function gatherLanguages(): Promise<string> {
-  const folder = await mkdtemp(join(tmpdir(), 'reading-'));
-  for (const code of LANGUAGES) {
-    const name = `${code}.traineddata.gz`;
-    const data = join(MODULES, '@tesseract.js-data', code, '4.0.0_best_int', name);
-    await copyFile(data, join(folder, name));
-  }
-  return folder;
-}
-
-async function start(): Promise<Reader> {
-  const langPath = await gatherLanguages();
-  const reader = await new Promise<Reader>((resolve, reject) => {
-    // Without a listener its errors would end the service; at the start nothing else tells of them.
-    const options = { langPath, cacheMethod: 'none', errorHandler: reject };
-    createWorker(LANGUAGES, OEM.LSTM_ONLY, options).then(resolve, reject);
-  }).finally(() => rm(langPath, { recursive: true, force: true }));
-  // A service that ends doesn't wait for it.
-  (reader as unknown as { worker: { unref?: () => void } }).worker.unref?.();
-  return reader;
-}
-
-let reader: Promise<Reader> | null = null;
-let rest: NodeJS.Timeout | undefined;
-
-function takeReader(): Promise<Reader> {
-  clearTimeout(rest);
-  reader ??= start().catch((error) => {
-    reader = null;
-    throw error;
-  });
-  return reader;
-}
-
-function letRest(): void {
-  clearTimeout(rest);
-  rest = setTimeout(() => {
-    void reader?.then((idle) => idle.terminate());
-    reader = null;
-  }, IDLE_MS).unref();
-}
 
 const HAN = '[\\u3400-\\u9fff，。！？、；：“”]';
 /** Chinese is read with a blank after each character. */
@@ -72,31 +14,12 @@ export const sentencesOf = (paragraph: string): string[] =>
     .map((sentence) => sentence.trim())
     .filter((sentence) => /[a-z]{2}|[\u3400-\u9fff]/i.test(sentence));
 
-/** A reader that rests while a page is still waiting would never answer. */
-const oneByOne = fairTurns();
-
 /** The sentences on a photographed page; none when it takes too long. */
-export const readPage = (
+export const readPage = async (
   household: string,
   image: Buffer,
-  longest = LONGEST_MS,
-): Promise<string[]> => oneByOne(household, () => readNext(image, longest));
-
-async function readNext(image: Buffer, longest: number): Promise<string[]> {
-  const page = await takeReader();
-  try {
-    const reading = page.recognize(image, {}, { blocks: true, text: false });
-    const read = await Promise.race([reading, pass(longest, null, { ref: false })]);
-    if (!read) {
-      reader = null;
-      void page.terminate();
-      return [];
-    }
-    return (read.data.blocks ?? [])
-      .flatMap(({ paragraphs }) => paragraphs)
-      .filter(({ confidence }) => confidence >= LEAST_SURE)
-      .flatMap(({ text }) => sentencesOf(text));
-  } finally {
-    letRest();
-  }
-}
+  longest?: number,
+): Promise<string[]> =>
+  (await readLetters(household, image, longest))
+    .filter(({ confidence }) => confidence >= LEAST_SURE)
+    .flatMap(({ text }) => sentencesOf(text));
