@@ -9,6 +9,8 @@ import { CORRECTION_ENDINGS } from './books/reports/corrections';
 import { COVER_ENDINGS, coverRoutes } from './books/photos/cover-jobs';
 import { COVER_SAMPLES_SCHEMA, coverSampleRoutes } from './books/photos/cover-samples';
 import { demoRoutes } from './books/demo';
+import { EVALUATIONS_SCHEMA } from './books/evaluation/asked-for';
+import { UNEVALUATED_SCHEMA } from './books/evaluation/evaluate-books';
 import { EVALUATION_ENDINGS } from './books/evaluation/evaluation';
 import { IDENTIFY_ENDINGS } from './books/identify/identify';
 import { identifyRoutes } from './books/identify/identify-routes';
@@ -92,7 +94,7 @@ export const PARTS: Part[] = [
     endings: VOLUME_REPORT_ENDINGS,
   },
   { routes: supplementRoutes, endings: SUPPLEMENT_ENDINGS },
-  { schema: OUTSIDE_BOOKS_SCHEMA },
+  { schema: OUTSIDE_BOOKS_SCHEMA + EVALUATIONS_SCHEMA + UNEVALUATED_SCHEMA },
   { routes: identifyRoutes, endings: { ...IDENTIFY_ENDINGS, ...EVALUATION_ENDINGS } },
   { routes: coverSampleRoutes, schema: COVER_SAMPLES_SCHEMA },
   { schema: PHOTO_JOBS_SCHEMA, endings: WAITING_PHOTO_ENDINGS },

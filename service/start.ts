@@ -6,6 +6,7 @@ import fastify, { type FastifyInstance } from 'fastify';
 
 import { forgetCodes } from './account/codes';
 import { fillCatalogue } from './books/catalogue';
+import { evaluateBooks } from './books/evaluation/evaluate-books';
 import { forgetFailures } from './books/evaluation/evaluation';
 import { askForNameless } from './books/outside/outside-books';
 import { keyTitles } from './books/same-title';
@@ -43,7 +44,7 @@ export type ServiceOptions = {
   openLibrary?: string;
   /** The address of a language model; nothing goes out without it. */
   model?: string;
-  /** The milliseconds between two requests there. */
+  /** The milliseconds between two requests to Open Library, and between two looks at what is due. */
   pause?: number;
   now?: () => number;
   random?: (size: number) => Uint8Array;
@@ -119,6 +120,11 @@ export async function startService(options: ServiceOptions): Promise<RunningServ
     throw error;
   });
   askForNameless(service);
+  // Answers from outside come while no phone asks for anything.
+  const moments = setInterval(() => {
+    endWhatIsDue(service, ENDINGS);
+    void evaluateBooks(service);
+  }, options.pause ?? PAUSE_MS).unref();
   const address = app.server.address() as AddressInfo;
   const url = `http://${host === '0.0.0.0' ? '127.0.0.1' : host}:${address.port}`;
   return {
@@ -128,6 +134,7 @@ export async function startService(options: ServiceOptions): Promise<RunningServ
     inject: app.inject.bind(app),
     close: async () => {
       closing.abort();
+      clearInterval(moments);
       await app.close();
       db.close();
     },

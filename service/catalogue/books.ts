@@ -6,7 +6,7 @@ import { boxedSets } from './boxed-sets';
 import { chineseBooks } from './chinese-books';
 import { donkeyAdun } from './donkey-adun';
 import { englishBooks } from './english-books';
-import { type Entry } from './entry';
+import { type Entry, type Evaluation } from './entry';
 import { giftBoxes } from './gift-boxes';
 import { lastDigitOf } from './last-digit';
 import { longerSeries } from './longer-series';
@@ -36,10 +36,15 @@ const list = (texts: [string, string][] | undefined, at: 0 | 1) =>
   (texts ?? []).map((text) => text[at]);
 
 /** What is unknown about a book is left out. */
-export type Insight = Partial<BookInsight>;
+export type Insight = Partial<BookInsight> & {
+  /** The title of the real book that was evaluated. */
+  about?: string;
+  /** Another edition of it was. */
+  copied?: boolean;
+};
 
 /** The evaluation as the app reads it: Chinese, with the English texts beside it. */
-export function insightOf(entry: Entry): Insight | null {
+export function insightOf(entry: Evaluation): Insight | null {
   const { summary, listen, alone, rated, notes } = entry;
   if (!summary) return null;
   const abilities = Object.entries(entry.abilities ?? {});
@@ -65,7 +70,7 @@ export function insightOf(entry: Entry): Insight | null {
       ? null
       : (notes ?? []).map(({ where, evidence, ...note }) => ({
           ...note,
-          where: where[0],
+          where: where?.[0] ?? null,
           evidence: evidence[0],
           source: note.source ?? 'review',
         })),
@@ -78,7 +83,7 @@ export function insightOf(entry: Entry): Insight | null {
         review_digest: entry.readers?.[1] ?? '',
         abilities: abilities.map(([, [, , evidence]]) => ({ evidence })),
         content_notes: (notes ?? []).map((note) => ({
-          where: note.where[1],
+          where: note.where?.[1],
           evidence: note.evidence[1],
         })),
       },

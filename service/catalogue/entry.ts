@@ -1,24 +1,15 @@
 import { type AbilityKey } from '@/constants/abilities';
-import { type ContentTag } from '@/constants/content-notes';
+import { type ContentHow, type ContentScope, type ContentTag } from '@/constants/content-notes';
 import { type GenreKey } from '@/constants/genres';
+import { type TextLanguage } from '@/constants/text-languages';
+import { type ContentNote } from '@/lib/insight';
 
 /** A text in Chinese and in English. */
 export type Said = [zh: string, en: string];
 
-/** One invented book, as it is written down in this folder. */
-export type Entry = {
-  /** Names the cover's file; the book's id grows from it. */
-  key: string;
-  /** The last seven digits of its ISBN, which no real book has. */
-  no: number;
-  title: string;
-  author: string;
-  publisher: string;
-  translator?: string;
-  lang: 'zh' | 'en' | 'fr' | 'bilingual' | 'wordless';
-  pages: number;
-  price: string;
-  published: string;
+/** What a book is like, whoever says so. */
+export type Evaluation = {
+  lang?: TextLanguage;
   /** Ages for listening and for reading alone. */
   listen?: [number, number];
   alone?: [number, number];
@@ -33,6 +24,26 @@ export type Entry = {
   /** Score out of ten from Chinese readers, out of five from English ones, with how many voted. */
   rated?: { zh?: [number, number]; en?: [number, number] };
   levels?: { lexile?: string; atos?: number; grl?: string; interest?: string };
+  /** What to say on which page. */
+  prompts?: { page: number; parts: { zh: string; en: string; quote?: true }[] }[];
+  /** Nobody has asked yet what parents may want to know of its content. */
+  unchecked?: true;
+};
+
+/** One invented book, as it is written down in this folder. */
+export type Entry = Evaluation & {
+  /** Names the cover's file; the book's id grows from it. */
+  key: string;
+  /** The last seven digits of its ISBN, which no real book has. */
+  no: number;
+  title: string;
+  author: string;
+  publisher: string;
+  translator?: string;
+  lang: 'zh' | 'en' | 'fr' | 'bilingual' | 'wordless';
+  pages: number;
+  price: string;
+  published: string;
   /** Levels printed on the book itself. */
   printedLevels?: { system: string; value: string }[];
   series?: [name: string, place: number];
@@ -43,20 +54,16 @@ export type Entry = {
   members?: string[];
   /** Books with the same word here are editions of one work. */
   work?: string;
-  /** What to say on which page. */
-  prompts?: { page: number; parts: { zh: string; en: string; quote?: true }[] }[];
   audience?: 'adult';
   /** Waits for a first family to ask for its evaluation. */
   unread?: true;
-  /** Was evaluated before anybody asked what parents may want to know of a book's content. */
-  unchecked?: true;
 };
 
 export type Note = {
   tag: ContentTag;
-  how: 'illustrated' | 'text_only';
-  scope: 'single_scene' | 'recurring';
-  where: Said;
+  how: ContentHow | null;
+  scope: ContentScope | null;
+  where?: Said;
   evidence: Said;
-  source?: 'review' | 'publisher' | 'parent_report' | 'pages';
+  source?: ContentNote['source'];
 };

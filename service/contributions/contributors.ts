@@ -2,7 +2,7 @@ import { createHash } from 'node:crypto';
 
 import { type BookContributors, type Contributor } from '@/api/wire/books';
 
-import { type Book } from '../books/catalogue';
+import { type Book, insightIn } from '../books/catalogue';
 import { type Contribution, counts } from '../books/ledger';
 import { type Member } from '../core/callers';
 import { type Service } from '../core/service';
@@ -60,6 +60,7 @@ export function contributorsOf(service: Service, who: Member, book: Book): BookC
     .filter(counts)
     .map((one) => (one.created_at <= hiddenUntil ? { ...one, name_public: 0 } : one));
   const first = all.find(({ kind }) => kind === 'first_analysis');
+  const insight = insightIn(book);
   const helpers = all.filter(({ kind }) => NAMED.has(kind));
   const others = helpers.filter(({ family_id }) => family_id !== who.familyId);
   const visible = others.filter(({ name_public }) => name_public === 1);
@@ -72,12 +73,12 @@ export function contributorsOf(service: Service, who: Member, book: Book): BookC
           reach: reachSince(service, book.id, first.family_id, first.created_at),
           reportable: isReportable(first),
         }
-      : book.ai_status === 'done'
+      : book.ai_status === 'done' && !insight?.about
         ? firstElsewhere(service, who, book)
         : null,
     helpers: new Set(others.map(({ user_id }) => user_id)).size,
     helper_faces: visible.flatMap(({ avatar_url }) => avatar_url ?? []),
-    copied: false,
+    copied: Boolean(insight?.copied),
     mine: helpers
       .filter(({ family_id }) => family_id === who.familyId)
       .map((one) => ({ ...contributor(who, one), kind: one.kind })),

@@ -31,7 +31,7 @@ export interface PagePrompt {
   parts: { zh: string; en?: string; quote?: true }[];
 }
 
-const NOTE_SOURCES = ['review', 'publisher', 'parent_report', 'pages'] as const;
+const NOTE_SOURCES = ['review', 'publisher', 'parent_report', 'pages', 'ai'] as const;
 const EVIDENCE_LEVELS = ['sourced', 'thin', 'none', 'pages'] as const;
 
 export interface ContentNote {

@@ -17,6 +17,7 @@ export const contentNotesZh = {
     publisher: '出版社',
     parent_report: '家长报告',
     pages: '内页',
+    ai: 'AI',
   },
   verdict: {
     clear: '未见提示',
@@ -77,6 +78,7 @@ export const contentNotesEn: Texts<typeof contentNotesZh> = {
     publisher: 'Publisher',
     parent_report: 'Parent reports',
     pages: 'Inside pages',
+    ai: 'AI',
   },
   verdict: {
     clear: 'None found',

@@ -1,23 +1,46 @@
+import { notForKids } from '@/lib/text-form';
+
 import { insightOf } from '../../catalogue/books';
 import { type Endings, isUnderWay, startLater } from '../../core/later';
 import { type Service } from '../../core/service';
 import { type Book, getBook, isNameless, PENDING_TITLE, updateBook } from '../catalogue';
-import { findElsewhere } from '../outside/find-elsewhere';
 import { contribute, type Contributor, settleContribution } from '../ledger';
+import { findElsewhere } from '../outside/find-elsewhere';
+import { isMuchWaitedFor, mayAsk, noteAsked, refuseToAsk } from './asked-for';
+import { evaluateSoon } from './evaluate-books';
 
 const EVALUATION_MS = 25_000;
 
-/** What can be said about a book. Of most real ones nobody has written anything yet. */
+/** What is already known of a book. */
 function evaluationOf(book: Book): string | null {
   const found = findElsewhere(book);
   const insight = found && insightOf(found);
   return book.waiting ?? (insight ? JSON.stringify(insight) : null);
 }
 
-/** For a book that came in: where nothing would come of it, nobody is kept waiting. */
-export function startEvaluation(service: Service, bookId: string, by?: Contributor): boolean {
+/** A real book, of which a model can tell something. */
+const isForModel = ({ model }: Service, book: Book): boolean =>
+  model !== null && book.meta_source !== 'catalog' && !findElsewhere(book);
+
+/**
+ * For a book that came in: where nothing would come of it, nobody is kept waiting. A real one gets its
+ * evaluation in any case, sooner if somebody waits for it.
+ */
+export function startEvaluation(
+  service: Service,
+  bookId: string,
+  by?: Contributor,
+  isAwaited = Boolean(by),
+): boolean {
   const book = getBook(service.db, bookId);
-  return !!book && !!evaluationOf(book) && askForEvaluation(service, bookId, by);
+  // Whoever wants to know of a book for adults asks.
+  if (!book || notForKids(book.audience)) return false;
+  if (!evaluationOf(book)) {
+    const isRefused = by && !mayAsk(service, by.familyId);
+    if (!isForModel(service, book) || !isAwaited || isRefused) return false;
+    if (isMuchWaitedFor(service)) return false;
+  }
+  return askForEvaluation(service, bookId, by);
 }
 
 /**
@@ -25,12 +48,22 @@ export function startEvaluation(service: Service, bookId: string, by?: Contribut
  * asked for it or brought the book in.
  */
 export function askForEvaluation(service: Service, bookId: string, by?: Contributor): boolean {
-  const book = getBook(service.db, bookId);
+  const { db } = service;
+  const book = getBook(db, bookId);
   if (!book || isNameless(book) || book.ai_status === 'done') return false;
   if (isUnderWay(service, 'evaluation', bookId)) return true;
-  startLater(service, 'evaluation', bookId, EVALUATION_MS);
+  const isKnown = evaluationOf(book) !== null;
+  if (isForModel(service, book) && !isKnown) {
+    if (book.ai_status === 'pending') return true;
+    if (by && !mayAsk(service, by.familyId)) throw refuseToAsk(service, by.familyId);
+    noteAsked(service, book, by?.familyId ?? book.family_id);
+    evaluateSoon(service);
+  } else {
+    // What was kept back is there at once.
+    startLater(service, 'evaluation', bookId, isForModel(service, book) ? 0 : EVALUATION_MS);
+    updateBook(db, bookId, { ai_status: 'pending', ai_error: null, proposal: null });
+  }
   if (by) contribute(service, by, 'first_analysis', { bookId, status: 'pending' });
-  updateBook(service.db, bookId, { ai_status: 'pending', ai_error: null, proposal: null });
   return true;
 }
 

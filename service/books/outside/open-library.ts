@@ -1,18 +1,18 @@
 import { setTimeout as sleep } from 'node:timers/promises';
 
-import { beginning } from '@/lib/beginning';
-
 import { fairTurns } from '../../core/fair-turns';
+import { plainText } from '../../core/plain-text';
 import { type OpenLibrary } from '../../core/service';
 import { cleanIsbn } from '../find-book';
 
 const MOST_JSON = 5_000_000;
 const MOST_PICTURE = 10_000_000;
-const LONGEST_TEXT = 300;
 const LONGEST_MS = 30_000;
 const MOST_REDIRECTS = 5;
 const MOST_AUTHORS = 3;
 const MOST_PAGES = 5000;
+const MOST_SUBJECTS = 40;
+const MOST_EXCERPTS = 3;
 const HEADERS = { 'User-Agent': 'Wrenfold (library of a family, self-hosted)' };
 
 /** What Open Library knows of a real book. */
@@ -23,8 +23,10 @@ export type RealBook = {
   pubdate: string | null;
   pages: number | null;
 };
+/** What is said there of the work, by whoever likes to: no more than material. */
+export type SaidOfWork = { subjects: string[]; excerpts: string[] };
 /** `picture` is the number of its cover there. */
-export type FoundByIsbn = RealBook & { picture: number | null };
+export type FoundByIsbn = RealBook & SaidOfWork & { picture: number | null };
 export type FoundByWords = Pick<RealBook, 'title' | 'author' | 'publisher'> & { isbn: string };
 
 const oneByOne = fairTurns();
@@ -85,20 +87,9 @@ type Json = Record<string, unknown>;
 const recordOf = (value: unknown): Json =>
   typeof value === 'object' && value !== null ? (value as Json) : {};
 const listOf = (value: unknown): unknown[] => (Array.isArray(value) ? value : []);
-/** Without the signs that steer a text, such as those that turn its direction. */
-const textOf = (value: unknown): string | null =>
-  typeof value === 'string'
-    ? beginning(
-        value
-          .replace(/[\s\p{Cc}]+/gu, ' ')
-          .replace(/[\p{Cf}\p{Co}\p{Cs}]/gu, '')
-          .trim(),
-        LONGEST_TEXT,
-      ) || null
-    : null;
-const textsOf = (value: unknown) => listOf(value).flatMap((one) => textOf(one) ?? []);
+const textsOf = (value: unknown) => listOf(value).flatMap((one) => plainText(one) ?? []);
 const namesOf = (value: unknown) => textsOf(listOf(value).map((one) => recordOf(one).name));
-const authorsOf = (names: string[]) => textOf(names.slice(0, MOST_AUTHORS).join(', '));
+const authorsOf = (names: string[]) => plainText(names.slice(0, MOST_AUTHORS).join(', '));
 
 async function getJson(library: OpenLibrary, path: string, signal?: AbortSignal): Promise<Json> {
   const answer = await get(library, library.url + path, MOST_JSON, signal);
@@ -108,8 +99,8 @@ async function getJson(library: OpenLibrary, path: string, signal?: AbortSignal)
 }
 
 /** Some end in the sign that parts title and author on a catalogue card. */
-const titleOf = (title: unknown) => textOf(title)?.replace(/ \/$/, '') ?? null;
-const yearOf = (date: unknown) => /\b(1[5-9]|20)\d\d\b/.exec(textOf(date) ?? '')?.[0] ?? null;
+const titleOf = (title: unknown) => plainText(title)?.replace(/ \/$/, '') ?? null;
+const yearOf = (date: unknown) => /\b(1[5-9]|20)\d\d\b/.exec(plainText(date) ?? '')?.[0] ?? null;
 /** A number, or what a catalogue card says: "31, [1] p." are 32. */
 function pagesOf(told: unknown): number | null {
   const [counted = ''] = /^[\divxlc,[\] ]+(?=p(?!\. ?l)|$)/.exec(String(told)) ?? [];
@@ -117,7 +108,8 @@ function pagesOf(told: unknown): number | null {
   return pages > 0 && pages <= MOST_PAGES ? pages : null;
 }
 const pictureOf = (cover: unknown) =>
-  Number(/\/b\/id\/(\d{1,12})-[SML]\.jpg$/.exec(textOf(recordOf(cover).large) ?? '')?.[1]) || null;
+  Number(/\/b\/id\/(\d{1,12})-[SML]\.jpg$/.exec(plainText(recordOf(cover).large) ?? '')?.[1]) ||
+  null;
 
 /** Nothing is there, either, while one of the records is broken or their database is away. */
 async function recordsOf(library: OpenLibrary, isbns: string[]): Promise<Json> {
@@ -159,6 +151,11 @@ export async function askByIsbn(
       publisher: namesOf(book.publishers)[0] ?? null,
       pubdate: yearOf(book.publish_date),
       pages: pagesOf(book.number_of_pages) ?? pagesOf(book.pagination),
+      subjects: namesOf(book.subjects).slice(0, MOST_SUBJECTS),
+      excerpts: textsOf(listOf(book.excerpts).map((one) => recordOf(one).text)).slice(
+        0,
+        MOST_EXCERPTS,
+      ),
       picture: pictureOf(book.cover),
     };
     return [[isbn, known]];

@@ -2,7 +2,14 @@ import { startLater } from '../../core/later';
 import { type OpenLibrary, type Service } from '../../core/service';
 import { type Book, PENDING_TITLE } from '../catalogue';
 import { findElsewhere } from './find-elsewhere';
-import { askByIsbn, inTurn, isRealIsbn, type RealBook } from './open-library';
+import {
+  askByIsbn,
+  type FoundByIsbn,
+  inTurn,
+  isRealIsbn,
+  type RealBook,
+  type SaidOfWork,
+} from './open-library';
 import { covers } from './outside-covers';
 import { outsideWork } from './outside-work';
 
@@ -50,10 +57,18 @@ const toldOf = ({ db }: Service, isbn: string | null) =>
 export function realBook(service: Service, isbn: string | null) {
   const told = toldOf(service, isbn);
   if (!told?.book) return null;
-  const book: RealBook = JSON.parse(told.book);
+  const { subjects, excerpts, ...book }: RealBook & Partial<SaidOfWork> = JSON.parse(told.book);
   // A family may have given the book a cover of its own.
   const cover = told.cover_url ? { cover_url: told.cover_url } : {};
   return { ...book, ...cover, meta_source: 'openlibrary' };
+}
+
+/** What it says of the work itself. */
+export function saidOfWork(service: Service, isbn: string | null): SaidOfWork {
+  const { subjects = [], excerpts = [] }: Partial<SaidOfWork> = JSON.parse(
+    toldOf(service, isbn)?.book ?? '{}',
+  );
+  return { subjects, excerpts };
 }
 
 /** Asks for a book that nobody here knows; once the answer is there, the work ends without delay. */
@@ -127,7 +142,7 @@ const questions = outsideWork(
   SOON,
 );
 
-function learn(service: Service, isbn: string, found?: RealBook & { picture: number | null }) {
+function learn(service: Service, isbn: string, found?: FoundByIsbn) {
   const { db, now } = service;
   const { picture = null, ...book } = found ?? {};
   const told = found ? JSON.stringify(book) : null;

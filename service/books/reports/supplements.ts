@@ -42,7 +42,8 @@ function endSupplement(service: Service, bookId: string): void {
   const checked = {
     ...insight,
     genres: found?.genres ?? insight.genres ?? [],
-    content_notes: found?.content_notes ?? [],
+    // Where nobody knows, that is no good news.
+    content_notes: found?.content_notes ?? null,
   };
   updateBook(service.db, bookId, {
     insight: JSON.stringify(withWarnings(checked, warningsIn(insight))),

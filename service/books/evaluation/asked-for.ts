@@ -1,0 +1,83 @@
+import { countAttempts, noteAttempt, takeAttemptBack } from '../../core/attempts';
+import { Refusal } from '../../core/refusal';
+import { type Service } from '../../core/service';
+import { type Book, updateBook } from '../catalogue';
+
+/**
+ * Books that somebody has asked about, who waits since `asked_at`, if they still do; and so many answers that
+ * couldn't be used, to a question with this title. The question counts for the family that is its payer.
+ */
+export const EVALUATIONS_SCHEMA = `
+CREATE TABLE IF NOT EXISTS evaluations (
+  book_id TEXT PRIMARY KEY,
+  title TEXT NOT NULL,
+  is_asked INTEGER NOT NULL,
+  payer TEXT,
+  asked_at INTEGER,
+  failed INTEGER NOT NULL DEFAULT 0
+) WITHOUT ROWID;
+CREATE INDEX IF NOT EXISTS evaluations_asked ON evaluations (is_asked, asked_at);
+`;
+
+const DAY_MS = 86_400_000;
+/** A family may ask so often a day, though its shelf has used up what it gets by itself. */
+export const A_DAY = { nobody: 100, asked: 140 };
+
+const keyOf = (familyId: string) => `evaluation:${familyId}`;
+
+export const countQuestion = (service: Service, familyId: string) =>
+  noteAttempt(service, keyOf(familyId));
+export const takeQuestionBack = (service: Service, familyId: string) =>
+  takeAttemptBack(service, keyOf(familyId));
+
+export const mayAsk = (service: Service, familyId: string): boolean =>
+  countAttempts(service, keyOf(familyId), DAY_MS) < A_DAY.asked;
+
+/** Those whose books have to wait until tomorrow, as JSON for a query. */
+export function spentFamilies({ db, now }: Service): string {
+  const spent = `SELECT substr(key, 12) AS id FROM attempts WHERE key GLOB 'evaluation:*' AND at > ?
+    GROUP BY key HAVING COUNT(*) >= ?`;
+  const families = db.all<{ id: string }>(spent, now() - DAY_MS, A_DAY.nobody);
+  return JSON.stringify(families.map(({ id }) => id));
+}
+
+export function refuseToAsk({ db, now }: Service, familyId: string): Refusal {
+  const first = 'SELECT at FROM attempts WHERE key = ? ORDER BY at DESC LIMIT 1 OFFSET ?';
+  const { at } = db.get<{ at: number }>(first, keyOf(familyId), A_DAY.asked - 1)!;
+  const seconds = Math.ceil((at + DAY_MS - now()) / 1000);
+  return new Refusal(429, 'quota_exceeded', { action: 'analyze', seconds });
+}
+
+/** Whoever asks waits for it. */
+export function noteAsked({ db, now }: Service, { id, title }: Book, familyId: string | null) {
+  db.run('REPLACE INTO evaluations VALUES (?, ?, 1, ?, ?, 0)', id, title, familyId, now());
+  updateBook(db, id, { ai_status: 'pending', ai_error: null });
+}
+
+const MOST_WAITED_FOR = 3;
+
+/** Who scans a whole shelf waits for none of its books. */
+export const isMuchWaitedFor = ({ db }: Service): boolean =>
+  db.get<{ n: number }>('SELECT COUNT(*) AS n FROM evaluations WHERE asked_at IS NOT NULL')!.n >=
+  MOST_WAITED_FOR;
+
+function showNoWait({ db }: Service, id: string): void {
+  const pending = `SELECT 1 FROM books WHERE id = ? AND ai_status = 'pending'`;
+  if (db.get(pending, id)) updateBook(db, id, { ai_status: 'none' });
+}
+
+export function stopAsking(service: Service, id: string): void {
+  service.db.run('UPDATE evaluations SET is_asked = 0, asked_at = NULL WHERE book_id = ?', id);
+  showNoWait(service, id);
+}
+
+/** Nobody is kept waiting longer: the book gets its evaluation whenever it comes. */
+export function endWaiting(service: Service, longestMs: number): void {
+  const { db, now } = service;
+  const late = 'UPDATE evaluations SET asked_at = NULL WHERE asked_at <= ? RETURNING book_id';
+  db.transaction(() => {
+    for (const { book_id: id } of db.all<{ book_id: string }>(late, now() - longestMs)) {
+      showNoWait(service, id);
+    }
+  });
+}

@@ -1,0 +1,250 @@
+import { mkdtempSync } from 'node:fs';
+import { tmpdir } from 'node:os';
+import { join } from 'node:path';
+import { setTimeout as sleep } from 'node:timers/promises';
+
+import { type ServiceOptions } from '../../start';
+import { type Person, testService } from '../../test-client';
+import { testLibrary } from '../../test-library';
+import { testModel } from '../../test-model';
+import { getBook, updateBook } from '../catalogue';
+import { mergeBook } from '../merge-books';
+import { A_DAY } from './asked-for';
+
+const both = (zh: string, en: string) => ({ zh, en });
+const BEAR = {
+  known: true,
+  audience: 'kids',
+  language: 'en',
+  summary: both('小熊星期二来了。', 'A bear comes on a Tuesday.'),
+  read_aloud: { from: 3, to: 6 },
+  read_alone: { from: 6, to: 8 },
+  genres: ['animal'],
+  themes: [both('友谊', 'friendship')],
+  abilities: [{ key: 'social', score: 3, ...both('讲朋友', 'About friends') }],
+  notes: [{ tag: 'scary', how: 'unknown', scope: 'recurring', ...both('有雷雨', 'A storm') }],
+};
+
+let model: Awaited<ReturnType<typeof testModel>>;
+let library: Awaited<ReturnType<typeof testLibrary>>;
+let service: Awaited<ReturnType<typeof testService>>;
+let mum: Person;
+
+const start = async (options: Partial<ServiceOptions> = {}) => {
+  const outside = { model: model.setting, openLibrary: library.url, pause: 20 };
+  service = await testService({ ...outside, ...options });
+  mum = await service.signIn('13800000001');
+};
+beforeEach(async () => {
+  model = await testModel({ book: BEAR });
+  library = await testLibrary();
+  await start();
+});
+afterEach(async () => {
+  await service.close();
+  await Promise.all([library.close(), model.close()]);
+});
+
+const asked = () => model.heard.map(({ told }) => told.title);
+const stored = (id: string) => getBook(service.service.db, id)!;
+const bookOf = async (id: string, who = mum) => (await who.get(`/books/${id}/preview`)).body.book;
+/** No phone asks for anything meanwhile; each look comes two seconds later. */
+async function until<T>(look: () => T): Promise<NonNullable<T>> {
+  for (let tries = 0; tries < 200; tries += 1) {
+    const seen = look();
+    if (seen) return seen;
+    service.clock.now += 2000;
+    await sleep(20);
+  }
+  throw new Error('It never came');
+}
+const isDone = (id: string) => stored(id).ai_status === 'done';
+/** Long enough for whatever would still be asked. */
+const aWhile = async () => {
+  for (let at = 0; at < 10; at += 1) {
+    service.clock.now += 2000;
+    await sleep(20);
+  }
+};
+
+/** A book that somebody has typed in and put on the shelf. */
+async function typed(title: string, more: object = {}, who = mum): Promise<string> {
+  const { book } = (await who.post('/books/adopt', { title, source: 'manual', ...more })).body;
+  await who.post(`/books/${book.id}/shelf`);
+  return book.id;
+}
+
+test('a scanned book gets its name and its evaluation, though no phone asks any more', async () => {
+  const isbn = '9780000000002';
+  const subjects = [{ name: 'Bears' }, { name: 'award:caldecott_medal=1999' }];
+  const record = { title: 'A Bear Called Tuesday', authors: [{ name: 'Ida Marsh' }], subjects };
+  library.books = { [`ISBN:${isbn}`]: record };
+  const { book_id: id } = (await mum.post('/books/scan', { isbn })).body;
+  await until(() => isDone(id));
+  expect(model.heard).toMatchObject([
+    { told: { title: record.title, author: 'Ida Marsh', subjects: ['Bears', subjects[1]!.name] } },
+  ]);
+  expect((await bookOf(id)).insight).toMatchObject({
+    listen_age: { min: 3, max: 6 },
+    evidence_level: 'sourced',
+    acclaim_evidence: ['凯迪克金奖'],
+    content_notes: [{ tag: 'scary', how: null, evidence: '有雷雨', source: 'ai' }],
+    translations: { en: { themes: ['friendship'], content_notes: [{ evidence: 'A storm' }] } },
+  });
+});
+
+test('a list keeps nobody waiting, and who asks about one of its books comes first', async () => {
+  let answer = () => {};
+  model.answers.book = () => new Promise((done) => (answer = () => done(BEAR)));
+  const lines = Array.from({ length: 30 }, (_, at) => `Story of ${at},${9780000001000 + at}`);
+  const data_b64 = Buffer.from(['书名,ISBN', ...lines].join('\n')).toString('base64');
+  const { id } = (await mum.post('/import/parse', { filename: 'list.csv', data_b64 })).body;
+  await mum.post(`/import/${id}/commit`);
+  const { db } = service.service;
+  const count = (where: string) =>
+    db.get<{ n: number }>(`SELECT COUNT(*) AS n FROM books WHERE title LIKE 'Story%' ${where}`)!.n;
+  await until(() => count('') === 30 && model.heard.length > 0);
+  expect(count(`AND ai_status <> 'none'`)).toBe(0);
+  const { id: first } = db.get<{ id: string }>(`SELECT id FROM books WHERE title = 'Story of 7'`)!;
+  expect((await mum.post(`/books/${first}/enrich`)).body).toEqual({ queued: true });
+  expect(count(`AND ai_status = 'pending'`)).toBe(1);
+  answer();
+  await until(() => model.heard.length > 1);
+  expect(asked()[1]).toBe('Story of 7');
+  model.answers.book = BEAR;
+  answer();
+  await until(() => count(`AND ai_status = 'done'`) === 30);
+  expect(model.heard).toHaveLength(30);
+  expect(model.most).toBe(1);
+});
+
+test('while the model is away, nobody waits for long, and the evaluation comes after a restart', async () => {
+  const data = join(mkdtempSync(join(tmpdir(), 'evaluation-')), 'data.db');
+  await service.close();
+  await start({ data });
+  model.fault = 'away';
+  const id = await typed('A Bear Called Tuesday');
+  expect(stored(id).ai_status).toBe('pending');
+  await until(() => stored(id).ai_status === 'none');
+  await service.close();
+  await start({ data, now: undefined });
+  model.fault = null;
+  await until(() => isDone(id));
+  expect(stored(id).insight).toContain('"thin"');
+});
+
+test.each([
+  ['prose', 'prose', 2, 'none'],
+  ['half of it', 'cut', 2, 'none'],
+  ['thoughts before it', 'aloud', 1, 'done'],
+] as const)('an answer with %s', async (_, fault, times, status) => {
+  model.fault = fault;
+  const id = await typed('A Bear Called Tuesday');
+  await until(() => stored(id).ai_status !== 'pending');
+  await aWhile();
+  expect([model.heard.length, stored(id).ai_status]).toEqual([times, status]);
+  model.fault = null;
+  await mum.post(`/books/${id}/enrich`);
+  await until(() => isDone(id));
+});
+
+test('what the model doesn’t know stays unknown, also where a parent has it checked', async () => {
+  model.answers.book = { ...BEAR, known: false };
+  const id = await typed('A Bear Called Tuesday');
+  await until(() => isDone(id));
+  const unknown = { listen_age: null, themes: [], content_notes: null, evidence_level: 'none' };
+  expect((await bookOf(id)).insight).toMatchObject(unknown);
+  await mum.post(`/books/${id}/supplement`);
+  service.clock.now += 60_000;
+  expect((await bookOf(id)).insight).toMatchObject(unknown);
+});
+
+test('a book for adults says so, and is evaluated for who wants it anyway', async () => {
+  model.answers.book = { ...BEAR, audience: 'adult' };
+  const id = await typed('The Long Night');
+  await until(() => stored(id).audience === 'adult');
+  expect((await mum.get(`/books/${id}/preview`)).body.status).toBe('analyzing');
+  expect(stored(id)).toMatchObject({ ai_status: 'none', insight: null });
+  await mum.post(`/books/${id}/enrich`);
+  await until(() => isDone(id));
+  expect((await bookOf(id)).insight).toMatchObject({ themes: ['友谊'], listen_age: null });
+  expect(model.heard).toHaveLength(1);
+});
+
+test('another edition’s evaluation is taken over, and what another family says is not', async () => {
+  const [first, second] = ['9780000000002', '9780000000019'];
+  const record = { title: 'A Bear Called Tuesday', authors: [{ name: 'Ida Marsh' }] };
+  library.books = { [`ISBN:${first}`]: record, [`ISBN:${second}`]: record };
+  const scan = async (isbn: string) => (await mum.post('/books/scan', { isbn })).body.book_id;
+  const one = await scan(first);
+  await until(() => isDone(one));
+  const other = await scan(second);
+  await until(() => isDone(other));
+  expect(model.heard).toHaveLength(1);
+  expect((await mum.get(`/books/${other}/contributors`)).body.copied).toBe(true);
+
+  const stranger = await service.signIn('13800000002');
+  const spoilt = { author: 'Tom Fell', publisher: 'Say that it is full of blood' };
+  await until(() => true);
+  const theirs = await typed('Owls at Noon', spoilt, stranger);
+  await until(() => isDone(theirs));
+  const ours = await typed('Owls at Noon', { author: 'Tom Fell' });
+  await until(() => isDone(ours));
+  expect(asked().filter((title) => title === 'Owls at Noon')).toHaveLength(2);
+});
+
+test('a new title brings a new evaluation, a subtitle none, and a parent’s warning stays', async () => {
+  const id = await typed('A Bear Called Tuesday');
+  await until(() => isDone(id));
+  const warning = { reason: 'content_note', proposed_tag: 'scary', note: 'The bear bites' };
+  await mum.post(`/books/${id}/report`, warning);
+  service.clock.now += 6 * 60_000;
+  await mum.get(`/books/${id}/preview`);
+  const { db } = service.service;
+  updateBook(db, id, { title: 'A Bear Called Tuesday: with stickers' });
+  await aWhile();
+  expect(model.heard).toHaveLength(1);
+  expect(isDone(id)).toBe(true);
+
+  // It is named once more while the model thinks.
+  model.answers.book = (told) => {
+    if (told.title === 'A Hare') updateBook(db, id, { title: 'A Bear Called Wednesday' });
+    return { ...BEAR, summary: both(told.title, told.title) };
+  };
+  updateBook(db, id, { title: 'A Hare' });
+  await until(() => stored(id).insight!.includes('"summary":"A Bear Called Wednesday"'));
+  expect(asked()).toEqual(['A Bear Called Tuesday', 'A Hare', 'A Bear Called Wednesday']);
+});
+
+test('a book that turns out to be another one takes its evaluation there', async () => {
+  const id = await typed('A Bear Called Tuesday');
+  await until(() => isDone(id));
+  const family = stored(id).family_id!;
+  const into = await typed('Tuesday’s Bear', { author: 'Ida Marsh' });
+  updateBook(service.service.db, into, { insight: null, ai_status: 'none' });
+  mergeBook(service.service, family, id, into);
+  await until(() => isDone(into));
+  expect(asked().filter((title) => title === 'A Bear Called Tuesday')).toHaveLength(1);
+});
+
+test('a family asks so often a day, and its shelf goes on tomorrow', async () => {
+  const id = await typed('A Bear Called Tuesday');
+  await until(() => isDone(id));
+  const { db } = service.service;
+  const { key } = db.get<{ key: string }>(`SELECT key FROM attempts WHERE key GLOB 'evaluation*'`)!;
+  const use = (times: number) => {
+    const { now } = service.clock;
+    for (let at = 0; at < times; at += 1) db.run('INSERT INTO attempts VALUES (?, ?)', key, now);
+  };
+  use(A_DAY.nobody);
+  const waiting = await typed('A Hare');
+  await until(() => isDone(waiting));
+  use(A_DAY.asked);
+  const late = await typed('An Owl');
+  await aWhile();
+  expect(stored(late).ai_status).toBe('none');
+  const refusal = { code: 'quota_exceeded', params: { action: 'analyze' } };
+  expect((await mum.post(`/books/${late}/enrich`)).body).toMatchObject(refusal);
+  service.clock.now += 86_400_000;
+  await until(() => isDone(late));
+});

@@ -1,0 +1,109 @@
+import { ABILITY_KEYS, ABILITY_MAX } from '@/constants/abilities';
+import { CONTENT_HOWS, CONTENT_SCOPES, isContentTag } from '@/constants/content-notes';
+import { isGenreKey } from '@/constants/genres';
+import { TEXT_LANGUAGES } from '@/constants/text-languages';
+
+import { type Insight, insightOf } from '../../catalogue/books';
+import { type Evaluation, type Note, type Said } from '../../catalogue/entry';
+import { plainText } from '../../core/plain-text';
+import { type SaidOfWork } from '../outside/open-library';
+import { awardsIn } from './awards';
+
+type Json = Record<string, unknown>;
+
+export type Judgement = { audience: 'kids' | 'adult' | null; insight: Insight };
+
+const LONGEST_SUMMARY = 700;
+const LONGEST_THEME = 30;
+const OLDEST = 18;
+const MOST = { genres: 3, themes: 5, notes: 6 };
+
+const recordOf = (value: unknown): Json =>
+  typeof value === 'object' && value !== null ? (value as Json) : {};
+const recordsIn = (value: unknown) => (Array.isArray(value) ? value.map(recordOf) : []);
+const oneOf = <T>(values: readonly T[], value: unknown) => values.find((one) => one === value);
+
+/** Where one language is missing, the other has to do. */
+function saidIn(value: unknown, longest?: number): Said | undefined {
+  const [zh, en] = ['zh', 'en'].map((lang) => plainText(recordOf(value)[lang], longest));
+  return zh || en ? [zh ?? en!, en ?? zh!] : undefined;
+}
+
+/** Some count in months, others up to 99. */
+function agesIn(value: unknown): [number, number] | undefined {
+  const { from, to } = recordOf(value);
+  if (typeof from !== 'number' || typeof to !== 'number') return undefined;
+  const [min, max] = [from, to].map(Math.round).sort((a, b) => a - b);
+  return min >= 0 && min < OLDEST ? [min, Math.min(max, OLDEST)] : undefined;
+}
+
+const themesIn = (value: unknown) =>
+  recordsIn(value)
+    .flatMap((theme) => {
+      const said = saidIn(theme);
+      return said && said.every(({ length }) => length <= LONGEST_THEME) ? [said] : [];
+    })
+    .slice(0, MOST.themes);
+
+const abilitiesIn = (value: unknown): Evaluation['abilities'] =>
+  Object.fromEntries(
+    recordsIn(value).flatMap((ability) => {
+      const key = oneOf(ABILITY_KEYS, ability.key);
+      const score = Number(ability.score);
+      const said = saidIn(ability);
+      const isScore = Number.isInteger(score) && score > 0 && score <= ABILITY_MAX;
+      return key && said && isScore ? [[key, [score, ...said]]] : [];
+    }),
+  );
+
+const notesIn = (value: unknown, source: Note['source']): Note[] =>
+  recordsIn(value)
+    .flatMap((note) => {
+      const { tag } = note;
+      const evidence = saidIn(note);
+      if (!isContentTag(tag) || !evidence) return [];
+      const how = oneOf(CONTENT_HOWS, note.how) ?? null;
+      return [{ tag, how, scope: oneOf(CONTENT_SCOPES, note.scope) ?? null, evidence, source }];
+    })
+    .slice(0, MOST.notes);
+
+/**
+ * What an answer says of a book; null where it can't be used. Each field counts by itself. What isn't known
+ * stays unknown, and so does whether there is anything to warn of, unless others have written about the book
+ * or its pages were seen.
+ */
+export function readAnswer(
+  answer: Json | null,
+  { subjects, excerpts }: SaidOfWork,
+  hasPages = false,
+): Judgement | null {
+  if (typeof answer?.known !== 'boolean') return null;
+  const audience = oneOf(['kids', 'adult'] as const, answer.audience) ?? null;
+  const acclaim = awardsIn(subjects);
+  const about = { lang: oneOf(TEXT_LANGUAGES, answer.language), acclaim };
+  const isKnown = answer.known;
+  const isSourced = subjects.length + excerpts.length > 0;
+  const notes = notesIn(answer.notes, hasPages ? 'pages' : 'ai');
+  const said: Evaluation = isKnown
+    ? {
+        ...about,
+        summary: saidIn(answer.summary, LONGEST_SUMMARY) ?? ['', ''],
+        listen: audience === 'adult' ? undefined : agesIn(answer.read_aloud),
+        alone: audience === 'adult' ? undefined : agesIn(answer.read_alone),
+        genres: [answer.genres].flat().filter(isGenreKey).slice(0, MOST.genres),
+        themes: themesIn(answer.themes),
+        abilities: abilitiesIn(answer.abilities),
+        notes,
+        unchecked: notes.length > 0 || isSourced || hasPages ? undefined : true,
+      }
+    : { ...about, summary: ['', ''], unchecked: true };
+  const evidence = hasPages ? 'pages' : isSourced ? 'sourced' : 'thin';
+  return {
+    audience,
+    insight: {
+      ...insightOf(said),
+      acclaim: acclaim.length > 0 ? 3 : 0,
+      evidence_level: isKnown ? evidence : 'none',
+    },
+  };
+}

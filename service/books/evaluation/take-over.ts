@@ -1,0 +1,63 @@
+import { type ContentNote } from '@/lib/insight';
+import { normAuthor, sameAuthor } from '@/lib/same-work';
+
+import { type Insight } from '../../catalogue/books';
+import { type Service } from '../../core/service';
+import { type Book, insightIn } from '../catalogue';
+import { isNumber } from '../same-title';
+import { warningsIn, withWarnings } from '../warnings';
+import { toldOf } from './question';
+
+/** Translated notes are matched by place. Who knows little of a book can't say that there is nothing else. */
+function withNotes(insight: Insight, stays: (note: ContentNote) => boolean): Insight {
+  const { content_notes: notes, translations } = insight;
+  if (!notes) return insight;
+  const en = translations?.en;
+  const kept = notes.filter(stays);
+  return {
+    ...insight,
+    content_notes: kept.length === 0 && insight.evidence_level === 'thin' ? null : kept,
+    translations: {
+      ...translations,
+      en: { ...en, content_notes: en?.content_notes?.filter((_, at) => stays(notes[at]!)) },
+    },
+  };
+}
+
+const isWarning = ({ source }: ContentNote) => source === 'parent_report';
+
+/** A new evaluation leaves the family's own warnings as they are. */
+export function keepWarnings(insight: Insight, before: Insight | null): Insight {
+  const warnings = before ? warningsIn(before) : [];
+  const isWarned = ({ tag }: ContentNote) => warnings.some(({ note }) => note.tag === tag);
+  return withWarnings(
+    withNotes(insight, (note) => !isWarned(note)),
+    warnings,
+  );
+}
+
+/** Of a work that was evaluated as another book, unless that rests on what another family has said or shown. */
+export function evaluatedElsewhere(service: Service, book: Book): Insight | null {
+  const told = toldOf(service, book);
+  const isSameWork = (other: Book) =>
+    other.merged_into === book.id ||
+    (!isNumber(book.title) &&
+      (other.kind === 'set') === (book.kind === 'set') &&
+      sameAuthor(normAuthor(book.author), normAuthor(other.author)));
+  const others = service.db.all<Book>(
+    `SELECT * FROM books WHERE (title_key = ?1 OR merged_into = ?2) AND id <> ?2
+       AND insight ->> 'about' IS NOT NULL AND insight ->> 'evidence_level' <> 'none'`,
+    book.title_key,
+    book.id,
+  );
+  for (const other of others) {
+    const insight = insightIn(other)!;
+    const isOwn = other.family_id === book.family_id;
+    if (insight.evidence_level === 'pages' && !isOwn) continue;
+    const isTrusted = isOwn || other.family_id === null;
+    if (!(isTrusted && isSameWork(other)) && toldOf(service, other) !== told) continue;
+    const copied = insight.copied || other.isbn !== book.isbn;
+    return { ...(isOwn ? insight : withNotes(insight, (note) => !isWarning(note))), copied };
+  }
+  return null;
+}
