@@ -1,7 +1,7 @@
 import { type Member } from '../core/callers';
 import { type Db } from '../core/database';
 import { missing } from '../core/refusal';
-import { type Row, valuesOf, withoutEmpty, writeRow } from '../core/rows';
+import { patchRow, type Row, valuesOf, withoutEmpty, writeRow } from '../core/rows';
 import { newId, type Service } from '../core/service';
 import { type Book, bookFor, makeKnown } from './catalogue';
 import { bookBehind } from './find-book';
@@ -23,6 +23,19 @@ export const filedIn = (db: Db, familyId: string, setId: string) =>
 
 export const onShelf = (db: Db, familyId: string, bookId: string): boolean =>
   shelfRow(db, familyId, bookId)?.deleted === 0;
+
+/** What a family has photographed stays on its own shelf, whoever else has the book. */
+export function keepPhotoAtHome(
+  service: Service,
+  familyId: string,
+  bookId: string,
+  cover_url: string | null,
+): void {
+  const row = cover_url?.endsWith('-ph.jpg') && shelfRow(service.db, familyId, bookId);
+  if (row && !valuesOf(row).cover_url) {
+    patchRow(service, familyId, 'family_books', row.id, { cover_url });
+  }
+}
 
 /** How a book stands at a family's home. */
 export function atHome({ db }: Service, familyId: string, bookId: string) {

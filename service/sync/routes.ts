@@ -2,6 +2,7 @@ import { NOTHING_NEW, type ShelfBatch, type SyncRequest, type SyncResponse } fro
 
 import { bookBehind } from '../books/find-book';
 import { joinNewDoubles } from '../books/known-twice';
+import { hangCovers } from '../books/photos/keep-cover';
 import { type Callers, isManager, type Member } from '../core/callers';
 import { type FieldsOf } from '../core/fields';
 import { addNews, newsFor } from '../core/news';
@@ -33,6 +34,7 @@ export function syncRoutes({ member }: Callers, service: Service): void {
       leaveGonePlaces(service, who.familyId, since);
       leaveGoneSets(service, who.familyId, since);
       joinNewDoubles(service, who.familyId, since);
+      hangCovers(service, who.familyId);
       if (who.childId) {
         noteChildChanges(service, who.familyId, who.childId, pushed);
         const batches = body.records('shelf_batches', 20);

@@ -51,8 +51,8 @@ test('a named barcode keeps its book, its photo becomes the cover, and questions
   expect(await nameScannedBook(naming)).toEqual({ localId: id, title: '外公的梯子' });
   expect([await listScanDrafts(), await isWatchingIdentify(id)]).toEqual([[], false]);
 
-  const covered = `title = '外公的梯子' AND cover_url LIKE '/covers/%'`;
-  while ((await rowsOf('books', covered)).length === 0) {
+  const covered = `cover_url LIKE '/covers/%'`;
+  while ((await rowsOf('family_books', covered)).length === 0) {
     await new Promise((resolve) => setTimeout(resolve, 20));
   }
   await waitForSyncIdle();

@@ -1,9 +1,8 @@
 import { attachCoverJobPhoto, saveCoverSample } from '@/api/book-photos';
-import { bookPreview } from '@/api/books';
 import { adoptBook } from '@/api/scanning';
 import { scopeGuard } from '@/lib/scope';
 import { saveSharedBook } from '@/store/catalogue';
-import { sync } from '@/sync';
+import { sync, syncFresh } from '@/sync';
 
 import { watchAnalysis } from './analysis-watch';
 import { unwatchIdentify, unwatchTitle } from './identify-watch';
@@ -59,16 +58,13 @@ export async function nameScannedBook({
   return { localId, title: named };
 }
 
-/** The book may take the photo as its cover. */
+/** The photo becomes the family's cover for the book, which a sync brings. */
 async function attachPhoto(bookId: string, { jobId, uri }: NamingPhoto): Promise<void> {
   const guard = scopeGuard();
   const attached = jobId && (await guard(attachCoverJobPhoto(bookId, jobId).catch(() => null)));
-  let cover = attached ? attached.cover_url : null;
   if (!(attached && attached.saved) && uri) {
     const image = await guard(shrinkCoverShot(uri));
-    if (image) cover = (await guard(saveCoverSample(bookId, image, 'cover_shot'))).cover_url;
+    if (image) await guard(saveCoverSample(bookId, image, 'cover_shot'));
   }
-  if (!cover) return;
-  const preview = await guard(bookPreview(bookId));
-  await saveSharedBook(preview.book);
+  await syncFresh();
 }

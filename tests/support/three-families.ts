@@ -118,7 +118,7 @@ export async function threeFamilies() {
     for (const kind of ['cover', 'pages', 'set-photo']) {
       add(kind, 'photo_jobs', kind, family, owner, about, '', '{}', null);
     }
-    add('sample', 'cover_samples', family, book, null);
+    add('sample', 'cover_samples', family, book, null, 0);
     add('import', 'imports', family, null, '2026-03-01', 1);
     add('scan', 'user_reports', owner, '', 'scan', null, '{}', '2026-03-01');
     const photo = { bytes: Buffer.from('photo'), thumb: Buffer.from('photo') };

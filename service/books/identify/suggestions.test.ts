@@ -29,12 +29,16 @@ test('a photo of the wrong book is taken back by the family that sent it', async
   const image_base64 = await coverPhoto('moss');
   const sample = { image_base64, source: 'cover_shot' };
   const { body } = await mum.post(`/books/${scan.book_id}/cover-sample`, sample);
-  const cover = async () => (await mum.get(`/books/${scan.book_id}/preview`)).body.book.cover_url;
-  expect(await cover()).toBe(body.cover_url);
+  const cover = () =>
+    service.service.db.get<{ url: string | null }>(
+      `SELECT data ->> 'cover_url' AS url FROM rows WHERE book_id = ?`,
+      scan.book_id,
+    )!.url;
+  expect(cover()).toBe(body.cover_url);
   const drop = (who: Person) =>
     service.call(`/books/cover-samples/${body.sample_id}`, undefined, who.token, 'DELETE');
   expect((await drop(aunt)).status).toBe(404);
-  expect(await cover()).toBe(body.cover_url);
+  expect(cover()).toBe(body.cover_url);
   expect((await drop(mum)).status).toBe(200);
-  expect(await cover()).toBeNull();
+  expect(cover()).toBeNull();
 });

@@ -9,25 +9,23 @@ import { type Fields } from '../../core/fields';
 import { readImage, savePhoto } from '../../core/photos';
 import { missing } from '../../core/refusal';
 import { type Service } from '../../core/service';
-import {
-  type Book,
-  bookFor,
-  getBook,
-  insertBook,
-  isNameless,
-  updateBook,
-  wireBook,
-} from '../catalogue';
+import { type Book, bookFor, getBook, insertBook, isNameless, wireBook } from '../catalogue';
 import { candidatesFor, titledSo, toCandidate } from './cover-candidates';
-import { bookBehind, booksByIsbn } from '../find-book';
-import { booksAtHome } from './home-covers';
-import { contribute } from '../ledger';
-import { type PhotoJob, photoJobs } from './photo-jobs';
+import { bookBehind, booksByIsbn, cleanIsbn } from '../find-book';
 import { EVERY_ENTRY, offered, offersInvented } from '../offered';
-import { recognise } from './recognise';
+import { askOutside } from '../outside/outside-books';
 import { onShelf, theBook } from '../shelf';
+import { bookOfPrint, findEdition } from './find-printed';
+import { booksAtHome } from './home-covers';
+import { keepAsCover } from './keep-cover';
+import { type PhotoJob, photoJobs } from './photo-jobs';
+import { type Print, printOf } from './printed';
+import { canRead, readPrint } from './read-print';
+import { recognise } from './recognise';
 
 const READING_MS = 8000;
+/** The app waits ten minutes. */
+const LONGEST_MS = 9 * 60_000;
 
 type Asked = {
   forBookId: string | null;
@@ -40,69 +38,110 @@ type Asked = {
 const bookOf = (service: Service, familyId: string, entry: Entry): Book | undefined =>
   getBook(service.db, idOf(entry.key)) ?? booksByIsbn(service, familyId, isbnOf(entry))[0];
 
-const readOff = ({ title, author, publisher }: Entry) => ({ title, author, publisher });
+/** A cover names any edition, as a search does: the one whose barcode is scanned later takes its place. */
+const ANY_EDITION = 'openlibrary-search';
+
+/** Nobody has said yet that it is the right one; until then no search finds it. */
+function insertSeen(service: Service, job: PhotoJob<Asked>, print: Print): Book {
+  const { familyId: family_id, about, seen } = job;
+  const number = about.isbn ?? print.isbn;
+  const isbn = number ?? seen.edition ?? null;
+  const { title, author, publisher } = print;
+  const read = { title: title!, author, publisher, isbn, family_id };
+  const book = insertBook(service, { ...read, meta_source: number ? 'cover_ai' : ANY_EDITION });
+  askOutside(service, isbn, 'lookup', book.id);
+  return book;
+}
 
 function resultOf(service: Service, job: PhotoJob<Asked>): CoverJobResult | null {
+  const { db } = service;
   const { familyId, about, seen } = job;
   const { forBookId, proposeOnly, isbn, notThisId } = about;
-  const entry = EVERY_ENTRY.find(({ key }) => key === seen.key);
-  const known = entry && bookOf(service, familyId, entry);
-  if (!entry || (notThisId && known?.id === notThisId)) return null;
+  const { print } = seen;
+  if (!print?.title) return null;
+  const { title, author, publisher, pages, price, pubdate, translator } = print;
+  const known = bookOfPrint(service, familyId, print);
+  if (known && known.id === notThisId) return null;
   if (proposeOnly) {
-    const identified = { ...readOff(entry), isbn: isbnOf(entry) };
-    return { identified, book_id: known?.id ?? null };
+    // Without a number of its own, it has to be told later from the one that is scanned.
+    const book = known ?? (isbn || print.isbn ? null : insertSeen(service, job, print));
+    const identified = { title, author, publisher, isbn: print.isbn ?? book?.isbn ?? null };
+    return { identified, book_id: book?.id ?? null };
   }
-  const asked = forBookId ? getBook(service.db, forBookId) : undefined;
+  // It may have become another one meanwhile.
+  const asked = forBookId ? getBook(db, bookBehind(service, familyId, forBookId)) : undefined;
   const unnamed = [asked, known].find((book) => book && isNameless(book));
+  // Who can't read a cover names a famous book: without its number it is a question.
+  const isSure = Boolean(print.isbn);
   const read = {
-    title: entry.title,
-    confidence: 'high',
-    library_candidates: known ? candidatesFor(service, familyId, known, Boolean(unnamed)) : [],
+    title,
+    confidence: isSure ? 'high' : null,
+    library_candidates: known
+      ? candidatesFor(service, familyId, known, Boolean(unnamed) || !isSure)
+      : [],
   };
   if (unnamed) {
-    const { pages, price, published: pubdate, translator = null } = entry;
-    const proposal = { ...readOff(entry), pubInfo: { pages, price, pubdate, translator } };
-    return { ...read, book_id: unnamed.id, proposal };
+    const pubInfo = { pages, price, pubdate, translator };
+    return { ...read, book_id: unnamed.id, proposal: { title, author, publisher, pubInfo } };
   }
-  const own = { ...readOff(entry), family_id: familyId, isbn: isbn ?? isbnOf(entry) };
-  const book = known ?? insertBook(service, { ...own, meta_source: 'cover_ai' });
+  const book = known ?? insertSeen(service, job, print);
   return { ...read, book_id: book.id, book: wireBook(book) };
 }
 
-type Read = Omit<CoverJob, 'job_id'>;
+/** What Open Library calls the book: a cover has its title in capitals, and much else around it. */
+async function readCover(service: Service, { familyId }: PhotoJob<Asked>, photos: Buffer[]) {
+  const print = await readPrint(service, familyId, photos, 'cover');
+  const edition = print && !print.isbn && (await findEdition(service, familyId, print));
+  if (!edition) return { print };
+  const { isbn, ...told } = edition;
+  return { print: { ...print, ...told }, edition: isbn };
+}
 
-const covers = photoJobs('cover', READING_MS, (service, job: PhotoJob<Asked>): Read => {
-  const result = resultOf(service, job);
-  if (result) return { status: 'done', result };
-  // Among real books, the family's own covers were all that could be compared.
-  const isUnread = !job.seen.unclear && !offersInvented(service);
-  return { status: 'failed', error_code: isUnread ? 'cover_unread' : 'cover_not_recognized' };
+const covers = photoJobs('cover', {
+  ms: READING_MS,
+  longest: LONGEST_MS,
+  read: readCover,
+  end: (service, job: PhotoJob<Asked>): Read => {
+    const result = resultOf(service, job);
+    return result
+      ? { status: 'done', result }
+      : { status: 'failed', error_code: whyNot(service, job) };
+  },
 });
 export const COVER_ENDINGS = covers.endings;
+
+type Read = Omit<CoverJob, 'job_id'>;
+
+function whyNot(service: Service, { seen }: PhotoJob<Asked>): string {
+  if (seen.unread === 'busy') return 'cover_ai_busy';
+  // Among real books, the family's own covers were all that could be compared.
+  const isUnread = seen.unread === 'nobody' && !seen.unclear && !offersInvented(service);
+  return isUnread ? 'cover_unread' : 'cover_not_recognized';
+}
 
 const wireJob = ({ id, answer }: PhotoJob<Asked, Read>): CoverJob => ({
   job_id: id,
   ...(answer ?? { status: 'running' }),
 });
 
-/** The photo by which a book was known becomes its cover, where it is a family's own one without any. */
+/** The photo by which a book was known becomes the family's cover for it, where there is none. */
 export function keepJobPhoto(
   service: Service,
   who: Member,
-  { id, cover_url, family_id }: Book,
+  book: Book,
   jobId: string,
 ): string | null {
-  if (!jobId || cover_url || family_id !== who.familyId) return null;
-  const photo = covers.all(service, who).find((job) => job.id === jobId)?.seen.photo;
-  if (!photo) return null;
-  updateBook(service.db, id, { cover_url: photo });
-  contribute(service, who, 'cover_shared', { bookId: id });
-  return photo;
+  const job = jobId ? covers.all(service, who).find(({ id }) => id === jobId) : null;
+  const { photo } = job?.seen ?? {};
+  const kept = photo && keepAsCover(service, who.familyId, book, photo);
+  return kept === 'hangs' ? photo! : null;
 }
 
 /** Knowing a book by a photo of its cover. */
 export function coverRoutes({ member }: Callers, service: Service): void {
   const { db } = service;
+  void covers.goOn(service);
+
   /** A phone may name a book that it has not brought here yet. */
   const idOfBook = ({ familyId }: Member, body: Fields, name: string) =>
     bookFor(db, familyId, bookBehind(service, familyId, body.text(name, 64)))?.id ?? null;
@@ -112,7 +151,7 @@ export function coverRoutes({ member }: Callers, service: Service): void {
     const sha = sent
       ? createHash('sha256').update(String(sent)).digest('hex')
       : body.required('image_sha', 64);
-    const isbn = body.textOrNull('isbn', 40);
+    const isbn = cleanIsbn(body.text('isbn', 40));
     const asked: Asked = {
       forBookId: idOfBook(who, body, 'for_book_id'),
       proposeOnly: body.flag('propose_only'),
@@ -120,29 +159,30 @@ export function coverRoutes({ member }: Callers, service: Service): void {
       notThisId: idOfBook(who, body, 'not_book_id'),
     };
     const known = covers.find(service, who, asked, sha);
-    if (known) return wireJob(known);
+    // Who sends a photo again after a failure wants it looked at again.
+    if (known && !(sent && known.answer?.status === 'failed')) return wireJob(known);
     if (!sent) throw missing('cover_photo_lost');
 
     const image = await readImage(who, body);
-    const seen = await recognise(service, image);
+    const { unclear, ...seen } = await recognise(service, image);
     const title = body.text('hint_title', 300);
     const entry =
       seen.entry ??
-      (seen.unclear
+      (unclear
         ? null
         : offered(service, EVERY_ENTRY).find(
             (one) => one.title === title || (isbn && isbnOf(one) === isbn),
           ));
     const photo = await savePhoto(service, 'covers', who.familyId, image, 900);
-    const first = { key: entry?.key ?? null, unclear: seen.unclear, photo };
-    return wireJob(covers.start(service, who, asked, sha, first));
+    const first = { unclear, photo, print: entry && printOf(entry) };
+    const isRead = !entry && !unclear && canRead(service, 'cover');
+    return wireJob(covers.start(service, who, asked, sha, first, isRead ? [image] : []));
   });
 
   member.get<CoverJob>('/books/cover-jobs/:id', ({ who, param }) =>
     wireJob(covers.get(service, who, param('id'))),
   );
 
-  /** The photo becomes the cover of a family's own book that has none. */
   member.post<{ saved: boolean; cover_url: string | null }>(
     '/books/:id/cover-job-photo',
     ({ who, param, body }) => {

@@ -19,8 +19,16 @@ test('of several photos that come at once, one becomes the cover and stays it', 
   const samples = answers.map(({ body }) => body);
   const [late, kept] = samples.sort((one) => (one.cover_url ? 1 : -1));
   expect(late!.cover_url).toBeNull();
-  const cover = async () => (await mum.get(`/books/${scan.book_id}/preview`)).body.book.cover_url;
+  const cover = async () => {
+    const { changes } = await mum.sync();
+    return changes.family_books?.[0]?.cover_url;
+  };
   expect(await cover()).toBe(kept!.cover_url);
-  await service.call(`/books/cover-samples/${late!.sample_id}`, undefined, mum.token, 'DELETE');
-  expect(await cover()).toBe(kept!.cover_url);
+  const drop = ({ sample_id: id }: Record<string, string>) =>
+    service.call(`/books/cover-samples/${id}`, undefined, mum.token, 'DELETE');
+  await drop(late!);
+  expect(await cover()).toBeUndefined();
+  // The photo showed another book.
+  await drop(kept!);
+  expect(await cover()).toBeNull();
 });

@@ -10,16 +10,20 @@ import { Refusal } from '../../core/refusal';
 import { localTime, type Service } from '../../core/service';
 import { type Book, getBook, insightIn, isNameless, updateBook } from '../catalogue';
 import { startEvaluation } from '../evaluation/evaluation';
+import { bookBehind } from '../find-book';
 import { contribute, settleContribution } from '../ledger';
-import { type PhotoJob, photoJobs } from './photo-jobs';
-import { EVERY_ENTRY } from '../offered';
-import { entryOf, volumesIn } from './printed';
-import { recognise } from './recognise';
-import { lackingVolumes } from './set-entries';
 import { theBook } from '../shelf';
+import { keepAsCover } from './keep-cover';
+import { type PhotoJob, photoJobs, type Sight } from './photo-jobs';
+import { boxPrintOf, entryOf, printOf } from './printed';
+import { canRead, readPrint, type Shown } from './read-print';
+import { recognise } from './recognise';
+import { notListed } from './set-entries';
 import { cornersOf, straightenCover } from './straighten-cover';
 
 const READING_MS = 15_000;
+/** The app waits eight minutes. */
+const LONGEST_MS = 7 * 60_000;
 const MOST_PAGES = 10;
 const PURPOSES = ['catalog', 'box'] as const;
 
@@ -41,45 +45,43 @@ export async function lookAtPhotos(
   const shown = await Promise.all(images.map((image) => recognise(service, image)));
   const at = shown.findIndex(({ entry }) => entry);
   const unclear = shown.every((photo) => photo.unclear);
-  return {
-    sha: hash.digest('hex'),
-    seen: { key: shown[at]?.entry?.key ?? null, unclear },
-    /** The one that a cover is on. */
-    cover: images[at] ? { image: images[at], at } : null,
-  };
+  return { sha: hash.digest('hex'), images, unclear, entry: shown[at]?.entry ?? null, at };
 }
 
-/** What stands on the photos, as far as anybody can read it here. */
-const shownIn = ({ db }: Service, { about, seen }: PhotoJob<Asked>) =>
-  entryOf(getBook(db, about.bookId)!, seen.key, about.purpose !== null);
+/** It may have become another one while its pages were read. */
+const bookOf = (service: Service, { familyId, about }: PhotoJob<Asked>) =>
+  getBook(service.db, bookBehind(service, familyId, about.bookId))!;
+
+/** A book becomes a set only by several volumes. */
+const fewestFor = ({ kind }: Book) => (kind === 'set' ? 1 : 2);
 
 /** The volumes that are listed on the photos, and that the book has yet to get. */
 function proposalOf(service: Service, job: PhotoJob<Asked>): SetProposal | null {
-  const book = getBook(service.db, job.about.bookId)!;
-  const volumes = lackingVolumes(service, job.familyId, book, shownIn(service, job));
-  if (book.kind === 'volume' || volumes.length === 0) return null;
+  const book = bookOf(service, job);
+  const volumes = notListed(service, job.familyId, book, job.seen.print?.volumes ?? []);
+  if (book.kind === 'volume' || volumes.length < fewestFor(book)) return null;
   return { action: book.kind === 'set' ? 'add' : 'split', volumes, count: volumes.length };
 }
 
 /** What the photos say; null when they say nothing. */
 function read(service: Service, job: PhotoJob<Asked>): Partial<PageEvidenceJob> | null {
-  const { about, seen } = job;
-  const book = getBook(service.db, about.bookId)!;
-  const entry = shownIn(service, job);
-  if (seen.unclear || !entry) return null;
+  const { familyId, about, seen } = job;
+  const { print, photo } = seen;
+  if (seen.unclear || !print) return null;
+  const book = bookOf(service, job);
   if (about.purpose) {
-    if (volumesIn(entry).length === 0) return null;
+    if (print.volumes.length < fewestFor(book)) return null;
     if (about.purpose === 'box') return { listing_only: true, box: true };
     return { listing_only: true, set_proposal: proposalOf(service, job) };
   }
   if (isNameless(book)) {
-    const { title, author, publisher, pages, price, published: pubdate } = entry;
-    const { translator = null } = entry;
-    if (seen.photo && !book.cover_url) updateBook(service.db, book.id, { cover_url: seen.photo });
+    if (!print.title) return null;
+    const { title, author, publisher, pages, price, pubdate, translator } = print;
+    if (photo) keepAsCover(service, familyId, book, photo);
     const naming = { title, author, publisher, pages, price, pubdate, translator, producer: null };
     return { naming };
   }
-  const insight = insightIn(book) ?? insightOf(entry);
+  const insight = insightIn(book) ?? seen.insight;
   const waiting = insight && JSON.stringify({ ...insight, evidence_level: 'pages' });
   updateBook(service.db, book.id, { waiting, ai_status: 'none' });
   startEvaluation(service, book.id);
@@ -98,29 +100,48 @@ function noteReevaluated({ db, now }: Service, { userId, about }: PhotoJob<Asked
   return changed > 0;
 }
 
-const pages = photoJobs('pages', READING_MS, (service, job: PhotoJob<Asked>): Read => {
-  const found = read(service, job);
-  const outcome = found ? 'effective' : 'rejected';
-  settleContribution(service, 'page_evidence', job.id, outcome, found ? null : 'unusable');
-  return found ? { ...found, status: 'done' } : { status: 'failed' };
+/** What is photographed of a book, as its reader is told. */
+const shownOf = (book: Book, purpose: Asked['purpose']): Shown | null =>
+  purpose ? 'box' : isNameless(book) ? 'pages' : null;
+
+const pages = photoJobs('pages', {
+  ms: READING_MS,
+  longest: LONGEST_MS,
+  read: async (service, job: PhotoJob<Asked>, photos) => {
+    const shown = shownOf(bookOf(service, job), job.about.purpose);
+    return { print: shown && (await readPrint(service, job.familyId, photos, shown)) };
+  },
+  end: (service, job): Read => {
+    const found = read(service, job);
+    const outcome = found ? 'effective' : 'rejected';
+    settleContribution(service, 'page_evidence', job.id, outcome, found ? null : 'unusable');
+    return found ? { ...found, status: 'done' } : { status: 'failed' };
+  },
 });
 export const PAGE_ENDINGS = pages.endings;
 
+const jobsFor = (service: Service, who: Member, { id }: Book) =>
+  pages
+    .all(service, who)
+    .filter(({ about }) => bookBehind(service, who.familyId, about.bookId) === id);
+
 /** What a photographed box told of the set that the book comes in. */
 export function boxOf(service: Service, who: Member, book: Book) {
-  const job = pages
-    .all(service, who)
-    .find(({ about, answer }) => about.bookId === book.id && answer?.box);
-  const entry = job && entryOf(book, job.seen.key, true);
-  if (!entry) return null;
-  const set = EVERY_ENTRY.find(({ key }) => key === (entry.set?.[0] ?? entry.key))!;
-  return { title: set.title, volumes: volumesIn(entry).map(({ title }) => title) };
+  const job = jobsFor(service, who, book).find(({ answer }) => answer && 'box' in answer);
+  const print = job?.seen.print;
+  return print ? { title: print.title, volumes: print.volumes.map(({ title }) => title) } : null;
 }
 
-/** Real books aren't read here: neither other pages nor more light would help. */
+/** Where nobody reads, neither other pages nor more light would help. */
 const UNREAD = {
-  zh: '这个服务读不了照片上的字，重拍也一样',
-  en: 'This service can’t read the text in photos, so new ones won’t help',
+  nobody: {
+    zh: '这个服务读不了照片上的字，重拍也一样',
+    en: 'This service can’t read the text in photos, so new ones won’t help',
+  },
+  busy: {
+    zh: 'AI 这会儿有点忙，没来得及读，过一两分钟再试一次',
+    en: 'The AI was too busy to read them. Try again in a minute or two',
+  },
 };
 
 function wireJob(
@@ -130,13 +151,12 @@ function wireJob(
   job: PhotoJob<Asked, Read>,
 ) {
   const { id, about, seen, answer } = job;
-  const isUnread = answer?.status === 'failed' && !seen.unclear && !shownIn(service, job);
   return {
     job_id: id,
     purpose: about.purpose,
     mine: job.userId === userId,
     ...(answer ?? { status: 'running' }),
-    ...(isUnread && { error: UNREAD[lang] }),
+    ...(answer?.status === 'failed' && seen.unread && { error: UNREAD[seen.unread][lang] }),
     // The set may have got them since.
     ...(answer?.set_proposal && { set_proposal: proposalOf(service, job) }),
   };
@@ -146,25 +166,33 @@ type PageEvidenceList = { items: PageEvidenceJob[]; eligible: boolean };
 
 /** Photographed pages: a book is known, or evaluated anew, by what stands in it. */
 export function pageEvidenceRoutes({ member }: Callers, service: Service): void {
-  const keepCover = async (
-    who: Member,
-    { image, at }: { image: Buffer; at: number },
-    body: Fields,
-  ) => {
-    const corners = cornersOf([body.raw('quads')].flat()[at]);
-    return savePhoto(service, 'covers', who.familyId, await straightenCover(image, corners), 900);
+  void pages.goOn(service);
+  const keepCover = async (who: Member, image: Buffer, quad: unknown) => {
+    const cover = await straightenCover(image, cornersOf(quad));
+    return savePhoto(service, 'covers', who.familyId, cover, 900);
   };
   member.upload<PageEvidenceJob>('/books/:id/page-evidence', async ({ who, param, body, lang }) => {
     const book = theBook(service, who, param('id'));
     const purpose = PURPOSES.find((one) => one === body.text('purpose', 20)) ?? null;
     const tooMany = (max: number) => new Refusal(413, 'too_many_photos', { max });
-    const { sha, seen, cover } = await lookAtPhotos(service, who, body, tooMany, MOST_PAGES);
+    const photos = await lookAtPhotos(service, who, body, tooMany, MOST_PAGES);
+    const { sha, images, unclear } = photos;
     const about = { bookId: book.id, purpose };
-    // A family's own book gets its cover that way.
-    const isWanted = !purpose && isNameless(book) && !book.cover_url;
-    const isNew = !pages.find(service, who, about, sha);
-    const photo = cover && isWanted && isNew ? await keepCover(who, cover, body) : undefined;
-    const job = pages.start(service, who, about, sha, { ...seen, photo });
+    const entry = entryOf(book, photos.entry?.key ?? null, purpose !== null);
+    const shown = shownOf(book, purpose);
+    const isRead = !entry && !unclear && shown && canRead(service, shown);
+    // The app sends the cover before the copyright page.
+    const coverAt = entry ? photos.at : images.length > 1 ? 0 : -1;
+    const cover = images[coverAt];
+    const isWanted = cover && (entry || isRead) && !purpose && isNameless(book) && !book.cover_url;
+    const isNew = pages.find(service, who, about, sha)?.answer?.status !== 'done';
+    const quad = [body.raw('quads')].flat()[coverAt];
+    const first: Sight = {
+      unclear,
+      ...(entry && { print: (purpose ? boxPrintOf : printOf)(entry), insight: insightOf(entry) }),
+      ...(isWanted && isNew && { photo: await keepCover(who, cover, quad) }),
+    };
+    const job = pages.start(service, who, about, sha, first, isRead ? images : []);
     const given = { bookId: book.id, about: job.id, status: 'pending' } as const;
     if (!job.answer) contribute(service, who, 'page_evidence', given);
     return wireJob(service, who, lang, job);
@@ -176,7 +204,7 @@ export function pageEvidenceRoutes({ member }: Callers, service: Service): void 
 
   member.get<PageEvidenceList>('/books/:id/page-evidence', ({ who, param, lang }) => {
     const book = theBook(service, who, param('id'));
-    const jobs = pages.all(service, who).filter(({ about }) => about.bookId === book.id);
+    const jobs = jobsFor(service, who, book);
     const evidence = insightIn(book)?.evidence_level ?? null;
     const eligible = !isNameless(book) && ['thin', 'none', null].includes(evidence);
     return { items: jobs.map((job) => wireJob(service, who, lang, job)), eligible };

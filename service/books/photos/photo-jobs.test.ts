@@ -17,6 +17,12 @@ afterEach(() => service.close());
 const MONTH = 31 * 86_400;
 const later = (seconds: number) => void (service.clock.now += seconds * 1000);
 const keptPhotos = () => service.service.db.all('SELECT path FROM photos');
+/** As the family sees it, and nobody else. */
+const coverAtHome = (bookId: string) =>
+  service.service.db.get<{ url: string | null }>(
+    `SELECT data ->> 'cover_url' AS url FROM rows WHERE tab = 'family_books' AND book_id = ?`,
+    bookId,
+  )?.url;
 
 test('a photo that comes twice is one job, and nobody else sees it', async () => {
   const image = await coverPhoto('thunder');
@@ -77,11 +83,12 @@ test('a book that nobody knows gets its name and its cover from photos', async (
   later(16);
   const { body: read } = await mum.get(`/books/page-evidence/${job.job_id}`);
   expect(read.naming.title).toBe('打雷的时候我们说悄悄话');
-  const { body } = await mum.get(`${book}/preview`);
-  expect(body.book.cover_url).toMatch(/-ph\.jpg$/);
+  const path = coverAtHome(scan.book_id);
+  expect(path).toMatch(/-ph\.jpg$/);
+  expect((await mum.get(`${book}/preview`)).body.book.cover_url).toBeNull();
   later(MONTH);
   await mum.get('/me');
-  expect(keptPhotos()).toEqual([{ path: body.book.cover_url }]);
+  expect(keptPhotos()).toEqual([{ path }]);
 });
 
 /** A book that only this family has, under the title that it typed. */
@@ -119,13 +126,17 @@ test('a photographed list completes a set, and is asked about until its volumes 
   expect(await proposed()).toBeNull();
 });
 
-test('a book that was known by its cover alone keeps that photo', async () => {
+test('the photo by which a book was known waits for it to come to the shelf', async () => {
   const { body: job } = await mum.post('/books/identify-cover', {
     image_base64: await coverPhoto('thunder'),
     propose_only: true,
   });
   const adopt = async (title: string, job_id: string) =>
-    (await mum.post('/books/adopt', { title, source: 'cover_ai', job_id })).body.book.cover_url;
-  expect(await adopt('Bear', job.job_id)).toMatch(/-ph\.jpg$/);
-  expect(await adopt('Moon', 'a photo that was never sent')).toBeNull();
+    (await mum.post('/books/adopt', { title, source: 'cover_ai', job_id })).body.book;
+  const books = [await adopt('Bear', job.job_id), await adopt('Moon', 'a photo never sent')];
+  expect(books.map(({ cover_url }) => cover_url)).toEqual([null, null]);
+  const shelved = books.map(({ id }) => ({ id: `row-${id}`, client_rev: 0, book_id: id }));
+  const { changes } = await mum.sync({ family_books: shelved });
+  expect(changes.family_books).toMatchObject([{ cover_url: expect.stringMatching(/-ph\.jpg$/) }]);
+  expect(books.map(({ id }) => coverAtHome(id))).toEqual([changes.family_books[0].cover_url, null]);
 });

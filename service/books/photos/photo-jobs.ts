@@ -1,8 +1,13 @@
+import { type Insight } from '../../catalogue/books';
+import { mayAttempt } from '../../core/attempts';
 import { type Member } from '../../core/callers';
-import { type Endings, startLater } from '../../core/later';
+import { fairTurns } from '../../core/fair-turns';
+import { type Endings, isUnderWay, startLater } from '../../core/later';
 import { dropPhoto } from '../../core/photos';
-import { missing } from '../../core/refusal';
+import { missing, Refusal } from '../../core/refusal';
 import { newId, type Service } from '../../core/service';
+import { offersInvented } from '../offered';
+import { type Print } from './printed';
 
 /** The same photos, sent once more for the same end, are the same job. */
 export const PHOTO_JOBS_SCHEMA = `
@@ -17,6 +22,9 @@ CREATE TABLE IF NOT EXISTS photo_jobs (
   answer TEXT,
   UNIQUE (family_id, kind, about, sha)
 );
+-- What has yet to be read: the phones have let it go, and no address shows it.
+CREATE TABLE IF NOT EXISTS unread_photos (job_id TEXT NOT NULL, bytes BLOB NOT NULL);
+CREATE INDEX IF NOT EXISTS unread_photos_job ON unread_photos (job_id);
 `;
 
 type Row = {
@@ -28,11 +36,17 @@ type Row = {
   answer: string | null;
 };
 
-/** What could be made out at first sight. */
-export type FirstSight = {
-  /** Of the catalogue's entry that the photos show. */
-  key: string | null;
+export type Sight = {
+  /** Nothing at all can be made out. */
   unclear: boolean;
+  /** What stands there, as far as it was read. */
+  print?: Print | null;
+  /** Why it wasn't: nobody here can, or nobody came to it in time. */
+  unread?: 'nobody' | 'busy';
+  /** What the book is like, as far as the photos say. */
+  insight?: Insight | null;
+  /** The number of any edition that carries this title. */
+  edition?: string;
   /** Where the photo is kept. */
   photo?: string;
 };
@@ -42,7 +56,7 @@ export type PhotoJob<About, Answer = unknown> = {
   familyId: string;
   userId: string;
   about: About;
-  seen: FirstSight;
+  seen: Sight;
   /** None while the photos are being read. */
   answer: Answer | null;
 };
@@ -55,81 +69,166 @@ export const WAITING_PHOTO_ENDINGS: Endings = {
     const { db } = service;
     const sql = `SELECT seen ->> 'photo' AS photo FROM photo_jobs WHERE id = ?`;
     const photo = db.get<{ photo: string }>(sql, jobId)?.photo ?? null;
-    if (db.get('SELECT 1 FROM books WHERE cover_url = ?', photo)) return;
+    const isCover = `SELECT 1 FROM books WHERE cover_url = ?1 UNION ALL
+      SELECT 1 FROM rows JOIN photos p ON p.family_id = rows.family_id
+      WHERE p.path = ?1 AND tab = 'family_books' AND data ->> 'cover_url' = ?1`;
+    if (db.get(isCover, photo)) return;
     dropPhoto(service, photo);
     db.run(`UPDATE photo_jobs SET seen = json_remove(seen, '$.photo') WHERE id = ?`, jobId);
   },
 };
 
+const DAY_MS = 86_400_000;
+/** Real photos that are read for a family within a day. */
+const MOST_A_DAY = 100;
+
+const inTurn = fairTurns();
+
+type Ways<About, Answer> = {
+  /** So long it takes to know an invented book… */
+  ms: number;
+  /** …and at most a real one: the phones give up soon after. */
+  longest: number;
+  read: (service: Service, job: PhotoJob<About>, photos: Buffer[]) => Promise<Partial<Sight>>;
+  end: (service: Service, job: PhotoJob<About>) => Answer;
+};
+
 /** Photos that the service takes its time to read: of one kind, and what they tell in the end. */
-export function photoJobs<About extends object, Answer extends object>(
+export function photoJobs<About extends object, Answer extends { status: string }>(
   kind: string,
-  ms: number,
-  read: (service: Service, job: PhotoJob<About>) => Answer,
+  { ms, longest, read, end }: Ways<About, Answer>,
 ) {
-  type Job = PhotoJob<About, Answer>;
-  const toJob = (row: Row): Job => ({
+  type Job = PhotoJob<About, Answer | { status: 'failed' }>;
+  const toJob = (service: Service, row: Row): Job => ({
     id: row.id,
     familyId: row.family_id,
     userId: row.user_id,
     about: JSON.parse(row.about),
     seen: JSON.parse(row.seen),
-    answer: row.answer ? JSON.parse(row.answer) : null,
+    // An ending that went wrong leaves no answer.
+    answer: row.answer
+      ? JSON.parse(row.answer)
+      : isUnderWay(service, kind, row.id)
+        ? null
+        : { status: 'failed' },
   });
   const byId = ({ db }: Service, id: string) =>
     db.get<Row>('SELECT * FROM photo_jobs WHERE id = ? AND kind = ?', id, kind);
 
-  const find = ({ db }: Service, who: Member, about: About, sha: string): Job | null => {
+  const find = (service: Service, who: Member, about: About, sha: string): Job | null => {
     const same = 'family_id = ? AND kind = ? AND about = ? AND sha = ?';
     const values = [who.familyId, kind, JSON.stringify(about), sha];
-    const row = db.get<Row>(`SELECT * FROM photo_jobs WHERE ${same}`, ...values);
-    return row ? toJob(row) : null;
+    const row = service.db.get<Row>(`SELECT * FROM photo_jobs WHERE ${same}`, ...values);
+    return row ? toJob(service, row) : null;
   };
+
+  const endNow = (service: Service, id: string) => {
+    const answer = end(service, toJob(service, byId(service, id)!));
+    service.db.run('UPDATE photo_jobs SET answer = ? WHERE id = ?', JSON.stringify(answer), id);
+  };
+
+  const readNext = async (service: Service, id: string): Promise<void> => {
+    const { db, closing } = service;
+    const row = byId(service, id);
+    if (row && isUnderWay(service, kind, id)) {
+      const kept = 'SELECT bytes FROM unread_photos WHERE job_id = ? ORDER BY rowid';
+      const photos = db.all<{ bytes: Uint8Array }>(kept, id).map(({ bytes }) => Buffer.from(bytes));
+      const told = await read(service, toJob(service, row), photos).catch(() => null);
+      // The next start goes on with it.
+      if (closing.aborted) return;
+      if (told && isUnderWay(service, kind, id)) {
+        const { unread, ...seen } = JSON.parse(byId(service, id)!.seen) as Sight;
+        const now = JSON.stringify({ ...seen, ...told });
+        db.run('UPDATE photo_jobs SET seen = ? WHERE id = ?', now, id);
+      }
+      if (isUnderWay(service, kind, id)) startLater(service, kind, id, 0);
+    }
+    db.run('DELETE FROM unread_photos WHERE job_id = ?', id);
+  };
+  const beginReading = (service: Service, id: string, familyId: string) =>
+    void inTurn(familyId, () => readNext(service, id)).catch(console.error);
 
   return {
     find,
-    /** The job that there is, since photos may come twice at once, or a new one. */
-    start(service: Service, who: Member, about: About, sha: string, seen: FirstSight): Job {
+    /**
+     * The job that there is, since photos may come twice at once, or a new one. It reads `photos`. A real book
+     * that nobody will read keeps nobody waiting.
+     */
+    start(
+      service: Service,
+      who: Member,
+      about: About,
+      sha: string,
+      seen: Sight,
+      photos: Buffer[] = [],
+    ): Job {
+      const { db } = service;
       const known = find(service, who, about, sha);
-      if (known) {
+      if (known && known.answer?.status !== 'failed') {
         dropPhoto(service, seen.photo);
         return known;
       }
       const id = newId(service);
-      service.db.run(
-        `INSERT INTO photo_jobs (id, kind, family_id, user_id, about, sha, seen)
-         VALUES (?, ?, ?, ?, ?, ?, ?)`,
-        id,
-        kind,
-        who.familyId,
-        who.userId,
-        JSON.stringify(about),
-        sha,
-        JSON.stringify(seen),
-      );
-      startLater(service, kind, id, ms);
-      if (seen.photo) startLater(service, 'waiting-photo', id, WAITS_MS);
-      return toJob(byId(service, id)!);
+      const isRead = photos.length > 0;
+      if (isRead && !mayAttempt(service, `photos:${who.familyId}`, MOST_A_DAY, DAY_MS)) {
+        dropPhoto(service, seen.photo);
+        const lane = kind === 'cover' ? kind : 'page';
+        throw new Refusal(429, 'quota_exceeded', { lane, seconds: DAY_MS / 1000 });
+      }
+      db.transaction(() => {
+        if (known) {
+          dropPhoto(service, known.seen.photo);
+          db.run('DELETE FROM photo_jobs WHERE id = ?', known.id);
+          db.run('DELETE FROM unread_photos WHERE job_id = ?', known.id);
+        }
+        const unread = isRead ? 'busy' : seen.print || seen.unclear ? undefined : 'nobody';
+        const first: Sight = { ...seen, unread };
+        db.run(
+          `INSERT INTO photo_jobs (id, kind, family_id, user_id, about, sha, seen)
+           VALUES (?, ?, ?, ?, ?, ?, ?)`,
+          ...[
+            id,
+            kind,
+            who.familyId,
+            who.userId,
+            JSON.stringify(about),
+            sha,
+            JSON.stringify(first),
+          ],
+        );
+        for (const photo of photos) db.run('INSERT INTO unread_photos VALUES (?, ?)', id, photo);
+        if (isRead) startLater(service, kind, id, longest);
+        else if (seen.print || offersInvented(service)) startLater(service, kind, id, ms);
+        else endNow(service, id);
+        if (seen.photo) startLater(service, 'waiting-photo', id, WAITS_MS);
+      });
+      if (isRead) beginReading(service, id, who.familyId);
+      return toJob(service, byId(service, id)!);
+    },
+    /** Goes on with what was left unread when the service ended. */
+    async goOn(service: Service): Promise<void> {
+      const left = `SELECT DISTINCT j.id, j.family_id FROM unread_photos p
+        JOIN photo_jobs j ON j.id = p.job_id WHERE j.kind = ?`;
+      const jobs = service.db.all<Row>(left, kind);
+      // Until then nobody knows whether it sees.
+      await service.model?.tried;
+      if (service.closing.aborted) return;
+      for (const { id, family_id } of jobs) beginReading(service, id, family_id);
     },
     get(service: Service, who: Member, id: string): Job {
       const row = byId(service, id);
       if (row?.family_id !== who.familyId) throw missing('job_not_found');
-      return toJob(row);
+      return toJob(service, row);
     },
     /** The family's, the newest first. */
-    all: ({ db }: Service, who: Member): Job[] =>
-      db
+    all: (service: Service, who: Member): Job[] =>
+      service.db
         .all<Row>(
           'SELECT * FROM photo_jobs WHERE family_id = ? AND kind = ? ORDER BY rowid DESC',
           who.familyId,
           kind,
         )
-        .map(toJob),
-    endings: {
-      [kind]: (service, id) => {
-        const answer = read(service, toJob(byId(service, id)!));
-        service.db.run('UPDATE photo_jobs SET answer = ? WHERE id = ?', JSON.stringify(answer), id);
-      },
-    } satisfies Endings,
+        .map((row) => toJob(service, row)),
+    endings: { [kind]: endNow } satisfies Endings,
   };
 }

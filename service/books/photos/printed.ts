@@ -6,6 +6,19 @@ import { type Entry } from '../../catalogue/entry';
 import { type Book, isNameless } from '../catalogue';
 import { EVERY_ENTRY } from '../offered';
 
+/** What stands on a book or its box, whoever has read it. */
+export type Print = {
+  title: string | null;
+  author: string | null;
+  publisher: string | null;
+  translator: string | null;
+  isbn: string | null;
+  pubdate: string | null;
+  price: string | null;
+  pages: number | null;
+  volumes: VolumeName[];
+};
+
 /** People write less than is printed: "Tiny weather" for "The Tiny Weather Library". */
 function titlesFit(one: string, other: string): boolean {
   const [a, b] = [normWork(one), normWork(other)];
@@ -24,10 +37,23 @@ export const entryOf = (book: Book, seen: string | null, isAsked = false): Entry
       key === seen && (isAsked || isNameless(book) || titlesFit(title, book.title)),
   );
 
+const setKeyOf = ({ key, kind, set }: Entry) => (kind === 'set' ? key : set?.[0]);
+
 /** The titles that the box of a set lists. */
-export function volumesIn({ key, kind, set }: Entry): VolumeName[] {
-  const setKey = kind === 'set' ? key : set?.[0];
+export function volumesIn(entry: Entry): VolumeName[] {
+  const setKey = setKeyOf(entry);
   return EVERY_ENTRY.flatMap(({ title, set: place }) =>
     setKey && place?.[0] === setKey ? { no: place[1], title } : [],
   );
 }
+
+export function printOf(entry: Entry): Print {
+  const { title, author, publisher, translator = null, pages, price, published: pubdate } = entry;
+  const volumes = volumesIn(entry);
+  const isbn = isbnOf(entry);
+  return { title, author, publisher, translator, isbn, pubdate, price, pages, volumes };
+}
+
+/** The same for the box that the book comes in. */
+export const boxPrintOf = (entry: Entry): Print =>
+  printOf(EVERY_ENTRY.find(({ key }) => key === setKeyOf(entry)) ?? entry);

@@ -26,12 +26,19 @@ export const setEntryOf = (
   );
 
 /** Volumes that a set should have, and that nobody has listed yet. */
-export function lackingVolumes(
-  { db }: Service,
+export const lackingVolumes = (
+  service: Service,
   familyId: string,
   book: Book,
   entry: Entry | undefined,
+): VolumeName[] => notListed(service, familyId, book, entry ? volumesIn(entry) : []);
+
+export function notListed(
+  { db }: Service,
+  familyId: string,
+  book: Book,
+  volumes: VolumeName[],
 ): VolumeName[] {
   const there = new Set(volumesOf(db, familyId, book.id).map(({ title }) => said(title)));
-  return (entry ? volumesIn(entry) : []).filter(({ title }) => !there.has(said(title)));
+  return volumes.filter(({ title }) => !there.has(said(title)));
 }

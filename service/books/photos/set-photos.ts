@@ -1,6 +1,5 @@
 import { type SetPhotoJob } from '@/api/wire/scanning';
 
-import { idOf } from '../../catalogue/books';
 import { type Callers } from '../../core/callers';
 import { missing, Refusal } from '../../core/refusal';
 import { getRow, patchRow, valuesOf, writeRow } from '../../core/rows';
@@ -8,12 +7,17 @@ import { type Service } from '../../core/service';
 import { mustBeAllowed } from '../../family/rights';
 import { type Book, bookFor, getBook, makeKnown } from '../catalogue';
 import { offersInvented } from '../offered';
-import { lookAtPhotos } from './page-evidence';
-import { type PhotoJob, photoJobs } from './photo-jobs';
 import { partsOf } from '../set-parts';
 import { filedIn, shelfRow } from '../shelf';
+import { bookOfPrint } from './find-printed';
+import { lookAtPhotos } from './page-evidence';
+import { type PhotoJob, photoJobs } from './photo-jobs';
+import { printOf } from './printed';
+import { canRead, readPrint } from './read-print';
 
 const READING_MS = 8000;
+/** The app waits five minutes. */
+const LONGEST_MS = 4 * 60_000;
 const MOST_PHOTOS = 4;
 
 type Job = PhotoJob<{ setId: string }>;
@@ -63,36 +67,48 @@ function adopt(service: Service, job: Job, set: Book): boolean {
   return true;
 }
 
-function read(service: Service, job: Job): Read {
-  if (job.seen.unclear) return { status: 'failed', error: 'unclear' };
-  const seen = job.seen.key ? getBook(service.db, idOf(job.seen.key)) : undefined;
+function tell(service: Service, job: Job): Read {
+  const { unclear, unread, print } = job.seen;
+  if (unclear) return { status: 'failed', error: 'unclear' };
+  const seen = print ? bookOfPrint(service, job.familyId, print) : undefined;
   const set = seen?.kind === 'set' ? seen : setOfAll(service, job);
   if (set && adopt(service, job, set)) {
     return { status: 'done', result: { outcome: 'adopted', name: set.title } };
   }
+  if (unread === 'busy') return { status: 'failed', error: 'busy' };
   // No other photo would help: real boxes aren't read here.
-  if (!seen && !offersInvented(service)) {
-    return { status: 'failed', error: 'unread' };
-  }
+  if (unread && !offersInvented(service)) return { status: 'failed', error: 'unread' };
   if (!seen || seen.kind === 'set') return { status: 'done', result: { outcome: 'unknown' } };
   const { id: book_id, title: book_title } = seen;
   return { status: 'done', result: { outcome: 'single', book_id, book_title } };
 }
 
-const setPhotos = photoJobs('set-photo', READING_MS, read);
+const setPhotos = photoJobs('set-photo', {
+  ms: READING_MS,
+  longest: LONGEST_MS,
+  read: async (service, { familyId }: Job, photos) => ({
+    print: await readPrint(service, familyId, photos, 'box'),
+  }),
+  end: tell,
+});
 export const SET_PHOTO_ENDINGS = setPhotos.endings;
 
 /** A photo of its box tells which of the catalogue's sets a family has put together by itself. */
 export function setPhotoRoutes({ adult }: Callers, service: Service): void {
   const { db } = service;
+  void setPhotos.goOn(service);
 
   adult.upload<{ id: string }>('/family-sets/:id/photos', async ({ who, param, body }) => {
     mustBeAllowed(service, who, 'inventory');
     const set = getRow(db, who.familyId, 'family_sets', param('id'));
     if (!set || set.deleted) throw missing('set_not_found');
     const tooMany = (n: number) => new Refusal(413, 'set_photo_too_many', { n });
-    const { sha, seen } = await lookAtPhotos(service, who, body, tooMany, MOST_PHOTOS);
-    return { id: setPhotos.start(service, who, { setId: set.id }, sha, seen).id };
+    const looked = await lookAtPhotos(service, who, body, tooMany, MOST_PHOTOS);
+    const { sha, images, unclear, entry } = looked;
+    const isRead = !entry && !unclear && canRead(service, 'cover');
+    const first = { unclear, print: entry && printOf(entry) };
+    const about = { setId: set.id };
+    return { id: setPhotos.start(service, who, about, sha, first, isRead ? images : []).id };
   });
 
   adult.get<SetPhotoJob>('/family-sets/photos/:id', ({ who, param }) => {

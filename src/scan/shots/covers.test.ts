@@ -182,9 +182,10 @@ test('the photo of a book that was named without a connection becomes its cover 
   family.service.between = null;
   await syncFresh();
   const cover = () =>
-    family.service.service.db.get<{ cover_url: string | null }>(
-      `SELECT cover_url FROM books WHERE title = 'Hats'`,
-    )?.cover_url;
+    family.service.service.db.get<{ url: string | null }>(
+      `SELECT data ->> 'cover_url' AS url FROM rows JOIN books b ON b.id = book_id
+       WHERE title = 'Hats'`,
+    )?.url;
   await waitFor(() => expect(cover()).toBeTruthy());
 });
 

@@ -1,0 +1,32 @@
+import { sameWork } from '@/lib/same-work';
+
+import { type Service } from '../../core/service';
+import { type Book } from '../catalogue';
+import { booksByIsbn } from '../find-book';
+import { askByWords, inTurn } from '../outside/open-library';
+import { isTitled } from '../same-title';
+import { titledSo } from './cover-candidates';
+import { type Print } from './printed';
+
+/** The book that carries this print, as far as the family may find it. */
+export function bookOfPrint(service: Service, familyId: string, print: Print): Book | undefined {
+  const isIt = isTitled(print.title ?? '');
+  const numbered = print.isbn ? booksByIsbn(service, familyId, print.isbn) : [];
+  const titled = () => titledSo(service.db, familyId, print.title ?? '').find(isIt);
+  return numbered.find(isIt) ?? numbered[0] ?? titled();
+}
+
+const LONGEST_MS = 10_000;
+
+/** Any edition of the same work in Open Library. */
+export async function findEdition(
+  { openLibrary: library }: Service,
+  familyId: string,
+  { title, author }: Print,
+) {
+  if (!library || !title) return null;
+  const words = [title, author].filter(Boolean).join(' ');
+  const ask = () => askByWords(library, words, AbortSignal.timeout(LONGEST_MS));
+  const found = await inTurn(library, familyId, ask).catch(() => []);
+  return found.find((one) => sameWork(one.title, one.author, title, author)) ?? null;
+}

@@ -1,0 +1,243 @@
+import { mkdtempSync } from 'node:fs';
+import { tmpdir } from 'node:os';
+import { join } from 'node:path';
+
+import sharp from 'sharp';
+
+import { plainPhoto } from '../../../tests/support/photos';
+import { type Person, testService } from '../../test-client';
+import { testLibrary } from '../../test-library';
+import { testModel } from '../../test-model';
+import { readPrint } from './read-print';
+
+type Service = Awaited<ReturnType<typeof testService>>;
+let model: Awaited<ReturnType<typeof testModel>>;
+let service: Service;
+let mum: Person;
+
+/** As a family runs it for itself. */
+async function start(options: object = {}): Promise<Service> {
+  const started = await testService({ model: model.setting, ...options });
+  await started.service.model?.tried;
+  return started;
+}
+
+beforeEach(async () => {
+  model = await testModel();
+  service = await start();
+  mum = await service.signIn('13800000001');
+  service.service.dev = false;
+});
+afterEach(async () => {
+  await service.close();
+  await model.close();
+});
+
+const NOTHING = {
+  title: null,
+  author: null,
+  publisher: null,
+  translator: null,
+  isbn: null,
+  pubdate: null,
+  price: null,
+  pages: null,
+  volumes: [],
+};
+const MOON = { ...NOTHING, title: 'Goodnight Moon', author: 'Margaret Wise Brown' };
+
+let drawn = 0;
+/** A page with some lines; no two are the same. */
+async function pageWith(lines: string[] = []): Promise<string> {
+  const texts = lines.map((line, at) => `<text x="60" y="${130 + 90 * at}">${line}</text>`);
+  const svg = `<svg width="900" height="${200 + 90 * lines.length}">
+    <rect width="100%" height="100%" fill="#fdf6e3"/><rect width="${(drawn += 9)}" height="20"/>
+    <g font-family="sans-serif" font-size="44">${texts.join('')}</g></svg>`;
+  return (await sharp(Buffer.from(svg)).jpeg().toBuffer()).toString('base64');
+}
+
+const kept = () => service.service.db.all('SELECT job_id FROM unread_photos').length;
+const until = async (isSo: () => unknown) => {
+  while (!(await isSo())) await new Promise((resolve) => setTimeout(resolve, 10));
+};
+async function untilRead(path: string) {
+  let job: any;
+  await until(async () => (job = (await mum.get(path)).body).status !== 'running');
+  await until(() => kept() === 0);
+  return job;
+}
+
+async function readCover(asked: object = {}) {
+  const image_base64 = await pageWith();
+  const { body } = await mum.post('/books/identify-cover', { image_base64, ...asked });
+  return untilRead(`/books/cover-jobs/${body.job_id}`);
+}
+
+test('a photographed cover names a book, which waits for a yes', async () => {
+  model.answers.printed = MOON;
+  const { result } = await readCover();
+  expect(result).toMatchObject({
+    confidence: null,
+    library_candidates: [],
+    book: { title: MOON.title },
+  });
+  const found = async () => (await mum.get('/books/search?scope=db&q=goodnight')).body.db.length;
+  await mum.post(`/books/${result.book_id}/shelf`);
+  expect(await found()).toBe(1);
+
+  // The next photo of it finds the family's own, and asks.
+  const { result: again } = await readCover();
+  expect(again.library_candidates).toMatchObject([{ book_id: result.book_id, on_shelf: true }]);
+});
+
+test('any edition that Open Library has gives way to the one whose barcode is scanned', async () => {
+  const own = '9780064430173';
+  const library = await testLibrary({
+    [`ISBN:${own}`]: { title: 'Goodnight Moon', authors: [{ name: 'Margaret Wise Brown' }] },
+  });
+  library.docs = [
+    { title: 'Goodnight moon', author_name: ['Margaret Wise Brown'], isbn: ['9780060775858'] },
+  ];
+  service.service.openLibrary = { url: library.url, pause: 1, closing: service.service.closing };
+  model.answers.printed = { ...MOON, title: 'GOODNIGHT MOON' };
+  const { result } = await readCover({ propose_only: true });
+  expect(result.identified).toMatchObject({ title: 'Goodnight moon', isbn: '9780060775858' });
+  const { book_id } = result;
+  await mum.post('/books/adopt', { book_id, title: 'Goodnight moon', source: 'cover_ai' });
+  await mum.post(`/books/${book_id}/shelf`);
+
+  await mum.post('/books/scan', { isbn: own });
+  const shelf = () =>
+    service.service.db.all<{ isbn: string }>(
+      `SELECT isbn FROM books JOIN rows r ON r.book_id = books.id 
+       WHERE r.tab = 'family_books' AND r.deleted = 0`,
+    );
+  await until(async () => (await mum.get('/me')) && shelf().length === 1);
+  expect(shelf()).toEqual([{ isbn: own }]);
+  await library.close();
+});
+
+test('a cover that nobody has read in time may be sent again', async () => {
+  const image_base64 = await pageWith();
+  const send = async () => (await mum.post('/books/identify-cover', { image_base64 })).body;
+  model.fault = 'away';
+  const busy = await untilRead(`/books/cover-jobs/${(await send()).job_id}`);
+  expect(busy).toMatchObject({ status: 'failed', error_code: 'cover_ai_busy' });
+
+  model.fault = null;
+  let answer = (_: object) => {};
+  model.answers.printed = () => new Promise((resolve) => (answer = resolve));
+  const late = await send();
+  expect(late.status).toBe('running');
+  // The app gives up after ten minutes.
+  service.clock.now += 9.5 * 60_000;
+  expect((await mum.get(`/books/cover-jobs/${late.job_id}`)).body.error_code).toBe('cover_ai_busy');
+  answer(MOON);
+  await until(() => kept() === 0);
+
+  model.answers.printed = MOON;
+  expect(await untilRead(`/books/cover-jobs/${(await send()).job_id}`)).toMatchObject({
+    status: 'done',
+  });
+});
+
+test('where nobody reads covers, that is said at once', async () => {
+  service.service.model!.sees = false;
+  for (const [photo, error_code] of [
+    [pageWith(), 'cover_unread'],
+    [plainPhoto(), 'cover_not_recognized'],
+  ] as const) {
+    const { body } = await mum.post('/books/identify-cover', { image_base64: await photo });
+    expect(body).toMatchObject({ status: 'failed', error_code });
+  }
+});
+
+test.each([
+  [{ title: 'null', author: 'unknown', isbn: '9787533255461' }, {}],
+  [{ title: 'word '.repeat(400), author: ['x'], pages: 'many', price: 'cheap' }, {}],
+  [
+    {
+      title: '团圆',
+      author: 'by 余丽琼',
+      isbn: '978-7-5332-5546-6',
+      pubdate: '2008年1月',
+      pages: 40,
+    },
+    { title: '团圆', author: '余丽琼', isbn: '9787533255466', pubdate: '2008-01', pages: 40 },
+  ],
+  [
+    { volumes: ['', 'One', 'One', null, 'Two'] },
+    { volumes: [1, 2].map((no) => expect.objectContaining({ no })) },
+  ],
+])('a model’s %j is taken for what it can be', async (told, expected) => {
+  const ask = async () => told;
+  const reader = { model: { sees: true, ask } } as unknown as Service['service'];
+  expect(await readPrint(reader, 'home', [], 'pages')).toEqual({ ...NOTHING, ...expected });
+});
+
+test('a list of 5,000 volumes ends somewhere', async () => {
+  const volumes = Array.from({ length: 5000 }, (_, at) => `Book of ${at}`);
+  const reader = { model: { sees: true, ask: async () => ({ volumes }) } } as any;
+  expect((await readPrint(reader, 'home', [], 'box'))!.volumes.length).toBeLessThan(200);
+});
+
+const pages = (bookId: string, images_base64: string[], purpose?: string) =>
+  mum.post(`/books/${bookId}/page-evidence`, { images_base64, purpose });
+
+test('cover and copyright page name a book, which may have become another one meanwhile', async () => {
+  const { body: scan } = await mum.post('/books/scan', { isbn: '9799900000018' });
+  let answer = (_: object) => {};
+  model.answers.printed = () => new Promise((resolve) => (answer = resolve));
+  const { body: job } = await pages(scan.book_id, [await pageWith(), await pageWith()]);
+  await until(() => model.heard.length > 0);
+  expect(model.heard[0]!.photos).toBe(2);
+  const { body: other } = await mum.post('/books/scan', { isbn: '9799900000025' });
+  await mum.post(`/books/${scan.book_id}/retire-into`, { into: other.book_id });
+  answer({ ...MOON, price: '$8.99' });
+  const { naming } = await untilRead(`/books/page-evidence/${job.job_id}`);
+  expect(naming).toMatchObject({ title: MOON.title, price: '$8.99' });
+});
+
+test('a photographed list gives the volumes also where there is no model', async () => {
+  service.service.model = null;
+  const rows = { family_books: [{ id: 'row', client_rev: 0, book_id: 'own' }] };
+  const { id_map } = await mum.sync(rows, { pending_books: [{ id: 'own', title: 'Frog box' }] });
+  const list = [
+    'Frog stories for children',
+    '1. Frog goes home',
+    '2. Frog and the rain',
+    '3. A friend for Frog',
+  ];
+  const { body: job } = await pages(id_map.books.own, [await pageWith(list)], 'catalog');
+  const { set_proposal } = await untilRead(`/books/page-evidence/${job.job_id}`);
+  expect(set_proposal.action).toBe('split');
+  expect(set_proposal.volumes).toEqual([
+    { no: 1, title: 'Frog goes home' },
+    { no: 2, title: 'Frog and the rain' },
+    { no: 3, title: 'A friend for Frog' },
+  ]);
+});
+
+test('photos wait over a restart, and go once they are read', async () => {
+  await service.close();
+  const data = join(mkdtempSync(join(tmpdir(), 'photos-')), 'wrenfold.db');
+  service = await start({ data });
+  mum = await service.signIn('13800000001');
+  const { now } = service.clock;
+  model.answers.printed = () => new Promise(() => {});
+  const asked = { image_base64: await pageWith() };
+  const { body: job } = await mum.post('/books/identify-cover', asked);
+  await until(() => model.heard.length > 0);
+  await service.close();
+
+  model.answers.printed = MOON;
+  service = await start({ data, now: () => now });
+  const { token } = mum;
+  let read: any;
+  await until(async () => {
+    read = (await service.call(`/books/cover-jobs/${job.job_id}`, undefined, token, 'GET')).body;
+    return read.status !== 'running';
+  });
+  expect(read).toMatchObject({ status: 'done', result: { title: MOON.title } });
+  expect(kept()).toBe(0);
+});
