@@ -3,7 +3,7 @@ import { beginning } from '@/lib/beginning';
 
 import { fillRow, nextRev, patchRow, type Row, valuesOf, writeRow } from '../core/rows';
 import { newId, type Service } from '../core/service';
-import { type Book, getBook, insertBook, makeKnown, updateBook } from './catalogue';
+import { type Book, getBook, insertBook, isNameless, makeKnown, updateBook } from './catalogue';
 import { askForEvaluation } from './evaluation/evaluation';
 import { noteFact } from './facts';
 import { isTitled } from './same-title';
@@ -63,6 +63,7 @@ export function mergeBook(
   takePrinted(service, from, getBook(db, intoId)!);
   notePrintedIsbn(service, familyId, intoId, from.isbn);
   takeVolumes(service, familyId, fromId, getBook(db, intoId)!);
+  if (from.ai_status === 'pending' && !isNameless(from)) askForEvaluation(service, intoId);
 }
 
 /**

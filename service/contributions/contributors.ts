@@ -54,8 +54,10 @@ export function contributorsOf(service: Service, who: Member, book: Book): BookC
       // Who has closed their account can't withdraw their name any more.
       `SELECT c.*, u.display_name, u.avatar_url, u.name_public AND u.deactivated_at IS NULL AS name_public
        FROM contributions c LEFT JOIN users u ON u.id = c.user_id
-       WHERE c.book_id = ? ORDER BY c.created_at, c.rowid`,
-      book.id,
+       WHERE c.book_id = ?1 OR c.book_id IN (
+         SELECT client_id FROM book_aliases WHERE book_id = ?1 AND family_id = ?2)
+       ORDER BY c.created_at, c.rowid`,
+      ...[book.id, who.familyId],
     )
     .filter(counts)
     .map((one) => (one.created_at <= hiddenUntil ? { ...one, name_public: 0 } : one));

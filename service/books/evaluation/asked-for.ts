@@ -54,6 +54,9 @@ export function noteAsked({ db, now }: Service, { id, title }: Book, familyId: s
   updateBook(db, id, { ai_status: 'pending', ai_error: null });
 }
 
+export const isAwaited = ({ db }: Service, bookId: string): boolean =>
+  Boolean(db.get('SELECT 1 FROM evaluations WHERE book_id = ? AND asked_at IS NOT NULL', bookId));
+
 const MOST_WAITED_FOR = 3;
 
 /** Who scans a whole shelf waits for none of its books. */

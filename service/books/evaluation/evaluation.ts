@@ -6,7 +6,7 @@ import { type Service } from '../../core/service';
 import { type Book, getBook, isNameless, PENDING_TITLE, updateBook } from '../catalogue';
 import { contribute, type Contributor, settleContribution } from '../ledger';
 import { findElsewhere } from '../outside/find-elsewhere';
-import { isMuchWaitedFor, mayAsk, noteAsked, refuseToAsk } from './asked-for';
+import { isAwaited, isMuchWaitedFor, mayAsk, noteAsked, refuseToAsk } from './asked-for';
 import { evaluateSoon } from './evaluate-books';
 
 const EVALUATION_MS = 25_000;
@@ -30,14 +30,14 @@ export function startEvaluation(
   service: Service,
   bookId: string,
   by?: Contributor,
-  isAwaited = Boolean(by),
+  hasWaited = Boolean(by),
 ): boolean {
   const book = getBook(service.db, bookId);
   // Whoever wants to know of a book for adults asks.
   if (!book || notForKids(book.audience)) return false;
   if (!evaluationOf(book)) {
     const isRefused = by && !mayAsk(service, by.familyId);
-    if (!isForModel(service, book) || !isAwaited || isRefused) return false;
+    if (!isForModel(service, book) || !hasWaited || isRefused) return false;
     if (isMuchWaitedFor(service)) return false;
   }
   return askForEvaluation(service, bookId, by);
@@ -54,7 +54,7 @@ export function askForEvaluation(service: Service, bookId: string, by?: Contribu
   if (isUnderWay(service, 'evaluation', bookId)) return true;
   const isKnown = evaluationOf(book) !== null;
   if (isForModel(service, book) && !isKnown) {
-    if (book.ai_status === 'pending') return true;
+    if (isAwaited(service, bookId)) return true;
     if (by && !mayAsk(service, by.familyId)) throw refuseToAsk(service, by.familyId);
     noteAsked(service, book, by?.familyId ?? book.family_id);
     evaluateSoon(service);

@@ -97,7 +97,8 @@ function endLookup(service: Service, bookId: string): void {
   updateBook(db, bookId, { ...told, family_id: null, ai_status: 'none', ai_error: null });
   replaceFound(service, bookId);
   if (book.family_id) replaceAnyEdition(service, book.family_id, bookId);
-  startEvaluation(service, bookId);
+  // A name that comes days later surprises somebody who waits for nothing.
+  startEvaluation(service, bookId, undefined, book.ai_status === 'pending');
 }
 
 export const IDENTIFY_ENDINGS: Endings = { lookup: endLookup };

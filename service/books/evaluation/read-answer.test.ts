@@ -1,0 +1,73 @@
+import { localizedInsight, normalizeInsight } from '@/lib/insight';
+
+import { readAnswer } from './read-answer';
+
+const both = (zh: string, en: string) => ({ zh, en });
+const NOTHING = { subjects: [], excerpts: [] };
+const SOURCED = { subjects: ['Bears'], excerpts: [] };
+const shown = (answer: object, said = SOURCED) =>
+  normalizeInsight(readAnswer({ known: true, ...answer }, said)?.insight)!;
+
+test.each([
+  ['ages', { read_aloud: { from: 6, to: 3 } }, { listen_age: { min: 3, max: 6 } }],
+  ['no upper age', { read_aloud: { from: 4, to: 99 } }, { listen_age: { min: 4, max: 18 } }],
+  ['months', { read_aloud: { from: 36, to: 72 } }, { listen_age: null }],
+  ['words for ages', { read_aloud: '3-6', read_alone: { from: '6' } }, { listen_age: null }],
+  ['a language', { language: 'klingon' }, { language_of_text: null }],
+  ['genres', { genres: ['thriller', 'animal', null] }, { genres: ['animal'] }],
+  ['no list', { genres: 'animal', themes: 'bears', abilities: {} }, { themes: [], abilities: [] }],
+  [
+    'scores',
+    {
+      abilities: [
+        { key: 'art', score: 9, ...both('画', 'art') },
+        { key: 'magic', score: 2, ...both('魔', 'magic') },
+        { key: 'social', score: '2', ...both('友', 'friends') },
+      ],
+    },
+    { abilities: [{ key: 'social', score: 2, evidence: '友' }] },
+  ],
+  [
+    'a theme as long as a page',
+    { themes: [both('熊'.repeat(10_000), 'bears'), both('熊', 'bears')] },
+    { themes: ['熊'] },
+  ],
+  ['signs that steer', { summary: both('熊\u202e来了\u0000', 'Bear') }, { summary: '熊来了' }],
+])('takes each field by itself: %s', (_, answer, expected) => {
+  const insight = shown({ summary: both('小熊来了', 'A bear comes'), ...answer });
+  expect(insight).toMatchObject(expected);
+  expect(insight.summary).not.toBe('');
+});
+
+test('a summary without an end ends, and one language stands in for the other', () => {
+  const long = shown({ summary: both('熊'.repeat(10_000), '') });
+  expect(long.summary.length).toBeLessThan(1000);
+  expect(localizedInsight(long, 'en').summary).toBe(long.summary);
+});
+
+test('notes keep their own texts in English when one of them is dropped', () => {
+  const notes = [
+    { tag: 'boring', ...both('无聊', 'Dull') },
+    { tag: 'scary', how: 'unknown', scope: 'recurring', ...both('有狼', 'A wolf') },
+  ];
+  expect(localizedInsight(shown({ notes }), 'en').content_notes).toEqual([
+    { tag: 'scary', how: null, scope: 'recurring', where: null, evidence: 'A wolf', source: 'ai' },
+  ]);
+});
+
+test.each([
+  ['the model alone knows', true, NOTHING, null, 'thin'],
+  ['others have written about', true, SOURCED, [], 'sourced'],
+  ['nobody knows', false, SOURCED, null, 'none'],
+])('of a book that %s', (_, known, said, content_notes, evidence_level) => {
+  const ages = known ? { min: 3, max: 6 } : null;
+  expect(shown({ known, read_aloud: { from: 3, to: 6 }, notes: [] }, said)).toMatchObject({
+    content_notes,
+    evidence_level,
+    listen_age: ages,
+  });
+});
+
+test.each([null, {}, { known: 'yes' }])('%j is no answer', (answer) =>
+  expect(readAnswer(answer, NOTHING)).toBeNull(),
+);
