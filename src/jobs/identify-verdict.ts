@@ -14,6 +14,8 @@ import { listScanDrafts, type NewScanDraft } from './scan-drafts';
 /** So long the service may look for a title before it is asked for a proposal. */
 const LOOKUP_MS = 6 * 60_000;
 const INSIGHT_MS = 30 * 60_000;
+/** A name that comes so soon is no news: whoever has scanned the book sees it there. */
+const AT_ONCE_MS = 15_000;
 
 /** A scanned book that the service still works on. */
 export interface IdentifyWatchEntry {
@@ -66,7 +68,7 @@ export async function judgeWatched(
       next: isLeftAsIs(book)
         ? null
         : { bookId: book.id, kind: 'insight', isbn, title, at: Date.now() },
-      outcome: { kind: 'found', title, bookId: book.id },
+      ...(isOlder(entry, AT_ONCE_MS) && { outcome: { kind: 'found', title, bookId: book.id } }),
     };
   }
   // A book scanned offline waits for the next sync: nobody has looked for it yet.

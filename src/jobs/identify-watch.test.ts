@@ -71,16 +71,16 @@ test('a book that nobody has evaluated is done with its name, and failed for who
   const { bookId } = await resolveScannedIsbn(unknown);
   updateBook(service.service.db, bookId, { title: 'Owl Moon', family_id: null, ai_status: 'none' });
   await after(1);
-  expect([told(), await kvGet('identify_watch')]).toEqual([['《Owl Moon》认出来了'], '[]']);
+  // The name came at once: that is no news.
+  expect([told(), await kvGet('identify_watch')]).toEqual([[], '[]']);
 
   for (const isWanted of [false, true]) {
     enqueueEnrich(bookId, 'Owl Moon', isWanted);
     while (!(await isWatchingIdentify(bookId))) await new Promise((go) => setTimeout(go, 5));
     await after(26);
     expect(await isWatchingIdentify(bookId)).toBe(false);
-    expect(told()).toHaveLength(isWanted ? 2 : 1);
+    expect(told()).toEqual(isWanted ? ['《Owl Moon》分析失败'] : []);
   }
-  expect(told()).toContain('《Owl Moon》分析失败');
   // Every family that has the book would see an error in red.
   expect(await getBook(bookId)).toMatchObject({ ai_status: 'none', ai_error: null });
 });
