@@ -31,14 +31,18 @@ interface ShelfChipsProps {
 
 export function ShelfChips(props: ShelfChipsProps) {
   const { list, currentChild, selecting } = props;
-  const { filter, language, view, viewSets, counts, searchedCount } = list;
+  const { filter, language, view, viewSets, counts, hasAges, searchedCount } = list;
   const t = useStrings();
   const s = useStyles();
   const { home } = t;
   const chips: [BookFilter, string, boolean][] = [
     ['all', searchedCount === null ? home.chipAll : home.chipAllN(searchedCount), true],
     ['borrowed', home.chipBorrowed(counts.borrowed), counts.borrowed > 0],
-    ['fit', home.chipFit(currentChild?.name ?? '', counts.fitPct), currentChild !== null],
+    [
+      'fit',
+      home.chipFit(currentChild?.name ?? '', counts.fitPct),
+      currentChild !== null && hasAges,
+    ],
     ['unread', home.chipUnread, true],
     ['unknown', home.chipUnknown(counts.unknown), counts.unknown > 0],
   ];

@@ -81,6 +81,8 @@ export function useShelfList(library: ShelfLibrary, query: string, selecting: bo
     [searched, rules, filter],
   );
 
+  const hasAges = useMemo(() => shelfBooks.some((book) => book.listen_age), [shelfBooks]);
+
   const { layout } = view;
   const rows = useMemo(() => {
     const volumesUnder = ({ id }: ShelfEntry) =>
@@ -104,6 +106,8 @@ export function useShelfList(library: ShelfLibrary, query: string, selecting: bo
     viewSets,
     displayed,
     counts,
+    /** Some book tells for which ages it is. */
+    hasAges,
     /** How many are borrowed, whatever is searched for. */
     borrowed,
     filtered,
