@@ -1,7 +1,14 @@
-import { NOTHING_NEW, type ShelfBatch, type SyncRequest, type SyncResponse } from '@/api/wire/sync';
+import {
+  type BuiltinCopy,
+  NOTHING_NEW,
+  type ShelfBatch,
+  type SyncRequest,
+  type SyncResponse,
+} from '@/api/wire/sync';
 
 import { bookBehind } from '../books/find-book';
 import { joinNewDoubles } from '../books/known-twice';
+import { offersInvented } from '../books/offered';
 import { hangCovers } from '../books/photos/keep-cover';
 import { type Callers, isManager, type Member } from '../core/callers';
 import { type FieldsOf } from '../core/fields';
@@ -57,10 +64,19 @@ export function syncRoutes({ member }: Callers, service: Service): void {
         push_revs: pushed.push_revs,
         ambiguous_books: pushed.ambiguous_books,
         ...homeDecor(body.text('decor_ver')),
+        builtin_copy: builtinCopy(service),
         ...(who.childId ? forChild(service, who, who.childId) : forGrownUp(service, who)),
       };
     }),
   );
+}
+
+/** What takes a language model for real books is offered by no phone where there is none. */
+function builtinCopy(service: Service): BuiltinCopy {
+  const { model } = service;
+  const off = { enabled: false };
+  if (offersInvented(service)) return {};
+  return { ...(!model && { evaluation: off }), ...(!model?.sees && { photo_reading: off }) };
 }
 
 /** Where the phone's books are found now: its new ones, and those that have become others since its cursor. */
@@ -105,7 +121,6 @@ function forGrownUp(service: Service, who: Member): Partial<SyncResponse> {
     child_shelf_batches: newsFor(service, family, 'child_shelf_batches'),
     ...said,
     broadcasts: [...newsFor(service, mine, 'broadcasts'), ...said.broadcasts!],
-    builtin_copy: {},
   };
 }
 

@@ -512,6 +512,20 @@ test('a child’s tablet reads and writes for that child alone', async () => {
   expect(seenLast.child_shelf_batches).toMatchObject([{ book_ids }]);
   const anew = await tablet.sync({}, { since: 0 });
   expect(anew.changes.family_notes).toMatchObject([{ body: '秘密' }]);
+
+  // Both kinds of device offer what this service can do for real books.
+  const running = service.service;
+  running.dev = false;
+  const offers = async () =>
+    (await Promise.all([mum.sync(), tablet.sync()])).map(({ builtin_copy }) => builtin_copy);
+  const [evaluation, photo_reading] = [{ enabled: false }, { enabled: false }];
+  const without = { evaluation, photo_reading };
+  expect(await offers()).toEqual([without, without]);
+  const model = { ask: async () => null, sees: false, tried: Promise.resolve('') };
+  running.model = model;
+  expect(await offers()).toEqual([{ photo_reading }, { photo_reading }]);
+  model.sees = true;
+  expect(await offers()).toEqual([{}, {}]);
 });
 
 test('a long download comes page by page, whole and once', async () => {

@@ -1,8 +1,13 @@
 import { currentStrings, type UiStrings } from '@/strings';
+import { isSwitchedOn } from '@/sync/builtin-copy';
 
 import { deliverReceipt, type Receipt } from './receipts';
 
 type Says = (t: UiStrings, title: string) => Omit<Receipt, 'route'>;
+
+/** A cover helps only where somebody reads it. */
+const nameIt = (byCover: string, byHand: string) =>
+  isSwitchedOn('photo_reading') ? byCover : byHand;
 
 /** In the order in which they are told. */
 const SAYS = {
@@ -13,15 +18,15 @@ const SAYS = {
     group: 'identify-found',
     mergeLabel: capsule.identifyFoundMany,
   }),
-  miss: ({ capsule }) => ({
+  miss: ({ capsule, byHand }) => ({
     title: capsule.identifyMiss,
-    detail: capsule.identifyMissDetail,
+    detail: nameIt(capsule.identifyMissDetail, byHand.missDetail),
     group: 'identify-miss',
     mergeLabel: capsule.identifyMissMany,
   }),
-  failed: ({ capsule }) => ({
+  failed: ({ capsule, byHand }) => ({
     title: capsule.identifyFailed,
-    detail: capsule.identifyFailedDetail,
+    detail: nameIt(capsule.identifyFailedDetail, byHand.failedDetail),
     group: 'identify-failed',
     mergeLabel: capsule.identifyFailedMany,
   }),

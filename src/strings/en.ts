@@ -73,6 +73,7 @@ import {
   genresShortEn as genresShort,
 } from './book-vocabulary';
 import { bookVolumesEn as bookVolumes } from './book-volumes';
+import { byHandEn as byHand } from './by-hand';
 import { capsuleEn as capsule } from './capsule';
 import { commonEn as common, tabsEn as tabs, brandEn as brand } from './common';
 import { consentEn as consent } from './consent';
@@ -205,6 +206,7 @@ export const en: Texts<typeof zh> = {
   lookup,
   nameScan,
   scan,
+  byHand,
   familySet,
   setVolFilters,
   setHint,

@@ -73,6 +73,7 @@ import {
   genresShortZh as genresShort,
 } from './book-vocabulary';
 import { bookVolumesZh as bookVolumes } from './book-volumes';
+import { byHandZh as byHand } from './by-hand';
 import { capsuleZh as capsule } from './capsule';
 import { commonZh as common, tabsZh as tabs, brandZh as brand } from './common';
 import { consentZh as consent } from './consent';
@@ -203,6 +204,7 @@ export const zh = {
   lookup,
   nameScan,
   scan,
+  byHand,
   familySet,
   setVolFilters,
   setHint,

@@ -9,7 +9,14 @@ import { currentUiLang, subscribeUiLang } from '@/strings';
 const KEY = 'builtin_copy';
 
 /** Blocks of text that the service may replace or switch off. */
-export type BuiltinBlock = 'month_report' | 'contrib_badge' | 'plan_entry';
+export type BuiltinBlock =
+  | 'month_report'
+  | 'contrib_badge'
+  | 'plan_entry'
+  /** Whether real books are evaluated. */
+  | 'evaluation'
+  /** Whether photographed covers and pages are read. */
+  | 'photo_reading';
 
 export interface BuiltinText {
   /** The service may have taken the whole block away. */
@@ -54,6 +61,9 @@ function textOf(block: BuiltinCopy[string] | undefined, lang: string): BuiltinTe
     },
   };
 }
+
+/** For what is decided in passing, on a page that follows the copy. */
+export const isSwitchedOn = (key: BuiltinBlock): boolean => textOf(copy.get()[key], '').enabled;
 
 export async function builtinText(key: BuiltinBlock): Promise<BuiltinText> {
   await load();

@@ -18,6 +18,8 @@ export async function openBook(id: string): Promise<BookPage> {
     access: await getMyAccess(),
     t: currentStrings(),
     uiLang: currentUiLang(),
+    evaluates: true,
+    readsPhotos: true,
     sheets: createSheets(),
     isOpen: () => true,
     run: (action, ...args) => void action(page, ...args),

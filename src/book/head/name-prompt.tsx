@@ -30,7 +30,7 @@ async function nameBook(page: BookPage, title: string): Promise<void> {
 }
 
 export function NamePrompt() {
-  const { run, t } = useBookPage();
+  const { evaluates, run, t } = useBookPage();
   const { visible, close } = useSheet('name');
   /** Where the service can't be reached, it is there for the next try. */
   const [typed, setTyped] = useState('');
@@ -38,7 +38,7 @@ export function NamePrompt() {
     <PromptModal
       visible={visible}
       title={t.manualTitlePrompt}
-      description={t.manualTitleDesc}
+      description={evaluates ? t.manualTitleDesc : t.byHand.titleDesc}
       placeholder={t.manualTitlePlaceholder}
       initialValue={typed}
       maxLength={Limits.bookTitle}

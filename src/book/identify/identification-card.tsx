@@ -3,7 +3,7 @@ import { ActivityIndicator, Pressable, ScrollView, View } from 'react-native';
 
 import { requestInbox } from '@/capsule';
 import { Card } from '@/ui/card';
-import { IconCamera, IconInfo, IconList } from '@/ui/icons';
+import { IconCamera, IconInfo, IconList, IconPencil } from '@/ui/icons';
 import { Image } from '@/ui/image';
 import { Text } from '@/ui/text';
 import { Font, themedStyles, useColors } from '@/ui/theme';
@@ -17,14 +17,36 @@ const LEAD = 20;
 
 /** Ways to find out which book it is, when no catalogue knows its number. */
 export function IdentificationCard() {
-  const { book, onShelf, access, unidentifiedIdle, offShelfEvidenceOk } = useBookPage();
+  const page = useBookPage();
+  const { book, onShelf, access, unidentifiedIdle, offShelfEvidenceOk, readsPhotos } = page;
   const s = useStyles();
   if (!unidentifiedIdle) return null;
+  if (!readsPhotos) return <ByHand />;
   const takesPages = isBookCode(book.isbn) && (onShelf || offShelfEvidenceOk);
   if (takesPages && !access.isChild) return <ByPages />;
   return (
     <Card style={[s.card, s.tinted]}>
       <ByCover />
+    </Card>
+  );
+}
+
+function ByHand() {
+  const { access, sheets, t } = useBookPage();
+  const s = useStyles();
+  const { onAccent } = useColors();
+  return (
+    <Card style={[s.card, s.tinted]}>
+      <Text style={s.text}>{access.isChild ? t.byHand.pageHintForChild : t.byHand.pageHint}</Text>
+      {!access.isChild && (
+        <View style={s.buttons}>
+          <CardButton
+            label={t.unidentifiedManual}
+            icon={<IconPencil size={17} color={onAccent} />}
+            onPress={() => sheets.open('name')}
+          />
+        </View>
+      )}
     </Card>
   );
 }

@@ -12,8 +12,9 @@ import { analyzeOnline, askToAnalyze } from './analyze';
 
 /** Where the evaluation stands, as long as there is none. */
 export function AnalysisState() {
-  const { book, access, insight, analyzing, unidentified, unidentifiedIdle, readingPages, run, t } =
-    useBookPage();
+  const page = useBookPage();
+  const { book, access, insight, analyzing, unidentified, unidentifiedIdle } = page;
+  const { readingPages, evaluates, run, t } = page;
   const s = useStyles();
   const c = useColors();
   if (analyzing) {
@@ -24,7 +25,7 @@ export function AnalysisState() {
       </Card>
     );
   }
-  if (insight || access.isChild) return null;
+  if (insight || access.isChild || !evaluates) return null;
   if (book.ai_error) {
     if (unidentifiedIdle) return null;
     return (

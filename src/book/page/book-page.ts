@@ -9,7 +9,7 @@ import { useFrozen } from '@/ui/capsule';
 import { type OptionSheetSpec } from '@/ui/option-sheet';
 
 import { type BookParams } from './params';
-import { type BookFlags, type BookAnswers } from './flags';
+import { type BookFlags, type BookAnswers, type ServiceOffers } from './flags';
 import { type BookFacts } from './load-book';
 import { type RemoteFacts } from './remote-facts';
 import { type SheetName, type SheetNeeds, type Sheets } from './sheets';
@@ -22,7 +22,8 @@ export type BookAction<A extends unknown[] = []> = (
 ) => Promise<unknown> | void;
 
 /** The one state of the page: what the phone, the service and the work in the background say. */
-export interface BookPage extends BookFacts, RemoteFacts, BookWork, BookAnswers, BookFlags {
+export interface BookPage
+  extends BookFacts, RemoteFacts, BookWork, BookAnswers, ServiceOffers, BookFlags {
   /** Under which the phone knows the book now. */
   id: string;
   /** Pages were photographed and read before. */

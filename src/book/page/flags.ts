@@ -25,6 +25,13 @@ export interface BookAnswers {
   reloadVolumeReport: () => void;
 }
 
+/** What only some services do for real books. */
+export interface ServiceOffers {
+  evaluates: boolean;
+  /** Photographed covers and pages; lists of volumes are read everywhere. */
+  readsPhotos: boolean;
+}
+
 /** A book that may be a set by its title, to whom that matters. */
 export const mayBeSet = ({ book, onShelf }: BookFacts, access: AccessRecord): boolean =>
   book.kind === 'single' && onShelf && isGrownUp(access) && looksLikeSetTitle(book.title);
@@ -33,7 +40,7 @@ export const mayBeSet = ({ book, onShelf }: BookFacts, access: AccessRecord): bo
 export const isSetSettled = ({ setHint, setHintDismissed }: BookFacts & BookAnswers): boolean =>
   setHintDismissed || !!setHint?.suppressed || !!setHint?.voted;
 
-interface Known extends BookFacts, RemoteFacts, BookWork, BookAnswers {
+interface Known extends BookFacts, RemoteFacts, BookWork, BookAnswers, ServiceOffers {
   access: AccessRecord;
 }
 
@@ -96,7 +103,10 @@ function reportFlags(known: Known) {
     canReport: !access.isChild && (onShelf || known.wished || known.logs.length > 0),
     canComplain: isMember,
     canPageEvidence:
-      isMember && isEvaluable && (hasBookCode || book.kind === 'volume' || known.noIsbnEvidenceOk),
+      known.readsPhotos &&
+      isMember &&
+      isEvaluable &&
+      (hasBookCode || book.kind === 'volume' || known.noIsbnEvidenceOk),
     canCatalogShots: isOwn && onShelf && hasBookCode && !known.hasMembers && book.kind !== 'volume',
   };
 }

@@ -45,7 +45,8 @@ async function scanRightBook(page: LivePage): Promise<void> {
 /** Reports about the page's book. */
 export function BookReport() {
   const page = useBookPage();
-  const { id, book, access, unidentified, analyzing, readingPages, scannedIsbn, run, t } = page;
+  const { id, book, access, unidentified, analyzing, readingPages, scannedIsbn } = page;
+  const { readsPhotos, run, t } = page;
   const { visible, close } = useSheet('report');
   const { pageEvidence: says } = t;
   const current: BookValues = {
@@ -88,7 +89,11 @@ export function BookReport() {
             }
           : undefined
       }
-      onScanNotThis={scannedIsbn && isGrownUp(access) ? () => run(scanRightBook) : undefined}
+      evaluates={page.evaluates}
+      readsPhotos={readsPhotos}
+      onScanNotThis={
+        readsPhotos && scannedIsbn && isGrownUp(access) ? () => run(scanRightBook) : undefined
+      }
       onLooksLikeSet={page.isbnSingle || page.scannedSingle ? () => run(askToSplit) : undefined}
       onCancel={() => close()}
       onSubmit={(reason, note, proposal) => {

@@ -47,7 +47,8 @@ interface CorrectionFormProps {
   entries: CorrectionEntries;
   change: (part: Partial<CorrectionEntries>) => void;
   current?: BookValues;
-  photos: string[];
+  /** None: nobody reads them. */
+  photos: string[] | null;
   onAddPhoto: (from: PhotoOrigin) => void;
   onRemovePhoto: (at: number) => void;
   onLooksLikeSet?: () => void;
@@ -61,6 +62,25 @@ export function CorrectionForm(props: CorrectionFormProps) {
   const { reportModal: t } = useStrings();
   const inPublication = ticked.filter(isPublicationField).length;
   const aside = inPublication > 0 ? t.pubPicked(inPublication) : t.pubSummary;
+  const fields = (
+    <>
+      <Text style={s.group}>{t.groupBasic}</Text>
+      {BASIC_FIELDS.map((field) => (
+        <FieldRow key={field} field={field} {...props} />
+      ))}
+      <Fold
+        label={t.groupPub}
+        aside={showsPublication ? null : aside}
+        isOpen={showsPublication}
+        onPress={() => change({ showsPublication: !showsPublication })}
+      >
+        {PUBLICATION_FIELDS.map((field) => (
+          <FieldRow key={field} field={field} {...props} />
+        ))}
+      </Fold>
+    </>
+  );
+  if (!photos) return <View>{fields}</View>;
   return (
     <View style={s.form}>
       <Text style={s.section}>
@@ -102,20 +122,7 @@ export function CorrectionForm(props: CorrectionFormProps) {
         isOpen={showsFields}
         onPress={() => change({ showsFields: !showsFields })}
       >
-        <Text style={s.group}>{t.groupBasic}</Text>
-        {BASIC_FIELDS.map((field) => (
-          <FieldRow key={field} field={field} {...props} />
-        ))}
-        <Fold
-          label={t.groupPub}
-          aside={showsPublication ? null : aside}
-          isOpen={showsPublication}
-          onPress={() => change({ showsPublication: !showsPublication })}
-        >
-          {PUBLICATION_FIELDS.map((field) => (
-            <FieldRow key={field} field={field} {...props} />
-          ))}
-        </Fold>
+        {fields}
       </Fold>
     </View>
   );
@@ -151,7 +158,7 @@ function FieldRow(props: CorrectionFormProps & { field: BookField }) {
   const { ticked, typed, flagged } = entries;
   const s = useStyles();
   const c = useColors();
-  const { reportModal: t, setIsbn } = useStrings();
+  const { reportModal: t, setIsbn, byHand } = useStrings();
   const isTicked = ticked.includes(field);
   const isFlagged = field === flagged;
   const value = typed[field] ?? '';
@@ -218,7 +225,7 @@ function FieldRow(props: CorrectionFormProps & { field: BookField }) {
               style={isFlagged && { borderColor: c.danger }}
             />
           )}
-          {photos.length > 0 && (
+          {!!photos?.length && (
             <Text style={s.hint}>{isLanguage ? t.langFromBody : t.readFromPhotoState}</Text>
           )}
           {field === 'title' && onLooksLikeSet && looksLikeSetTitle(value) && (
@@ -227,7 +234,11 @@ function FieldRow(props: CorrectionFormProps & { field: BookField }) {
               <Text style={s.link}>{setIsbn.reportLink}</Text>
             </Text>
           )}
-          {isFlagged && <SheetError>{isLanguage ? t.needLang : t.needValue}</SheetError>}
+          {isFlagged && (
+            <SheetError>
+              {isLanguage ? t.needLang : photos ? t.needValue : byHand.correctDesc}
+            </SheetError>
+          )}
         </View>
       )}
     </View>

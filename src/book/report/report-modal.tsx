@@ -27,6 +27,7 @@ import { useEvidence } from './use-evidence';
 
 const REASONS = ['age', 'score', 'content', 'cards', 'cover_wrong', 'mismatch', 'other'] as const;
 export type ReportReason = (typeof REASONS)[number];
+const ABOUT_EVALUATION: readonly ReportReason[] = ['age', 'score', 'content', 'cards'];
 
 const NOTE_LENGTH = 500;
 const NAME_LENGTH = 200;
@@ -50,6 +51,10 @@ export interface ReportModalProps {
   onCancel: () => void;
   /** Has the evaluation written anew, from photographed pages. */
   pageEvidence?: { label: string; disabled: boolean; onPress: () => void };
+  /** False: there is no evaluation that could be wrong. */
+  evaluates?: boolean;
+  /** False: what is right is typed. */
+  readsPhotos?: boolean;
   hasIsbn?: boolean;
   isSet?: boolean;
   /** Finds the right book by its cover. */
@@ -64,9 +69,10 @@ const EMPTY = { reason: 'age' as ReportReason, note: '', title: '', author: '' }
 /** Tells the shared catalogue that something about a book is wrong, or what is right. */
 export function ReportModal(props: ReportModalProps) {
   const { visible, isSet = false, hasIsbn = false, sharedCover, pageEvidence } = props;
+  const { evaluates = true, readsPhotos = true } = props;
   const { onSubmit, onPropose, onCancel, onScanNotThis, onLooksLikeSet } = props;
   const s = useStyles();
-  const { reportModal: t, coverWrong, common } = useStrings();
+  const { reportModal: t, coverWrong, common, byHand } = useStrings();
   const [mode, setMode] = useState<'report' | 'propose'>('report');
   const [form, setForm] = useState(EMPTY);
   const [entries, setEntries] = useState(NO_ENTRIES);
@@ -89,7 +95,14 @@ export function ReportModal(props: ReportModalProps) {
     after.then(then);
     onCancel();
   };
-  const { reason } = form;
+  const offered = REASONS.filter(
+    (one) =>
+      (one !== 'cards' || !isSet) &&
+      (one !== 'cover_wrong' || !!sharedCover) &&
+      (one !== 'mismatch' || hasIsbn) &&
+      (evaluates || !ABOUT_EVALUATION.includes(one)),
+  );
+  const reason = offered.includes(form.reason) ? form.reason : offered[0]!;
   const note = form.note.trim();
 
   const submit = () => {
@@ -102,7 +115,7 @@ export function ReportModal(props: ReportModalProps) {
     const correction = collectCorrection(entries.ticked, entries.typed, photos.length > 0);
     if ('lacks' in correction) {
       const { lacks } = correction;
-      if (!lacks) return evidence.setError(t.needFields);
+      if (!lacks) return evidence.setError(readsPhotos ? t.needFields : byHand.correctDesc);
       return enter({
         flagged: lacks,
         showsFields: true,
@@ -112,12 +125,6 @@ export function ReportModal(props: ReportModalProps) {
     onPropose(correction.values, correction.readFields, note, photos, correction.readAll);
   };
 
-  const offered = REASONS.filter(
-    (one) =>
-      (one !== 'cards' || !isSet) &&
-      (one !== 'cover_wrong' || !!sharedCover) &&
-      (one !== 'mismatch' || hasIsbn),
-  );
   const wordings = isSet ? t.forSet : t;
   const pages = pageEvidence && (
     <View style={s.block}>
@@ -234,12 +241,12 @@ export function ReportModal(props: ReportModalProps) {
           </>
         ) : (
           <>
-            <Text style={s.hint}>{t.proposeDesc}</Text>
+            <Text style={s.hint}>{readsPhotos ? t.proposeDesc : byHand.correctDesc}</Text>
             <CorrectionForm
               entries={entries}
               change={enter}
               current={props.current}
-              photos={evidence.photos}
+              photos={readsPhotos ? evidence.photos : null}
               onAddPhoto={async (from) => {
                 // What is missing can be read from it now.
                 if (await evidence.add(from)) setEntries((was) => ({ ...was, flagged: null }));

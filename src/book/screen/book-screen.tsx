@@ -9,6 +9,7 @@ import { failureSlot } from '@/lib/failure';
 import { localizedInsight, resolveContentLang } from '@/lib/insight';
 import { useSignal } from '@/lib/signal';
 import { useLocationChooser } from '@/places/use-location-chooser';
+import { useBuiltinText } from '@/sync/builtin-copy';
 import { leavePage } from '@/ui/leave-page';
 import { useOptionSheet } from '@/ui/option-sheet';
 import { PageState } from '@/ui/page-state';
@@ -86,6 +87,8 @@ function Book({ id, facts, remote, params, reload }: BookProps) {
   const t = useStrings();
   const uiLang = useUiLang();
   const access = useMyAccess();
+  const { enabled: evaluates } = useBuiltinText('evaluation');
+  const { enabled: readsPhotos } = useBuiltinText('photo_reading');
   const insets = useSafeAreaInsets();
   const room = Math.max(insets.bottom, 12) + 14 + CapsuleHeight + 30;
   const options = useOptionSheet();
@@ -108,7 +111,8 @@ function Book({ id, facts, remote, params, reload }: BookProps) {
     onRetake: () => run(choosePlace),
     onFail: (text) => failureSlot.call(new Error(text)),
   });
-  const known = { ...facts, ...remote, ...work, ...answers, access, params };
+  const offers = { evaluates, readsPhotos };
+  const known = { ...facts, ...remote, ...work, ...answers, ...offers, access, params };
   const flags = flagsOf(known);
   const isReporting = useSignal(sheets.opened)?.name === 'report';
   const pagesShotBefore = usePagesShotBefore(id, known, flags, isReporting);

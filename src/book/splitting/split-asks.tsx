@@ -107,10 +107,10 @@ export function askToSplit(page: BookPage): void {
 
 /** The scan has found another book than the one in hand. */
 export function askWhichBook(page: BookPage): void {
-  const { id, book, params, isbnSet, isbnSingle, sheets, t } = page;
-  const { setIsbn: says } = t;
+  const { id, book, params, isbnSet, isbnSingle, readsPhotos, sheets, t } = page;
+  const { setIsbn: says, byHand } = t;
   const scanned = params.scanned ?? '';
-  const shootCover = () => {
+  const findOther = () => {
     noteShelfDeclined(id);
     router.push({
       pathname: '/scan',
@@ -128,8 +128,9 @@ export function askWhichBook(page: BookPage): void {
     sub: says.notThisWholeSub,
     onPress: () => sheets.open('setIsbn'),
   };
-  const other = { label: says.notThisOther, sub: says.notThisOtherSub, onPress: shootCover };
-  if (!isOwn || (!isbnSet && !isbnSingle)) return shootCover();
+  const otherSub = readsPhotos ? says.notThisOtherSub : byHand.notThisType;
+  const other = { label: says.notThisOther, sub: otherSub, onPress: findOther };
+  if (!isOwn || (!isbnSet && !isbnSingle)) return findOther();
   const likely = looksLikeSetTitle(book.title) ? [oneBook, wholeSet] : [wholeSet, oneBook];
   page.ask({
     title: says.notThisTitle(book.title),

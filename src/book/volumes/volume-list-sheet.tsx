@@ -1,5 +1,6 @@
 import { type VolumeName } from '@/api/wire/sets';
 import { useOnOpen } from '@/lib/use-on-open';
+import { useBuiltinText } from '@/sync/builtin-copy';
 import { BottomSheet } from '@/ui/bottom-sheet';
 import { SheetTitle } from '@/ui/sheet-title';
 import { Text } from '@/ui/text';
@@ -30,7 +31,8 @@ const LEAST = { split: 2, add: 1 };
 export function VolumeListSheet(props: VolumeListSheetProps) {
   const { visible, mode, title, intro, initial, existingCount = 0, busy = false } = props;
   const { onCancel, onDiscard, onConfirm } = props;
-  const { volumeSheet: t, common } = useStrings();
+  const { volumeSheet: t, byHand, common } = useStrings();
+  const { enabled: evaluates } = useBuiltinText('evaluation');
   const s = useStyles();
   const list = useTitleList();
   const least = LEAST[mode];
@@ -72,7 +74,7 @@ export function VolumeListSheet(props: VolumeListSheetProps) {
         addLabel={t.addRow}
         disabled={busy}
       />
-      <Text style={s.footer}>{t.footer}</Text>
+      <Text style={s.footer}>{evaluates ? t.footer : byHand.volumesFooter}</Text>
     </BottomSheet>
   );
 }

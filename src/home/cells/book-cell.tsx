@@ -50,7 +50,7 @@ export const BookCell = memo(function BookCell({
     <Pressable
       accessibilityRole={selecting ? 'checkbox' : 'button'}
       aria-checked={selecting ? selected : undefined}
-      accessibilityLabel={`${shownTitle(book, t)}, ${meta.text}`}
+      accessibilityLabel={[shownTitle(book, t), meta.text].filter(Boolean).join(', ')}
       onPress={() => onPress(book.id)}
       onLongPress={onLongPress && (() => onLongPress(book.id))}
       style={{ width }}

@@ -46,7 +46,10 @@ export const ShelfListRow = memo(function ShelfListRow({
   const meta =
     book.kind === 'set'
       ? { text: setCountLine(counts, t), color: c.accentText }
-      : { ...status, text: `${t.shelfView.readCount(reads)} · ${status.text}` };
+      : {
+          ...status,
+          text: [t.shelfView.readCount(reads), status.text].filter(Boolean).join(' · '),
+        };
   return (
     <View style={s.row}>
       <Pressable

@@ -1,6 +1,7 @@
 import { type Palette } from '@/constants/palette';
 import { isUnidentified } from '@/lib/book-title';
 import { type UiStrings } from '@/strings';
+import { isSwitchedOn } from '@/sync/builtin-copy';
 
 import { type ShelfEntry } from '../facts/fold';
 
@@ -13,7 +14,7 @@ export interface StatusMeta {
 export const isPending = (book: ShelfEntry): boolean =>
   isUnidentified(book) || book.ai_status === 'pending';
 
-/** The one thing to know of a book. */
+/** The one thing to know of a book; nothing, where nobody evaluates any. */
 export function bookStatusMeta(book: ShelfEntry, { home }: UiStrings, c: Palette): StatusMeta {
   const working = book.ai_status === 'pending';
   const faint = (text: string) => ({ text, color: c.ink3 });
@@ -26,7 +27,8 @@ export function bookStatusMeta(book: ShelfEntry, { home }: UiStrings, c: Palette
   if (book.ai_error) return alarming(home.failedShort);
   if (book.has_insight) return faint(home.analyzedShort);
   if (book.audience === 'restricted') return faint(home.restrictedShort);
-  return faint(book.audience === 'adult' ? home.adultShort : home.notAnalyzedShort);
+  if (book.audience === 'adult') return faint(home.adultShort);
+  return faint(isSwitchedOn('evaluation') ? home.notAnalyzedShort : '');
 }
 
 /** What a set's line counts. */

@@ -6,11 +6,13 @@ import { getBookLocation, getEffectiveBookLocation, setBookLocation } from '@/st
 import { getDb } from '@/store/db';
 import { ensureLender } from '@/store/lenders';
 import { createLocation, createSpot } from '@/store/locations';
+import { findBookByIsbn } from '@/store/scanned-books';
 import { getShelfSetId } from '@/store/set-shelving';
 import { countShelfBooks, isOnShelf, takeOffShelf } from '@/store/shelf';
 import { currentStrings } from '@/strings';
 import { syncFresh } from '@/sync';
 
+import { updateBook } from '../../../service/books/catalogue';
 import { ENTRIES, idOf, isbnOf } from '../../../service/catalogue/books';
 import { queriesOf, scansOf, type Statement } from '../../../tests/bench/queries';
 import { largeFamily, storeRows } from '../../../tests/support/large-family';
@@ -20,6 +22,7 @@ import { opened } from '../../../tests/support/router';
 import { insert } from '../../../tests/support/rows';
 import { scanningFamily, type ScanVisit } from '../../../tests/support/scan-visit';
 import { startNotThis } from '../correct/not-this';
+import { submitTitle } from '../correct/typed-title';
 import { undoMoves } from '../places/file-book';
 import { setCapture } from '../visit/capture';
 import { closeScan } from '../visit/leave';
@@ -70,6 +73,48 @@ test('a book that the family has is found without the service, and without readi
   answerAll();
   expect(found).toEqual([book.id, book.id]);
   expect((await Promise.all(queries.map(scansOf))).flat()).toEqual([]);
+});
+
+describe('where nobody reads covers', () => {
+  const { byHand } = currentStrings();
+  const unknown = '9799900000018';
+  const scanTwice = async ({ visit, scan }: ScanVisit) => {
+    await scan(unknown);
+    const { db } = family.service.service;
+    const { id } = (await findBookByIsbn(unknown))!;
+    // The service has looked for it in vain.
+    db.run('DELETE FROM later');
+    updateBook(db, id, { ai_status: 'none' });
+    await syncFresh();
+    await scan(unknown);
+    return visit.get().banner!;
+  };
+  beforeEach(async () => {
+    family.service.service.dev = false;
+    await syncFresh();
+  });
+
+  test('a book that no catalogue knows gets its title by hand, and keeps its barcode', async () => {
+    const open = await family.open({ mode: 'inventory' });
+    const { text, action } = await scanTwice(open);
+    expect(text).toBe(byHand.unknown);
+    action!.onPress();
+    await submitTitle(open.visit, '小熊的一天');
+    expect(await findBookByIsbn(unknown)).toMatchObject({ title: '小熊的一天' });
+
+    // It was another book: its right title is asked for.
+    open.visit.put({ place: place('shelf') });
+    const { id: bookId } = (await findBookByIsbn(unknown))!;
+    const notThis = { bookId, isbn: unknown, mode: 'inventory', draftId: null } as const;
+    await startNotThis(open.visit, notThis, { place: place('shelf') });
+    expect(open.visit.get()).toMatchObject({ capture: 'barcode', sheets: { naming: { notThis } } });
+  });
+
+  test('a child leaves the title to its parents', async () => {
+    const open = await family.open({ mode: 'inventory' });
+    open.visit.put({ access: { ...open.visit.get().access, isChild: true } });
+    expect(await scanTwice(open)).toEqual({ text: byHand.unknownForChild, action: null });
+  });
 });
 
 test('a barcode that stays in view, or lies there under a sheet, is one sighting', async () => {

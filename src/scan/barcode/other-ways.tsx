@@ -8,6 +8,7 @@ import { tellFailure } from '../camera/tell';
 import { setCapture } from '../visit/capture';
 import { openSheet } from '../visit/sheets';
 import { type Visit } from '../visit/visit';
+import { coversTell, typeTitle } from './unknown-scan';
 
 /** A scan has failed: the cover or the title may do. */
 export function offerOtherWays(visit: Visit, error: unknown): void {
@@ -17,19 +18,17 @@ export function offerOtherWays(visit: Visit, error: unknown): void {
   }
   noteUnsaved();
   const { scan: t } = currentStrings();
-  const byHand = {
-    label: t.errorManual,
-    onPress: () => openSheet(visit, 'naming', { shotId: null, placeholderId: null, excluded: [] }),
+  const byCover = {
+    label: t.errorShootCover,
+    icon: <IconCamera />,
+    onPress: () => setCapture(visit, 'cover'),
   };
+  const byHand = { label: t.errorManual, onPress: () => typeTitle(visit) };
   openSheet(visit, 'options', {
     title: t.errorTitle,
     intro: errorText(error),
     options: [
-      {
-        label: t.errorShootCover,
-        icon: <IconCamera />,
-        onPress: () => setCapture(visit, 'cover'),
-      },
+      ...(coversTell(visit) ? [byCover] : []),
       ...(visit.get().access.isChild ? [] : [byHand]),
     ],
   });

@@ -1,5 +1,6 @@
 import { notify } from '@/capsule';
 import { currentStrings } from '@/strings';
+import { isSwitchedOn } from '@/sync/builtin-copy';
 
 import { isBookishCode } from '../codes/codes';
 import { searchTitle } from '../lookup/search-title';
@@ -14,9 +15,10 @@ export function skipUnknown(visit: Visit): void {
   void closeSheet(visit, 'unknown');
   const { book, isbn } = unknown ?? {};
   if (!book || !isbn || !isBookishCode(isbn)) return;
-  const { lookup: t } = currentStrings();
+  const { lookup: t, byHand } = currentStrings();
+  const detail = isSwitchedOn('photo_reading') ? t.unknownParkedDetail : byHand.parkedDetail;
   notify(t.unknownParked, {
-    detail: t.unknownParkedDetail(isbn),
+    detail: detail(isbn),
     route: `/book/${book.id}`,
     silent: true,
     unread: true,

@@ -2,11 +2,15 @@ import { type CapturedFrame } from '@/jobs/scan-pictures';
 import { feelWarning } from '@/platform/haptics';
 import { newId } from '@/store/db';
 import { currentStrings } from '@/strings';
+import { isSwitchedOn } from '@/sync/builtin-copy';
 
+import { type BannerContent } from '../camera/scan-banner';
 import { hideBanner, showBanner } from '../camera/tell';
 import { type BatchPlace } from '../places/batch-place';
 import { setCapture } from '../visit/capture';
 import { addShot } from '../visit/queue';
+import { openSheet } from '../visit/sheets';
+import { type Naming } from '../visit/state';
 import { type Visit } from '../visit/visit';
 
 const UNKNOWN_BANNER_MS = 5000;
@@ -18,6 +22,30 @@ export function shootCoverFor(visit: Visit, placeholder: string | null): void {
   if (placeholder) visit.put({ placeholder });
 }
 
+/** Asks for a title by hand, of a new book unless `of` says more. */
+export function typeTitle(visit: Visit, of: Partial<Naming> = {}): void {
+  hideBanner(visit);
+  openSheet(visit, 'naming', { shotId: null, placeholderId: null, excluded: [], ...of });
+}
+
+/** Where nobody reads covers, they only tell the family's own books, and a new one is named by hand. */
+export const coversTell = (visit: Visit): boolean =>
+  isSwitchedOn('photo_reading') || visit.get().mode !== 'inventory';
+
+type Told = { text: string; action: BannerContent['action'] };
+
+function unknownText(visit: Visit, bookId: string, shotId: string): Told {
+  const { scan: t, byHand } = currentStrings();
+  if (isSwitchedOn('photo_reading')) {
+    const onPress = () => shootCoverFor(visit, visit.idNow(bookId));
+    return { text: t.unknownBanner, action: { label: t.unknownBannerAction, onPress } };
+  }
+  // Children leave that to their parents.
+  if (visit.get().access.isChild) return { text: byHand.unknownForChild, action: null };
+  const onPress = () => typeTitle(visit, { shotId, placeholderId: visit.idNow(bookId) });
+  return { text: byHand.unknown, action: { label: byHand.type, types: true, onPress } };
+}
+
 /** Nobody knows the barcode: its book waits on a chip for its cover or its title. */
 export function noteUnknownScan(
   visit: Visit,
@@ -26,17 +54,16 @@ export function noteUnknownScan(
   frame: CapturedFrame | null,
   place: BatchPlace | null,
 ): void {
-  const { scan: t } = currentStrings();
-  feelWarning();
-  showBanner(visit, t.unknownBanner, UNKNOWN_BANNER_MS, {
-    label: t.unknownBannerAction,
-    onPress: () => shootCoverFor(visit, visit.idNow(bookId)),
-  });
   const { shots, unknown } = visit.get();
-  if (shots.some((shot) => shot.kind === 'scan' && shot.bookId === bookId)) return;
+  const known = shots.find((shot) => shot.kind === 'scan' && shot.bookId === bookId);
+  const id = known?.id ?? newId();
+  const { text, action } = unknownText(visit, bookId, id);
+  feelWarning();
+  showBanner(visit, text, UNKNOWN_BANNER_MS, action);
+  if (known) return;
   visit.put({ unknown: unknown + 1 });
   addShot(visit, {
-    id: newId(),
+    id,
     kind: 'scan',
     status: 'unresolved',
     base64: frame?.base64 ?? '',

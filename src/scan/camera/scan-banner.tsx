@@ -1,12 +1,13 @@
 import { Pressable, View } from 'react-native';
 
-import { IconCamera } from '@/ui/icons';
+import { IconCamera, IconPencil } from '@/ui/icons';
 import { Text } from '@/ui/text';
 import { blackA, Font, Radius, themedStyles, useColors, WHITE } from '@/ui/theme';
 
 export interface BannerContent {
   text: string;
-  action?: { label: string; onPress: () => void } | null;
+  /** Leads to the camera for covers, or to where a title is typed. */
+  action?: { label: string; types?: boolean; onPress: () => void } | null;
 }
 
 /** Short news over the camera. Swipes go through it to the page; only its button takes touches. */
@@ -14,6 +15,7 @@ export function ScanBanner({ banner }: { banner: BannerContent }) {
   const c = useColors();
   const s = useStyles();
   const { text, action } = banner;
+  const Icon = action?.types ? IconPencil : IconCamera;
   return (
     <View style={s.banner}>
       <Text accessibilityLiveRegion="polite" style={s.text}>
@@ -26,7 +28,7 @@ export function ScanBanner({ banner }: { banner: BannerContent }) {
           onPress={action.onPress}
           style={({ pressed }) => [s.button, pressed && s.pressed]}
         >
-          <IconCamera size={15} color={c.onAccent} />
+          <Icon size={15} color={c.onAccent} />
           <Text style={s.label}>{action.label}</Text>
         </Pressable>
       )}

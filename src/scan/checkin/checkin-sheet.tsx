@@ -11,9 +11,10 @@ import { type Reaction } from '@/store/reactions';
 import { type ReadingMode } from '@/store/reading-logs';
 import { type UiStrings } from '@/strings';
 import { Avatar } from '@/ui/avatar';
+import { useBuiltinText } from '@/sync/builtin-copy';
 import { BottomSheet } from '@/ui/bottom-sheet';
 import { CoverThumb } from '@/ui/cover-thumb';
-import { IconCamera, IconChevronRight } from '@/ui/icons';
+import { IconCamera, IconChevronRight, IconPencil } from '@/ui/icons';
 import { MaybeButton } from '@/ui/maybe-button';
 import { KeepSwipe } from '@/ui/swipes';
 import { Text } from '@/ui/text';
@@ -53,7 +54,7 @@ interface CheckinSheetProps {
   onAskDuration: () => void;
   mode: ReadingMode | null;
   onPickMode: (mode: ReadingMode | null) => void;
-  onLogThenShootCover: () => void;
+  onLogThenName: () => void;
   /** Present when the child may be asked. */
   reaction?: CheckinReaction | null;
   onReact: (reaction: Reaction | null, tags: string[]) => void;
@@ -91,6 +92,8 @@ function CheckinForm(props: CheckinSheetProps & { confirm: CheckinConfirm }) {
   const { confirm, reaction, mode, onPickMode } = props;
   const { book, volumes } = confirm;
   const reads = useVolumeReads(volumes, props.childId);
+  const { enabled: readsPhotos } = useBuiltinText('photo_reading');
+  const NameIcon = readsPhotos ? IconCamera : IconPencil;
   const t = useStrings();
   const c = useColors();
   const s = useStyles();
@@ -99,9 +102,11 @@ function CheckinForm(props: CheckinSheetProps & { confirm: CheckinConfirm }) {
       <BookHead {...props} />
       <View style={s.line} />
       {isUnidentified(book) && (
-        <Pressable accessibilityRole="button" onPress={props.onLogThenShootCover} style={s.warning}>
-          <IconCamera size={18} color={c.accentText} />
-          <Text style={s.warningText}>{t.scan.unidentifiedHint}</Text>
+        <Pressable accessibilityRole="button" onPress={props.onLogThenName} style={s.warning}>
+          <NameIcon size={18} color={c.accentText} />
+          <Text style={s.warningText}>
+            {readsPhotos ? t.scan.unidentifiedHint : t.byHand.checkinHint}
+          </Text>
           <IconChevronRight size={15} color={c.accentText} />
         </Pressable>
       )}

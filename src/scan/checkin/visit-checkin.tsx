@@ -4,10 +4,11 @@ import { useState } from 'react';
 import { toggled } from '@/lib/toggled';
 import { getBook } from '@/store/books';
 import { useLocalLoad } from '@/store/use-local-load';
+import { isSwitchedOn } from '@/sync/builtin-copy';
 import { PromptModal } from '@/ui/prompt-modal';
 import { useStrings } from '@/ui/use-strings';
 
-import { shootCoverFor } from '../barcode/unknown-scan';
+import { shootCoverFor, typeTitle } from '../barcode/unknown-scan';
 import { hideBanner } from '../camera/tell';
 import { startNotThis } from '../correct/not-this';
 import { setCapture } from '../visit/capture';
@@ -48,10 +49,12 @@ export function VisitCheckin({ visit, state, active }: VisitCheckinProps) {
     hideBanner(visit);
     setCapture(visit, 'volume');
   };
-  const logThenShoot = () => {
+  const logThenName = () => {
     if (!confirm) return;
-    void submit('stay');
-    shootCoverFor(visit, confirm.book.id);
+    const placeholderId = confirm.book.id;
+    const logged = submit('stay');
+    if (isSwitchedOn('photo_reading')) shootCoverFor(visit, placeholderId);
+    else void logged.then(() => typeTitle(visit, { placeholderId }));
   };
   const correct = async () => {
     if (!confirm?.scanIsbn) return;
@@ -87,7 +90,7 @@ export function VisitCheckin({ visit, state, active }: VisitCheckinProps) {
         onAskDuration={() => setAsksMinutes(true)}
         mode={form.mode}
         onPickMode={(mode) => patchForm(visit, { mode })}
-        onLogThenShootCover={logThenShoot}
+        onLogThenName={logThenName}
         reaction={asksReaction ? { value: form.reaction, tags: form.tags, childName } : null}
         onReact={(reaction, tags) => patchForm(visit, { reaction, tags })}
         onNotThis={access.isChild ? undefined : () => void correct()}

@@ -3,10 +3,14 @@ import { type IsbnCandidate, pickFromLocal, pickFromServer } from '@/jobs/isbn-c
 import { type NotThisBook } from '@/jobs/scan-drafts';
 import { getBook } from '@/store/books';
 import { findBooksByScannedIsbn } from '@/store/scanned-books';
+import { currentStrings } from '@/strings';
+import { isSwitchedOn } from '@/sync/builtin-copy';
 import { overlayBusy } from '@/ui/overlay';
 
-import { hideBanner } from '../camera/tell';
+import { typeTitle } from '../barcode/unknown-scan';
+import { hideBanner, whileBusy } from '../camera/tell';
 import { type BatchPlace } from '../places/batch-place';
+import { setCapture } from '../visit/capture';
 import { openSheet } from '../visit/sheets';
 import { takeScanBack } from '../visit/take-back';
 import { type Visit } from '../visit/visit';
@@ -61,6 +65,22 @@ async function offerOthers(
   openSheet(visit, 'sameIsbn', { isbn, candidates, mode, draftId, others: notThis, place });
 }
 
+/** Where nobody reads covers, the right one is among the others, or a grown-up types its title. */
+async function nameRightBook(
+  visit: Visit,
+  notThis: NotThisBook,
+  { offersPrinted = true, place }: NotThisOptions,
+): Promise<void> {
+  setCapture(visit, 'barcode');
+  const looking = visit.guard(otherBooks(notThis, offersPrinted));
+  const candidates = await whileBusy(visit, currentStrings().scan.busyQuery, looking);
+  if (visit.closing) return;
+  const { isbn, mode, draftId } = notThis;
+  if (candidates.length > 0) {
+    openSheet(visit, 'sameIsbn', { isbn, candidates, mode, draftId, others: notThis, place });
+  } else if (!visit.get().access.isChild) typeTitle(visit, { notThis, place });
+}
+
 /** It isn't this book: the next cover photo looks for another one. */
 export async function startNotThis(
   visit: Visit,
@@ -70,6 +90,7 @@ export async function startNotThis(
   const { taken } = options;
   if (taken) await takeScanBack(visit, taken.bookId, taken.wasNew).catch(() => undefined);
   hideBanner(visit);
+  if (!isSwitchedOn('photo_reading')) return nameRightBook(visit, notThis, options);
   visit.put({ notThis, notThisTitle: null, capture: 'cover' });
   void offerOthers(visit, notThis, options).catch(() => undefined);
   const book = await getBook(notThis.bookId).catch(() => null);

@@ -1,7 +1,9 @@
 import { type IsbnCandidate } from '@/jobs/isbn-candidates';
 import { addPendingPickDraft } from '@/jobs/scan-drafts';
 import { currentStrings } from '@/strings';
+import { isSwitchedOn } from '@/sync/builtin-copy';
 
+import { typeTitle } from '../barcode/unknown-scan';
 import { showBanner } from '../camera/tell';
 import { setCapture } from '../visit/capture';
 import { closeSheet } from '../visit/sheets';
@@ -25,14 +27,17 @@ export async function chooseSameIsbn(visit: Visit, candidate: IsbnCandidate): Pr
   } else await pickSameIsbn(visit, candidate, state);
 }
 
-/** It is none of them: the cover tells. */
+/** It is none of them: the cover tells, or a title by hand. */
 export async function noneOfThese(visit: Visit): Promise<void> {
   const state = visit.get().sheets.sameIsbn;
   const first = state?.candidates[0];
   if (!state || (!state.others && !first)) return;
+  const { isbn, mode, draftId = null, place, others } = state;
   await closeSheet(visit, 'sameIsbn');
-  if (state.others) return;
-  const { isbn, mode, draftId = null, place } = state;
+  if (others) {
+    if (!isSwitchedOn('photo_reading')) typeTitle(visit, { notThis: others, place });
+    return;
+  }
   const notThis = { bookId: first!.id, isbn, mode, draftId };
   await startNotThis(visit, notThis, { offersPrinted: false, place });
 }

@@ -25,12 +25,12 @@ export async function submitTitle(visit: Visit, text: string): Promise<void> {
   const title = text.trim();
   if (!naming || !title) return cancelTitle(visit);
   const closed = closeSheet(visit, 'naming');
-  const { shotId, notThis } = naming;
+  const { shotId, notThis, place } = naming;
   const shot = shotById(visit, shotId);
   if (notThis) {
     const request = { title, source: 'manual' };
-    const place = shot?.place;
-    await settling(visit, shot, () => adoptLookup(visit, request, { notThis, place }));
+    const adoption = { notThis, place: shot?.place ?? place };
+    await settling(visit, shot, () => adoptLookup(visit, request, adoption));
   } else if (visit.get().mode === 'read') {
     removeShot(visit, shotId);
     const photo = { uri: shot?.uri, jobId: shot?.jobId };

@@ -1,5 +1,6 @@
 import { hasTorch } from '@/platform/torch';
 import { type UiStrings } from '@/strings';
+import { isSwitchedOn } from '@/sync/builtin-copy';
 
 import { type VisitState } from '../visit/state';
 import { type Visit } from '../visit/visit';
@@ -28,15 +29,16 @@ export function captureTitle(
 export function shutterTexts(
   { identifies }: Visit,
   { capture, notThisTitle }: Shown,
-  { scan: t }: UiStrings,
+  { scan: t, byHand }: UiStrings,
 ): { caption: string; hint: string } {
   if (capture === 'volume') return { caption: t.volShootCaption, hint: t.volShootHint };
   // It speaks of the light.
   if (capture === 'location') {
     return { caption: hasTorch() ? t.locShootCaption : '', hint: t.locShootHint };
   }
+  const compared = isSwitchedOn('photo_reading') ? t.coverCaption : byHand.ownCoverCaption;
   return {
-    caption: notThisTitle ? t.notThisChip(notThisTitle) : t.coverCaption,
+    caption: notThisTitle ? t.notThisChip(notThisTitle) : compared,
     hint: identifies ? t.coverHintIdentify : t.coverHint,
   };
 }

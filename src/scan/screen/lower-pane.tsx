@@ -3,11 +3,13 @@ import { useState } from 'react';
 import { type GestureResponderHandlers, ScrollView, View } from 'react-native';
 
 import { type PhotoOrigin } from '@/platform/picker';
-import { IconCamera, IconScan, IconSearch } from '@/ui/icons';
+import { useBuiltinText } from '@/sync/builtin-copy';
+import { IconCamera, IconPencil, IconScan, IconSearch } from '@/ui/icons';
 import { Text } from '@/ui/text';
 import { Font, themedStyles, WHITE } from '@/ui/theme';
 import { useStrings } from '@/ui/use-strings';
 
+import { typeTitle } from '../barcode/unknown-scan';
 import { EntryButton } from '../camera/entry-button';
 import { ScanBanner } from '../camera/scan-banner';
 import { NoSideButton, ShootControls, SideButton } from '../camera/shoot-controls';
@@ -158,12 +160,22 @@ function Offer({ visit, state: { offer, last } }: PartProps) {
 
 /** Other ways to a book than its barcode. */
 function EntryButtons({ visit, state: { mode, access } }: PartProps) {
-  const { scan: t, lookup } = useStrings();
+  const { scan: t, lookup, byHand } = useStrings();
+  const { enabled: readsPhotos } = useBuiltinText('photo_reading');
   const s = useStyles();
   const shoot = () => {
     visit.put({ coverIsbn: null });
     setCapture(visit, 'cover');
   };
+  if (mode === 'inventory' && !readsPhotos) {
+    return access.isChild ? null : (
+      <EntryButton
+        label={byHand.entryFallback}
+        icon={<IconPencil size={18} color={WHITE} />}
+        onPress={() => typeTitle(visit)}
+      />
+    );
+  }
   if (mode !== 'read') {
     const isHot = mode === 'checkin';
     return (
@@ -172,11 +184,17 @@ function EntryButtons({ visit, state: { mode, access } }: PartProps) {
   }
   return (
     <View style={s.entries}>
-      <EntryButton label={lookup.photoEntry} icon={<CameraIcon />} hot onPress={shoot} />
+      <EntryButton
+        label={readsPhotos ? lookup.photoEntry : byHand.ownCover}
+        icon={<CameraIcon />}
+        hot={readsPhotos || access.isChild}
+        onPress={shoot}
+      />
       {!access.isChild && (
         <EntryButton
           label={lookup.searchEntry}
           icon={<IconSearch size={18} color={WHITE} />}
+          hot={!readsPhotos}
           onPress={() => searchTitle(visit)}
         />
       )}

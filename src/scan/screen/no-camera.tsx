@@ -1,6 +1,7 @@
 import { Pressable, View } from 'react-native';
 
 import { type CameraAsk } from '@/platform/camera-access';
+import { useBuiltinText } from '@/sync/builtin-copy';
 import { Text } from '@/ui/text';
 import { Font, themedStyles, useColors, WHITE } from '@/ui/theme';
 import { useStrings } from '@/ui/use-strings';
@@ -21,11 +22,13 @@ interface NoCameraProps {
 
 /** Without the camera a photo of the cover, or the title, still finds a book. */
 export function NoCamera({ visit, state, camera }: NoCameraProps) {
-  const { scan, lookup } = useStrings();
+  const { scan, lookup, byHand } = useStrings();
+  const { enabled: readsPhotos } = useBuiltinText('photo_reading');
   const s = useStyles();
   const c = useColors();
   const { access, banner, shots, doneCount, capture } = state;
   const isPlace = capture === 'location';
+  const byCover = readsPhotos ? lookup.photoEntry : byHand.ownCover;
   const isLost = camera.access === 'blocked' || camera.access === 'none';
   const link = (label: string, onPress: () => void) => (
     <Pressable accessibilityRole="button" hitSlop={8} onPress={onPress}>
@@ -36,9 +39,10 @@ export function NoCamera({ visit, state, camera }: NoCameraProps) {
     <CameraPermission camera={camera} onBack={() => void closeScan(visit)}>
       {isLost && (
         <View style={s.ways}>
-          {link(isPlace ? scan.fromLibrary : `${lookup.photoEntry} · ${scan.fromLibrary}`, () => {
-            void inVisit(visit, shoot(visit, 'library'));
-          })}
+          {(isPlace || readsPhotos || state.mode !== 'inventory') &&
+            link(isPlace ? scan.fromLibrary : `${byCover} · ${scan.fromLibrary}`, () => {
+              void inVisit(visit, shoot(visit, 'library'));
+            })}
           {!access.isChild && !isPlace && link(lookup.searchEntry, () => searchTitle(visit))}
         </View>
       )}

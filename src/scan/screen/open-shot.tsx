@@ -1,9 +1,10 @@
 import { dropCoverTask } from '@/jobs/cover-jobs';
 import { currentStrings } from '@/strings';
+import { isSwitchedOn } from '@/sync/builtin-copy';
 import { IconCamera } from '@/ui/icons';
 import { type Option } from '@/ui/option-sheet';
 
-import { shootCoverFor } from '../barcode/unknown-scan';
+import { shootCoverFor, typeTitle } from '../barcode/unknown-scan';
 import { openMatches } from '../lookup/look-up-cover';
 import { clearDone } from '../shots/clear-done';
 import { retryShot } from '../shots/cover-queue';
@@ -16,25 +17,26 @@ import { type Visit } from '../visit/visit';
 /** A title by hand, which children leave to their parents. */
 function byHand(visit: Visit, shot: ScanShot): Option[] {
   if (visit.get().access.isChild) return [];
-  const naming = { shotId: shot.id, placeholderId: placeholderOf(shot), excluded: [] };
+  const of = { shotId: shot.id, placeholderId: placeholderOf(shot) };
   const label = currentStrings().scan.unresolvedManual;
-  return [{ label, onPress: () => openSheet(visit, 'naming', naming) }];
+  return [{ label, onPress: () => typeTitle(visit, of) }];
 }
 
 function askAboutUnknown(visit: Visit, shot: ScanShot): void {
-  const { scan: t } = currentStrings();
+  const { scan: t, byHand: says } = currentStrings();
+  const typed = byHand(visit, shot);
+  const byCover = {
+    label: t.unresolvedShoot,
+    icon: <IconCamera />,
+    onPress: () => shootCoverFor(visit, placeholderOf(shot)),
+  };
+  const options = [...(isSwitchedOn('photo_reading') ? [byCover] : []), ...typed];
+  const body = options.length > 0 ? t.unresolvedBody : says.unknownForChild;
   openSheet(visit, 'options', {
     title: t.unresolvedTitle,
-    intro: [shot.isbn && `ISBN ${shot.isbn}`, t.unresolvedBody].filter(Boolean).join('\n'),
+    intro: [shot.isbn && `ISBN ${shot.isbn}`, body].filter(Boolean).join('\n'),
     cancelLabel: t.unresolvedLater,
-    options: [
-      {
-        label: t.unresolvedShoot,
-        icon: <IconCamera />,
-        onPress: () => shootCoverFor(visit, placeholderOf(shot)),
-      },
-      ...byHand(visit, shot),
-    ],
+    options,
   });
 }
 

@@ -5,7 +5,7 @@ import { feelWarning } from '@/platform/haptics';
 import { currentStrings } from '@/strings';
 
 import { handleBarcode, handleLink, keepSighting } from '../barcode/handle-barcode';
-import { shootCoverFor } from '../barcode/unknown-scan';
+import { coversTell, shootCoverFor, typeTitle } from '../barcode/unknown-scan';
 import { showBanner } from '../camera/tell';
 import { classifyCode } from '../codes/codes';
 import { useNonBookCodeHint } from '../codes/non-book-hint';
@@ -16,27 +16,33 @@ import { inVisit, type Visit } from '../visit/visit';
 const IDLE_MS = 10_000;
 const HINT_MS = 5000;
 
-/** What the camera reads. Who sees nothing read for long is told of the cover. */
+/** What the camera reads. Who sees nothing read for long is told of the cover, or of the title. */
 export function useCodes(visit: Visit, active: boolean, capture: Capture) {
   const seen = useRef({ code: false, hint: false });
-  const offerCover = (text: string) => {
-    const label = currentStrings().scan.unknownBannerAction;
-    const onPress = () => {
-      if (visit.get().mode === 'read') visit.put({ coverIsbn: null });
-      shootCoverFor(visit, null);
-    };
-    showBanner(visit, text, HINT_MS, { label, onPress });
+  const offerOther = (why: 'nonBookCode' | 'idleHint') => {
+    const { scan: t, byHand } = currentStrings();
+    if (coversTell(visit)) {
+      const onPress = () => {
+        if (visit.get().mode === 'read') visit.put({ coverIsbn: null });
+        shootCoverFor(visit, null);
+      };
+      const text = why === 'idleHint' ? t.idleScanHint : t.nonBookCode;
+      showBanner(visit, text, HINT_MS, { label: t.unknownBannerAction, onPress });
+    } else if (!visit.get().access.isChild) {
+      const onPress = () => typeTitle(visit);
+      showBanner(visit, byHand[why], HINT_MS, { label: byHand.type, types: true, onPress });
+    } else if (why === 'nonBookCode') showBanner(visit, byHand.nonBookCode, HINT_MS);
   };
   const hint = useNonBookCodeHint(() => {
     if (isBlocked(visit)) return false;
     feelWarning();
-    offerCover(currentStrings().scan.nonBookCode);
+    offerOther('nonBookCode');
     return true;
   });
   const tellIdle = useHandler(() => {
     if (seen.current.code || seen.current.hint || isBlocked(visit)) return;
     seen.current.hint = true;
-    offerCover(currentStrings().scan.idleScanHint);
+    offerOther('idleHint');
   });
   useEffect(() => {
     if (!active || capture !== 'barcode') return;

@@ -5,6 +5,7 @@ import { LocationEditor } from '@/places/editor/location-editor';
 import { ShelfSpotsLayer } from '@/places/spots/shelf-spots-layer';
 import { listRecentLocationNames } from '@/store/locations';
 import { sync } from '@/sync';
+import { useBuiltinText } from '@/sync/builtin-copy';
 import { OptionSheet } from '@/ui/option-sheet';
 import { PromptModal } from '@/ui/prompt-modal';
 import { useStrings } from '@/ui/use-strings';
@@ -38,7 +39,9 @@ interface VisitSheetsProps {
 
 /** All that can open over the camera. */
 export function VisitSheets({ visit, state, active, hasCamera }: VisitSheetsProps) {
-  const { scan: t } = useStrings();
+  const { scan: t, byHand } = useStrings();
+  const { enabled: readsPhotos } = useBuiltinText('photo_reading');
+  const { enabled: evaluates } = useBuiltinText('evaluation');
   const { sheets, access, mode, place, placePrompt } = state;
   const { isChild, canLog } = access;
   const close = (name: SheetName) => () => void closeSheet(visit, name);
@@ -59,7 +62,7 @@ export function VisitSheets({ visit, state, active, hasCamera }: VisitSheetsProp
       <SameIsbnSheet
         state={sheets.sameIsbn}
         onPick={(candidate) => run(chooseSameIsbn(visit, candidate))}
-        onNoneOfThese={() => run(noneOfThese(visit))}
+        onNoneOfThese={readsPhotos || !isChild ? () => run(noneOfThese(visit)) : undefined}
         onClose={() => run(leaveSameIsbn(visit))}
         onClosed={gone('sameIsbn')}
       />
@@ -110,7 +113,7 @@ export function VisitSheets({ visit, state, active, hasCamera }: VisitSheetsProp
       <PromptModal
         visible={!!sheets.naming}
         title={t.manualTitle}
-        description={t.manualDesc}
+        description={evaluates ? t.manualDesc : byHand.titleDesc}
         placeholder={t.manualPh}
         maxLength={Limits.bookTitle}
         onSubmit={(text) => run(submitTitle(visit, text))}

@@ -1,5 +1,6 @@
 import { Pressable, View } from 'react-native';
 
+import { useBuiltinText } from '@/sync/builtin-copy';
 import { Text } from '@/ui/text';
 import { Font, Radius, themedStyles } from '@/ui/theme';
 import { useStrings } from '@/ui/use-strings';
@@ -14,6 +15,7 @@ interface CandidateFallbackProps {
 /** What to do when none of the candidates is the book. */
 export function CandidateFallback({ onDeep, onManual, createTitle }: CandidateFallbackProps) {
   const { lookup: t } = useStrings();
+  const { enabled: readsPhotos } = useBuiltinText('photo_reading');
   const s = useStyles();
   if (createTitle) {
     return (
@@ -22,11 +24,12 @@ export function CandidateFallback({ onDeep, onManual, createTitle }: CandidateFa
       </View>
     );
   }
+  if (!readsPhotos && !onManual) return null;
   return (
     <View style={s.block}>
       <Text style={s.label}>{t.matchNotThese}</Text>
       <View style={s.row}>
-        <FallbackButton label={t.matchDeep} share onPress={onDeep} />
+        {readsPhotos && <FallbackButton label={t.matchDeep} share onPress={onDeep} />}
         {onManual && <FallbackButton label={t.matchManual} share onPress={onManual} />}
       </View>
     </View>

@@ -3,6 +3,7 @@ import { View } from 'react-native';
 
 import { Limits } from '@/constants/limits';
 import { type UiStrings } from '@/strings';
+import { isSwitchedOn } from '@/sync/builtin-copy';
 import { BottomSheet, type SheetAction } from '@/ui/bottom-sheet';
 import { CoverThumb } from '@/ui/cover-thumb';
 import { Text } from '@/ui/text';
@@ -88,11 +89,15 @@ export function LookupIdentifiedSheet(props: LookupIdentifiedSheetProps) {
 function headOf(
   { identified, quota, unsent }: LookupResult,
   canSearch: boolean,
-  { lookup: t, scan }: UiStrings,
+  { lookup: t, scan, serverErrors, byHand }: UiStrings,
 ): { title: string; sub: string } {
   if (identified) return { title: t.aiFoundTitle, sub: t.aiFoundSub };
   if (quota) return { title: scan.quotaTitle, sub: quota };
   if (unsent) return { title: scan.failedTitle, sub: unsent };
+  if (!isSwitchedOn('photo_reading')) {
+    const sub = canSearch ? serverErrors.cover_unread : byHand.unknownForChild;
+    return { title: scan.failedTitle, sub };
+  }
   return { title: t.aiUnknownTitle, sub: canSearch ? t.aiUnknownSub : t.aiUnknownChild };
 }
 

@@ -2,6 +2,7 @@ import { Pressable, View } from 'react-native';
 
 import { type IsbnCandidate } from '@/jobs/isbn-candidates';
 import { type UiStrings } from '@/strings';
+import { useBuiltinText } from '@/sync/builtin-copy';
 import { BottomSheet } from '@/ui/bottom-sheet';
 import { CoverThumb } from '@/ui/cover-thumb';
 import { FadeScroll } from '@/ui/fade-scroll';
@@ -17,7 +18,8 @@ interface SameIsbnSheetProps {
   /** None: closed. */
   state: SameIsbnState | null;
   onPick: (candidate: IsbnCandidate) => void;
-  onNoneOfThese: () => void;
+  /** Children type no titles, which may be all that is left. */
+  onNoneOfThese?: () => void;
   onClose: () => void;
   onClosed: () => void;
 }
@@ -25,7 +27,11 @@ interface SameIsbnSheetProps {
 /** One number on several books: which one is in hand? */
 export function SameIsbnSheet(props: SameIsbnSheetProps) {
   const { state, onPick, onNoneOfThese, onClose, onClosed } = props;
-  const { scan: t } = useStrings();
+  const { scan: t, byHand } = useStrings();
+  const { enabled: readsPhotos } = useBuiltinText('photo_reading');
+  const none = readsPhotos
+    ? ({ label: t.sameIsbnNone, icon: 'camera' } as const)
+    : ({ label: byHand.noneOfThese, icon: 'next' } as const);
   const c = useColors();
   const s = useStyles();
   const printed = state?.others ? state.candidates.filter(({ families }) => !families) : [];
@@ -36,7 +42,7 @@ export function SameIsbnSheet(props: SameIsbnSheetProps) {
       visible={!!state}
       onClose={onClose}
       onClosed={onClosed}
-      action={state && { label: t.sameIsbnNone, icon: 'camera', onPress: onNoneOfThese }}
+      action={state && onNoneOfThese ? { ...none, onPress: onNoneOfThese } : null}
       closeX={!!state}
     >
       {asked && (

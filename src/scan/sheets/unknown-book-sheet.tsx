@@ -1,6 +1,7 @@
 import { type ReactElement } from 'react';
 import { Pressable, View } from 'react-native';
 
+import { useBuiltinText } from '@/sync/builtin-copy';
 import { BottomSheet } from '@/ui/bottom-sheet';
 import { IconBookOpen, IconChevronRight, IconSearch } from '@/ui/icons';
 import { MIcon } from '@/ui/symbols';
@@ -26,17 +27,28 @@ interface UnknownBookSheetProps {
 /** Nobody knows the barcode: its cover or its title may help, or it is read as it is. */
 export function UnknownBookSheet(props: UnknownBookSheetProps) {
   const { unknown, onClose, onClosed, onShootCover, onReadAnyway, forChild = false } = props;
-  const { lookup: t } = useStrings();
+  const { lookup: t, byHand } = useStrings();
+  const { enabled: readsPhotos } = useBuiltinText('photo_reading');
   const c = useColors();
   const s = useStyles();
   const isbn = unknown?.isbn ?? null;
   const isOther = isbn !== null && !isBookishCode(isbn);
+  const says = readsPhotos
+    ? { child: t.unknownChild, other: t.unknownNonBook, book: t.unknownSub }
+    : { child: byHand.sheetForChild, other: byHand.sheetOther, book: byHand.sheetSub };
+  const byCover = { label: t.photoEntry, icon: 'camera', onPress: onShootCover } as const;
+  const byTitle = { label: byHand.type, icon: 'next', onPress: props.onSearchByTitle } as const;
+  const asItIs =
+    onReadAnyway && ({ label: t.readAnyway, icon: 'book', onPress: onReadAnyway } as const);
+  const action = readsPhotos ? byCover : forChild ? asItIs : byTitle;
+  const offersTitle = !forChild && action !== byTitle;
+  const offersReading = asItIs && action !== asItIs;
   return (
     <BottomSheet
       visible={!!unknown}
       onClose={onClose}
       onClosed={onClosed}
-      action={unknown && { label: t.photoEntry, icon: 'camera', onPress: onShootCover }}
+      action={unknown && action}
       closeX={!!unknown}
     >
       {unknown && (
@@ -55,12 +67,10 @@ export function UnknownBookSheet(props: UnknownBookSheetProps) {
               <Text style={s.isbn}>{isbn}</Text>
             </View>
           )}
-          <Text style={s.hint}>
-            {forChild ? t.unknownChild : isOther ? t.unknownNonBook : t.unknownSub}
-          </Text>
-          {(!forChild || onReadAnyway) && (
+          <Text style={s.hint}>{forChild ? says.child : isOther ? says.other : says.book}</Text>
+          {(offersTitle || offersReading) && (
             <View style={s.rows}>
-              {!forChild && (
+              {offersTitle && (
                 <WayRow
                   icon={<IconSearch size={20} color={c.ink2} />}
                   label={t.searchEntry}
@@ -68,13 +78,13 @@ export function UnknownBookSheet(props: UnknownBookSheetProps) {
                   onPress={props.onSearchByTitle}
                 />
               )}
-              {!forChild && onReadAnyway && <View style={s.line} />}
-              {onReadAnyway && (
+              {offersTitle && offersReading && <View style={s.line} />}
+              {offersReading && (
                 <WayRow
                   icon={<IconBookOpen size={20} color={c.ink2} />}
                   label={t.readAnyway}
                   sub={t.readAnywaySub}
-                  onPress={onReadAnyway}
+                  onPress={asItIs.onPress}
                 />
               )}
             </View>

@@ -121,6 +121,8 @@ export interface Naming {
   /** Books that the user has turned down. */
   excluded: string[];
   notThis?: NotThisBook;
+  /** Where the right book goes; a photo's place is its own. */
+  place?: BatchPlace | null;
 }
 
 export interface Sheets {
