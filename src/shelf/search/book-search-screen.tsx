@@ -3,13 +3,16 @@ import { useRef, useState } from 'react';
 import { Pressable, ScrollView, View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 
+import { useMyAccess } from '@/api/access';
 import { getCurrentChild } from '@/api/current-child';
+import { useIsGuest } from '@/api/guest';
 import { nameScannedBook } from '@/jobs/name-scanned-book';
 import { namingPhoto } from '@/jobs/naming-photos';
 import { useAction } from '@/lib/use-action';
 import { useLoad } from '@/lib/use-load';
 import { listPartialSets } from '@/store/sets';
 import { listShelfBooks } from '@/store/shelf-books';
+import { useBuiltinText } from '@/sync/builtin-copy';
 import { BackButton } from '@/ui/back-button';
 import { CoverThumb } from '@/ui/cover-thumb';
 import { leavePage } from '@/ui/leave-page';
@@ -20,9 +23,10 @@ import { useBackToTop } from '@/ui/use-back-to-top';
 import { usePageAction } from '@/ui/use-page-action';
 import { useStrings } from '@/ui/use-strings';
 
-import { type NamingPick } from './found-cards';
+import { type NamingPick, typedCard } from './found-cards';
 import { NameScannedSheet } from './name-scanned-sheet';
 import { OwnMatches } from './own-matches';
+import { useFoundActions } from './use-found-actions';
 import { WebBookResults } from './web-book-results';
 
 const textOf = (param: unknown): string => (typeof param === 'string' ? param : '');
@@ -40,14 +44,18 @@ export function BookSearchScreen() {
   const scroll = useRef<ScrollView>(null);
   useBackToTop(query, () => scroll.current?.scrollTo({ y: 0, animated: false }));
 
+  const { enabled: readsPhotos } = useBuiltinText('photo_reading');
   const { data: books = [] } = useLoad(listShelfBooks);
   const { data: partialSets = [] } = useLoad(listPartialSets);
   const { data: child = null } = useLoad(getCurrentChild);
   const { data: photo = null } = useLoad(async () => (scanIsbn ? namingPhoto(scanIsbn) : null));
   const naming = useNaming(scanIsbn, photo);
+  const actions = useFoundActions(child);
+  const isGuest = useIsGuest();
+  const { isChild } = useMyAccess();
   usePageAction({ key: 'book-search', label: t.common.back, icon: 'back', onPress: leavePage });
 
-  const scans = params.from === 'scan' || scanIsbn !== null;
+  const scans = scanIsbn ? readsPhotos && !photo : params.from === 'scan';
   const scan = scanIsbn
     ? { mode: 'read', shoot: 'cover', isbn: scanIsbn }
     : { mode: 'read', hint: 'barcode' };
@@ -87,13 +95,17 @@ export function BookSearchScreen() {
               scanIsbn={scanIsbn}
               onPickForScan={naming.pick}
             />
-            {scanIsbn && (
+            {!isGuest && !isChild && (
               <Link
                 label={t.webSearch.useTyped(query)}
-                onPress={() => naming.pick({ title: query, author: null, cover: null, from: null })}
+                onPress={() =>
+                  scanIsbn
+                    ? naming.pick({ title: query, author: null, cover: null, from: null })
+                    : actions.open(typedCard(query))
+                }
               />
             )}
-            {scans && !photo && (
+            {scans && (
               <Link
                 label={scanIsbn ? t.webSearch.noneShoot : t.webSearch.noneScan}
                 onPress={() => router.replace({ pathname: '/scan', params: scan })}

@@ -81,6 +81,18 @@ export const aiCard = (book: FoundBook, t: UiStrings): FoundCard => ({
   listenAge: book.listen_age ?? null,
 });
 
+/** A title that nobody has found, for a book without a barcode. */
+export const typedCard = (title: string): FoundCard => ({
+  key: `typed-${title}`,
+  bookId: null,
+  record: { title },
+  source: 'manual',
+  setLine: null,
+  meta: '',
+  tag: null,
+  listenAge: null,
+});
+
 export const pickOf = ({ record, bookId, source }: FoundCard): NamingPick => ({
   title: record.title,
   author: record.author ?? null,

@@ -24,7 +24,7 @@ const titles = (...lists: { title: string }[][]) => lists.flat().map(({ title })
  * Looks for a book in ever wider circles: in the catalogue by itself, elsewhere and with AI when the
  * user asks. For one query only; another one takes another component.
  */
-export function useWebSearch(query: string, excludeIds: ReadonlySet<string>) {
+export function useWebSearch(query: string, excludeIds: ReadonlySet<string>, hasAi: boolean) {
   const begin = useLive();
   const toast = useToast();
   const [known, setKnown] = useState<Found<KnownBook>>('loading');
@@ -75,7 +75,7 @@ export function useWebSearch(query: string, excludeIds: ReadonlySet<string>) {
     if (!live()) return;
     const books = found?.external ?? [];
     setOutside(books);
-    if (books.length === 0) await searchAi(books);
+    if (books.length === 0 && hasAi) await searchAi(books);
   };
 
   const searchMore = async () => {

@@ -3,6 +3,7 @@ import { ActivityIndicator, Pressable, View } from 'react-native';
 
 import { useIsGuest } from '@/api/guest';
 import { type Child } from '@/store/children';
+import { useBuiltinText } from '@/sync/builtin-copy';
 import { GuestHint } from '@/ui/guest-hint';
 import { IconChevronDown } from '@/ui/icons';
 import { Text } from '@/ui/text';
@@ -50,7 +51,9 @@ function Results({ actions, ...props }: WebBookResultsProps & { actions: FoundAc
   const { query, child, excludeIds, ownedIds, scanIsbn, onPickForScan } = props;
   const t = useStrings();
   const s = useStyles();
-  const search = useWebSearch(query, excludeIds);
+  // It looks for what books are about, which their evaluations tell.
+  const { enabled: hasAi } = useBuiltinText('evaluation');
+  const search = useWebSearch(query, excludeIds, hasAi);
   if (search.known === 'loading') return <Waiting text={t.webSearch.searching} />;
 
   const draw = (cards: FoundCard[]) =>
@@ -88,9 +91,23 @@ function Results({ actions, ...props }: WebBookResultsProps & { actions: FoundAc
         </>
       )}
       <OutsideBooks search={search} draw={draw} />
-      <AiBooks query={query} search={search} draw={draw} />
+      {hasAi ? (
+        <AiBooks query={query} search={search} draw={draw} hasKnown={known.length > 0} />
+      ) : (
+        Array.isArray(search.outside) &&
+        search.outside.length === 0 && <Nothing query={query} isMore={known.length > 0} />
+      )}
     </View>
   );
+}
+
+/** What a search in vain says, also below what an earlier step has found. */
+function Nothing({ query, isMore }: { query: string; isMore: boolean }) {
+  const { webSearch: t, byHand } = useStrings();
+  const { enabled: readsPhotos } = useBuiltinText('photo_reading');
+  const s = useStyles();
+  const none = readsPhotos ? t.aiEmpty(query) : byHand.notFound(query);
+  return <Text style={s.line}>{isMore ? t.aiNoMore : none}</Text>;
 }
 
 interface SectionProps {
@@ -117,7 +134,13 @@ function OutsideBooks({ search: { outside, searchOutside }, draw }: SectionProps
   );
 }
 
-function AiBooks({ query, search, draw }: SectionProps & { query: string }) {
+interface AiBooksProps extends SectionProps {
+  query: string;
+  /** Some books of the catalogue stand above. */
+  hasKnown: boolean;
+}
+
+function AiBooks({ query, search, draw, hasKnown }: AiBooksProps) {
   const t = useStrings();
   const s = useStyles();
   const { ai, outside, paging, isListed } = search;
@@ -137,7 +160,9 @@ function AiBooks({ query, search, draw }: SectionProps & { query: string }) {
       </View>
     );
   }
-  if (ai.length === 0) return <Text style={s.line}>{t.webSearch.aiEmpty(query)}</Text>;
+  if (ai.length === 0) {
+    return <Nothing query={query} isMore={hasKnown || booksOf(outside).length > 0} />;
+  }
   const fresh = ai.filter((book) => !isListed(book));
   return (
     <>
