@@ -5,12 +5,13 @@ import { patchRow, type Row, textOrNull, type Values, valuesOf, writeRow } from 
 import { newId, type Service } from '../core/service';
 import { replaceAnyEdition } from './identify/any-edition';
 import { makeKnown } from './catalogue';
+import { bookBehind } from './find-book';
 import { partsOf } from './set-parts';
 import { onShelf, shelfRow, shelve } from './shelf';
 
 /** A volume that somebody has typed in stands there already, under an id of its own. */
 const TYPED = `SELECT 1 FROM books b CROSS JOIN rows r ON r.book_id = b.id
-  WHERE b.title = ? AND b.meta_source = 'manual'
+  WHERE b.title_key = ? AND b.meta_source = 'manual'
     AND r.family_id = ? AND r.tab = 'family_books' AND r.deleted = 0`;
 
 const LEFT_TOGETHER = `SELECT r.* FROM rows r JOIN books b ON b.id = r.book_id
@@ -47,12 +48,12 @@ export function bringVolumes(
   const { db } = service;
   // By that phones know later what has come together.
   const { created_at } = valuesOf(shelfRow(db, familyId, setId)!);
-  for (const { id, title, parent_id: homeId } of partsOf(db, familyId, setId)) {
+  for (const { id, title_key, parent_id: homeId } of partsOf(db, familyId, setId)) {
     const row = shelfRow(db, familyId, id);
     const isGuest = homeId !== setId;
     const set_id = isGuest ? setId : null;
     if (!row) {
-      if (db.get(TYPED, title, familyId)) continue;
+      if (db.get(TYPED, title_key, familyId)) continue;
       makeKnown(db, familyId, id);
       const values = { book_id: id, set_id, created_at };
       writeRow(service, familyId, 'family_books', newId(service), values);
@@ -103,15 +104,16 @@ export function bringAgain(service: Service, familyId: string, setId: string, le
 export function bringHome(
   service: Service,
   { familyId }: Pick<Member, 'familyId'>,
-  bookId: string,
+  broughtId: string,
   isAsked = false,
 ): boolean {
-  const before = shelfRow(service.db, familyId, bookId);
+  const before = shelfRow(service.db, familyId, broughtId);
   const isComing = before?.deleted !== 0;
   if (isComing) {
-    shelve(service, { familyId }, bookId);
-    replaceAnyEdition(service, familyId, bookId);
+    shelve(service, { familyId }, broughtId);
+    replaceAnyEdition(service, familyId, broughtId);
   }
+  const bookId = bookBehind(service, familyId, broughtId);
   if (before) bringAgain(service, familyId, bookId, isComing ? valuesOf(before) : undefined);
   else bringVolumes(service, familyId, bookId, !isAsked && isEmpty(service, familyId, bookId));
   return isComing;

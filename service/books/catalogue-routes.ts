@@ -13,7 +13,7 @@ import { missing } from '../core/refusal';
 import { EVERYBODY, liveRows } from '../core/rows';
 import { type Service } from '../core/service';
 import { sign } from '../core/signature';
-import { type Book, insightIn, wireBook } from './catalogue';
+import { type Book, HERE, insightIn, wireBook } from './catalogue';
 import { communityOf } from './community';
 import { statusOf } from './evaluation/evaluation';
 import { sameWorks } from './same-title';
@@ -26,9 +26,8 @@ const FEW = 12;
 /** What the shared catalogue knows around a book. */
 export function catalogueRoutes({ member, reader }: Callers, service: Service): void {
   const { db } = service;
-  const visible = 'merged_into IS NULL AND (family_id IS NULL OR family_id = ?)';
   const books = (where: string, who: Member, ...values: (string | number)[]) =>
-    db.all<Book>(`SELECT * FROM books WHERE ${visible} AND ${where}`, who.familyId, ...values);
+    db.all<Book>(`SELECT * FROM books WHERE ${HERE} AND ${where}`, who.familyId, ...values);
   const brief = (who: Member, book: Book) => ({
     id: book.id,
     title: book.title,

@@ -1,5 +1,4 @@
 import { type CatalogueBook } from '@/api/wire/books';
-import { normWork } from '@/lib/same-work';
 
 import { ENTRIES, idOf, type Insight, insightOf, isbnOf } from '../catalogue/books';
 import { type Entry } from '../catalogue/entry';
@@ -17,6 +16,7 @@ import {
 import { newId, type Service } from '../core/service';
 import { buyLinksOf } from './bookstore';
 import { offered, offersInvented } from './offered';
+import { keysOf } from './title-keys';
 import { warningsIn, withWarnings } from './warnings';
 
 export const PENDING_TITLE = '待识别';
@@ -31,6 +31,8 @@ export type Book = {
   title: string;
   /** What titles of one work have in common, so that an index finds them. */
   title_key: string | null;
+  /** The same without the series that the title begins with. */
+  part_key: string | null;
   author: string | null;
   publisher: string | null;
   translator: string | null;
@@ -70,6 +72,7 @@ CREATE TABLE IF NOT EXISTS books (
   isbn TEXT,
   title TEXT NOT NULL,
   title_key TEXT,
+  part_key TEXT,
   author TEXT,
   publisher TEXT,
   translator TEXT,
@@ -104,7 +107,8 @@ CREATE INDEX IF NOT EXISTS books_parent ON books (parent_id);
 CREATE INDEX IF NOT EXISTS books_series ON books (series);
 CREATE INDEX IF NOT EXISTS books_work ON books (work);
 CREATE INDEX IF NOT EXISTS books_title ON books (title);
-CREATE INDEX IF NOT EXISTS books_title_key ON books (title_key);
+CREATE INDEX IF NOT EXISTS books_title_key ON books (title_key, family_id);
+CREATE INDEX IF NOT EXISTS books_part_key ON books (part_key, family_id) WHERE part_key IS NOT NULL;
 CREATE INDEX IF NOT EXISTS books_cover ON books (cover_url);
 CREATE INDEX IF NOT EXISTS books_merged ON books (merged_into) WHERE merged_into IS NOT NULL;
 CREATE INDEX IF NOT EXISTS books_searched ON books (family_id)
@@ -160,8 +164,7 @@ const columns = (entry: Entry) => {
   };
 };
 
-const keyed = ({ title }: Partial<Book>) =>
-  title === undefined ? {} : { title_key: normWork(title) };
+const keyed = ({ title }: Partial<Book>) => (title === undefined ? {} : keysOf(title));
 
 export function insertBook(service: Service, book: Partial<Book> & { title: string }): Book {
   const { db } = service;
@@ -181,14 +184,25 @@ export function insertBook(service: Service, book: Partial<Book> & { title: stri
 
 export const getBook = (db: Db, id: string) => db.get<Book>('SELECT * FROM books WHERE id = ?', id);
 
+/** The service has made it up, and knows best. */
+export const isInvented = ({ meta_source }: Pick<Book, 'meta_source'>): boolean =>
+  meta_source === 'catalog';
+
 /** No family: where the invented books aren't offered, only those who look around as guests get them. */
 const GUESTS = 'guests';
-/** A phone may have had one of those before. */
-const MAY_HAVE = `(family_id IS NULL OR family_id IN ('${GUESTS}', ?))`;
+/** In each of these conditions, the family's id is the query's first value. A phone may have had an invented one before. */
+export const MAY_HAVE = `(books.family_id IS NULL OR books.family_id IN ('${GUESTS}', ?1))`;
+/** The family goes on with another book in its place. */
+const IS_ANOTHER = `EXISTS (
+  SELECT 1 FROM book_aliases a WHERE a.family_id = ?1 AND a.client_id = books.id)`;
+/** What a family may find: of the invented books that aren't offered, those that it has kept. */
+export const HERE = `merged_into IS NULL AND ${MAY_HAVE} AND NOT ${IS_ANOTHER}
+  AND (books.family_id IS NOT '${GUESTS}' OR EXISTS (
+    SELECT 1 FROM known_books k WHERE k.family_id = ?1 AND k.book_id = books.id))`;
 
 /** For ids that a phone has sent, now or in a row: they may name another family's own book. */
 export const bookFor = (db: Db, familyId: string, id: string) =>
-  db.get<Book>(`SELECT * FROM books WHERE id = ? AND ${MAY_HAVE}`, id, familyId);
+  db.get<Book>(`SELECT * FROM books WHERE ${MAY_HAVE} AND id = ?`, familyId, id);
 
 /** Changes a book and brings it to every family that knows it. */
 export function updateBook(db: Db, id: string, told: Partial<Book>): void {
@@ -211,20 +225,14 @@ export function updateBook(db: Db, id: string, told: Partial<Book>): void {
 export function makeKnown(db: Db, familyId: string, bookId: string): void {
   const known = 'SELECT 1 FROM known_books WHERE family_id = ? AND book_id = ?';
   if (db.get(known, familyId, bookId)) return;
-  const book = bookFor(db, familyId, bookId);
+  const may = `SELECT id, kind, parent_id FROM books WHERE ${MAY_HAVE} AND NOT ${IS_ANOTHER}`;
+  const book = db.get<Book>(`${may} AND id = ?`, familyId, bookId);
   if (!book) return;
   const set = book.kind === 'set' ? book.id : book.parent_id;
-  const others = set
-    ? db.all<{ id: string }>(
-        `SELECT id FROM books WHERE (id = ?1 OR parent_id = ?1) AND ${MAY_HAVE}`,
-        set,
-        familyId,
-      )
-    : [];
+  const others = set ? db.all<Book>(`${may} AND (id = ?2 OR parent_id = ?2)`, familyId, set) : [];
   const rev = nextRev(db);
   for (const id of new Set([bookId, ...others.map((other) => other.id)])) {
     db.run('INSERT OR IGNORE INTO known_books VALUES (?, ?, ?)', familyId, id, rev);
-    db.run('UPDATE books SET family_id = NULL WHERE id = ? AND family_id = ?', id, GUESTS);
   }
 }
 
@@ -233,8 +241,18 @@ export const insightIn = ({ insight }: Pick<Book, 'insight'>): Insight | null =>
 
 /** A book as the app takes it from answers and from the shared changes. */
 export function wireBook(book: Book): CatalogueBook {
-  const { family_id, title_key, waiting, proposal, series_no, work, levels, merged_into, ...wire } =
-    book;
+  const {
+    family_id,
+    title_key,
+    part_key,
+    waiting,
+    proposal,
+    series_no,
+    work,
+    levels,
+    merged_into,
+    ...wire
+  } = book;
   return {
     ...wire,
     insight: insightIn(book),
@@ -266,19 +284,16 @@ function renew(db: Db, book: Book, entry: Entry, family_id: string | null): void
   if (names.some((name) => wanted[name] !== book[name])) updateBook(db, book.id, wanted);
 }
 
-const KNOWN = 'SELECT 1 FROM known_books WHERE book_id = ? AND family_id <> ?';
-
 /** Brings the catalogue and the service's own book lists into the database. */
 export function fillCatalogue(service: Service): void {
   const { db } = service;
   const isOffered = offersInvented(service);
+  const family_id = isOffered ? null : GUESTS;
   db.transaction(() => {
     if (!isOffered) db.run('DELETE FROM known_books WHERE family_id = ?', EVERYBODY);
     for (const entry of ENTRIES) {
       const id = idOf(entry.key);
       const book = getBook(db, id);
-      // Whoever has one at home already keeps it.
-      const family_id = isOffered || db.get(KNOWN, id, EVERYBODY) ? null : GUESTS;
       if (book) renew(db, book, entry, family_id);
       else insertBook(service, { id, ...columns(entry), family_id });
     }

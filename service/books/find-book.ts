@@ -1,10 +1,6 @@
 import { lastDigitOf } from '../catalogue/last-digit';
 import { type Service } from '../core/service';
-import { type Book } from './catalogue';
-
-/** What a family may find, but for what it knows as another book by now. */
-export const HERE = `merged_into IS NULL AND (family_id IS NULL OR family_id = ?) AND NOT EXISTS (
-  SELECT 1 FROM book_aliases WHERE family_id = ? AND client_id = books.id)`;
+import { type Book, HERE } from './catalogue';
 
 /** Whether the last of ten signs is what the others make it. */
 function isShortIsbn(code: string): boolean {
@@ -26,13 +22,12 @@ export function cleanIsbn(text: string): string | null {
 export function booksByIsbn({ db }: Service, familyId: string, isbn: string): Book[] {
   const books = db.all<Book>(
     `SELECT * FROM books
-     WHERE (isbn = ? OR printed_isbn = ? OR id IN (
-         SELECT book_id FROM rows INDEXED BY rows_printed_isbn
-         WHERE family_id = ? AND tab = 'family_book_facts' AND deleted = 0
-           AND data ->> 'field' = 'printed_isbn' AND data ->> 'value' = ?))
-       AND ${HERE}
+     WHERE ${HERE} AND (isbn = ?2 OR printed_isbn = ?2 OR id IN (
+       SELECT book_id FROM rows INDEXED BY rows_printed_isbn
+       WHERE family_id = ?1 AND tab = 'family_book_facts' AND deleted = 0
+         AND data ->> 'field' = 'printed_isbn' AND data ->> 'value' = ?2))
      ORDER BY isbn IS NULL, volume_no, title`,
-    ...[isbn, isbn, familyId, isbn, familyId, familyId],
+    ...[familyId, isbn],
   );
   // Others may have come to the same book without this family, and have it under another id.
   const isOwn = ({ isbn: number, title_key: title }: Book) =>

@@ -9,15 +9,28 @@ import { bookBehind } from './find-book';
 import { mergeBook } from './merge-books';
 import { isNumber } from './same-title';
 import { onShelf, shelfRow } from './shelf';
+import { inSeries } from './title-keys';
 
-/** Some books, each with those that the family knows under the same title. */
-const ALIKE = `SELECT one.id AS one, other.id AS other
-  FROM json_each(?1) CROSS JOIN books one ON one.id = value
-  CROSS JOIN books other ON other.title_key = one.title_key AND other.id <> one.id
-  CROSS JOIN known_books k ON k.family_id = ?2 AND k.book_id = other.id
-  WHERE one.title_key <> '' AND one.title <> '${PENDING_TITLE}'
-    AND (one.kind <> other.kind OR one.isbn = other.isbn)
-  ORDER BY COALESCE(one.volume_no, other.volume_no)`;
+/** Some books, each with those that the family knows under the same title, with its series or without. */
+const ALIKE = [
+  ['title_key', 'title_key'],
+  ['title_key', 'part_key'],
+  ['part_key', 'title_key'],
+]
+  .map(
+    ([
+      its,
+      ones,
+    ]) => `SELECT one.id AS one, other.id AS other, COALESCE(one.volume_no, other.volume_no) AS no
+      FROM json_each(?2) CROSS JOIN books one ON one.id = value
+      CROSS JOIN (SELECT ?1 AS id UNION ALL SELECT NULL) whose
+      CROSS JOIN books other ON other.${its} = one.${ones} AND other.family_id IS whose.id
+      CROSS JOIN known_books k ON k.family_id = ?1 AND k.book_id = other.id
+      WHERE one.${ones} <> '' AND one.id <> other.id AND one.title <> '${PENDING_TITLE}'
+        AND (one.kind <> other.kind OR one.isbn = other.isbn)`,
+  )
+  .join(' UNION ALL ')
+  .concat(' ORDER BY no');
 
 /** A family that only looks at a box has its books for themselves. */
 const hasBox = ({ db }: Service, familyId: string, { id, family_id, parent_id }: Book): boolean =>
@@ -27,13 +40,24 @@ const hasBox = ({ db }: Service, familyId: string, { id, family_id, parent_id }:
 function isVolume(service: Service, familyId: string, book: Book, volume: Book): boolean {
   if (book.kind !== 'single' || volume.kind !== 'volume') return false;
   const isbn = isbnOn(service, familyId, volume);
+  const [one, other] = [normAuthor(book.author), normAuthor(volume.author)];
   return (
     !isNumber(volume.title) &&
     // Two volumes may be called alike, and another edition is a book of its own.
     (!isbn || !book.isbn || isbn === book.isbn) &&
-    sameAuthor(normAuthor(book.author), normAuthor(volume.author)) &&
+    // Nobody types an author.
+    (!one || !other || sameAuthor(one, other)) &&
+    isOfSeries(service, book, volume) &&
     hasBox(service, familyId, volume)
   );
+}
+
+/** What one title has before the other is what the box is called. */
+function isOfSeries({ db }: Service, book: Book, volume: Book): boolean {
+  if (book.title_key === volume.title_key) return true;
+  const longer = book.part_key === volume.title_key ? book : volume;
+  const { series } = inSeries(longer.title)!;
+  return !!getBook(db, volume.parent_id!)?.title_key?.includes(series);
 }
 
 /** Two families may have had one book under two ids; where one of them has split it, it is a set. */
@@ -59,7 +83,7 @@ function join(service: Service, familyId: string, goes: Book, stays: Book): void
 /** Where the family knows one of these books under another id, too, they become one. */
 export function joinKnownTwice(service: Service, familyId: string, bookIds: string[]): void {
   const { db } = service;
-  const pairs = db.all<{ one: string; other: string }>(ALIKE, JSON.stringify(bookIds), familyId);
+  const pairs = db.all<{ one: string; other: string }>(ALIKE, familyId, JSON.stringify(bookIds));
   for (const { one, other } of pairs) {
     // An earlier pair may have changed them.
     if ([one, other].some((id) => bookBehind(service, familyId, id) !== id)) continue;

@@ -3,12 +3,21 @@ import { beginning } from '@/lib/beginning';
 
 import { fillRow, nextRev, patchRow, type Row, valuesOf, writeRow } from '../core/rows';
 import { newId, type Service } from '../core/service';
-import { type Book, getBook, insertBook, isNameless, makeKnown, updateBook } from './catalogue';
+import {
+  type Book,
+  getBook,
+  insertBook,
+  isInvented,
+  isNameless,
+  makeKnown,
+  updateBook,
+} from './catalogue';
 import { askForEvaluation } from './evaluation/evaluation';
 import { noteFact } from './facts';
+import { bookBehind } from './find-book';
 import { isTitled } from './same-title';
 import { freeNumbers, partsOf, volumesOf } from './set-parts';
-import { filedIn, joinShelfRows, shelfRow } from './shelf';
+import { filedIn, joinShelfRows, keepPhotoAtHome, shelfRow } from './shelf';
 
 const PRINTED = [
   'cover_url',
@@ -24,15 +33,25 @@ const PRINTED = [
 /** Others go on with the book; this family knows it under the other id from now on, and its phones hear of that. */
 const RENAME = `REPLACE INTO book_aliases (family_id, client_id, book_id, rev) VALUES (?, ?, ?, ?)`;
 
-/** A family's book turns out to be another one, which takes over all that the family has of it. */
+/** What families have said of a book names it so. */
+const NAMING = ['cover_samples', 'not_sets', 'volume_reports'];
+
+/**
+ * A family's book turns out to be another one, which takes over all that the family has of it. Where that is a
+ * box, a real book that others have as a single one gets a copy for it.
+ */
 export function mergeBook(
   service: Service,
   familyId: string,
   fromId: string,
-  intoId: string,
+  otherId: string,
 ): void {
   const { db } = service;
   const from = getBook(db, fromId)!;
+  const other = getBook(db, bookBehind(service, familyId, otherId))!;
+  if (from.id === other.id) return;
+  const isBox = other.kind === 'single' && volumesOf(db, familyId, fromId).length > 0;
+  const { id: intoId } = isBox && !isInvented(other) ? ownCopy(service, familyId, other) : other;
   makeKnown(db, familyId, intoId);
   const rows = db.all<Row>(
     'SELECT * FROM rows WHERE family_id = ? AND book_id = ?',
@@ -48,9 +67,15 @@ export function mergeBook(
     writeRow(service, familyId, row.tab, row.id, values, { deleted, hidden: row.hidden === 1 });
   }
   nameAlike(service, familyId, fromId, intoId);
-  if (from.family_id === null) {
+  for (const table of NAMING) {
+    const named = `UPDATE OR IGNORE ${table} SET book_id = ? WHERE book_id = ? AND family_id = ?`;
+    db.run(named, intoId, fromId, familyId);
+  }
+  if (from.family_id !== familyId) {
     const aliases = 'UPDATE book_aliases SET book_id = ? WHERE book_id = ? AND family_id = ?';
     db.run(aliases, intoId, fromId, familyId);
+    const merged = 'UPDATE books SET merged_into = ? WHERE merged_into = ? AND family_id = ?';
+    db.run(merged, intoId, fromId, familyId);
     db.run('DELETE FROM known_books WHERE family_id = ? AND book_id = ?', familyId, fromId);
     db.run(RENAME, familyId, fromId, intoId, nextRev(db));
   } else {
@@ -59,32 +84,39 @@ export function mergeBook(
     db.run(merged, intoId, fromId);
     db.run('INSERT INTO book_tombstones VALUES (?, ?)', nextRev(db), fromId);
   }
+  // It may have known this one under the other id before.
+  db.run('DELETE FROM book_aliases WHERE family_id = ? AND client_id = ?', familyId, intoId);
 
-  takePrinted(service, from, getBook(db, intoId)!);
+  takePrinted(service, familyId, from, getBook(db, intoId)!);
   notePrintedIsbn(service, familyId, intoId, from.isbn);
   takeVolumes(service, familyId, fromId, getBook(db, intoId)!);
   if (from.ai_status === 'pending' && !isNameless(from)) askForEvaluation(service, intoId);
 }
 
 /**
- * The family goes on with a copy of its own, which it may change. Everybody else keeps the book as it is: a
- * phone may show it that has yet to put it on the shelf.
+ * What a family says of a real book holds for its own copy: this one, if it has it already. Everybody else
+ * keeps the book as it is.
  */
 export function ownCopy(
   service: Service,
   family_id: string,
-  { id, ...told }: Book,
+  book: Book,
   change: Partial<Book> = {},
 ): Book {
-  const own = insertBook(service, { ...told, ...change, family_id });
-  mergeBook(service, family_id, id, own.id);
-  if (told.ai_status === 'pending') askForEvaluation(service, own.id);
-  return getBook(service.db, own.id)!;
+  const { db } = service;
+  const { id, ...told } = book;
+  const own = book.family_id === family_id ? book : insertBook(service, { ...told, family_id });
+  if (own !== book) mergeBook(service, family_id, id, own.id);
+  if (Object.keys(change).length > 0) updateBook(db, own.id, change);
+  return getBook(db, own.id)!;
 }
 
 /** What the other book lacks. What a family has typed in is for its own books. */
-function takePrinted({ db }: Service, from: Book, into: Book): void {
-  if (from.family_id && !into.family_id) return;
+function takePrinted(service: Service, familyId: string, from: Book, into: Book): void {
+  const { db } = service;
+  if (from.family_id && !into.family_id) {
+    return keepPhotoAtHome(service, familyId, into.id, from.cover_url);
+  }
   // With its number, everybody's volume would be a second answer to who has the single book.
   const names = into.family_id ? (['isbn', ...PRINTED] as const) : PRINTED;
   const lacking = names.filter((name) => into[name] === null && from[name] !== null);
@@ -107,13 +139,9 @@ function takeVolumes(service: Service, familyId: string, fromId: string, into: B
   const { db } = service;
   const volumes = volumesOf(db, familyId, fromId);
   if (volumes.length === 0) return;
-  // What others have as one book, or may find as one later, becomes no set.
+  // An invented book stays what it is.
   const isSet = into.kind === 'set' || (into.kind === 'single' && into.family_id !== null);
-  const change = (volume: Book, told: Partial<Book>): string => {
-    if (!volume.family_id) return ownCopy(service, familyId, volume, told).id;
-    updateBook(db, volume.id, told);
-    return volume.id;
-  };
+  const change = (volume: Book, told: Partial<Book>) => ownCopy(service, familyId, volume, told).id;
   // Other books that the family keeps in the box.
   const filed = filedIn(db, familyId, fromId);
   for (const { id } of filed) {

@@ -88,8 +88,8 @@ test.each([
   ['the catalogue’s box', 'flaps', 'set', '谁躲在帽子里！', 'flap-hat'],
   ['a gift box', 'giggle-box', 'set', 'captain oat, and the soup sea', 'soup-sea'],
   ['one book to the catalogue', 'ducks', 'single', 'Our diary, spring', null],
-  ['one book to another family', 'theirs', 'single', 'Our diary, spring', null],
-  ['one book that others may scan', 'found', 'single', 'Our diary, spring', null],
+  ['one book to another family', 'theirs', 'set', 'Our diary, spring', null],
+  ['one book that others may scan', 'found', 'set', 'Our diary, spring', null],
   ['the family’s own copy', 'own', 'set', 'Our diary, spring', null],
 ])('a box whose volumes were typed in stays whole as %s', async (_, key, kind, first, same) => {
   const service = await testService();
@@ -121,7 +121,10 @@ test.each([
   const sets = changes.family_books.flatMap(({ deleted, book_id: id, set_id }: PulledRow) =>
     deleted ? [] : (set_id ?? books.get(String(id))!.parent_id ?? id),
   );
-  expect([sets.length, new Set(sets).size, books.get(into)!.kind]).toEqual([4, 1, kind]);
+  const { book: whole } = (await mum.get(`/books/${into}/preview`)).body;
+  expect([sets.length, new Set(sets).size, whole.kind]).toEqual([4, 1, kind]);
+  if (into === theirs)
+    expect((await dad.get(`/books/${into}/preview`)).body.book.kind).toBe('single');
   expect(changes.reading_logs).toMatchObject([{ book_id: same ? idOf(same) : book_id }]);
   await service.close();
 });

@@ -2,18 +2,18 @@ import { normAuthor, normWork, sameAuthor } from '@/lib/same-work';
 
 import { type Db } from '../core/database';
 import { type Service } from '../core/service';
-import { type Book } from './catalogue';
-import { HERE } from './find-book';
+import { type Book, HERE } from './catalogue';
+import { keysOf, titleKey } from './title-keys';
 
 /** What others have listed by its title in a box that this family hasn't is the very book that it finds anyway. */
 const NOT_LISTED = `(kind <> 'volume' OR isbn IS NOT NULL OR EXISTS (
-  SELECT 1 FROM known_books WHERE family_id = ? AND book_id = books.id))`;
+  SELECT 1 FROM known_books WHERE family_id = ?1 AND book_id = books.id))`;
 
 /** By a title, however it is written there. */
 export const isTitled =
   (title: string) =>
   ({ title_key }: Book): boolean =>
-    title_key === normWork(title);
+    title_key === titleKey(title);
 
 /** Each box has a "Book 1" of its own. */
 const NUMBER = /^(第|book|volume|vol|part)?[\d一二三四五六七八九十]+[册本卷集]?$|^[上中下][册卷]$/;
@@ -23,9 +23,9 @@ export const isNumber = (title: string): boolean => NUMBER.test(normWork(title))
 /** What is the same work as a book, by title and author; sets are no editions of single books. */
 export function sameWorks(db: Db, familyId: string, book: Book): Book[] {
   if (!book.title_key || isNumber(book.title)) return [];
-  const titled = `SELECT * FROM books WHERE title_key = ? AND id <> ? AND ${HERE} AND ${NOT_LISTED}`;
+  const titled = `SELECT * FROM books WHERE ${HERE} AND ${NOT_LISTED} AND title_key = ? AND id <> ?`;
   return db
-    .all<Book>(titled, book.title_key, book.id, familyId, familyId, familyId)
+    .all<Book>(titled, familyId, book.title_key, book.id)
     .filter(
       ({ kind, author }) =>
         (kind === 'set') === (book.kind === 'set') &&
@@ -33,11 +33,18 @@ export function sameWorks(db: Db, familyId: string, book: Book): Book[] {
     );
 }
 
-/** An older data file has no keys yet. */
+/** An older data file has no keys yet, or some that tell "The Gruffalo" from "Gruffalo". */
 export function keyTitles({ db }: Service): void {
-  const bare = db.all<Pick<Book, 'id' | 'title'>>(
-    'SELECT id, title FROM books WHERE title_key IS NULL',
+  const some = db.all<Pick<Book, 'id' | 'title' | 'title_key' | 'part_key'>>(
+    `SELECT id, title, title_key, part_key FROM books WHERE title_key IS NULL
+       OR title GLOB '*[&＆:：·–—]*' OR title LIKE 'the %' OR title LIKE 'a %' OR title LIKE 'an %'`,
   );
-  const keep = 'UPDATE books SET title_key = ? WHERE id = ?';
-  db.transaction(() => bare.forEach(({ id, title }) => db.run(keep, normWork(title), id)));
+  const keep = 'UPDATE books SET title_key = ?, part_key = ? WHERE id = ?';
+  db.transaction(() => {
+    for (const { id, title, ...before } of some) {
+      const { title_key, part_key } = keysOf(title);
+      const isKept = title_key === before.title_key && part_key === before.part_key;
+      if (!isKept) db.run(keep, title_key, part_key, id);
+    }
+  });
 }

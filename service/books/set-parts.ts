@@ -1,15 +1,13 @@
 import { idOf } from '../catalogue/books';
 import { giftBoxes } from '../catalogue/gift-boxes';
 import { type Db } from '../core/database';
-import { type Book, getBook } from './catalogue';
+import { type Book, getBook, HERE } from './catalogue';
 
 /** The volumes of a set: those that everybody knows, and those that the family has listed itself. */
 export const volumesOf = (db: Db, familyId: string, setId: string): Book[] =>
   db.all<Book>(
-    `SELECT * FROM books WHERE parent_id = ? AND merged_into IS NULL
-       AND (family_id IS NULL OR family_id = ?) ORDER BY volume_no`,
-    setId,
-    familyId,
+    `SELECT * FROM books WHERE ${HERE} AND parent_id = ? ORDER BY volume_no`,
+    ...[familyId, setId],
   );
 
 /** Gives each volume that comes into a set the number that it wants, or the next that is free. */

@@ -87,10 +87,10 @@ export function shelfRoutes({ member }: Callers, service: Service): void {
     return db.transaction(() => {
       const { id } = bookOfIsbn(who, isbn, found);
       const first_time = bringHome(service, who, id);
-      const book = getBook(db, id)!;
+      const book = theBook(service, who, id);
       return {
         status: stateOf(book),
-        book_id: id,
+        book_id: book.id,
         book: wireBook(book),
         first_time,
         cached: Boolean(found[0]),

@@ -2,6 +2,7 @@ import { type ContributionKind } from '@/api/contributions';
 import { type ContribBadge, type FamilyBadges } from '@/api/wire/contributions';
 
 import { getBook } from '../books/catalogue';
+import { bookBehind } from '../books/find-book';
 import { type Contribution, contributionsOf, counts } from '../books/ledger';
 import { localTime, type Service } from '../core/service';
 import { type BookReach, broughtIn, sumOf } from './reach';
@@ -157,8 +158,9 @@ type Row = {
   tag: string | null;
 };
 
-export function briefBook({ db }: Service, bookId: string | null) {
-  const book = bookId ? getBook(db, bookId) : undefined;
+/** The book as the family has it by now, whatever others go on with. */
+export function briefBook(service: Service, familyId: string, bookId: string | null) {
+  const book = bookId ? getBook(service.db, bookBehind(service, familyId, bookId)) : undefined;
   return book ? { id: book.id, title: book.title, cover_url: book.cover_url } : null;
 }
 
@@ -171,7 +173,7 @@ export const badgesOf = (service: Service, familyId: string): ContribBadge[] =>
       tier,
       date,
       seen: seen === 1,
-      book: briefBook(service, book_id),
+      book: briefBook(service, familyId, book_id),
       detail: tag ? { tag } : null,
     }));
 
@@ -188,7 +190,11 @@ export function familyBadgesOf(service: Service, familyId: string): FamilyBadges
     },
     tiers: TIERS,
     guide_near: next
-      ? { have: next.families, need: GUIDE_FAMILIES, book: briefBook(service, next.bookId) }
+      ? {
+          have: next.families,
+          need: GUIDE_FAMILIES,
+          book: briefBook(service, familyId, next.bookId),
+        }
       : null,
     allround: { have: Math.min(have, need), need },
     founder_window: { open: today <= FOUNDERS_UNTIL, end: FOUNDERS_UNTIL },
@@ -196,7 +202,7 @@ export function familyBadgesOf(service: Service, familyId: string): FamilyBadges
       .filter(({ families }) => families > 0)
       .slice(0, SHOWN_BOOKS)
       .flatMap(({ bookId, families }) => {
-        const book = briefBook(service, bookId);
+        const book = briefBook(service, familyId, bookId);
         return book ? [{ book, n: families }] : [];
       }),
   };

@@ -8,6 +8,7 @@ import {
 } from '@/api/wire/contributions';
 
 import { getBook } from '../books/catalogue';
+import { bookBehind } from '../books/find-book';
 import { type Contribution, contributionsOf, counts } from '../books/ledger';
 import { correctionItems, reportItem } from '../books/reports/reports';
 import { theBook } from '../books/shelf';
@@ -43,7 +44,7 @@ export function contributionRoutes({ reader, member, adult }: Callers, service: 
     kind: one.kind,
     status: one.status,
     batch_id: one.batch_id,
-    book: briefBook(service, one.book_id),
+    book: briefBook(service, one.family_id, one.book_id),
     detail: JSON.parse(one.detail),
     reason: one.reason,
     reach: reachOf(one),
@@ -111,7 +112,9 @@ export function contributionRoutes({ reader, member, adult }: Callers, service: 
     const one = db.get<Contribution>('SELECT * FROM contributions WHERE id = ?', param('id'));
     if (one?.user_id !== who.userId || one.family_id !== who.familyId) throw missing();
     const { kind, status, created_at, settled_at } = one;
-    const book = one.book_id ? getBook(db, one.book_id) : undefined;
+    const book = one.book_id
+      ? getBook(db, bookBehind(service, one.family_id, one.book_id))
+      : undefined;
     const isReport = kind === 'report' || kind === 'content_note';
     return {
       kind,

@@ -59,6 +59,11 @@ test.each([
     '9787000000014',
   ],
   ['nothing', '书名\nDucks, Bears, and Us', ''],
+  [
+    'commas and two kinds of numbers',
+    'ISBN,书名,ISBN13\n,"Ducks, Bears, and Us",9787000000014',
+    '9787000000014',
+  ],
 ])('titles keep their commas in a list with %s between its columns', (_, list, isbn) => {
   const book = { title: 'Ducks, Bears, and Us', isbn, isRead: false };
   expect(readTable(Buffer.from(list))).toEqual([book]);
@@ -290,7 +295,7 @@ test('a title in pinyin gets its signs from a list, and one in English is asked 
   const counts = async () => (await mum.get(`/import/${id}`)).body.counts;
   while ((await counts()).lookup > 0) await sleep(20);
   expect(await counts()).toMatchObject({ shelved: 2, check: 2 });
-  // What else a list says stays at home.
-  expect(homeTitles()).toEqual(['好饿的毛毛虫！', '我爸爸', '我爸爸']);
+  // Whoever has another list, or none, reads the title as it came.
+  expect(homeTitles()).toEqual(['Wǒ bàba', '好饿的毛毛虫！', '我爸爸']);
   await library.close();
 });

@@ -21,7 +21,7 @@ const readings = once(() => {
 
 /**
  * Libraries abroad write Chinese titles as they are spoken: "Wo ba ba". This is the same title in
- * the signs of a list, where that has it. The book is everybody's, so what else the list says stays out.
+ * the signs of a list, where that has it, without what else the list says.
  */
 export function inChinese(listed: string, book: Pick<Book, 'title' | 'isbn'>): string | null {
   const isSpoken = !CHINESE.test(book.title) && languageOfTitle(book) !== 'en';

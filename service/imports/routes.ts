@@ -91,7 +91,7 @@ export function importRoutes({ adult }: Callers, service: Service): void {
     const books = await readTableApart(who.household, file);
     const filename = body.textOrNull('filename', 300);
     const id = newId(service);
-    const find = seriesByName(db);
+    const find = seriesByName(db, who.familyId);
     db.transaction(() => {
       forgetOld();
       const made = 'INSERT INTO imports VALUES (?, ?, ?, ?, 0)';
@@ -190,7 +190,7 @@ export function importRoutes({ adult }: Callers, service: Service): void {
   const record = (
     who: Member,
     { id, created_at }: Import,
-    find = seriesByName(db),
+    find = seriesByName(db, who.familyId),
   ): ImportRecord => {
     const rows = rowsOf(id);
     const counts = countsOf(rows);
@@ -223,7 +223,7 @@ export function importRoutes({ adult }: Callers, service: Service): void {
     if (countAttempts(service, key, DAY_MS) >= MOST_A_DAY) throw refuse('too_often', 429);
     return db.transaction(() => {
       noteAttempt(service, key);
-      takeOver(service, who.familyId, rowsOf(found.id), seriesByName(db));
+      takeOver(service, who.familyId, rowsOf(found.id), seriesByName(db, who.familyId));
       db.run('UPDATE imports SET committed = 1 WHERE id = ?', found.id);
       return record(who, found);
     });
@@ -255,7 +255,7 @@ export function importRoutes({ adult }: Callers, service: Service): void {
     const row = rowsOf(found.id).find(({ id }) => id === param('row'));
     if (row?.state !== 'check') throw refuse('row_gone', 409);
     const action = body.text('action');
-    const find = seriesByName(db);
+    const find = seriesByName(db, who.familyId);
     return db.transaction(() => {
       if (action === 'confirm') confirm(who, row, body.textOrNull('book_id', 300), find);
       else if (action === 'reject') rejectRow(service, row);

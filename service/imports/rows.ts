@@ -2,12 +2,13 @@ import { type ImportCounts } from '@/api/wire/imports';
 import { normWork } from '@/lib/same-work';
 
 import { bringHome } from '../books/bring-home';
-import { type Book, getBook, insertBook, isNameless, updateBook } from '../books/catalogue';
+import { type Book, getBook, HERE, insertBook, isNameless, updateBook } from '../books/catalogue';
 import { startEvaluation } from '../books/evaluation/evaluation';
 import { noteFact } from '../books/facts';
 import { bookBehind, booksByIsbn, cleanIsbn } from '../books/find-book';
 import { bringIn, lookUp } from '../books/identify/identify';
 import { askOutside, isAskedFor, isUnanswered } from '../books/outside/outside-books';
+import { ownCopy } from '../books/merge-books';
 import { isTitled } from '../books/same-title';
 import { partsOf } from '../books/set-parts';
 import { atHome, onShelf, shelfRow, shelve } from '../books/shelf';
@@ -100,14 +101,14 @@ function judgeBook(service: Service, familyId: string, bookId: string): Verdict 
 export function judge(service: Service, familyId: string, series: FindSeries) {
   const isComplete = (members: Series['members']) =>
     members.length > 0 && members.every(({ id }) => atHome(service, familyId, id) === 'shelf');
-  const editions = 'SELECT COUNT(*) AS n FROM books WHERE family_id IS NULL AND title = ?';
+  const editions = `SELECT COUNT(*) AS n FROM books WHERE ${HERE} AND title = ?`;
   return ({ title, isbn }: Listed): Verdict => {
     const code = cleanIsbn(isbn);
     if (!code) {
       const [set, ...others] = series(title);
       if (others.length > 0) return verdict('check', 'series_pick');
       if (set) return isComplete(set.members) ? verdict('have') : verdict('check', 'series');
-      const { n } = service.db.get<{ n: number }>(editions, title)!;
+      const { n } = service.db.get<{ n: number }>(editions, familyId, title)!;
       return verdict('failed', n > 1 ? 'many_editions' : 'no_isbn');
     }
     if (!isIsbn(code)) return verdict('failed', 'bad_isbn');
@@ -128,13 +129,15 @@ export function judge(service: Service, familyId: string, series: FindSeries) {
 
 /** The sets that a line may mean. */
 export function seriesOf(
-  { db }: Service,
+  service: Service,
   familyId: string,
   { reason, title, book_id }: Row,
   find: FindSeries,
 ): Series[] {
-  if (reason !== 'set') return find(title ?? '').filter(({ id }) => !book_id || id === book_id);
-  const set = book_id && getBook(db, book_id);
+  const { db } = service;
+  const bookId = book_id && bookBehind(service, familyId, book_id);
+  if (reason !== 'set') return find(title ?? '').filter(({ id }) => !bookId || id === bookId);
+  const set = bookId && getBook(db, bookId);
   if (!set) return [];
   return [{ id: set.id, title: set.title, members: partsOf(db, familyId, set.id) }];
 }
@@ -153,25 +156,30 @@ function noteRead(service: Service, familyId: string, { is_read }: Row, book_id:
   if (is_read) noteFact(service, familyId, { book_id, field: 'read_before', value: SOURCE });
 }
 
-/** A barcode that was scanned and that nobody knows gets its name from the list, and pinyin its signs. */
-function nameBook(service: Service, { title }: Row, bookId: string): void {
+/**
+ * A barcode that was scanned and that nobody knows gets its name from the list, and pinyin its signs, for this
+ * family. The book is known under the id that comes back.
+ */
+function nameBook(service: Service, familyId: string, { title }: Row, listed: string): string {
+  // It may have turned out to be another one.
+  const bookId = bookBehind(service, familyId, listed);
   const book = getBook(service.db, bookId);
-  if (!title || !book) return;
+  if (!title || !book) return bookId;
   const chinese = inChinese(title, book);
-  if (chinese) updateBook(service.db, bookId, { title: chinese });
-  if (!isNameless(book)) return;
-  updateBook(service.db, bookId, { title, ai_status: 'none', ai_error: null });
-  startEvaluation(service, bookId);
+  if (chinese) return ownCopy(service, familyId, book, { title: chinese }).id;
+  if (isNameless(book)) {
+    updateBook(service.db, bookId, { title, ai_status: 'none', ai_error: null });
+    startEvaluation(service, bookId);
+  }
+  return bookId;
 }
 
 /** A file may list a book twice: only the first line brings it. */
 export function shelveRow(service: Service, familyId: string, row: Row, listed: string): void {
-  // It may have turned out to be another one.
-  const bookId = bookBehind(service, familyId, listed);
-  nameBook(service, row, bookId);
+  const bookId = nameBook(service, familyId, row, listed);
   const isHome = onShelf(service.db, familyId, bookId);
   bringHome(service, { familyId }, bookId);
-  noteRead(service, familyId, row, bookId);
+  noteRead(service, familyId, row, bookBehind(service, familyId, bookId));
   settle(service, row, verdict(isHome ? 'have' : 'shelved', null, bookId));
 }
 
@@ -180,9 +188,7 @@ export function takeOver(service: Service, familyId: string, rows: Row[], find: 
   for (const row of rows) {
     if (!row.book_id) continue;
     if (row.state === 'have') {
-      const bookId = bookBehind(service, familyId, row.book_id);
-      nameBook(service, row, bookId);
-      noteRead(service, familyId, row, bookId);
+      noteRead(service, familyId, row, nameBook(service, familyId, row, row.book_id));
     }
     if (row.state !== 'match') continue;
     if (row.reason === 'set') {

@@ -1,6 +1,6 @@
 import { normWork } from '@/lib/same-work';
 
-import { type Book } from '../books/catalogue';
+import { type Book, HERE } from '../books/catalogue';
 import { type Db } from '../core/database';
 
 /** What an import needs of a book: whole ones, with their evaluations, would hold everybody up. */
@@ -28,17 +28,18 @@ const nameOf = (title: string) => normWork(title.replace(BRACKETS, '').replace(S
 
 export type FindSeries = (title: string) => Series[];
 
-/** All that the catalogue has of several books, by its name; read when it is first asked for. */
-export function seriesByName(db: Db): FindSeries {
+/** All that a family may find of several books, by its name; read when it is first asked for. */
+export function seriesByName(db: Db, familyId: string): FindSeries {
   let byName: Map<string, Series[]> | undefined;
-  return (title) => (byName ??= readSeries(db)).get(nameOf(title)) ?? [];
+  return (title) => (byName ??= readSeries(db, familyId)).get(nameOf(title)) ?? [];
 }
 
-function readSeries(db: Db): Map<string, Series[]> {
+function readSeries(db: Db, familyId: string): Map<string, Series[]> {
   const all = db.all<Part>(
-    `SELECT ${COLUMNS.join()} FROM books WHERE family_id IS NULL AND merged_into IS NULL
+    `SELECT ${COLUMNS.join()} FROM books WHERE ${HERE}
        AND (kind = 'set' OR parent_id IS NOT NULL OR series IS NOT NULL)
      ORDER BY volume_no, series_no, title`,
+    familyId,
   );
   const byId = new Map<string, Series>();
   const add = (id: string, title: string, book: Part) => {

@@ -78,18 +78,19 @@ export function readTable(bytes: Buffer): Listed[] {
   } catch {
     throw refuse('format');
   }
-  const columnIn = (row: Cell[], name: RegExp) =>
-    Array.from(row, textOf).findIndex((cell) => name.test(cell));
+  const columnsIn = (row: Cell[], name: RegExp) =>
+    Array.from(row, textOf).flatMap((cell, at) => (name.test(cell) ? at : []));
   const top = rows
     .slice(0, HEAD_ROWS)
-    .findIndex((row) => columnIn(row, TITLE) >= 0 || columnIn(row, ISBN) >= 0);
+    .findIndex((row) => [TITLE, ISBN].some((name) => columnsIn(row, name).length > 0));
   if (top < 0) throw refuse('format');
-  const [title, isbn, isRead] = [TITLE, ISBN, READ].map((name) => columnIn(rows[top], name));
+  const [[title], isbns, [isRead]] = [TITLE, ISBN, READ].map((name) => columnsIn(rows[top], name));
   const books = rows
     .slice(top + 1)
     .map((row) => ({
       title: textOf(row[title]),
-      isbn: isbnIn(row[isbn]),
+      // Older books have their number in one column, newer ones in another.
+      isbn: isbns.map((at) => isbnIn(row[at])).find((isbn) => /\d/.test(isbn)) ?? '',
       isRead: HAS_READ.test(textOf(row[isRead])),
     }))
     .filter((book) => book.title || book.isbn);

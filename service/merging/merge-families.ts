@@ -1,9 +1,8 @@
-import { makeKnown } from '../books/catalogue';
 import { findEqualBooks } from '../books/equal-books';
 import { mergeBook } from '../books/merge-books';
 import { joinShelfRows } from '../books/shelf';
 import { leavePhotoLater } from '../core/leave-photo';
-import { findTwin, getRow, type Row, type Values, valuesOf, writeRow } from '../core/rows';
+import { findTwin, getRow, nextRev, type Row, type Values, valuesOf, writeRow } from '../core/rows';
 import { type Service } from '../core/service';
 import { findSameChildren, joinAccounts, joinChildren } from './same-children';
 
@@ -52,10 +51,9 @@ export function mergeFamilies(service: Service, fromId: string, intoId: string):
     ...[fromId, intoId, fromId],
   );
 
-  const known = 'DELETE FROM known_books WHERE family_id = ? RETURNING book_id';
-  for (const { book_id: id } of db.all<{ book_id: string }>(known, fromId)) {
-    makeKnown(db, intoId, id);
-  }
+  const known = 'UPDATE OR IGNORE known_books SET family_id = ?, rev = ? WHERE family_id = ?';
+  db.run(known, intoId, nextRev(db), fromId);
+  db.run('DELETE FROM known_books WHERE family_id = ?', fromId);
   moveRows(service, fromId, intoId, sameChildren);
   for (const kept of sameChildren.values()) joinAccounts(service, kept, fromId, intoId);
   for (const [goes, stays] of equalBooks) mergeBook(service, intoId, goes.id, stays.id);

@@ -7,7 +7,7 @@ import { planLangOf, type PlanLangSetting } from '@/lib/plan-lang';
 import { searchForm } from '@/lib/search-tokens';
 import { effectiveLanguage, languageOfTitle, toTextForm } from '@/lib/text-form';
 
-import { type Book, bookFor, insightIn, isNameless } from '../books/catalogue';
+import { type Book, bookFor, insightIn, isNameless, MAY_HAVE } from '../books/catalogue';
 import { meanings } from '../books/search/search';
 import { titleSays } from '../books/search/title-says';
 import { type Insight } from '../catalogue/books';
@@ -180,11 +180,10 @@ function blockedFor(prefs: Values[], childId: string | null): Set<string> {
 export function homeBooks({ db, now }: Service, familyId: string): HomeBook[] {
   const today = localTime(now());
   const rows = db.all<Book & { row: string }>(
-    `SELECT b.*, r.data AS row FROM rows r JOIN books b ON b.id = r.book_id
-     WHERE r.family_id = ? AND r.tab = 'family_books' AND r.deleted = 0
-       AND (b.family_id IS NULL OR b.family_id = r.family_id)
-       AND b.kind <> 'set' AND COALESCE(b.audience, 'kids') = 'kids'
-     ORDER BY b.volume_no, b.id`,
+    `SELECT books.*, r.data AS row FROM rows r JOIN books ON books.id = r.book_id
+     WHERE ${MAY_HAVE} AND r.family_id = ?1 AND r.tab = 'family_books' AND r.deleted = 0
+       AND kind <> 'set' AND COALESCE(audience, 'kids') = 'kids'
+     ORDER BY volume_no, books.id`,
     familyId,
   );
   const books = rows.map(({ row, ...book }) => {

@@ -6,7 +6,8 @@ import { mergeBook } from '../merge-books';
 
 /** Asked with each book that comes home: an index of their own holds them. */
 const TAKEN = `SELECT * FROM books INDEXED BY books_searched
-  WHERE family_id = ? AND id <> ? AND merged_into IS NULL AND meta_source = 'openlibrary-search'`;
+  WHERE family_id = ? AND id <> ? AND merged_into IS NULL AND meta_source = 'openlibrary-search'
+    AND kind <> 'volume'`;
 
 /**
  * A search names any one edition of a book. The family's own copy, once it is known, takes the place of
@@ -24,7 +25,7 @@ export function replaceAnyEdition(service: Service, familyId: string, bookId: st
 }
 
 const FOUND = `SELECT * FROM books WHERE isbn = ? AND id <> ? AND family_id IS NOT NULL
-  AND merged_into IS NULL AND meta_source = 'openlibrary-search'`;
+  AND merged_into IS NULL AND meta_source = 'openlibrary-search' AND kind <> 'volume'`;
 
 /** A book that is everybody's now takes the place of what families had found by a search under its number. */
 export function replaceFound(service: Service, bookId: string): void {

@@ -17,6 +17,7 @@ import { mustBeAllowed } from '../../family/rights';
 import {
   type Book,
   getBook,
+  HERE,
   insertBook,
   isNameless,
   makeKnown,
@@ -30,7 +31,9 @@ import { isLookedFor, startLookup } from './identify';
 import { contribute } from '../ledger';
 import { mergeBook, notePrintedIsbn } from '../merge-books';
 import { askOutside } from '../outside/outside-books';
+import { isNumber } from '../same-title';
 import { shelve, theBook } from '../shelf';
+import { titleKey } from '../title-keys';
 
 const DAY_MS = 86_400_000;
 const LOOKUPS_A_DAY = 30;
@@ -153,7 +156,7 @@ export function identifyRoutes({ member }: Callers, service: Service): void {
         ? theBook(service, who, picked)
         : // Who has said no to one book with this barcode does not mean just any other.
           (alike ??
-          (isbn ? undefined : namesake(body, refused)) ??
+          (isbn ? undefined : namesake(who, body, refused)) ??
           (refused ? undefined : carriers(isbn).find((book) => !isNameless(book))));
       const book = known ?? waiting ?? insertBook(service, ownBook(who, body, scanned, refused));
       if (known && waiting) mergeBook(service, who.familyId, waiting.id, known.id);
@@ -171,15 +174,18 @@ export function identifyRoutes({ member }: Callers, service: Service): void {
       return { book: wireBook(adopted), status: progressOf(adopted) };
     });
   });
-  /** The catalogue's book of a title that came without a number, if there is only one. */
-  const namesake = (body: Fields, refused: string | null): Book | undefined => {
-    const author = normAuthor(body.text('author', 300));
+  /** The book of a title that came without a number, if there is only one. */
+  const namesake = (
+    { familyId }: Member,
+    body: Fields,
+    refused: string | null,
+  ): Book | undefined => {
+    const [title, author] = [body.text('title', 300), normAuthor(body.text('author', 300))];
+    if (isNumber(title)) return undefined;
     const [only, another] = db
       .all<Book>(
-        `SELECT * FROM books
-         WHERE title = ? AND family_id IS NULL AND merged_into IS NULL AND id IS NOT ?`,
-        body.text('title', 300),
-        refused,
+        `SELECT * FROM books WHERE ${HERE} AND title_key = ? AND id IS NOT ?`,
+        ...[familyId, titleKey(title), refused],
       )
       .filter((book) => !author || sameAuthor(author, normAuthor(book.author)));
     return another ? undefined : only;

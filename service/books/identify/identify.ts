@@ -8,6 +8,7 @@ import { booksByIsbn } from '../find-book';
 import { findElsewhere, NOT_FOUND } from '../outside/find-elsewhere';
 import { mergeBook } from '../merge-books';
 import { askOutside, realBook } from '../outside/outside-books';
+import { keepPhotoAtHome } from '../shelf';
 
 const LOOKUP_MS = 15_000;
 
@@ -88,13 +89,15 @@ function endLookup(service: Service, bookId: string): void {
     return;
   }
   // Another family may have scanned it at the same time.
-  const shared = findNamed(service, book.isbn);
-  if (shared && book.family_id) {
-    mergeBook(service, book.family_id, bookId, shared.id);
-    replaceAnyEdition(service, book.family_id, shared.id);
+  const known = findNamed(service, book.isbn);
+  if (known && book.family_id) {
+    mergeBook(service, book.family_id, bookId, known.id);
+    replaceAnyEdition(service, book.family_id, known.id);
     return;
   }
-  updateBook(db, bookId, { ...told, family_id: null, ai_status: 'none', ai_error: null });
+  if (book.family_id) keepPhotoAtHome(service, book.family_id, bookId, book.cover_url);
+  const shared = { cover_url: null, ...told, family_id: null };
+  updateBook(db, bookId, { ...shared, ai_status: 'none', ai_error: null });
   replaceFound(service, bookId);
   if (book.family_id) replaceAnyEdition(service, book.family_id, bookId);
   // A name that comes days later surprises somebody who waits for nothing.

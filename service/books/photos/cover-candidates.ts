@@ -1,11 +1,10 @@
 import { type CoverCandidate } from '@/api/wire/scanning';
-import { normWork } from '@/lib/same-work';
 
 import { type Db } from '../../core/database';
 import { type Service } from '../../core/service';
-import { type Book, getBook, isNameless } from '../catalogue';
-import { HERE } from '../find-book';
+import { type Book, getBook, HERE, isNameless } from '../catalogue';
 import { atHome } from '../shelf';
+import { titleKey } from '../title-keys';
 
 /** A book as it is offered for a photographed cover, which shows the book `seen`. */
 export function toCandidate(
@@ -45,10 +44,8 @@ export function candidatesFor(
 ): CoverCandidate[] {
   if (isNameless(seen)) return [];
   const others = service.db.all<Book>(
-    `SELECT * FROM books
-     WHERE (work = ? OR title = ?) AND id <> ? AND merged_into IS NULL
-       AND (family_id IS NULL OR family_id = ?)`,
-    ...[seen.work, seen.title, seen.id, familyId],
+    `SELECT * FROM books WHERE ${HERE} AND (work = ? OR title = ?) AND id <> ?`,
+    ...[familyId, seen.work, seen.title, seen.id],
   );
   if (others.length === 0 && !hasOwnBarcode) return [];
   return [seen, ...others].map((book) => toCandidate(service, familyId, book, seen));
@@ -58,11 +55,11 @@ const MOST = 5;
 
 /** What a family may find under a title that begins so, the closest first. */
 export const titledSo = (db: Db, familyId: string, beginning: string): Book[] =>
-  normWork(beginning)
+  titleKey(beginning)
     ? db.all<Book>(
         `SELECT * FROM books
-         WHERE title_key >= ? AND title_key < ? || char(0x10FFFF) AND ${HERE}
-         ORDER BY title_key, family_id IS NULL LIMIT ?`,
-        ...[normWork(beginning), normWork(beginning), familyId, familyId, MOST],
+         WHERE ${HERE} AND title_key >= ?2 AND title_key < ?2 || char(0x10FFFF)
+         ORDER BY title_key, family_id IS NULL LIMIT ?3`,
+        ...[familyId, titleKey(beginning), MOST],
       )
     : [];

@@ -2,12 +2,20 @@ import { type ProposalScan } from '@/api/wire/contributions';
 
 import { type Endings } from '../../core/later';
 import { type Service } from '../../core/service';
-import { getBook, updateBook } from '../catalogue';
+import { getBook, isInvented, updateBook } from '../catalogue';
 import { noteLanguage } from '../facts';
+import { bookBehind } from '../find-book';
 import { settleContribution } from '../ledger';
+import { ownCopy } from '../merge-books';
 import { entryOf } from '../photos/printed';
-import { type Correction, dataOf, type FamilyReport, getReport, keepReport } from './report-rows';
-import { isTheirs } from '../who-has';
+import {
+  type Correction,
+  dataOf,
+  type FamilyReport,
+  getReport,
+  keepReport,
+  type Report,
+} from './report-rows';
 
 /** Columns that a correction may change. */
 const CORRECTED = [
@@ -31,22 +39,28 @@ function printed(service: Service, bookId: string): Partial<Record<Field, string
   return { title, author, publisher, pages: String(pages), price, pubdate, translator };
 }
 
-/** Without the book at hand, words are believed, and pages as long as they can be counted. */
-function fits(service: Service, report: FamilyReport, field: Field, value: string): boolean {
-  if (field === 'pages') return /^\d{1,5}$/.test(value);
-  if (field !== 'title' && field !== 'author') return true;
-  // Nobody renames what stands on somebody else's shelf.
-  return isTheirs(service, report.family_id, getBook(service.db, report.book_id!)!);
-}
+/** Words are believed, and pages as long as they can be counted. */
+const isPlausible = (field: Field, value: string) => field !== 'pages' || /^\d{1,5}$/.test(value);
 
-const correct = (service: Service, bookId: string, field: Field, value: string) =>
-  updateBook(service.db, bookId, {
+/** What a family says of a real book holds for its own copy. */
+function correct(
+  service: Service,
+  { family_id: familyId, book_id: bookId }: FamilyReport,
+  field: Field,
+  value: string,
+): void {
+  const change = {
     [field]: field === 'pages' ? Number(value) : value,
     // Whatever kept its name from being found.
     ...(field === 'title' && { ai_error: null }),
-  });
+  };
+  // It may have become another one by what was said right before.
+  const book = getBook(service.db, bookBehind(service, familyId, bookId!))!;
+  if (isInvented(book)) updateBook(service.db, book.id, change);
+  else ownCopy(service, familyId, book, change);
+}
 
-/** Takes over what somebody says of a book; false where that can't be. */
+/** Takes over what somebody says of a book; false where that can't be. Of an invented one it has to be right. */
 export function believe(
   service: Service,
   report: FamilyReport,
@@ -56,13 +70,32 @@ export function believe(
   const { family_id, book_id } = report;
   if (name === 'language_of_text') return noteLanguage(service, family_id, book_id!, value);
   const field = CORRECTED.find((one) => one === name);
-  if (!field) return false;
-  const page = printed(service, book_id!);
+  if (!field || !isPlausible(field, value)) return false;
   // The invented books don't tell their imprint.
-  const isRight =
-    page && field !== 'producer' ? value === page[field] : fits(service, report, field, value);
-  if (isRight) correct(service, book_id!, field, value);
-  return isRight;
+  const isKnown = field !== 'producer' && isInvented(getBook(service.db, book_id!)!);
+  if (isKnown && value !== printed(service, book_id!)?.[field]) return false;
+  correct(service, report, field, value);
+  return true;
+}
+
+/** Takes over all that can be, and says what became of each; what can't waits for `otherwise`. */
+function settle(service: Service, id: string, otherwise: 'open' | 'rejected'): void {
+  const report = getReport(service, id)!;
+  const correction = dataOf<Correction>(report);
+  const items = correction.items.map((item) => {
+    if (item.status !== 'open') return item;
+    const isRight = !!item.value && believe(service, report, item.field, item.value);
+    if (!isRight && otherwise === 'open') return item;
+    const outcome = isRight ? 'effective' : 'rejected';
+    settleContribution(service, 'proposal', item.id, outcome, isRight ? null : 'rejected');
+    return { ...item, status: isRight ? 'adopted' : otherwise };
+  });
+  keepReport(service, id, { ...correction, items });
+}
+
+/** Nobody has to look at what is said of a real book. */
+export function believeAtOnce(service: Service, { id, book_id }: Report): void {
+  if (!isInvented(getBook(service.db, book_id!)!)) settle(service, id, 'open');
 }
 
 /** The photographed page decides; where it can't, somebody will. */
@@ -73,26 +106,12 @@ function endChecking(service: Service, id: string): void {
   const items = correction.items.map((item) => {
     const field = CORRECTED.find((name) => name === item.field);
     const value = field && page?.[field];
-    if (!field || !value || (!item.reads && item.value !== value)) {
+    if (item.status !== 'open' || !field || !value || (!item.reads && item.value !== value)) {
       return { ...item, ai_verdict: {} };
     }
-    correct(service, report.book_id!, field, value);
+    correct(service, report, field, value);
     settleContribution(service, 'proposal', item.id, 'effective');
     return { ...item, value, status: 'adopted', ai_verdict: {} };
-  });
-  keepReport(service, id, { ...correction, items });
-}
-
-/** Without a photo, what was sent is compared with the book itself. Nothing stays open. */
-function endReview(service: Service, id: string): void {
-  const report = getReport(service, id)!;
-  const correction = dataOf<Correction>(report);
-  const items = correction.items.map((item) => {
-    if (item.status !== 'open') return item;
-    const isRight = !!item.value && believe(service, report, item.field, item.value);
-    const outcome = isRight ? 'effective' : 'rejected';
-    settleContribution(service, 'proposal', item.id, outcome, isRight ? null : 'rejected');
-    return { ...item, status: isRight ? 'adopted' : 'rejected' };
   });
   keepReport(service, id, { ...correction, items });
 }
@@ -108,7 +127,7 @@ function endScan(service: Service, id: string): void {
   const items = CORRECTED.flatMap((field) => {
     const value = page[field];
     if (!value || String(book[field] ?? '') === value) return [];
-    correct(service, book.id, field, value);
+    correct(service, report, field, value);
     return { status: 'adopted', field, value };
   });
   keepReport(service, id, {
@@ -120,6 +139,7 @@ function endScan(service: Service, id: string): void {
 
 export const CORRECTION_ENDINGS: Endings = {
   correction: endChecking,
-  'correction-review': endReview,
+  // Nothing stays open.
+  'correction-review': (service, id) => settle(service, id, 'rejected'),
   'proposal-scan': endScan,
 };

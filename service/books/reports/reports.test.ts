@@ -1,6 +1,6 @@
 import { coverPhoto } from '../../../tests/support/photos';
 import { type Person, testService } from '../../test-client';
-import { getBook, insertBook } from '../catalogue';
+import { insertBook } from '../catalogue';
 
 let service: Awaited<ReturnType<typeof testService>>;
 let mum: Person;
@@ -18,7 +18,7 @@ beforeEach(async () => {
 });
 afterEach(() => service.close());
 
-const now = () => getBook(service.service.db, book.slice(7))!;
+const seenBy = async (who: Person) => (await who.get(`${book}/preview`)).body.book;
 
 /** What became of it, the newest first. */
 async function answers(kind: 'reports' | 'proposals' | 'complaints') {
@@ -26,32 +26,42 @@ async function answers(kind: 'reports' | 'proposals' | 'complaints') {
   return (await mum.get('/me/reports')).body[kind].map((one: any) => one.outcome ?? one.status);
 }
 
-test('“fixed” is what has changed, and nobody renames another family’s book', async () => {
-  const wrong = { reason: 'mismatch', proposed_title: '好饿的毛毛虫', proposed_author: '卡尔' };
-  await mum.post(`${book}/report`, wrong);
-  await mum.post(`${book}/report`, { reason: 'score', note: 'Too low' });
-  expect(await answers('reports')).toEqual(['dismissed', 'resolved']);
-  expect(now()).toMatchObject({ title: '好饿的毛毛虫', author: '卡尔' });
-
+test('what a family says of a real book holds at once, for its own copy', async () => {
   await stranger.post(`${book}/shelf`);
-  await mum.post(`${book}/report`, { ...wrong, proposed_title: 'Ours' });
-  const values = { title: 'Ours', author: 'Us', producer: '信谊', language_of_text: 'zh' };
-  await mum.post(`${book}/proposals`, { values });
-  expect(await answers('proposals')).toEqual(['rejected', 'rejected', 'adopted', 'adopted']);
-  expect((await answers('reports'))[0]).toBe('dismissed');
-  const { changes } = await stranger.sync();
-  const named = { title: '好饿的毛毛虫', author: '卡尔', producer: '信谊' };
-  expect(changes.books).toContainEqual(expect.objectContaining(named));
-  // In what language it is, each family says of its own copy.
-  expect(changes.family_book_facts).toBeUndefined();
-  const said = { field: 'language_of_text', value: 'zh' };
-  expect((await mum.sync()).changes.family_book_facts).toMatchObject([{}, said]);
+  const before = await seenBy(stranger);
+  const insight = JSON.stringify({ summary: 'A caterpillar eats', content_notes: [] });
+  service.service.db.run('UPDATE books SET insight = ? WHERE id = ?', insight, before.id);
+  const reading = { id: 'log', book_id: before.id, read_at: '2026-03-01 20:00:00', deleted: 0 };
+  await mum.sync({ reading_logs: [reading] });
+
+  const wrong = { reason: 'mismatch', proposed_title: '好饿的毛毛虫', proposed_author: '卡尔' };
+  const reports = [wrong, { reason: 'content_note', proposed_tag: 'scary', note: 'It grows' }];
+  for (const one of reports) {
+    expect((await mum.post(`${book}/report`, one)).body).toEqual({ auto_merged: true });
+  }
+  expect((await mum.post(`${book}/report`, { reason: 'score' })).body).toEqual({
+    auto_merged: false,
+  });
+  const values = { pages: 'many', publisher: '明天', producer: '信谊', language_of_text: 'zh' };
+  expect((await mum.post(`${book}/proposals`, { values })).body.status).toBe('partial');
+  const named = { title: '好饿的毛毛虫', author: '卡尔', publisher: '明天', producer: '信谊' };
+  const hers = await seenBy(mum);
+  expect(hers).toMatchObject({ ...named, pages: null });
+  expect(hers.insight.content_notes).toMatchObject([{ tag: 'scary', source: 'parent_report' }]);
+  const { changes } = await mum.sync({}, { since: 0 });
+  expect(changes.reading_logs).toMatchObject([{ book_id: hers.id }]);
+  expect(changes.family_books).toMatchObject([{ book_id: hers.id, deleted: 0 }]);
+  expect((await seenBy(stranger)).title).toBe(before.title);
+  expect((await seenBy(stranger)).insight.content_notes).toEqual([]);
+  expect(await answers('proposals')).toEqual(['rejected', 'adopted', 'adopted', 'adopted']);
+  expect(await answers('reports')).toEqual(['dismissed', 'resolved', 'resolved']);
 });
 
 test('a book that nobody has judged is not called one for adults', async () => {
   await mum.post(`${book}/complaints`, { kind: 'book', reason: 'unsuitable' });
   expect(await answers('complaints')).toEqual(['ok']);
-  service.service.db.run(`UPDATE books SET audience = 'adult' WHERE id = ?`, now().id);
+  const { id } = await seenBy(mum);
+  service.service.db.run(`UPDATE books SET audience = 'adult' WHERE id = ?`, id);
   await mum.post(`${book}/complaints`, { kind: 'book', reason: 'other' });
   expect(await answers('complaints')).toEqual(['violation', 'ok']);
 });
@@ -59,7 +69,7 @@ test('a book that nobody has judged is not called one for adults', async () => {
 test('who reports a wrong cover hears that it stays', async () => {
   await mum.post(`${book}/report`, { reason: 'cover_wrong' });
   expect(await answers('reports')).toEqual(['dismissed']);
-  const { title, id: book_id } = now();
+  const { title, id: book_id } = await seenBy(mum);
   const kept = { outcome: 'kept', photo: false, title, book_id };
   expect((await mum.sync()).cover_updates).toMatchObject([kept]);
 });

@@ -26,7 +26,8 @@ import {
   type Report,
   takeReport,
 } from './report-rows';
-import { type Complaint, type Feedback, REVIEW_MS } from './review';
+import { type Complaint, type Feedback, holdsAtOnce, REVIEW_MS } from './review';
+import { believeAtOnce } from './corrections';
 import { theBook } from '../shelf';
 
 const CHECKING_MS = 20_000;
@@ -43,18 +44,25 @@ export function reportItem(service: Service, id: string): ReportItem | null {
     : null;
 }
 
-/** Somebody says that something about a book is wrong. */
-export function reportBook(service: Service, who: Member, bookId: string, sent: BookReport): void {
+/** Somebody says that something about a book is wrong. True where it is mended at once. */
+export function reportBook(
+  service: Service,
+  who: Member,
+  bookId: string,
+  sent: BookReport,
+): boolean {
   const kept = { bookId, data: { ...sent, status: 'open' } };
   const { report, isNew } = takeReport(service, who, 'report', sent, kept);
-  if (!isNew) return;
-  startLater(service, 'report', report.id, REVIEW_MS);
+  if (!isNew) return dataOf<ReportItem>(report).status === 'resolved';
   contribute(service, who, sent.reason === 'content_note' ? 'content_note' : 'report', {
     bookId,
     about: report.id,
     status: 'pending',
     detail: sent.proposed_tag ? { tag: sent.proposed_tag } : {},
   });
+  if (holdsAtOnce(service, report)) return true;
+  startLater(service, 'report', report.id, REVIEW_MS);
+  return false;
 }
 
 /** What families say about the catalogue and the app. */
@@ -94,7 +102,7 @@ export function reportRoutes({ member }: Callers, service: Service): void {
   });
 
   member.upload<{ auto_merged: boolean }>('/books/:id/report', ({ who, param, body }) => {
-    reportBook(service, who, theBook(service, who, param('id')).id, {
+    const sent = {
       reason: body.required('reason', 40),
       note: body.textOrNull('note'),
       proposed_title: body.textOrNull('proposed_title', 300),
@@ -103,8 +111,9 @@ export function reportRoutes({ member }: Callers, service: Service): void {
       proposed_how: body.textOrNull('proposed_how', 40),
       proposed_scope: body.textOrNull('proposed_scope', 40),
       proposed_where: body.textOrNull('proposed_where', 200),
-    });
-    return { auto_merged: false };
+    };
+    const { id } = theBook(service, who, param('id'));
+    return { auto_merged: db.transaction(() => reportBook(service, who, id, sent)) };
   });
 
   member.post<{ ok: boolean }>('/books/:id/complaints', ({ who, param, body }) => {
@@ -167,11 +176,16 @@ export function reportRoutes({ member }: Callers, service: Service): void {
         const given = { bookId: book.id, about, batchId: report.id, detail: { field } };
         contribute(service, who, 'proposal', { ...given, status: 'pending' });
       }
+      db.transaction(() => believeAtOnce(service, report));
     }
+    const now = correctionItems(service, report.id);
+    const adopted = now.filter(({ status }) => status === 'adopted').length;
+    const waits = hasPhotos ? 'checking' : 'open';
+    const isPartly = !hasPhotos && adopted > 0;
     return {
-      status: hasPhotos ? 'checking' : 'open',
-      items: dataOf<Correction>(report).items.map(({ id, status }) => ({
-        status: hasPhotos && status === 'open' ? 'checking' : status,
+      status: adopted === now.length ? 'adopted' : isPartly ? 'partial' : waits,
+      items: now.map(({ id, status }) => ({
+        status: status === 'open' ? waits : status,
         proposal_id: id,
       })),
     };

@@ -7,10 +7,18 @@ import { type Endings } from '../../core/later';
 import { addNews } from '../../core/news';
 import { valuesOf } from '../../core/rows';
 import { localTime, type Service } from '../../core/service';
-import { getBook, insightIn, updateBook } from '../catalogue';
+import { getBook, insightIn, isInvented, updateBook } from '../catalogue';
 import { believe } from './corrections';
 import { settleContribution } from '../ledger';
-import { type BookReport, dataOf, getReport, keepReport, type FamilyReport } from './report-rows';
+import { ownCopy } from '../merge-books';
+import {
+  type BookReport,
+  dataOf,
+  type FamilyReport,
+  getReport,
+  keepReport,
+  type Report,
+} from './report-rows';
 import { shelfRow } from '../shelf';
 import { withWarnings } from '../warnings';
 
@@ -76,7 +84,7 @@ function endFeedback(service: Service, id: string): void {
   settleContribution(service, 'app_feedback', id, outcome, isWish ? null : 'dismissed');
 }
 
-/** A warning comes into the book's evaluation, where every family reads it. */
+/** A warning comes into the evaluation: of an invented book for every family, of a real one for this alone. */
 function addContentNote(service: Service, report: FamilyReport, sent: BookReport): boolean {
   const book = getBook(service.db, report.book_id!);
   const insight = book && insightIn(book);
@@ -94,7 +102,9 @@ function addContentNote(service: Service, report: FamilyReport, sent: BookReport
   const en = { where: note.where, evidence: sent.note || 'A parent noticed this while reading' };
   const warned = withWarnings(insight, [{ note, en }]);
   if (warned === insight) return false;
-  updateBook(service.db, book.id, { insight: JSON.stringify(warned) });
+  const change = { insight: JSON.stringify(warned) };
+  if (isInvented(book)) updateBook(service.db, book.id, change);
+  else ownCopy(service, report.family_id, book, change);
   return true;
 }
 
@@ -115,6 +125,15 @@ function tellCoverStays(service: Service, { id, user_id, family_id, book_id }: F
   const photo = Boolean(row && valuesOf(row).cover_url);
   const news = { id, outcome: 'kept', photo, title, book_id: book_id! };
   addNews(service, { user: user_id }, 'cover_updates', news);
+}
+
+/** Nobody has to look at what is said of a real book; false where it has yet to come true. */
+export function holdsAtOnce(service: Service, { id, book_id, data }: Report): boolean {
+  const { reason, proposed_title: title }: BookReport = JSON.parse(data);
+  const isSaid = Boolean(title) || reason === 'content_note';
+  if (!isSaid || isInvented(getBook(service.db, book_id!)!)) return false;
+  endReport(service, id);
+  return true;
 }
 
 function endReport(service: Service, id: string): void {

@@ -9,8 +9,8 @@ import { outsideBooks } from '../../catalogue/outside-books';
 import { type Member } from '../../core/callers';
 import { type Service } from '../../core/service';
 import { sign } from '../../core/signature';
-import { type Book, getBook, insightIn, PENDING_TITLE } from '../catalogue';
-import { bookBehind, cleanIsbn } from '../find-book';
+import { type Book, getBook, HERE, insightIn, PENDING_TITLE } from '../catalogue';
+import { cleanIsbn } from '../find-book';
 import { offered } from '../offered';
 import { isRealIsbn } from '../outside/open-library';
 import { onShelf } from '../shelf';
@@ -29,8 +29,6 @@ export function pieces(query: string): string[] {
   return asked.split(/\s+/).filter(Boolean).slice(0, 6);
 }
 
-const VISIBLE = 'merged_into IS NULL AND (family_id IS NULL OR family_id = ?) AND title <> ?';
-
 /** What a family may find, some books at a time, without most of those that lack the word. */
 async function* visibleBooks<Column extends keyof Book>(
   { db }: Service,
@@ -39,19 +37,22 @@ async function* visibleBooks<Column extends keyof Book>(
   word = '',
 ) {
   const text = `concat_ws(' ', ${columns.join()})`;
-  const next = `SELECT ${columns.join()} FROM books WHERE rowid > ? AND rowid <= ? AND ${VISIBLE}
-    AND (instr(lower(${text}), ?) OR ${text} GLOB '*[^${SIMPLE_SIGNS}]*')`;
+  const next = `SELECT ${columns.join()} FROM books
+    WHERE ${HERE} AND rowid > ? AND rowid <= ? AND title <> ? AND (instr(lower(${text}), ?) OR ${text} GLOB '*[^${SIMPLE_SIGNS}]*')`;
   const { last } = db.get<{ last: number }>('SELECT MAX(rowid) AS last FROM books')!;
   for (let at = 0; at < last; at += AT_ONCE) {
-    const names = [who.familyId, PENDING_TITLE, word];
-    yield db.all<Pick<Book, Column>>(next, at, at + AT_ONCE, ...names);
+    const values = [who.familyId, at, at + AT_ONCE, PENDING_TITLE, word];
+    yield db.all<Pick<Book, Column>>(next, ...values);
     await nextTurn();
   }
 }
 
 export const isVisible = ({ db }: Service, who: Member, isbn: string) =>
   Boolean(
-    db.get(`SELECT 1 FROM books WHERE isbn = ? AND ${VISIBLE}`, isbn, who.familyId, PENDING_TITLE),
+    db.get(
+      `SELECT 1 FROM books WHERE ${HERE} AND isbn = ? AND title <> ?`,
+      ...[who.familyId, isbn, PENDING_TITLE],
+    ),
   );
 
 /** A book as a search shows it, with what a parent weighs it by. */
@@ -103,8 +104,7 @@ export async function searchCatalogue(
       .sort((a, b) => a.at - b.at || a.title.localeCompare(b.title, 'zh'))
       .slice(0, MOST_KNOWN);
   }
-  const ids = best.map(({ id }) => bookBehind(service, who.familyId, id));
-  return [...new Set(ids)].map((id) => foundBook(service, who, id));
+  return best.map(({ id }) => foundBook(service, who, id));
 }
 
 const coverOf = (service: Service, { key }: Entry) => {

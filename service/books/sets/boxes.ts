@@ -5,13 +5,12 @@ import { setSizeFromTitle } from '@/lib/book-title';
 import { type Callers } from '../../core/callers';
 import { Refusal } from '../../core/refusal';
 import { type Service } from '../../core/service';
-import { isNameless, wireBook } from '../catalogue';
+import { isInvented, isNameless, wireBook } from '../catalogue';
 import { listVolumes, newVolumes } from './list-volumes';
 import { openCase } from './set-cases';
 import { lackingVolumes, setEntryOf } from '../photos/set-entries';
 import { inGiftBox, partsOf, setsWith, volumesOf } from '../set-parts';
 import { onShelf, theBook } from '../shelf';
-import { isTheirs } from '../who-has';
 
 /** What sets consist of, and which sets a book comes in. */
 export function boxRoutes({ reader, adult }: Callers, service: Service): void {
@@ -70,8 +69,8 @@ export function boxRoutes({ reader, adult }: Callers, service: Service): void {
       return isWhole ? { split: listed.length } : { added: listed.length };
     }
     const volumes = isSet ? fresh : fresh.map(({ title }, at) => ({ title, no: at + 1 }));
-    return isTheirs(service, who.familyId, set)
-      ? db.transaction(() => listVolumes(service, who, set, volumes))
-      : openCase(service, 'list', who, set.id, { volumes, isWhole: !isSet });
+    return isInvented(set)
+      ? openCase(service, 'list', who, set.id, { volumes })
+      : db.transaction(() => listVolumes(service, who, set, volumes));
   });
 }

@@ -1,15 +1,13 @@
 import { type SetIsbnCheck, type VolumeName } from '@/api/wire/sets';
 
-import { startLater } from '../../core/later';
+import { type Endings, startLater } from '../../core/later';
 import { addNews } from '../../core/news';
 import { localTime, newId, type Service } from '../../core/service';
-import { type Book, getBook } from '../catalogue';
-import { bookBehind } from '../find-book';
+import { getBook } from '../catalogue';
 import { type Contributor } from '../ledger';
 import { REVIEW_MS } from '../reports/review';
-import { isInvented } from '../who-has';
 
-/** What families say of a box that others have too is looked at first. */
+/** What families say of an invented box is looked at first. */
 export const SET_CASES_SCHEMA = `
 CREATE TABLE IF NOT EXISTS isbn_cases (
   kind TEXT NOT NULL,
@@ -31,7 +29,7 @@ export type Numbered = {
 };
 /** What a family has said of a book: which volumes it has, or whose number it carries. */
 type Said = {
-  list: { volumes: VolumeName[]; isWhole: boolean };
+  list: { volumes: VolumeName[] };
   set: Numbered;
   volume: Numbered;
 };
@@ -69,51 +67,32 @@ export function openCase<K extends Kind>(
   return { status: 'open' };
 }
 
-/** Each makes a book what the family has said; false where that is no longer possible. */
-type Changes = { [K in Kind]: (who: Contributor, book: Book, said: Said[K]) => boolean };
-
-/** Families are believed, unless the service knows better or somebody else was quicker. */
-export function endCase(service: Service, about: string, changes: Changes): void {
+/** The service has made the book up, and knows best. */
+function endCase(service: Service, about: string): void {
   const { db } = service;
   const [kind, familyId, bookId] = JSON.parse(about) as [Kind, string, string];
   const row = find(service, kind, familyId, bookId);
   // When two families become one, one of two lists is left.
   if (!row) return;
-  const { user_id: userId, ...said } = JSON.parse(row.asked);
-  const book = getBook(db, bookBehind(service, familyId, bookId))!;
-  const who = { userId, familyId, childId: null };
-  const holds = !isInvented(book) && changes[kind](who, book, said);
-  db.run(
-    'UPDATE isbn_cases SET status = ? WHERE kind = ? AND family_id = ? AND book_id = ?',
-    ...[holds ? 'applied' : 'rejected', kind, familyId, bookId],
-  );
-  tell(service, userId, book, holds);
-}
-
-function tell(service: Service, user: string, book: Book, holds: boolean): void {
-  const { title, isbn, kind } = book;
-  const said = holds
-    ? {
-        title: { zh: `《${title}》核对好了`, en: `“${title}” has been checked` },
-        body: {
-          zh: '按你说的改好了，有这套书的家庭都能看到。',
-          en: 'It is as you said now, for every family that has it.',
-        },
-      }
-    : {
-        title: { zh: `《${title}》没有按你说的改`, en: `“${title}” stays as it is` },
-        body:
-          kind === 'single'
-            ? { zh: '它在目录里就是一本书。', en: 'The catalogue has it as a single book.' }
-            : {
-                zh: '它已经有分册了，和你写的不一样。缺哪一册，可以在它的页面上补。',
-                en: 'It has its volumes already, and they differ from yours. What is missing can be added on its page.',
-              },
-      };
+  const closed = `UPDATE isbn_cases SET status = 'rejected'
+    WHERE kind = ? AND family_id = ? AND book_id = ?`;
+  db.run(closed, kind, familyId, bookId);
+  const { user_id: user } = JSON.parse(row.asked);
+  const { title, isbn, kind: is } = getBook(db, bookId)!;
+  const body =
+    is === 'single'
+      ? { zh: '它在目录里就是一本书。', en: 'The catalogue has it as a single book.' }
+      : {
+          zh: '它已经有分册了，和你写的不一样。缺哪一册，可以在它的页面上补。',
+          en: 'It has its volumes already, and they differ from yours. What is missing can be added on its page.',
+        };
   addNews(service, { user }, 'broadcasts', {
     id: newId(service),
-    ...said,
+    title: { zh: `《${title}》没有按你说的改`, en: `“${title}” stays as it is` },
+    body,
     ...(isbn && { link: `app:book/${isbn}` }),
     at: localTime(service.now()),
   });
 }
+
+export const SET_CASE_ENDINGS: Endings = { 'isbn-case': endCase };

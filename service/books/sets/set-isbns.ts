@@ -12,29 +12,36 @@ import { setSizeFromTitle } from '@/lib/book-title';
 import { isbnOf } from '../../catalogue/books';
 import { type Callers, may, type Member } from '../../core/callers';
 import { type Fields } from '../../core/fields';
-import { type Endings } from '../../core/later';
 import { Refusal } from '../../core/refusal';
 import { liveRows, patchRow, type Row, valuesOf, writeRow } from '../../core/rows';
 import { type Service } from '../../core/service';
 import { addVolumes } from '../add-volumes';
-import { type Book, getBook, insertBook, makeKnown, updateBook } from '../catalogue';
+import {
+  type Book,
+  getBook,
+  HERE,
+  insertBook,
+  isInvented,
+  makeKnown,
+  updateBook,
+} from '../catalogue';
 import { isbnOn } from '../facts';
-import { HERE } from '../find-book';
 import { type Contributor } from '../ledger';
-import { forAllWith, listVolumes, newVolumes } from './list-volumes';
+import { mergeBook, ownCopy } from '../merge-books';
+import { newVolumes } from './list-volumes';
 import { boxOf } from '../photos/page-evidence';
 import { EVERY_ENTRY } from '../offered';
 import { isTitled } from '../same-title';
-import { caseOf, endCase, type Numbered, openCase } from './set-cases';
-import { volumesOf } from '../set-parts';
-import { shelfRow, shelve, theBook } from '../shelf';
-import { familiesWith, isInvented, isTheirs, takeAsOwn } from '../who-has';
+import { caseOf, type Numbered, openCase } from './set-cases';
+import { freeNumbers, volumesOf } from '../set-parts';
+import { onShelf, shelfRow, shelve, theBook } from '../shelf';
 
 /** Another book that the same number is filed under; one of the same title is this very book. */
 const holderOf = ({ db }: Service, familyId: string, book: Book, isbn: string | null) =>
   db.get<Book>(
-    `SELECT * FROM books WHERE isbn = ? AND id <> ? AND title_key IS NOT ? AND ${HERE}`,
-    ...[isbn, book.id, book.title_key, familyId, familyId],
+    `SELECT * FROM books
+     WHERE ${HERE} AND isbn = ? AND id <> ? AND title_key IS NOT ? AND kind <> 'volume'`,
+    ...[familyId, isbn, book.id, book.title_key],
   );
 
 function askedIn(who: Member, body: Fields<keyof SetIsbnRequest>): Numbered {
@@ -52,36 +59,42 @@ function askedIn(who: Member, body: Fields<keyof SetIsbnRequest>): Numbered {
 const othersOf = ({ volumes, self_no }: Numbered) =>
   volumes.flatMap((title, at) => (title && at !== self_no - 1 ? { title, no: at + 1 } : []));
 
-/** The book becomes one of a new set, which takes its number; all that was read stays with it. */
+/** The book becomes one of the set that has its number, or of a new one; all that was read stays with it. */
 function putIntoSet(service: Service, who: Contributor, asked: Book, said: Numbered): SetChange {
   const { db } = service;
   const { familyId } = who;
-  const book = takeAsOwn(service, familyId, asked);
+  const book = ownCopy(service, familyId, asked);
   const isbn = isbnOn(service, familyId, book);
   const holder = holderOf(service, familyId, book, isbn);
-  const parts = [book, ...(holder ? [takeAsOwn(service, familyId, holder)] : [])];
   const { set_title: title, self_no, volumes, have_all } = said;
   const { author, publisher } = book;
-  const family_id = parts.every((one) => one.family_id) ? familyId : null;
-  const set = insertBook(service, { title, isbn, author, publisher, family_id, kind: 'set' });
-  for (const [at, { id }] of parts.entries()) {
-    const volume_no = at === 0 ? self_no : volumes.length + 1;
-    updateBook(db, id, { kind: 'volume', parent_id: set.id, volume_no, isbn: null });
+  const set =
+    holder?.kind === 'set'
+      ? ownCopy(service, familyId, holder, { title })
+      : insertBook(service, { title, isbn, author, publisher, family_id: familyId, kind: 'set' });
+  const isHome = onShelf(db, familyId, set.id);
+  const numberFor = freeNumbers(db, familyId, set.id);
+  const listed = volumesOf(db, familyId, set.id).find(isTitled(book.title));
+  const into = { kind: 'volume', parent_id: set.id, isbn: null };
+  updateBook(db, book.id, { ...into, volume_no: numberFor(self_no) });
+  if (listed) mergeBook(service, familyId, book.id, listed.id);
+  if (holder?.kind === 'single') {
+    ownCopy(service, familyId, holder, { ...into, volume_no: numberFor(volumes.length + 1) });
   }
+  const { id: volumeId } = listed ?? book;
   for (const { id, ...fact } of liveRows(db, familyId, 'family_book_facts')) {
-    if (fact.book_id !== book.id || fact.field !== 'printed_isbn' || fact.value !== isbn) continue;
+    if (fact.book_id !== volumeId || fact.field !== 'printed_isbn' || fact.value !== isbn) continue;
     writeRow(service, familyId, 'family_book_facts', id, fact, { deleted: true });
   }
   const others = newVolumes(service, familyId, set.id, othersOf(said));
   const { books } = addVolumes(service, who, set, others);
-  const families = parts.flatMap(({ id }) => familiesWith(db, id));
-  for (const one of [familyId, ...families]) makeKnown(db, one, set.id);
+  makeKnown(db, familyId, set.id);
   if (have_all) {
-    for (const { id } of [set, book, ...books]) shelve(service, who, id);
-    // The whole set stands where this one did.
-    const [row, whole] = [book, set].map(({ id }) => shelfRow(db, familyId, id)!);
+    for (const id of [set.id, volumeId, ...books.map((one) => one.id)]) shelve(service, who, id);
+    // A new set stands where this one did.
+    const [row, whole] = [volumeId, set.id].map((id) => shelfRow(db, familyId, id)!);
     const { location_id: place, set_id: ownSet } = valuesOf(row!);
-    if (place) {
+    if (place && !isHome) {
       patchRow(service, familyId, 'family_books', whole!.id, { location_id: place });
       const follows = !ownSet && { location_id: null };
       patchRow(service, familyId, 'family_books', row!.id, { ...follows });
@@ -154,37 +167,11 @@ function giveToVolume(
   return { status: 'applied', volume_id: volume.id };
 }
 
-export const SET_CASE_ENDINGS: Endings = {
-  'isbn-case': (service, about) =>
-    endCase(service, about, {
-      list(who, book, { volumes, isWhole }) {
-        const { length } = volumesOf(service.db, who.familyId, book.id);
-        const fresh = newVolumes(service, who.familyId, book.id, volumes);
-        if (fresh.length === 0) return true;
-        if (book.kind === 'volume' || (isWhole && length > 0)) return false;
-        listVolumes(service, who, book, fresh);
-        return true;
-      },
-      set(who, book, said) {
-        const holder = holderOf(service, who.familyId, book, isbnOn(service, who.familyId, book));
-        if (book.kind !== 'single' || (holder && isInvented(holder))) return false;
-        putIntoSet(service, who, book, said);
-        return true;
-      },
-      volume(who, asked, said) {
-        if (asked.kind === 'volume' || !asked.isbn) return false;
-        const book = takeAsOwn(service, who.familyId, asked);
-        forAllWith(service, book.id, () => giveToVolume(service, who, book, said));
-        return true;
-      },
-    }),
-};
-
 /** A number that is printed on a box, or on one book of it, and was filed the other way round. */
 export function setIsbnRoutes({ adult }: Callers, service: Service): void {
   const { db } = service;
-  const isOwn = (who: Member, book?: Book) => !book || isTheirs(service, who.familyId, book);
-  const verdict = (isSimple: boolean) => (isSimple ? 'auto' : 'review');
+  const verdict = (...books: (Book | undefined)[]) =>
+    books.some((book) => book && isInvented(book)) ? 'review' : 'auto';
 
   adult.post<SetIsbnCheck>('/books/:id/set-isbn/check', ({ who, param }) => {
     const book = theBook(service, who, param('id'));
@@ -194,7 +181,7 @@ export function setIsbnRoutes({ adult }: Callers, service: Service): void {
     const entry = EVERY_ENTRY.find((one) => isbn && isbnOf(one) === isbn);
     return {
       isbn,
-      verdict: verdict(isOwn(who, book) && isOwn(who, holder)),
+      verdict: verdict(book, holder),
       case: caseOf(service, 'set', who.familyId, book.id),
       suggest_title: box?.title ?? null,
       suggest_count: box?.volumes.length ?? setSizeFromTitle(book.title),
@@ -216,7 +203,7 @@ export function setIsbnRoutes({ adult }: Callers, service: Service): void {
       throw new Refusal(409, 'already_split');
     }
     const holder = holderOf(service, who.familyId, book, isbnOn(service, who.familyId, book));
-    if (!isOwn(who, book) || !isOwn(who, holder)) {
+    if (verdict(book, holder) === 'review') {
       return openCase(service, 'set', who, book.id, asked);
     }
     return db.transaction(() => putIntoSet(service, who, book, asked));
@@ -227,7 +214,7 @@ export function setIsbnRoutes({ adult }: Callers, service: Service): void {
     const entry = EVERY_ENTRY.find((one) => book.isbn && isbnOf(one) === book.isbn);
     return {
       isbn: book.isbn,
-      verdict: verdict(isOwn(who, book)),
+      verdict: verdict(book),
       case: caseOf(service, 'volume', who.familyId, book.id),
       volumes: volumesOf(db, who.familyId, book.id).map(({ id, title, isbn }) => ({
         id,
@@ -252,9 +239,9 @@ export function setIsbnRoutes({ adult }: Callers, service: Service): void {
         throw new Refusal(409, 'already_split');
       }
       if (book.kind === 'volume') throw new Refusal(409, 'already_split');
-      if (!isOwn(who, book)) return openCase(service, 'volume', who, book.id, asked);
+      if (isInvented(book)) return openCase(service, 'volume', who, book.id, asked);
       return db.transaction(() =>
-        giveToVolume(service, who, takeAsOwn(service, who.familyId, book), asked),
+        giveToVolume(service, who, ownCopy(service, who.familyId, book), asked),
       );
     },
   );

@@ -8,13 +8,14 @@ import { type Endings, startLater } from '../../core/later';
 import { readImages } from '../../core/photos';
 import { missing, Refusal } from '../../core/refusal';
 import { localTime, newId, type Service } from '../../core/service';
-import { addVolumes } from '../add-volumes';
-import { getBook } from '../catalogue';
+import { getBook, isInvented } from '../catalogue';
+import { bookBehind } from '../find-book';
 import { contribute, settleContribution } from '../ledger';
 import { recognise } from '../photos/recognise';
 import { REVIEW_MS } from '../reports/review';
 import { lackingVolumes, setEntryOf } from '../photos/set-entries';
 import { theBook } from '../shelf';
+import { listVolumes } from './list-volumes';
 
 const JUDGING_MS = 20_000;
 const MOST_PHOTOS = 4;
@@ -78,20 +79,17 @@ export function volumeReportItem(
 /** Adds what the evidence lists and the set lacks; false when that is nothing. */
 function apply(service: Service, report: Row): boolean {
   const { db } = service;
-  const set = getBook(db, report.book_id);
-  if (report.kind !== 'missing' || set?.kind !== 'set') return false;
-  const lacking = lackingVolumes(
-    service,
-    report.family_id,
-    set,
-    setEntryOf(service, set, report.seen),
-  );
+  const { user_id: userId, family_id: familyId } = report;
+  const set = getBook(db, bookBehind(service, familyId, report.book_id));
+  if (report.kind !== 'missing' || set?.kind !== 'set' || isInvented(set)) return false;
+  const entry = setEntryOf(service, set, report.seen);
+  const lacking = lackingVolumes(service, familyId, set, entry);
   if (lacking.length === 0) return false;
-  const who = { userId: report.user_id, familyId: report.family_id, childId: null };
-  const { books, queued } = addVolumes(service, who, set, lacking);
+  const who = { userId, familyId, childId: null };
+  const { added, queued } = listVolumes(service, who, set, lacking);
   db.run(
     `UPDATE volume_reports SET status = 'applied', applied = ? WHERE id = ?`,
-    JSON.stringify({ added: books.length, queued }),
+    JSON.stringify({ added, queued }),
     report.id,
   );
   settleContribution(service, 'volume_report', report.id, 'effective');

@@ -1,0 +1,26 @@
+import { normWork } from '@/lib/same-work';
+
+/** Shops, libraries and parents differ in these. */
+const plain = (title: string) =>
+  title
+    .normalize('NFKC')
+    .replace(/&/g, ' and ')
+    .replace(/^\s*(?:the|an?)\s+(?=\S)/i, '');
+
+/** What titles of one work have in common, whoever has written them. */
+export const titleKey = (title: string): string => normWork(plain(title));
+
+/** "神奇校车：在人体中游览" begins with its series. */
+const IN_SERIES = /^(.{2,}?)[:·–—](.+)$/;
+
+export function inSeries(title: string): { series: string; part: string } | null {
+  const [, series = '', part = ''] = IN_SERIES.exec(plain(title)) ?? [];
+  return titleKey(series) && titleKey(part)
+    ? { series: titleKey(series), part: titleKey(part) }
+    : null;
+}
+
+export const keysOf = (title: string) => ({
+  title_key: titleKey(title),
+  part_key: inSeries(title)?.part ?? null,
+});
