@@ -183,6 +183,13 @@ test('the user hears what was refused, what is too old and what no longer fits',
   expect(await kvGet('report_outbox')).toBe('[]');
 });
 
+test('what holds for the family’s own copy at once is told as done', async () => {
+  service.between = async ({ path }, answer) =>
+    isReport(path) ? answerOf(200, { auto_merged: true }) : answer();
+  await submitReport(thunder, '打雷', { kind: 'report', reason: 'mismatch', note: '' });
+  expect(await told()).toEqual([['《打雷》已改好', '同步后全家都能看到', `/book/${thunder}`]]);
+});
+
 test('a correction is followed until the copyright page has decided', async () => {
   service.service.db.run('UPDATE books SET pages = 1 WHERE id = ?', thunder);
   const photo = await plainPhoto();

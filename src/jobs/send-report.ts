@@ -64,12 +64,13 @@ async function sendBookReport(
   const answer = await guard(
     reportInsight(bookId, reason, note, { ...proposal, ...content, photo }),
   );
-  const { coverWrong: t, reportedToast } = await guard(userStrings());
+  const { coverWrong: t, reportOutbox, reportedToast } = await guard(userStrings());
   if (reason === 'cover_wrong') {
     return thank(t.reportedNoPhoto, t.reportedNoPhotoDetail(bookTitle), `/book/${bookId}`);
   }
-  if (answer?.auto_merged) void sync();
-  return thank(reportedToast, undefined, '/contributions');
+  if (!answer?.auto_merged) return thank(reportedToast, undefined, '/contributions');
+  void sync();
+  return thank(reportOutbox.applied(bookTitle), reportOutbox.appliedSync, `/book/${bookId}`);
 }
 
 /** The proposals that are still being checked. */

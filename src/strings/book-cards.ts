@@ -164,7 +164,7 @@ export const myCopyZh = {
   follow: '按书目记录',
   sheetTitle: '我家这本是什么样的？',
   sheetDesc:
-    '官方书目是一回事，你家那本可能是另一个版本。这里改的只影响你家看到的：共读页按它决定要不要出生词页。几个家庭都这么标，书目会跟着更新。',
+    '官方书目是一回事，你家那本可能是另一个版本。这里改的只影响你家看到的：共读页按它决定要不要出生词页。',
   formTitle: '正文',
   langTitle: '语种',
   forms: {
@@ -187,7 +187,7 @@ export const myCopyEn: Texts<typeof myCopyZh> = {
   follow: 'Same as the catalogue',
   sheetTitle: 'What is your copy like?',
   sheetDesc:
-    'The catalogue describes the official edition; your copy may differ. This only changes what your family sees — the reading page uses it to decide whether to show the words tab. When several families mark the same thing, the catalogue is updated.',
+    'The catalogue describes the official edition; your copy may differ. This only changes what your family sees — the reading page uses it to decide whether to show the words tab.',
   formTitle: 'Text',
   langTitle: 'Language',
   forms: {

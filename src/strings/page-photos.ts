@@ -8,7 +8,7 @@ export const pageEvidenceZh = {
   sheetTitle: '拍几页正文，帮 AI 认识这本书',
   sheetBody:
     '这本书在公开资料里查不到评价，所以评估只能靠书名推。拍 4~10 页正文（带上版权页更好），AI 会读出语种、用词和主题，重新评一次。',
-  sheetPrivacy: '照片只用来识别和人工核对，不会公开展示、不会给其他家庭。',
+  sheetPrivacy: '照片只用来识别，不会公开展示、不会给其他家庭。',
   shotCount: (count: number, max: number) => `已拍 ${count} 页（最少 4 页，最多 ${max} 页）`,
   reorderHint: '顺序就是 AI 读的顺序——长按缩略图可以拖到别的位置',
   cropHint: '点已拍的封面可重新调整四角裁剪',
@@ -84,7 +84,7 @@ export const pageEvidenceEn: Texts<typeof pageEvidenceZh> = {
   sheetBody:
     'No reviews of this book exist online, so the evaluation is mostly guesswork. Photograph 4-10 inside pages (the copyright page helps too) and the AI will read the language, vocabulary and themes, then re-evaluate.',
   sheetPrivacy:
-    'The photos are only used for identification and human review. They are never shown publicly and never shared with other families.',
+    'The photos are only used for identification. They are never shown publicly and never shared with other families.',
   shotCount: (count, max) => `${count} pages taken (4 minimum, ${max} maximum)`,
   reorderHint: 'The AI reads them in this order - press and hold a page to move it',
   cropHint: 'Tap the cover photo to adjust its 4-corner crop',

@@ -2,7 +2,7 @@ import type { Texts } from './texts';
 
 export const reactionZh = {
   askTitle: (child?: string | null) => `${child || '孩子'}读完的反应是？`,
-  askSub: '点一下就好，帮其他家长判断适不适合',
+  askSub: '点一下就好，记下 TA 喜欢什么',
   askTitleSelf: '你觉得这本怎么样？',
   askLikeChild: '你喜欢这本书吗？',
   whyChild: '为什么？可以选好几个',
@@ -27,7 +27,7 @@ export const reactionZh = {
 
 export const reactionEn: Texts<typeof reactionZh> = {
   askTitle: (child) => (child ? `How did ${child} like it?` : 'How did it go?'),
-  askSub: 'One tap — it helps other parents judge the fit',
+  askSub: 'One tap notes what they enjoy',
   askTitleSelf: 'What did you think?',
   askLikeChild: 'Did you like this book?',
   whyChild: 'Why? Pick as many as you like',

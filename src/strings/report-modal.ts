@@ -2,7 +2,7 @@ import { type Texts } from './texts';
 
 export const reportModalZh = {
   title: '这本书哪里不对？',
-  desc: '你的反馈会交给管理员核实后修正。',
+  desc: '选一下哪里不对。',
   ph: '比如：简介写的是另一个故事（选填）',
   reasons: {
     age: '适龄不准',
@@ -22,7 +22,7 @@ export const reportModalZh = {
     pagesHint: '觉得评估和这套书对不上？拍几页正文，AI 会照着真实内容重评一次',
     scorePagesHint: '拍几页正文，AI 会照着这套书里的内容重新评分',
   },
-  proposeHint: '知道正确的书目？直接填在下面，核实后就能改过来',
+  proposeHint: '知道正确的书目？直接填在下面就能改过来',
   notThisGuide: '同一个书号可能印在好几本书上。拍一下手里这本的封面，就换成它',
   notThisShoot: '拍封面，换成它',
   proposeTitlePh: '正确的书名（选填）',
@@ -93,7 +93,7 @@ export const reportModalZh = {
 
 export const reportModalEn: Texts<typeof reportModalZh> = {
   title: "What's wrong with this book?",
-  desc: 'Your feedback goes to an admin who will verify and fix it.',
+  desc: 'Pick what is wrong.',
   ph: 'e.g. the summary tells a different story (optional)',
   reasons: {
     age: 'Wrong age range',

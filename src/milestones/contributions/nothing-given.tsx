@@ -1,5 +1,6 @@
 import { View } from 'react-native';
 
+import { useBuiltinText } from '@/sync/builtin-copy';
 import { type GlyphName, MIcon } from '@/ui/symbols';
 import { Text } from '@/ui/text';
 import { Font, Radius, themedStyles, useColors } from '@/ui/theme';
@@ -12,6 +13,9 @@ export function NothingGiven() {
   const s = useStyles();
   const { accentText } = useColors();
   const { contrib: t } = useStrings();
+  const { enabled: evaluates } = useBuiltinText('evaluation');
+  const { enabled: readsPhotos } = useBuiltinText('photo_reading');
+  const leads = [evaluates, true, readsPhotos];
   return (
     <View style={s.page}>
       <View style={s.figure}>
@@ -22,17 +26,20 @@ export function NothingGiven() {
       <Text accessibilityRole="header" style={s.heading}>
         {t.startTitle}
       </Text>
-      {t.start.map(({ title, sub }, at) => (
-        <View key={title} style={s.card}>
-          <View style={s.icon}>
-            <MIcon name={GLYPHS[at]} size={22} color={accentText} />
-          </View>
-          <View style={s.texts}>
-            <Text style={s.title}>{title}</Text>
-            <Text style={s.cardSub}>{sub}</Text>
-          </View>
-        </View>
-      ))}
+      {t.start.map(
+        ({ title, sub }, at) =>
+          leads[at] && (
+            <View key={title} style={s.card}>
+              <View style={s.icon}>
+                <MIcon name={GLYPHS[at]} size={22} color={accentText} />
+              </View>
+              <View style={s.texts}>
+                <Text style={s.title}>{title}</Text>
+                <Text style={s.cardSub}>{sub}</Text>
+              </View>
+            </View>
+          ),
+      )}
     </View>
   );
 }

@@ -11,6 +11,7 @@ import {
   withTitles,
 } from '@/milestones/contribution-badges/rules';
 import { type UiStrings } from '@/strings';
+import { useBuiltinText } from '@/sync/builtin-copy';
 import { IconChevronRight } from '@/ui/icons';
 import { MIcon } from '@/ui/symbols';
 import { Text } from '@/ui/text';
@@ -108,7 +109,8 @@ function FirstStepCard({ badges, onPress }: FirstStepCardProps) {
   const { settingsPage: t } = useStrings();
   const s = useStyles();
   const c = useColors();
-  const next = badges && nextOf(badges, FIRST);
+  const { enabled: evaluates } = useBuiltinText('evaluation');
+  const next = evaluates ? badges && nextOf(badges, FIRST) : null;
   const hasFirst = !!badges?.badges.some(({ key }) => key === FIRST);
   return (
     <Pressable
@@ -130,7 +132,7 @@ function FirstStepCard({ badges, onPress }: FirstStepCardProps) {
             {`${hasFirst ? t.contribNextBadge : t.contribFirstBadge} · ${t.contribNextLeft(next.remaining)}`}
           </Text>
         )}
-        <Text style={s.how}>{t.contribNextHow(next?.remaining ?? 1)}</Text>
+        {evaluates && <Text style={s.how}>{t.contribNextHow(next?.remaining ?? 1)}</Text>}
         <Text numberOfLines={2} style={s.label}>
           {t.contribEmpty}
         </Text>

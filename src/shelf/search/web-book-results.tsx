@@ -80,6 +80,8 @@ function Results({ actions, ...props }: WebBookResultsProps & { actions: FoundAc
       />
     ));
   const known = booksOf(search.known).filter(({ id }) => !excludeIds.has(id));
+  // Those at home stand further up.
+  const isMore = booksOf(search.known).length > 0;
   return (
     <View style={s.results}>
       {known.length > 0 && (
@@ -92,10 +94,10 @@ function Results({ actions, ...props }: WebBookResultsProps & { actions: FoundAc
       )}
       <OutsideBooks search={search} draw={draw} />
       {hasAi ? (
-        <AiBooks query={query} search={search} draw={draw} hasKnown={known.length > 0} />
+        <AiBooks query={query} search={search} draw={draw} hasKnown={isMore} />
       ) : (
         Array.isArray(search.outside) &&
-        search.outside.length === 0 && <Nothing query={query} isMore={known.length > 0} />
+        search.outside.length === 0 && <Nothing query={query} isMore={isMore} />
       )}
     </View>
   );
