@@ -1,7 +1,7 @@
-import { normWork } from '@/lib/same-work';
-
 import { type Service } from '../core/service';
-import { type Book, isNameless } from './catalogue';
+import { type Book, getBook, isNameless } from './catalogue';
+import { bookBehind } from './find-book';
+import { mergeBook } from './merge-books';
 
 const ownBooks = ({ db }: Service, familyId: string) =>
   db.all<Book>(
@@ -13,21 +13,40 @@ const ownBooks = ({ db }: Service, familyId: string) =>
 /** Two families may call different books by one number; a book without a name is the other one. */
 const isSame = (one: Book, other: Book) =>
   one.isbn === other.isbn &&
-  (isNameless(one) || isNameless(other) || normWork(one.title) === normWork(other.title));
+  (isNameless(one) || isNameless(other) || one.title_key === other.title_key);
+
+type Pair = [one: string, other: string];
+
+/** Whatever each of them has said of it. */
+const COPIES = `SELECT one.book_id AS one, other.book_id AS other
+  FROM book_aliases one JOIN book_aliases other ON other.client_id = one.client_id
+  WHERE one.family_id = ? AND other.family_id = ? AND one.rev IS NOT NULL AND other.rev IS NOT NULL`;
+
+/** What two families have, each for itself: copies of one shared book, and books that no catalogue knows. */
+export function findEqualBooks(service: Service, fromId: string, intoId: string): Pair[] {
+  const copies = service.db.all<{ one: string; other: string }>(COPIES, fromId, intoId);
+  const kept = ownBooks(service, intoId);
+  const numbered = ownBooks(service, fromId).flatMap((book): Pair[] => {
+    const twin = kept.find((one) => isSame(one, book));
+    return twin ? [[book.id, twin.id]] : [];
+  });
+  return [...copies.map(({ one, other }): Pair => [one, other]), ...numbered];
+}
 
 /** How much would be lost with it. */
 const worth = (book: Book) =>
   4 * Number(book.kind !== 'single') + 2 * Number(!isNameless(book)) + Number(!!book.insight);
 
-/** Books that no catalogue knows and both families have scanned, the one that goes first. */
-export function findEqualBooks(service: Service, fromId: string, intoId: string): [Book, Book][] {
-  const kept = ownBooks(service, intoId);
-  return ownBooks(service, fromId).flatMap((book): [Book, Book][] => {
-    const twin = kept.find((one) => isSame(one, book));
-    if (!twin) return [];
-    const [goes, stays] = worth(book) > worth(twin) ? [twin, book] : [book, twin];
-    // A box takes over another one with its volumes, but no volume leaves its box.
-    const areSets = goes.kind === 'set' && stays.kind === 'set';
-    return goes.kind === 'single' || areSets ? [[goes, stays]] : [];
-  });
+/** The two become one book; no volume leaves its box, so two of them bring their boxes together. */
+export function joinEqualBooks(service: Service, familyId: string, pair: Pair): void {
+  const find = (id: string) => getBook(service.db, bookBehind(service, familyId, id))!;
+  const join = (one: Book, other: Book) => {
+    const [goes, stays] = worth(one) > worth(other) ? [other, one] : [one, other];
+    if (goes.id !== stays.id) mergeBook(service, familyId, goes.id, stays.id);
+  };
+  const [one, other] = pair.map(find);
+  if (one.kind === 'single' || other.kind === 'single') return join(one, other);
+  const [box, otherBox] = [one, other].map((book) => find(book.parent_id ?? book.id));
+  join(box, otherBox);
+  if (one.kind === other.kind) join(find(one.id), find(other.id));
 }

@@ -87,8 +87,10 @@ export function mergeBook(
   // It may have known this one under the other id before.
   db.run('DELETE FROM book_aliases WHERE family_id = ? AND client_id = ?', familyId, intoId);
 
-  takePrinted(service, familyId, from, getBook(db, intoId)!);
-  notePrintedIsbn(service, familyId, intoId, from.isbn);
+  const into = getBook(db, intoId)!;
+  const isbn = isInBox(service, familyId, into, from.isbn) ? null : from.isbn;
+  takePrinted(service, familyId, { ...from, isbn }, into);
+  notePrintedIsbn(service, familyId, intoId, isbn);
   takeVolumes(service, familyId, fromId, getBook(db, intoId)!);
   if (from.ai_status === 'pending' && !isNameless(from)) askForEvaluation(service, intoId);
 }
@@ -109,6 +111,14 @@ export function ownCopy(
   if (own !== book) mergeBook(service, family_id, id, own.id);
   if (Object.keys(change).length > 0) updateBook(db, own.id, change);
   return getBook(db, own.id)!;
+}
+
+/** Whether the family has given the number to the box of this book, or to another volume there. */
+function isInBox({ db }: Service, familyId: string, book: Book, isbn: string | null): boolean {
+  const boxId = book.parent_id ?? book.id;
+  return [getBook(db, boxId)!, ...volumesOf(db, familyId, boxId)].some(
+    (one) => one.id !== book.id && isbn !== null && one.isbn === isbn,
+  );
 }
 
 /** What the other book lacks. What a family has typed in is for its own books. */

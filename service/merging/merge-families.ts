@@ -1,5 +1,4 @@
-import { findEqualBooks } from '../books/equal-books';
-import { mergeBook } from '../books/merge-books';
+import { findEqualBooks, joinEqualBooks } from '../books/equal-books';
 import { joinShelfRows } from '../books/shelf';
 import { leavePhotoLater } from '../core/leave-photo';
 import { findTwin, getRow, nextRev, type Row, type Values, valuesOf, writeRow } from '../core/rows';
@@ -56,7 +55,7 @@ export function mergeFamilies(service: Service, fromId: string, intoId: string):
   db.run('DELETE FROM known_books WHERE family_id = ?', fromId);
   moveRows(service, fromId, intoId, sameChildren);
   for (const kept of sameChildren.values()) joinAccounts(service, kept, fromId, intoId);
-  for (const [goes, stays] of equalBooks) mergeBook(service, intoId, goes.id, stays.id);
+  for (const pair of equalBooks) joinEqualBooks(service, intoId, pair);
   moveMembers(service, fromId, intoId);
   db.run('UPDATE families SET merged_into = ? WHERE ? IN (id, merged_into)', intoId, fromId);
 }

@@ -288,6 +288,49 @@ test.each([
   expect((await mum.post('/books/scan', { isbn })).body).toMatchObject({ book_id: box.id });
 });
 
+const TITLE = 'Good Things';
+const said = (volumes: string[]) => ({ volumes, self_no: 1, have: 'all', set_title: 'All Things' });
+const SAYS = {
+  nothing: async () => {},
+  split: (who: Person, id: string) =>
+    who.post(`/books/${id}/volumes/confirm`, { volumes: BOXED.map((title) => ({ title })) }),
+  'another title': (who: Person, id: string) =>
+    who.post(`/books/${id}/proposals`, { values: { title: 'Ours' } }),
+  'the set’s number': (who: Person, id: string) =>
+    who.post(`/books/${id}/set-isbn/confirm`, said([TITLE, ...BOXED])),
+  'a volume’s number': (who: Person, id: string) =>
+    who.post(`/books/${id}/isbn-to-volume/confirm`, said(BOXED)),
+};
+test.each([
+  ['another title', 'another title', 1],
+  ['split', 'another title', 4],
+  ['another title', 'a volume’s number', 4],
+  ['the set’s number', 'nothing', 5],
+  ['nothing', 'the set’s number', 5],
+  ['a volume’s number', 'split', 4],
+  ['split', 'the set’s number', 5],
+] as const)('of a book that both have, one said: %s, the other: %s', async (one, other, count) => {
+  const isbn = '9780140000016';
+  const shared = insertBook(service.service, { isbn, title: TITLE, meta_source: 'openlibrary' });
+  for (const [who, says] of [
+    [mum, one],
+    [gran, other],
+  ] as const) {
+    await who.post(`/books/${shared.id}/shelf`);
+    await SAYS[says](who, shared.id);
+  }
+  await merge();
+  await mum.sync();
+  const { changes } = await (await service.signIn('13800000001')).sync();
+  const live = changes.family_books.filter(({ deleted }: { deleted: number }) => !deleted);
+  const parents = live.map(({ book_id }: { book_id: string }) => {
+    const { id, parent_id } = changes.books.find((book: { id: string }) => book.id === book_id);
+    return parent_id ?? id;
+  });
+  expect([live.length, new Set(parents).size]).toEqual([count, 1]);
+  expect((await mum.post('/books/scan', { isbn })).body.status).toBe('resolved');
+});
+
 test('a reading that is sent again after the merge undoes nothing that was corrected since', async () => {
   const [ours, theirs] = [child('果果'), child('果果')];
   const read = ofChild(theirs.id, reading);

@@ -1,0 +1,127 @@
+import { randomUUID } from 'node:crypto';
+
+import { type PulledRow } from '@/api/wire/sync';
+
+import { idOf, isbnOf } from '../catalogue/books';
+import { elsewhere } from '../catalogue/elsewhere';
+import { type Person, testService } from '../test-client';
+import { type Book, fillCatalogue, insertBook, updateBook } from './catalogue';
+
+const [BOX, OTHER, SINGLE] = ['9780140000016', '9780140000085', '9780140000047'];
+const [author, title] = ['Arnold Lobel', 'Frog and Toad'];
+
+let service: Awaited<ReturnType<typeof testService>>;
+let mum: Person;
+let gran: Person;
+beforeEach(async () => {
+  service = await testService();
+  mum = await service.signIn('13800000001');
+  gran = await service.signIn('13800000002');
+});
+afterEach(() => service.close());
+
+const everybodys = (book: Partial<Book> & { title: string }) =>
+  insertBook(service.service, { author, meta_source: 'openlibrary', ...book }).id;
+const scan = async (isbn: string, who = mum) => (await who.post('/books/scan', { isbn })).body;
+const list = (id: string, ...titles: string[]) =>
+  mum.post(`/books/${id}/volumes/confirm`, { volumes: titles.map((one) => ({ title: one })) });
+
+/** What stands at home, each book with the box that it is in. */
+async function shelf(who = mum): Promise<string[]> {
+  await who.sync();
+  const { changes } = await who.sync({}, { since: 0 });
+  const books = new Map<string, Book>(changes.books.map((book: Book) => [book.id, book]));
+  return changes.family_books
+    .flatMap(({ deleted, book_id }: PulledRow) => {
+      const book = books.get(String(book_id));
+      const box = books.get(book?.parent_id ?? '');
+      return deleted ? [] : [box ? `${box.title} > ${book!.title}` : String(book?.title)];
+    })
+    .sort();
+}
+
+test('a box that a search has found stays whole when it is scanned, and so do its volumes', async () => {
+  const found = { title, author, isbn: OTHER, source: 'openlibrary-search' };
+  const { id } = (await mum.post('/books/adopt', found)).body.book;
+  await mum.post(`/books/${id}/shelf`);
+  await list(id, 'Spring', 'Autumn');
+  everybodys({ title, isbn: BOX });
+  everybodys({ title: 'Spring', isbn: SINGLE, author: 'Ida Marsh' });
+  const whole = [title, `${title} > Autumn`, `${title} > Spring`];
+  const { book_id } = await scan(BOX);
+  expect(await shelf()).toEqual(whole);
+  expect((await scan(BOX)).book_id).toBe(book_id);
+  await scan(SINGLE);
+  expect(await shelf()).toEqual([...whole, 'Spring']);
+});
+
+test('a book with the whole set’s number joins the set that has it, also where that is listed', async () => {
+  everybodys({ title, isbn: BOX });
+  await list((await scan(BOX)).book_id, 'Spring', 'Autumn');
+  const single = everybodys({ title: 'Winter', isbn: SINGLE });
+  await mum.post(`/books/${single}/shelf`, { scanned_isbn: BOX });
+  updateBook(service.service.db, single, { isbn: null });
+  const said = { set_title: 'The frogs', volumes: ['Winter', 'Spring'], self_no: 1, have: 'this' };
+  expect((await mum.post(`/books/${single}/set-isbn/confirm`, said)).body.status).toBe('applied');
+  const volumes = ['Autumn', 'Spring', 'Winter'].map((one) => `The frogs > ${one}`);
+  expect(await shelf()).toEqual(['The frogs', ...volumes]);
+});
+
+test('a volume that the family knew as a single book stays when its box becomes everybody’s', async () => {
+  const set = everybodys({ title, isbn: BOX, kind: 'set' });
+  const single = everybodys({ title: 'Winter', isbn: SINGLE });
+  await scan(SINGLE);
+  const log = { id: randomUUID(), book_id: single, read_at: '2026-03-01 19:00:00', deleted: 0 };
+  await mum.sync({ reading_logs: [log] });
+  const said = { set_title: title, volumes: ['Winter', 'Spring'], self_no: 1, have: 'all' };
+  await mum.post(`/books/${single}/set-isbn/confirm`, said);
+  // As earlier versions let one family do for all.
+  updateBook(service.service.db, single, { kind: 'volume', parent_id: set, volume_no: 1 });
+  const own = `UPDATE books SET isbn = ? WHERE title = ? AND family_id IS NOT NULL`;
+  service.service.db.run(own, BOX, title);
+  await mum.post(`/books/${set}/shelf`);
+  expect(await shelf()).toEqual([title, `${title} > Spring`, `${title} > Winter`]);
+  const { changes } = await mum.sync({}, { since: 0 });
+  const { book_id } = changes.reading_logs[0];
+  expect(changes.family_books).toContainEqual(expect.objectContaining({ book_id, deleted: 0 }));
+});
+
+test.each([
+  ['Days with Frog & Toad', null, 'Days with Frog and Toad', 'Frogs'],
+  ['The Gruffalo', author, 'gruffalo', 'Monsters'],
+  ['神奇校车：在人体中游览', '乔安娜', '在人体中游览', '神奇校车（全11册）'],
+  ['在人体中游览', null, '神奇校车：在人体中游览', '神奇校车'],
+])('“%s” by %s is the volume “%s” of “%s”', async (one, by, listed, box) => {
+  const { id } = (await mum.post('/books/adopt', { title: box, source: 'manual' })).body.book;
+  await mum.post(`/books/${id}/shelf`);
+  await list(id, listed, 'Another one');
+  everybodys({ title: one, isbn: SINGLE, author: by });
+  await scan(SINGLE);
+  expect(await shelf()).toHaveLength(3);
+});
+
+test('a family’s photo stays on its shelf when its book becomes everybody’s', async () => {
+  const isbn = isbnOf(elsewhere.find(({ sure }) => sure)!)!;
+  const { book_id } = await scan(isbn);
+  updateBook(service.service.db, book_id, { cover_url: '/covers/ours-ph.jpg' });
+  service.clock.now += 16_000;
+  expect(await scan(isbn, gran)).toMatchObject({ book_id, book: { cover_url: null } });
+  const [row] = (await mum.sync()).changes.family_books.slice(-1);
+  expect(row).toMatchObject({ book_id, cover_url: '/covers/ours-ph.jpg' });
+});
+
+test('an invented book that one family has kept is found by that family alone', async () => {
+  const id = idOf('thunder');
+  await mum.post(`/books/${id}/shelf`);
+  service.service.dev = false;
+  fillCatalogue(service.service);
+  const search = async (who: Person) => {
+    const { book } = (await who.get(`/books/${id}/preview`)).body;
+    const { db } = (await who.get(`/books/search?q=${encodeURIComponent(book.title)}`)).body;
+    const lookup = await who.post('/books/lookup', { isbn: book.isbn });
+    return [db.length, lookup.body.status === 'identifying'];
+  };
+  expect(await search(mum)).toEqual([1, false]);
+  expect(await search(gran)).toEqual([0, true]);
+  expect(await shelf()).toHaveLength(1);
+});
