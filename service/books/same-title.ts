@@ -33,18 +33,20 @@ export function sameWorks(db: Db, familyId: string, book: Book): Book[] {
     );
 }
 
-/** An older data file has no keys yet, or some that tell "The Gruffalo" from "Gruffalo". */
+/** In an older data file some have no keys yet, or one that tells "The Gruffalo" from "Gruffalo". */
+const OLDER = `title_key IS NULL
+  OR (title GLOB '*[:：·–—]*' AND part_key IS NULL)
+  OR (title GLOB '*[&＆]*' AND title_key NOT LIKE '%and%')
+  OR (title LIKE 'the %' AND title_key LIKE 'the%')
+  OR ((title LIKE 'a %' OR title LIKE 'an %') AND title_key LIKE 'a%')`;
+
 export function keyTitles({ db }: Service): void {
-  const some = db.all<Pick<Book, 'id' | 'title' | 'title_key' | 'part_key'>>(
-    `SELECT id, title, title_key, part_key FROM books WHERE title_key IS NULL
-       OR title GLOB '*[&＆:：·–—]*' OR title LIKE 'the %' OR title LIKE 'a %' OR title LIKE 'an %'`,
-  );
+  const some = db.all<Pick<Book, 'id' | 'title'>>(`SELECT id, title FROM books WHERE ${OLDER}`);
   const keep = 'UPDATE books SET title_key = ?, part_key = ? WHERE id = ?';
   db.transaction(() => {
-    for (const { id, title, ...before } of some) {
+    for (const { id, title } of some) {
       const { title_key, part_key } = keysOf(title);
-      const isKept = title_key === before.title_key && part_key === before.part_key;
-      if (!isKept) db.run(keep, title_key, part_key, id);
+      db.run(keep, title_key, part_key, id);
     }
   });
 }

@@ -36,25 +36,34 @@ const ANSWERS: [RegExp, Record<Lang, string>][] = [
   [
     /扫|条码|相机|拍照|scan|barcode|camera/i,
     {
-      zh: '谢谢你写得这么细。扫不出来的时候，先擦一下镜头、把书放平，再点右下角的手电筒试试；还不行可以拍封面来找。你说的情况我们记下了，会继续改进识别。',
-      en: 'Thank you for the details. When a code doesn’t scan, wipe the lens, lay the book flat and try the torch; a photo of the cover works too. We’ve noted your case and keep improving this.',
+      zh: '谢谢你写得这么细。扫不出来的时候，先擦一下镜头、把书放平，再点右下角的手电筒试试；还不行可以直接输入书名。',
+      en: 'Thank you for the details. When a code doesn’t scan, wipe the lens, lay the book flat and try the torch; typing the title works too.',
     },
   ],
   [
     /同步|丢|不见|消失|sync|lost|missing|disappear/i,
     {
-      zh: '记录都先存在手机上，联网后才会同步到家人那里。请在「设置 · 数据同步」看看有没有还没传完的内容，再点一次「立即同步」。如果仍然不对，直接在这里再告诉我们。',
-      en: 'Everything is kept on your phone first and reaches your family once you are online. Please look under Settings · Data sync for what is still waiting, and sync again. If something is still missing, write to us here.',
+      zh: '记录都先存在手机上，联网后才会同步到家人那里。请在「设置 · 数据同步」看看有没有还没传完的内容，再点一次「立即同步」。',
+      en: 'Everything is kept on your phone first and reaches your family once you are online. Please look under Settings · Data sync for what is still waiting, and sync again.',
     },
   ],
   [
     /闪退|崩溃|卡|打不开|报错|crash|freez|slow|error|bug/i,
     {
-      zh: '抱歉让你遇到这个问题。我们正在查原因，请先更新到最新版本；如果还会出现，告诉我们是在哪一页、点了什么，会很有帮助。',
-      en: 'Sorry about that. We are looking into it; please update to the latest version first. If it happens again, tell us which page you were on and what you tapped.',
+      zh: '抱歉让你遇到这个问题。请先更新到最新版本；如果还会出现，请告诉管理这个服务的人是在哪一页、点了什么。',
+      en: 'Sorry about that. Please update to the latest version first. If it happens again, tell whoever runs this service which page you were on and what you tapped.',
     },
   ],
 ];
+
+const THANKS = {
+  wish: { zh: '这个主意很好，谢谢你！', en: 'What a good idea, thank you! ' },
+  other: { zh: '谢谢你写下来。', en: 'Thank you for writing. ' },
+};
+const NOBODY = {
+  zh: '这里是自动回复，背后没有人处理；可以直接告诉管理这个服务的人。',
+  en: 'This is an automatic reply, and nobody sits behind it: whoever runs this service can help.',
+};
 
 function answerTo({ body, ref_kind, ref_title, lang }: Feedback, isWish: boolean): string {
   if (ref_kind === 'list') {
@@ -64,14 +73,8 @@ function answerTo({ body, ref_kind, ref_title, lang }: Feedback, isWish: boolean
   }
   const [, answer] = ANSWERS.find(([about]) => about.test(body)) ?? [];
   if (answer) return answer[lang];
-  if (isWish) {
-    return lang === 'en'
-      ? 'What a good idea, thank you! It is on our list now, and we will tell you when it comes.'
-      : '这个主意很好，谢谢你！已经排进计划，做好了会告诉你。';
-  }
-  return lang === 'en'
-    ? 'Thank you for writing to us. We have read it and passed it on to those who work on it.'
-    : '谢谢你写给我们。已经看过，并且转给了负责这部分的同事。';
+  const thanks = isWish ? THANKS.wish : THANKS.other;
+  return `${thanks[lang]}${NOBODY[lang]}`;
 }
 
 function endFeedback(service: Service, id: string): void {
