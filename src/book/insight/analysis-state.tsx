@@ -21,7 +21,7 @@ export function AnalysisState() {
     return (
       <Card style={s.waiting}>
         <ActivityIndicator color={c.accentText} />
-        <Text style={[s.body, s.fill]}>{t.analyzing}</Text>
+        <Text style={[s.body, s.fill]}>{evaluates ? t.analyzing : t.pendingBookHint}</Text>
       </Card>
     );
   }

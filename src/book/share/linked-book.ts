@@ -6,6 +6,9 @@ import { saveSharedBook } from '@/store/catalogue';
 import { findBookByIsbn } from '@/store/scanned-books';
 import { listAllVolumes } from '@/store/sets';
 
+const EVERY_MS = 2000;
+const LONGEST_MS = 20_000;
+
 /** The volume that a link means, where the phone has it; else the set itself. */
 async function volumeOr(book: Book, volume: string): Promise<string> {
   if (book.kind !== 'set' || !/^[1-9]\d*$/.test(volume)) return book.id;
@@ -14,10 +17,17 @@ async function volumeOr(book: Book, volume: string): Promise<string> {
   return meant && !isUnidentified(meant) ? meant.id : book.id;
 }
 
+/** While nobody knows its name yet, there is nothing to show of it: that takes seconds. */
 async function fromService(isbn: string): Promise<Book | null> {
-  const { status, book } = await scopeGuard()(lookupBook(isbn));
-  if (!book || status === 'unknown') return null;
-  return getBook(await saveSharedBook(book));
+  const guard = scopeGuard();
+  const since = Date.now();
+  for (;;) {
+    const { status, book } = await guard(lookupBook(isbn));
+    if (!book || status === 'unknown') return null;
+    if (status !== 'identifying' || Date.now() - since > LONGEST_MS)
+      return getBook(await saveSharedBook(book));
+    await guard(new Promise((resolve) => setTimeout(resolve, EVERY_MS)));
+  }
 }
 
 /** The id of the book that a link names; null when nobody knows it. */
