@@ -195,9 +195,12 @@ export const MAY_HAVE = `(books.family_id IS NULL OR books.family_id IN ('${GUES
 /** The family goes on with another book in its place. */
 const IS_ANOTHER = `EXISTS (
   SELECT 1 FROM book_aliases a WHERE a.family_id = ?1 AND a.client_id = books.id)`;
-/** What a family may find: of the invented books that aren't offered, those that it has kept. */
+/** Read off a cover, or found by what it says: perhaps it is another book. */
+const IS_GUESSED = `books.family_id IS ?1
+  AND IFNULL(books.meta_source, '') IN ('cover_ai', 'openlibrary-search')`;
+/** What a family may find: of the invented books that aren't offered, and of guesses, those that it has kept. */
 export const HERE = `merged_into IS NULL AND ${MAY_HAVE} AND NOT ${IS_ANOTHER}
-  AND (books.family_id IS NOT '${GUESTS}' OR EXISTS (
+  AND (NOT (books.family_id IS '${GUESTS}' OR ${IS_GUESSED}) OR EXISTS (
     SELECT 1 FROM known_books k WHERE k.family_id = ?1 AND k.book_id = books.id))`;
 
 /** For ids that a phone has sent, now or in a row: they may name another family's own book. */

@@ -9,12 +9,14 @@ type Texts = NonNullable<InsightTranslation['content_notes']>[number];
 
 const englishOf = ({ translations }: Insight): Texts[] => translations?.en?.content_notes ?? [];
 
-export function warningsIn(insight: Insight): Warning[] {
+/** All that parents may want to know before, whoever has noted it. */
+export function notesIn(insight: Insight): Warning[] {
   const english = englishOf(insight);
-  return (insight.content_notes ?? [])
-    .map((note, at) => ({ note, en: english[at] ?? {} }))
-    .filter(({ note }) => note.source === 'parent_report');
+  return (insight.content_notes ?? []).map((note, at) => ({ note, en: english[at] ?? {} }));
 }
+
+export const warningsIn = (insight: Insight): Warning[] =>
+  notesIn(insight).filter(({ note }) => note.source === 'parent_report');
 
 /** An evaluation says each thing once. Its translated texts are matched by place. */
 export function withWarnings(insight: Insight, warnings: Warning[]): Insight {

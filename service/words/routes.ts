@@ -10,6 +10,7 @@ import { type Service } from '../core/service';
 import { lookUp } from './lookup';
 import { readPage } from './page-text';
 import { refuseWord, sharedWords, wordsOnPage } from './shared-words';
+import { translate } from './translate';
 
 const LONGEST_SENTENCE = 500;
 /** How long a page's photo waits for a word that is kept from it. */
@@ -44,12 +45,16 @@ export function wordRoutes({ member }: Callers, service: Service): void {
     const photo_url = await savePhoto(service, 'word_photos', who.familyId, image);
     leavePhotoLater(service, photo_url, DAYS_WITHOUT_WORD);
     const sentences = await readPage(who.household, image);
+    const lang = body.text('ui', 10) === 'en' ? 'en' : 'zh';
+    const translated = await translate(service, who.familyId, sentences, lang);
+    const lines = sentences.map((text, at) => ({ text, trans: translated[at]! }));
     const wanted = plainForm(word);
+    const line = wanted ? lines.find(({ text }) => plainForm(text).includes(wanted)) : undefined;
     return {
       photo_url,
-      sentence: (wanted && sentences.find((one) => plainForm(one).includes(wanted))) || null,
-      sentence_trans: null,
-      lines: sentences.map((text) => ({ text, trans: null })),
+      sentence: line?.text ?? null,
+      sentence_trans: line?.trans ?? null,
+      lines,
       others: wordsOnPage(sentences, word),
     };
   });

@@ -1,7 +1,9 @@
 import sharp from 'sharp';
 
 import { idOf } from '../catalogue/books';
+import { languageModel } from '../core/model';
 import { type Person, testService } from '../test-client';
+import { testModel } from '../test-model';
 import { readPage } from './page-text';
 import { phoneticOf } from './pronunciation';
 
@@ -75,6 +77,30 @@ test('a photographed page is read, and only its family sees it', async () => {
   expect(body.lines).toHaveLength(2);
   const seen = await Promise.all([mum, neighbour].map((who) => who.get(body.photo_url)));
   expect(seen.map(({ status }) => status)).toEqual([200, 404]);
+});
+
+test('the lines of a page are translated, each by itself, and its photo goes to nobody', async () => {
+  const model = await testModel();
+  service.service.model = languageModel(model.setting, service.service.closing);
+  await service.service.model.tried;
+  model.answers.translations = () => ({ s1: '谁也睡不着。' });
+  const read = async (ui: string) => {
+    const asked = { image_base64: (await drawPage()).toString('base64'), word: 'sleep', ui };
+    return (await mum.post(`/books/${idOf('thunder')}/vocab/page-photo`, asked)).body;
+  };
+  expect(await read('zh')).toMatchObject({
+    sentence: 'Nobody could sleep.',
+    sentence_trans: '谁也睡不着。',
+    lines: [{ trans: null }, { trans: '谁也睡不着。' }],
+  });
+  expect(model.heard).toMatchObject([{ photos: 0, told: { s1: 'Nobody could sleep.' } }]);
+  model.fault = 'away';
+  expect((await read('zh')).lines).toMatchObject([{ trans: null }, { trans: null }]);
+  // Who reads English needs no other language.
+  expect((await read('en')).lines).toHaveLength(2);
+  expect(model.heard).toHaveLength(2);
+  service.service.model = null;
+  await model.close();
 });
 
 test('a page too narrow for any letter, or with far too many, stops no other', async () => {

@@ -66,7 +66,8 @@ test('nobody is asked to photograph a new book’s cover once more, unless it wa
 test.each([
   ['the snowy day', ['The Snowy Day!']],
   ['The Snow', ['The Snowy Day!']],
-  ['Snowy', []],
+  ['Snowy', ['The Snowy Day!']],
+  ['Day', []],
   ['?', []],
 ])('“%s”, typed in again, finds %j', async (title, found) => {
   await ownBook('The Snowy Day!');

@@ -1,33 +1,30 @@
 import { createHash } from 'node:crypto';
 
-import { type PageEvidenceJob, type SetProposal } from '@/api/wire/scanning';
+import { type PageEvidenceJob } from '@/api/wire/scanning';
 
 import { insightOf } from '../../catalogue/books';
 import { type Callers, type Member } from '../../core/callers';
 import { type Fields } from '../../core/fields';
 import { readImages, savePhoto } from '../../core/photos';
 import { Refusal } from '../../core/refusal';
-import { localTime, type Service } from '../../core/service';
-import { type Book, getBook, insightIn, isNameless, updateBook } from '../catalogue';
-import { startEvaluation } from '../evaluation/evaluation';
+import { type Service } from '../../core/service';
+import { type Book, insightIn, isNameless } from '../catalogue';
 import { bookBehind } from '../find-book';
 import { contribute, settleContribution } from '../ledger';
 import { theBook } from '../shelf';
-import { keepAsCover } from './keep-cover';
+import { judgePages } from './judge-pages';
+import { type Asked, bookOf, findingOf, proposalOf, PURPOSES } from './page-findings';
 import { type PhotoJob, photoJobs, type Sight } from './photo-jobs';
 import { boxPrintOf, entryOf, printOf } from './printed';
 import { canRead, readPrint, type Shown } from './read-print';
 import { recognise } from './recognise';
-import { notListed } from './set-entries';
 import { cornersOf, straightenCover } from './straighten-cover';
 
 const READING_MS = 15_000;
 /** The app waits eight minutes. */
 const LONGEST_MS = 7 * 60_000;
 const MOST_PAGES = 10;
-const PURPOSES = ['catalog', 'box'] as const;
 
-type Asked = { bookId: string; purpose: (typeof PURPOSES)[number] | null };
 type Read = Partial<PageEvidenceJob> & { status: string };
 
 /** Photos as a request brings them, each looked at; `sha` knows them again. */
@@ -48,71 +45,22 @@ export async function lookAtPhotos(
   return { sha: hash.digest('hex'), images, unclear, entry: shown[at]?.entry ?? null, at };
 }
 
-/** It may have become another one while its pages were read. */
-const bookOf = (service: Service, { familyId, about }: PhotoJob<Asked>) =>
-  getBook(service.db, bookBehind(service, familyId, about.bookId))!;
-
-/** A book becomes a set only by several volumes. */
-const fewestFor = ({ kind }: Book) => (kind === 'set' ? 1 : 2);
-
-/** The volumes that are listed on the photos, and that the book has yet to get. */
-function proposalOf(service: Service, job: PhotoJob<Asked>): SetProposal | null {
-  const book = bookOf(service, job);
-  const volumes = notListed(service, job.familyId, book, job.seen.print?.volumes ?? []);
-  if (book.kind === 'volume' || volumes.length < fewestFor(book)) return null;
-  return { action: book.kind === 'set' ? 'add' : 'split', volumes, count: volumes.length };
-}
-
-/** What the photos say; null when they say nothing. */
-function read(service: Service, job: PhotoJob<Asked>): Partial<PageEvidenceJob> | null {
-  const { familyId, about, seen } = job;
-  const { print, photo } = seen;
-  if (seen.unclear || !print) return null;
-  const book = bookOf(service, job);
-  if (about.purpose) {
-    if (print.volumes.length < fewestFor(book)) return null;
-    if (about.purpose === 'box') return { listing_only: true, box: true };
-    return { listing_only: true, set_proposal: proposalOf(service, job) };
-  }
-  if (isNameless(book)) {
-    if (!print.title) return null;
-    const { title, author, publisher, pages, price, pubdate, translator } = print;
-    if (photo) keepAsCover(service, familyId, book, photo);
-    const naming = { title, author, publisher, pages, price, pubdate, translator, producer: null };
-    return { naming };
-  }
-  const insight = insightIn(book) ?? seen.insight;
-  const waiting = insight && JSON.stringify({ ...insight, evidence_level: 'pages' });
-  updateBook(service.db, book.id, { waiting, ai_status: 'none' });
-  startEvaluation(service, book.id);
-  return { my_reports: noteReevaluated(service, job) };
-}
-
-/** Whoever had doubts about the evaluation sees that it was made anew. */
-function noteReevaluated({ db, now }: Service, { userId, about }: PhotoJob<Asked>): boolean {
-  const changed = db.run(
-    `UPDATE user_reports SET data = json_set(data, '$.reevaluated_at', ?)
-     WHERE user_id = ? AND book_id = ? AND kind = 'report'`,
-    localTime(now()),
-    userId,
-    about.bookId,
-  );
-  return changed > 0;
-}
-
 /** What is photographed of a book, as its reader is told. */
-const shownOf = (book: Book, purpose: Asked['purpose']): Shown | null =>
-  purpose ? 'box' : isNameless(book) ? 'pages' : null;
+const shownOf = (purpose: Asked['purpose']): Shown => (purpose ? 'box' : 'pages');
 
 const pages = photoJobs('pages', {
   ms: READING_MS,
   longest: LONGEST_MS,
   read: async (service, job: PhotoJob<Asked>, photos) => {
-    const shown = shownOf(bookOf(service, job), job.about.purpose);
-    return { print: shown && (await readPrint(service, job.familyId, photos, shown)) };
+    const { purpose } = job.about;
+    const book = bookOf(service, job);
+    if (purpose || isNameless(book)) {
+      return { print: await readPrint(service, job.familyId, photos, shownOf(purpose)) };
+    }
+    return { judged: await judgePages(service, service.model!, book, photos) };
   },
   end: (service, job): Read => {
-    const found = read(service, job);
+    const found = findingOf(service, job);
     const outcome = found ? 'effective' : 'rejected';
     settleContribution(service, 'page_evidence', job.id, outcome, found ? null : 'unusable');
     return found ? { ...found, status: 'done' } : { status: 'failed' };
@@ -179,8 +127,7 @@ export function pageEvidenceRoutes({ member }: Callers, service: Service): void 
     const { sha, images, unclear } = photos;
     const about = { bookId: book.id, purpose };
     const entry = entryOf(book, photos.entry?.key ?? null, purpose !== null);
-    const shown = shownOf(book, purpose);
-    const isRead = !entry && !unclear && shown && canRead(service, shown);
+    const isRead = !entry && !unclear && canRead(service, shownOf(purpose));
     // The app sends the cover before the copyright page.
     const coverAt = entry ? photos.at : images.length > 1 ? 0 : -1;
     const cover = images[coverAt];

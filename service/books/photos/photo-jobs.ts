@@ -6,6 +6,7 @@ import { type Endings, isUnderWay, startLater } from '../../core/later';
 import { dropPhoto } from '../../core/photos';
 import { missing, Refusal } from '../../core/refusal';
 import { newId, type Service } from '../../core/service';
+import { type Judgement } from '../evaluation/read-answer';
 import { offersInvented } from '../offered';
 import { type Print } from './printed';
 
@@ -43,8 +44,9 @@ export type Sight = {
   print?: Print | null;
   /** Why it wasn't: nobody here can, or nobody came to it in time. */
   unread?: 'nobody' | 'busy';
-  /** What the book is like, as far as the photos say. */
+  /** What the book is like: an invented one, or a real one by its pages. */
   insight?: Insight | null;
+  judged?: Judgement | null;
   /** The number of any edition that carries this title. */
   edition?: string;
   /** Where the photo is kept. */

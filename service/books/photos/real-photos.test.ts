@@ -8,12 +8,15 @@ import { plainPhoto } from '../../../tests/support/photos';
 import { type Person, testService } from '../../test-client';
 import { testLibrary } from '../../test-library';
 import { testModel } from '../../test-model';
+import { insertBook } from '../catalogue';
+import { evaluateBooks } from '../evaluation/evaluate-books';
 import { readPrint } from './read-print';
 
 type Service = Awaited<ReturnType<typeof testService>>;
 let model: Awaited<ReturnType<typeof testModel>>;
 let service: Service;
 let mum: Person;
+let aunt: Person;
 
 /** As a family runs it for itself. */
 async function start(options: object = {}): Promise<Service> {
@@ -26,6 +29,7 @@ beforeEach(async () => {
   model = await testModel();
   service = await start();
   mum = await service.signIn('13800000001');
+  aunt = await service.signIn('13800000002');
   service.service.dev = false;
 });
 afterEach(async () => {
@@ -82,6 +86,7 @@ test('a photographed cover names a book, which waits for a yes', async () => {
     book: { title: MOON.title },
   });
   const found = async () => (await mum.get('/books/search?scope=db&q=goodnight')).body.db.length;
+  expect(await found()).toBe(0);
   await mum.post(`/books/${result.book_id}/shelf`);
   expect(await found()).toBe(1);
 
@@ -196,6 +201,39 @@ test('cover and copyright page name a book, which may have become another one me
   answer({ ...MOON, price: '$8.99' });
   const { naming } = await untilRead(`/books/page-evidence/${job.job_id}`);
   expect(naming).toMatchObject({ title: MOON.title, price: '$8.99' });
+});
+
+test('pages of a book bring this family an evaluation that stays, with the scenes noted before', async () => {
+  const { service: with_, clock } = service;
+  const { id } = insertBook(with_, { title: 'Owl Babies', author: 'Martin Waddell' });
+  for (const who of [mum, aunt]) await who.post(`/books/${id}/shelf`);
+  const both = { zh: '树林很黑', en: 'The wood is dark' };
+  const note = { tag: 'scary', how: 'illustrated', scope: 'single_scene', ...both };
+  const said = { known: true, audience: 'kids', language: 'en', summary: both };
+  model.answers.book = { ...said, notes: [note] };
+  await evaluateBooks(with_);
+  const evaluation = async (who = mum) => (await who.get(`/books/${id}/preview`)).body.book.insight;
+  expect(await evaluation()).toMatchObject({ content_notes: [{ tag: 'scary' }] });
+
+  const send = async () => {
+    const shown = await Promise.all([1, 2, 3, 4].map(() => pageWith()));
+    const { body: job } = await pages(id, shown);
+    return untilRead(`/books/page-evidence/${job.job_id}`);
+  };
+  model.answers.book = { ...said, known: false };
+  expect(await send()).toMatchObject({ status: 'failed' });
+  expect((await evaluation()).evidence_level).not.toBe('pages');
+  model.answers.book = { ...said, notes: [{ ...note, tag: 'death_loss' }] };
+  expect(await send()).toMatchObject({ status: 'done' });
+  const byPages = {
+    evidence_level: 'pages',
+    content_notes: [{ tag: 'death_loss' }, { tag: 'scary' }],
+  };
+  expect(await evaluation()).toMatchObject(byPages);
+  expect(await evaluation(aunt)).toMatchObject({ content_notes: [{ tag: 'scary' }] });
+  clock.now += 86_400_000;
+  await evaluateBooks(with_);
+  expect(await evaluation()).toMatchObject(byPages);
 });
 
 test('a photographed list gives the volumes also where there is no model', async () => {

@@ -1,0 +1,41 @@
+import { type Insight } from '../../catalogue/books';
+import { type Model } from '../../core/model';
+import { type Service } from '../../core/service';
+import { type Book } from '../catalogue';
+import { evaluationQuestion } from '../evaluation/question';
+import { type Judgement, readAnswer } from '../evaluation/read-answer';
+import { keepWarnings } from '../evaluation/take-over';
+import { ownCopy } from '../merge-books';
+import { saidOfWork } from '../outside/outside-books';
+import { notesIn, withWarnings } from '../warnings';
+
+/** What the pages say of the book; null where they can't be read, or seem to be another one's. */
+export async function judgePages(
+  service: Service,
+  model: Model,
+  book: Book,
+  photos: Buffer[],
+): Promise<Judgement | null> {
+  const answer = await model.ask(evaluationQuestion(service, book, photos), 'photo');
+  const judged = readAnswer(answer, saidOfWork(service, book.isbn), true);
+  return judged?.insight.evidence_level === 'pages' ? judged : null;
+}
+
+/** For this family's copy alone. What was noted of scenes before stays: some pages don't show the end. */
+export function keepJudgement(
+  service: Service,
+  familyId: string,
+  book: Book,
+  { insight, audience }: Judgement,
+): void {
+  const before: Insight | null = JSON.parse(book.insight ?? book.waiting ?? 'null');
+  const judged = keepWarnings(insight, before);
+  const all = before ? withWarnings(judged, notesIn(before)) : judged;
+  ownCopy(service, familyId, book, {
+    insight: JSON.stringify({ ...all, about: book.title }),
+    waiting: null,
+    ai_status: 'done',
+    ai_error: null,
+    ...(audience && { audience }),
+  });
+}

@@ -1,0 +1,75 @@
+import { type PageEvidenceJob, type SetProposal } from '@/api/wire/scanning';
+
+import { localTime, type Service } from '../../core/service';
+import { type Book, getBook, insightIn, isNameless, updateBook } from '../catalogue';
+import { startEvaluation } from '../evaluation/evaluation';
+import { bookBehind } from '../find-book';
+import { keepJudgement } from './judge-pages';
+import { keepAsCover } from './keep-cover';
+import { type PhotoJob } from './photo-jobs';
+import { notListed } from './set-entries';
+
+export const PURPOSES = ['catalog', 'box'] as const;
+
+/** Pages of a book; or the list of a set's volumes, perhaps on its box. */
+export type Asked = { bookId: string; purpose: (typeof PURPOSES)[number] | null };
+type Job = PhotoJob<Asked>;
+
+/** It may have become another one while its pages were read. */
+export const bookOf = (service: Service, { familyId, about }: Job): Book =>
+  getBook(service.db, bookBehind(service, familyId, about.bookId))!;
+
+/** A book becomes a set only by several volumes. */
+const fewestFor = ({ kind }: Book) => (kind === 'set' ? 1 : 2);
+
+/** The volumes that are listed on the photos, and that the book has yet to get. */
+export function proposalOf(service: Service, job: Job): SetProposal | null {
+  const book = bookOf(service, job);
+  const volumes = notListed(service, job.familyId, book, job.seen.print?.volumes ?? []);
+  if (book.kind === 'volume' || volumes.length < fewestFor(book)) return null;
+  return { action: book.kind === 'set' ? 'add' : 'split', volumes, count: volumes.length };
+}
+
+/** What comes of the photos; null when nothing does. */
+export function findingOf(service: Service, job: Job): Partial<PageEvidenceJob> | null {
+  const { familyId, about, seen } = job;
+  const { print, photo, judged, insight } = seen;
+  if (seen.unclear) return null;
+  const book = bookOf(service, job);
+  if (about.purpose) {
+    if (!print || print.volumes.length < fewestFor(book)) return null;
+    if (about.purpose === 'box') return { listing_only: true, box: true };
+    return { listing_only: true, set_proposal: proposalOf(service, job) };
+  }
+  if (isNameless(book)) {
+    if (!print?.title) return null;
+    const { title, author, publisher, pages, price, pubdate, translator } = print;
+    if (photo) keepAsCover(service, familyId, book, photo);
+    const naming = { title, author, publisher, pages, price, pubdate, translator, producer: null };
+    return { naming };
+  }
+  if (judged) keepJudgement(service, familyId, book, judged);
+  else if (insight !== undefined) evaluateAnew(service, book, insightIn(book) ?? insight);
+  // Somebody may have named it meanwhile.
+  else if (!print?.title) return null;
+  return { my_reports: noteReevaluated(service, job) };
+}
+
+/** An invented book takes its time once more. */
+function evaluateAnew(service: Service, { id }: Book, insight: ReturnType<typeof insightIn>): void {
+  const waiting = insight && JSON.stringify({ ...insight, evidence_level: 'pages' });
+  updateBook(service.db, id, { waiting, ai_status: 'none' });
+  startEvaluation(service, id);
+}
+
+/** Whoever had doubts about the evaluation sees that it was made anew. */
+function noteReevaluated({ db, now }: Service, { userId, about }: Job): boolean {
+  const changed = db.run(
+    `UPDATE user_reports SET data = json_set(data, '$.reevaluated_at', ?)
+     WHERE user_id = ? AND book_id = ? AND kind = 'report'`,
+    localTime(now()),
+    userId,
+    about.bookId,
+  );
+  return changed > 0;
+}
