@@ -4,6 +4,22 @@ import { listVolumes } from '@/store/sets';
 
 export const findBook = (id: string): Promise<Book | null> => getBook(id).catch(() => null);
 
+/** The volumes at home with the day when the child read them last, longest ago first; '' is never. */
+async function volumesByReading(id: string, childId: string | null) {
+  const volumes = await listVolumes(id);
+  const reads = await getReadStatsFor(
+    volumes.map((volume) => volume.id),
+    childId,
+  );
+  return volumes
+    .map((volume) => ({ volume, readOn: reads.get(volume.id)?.last.slice(0, 10) ?? '' }))
+    .sort((a, b) => a.readOn.localeCompare(b.readOn));
+}
+
+/** Some volume at home waits for the child. */
+export const hasUnread = async (setId: string, childId: string): Promise<boolean> =>
+  (await volumesByReading(setId, childId))[0]?.readOn === '';
+
 /**
  * A set is read volume by volume: with the first one at home that the child hasn't read, else with the
  * one read longest ago.
@@ -11,12 +27,5 @@ export const findBook = (id: string): Promise<Book | null> => getBook(id).catch(
 export async function findNext(id: string, childId: string | null): Promise<Book | null> {
   const book = await findBook(id);
   if (book?.kind !== 'set') return book;
-  const volumes = await listVolumes(id);
-  const reads = await getReadStatsFor(
-    volumes.map((volume) => volume.id),
-    childId,
-  );
-  const readOn = (volume: Book) => reads.get(volume.id)?.last.slice(0, 10) ?? '';
-  const byReading = volumes.sort((a, b) => readOn(a).localeCompare(readOn(b)));
-  return byReading[0] ?? book;
+  return (await volumesByReading(id, childId))[0]?.volume ?? book;
 }

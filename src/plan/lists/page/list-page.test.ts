@@ -1,7 +1,10 @@
 import { type AccessRecord } from '@/api/access';
-import { type ListItem } from '@/store/list-items';
+import { createBookList } from '@/store/book-lists';
+import { addBookToList, type ListItem } from '@/store/list-items';
 
-import { listOffer, type ListPage } from './list-page';
+import { insert, insertBooks } from '../../../../tests/support/rows';
+import { childOffer } from './item-badges';
+import { listOffer, type ListPage, loadListPage } from './list-page';
 
 const monthsAgo = (months: number) => {
   const day = new Date();
@@ -55,4 +58,27 @@ test.each<[string, Case, object]>([
   ['a child', { kind: 'family', access: { ...PARENT, isChild: true } }, { kind: 'back' }],
 ])('what the page offers: %s', (_, { access = PARENT, ...page }, offer) => {
   expect(listOffer(pageOf(page), access)).toEqual(offer);
+});
+
+test('a child reads a set on, on its own device, until no volume at home is left', async () => {
+  await insertBooks(
+    { id: 'box', kind: 'set', shelved: true },
+    { id: 'one', kind: 'volume', parent_id: 'box', shelved: true },
+    { id: 'two', kind: 'volume', parent_id: 'box', shelved: true },
+  );
+  const list = await createBookList('Summer');
+  await addBookToList(list, 'box');
+  const read = (book_id: string) =>
+    insert('reading_logs', {
+      id: book_id,
+      book_id,
+      child_id: 'kid',
+      read_at: '2026-03-01 20:00:00',
+    });
+  const seenBy = async (ownChildId: string | null) =>
+    (await loadListPage(list, ownChildId))!.items.map(childOffer);
+  await read('one');
+  expect(await seenBy('kid')).toEqual(['continue']);
+  await read('two');
+  expect(await seenBy('kid')).toEqual([null]);
 });

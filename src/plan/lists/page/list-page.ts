@@ -6,6 +6,7 @@ import { type Child, listChildren } from '@/store/children';
 import { canAddWish, type ListItem, listBookListItems } from '@/store/list-items';
 
 import { listFitsMonths } from '../../list-parts/counts';
+import { hasUnread } from '../../list-parts/find-next';
 import { isOfficial } from '../list-facts';
 
 /** A list with its books, as one child has come through them. */
@@ -16,6 +17,13 @@ export interface ListPage {
   /** What each child follows. */
   follows: ReadonlyMap<string, { id: string; title: string }[]>;
   viewChildId: string | null;
+}
+
+/** On its own device a child reads a set on until no volume at home is left. */
+async function asTheChildSees(item: ListItem, childId: string): Promise<ListItem> {
+  const isOn =
+    item.kind === 'set' && item.state === 'done' && (await hasUnread(item.book_id, childId));
+  return isOn ? { ...item, state: 'reading' } : item;
 }
 
 /** `ownChildId`: the child whose own device this is. Null when the list is gone. */
@@ -30,7 +38,10 @@ export async function loadListPage(
   ]);
   if (!list) return null;
   const viewChildId = ownChildId ?? list.followers[0]?.child_id ?? (await getCurrentChildId());
-  const items = await listBookListItems(id, viewChildId);
+  const all = await listBookListItems(id, viewChildId);
+  const items = ownChildId
+    ? await Promise.all(all.map((item) => asTheChildSees(item, ownChildId)))
+    : all;
   return { list, items, kids, follows, viewChildId };
 }
 
