@@ -121,10 +121,14 @@ export async function startService(options: ServiceOptions): Promise<RunningServ
   });
   askForNameless(service);
   // Answers from outside come while no phone asks for anything.
-  const moments = setInterval(() => {
+  const goOn = async () => {
     endWhatIsDue(service, ENDINGS);
-    void evaluateBooks(service);
-  }, options.pause ?? PAUSE_MS).unref();
+    await evaluateBooks(service);
+  };
+  const moments = setInterval(
+    () => void goOn().catch(console.error),
+    options.pause ?? PAUSE_MS,
+  ).unref();
   const address = app.server.address() as AddressInfo;
   const url = `http://${host === '0.0.0.0' ? '127.0.0.1' : host}:${address.port}`;
   return {

@@ -17,7 +17,7 @@ export const contentNotesZh = {
     publisher: '出版社',
     parent_report: '家长报告',
     pages: '内页',
-    ai: 'AI',
+    ai: '人工智能',
   },
   verdict: {
     clear: '未见提示',
@@ -38,7 +38,7 @@ export const contentNotesZh = {
   },
   report: {
     title: '补充一条风险提示',
-    desc: '书里有什么，是别的家长也想先知道的？核对后会列出来。',
+    desc: '书里有什么，是读之前最好先知道的？',
     whichTag: '属于哪一类',
     whereHead: '在书里哪儿',
     howHead: '画出来了吗',
@@ -100,7 +100,7 @@ export const contentNotesEn: Texts<typeof contentNotesZh> = {
   },
   report: {
     title: 'Add a risk note',
-    desc: 'Read something other parents would want to know first? Say where it is.',
+    desc: 'Read something that is better known beforehand? Say where it is.',
     whichTag: 'Which category',
     whereHead: 'Where in the book',
     howHead: 'Illustrated?',

@@ -57,12 +57,9 @@ export function noteAsked({ db, now }: Service, { id, title }: Book, familyId: s
 export const isAwaited = ({ db }: Service, bookId: string): boolean =>
   Boolean(db.get('SELECT 1 FROM evaluations WHERE book_id = ? AND asked_at IS NOT NULL', bookId));
 
-const MOST_WAITED_FOR = 3;
-
 /** Who scans a whole shelf waits for none of its books. */
-export const isMuchWaitedFor = ({ db }: Service): boolean =>
-  db.get<{ n: number }>('SELECT COUNT(*) AS n FROM evaluations WHERE asked_at IS NOT NULL')!.n >=
-  MOST_WAITED_FOR;
+export const isAnyAwaited = ({ db }: Service): boolean =>
+  Boolean(db.get('SELECT 1 FROM evaluations WHERE asked_at IS NOT NULL LIMIT 1'));
 
 function showNoWait({ db }: Service, id: string): void {
   const pending = `SELECT 1 FROM books WHERE id = ? AND ai_status = 'pending'`;

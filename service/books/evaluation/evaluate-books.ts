@@ -1,6 +1,5 @@
 import { normWork } from '@/lib/same-work';
 
-import { type Insight } from '../../catalogue/books';
 import { type Model } from '../../core/model';
 import { type Service } from '../../core/service';
 import { type Book, getBook, PENDING_TITLE, updateBook } from '../catalogue';
@@ -16,7 +15,7 @@ import {
 } from './asked-for';
 import { evaluationQuestion } from './question';
 import { type Judgement, readAnswer } from './read-answer';
-import { evaluatedElsewhere, keepWarnings } from './take-over';
+import { evaluatedElsewhere, evaluationIn, keepWarnings } from './take-over';
 
 /** Real books that have their name, and no evaluation under it. */
 const UNEVALUATED = `merged_into IS NULL AND title <> '${PENDING_TITLE}'
@@ -64,9 +63,6 @@ function nextBook(service: Service, except: string | null): Next | null {
   return { book, payer, isAsked: Boolean(first) };
 }
 
-const evaluationIn = ({ insight, waiting }: Book): Insight | null =>
-  JSON.parse(insight ?? waiting ?? 'null');
-
 /** "The Gruffalo" and "The Gruffalo: a birthday edition" are one book. */
 function isOneTitle(title: string, other: string): boolean {
   const main = (text: string) => normWork(text.split(/[:：(（[【—–]/)[0]);
@@ -84,7 +80,10 @@ function keep(service: Service, book: Book, { audience, insight }: Judgement): v
       ? { insight: null, waiting: text, ai_status: 'none' }
       : { insight: text, waiting: null, ai_status: 'done' };
   updateBook(db, book.id, { ...change, audience, ai_error: null });
-  settleContribution(service, 'first_analysis', book.id, 'effective');
+  const reason = audience === 'adult' ? 'adult' : null;
+  const isMerit = !reason && insight.evidence_level !== 'none';
+  const outcome = isMerit ? 'effective' : 'rejected';
+  settleContribution(service, 'first_analysis', book.id, outcome, reason);
   db.run('DELETE FROM evaluations WHERE book_id = ?', book.id);
 }
 
@@ -109,11 +108,12 @@ async function evaluate(service: Service, model: Model, { book, payer, isAsked }
   if (before?.about && isKept) {
     const text = JSON.stringify({ ...before, about: book.title });
     updateBook(db, book.id, book.insight ? { insight: text } : { waiting: text });
+    stopAsking(service, book.id);
     return true;
   }
   const known = evaluatedElsewhere(service, book);
   if (known) {
-    db.transaction(() => keep(service, book, { audience: 'kids', insight: known }));
+    db.transaction(() => keep(service, book, known));
     return true;
   }
   if (isAsked && !mayAsk(service, payer)) {
@@ -132,7 +132,9 @@ async function evaluate(service: Service, model: Model, { book, payer, isAsked }
     const now = getBook(db, book.id);
     // Meanwhile it may have got another name, and is asked for again.
     if (!now || !isOneTitle(book.title, now.title)) return;
-    if (judgement) keep(service, now, judgement);
+    // Its pages, which somebody has photographed, say more.
+    if (evaluationIn(now)?.evidence_level === 'pages') stopAsking(service, now.id);
+    else if (judgement) keep(service, now, judgement);
     else fail(service, now);
   });
   return true;
@@ -153,14 +155,18 @@ function paceOf(service: Service): Pace {
   return pace;
 }
 
-/** For what somebody waits for. */
-export const evaluateSoon = (service: Service): void => void (paceOf(service).next = 0);
+/** Somebody waits, and hears sooner that the model is back. */
+export const evaluateSoon = (service: Service): void =>
+  void Object.assign(paceOf(service), { next: 0, failures: 0 });
 
 async function evaluateAll(service: Service, model: Model, pace: Pace): Promise<void> {
-  for (;;) {
+  for (let last = ''; ;) {
     const { suspect } = pace;
     const next = nextBook(service, suspect && suspect.id) ?? (suspect && nextBook(service, null));
     if (!next) return;
+    // Whatever brings a book back at once doesn't do so for ever.
+    if (next.book.id === last) fail(service, next.book);
+    last = next.book.id;
     if (!(await evaluate(service, model, next))) {
       pace.suspect = suspect ? null : next.book;
       pace.failures += 1;

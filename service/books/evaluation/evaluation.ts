@@ -6,7 +6,7 @@ import { type Service } from '../../core/service';
 import { type Book, getBook, isNameless, PENDING_TITLE, updateBook } from '../catalogue';
 import { contribute, type Contributor, settleContribution } from '../ledger';
 import { findElsewhere } from '../outside/find-elsewhere';
-import { isAwaited, isMuchWaitedFor, mayAsk, noteAsked, refuseToAsk } from './asked-for';
+import { isAwaited, isAnyAwaited, mayAsk, noteAsked, refuseToAsk } from './asked-for';
 import { evaluateSoon } from './evaluate-books';
 
 const EVALUATION_MS = 25_000;
@@ -38,7 +38,7 @@ export function startEvaluation(
   if (!evaluationOf(book)) {
     const isRefused = by && !mayAsk(service, by.familyId);
     if (!isForModel(service, book) || !hasWaited || isRefused) return false;
-    if (isMuchWaitedFor(service)) return false;
+    if (isAnyAwaited(service)) return false;
   }
   return askForEvaluation(service, bookId, by);
 }

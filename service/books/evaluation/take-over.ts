@@ -3,10 +3,15 @@ import { normAuthor, sameAuthor } from '@/lib/same-work';
 
 import { type Insight } from '../../catalogue/books';
 import { type Service } from '../../core/service';
-import { type Book, insightIn } from '../catalogue';
+import { type Book } from '../catalogue';
 import { isNumber } from '../same-title';
 import { warningsIn, withWarnings } from '../warnings';
 import { toldOf } from './question';
+import { type Judgement } from './read-answer';
+
+/** Also one that is kept back. */
+export const evaluationIn = ({ insight, waiting }: Book): Insight | null =>
+  JSON.parse(insight ?? waiting ?? 'null');
 
 /** Translated notes are matched by place. Who knows little of a book can't say that there is nothing else. */
 function withNotes(insight: Insight, stays: (note: ContentNote) => boolean): Insight {
@@ -37,7 +42,7 @@ export function keepWarnings(insight: Insight, before: Insight | null): Insight 
 }
 
 /** Of a work that was evaluated as another book, unless that rests on what another family has said or shown. */
-export function evaluatedElsewhere(service: Service, book: Book): Insight | null {
+export function evaluatedElsewhere(service: Service, book: Book): Judgement | null {
   const told = toldOf(service, book);
   const isSameWork = (other: Book) =>
     other.merged_into === book.id ||
@@ -46,18 +51,23 @@ export function evaluatedElsewhere(service: Service, book: Book): Insight | null
       sameAuthor(normAuthor(book.author), normAuthor(other.author)));
   const others = service.db.all<Book>(
     `SELECT * FROM books WHERE (title_key = ?1 OR merged_into = ?2) AND id <> ?2
-       AND insight ->> 'about' IS NOT NULL AND insight ->> 'evidence_level' <> 'none'`,
+       AND COALESCE(insight, waiting) ->> 'about' IS NOT NULL
+       AND COALESCE(insight, waiting) ->> 'evidence_level' <> 'none'`,
     book.title_key,
     book.id,
   );
   for (const other of others) {
-    const insight = insightIn(other)!;
+    const insight = evaluationIn(other)!;
     const isOwn = other.family_id === book.family_id;
     if (insight.evidence_level === 'pages' && !isOwn) continue;
     const isTrusted = isOwn || other.family_id === null;
     if (!(isTrusted && isSameWork(other)) && toldOf(service, other) !== told) continue;
     const copied = insight.copied || other.isbn !== book.isbn;
-    return { ...(isOwn ? insight : withNotes(insight, (note) => !isWarning(note))), copied };
+    const clean = isOwn ? insight : withNotes(insight, (note) => !isWarning(note));
+    return {
+      audience: other.audience === 'adult' ? 'adult' : 'kids',
+      insight: { ...clean, copied },
+    };
   }
   return null;
 }
