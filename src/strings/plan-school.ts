@@ -42,6 +42,8 @@ export const planSchoolZh = {
   noteDot: (count: number) => `${count} 条提示`,
   noListTitle: '还没有跟着的书单',
   noListBody: '照学校发的书单建一份，或者挑一份官方的',
+  /** Where there are no official ones. */
+  noListBodyOwn: '照学校发的书单建一份',
   noListAction: '挑一份',
   footer: (minutes: number, focuses?: string | null) =>
     `每天 ${minutes} 分钟${focuses ? ` · ${focuses}` : ''}`,
@@ -132,6 +134,7 @@ export const planSchoolEn: Texts<typeof planSchoolZh> = {
   noteDot: (count) => `${count} ${count === 1 ? 'note' : 'notes'}`,
   noListTitle: 'Not following a book list',
   noListBody: 'Make one from the school list, or pick an official one',
+  noListBodyOwn: 'Make one from the school list',
   noListAction: 'Pick one',
   footer: (minutes, focuses) => `${minutes} min a day${focuses ? ` · ${focuses}` : ''}`,
   adjustCapsule: 'Adjust solo plan',

@@ -10,6 +10,7 @@ import { Text } from '@/ui/text';
 import { Font, Radius, themedStyles, useColors } from '@/ui/theme';
 import { useStrings } from '@/ui/use-strings';
 
+import { isOfficial } from '../lists/list-facts';
 import { askForItem } from '../lists/page/list-actions';
 import { FollowedBlock } from './block-parts';
 import { ageAndLength } from './book-facts-line';
@@ -63,7 +64,7 @@ export function SchoolListBlock(props: SchoolListBlockProps) {
     if (isChild || !canEdit) return null;
     return (
       <FollowedBlock onManage={null}>
-        <NoList onPress={onManage} />
+        <NoList hasOfficial={data.lists.some(isOfficial)} onPress={onManage} />
       </FollowedBlock>
     );
   }
@@ -142,14 +143,16 @@ function More({ label, onPress }: { label: string; onPress: () => void }) {
   );
 }
 
-function NoList({ onPress }: { onPress: () => void }) {
+function NoList({ hasOfficial, onPress }: { hasOfficial: boolean; onPress: () => void }) {
   const s = useStyles();
-  const { school: t } = useStrings().planPage;
+  const { planPage, lanes } = useStrings();
+  const { school: t } = planPage;
+  const action = hasOfficial ? t.noListAction : lanes.newListCreate;
   return (
     <Pressable accessibilityRole="button" onPress={onPress} style={[s.card, s.empty]}>
       <Text style={s.emptyTitle}>{t.noListTitle}</Text>
-      <Text style={s.emptyBody}>{t.noListBody}</Text>
-      <Text style={s.more}>{`${t.noListAction} ›`}</Text>
+      <Text style={s.emptyBody}>{hasOfficial ? t.noListBody : t.noListBodyOwn}</Text>
+      <Text style={s.more}>{`${action} ›`}</Text>
     </Pressable>
   );
 }
