@@ -2,6 +2,7 @@ import { randomUUID } from 'node:crypto';
 
 import { type PulledRow } from '@/api/wire/sync';
 
+import { coverPhoto } from '../../tests/support/photos';
 import { idOf, isbnOf } from '../catalogue/books';
 import { elsewhere } from '../catalogue/elsewhere';
 import { type Person, testService } from '../test-client';
@@ -39,6 +40,46 @@ async function shelf(who = mum): Promise<string[]> {
     })
     .sort();
 }
+
+test('nothing that a stranger says of a book changes it for whoever else has it', async () => {
+  const insight = JSON.stringify({ summary: 'Frogs', content_notes: [] });
+  const evaluated = { insight, ai_status: 'done' };
+  const id = everybodys({ title, isbn: BOX, ...evaluated });
+  const other = everybodys({ title: 'Owls', isbn: SINGLE, ...evaluated });
+  for (const who of [mum, gran]) await who.post(`/books/${id}/shelf`);
+  const seen = async () => [await shelf(), (await mum.sync({}, { since: 0 })).changes.books];
+  const before = await seen();
+  const image_base64 = await coverPhoto('moss');
+  const images_base64 = [image_base64];
+  const set = { volumes: ['Ours', 'Theirs'], self_no: 1, have: 'all', set_title: 'Buy here' };
+  const said: [string, object][] = [
+    ['report', { reason: 'mismatch', proposed_title: 'Buy here', proposed_author: 'Us' }],
+    ['report', { reason: 'content_note', proposed_tag: 'violence', note: 'Buy here' }],
+    ['report', { reason: 'cover_wrong' }],
+    ['proposals', { values: { title: 'Buy', author: 'Us', publisher: 'Us', pages: '3' } }],
+    ['name-scanned', { title: 'Buy here' }],
+    ['name-scanned', { edition_of: other }],
+    ['cover', { image_base64, report_wrong: true }],
+    ['cover-sample', { image_base64, source: 'cover_shot' }],
+    ['page-evidence', { images_base64 }],
+    ['not-a-set', {}],
+    ['volumes/confirm', { volumes: [{ title: 'Buy' }, { title: 'Here' }] }],
+    ['volume-report', { kind: 'missing', note: 'Ours', images_base64 }],
+    ['set-isbn/confirm', set],
+    ['isbn-to-volume/confirm', set],
+    ['retire-into', { into: other }],
+  ];
+  for (const [at, [path, body]] of said.entries()) {
+    // Each as if nothing had been said before, and after all that was.
+    const stranger = await service.signIn(String(13800000010 + at));
+    await stranger.post(`/books/${id}/shelf`);
+    await stranger.post(`/books/${id}/${path}`, body);
+    await gran.post(`/books/${id}/${path}`, body);
+    service.clock.now += 6 * 60_000;
+  }
+  expect(await seen()).toEqual(before);
+  expect(await shelf(gran)).toContain('Buy > Here');
+});
 
 test('a box that a search has found stays whole when it is scanned, and so do its volumes', async () => {
   const found = { title, author, isbn: OTHER, source: 'openlibrary-search' };
