@@ -80,6 +80,8 @@ function BarcodePane({ visit, state, swipe, short, room }: BarcodePaneProps) {
   const isOffering = isStock && offer !== null;
   const hasStrip = shots.length > 0 || doneCount > 0;
   const { content, ...shows } = usePaneParts(state, room);
+  // Its button means the book that was just scanned: the other one would make a second book of it.
+  const asksTitle = banner?.action?.types;
   const openPlaces = () => {
     const { shelfId, id: spotId, kind } = place ?? {};
     if (kind === 'home' && shelfId) visit.put({ spotLayer: { shelfId, spotId } });
@@ -111,7 +113,7 @@ function BarcodePane({ visit, state, swipe, short, room }: BarcodePaneProps) {
         {shows.strip && <Strip visit={visit} state={state} />}
         <View style={s.foot}>
           {isStock && <Offer visit={visit} state={state} />}
-          {shows.entry && <EntryButtons visit={visit} state={state} />}
+          {shows.entry && !asksTitle && <EntryButtons visit={visit} state={state} />}
         </View>
       </View>
     </ScrollView>
