@@ -325,7 +325,10 @@ test.each([
   ['none', 'The Dinosaur Who Sneezed', 'dinosaurs', true],
   ['none', '挑战不可能的小熊', '挑战一点难度', false],
   ['done', 'The Dinosaur Who Sneezed', 'dinosaurs', false],
-])('evaluation %s: whether “%s” serves “%s”', (ai_status, title, focus, isServed) => {
-  const home = { book: { title, ai_status }, insight: {} } as HomeBook;
+  ['done, of a book that nobody knows', 'The Dinosaur Who Sneezed', 'dinosaurs', true],
+])('evaluation %s: whether “%s” serves “%s”', (state, title, focus, isServed) => {
+  const [ai_status, isUnknown] = state.split(',');
+  const insight = isUnknown ? { evidence_level: 'none' } : {};
+  const home = { book: { title, ai_status }, insight } as HomeBook;
   expect(focusServed(home, [focus])).toBe(isServed ? focus : undefined);
 });

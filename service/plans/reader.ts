@@ -219,21 +219,21 @@ const FOCUS: Record<string, string[]> = {
   睡前安抚: ['睡前', '安静', '晚安'],
 };
 
-/** A book that nobody has evaluated has but its title to tell what it is about. */
+/** A book that nobody knows has but its title to tell what it is about. */
 const isNamedAfter = ({ title }: Book, focus: string) =>
   !Object.hasOwn(SCHOOL_GOAL_PRESET_EN, focus) &&
   meanings(focus).some((word) => titleSays(searchForm(title), word));
 
 /** The focus that a book serves; one in the family's own words is looked for in its themes. */
 export function focusServed({ book, insight }: HomeBook, focuses: string[]): string | undefined {
-  const { abilities = [], genres, themes = [] } = insight;
+  const { abilities = [], genres, themes = [], evidence_level } = insight;
   // Most books touch upon several abilities; few are about them.
   const strong = abilities.filter(({ score }) => score === ABILITY_MAX).map(({ key }) => key);
   const keys: string[] = [...strong, ...(genres ?? []), ...themes];
   return focuses.find((focus) =>
     Object.hasOwn(FOCUS, focus)
       ? FOCUS[focus]!.some((key) => keys.includes(key))
-      : book.ai_status === 'done'
+      : book.ai_status === 'done' && evidence_level !== 'none'
         ? themes.some((theme) => theme.length > 1 && focus.includes(theme))
         : isNamedAfter(book, focus),
   );

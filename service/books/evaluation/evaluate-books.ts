@@ -4,7 +4,7 @@ import { type Model } from '../../core/model';
 import { type Service } from '../../core/service';
 import { type Book, getBook, PENDING_TITLE, updateBook } from '../catalogue';
 import { settleContribution } from '../ledger';
-import { saidOfWork } from '../outside/outside-books';
+import { askedSoon, saidOfWork } from '../outside/outside-books';
 import {
   countQuestion,
   endWaiting,
@@ -52,6 +52,7 @@ function nextBook(service: Service, except: string | null): Next | null {
     FROM books INDEXED BY books_unevaluated CROSS JOIN rows r ON ${AT_HOME}
     WHERE ${UNEVALUATED} AND books.id IS NOT ?
       AND r.family_id NOT IN (SELECT value FROM json_each(?))
+      AND (isbn IS NULL OR isbn NOT IN (${askedSoon(service)}))
       AND NOT EXISTS (SELECT 1 FROM evaluations e
         WHERE e.book_id = books.id AND e.title = books.title AND e.failed >= ${TRIES})
     ORDER BY books.rowid DESC LIMIT 1`;

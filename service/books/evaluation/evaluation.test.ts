@@ -93,6 +93,22 @@ test('a scanned book gets its name and its evaluation, though no phone asks any 
   });
 });
 
+test('a library from before there was a model learns first what others say of its books', async () => {
+  const isbn = '9780000000002';
+  const record = { title: 'A Bear Called Tuesday', subjects: [{ name: 'Bears' }] };
+  library.books = { [`ISBN:${isbn}`]: record };
+  const data = join(mkdtempSync(join(tmpdir(), 'evaluation-')), 'data.db');
+  await service.close();
+  await start({ data, model: undefined });
+  const { book_id: id } = (await mum.post('/books/scan', { isbn })).body;
+  await until(() => stored(id).title === record.title);
+  service.service.db.run(`UPDATE outside_books SET book = json_remove(book, '$.subjects')`);
+  await service.close();
+  await start({ data });
+  await until(() => isDone(id));
+  expect(model.heard).toMatchObject([{ told: { subjects: ['Bears'] } }]);
+});
+
 test('a list keeps nobody waiting, and who asks about one of its books comes first', async () => {
   let answer = () => {};
   model.answers.book = () => new Promise((done) => (answer = () => done(BEAR)));
@@ -127,7 +143,7 @@ test('while the model is away, nobody waits for long, and the evaluation comes a
   expect(stored(id).ai_status).toBe('pending');
   await until(() => stored(id).ai_status === 'none');
   await service.close();
-  await start({ data, now: undefined });
+  await start({ data });
   model.fault = null;
   await until(() => isDone(id));
   expect(stored(id).insight).toContain('"thin"');

@@ -108,12 +108,15 @@ test.each([
   service.service.db.run('DELETE FROM outside_questions');
   const unknown = 'INSERT INTO outside_books VALUES (?, ?, NULL, NULL, NULL)';
   service.service.db.run(unknown, BEAR, service.clock.now);
-  service.service.db.run(`UPDATE books SET cover_url = '/covers/ours.jpg' WHERE id = ?`, id);
+  service.service.db.run(`UPDATE books SET cover_url = '/covers/ours-ph.jpg' WHERE id = ?`, id);
   await service.close();
   library.say = undefined;
   await start({ data });
-  const late = { title: 'A Bear Called Tuesday', ai_error: null, cover_url: '/covers/ours.jpg' };
+  const late = { title: 'A Bear Called Tuesday', ai_error: null, cover_url: null };
   expect(await named(id)).toMatchObject(late);
+  // What the family has photographed stays its own.
+  const { changes } = await mum.sync();
+  expect(changes.family_books).toMatchObject([{ book_id: id, cover_url: '/covers/ours-ph.jpg' }]);
 });
 
 test.each([

@@ -86,6 +86,10 @@ export function askOutside(service: Service, isbn: string | null, kind: string, 
 export const isUnanswered = ({ db, openLibrary }: Service, isbn: string | null): boolean =>
   Boolean(openLibrary && db.get('SELECT 1 FROM outside_questions WHERE isbn = ?', isbn));
 
+/** The numbers whose answers may still come soon, as a query. */
+export const askedSoon = (service: Service): string =>
+  `SELECT isbn FROM outside_questions WHERE ${questions.isUnderWay(service)}`;
+
 /** Whether an answer may still come soon; once nobody answers there, it is taken whenever it comes. */
 export const isAskedFor = (service: Service, isbn: string | null): boolean =>
   questions.isUnderWay(service) && isUnanswered(service, isbn);
@@ -151,11 +155,18 @@ function learn(service: Service, isbn: string, found?: FoundByIsbn) {
   const isListed = waiting.every(({ kind }) => kind === 'import-row');
   // The covers of lists come after all others.
   const at = found && isListed ? 1 : now();
-  db.run('INSERT OR REPLACE INTO outside_books VALUES (?, ?, ?, ?, NULL)', isbn, at, told, picture);
+  const keep = `INSERT INTO outside_books VALUES (?, ?, ?, ?, NULL) ON CONFLICT DO UPDATE
+    SET at = excluded.at, book = excluded.book, picture = IIF(cover_url IS NULL, excluded.picture, NULL)`;
+  db.run(keep, isbn, at, told, picture);
   for (const { kind, about } of waiting) startLater(service, kind, about, 0);
   db.run('DELETE FROM outside_questions WHERE isbn = ?', isbn);
   if (picture) void covers.begin(service);
 }
+
+/** Before there was a model, nobody kept what is said of the work. */
+const ASK_FOR_SUBJECTS = `INSERT OR IGNORE INTO outside_questions
+  SELECT isbn, 'lookup', id, 0 FROM books WHERE merged_into IS NULL AND isbn IN
+    (SELECT isbn FROM outside_books WHERE book IS NOT NULL AND book -> 'subjects' IS NULL)`;
 
 /** Goes on with what was asked for before the service ended, and with all books that have no name. */
 export function askForNameless(service: Service): void {
@@ -165,6 +176,7 @@ export function askForNameless(service: Service): void {
     // It may have come there since, or was looked for while something was wrong.
     db.run('DELETE FROM outside_books WHERE book IS NULL');
     db.run('UPDATE outside_questions SET failed = 0');
+    if (service.model) db.run(ASK_FOR_SUBJECTS);
     for (const { id, isbn } of db.all<Pick<Book, 'id' | 'isbn'>>(nameless, PENDING_TITLE)) {
       askOutside(service, isbn, 'lookup', id);
     }
