@@ -7,8 +7,8 @@ import { type ServiceOptions } from '../../start';
 import { type Person, testService } from '../../test-client';
 import { testLibrary } from '../../test-library';
 import { testModel } from '../../test-model';
-import { getBook, updateBook } from '../catalogue';
-import { mergeBook } from '../merge-books';
+import { type Book, getBook, insertBook, updateBook } from '../catalogue';
+import { mergeBook, ownCopy } from '../merge-books';
 import { A_DAY } from './asked-for';
 
 const both = (zh: string, en: string) => ({ zh, en });
@@ -46,6 +46,7 @@ afterEach(async () => {
 });
 
 const asked = () => model.heard.map(({ told }) => told.title);
+const home = () => service.service.db.get<{ id: string }>('SELECT family_id AS id FROM users')!.id;
 const stored = (id: string) => getBook(service.service.db, id)!;
 const bookOf = async (id: string, who = mum) => (await who.get(`/books/${id}/preview`)).body.book;
 /** No phone asks for anything meanwhile; each look comes two seconds later. */
@@ -232,16 +233,29 @@ test('a new title brings a new evaluation, a subtitle none, and a parent’s war
   expect(asked()).toEqual(['A Bear Called Tuesday', 'A Hare', 'A Bear Called Wednesday']);
 });
 
-test('a book that turns out to be another one takes its evaluation there', async () => {
-  const id = await typed('A Bear Called Tuesday');
-  await until(() => isDone(id));
-  const family = stored(id).family_id!;
-  const into = await typed('Tuesday’s Bear', { author: 'Ida Marsh' });
-  updateBook(service.service.db, into, { insight: null, ai_status: 'none' });
-  mergeBook(service.service, family, id, into);
-  await until(() => isDone(into));
-  expect(asked().filter((title) => title === 'A Bear Called Tuesday')).toHaveLength(1);
-});
+test.each([
+  [
+    'another one',
+    (from: Book, into: Book) => (mergeBook(service.service, home(), from.id, into.id), into),
+  ],
+  ['the family’s own copy', (from: Book) => ownCopy(service.service, home(), from)],
+])(
+  'a book that becomes %s, while somebody waits, takes its evaluation there',
+  async (_, become) => {
+    const isbn = '9780000000002';
+    library.books = { [`ISBN:${isbn}`]: { title: 'A Bear Called Tuesday' } };
+    let answer = () => {};
+    model.answers.book = () => new Promise((done) => (answer = () => done(BEAR)));
+    const { book_id: id } = (await mum.post('/books/scan', { isbn })).body;
+    await until(() => model.heard.length);
+    const other = insertBook(service.service, { family_id: home(), title: 'Tuesday’s Bear' });
+    const now = become(stored(id), other);
+    expect(stored(now.id).ai_status).toBe('pending');
+    answer();
+    await until(() => isDone(now.id));
+    expect(model.heard).toHaveLength(1);
+  },
+);
 
 test('a family asks so often a day, and its shelf goes on tomorrow', async () => {
   const id = await typed('A Bear Called Tuesday');

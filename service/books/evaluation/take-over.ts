@@ -44,17 +44,19 @@ export function keepWarnings(insight: Insight, before: Insight | null): Insight 
 /** Of a work that was evaluated as another book, unless that rests on what another family has said or shown. */
 export function evaluatedElsewhere(service: Service, book: Book): Judgement | null {
   const told = toldOf(service, book);
-  const isSameWork = (other: Book) =>
+  const isSameWork = (other: Book & { is_alias: number }) =>
     other.merged_into === book.id ||
+    other.is_alias === 1 ||
     (!isNumber(book.title) &&
       (other.kind === 'set') === (book.kind === 'set') &&
       sameAuthor(normAuthor(book.author), normAuthor(other.author)));
-  const others = service.db.all<Book>(
-    `SELECT * FROM books WHERE (title_key = ?1 OR merged_into = ?2) AND id <> ?2
-       AND COALESCE(insight, waiting) ->> 'about' IS NOT NULL
+  const aliases = 'SELECT client_id FROM book_aliases WHERE book_id = ?2 AND family_id = ?3';
+  const others = service.db.all<Book & { is_alias: number }>(
+    `SELECT *, id IN (${aliases}) AS is_alias FROM books
+     WHERE (title_key = ?1 OR merged_into = ?2 OR id IN (${aliases})) AND id <> ?2
+       AND COALESCE(insight, waiting) ->> 'about' = title
        AND COALESCE(insight, waiting) ->> 'evidence_level' <> 'none'`,
-    book.title_key,
-    book.id,
+    ...[book.title_key, book.id, book.family_id],
   );
   for (const other of others) {
     const insight = evaluationIn(other)!;
