@@ -58,6 +58,19 @@ export async function signInByCode(
   await button(page, t.submitSms).tap();
 }
 
+/** A new family abroad: its phone asks for an e-mail address, from the first start to its welcome. */
+export async function signUp(page: Page, url: string): Promise<void> {
+  const t = strings('en').loginPage;
+  await page.addInitScript(() => Object.assign(globalThis, { EDITION: 'global' }));
+  await page.goto(url);
+  await giveConsent(page);
+  await button(page, t.linkRegister).tap();
+  await page.getByLabel(t.fieldEmail, { exact: true }).fill('mum@example.com');
+  await page.getByLabel(t.fieldPassword, { exact: true }).fill('Kpt70419');
+  await button(page, t.submitRegister).tap();
+  await page.waitForURL('**/welcome');
+}
+
 /** From the first start to the four tabs. */
 export async function getIn(page: Page, as: Visitor, lang: Lang = 'en'): Promise<void> {
   await giveConsent(page, lang);

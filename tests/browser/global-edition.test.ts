@@ -4,11 +4,11 @@ import { test } from 'node:test';
 import { strings } from '@/strings';
 
 import { ENTRIES, idOf } from '../../service/catalogue/books';
-import { button, giveConsent } from './enter';
+import { button, signUp } from './enter';
 import { openPhone } from './open';
 import { startApp } from './start-app';
 
-const { bookShare, loginPage: t, weekShare } = strings('en');
+const { bookShare, weekShare } = strings('en');
 const [{ key }] = ENTRIES;
 
 test('a family abroad signs up by e-mail, without a code, and shares a cover of another site', async () => {
@@ -21,14 +21,7 @@ test('a family abroad signs up by e-mail, without a code, and shares a cover of 
   );
   const { context, page } = await openPhone();
   try {
-    await page.addInitScript(() => Object.assign(globalThis, { EDITION: 'global' }));
-    await page.goto(app.url);
-    await giveConsent(page);
-    await button(page, t.linkRegister).tap();
-    await page.getByLabel(t.fieldEmail, { exact: true }).fill('mum@example.com');
-    await page.getByLabel(t.fieldPassword, { exact: true }).fill('Kpt70419');
-    await button(page, t.submitRegister).tap();
-    await page.waitForURL('**/welcome');
+    await signUp(page, app.url);
 
     await page.goto(`${app.url}/book/${idOf(key)}`);
     await button(page, bookShare.title).tap();
