@@ -62,7 +62,8 @@ async function get(
     const { status, headers, body } = await fetch(next, options);
     const location = headers.get('location');
     if (status === 429 || status >= 500) throw new Error(`${next.host} answers ${status}`);
-    if (status === 200 && body) return readUpTo(most, body);
+    // Once this function has ended, nobody holds the signal: it would be forgotten, and never come.
+    if (status === 200 && body) return await readUpTo(most, body);
     await body?.cancel();
     if (!location || !URL.canParse(location, next)) return null;
     next = new URL(location, next);
