@@ -1,5 +1,6 @@
 import { type ReactNode } from 'react';
 
+import { useBuiltinText } from '@/sync/builtin-copy';
 import { Card } from '@/ui/card';
 import { Text } from '@/ui/text';
 import { Font, themedStyles } from '@/ui/theme';
@@ -9,6 +10,8 @@ import { useStrings } from '@/ui/use-strings';
 export function ReviewNote({ children }: { children: ReactNode }) {
   const s = useStyles();
   const { familySet: t } = useStrings();
+  const { enabled: evaluates } = useBuiltinText('evaluation');
+  if (!evaluates) return children && <Card>{children}</Card>;
   return (
     <Card>
       <Text accessibilityRole="header" style={s.title}>

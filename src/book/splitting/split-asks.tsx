@@ -18,7 +18,12 @@ export function typeVolumes(page: BookPage): void {
 
 /** How to find out which volumes there are. */
 export function askHowToSplit(page: BookPage): void {
-  const { id, book, canCatalogShots, sheets, run, t } = page;
+  const { id, book, canCatalogShots, evaluates, sheets, run, t } = page;
+  const bySearch = {
+    label: t.setSplitAuto,
+    icon: <IconSearch />,
+    onPress: () => startAiSplit(id, book.title),
+  };
   page.ask({
     title: t.setSplitAsk,
     intro: canCatalogShots ? t.setSplitAskBodyCatalog : t.setSplitAskBody,
@@ -32,7 +37,7 @@ export function askHowToSplit(page: BookPage): void {
             },
           ]
         : []),
-      { label: t.setSplitAuto, icon: <IconSearch />, onPress: () => startAiSplit(id, book.title) },
+      ...(evaluates ? [bySearch] : []),
       { label: t.setSplitByName, icon: <IconPencil />, onPress: () => run(typeVolumes) },
     ],
   });
