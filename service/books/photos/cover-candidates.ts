@@ -1,9 +1,10 @@
 import { type CoverCandidate } from '@/api/wire/scanning';
 
 import { type Db } from '../../core/database';
+import { textOrNull, valuesOf } from '../../core/rows';
 import { type Service } from '../../core/service';
 import { type Book, getBook, HERE, isNameless } from '../catalogue';
-import { atHome } from '../shelf';
+import { atHome, shelfRow } from '../shelf';
 import { titleKey } from '../title-keys';
 
 /** A book as it is offered for a photographed cover, which shows the book `seen`. */
@@ -13,8 +14,10 @@ export function toCandidate(
   book: Book,
   seen: Pick<Book, 'id' | 'work'> | null,
 ): CoverCandidate {
-  const { id, title, author, publisher, cover_url, isbn, kind, volume_no, work } = book;
+  const { id, title, author, publisher, isbn, kind, volume_no, work } = book;
   const home = atHome(service, familyId, id);
+  const row = shelfRow(service.db, familyId, id);
+  const cover_url = textOrNull(row && valuesOf(row).cover_url) ?? book.cover_url;
   return {
     book_id: id,
     title,

@@ -83,7 +83,7 @@ function printFrom(told: Record<string, unknown>): Print {
 }
 
 const LEAST_SURE = 60;
-const NUMBERED = /^\W{0,2}(?:第\s*)?(?:\d{1,3}|[①-⑳])(?:\s*[册卷])?[.．、:：)）\s]\s*(?=\p{L})/u;
+const NUMBERED = /^\W{0,2}(?:第\s*)?(?:\d{1,3}|[①-⑳])(?:\s*[册卷])?[.．、:：)）\s]\s*(?=.*\p{L})/u;
 /** Stands on each box, and names no book of it. */
 const IMPRINT = /isbn|https?:|www\.|©|定价|出版|[¥￥$£€]|\d{6}/i;
 

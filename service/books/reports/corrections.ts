@@ -1,13 +1,17 @@
 import { type ProposalScan } from '@/api/wire/contributions';
 
+import { normWork } from '@/lib/same-work';
+
 import { type Endings } from '../../core/later';
 import { type Service } from '../../core/service';
 import { getBook, isInvented, updateBook } from '../catalogue';
-import { noteLanguage } from '../facts';
+import { isbnOn, noteLanguage } from '../facts';
 import { bookBehind } from '../find-book';
 import { settleContribution } from '../ledger';
 import { ownCopy } from '../merge-books';
-import { entryOf } from '../photos/printed';
+import { type PhotoJob, photoJobs } from '../photos/photo-jobs';
+import { entryOf, type Print, printOf } from '../photos/printed';
+import { readPrint } from '../photos/read-print';
 import {
   type Correction,
   dataOf,
@@ -30,13 +34,25 @@ const CORRECTED = [
 ] as const;
 type Field = (typeof CORRECTED)[number];
 
+type Page = Partial<Record<Field, string | null>>;
+
+function pageOf({ title, author, publisher, pages, price, pubdate, translator }: Print): Page {
+  return {
+    title,
+    author,
+    publisher,
+    pages: pages ? String(pages) : null,
+    price,
+    pubdate,
+    translator,
+  };
+}
+
 /** What is printed in the book, as far as it is known here. */
-function printed(service: Service, bookId: string): Partial<Record<Field, string>> | null {
+function printed(service: Service, bookId: string): Page | null {
   const book = getBook(service.db, bookId);
   const entry = book && entryOf(book, null);
-  if (!entry) return null;
-  const { title, author, publisher, pages, price, published: pubdate, translator } = entry;
-  return { title, author, publisher, pages: String(pages), price, pubdate, translator };
+  return entry ? pageOf(printOf(entry)) : null;
 }
 
 /** Words are believed, and pages as long as they can be counted. */
@@ -116,17 +132,42 @@ function endChecking(service: Service, id: string): void {
   keepReport(service, id, { ...correction, items });
 }
 
-function endScan(service: Service, id: string): void {
+/** What stands in a real book goes over what was typed; of what doesn't stand there, somebody's word holds. */
+function compareWithPage(service: Service, id: string, print: Print | null): void {
+  const report = getReport(service, id)!;
+  const correction = dataOf<Correction>(report);
+  const page = print && pageOf(print);
+  const items = correction.items.map((item) => {
+    const field = CORRECTED.find((name) => name === item.field);
+    const value = field && page?.[field];
+    if (item.status !== 'open' || !field || !value) return { ...item, ai_verdict: {} };
+    correct(service, report, field, value);
+    settleContribution(service, 'proposal', item.id, 'effective');
+    const isTyped = item.value && !isAlike(item.value, value);
+    const ai_verdict = isTyped ? { corrected_from: item.value } : {};
+    return { ...item, value, status: 'adopted', ai_verdict };
+  });
+  keepReport(service, id, { ...correction, items });
+  settle(service, id, 'open');
+}
+
+/** Printed in capitals, or with other signs, a name is the same one. */
+const isAlike = (one: string, other: string) => normWork(one) === normWork(other);
+
+function endScan(service: Service, id: string, read?: Print | null): void {
   const report = getReport(service, id)!;
   const scan = dataOf<ProposalScan>(report);
   const book = getBook(service.db, report.book_id!)!;
-  const page = printed(service, book.id);
   if (scan.outcome) return void keepReport(service, id, { ...scan, status: 'done' });
+  const isbn = isbnOn(service, report.family_id, book);
+  const end = (outcome: string) => keepReport(service, id, { status: 'done', outcome });
+  if (read?.isbn && isbn && read.isbn !== isbn) return void end('other_book');
+  const page = read ? pageOf(read) : printed(service, book.id);
   // Nobody else would look at the photo either.
-  if (!page) return void keepReport(service, id, { status: 'done', outcome: 'unread' });
+  if (!page) return void end(read === null ? 'unreadable' : 'unread');
   const items = CORRECTED.flatMap((field) => {
     const value = page[field];
-    if (!value || String(book[field] ?? '') === value) return [];
+    if (!value || isAlike(String(book[field] ?? ''), value)) return [];
     correct(service, report, field, value);
     return { status: 'adopted', field, value };
   });
@@ -137,9 +178,30 @@ function endScan(service: Service, id: string): void {
   });
 }
 
+const LONGEST_MS = 4 * 60_000;
+
+type Asked = { reportId: string; isScan: boolean };
+
+/** Photographed copyright pages of real books. */
+export const copyrightPages = photoJobs('copyright-page', {
+  ms: 0,
+  longest: LONGEST_MS,
+  read: async (service, { familyId }: PhotoJob<Asked>, photos) => ({
+    print: await readPrint(service, familyId, photos, 'pages'),
+  }),
+  end: (service, { about, seen }) => {
+    const { print = null, unread } = seen;
+    if (!about.isScan) compareWithPage(service, about.reportId, print);
+    else if (unread) keepReport(service, about.reportId, { status: 'done', outcome: 'busy' });
+    else endScan(service, about.reportId, print);
+    return { status: 'done' };
+  },
+});
+
 export const CORRECTION_ENDINGS: Endings = {
   correction: endChecking,
   // Nothing stays open.
   'correction-review': (service, id) => settle(service, id, 'rejected'),
-  'proposal-scan': endScan,
+  'proposal-scan': (service, id) => endScan(service, id),
+  ...copyrightPages.endings,
 };

@@ -1,5 +1,7 @@
 import { coverPhoto } from '../../../tests/support/photos';
+import { languageModel } from '../../core/model';
 import { type Person, testService } from '../../test-client';
+import { testModel } from '../../test-model';
 import { insertBook } from '../catalogue';
 
 let service: Awaited<ReturnType<typeof testService>>;
@@ -81,4 +83,43 @@ test('a real page that looks like an invented cover isn’t called another book,
   service.clock.now += 60_000;
   const { body } = await mum.get(`${book}/proposal-scans/${scan_id}`);
   expect(body).toEqual({ status: 'done', outcome: 'unread' });
+});
+
+test('a photographed copyright page goes over what was typed, and fills in the rest', async () => {
+  const model = await testModel();
+  service.service.model = languageModel(model.setting, service.service.closing);
+  await service.service.model.tried;
+  const printed = { title: '好饿的毛毛虫', author: '艾瑞·卡尔', pages: 32, publisher: null };
+  model.answers.printed = printed;
+  const evidence_images_base64 = [await coverPhoto('thunder')];
+  const values = { pages: '23', publisher: '明天' };
+  const sent = { values, read_fields: ['author'], evidence_images_base64 };
+  expect((await mum.post(`${book}/proposals`, sent)).body.status).toBe('checking');
+  const all = async () => (await mum.get('/me/reports')).body.proposals;
+  while ((await all()).some(({ status }: any) => status === 'open')) {
+    await new Promise((resolve) => setTimeout(resolve, 20));
+  }
+  expect(await all()).toMatchObject([
+    { value: '32', ai_verdict: { corrected_from: '23' } },
+    { value: '明天' },
+    { value: '艾瑞·卡尔' },
+  ]);
+
+  const scan = async (isbn: string | null) => {
+    model.answers.printed = { ...printed, isbn };
+    const photos = [await coverPhoto(isbn ? 'moss' : 'ducks')];
+    const asked = { read_all: true, evidence_images_base64: photos };
+    const { scan_id } = (await mum.post(`${book}/proposals`, asked)).body;
+    for (;;) {
+      const { body } = await mum.get(`${book}/proposal-scans/${scan_id}`);
+      if (body.status !== 'checking') return body;
+      await new Promise((resolve) => setTimeout(resolve, 20));
+    }
+  };
+  expect(await scan('9780064430173')).toMatchObject({ outcome: 'other_book' });
+  const changed = { outcome: 'changed', items: [{ field: 'title', value: '好饿的毛毛虫' }] };
+  expect(await scan(null)).toMatchObject(changed);
+  expect(await seenBy(mum)).toMatchObject({ title: '好饿的毛毛虫', pages: 32, publisher: '明天' });
+  service.service.model = null;
+  await model.close();
 });

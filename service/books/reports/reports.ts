@@ -17,6 +17,7 @@ import { newId, type Service } from '../../core/service';
 import { type Book, getBook } from '../catalogue';
 import { contribute } from '../ledger';
 import { entryOf } from '../photos/printed';
+import { canRead } from '../photos/read-print';
 import { recognise, type Seen } from '../photos/recognise';
 import {
   type BookReport,
@@ -27,7 +28,7 @@ import {
   takeReport,
 } from './report-rows';
 import { type Complaint, type Feedback, holdsAtOnce, REVIEW_MS } from './review';
-import { believeAtOnce } from './corrections';
+import { believeAtOnce, copyrightPages } from './corrections';
 import { theBook } from '../shelf';
 
 const CHECKING_MS = 20_000;
@@ -68,6 +69,7 @@ export function reportBook(
 /** What families say about the catalogue and the app. */
 export function reportRoutes({ member }: Callers, service: Service): void {
   const { db } = service;
+  void copyrightPages.goOn(service);
 
   /** The title of a list, the family's or the service's own. */
   const listTitle = (who: Member, id: string, lang: 'zh' | 'en') => {
@@ -131,14 +133,21 @@ export function reportRoutes({ member }: Callers, service: Service): void {
     return { ok: true };
   });
 
-  const scan = (who: Member, book: Book, sha: string, seen: Seen[]): ProposalAnswer => {
+  /** Of an invented book it is known what its copyright page says. */
+  const isRead = (book: Book, photos: Buffer[]) =>
+    photos.length > 0 && !entryOf(book, null) && canRead(service, 'pages');
+  const read = (who: Member, reportId: string, isScan: boolean, photos: Buffer[]) =>
+    copyrightPages.start(service, who, { reportId, isScan }, reportId, { unclear: false }, photos);
+
+  const scan = (who: Member, book: Book, sha: string, photos: Buffer[], seen: Seen[]) => {
     const expected = entryOf(book, null);
     // Any real page may look a little like one of the covers.
     const other = expected && seen.find(({ entry }) => entry && entry !== expected);
     const outcome = seen.every(({ unclear }) => unclear) ? 'unreadable' : other && 'other_book';
     const data = { status: 'checking', outcome };
     const { report, isNew } = takeReport(service, who, 'scan', sha, { bookId: book.id, data });
-    if (isNew) startLater(service, 'proposal-scan', report.id, CHECKING_MS);
+    if (isNew && !outcome && isRead(book, photos)) read(who, report.id, true, photos);
+    else if (isNew) startLater(service, 'proposal-scan', report.id, CHECKING_MS);
     return { scan_id: report.id, status: 'checking' };
   };
 
@@ -148,7 +157,9 @@ export function reportRoutes({ member }: Callers, service: Service): void {
     const photos = hasPhotos ? await readImages(who, body, 'evidence_images_base64') : [];
     const shas = photos.map((photo) => createHash('sha256').update(photo).digest('hex'));
     const seen = await Promise.all(photos.map((photo) => recognise(service, photo)));
-    if (hasPhotos && body.flag('read_all')) return scan(who, book, shas.join(), seen);
+    if (hasPhotos && body.flag('read_all')) {
+      return db.transaction(() => scan(who, book, shas.join(), photos, seen));
+    }
 
     const values = Object.entries(Object(body.raw('values')) as Record<string, unknown>)
       .filter((pair): pair is [string, string] => typeof pair[1] === 'string' && pair[1] !== '')
@@ -168,16 +179,21 @@ export function reportRoutes({ member }: Callers, service: Service): void {
     const note = body.textOrNull('note');
     const sent = { values, toRead, note, shas };
     const kept = { bookId: book.id, data: { note, items } };
-    const { report, isNew } = takeReport(service, who, 'correction', sent, kept);
-    if (isNew) {
-      if (hasPhotos) startLater(service, 'correction', report.id, CHECKING_MS);
-      startLater(service, 'correction-review', report.id, REVIEW_MS);
+    const report = db.transaction(() => {
+      const { report: taken, isNew } = takeReport(service, who, 'correction', sent, kept);
+      if (!isNew) return taken;
+      startLater(service, 'correction-review', taken.id, REVIEW_MS);
       for (const { id: about, field } of items) {
-        const given = { bookId: book.id, about, batchId: report.id, detail: { field } };
+        const given = { bookId: book.id, about, batchId: taken.id, detail: { field } };
         contribute(service, who, 'proposal', { ...given, status: 'pending' });
       }
-      db.transaction(() => believeAtOnce(service, report));
-    }
+      if (isRead(book, photos)) read(who, taken.id, false, photos);
+      else {
+        if (hasPhotos) startLater(service, 'correction', taken.id, CHECKING_MS);
+        believeAtOnce(service, taken);
+      }
+      return taken;
+    });
     const now = correctionItems(service, report.id);
     const adopted = now.filter(({ status }) => status === 'adopted').length;
     const waits = hasPhotos ? 'checking' : 'open';
