@@ -25,7 +25,8 @@ export type Model = {
   tried: Promise<string>;
 };
 
-const LONGEST_MS = 90_000;
+/** A small machine takes minutes for a long answer: it gets them where nobody waits. */
+const LONGEST_MS = { photo: 90_000, asked: 90_000, nobody: 180_000 };
 const AGAIN_MS = 60_000;
 /** One question is refused, perhaps for what it speaks of; the next one may be answered. */
 const REFUSED = [400, 413, 422];
@@ -82,10 +83,13 @@ const redPicture = () =>
 export function languageModel(setting: string, closing: AbortSignal): Model {
   const { url, name: model, key } = addressIn(setting);
 
-  const send = async ({ name, text, schema, photos = [] }: Question): Promise<Json | null> => {
+  const send = async (
+    { name, text, schema, photos = [] }: Question,
+    who: Waiting,
+  ): Promise<Json | null> => {
     // A signal that only a combined one knows is forgotten, and never comes.
     const late = new AbortController();
-    const timer = setTimeout(() => late.abort(new Error('it takes too long')), LONGEST_MS);
+    const timer = setTimeout(() => late.abort(new Error('it takes too long')), LONGEST_MS[who]);
     const asked = `${text}\n\nAnswer with JSON alone, in this schema:\n${JSON.stringify(schema)}`;
     const pictures = photos.map((photo) => ({
       type: 'image_url',
@@ -132,7 +136,7 @@ export function languageModel(setting: string, closing: AbortSignal): Model {
   };
   const ask: Model['ask'] = (question, who) =>
     new Promise((resolve, reject) => {
-      waiting.push({ who, begin: () => send(question).then(resolve, reject) });
+      waiting.push({ who, begin: () => send(question, who).then(resolve, reject) });
       void goOn();
     });
 

@@ -36,14 +36,14 @@ const LONGEST_MS = 9 * 60_000;
 /** Two answers that can't be used leave a book until somebody asks. */
 const TRIES = 2;
 
-type Next = { book: Book; payer: string; isAsked: boolean };
+type Next = { book: Book; payer: string; isAsked: boolean; isAwaited: boolean };
 
 const AT_HOME = `r.book_id = books.id AND r.tab IN ('family_books', 'wishlist') AND r.deleted = 0`;
 
 /** What somebody has asked for, then all that is at home or wished for, the newest first. */
 function nextBook(service: Service, except: string | null): Next | null {
   const { db } = service;
-  const asked = `SELECT books.*, COALESCE(e.payer,
+  const asked = `SELECT books.*, e.asked_at, COALESCE(e.payer,
       (SELECT r.family_id FROM rows r WHERE ${AT_HOME} LIMIT 1), '') AS payer
     FROM evaluations e CROSS JOIN books ON books.id = e.book_id
     WHERE e.is_asked = 1 AND books.id IS NOT ? AND merged_into IS NULL AND ai_status <> 'done'
@@ -56,12 +56,12 @@ function nextBook(service: Service, except: string | null): Next | null {
       AND NOT EXISTS (SELECT 1 FROM evaluations e
         WHERE e.book_id = books.id AND e.title = books.title AND e.failed >= ${TRIES})
     ORDER BY books.rowid DESC LIMIT 1`;
-  type Found = Book & { payer: string };
+  type Found = Book & { payer: string; asked_at?: number | null };
   const first = db.get<Found>(asked, except);
   const found = first ?? db.get<Found>(others, except, spentFamilies(service));
   if (!found) return null;
-  const { payer, ...book } = found;
-  return { book, payer, isAsked: Boolean(first) };
+  const { payer, asked_at: since, ...book } = found;
+  return { book, payer, isAsked: Boolean(first), isAwaited: Boolean(since) };
 }
 
 /** "The Gruffalo" and "The Gruffalo: a birthday edition" are one book. */
@@ -102,8 +102,9 @@ function fail(service: Service, { id, title }: Book): void {
 }
 
 /** Evaluates one book; false when the model is away. */
-async function evaluate(service: Service, model: Model, { book, payer, isAsked }: Next) {
+async function evaluate(service: Service, model: Model, next: Next): Promise<boolean> {
   const { db } = service;
+  const { book, payer, isAsked, isAwaited } = next;
   const before = evaluationIn(book);
   const isKept = before?.evidence_level === 'pages' || isOneTitle(before?.about ?? '', book.title);
   if (before?.about && isKept) {
@@ -123,7 +124,7 @@ async function evaluate(service: Service, model: Model, { book, payer, isAsked }
   }
   countQuestion(service, payer);
   const question = evaluationQuestion(service, book);
-  const answer = await model.ask(question, isAsked ? 'asked' : 'nobody').catch(() => undefined);
+  const answer = await model.ask(question, isAwaited ? 'asked' : 'nobody').catch(() => undefined);
   if (answer === undefined) {
     takeQuestionBack(service, payer);
     return false;
