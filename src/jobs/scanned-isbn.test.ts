@@ -135,8 +135,9 @@ test.each([
   const filed = (setId: string | null) =>
     rowsOf('family_books', `deleted = 0 AND set_id IS '${setId}'`);
   expect(await filed(idOf('giggle-box'))).toHaveLength(5);
-  expect((await listVolumes(idOf('flaps'))).map(({ id }) => id)).not.toContain(idOf('flap-bowl'));
-  expect(await countShelfBooks()).toBe(1 + 5 + 5);
+  // The one that was typed in is the box's own.
+  expect(await listVolumes(idOf('flaps'))).toHaveLength(6);
+  expect(await countShelfBooks()).toBe(6 + 5);
 });
 
 test('a box that another phone has wished for brings its books, though one of them was there', async () => {
