@@ -68,8 +68,9 @@ export interface PickedBook {
 export async function listPlanPicks(childId: string | null): Promise<PickedBook[]> {
   const db = await getDb();
   const picks = await db.getAll<PickedBook>(
-    `SELECT MIN(p.id) AS id, p.book_id, b.title, b.cover_url FROM plan_picks p
-     JOIN books b ON b.id = p.book_id
+    `SELECT MIN(p.id) AS id, p.book_id, b.title, COALESCE(f.cover_url, b.cover_url) AS cover_url
+     FROM plan_picks p JOIN books b ON b.id = p.book_id
+       LEFT JOIN family_books f ON f.book_id = p.book_id
      WHERE p.deleted = 0 AND COALESCE(p.child_id, '') = ?
      GROUP BY p.book_id ORDER BY MIN(p.rowid)`,
     [childId ?? ''],

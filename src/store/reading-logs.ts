@@ -263,8 +263,8 @@ export async function listLogsPage(
   const of = logsWith(childId);
   const after = before ? 'AND (read_at, id) < (?, ?)' : '';
   return db.getAll<ListedLog>(
-    `SELECT l.*, b.title, b.cover_url, b.kind AS book_kind, b.parent_id AS book_parent_id,
-       c.name AS child_name
+    `SELECT l.*, b.title, COALESCE(f.cover_url, b.cover_url) AS cover_url, b.kind AS book_kind,
+       b.parent_id AS book_parent_id, c.name AS child_name
      FROM (
        SELECT * FROM reading_logs INDEXED BY idx_logs_read
        WHERE ${of.sql} ${MODE_FILTER[mode]} ${after}
@@ -272,6 +272,7 @@ export async function listLogsPage(
        ORDER BY read_at DESC, id DESC LIMIT ?
      ) l
      JOIN books b ON b.id = l.book_id
+     LEFT JOIN family_books f ON f.book_id = l.book_id
      LEFT JOIN children c ON c.id = l.child_id
      ORDER BY l.read_at DESC, l.id DESC`,
     [...of.params, ...(before ? [before.read_at, before.id] : []), limit],
