@@ -1,5 +1,6 @@
 import { countAttempts, noteAttempt, takeAttemptBack } from '../../core/attempts';
 import { Refusal } from '../../core/refusal';
+import { type Row } from '../../core/rows';
 import { type Service } from '../../core/service';
 import { type Book, updateBook } from '../catalogue';
 
@@ -18,6 +19,9 @@ CREATE TABLE IF NOT EXISTS evaluations (
 ) WITHOUT ROWID;
 CREATE INDEX IF NOT EXISTS evaluations_asked ON evaluations (is_asked, asked_at);
 `;
+
+/** The rows of those who have a book, or wish for it. */
+export const AT_HOME = `tab IN ('family_books', 'wishlist') AND deleted = 0`;
 
 const DAY_MS = 86_400_000;
 /** A family may ask so often a day, though its shelf has used up what it gets by itself. */
@@ -48,9 +52,15 @@ export function refuseToAsk({ db, now }: Service, familyId: string): Refusal {
   return new Refusal(429, 'quota_exceeded', { action: 'analyze', seconds });
 }
 
+/** The family for which a question counts: whose book it is, else any that has it. */
+export const payerOf = ({ db }: Service, { id, family_id }: Book): string =>
+  family_id ??
+  db.get<Row>(`SELECT * FROM rows WHERE book_id = ? AND ${AT_HOME} LIMIT 1`, id)?.family_id ??
+  '';
+
 /** Whoever asks waits for it. */
-export function noteAsked({ db, now }: Service, { id, title }: Book, familyId: string | null) {
-  db.run('REPLACE INTO evaluations VALUES (?, ?, 1, ?, ?, 0)', id, title, familyId, now());
+export function noteAsked({ db, now }: Service, { id, title }: Book, payer: string): void {
+  db.run('REPLACE INTO evaluations VALUES (?, ?, 1, ?, ?, 0)', id, title, payer, now());
   updateBook(db, id, { ai_status: 'pending', ai_error: null });
 }
 
@@ -58,8 +68,8 @@ export const isAwaited = ({ db }: Service, bookId: string): boolean =>
   Boolean(db.get('SELECT 1 FROM evaluations WHERE book_id = ? AND asked_at IS NOT NULL', bookId));
 
 /** Who scans a whole shelf waits for none of its books. */
-export const isAnyAwaited = ({ db }: Service): boolean =>
-  Boolean(db.get('SELECT 1 FROM evaluations WHERE asked_at IS NOT NULL LIMIT 1'));
+export const isAnyAwaited = ({ db }: Service, payer: string): boolean =>
+  Boolean(db.get('SELECT 1 FROM evaluations WHERE asked_at IS NOT NULL AND payer = ?', payer));
 
 function showNoWait({ db }: Service, id: string): void {
   const pending = `SELECT 1 FROM books WHERE id = ? AND ai_status = 'pending'`;

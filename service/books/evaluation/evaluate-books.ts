@@ -6,6 +6,7 @@ import { type Book, getBook, PENDING_TITLE, updateBook } from '../catalogue';
 import { settleContribution } from '../ledger';
 import { askedSoon, saidOfWork } from '../outside/outside-books';
 import {
+  AT_HOME,
   countQuestion,
   endWaiting,
   mayAsk,
@@ -38,18 +39,15 @@ const TRIES = 2;
 
 type Next = { book: Book; payer: string; isAsked: boolean; isAwaited: boolean };
 
-const AT_HOME = `r.book_id = books.id AND r.tab IN ('family_books', 'wishlist') AND r.deleted = 0`;
-
 /** What somebody has asked for, then all that is at home or wished for, the newest first. */
 function nextBook(service: Service, except: string | null): Next | null {
   const { db } = service;
-  const asked = `SELECT books.*, e.asked_at, COALESCE(e.payer,
-      (SELECT r.family_id FROM rows r WHERE ${AT_HOME} LIMIT 1), '') AS payer
+  const asked = `SELECT books.*, e.asked_at, e.payer
     FROM evaluations e CROSS JOIN books ON books.id = e.book_id
     WHERE e.is_asked = 1 AND books.id IS NOT ? AND merged_into IS NULL AND ai_status <> 'done'
     ORDER BY e.asked_at IS NULL, e.asked_at LIMIT 1`;
   const others = `SELECT books.*, r.family_id AS payer
-    FROM books INDEXED BY books_unevaluated CROSS JOIN rows r ON ${AT_HOME}
+    FROM books INDEXED BY books_unevaluated CROSS JOIN rows r ON r.book_id = books.id AND ${AT_HOME}
     WHERE ${UNEVALUATED} AND books.id IS NOT ?
       AND r.family_id NOT IN (SELECT value FROM json_each(?))
       AND (isbn IS NULL OR isbn NOT IN (${askedSoon(service)}))

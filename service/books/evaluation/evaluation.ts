@@ -3,10 +3,17 @@ import { notForKids } from '@/lib/text-form';
 import { insightOf } from '../../catalogue/books';
 import { type Endings, isUnderWay, startLater } from '../../core/later';
 import { type Service } from '../../core/service';
-import { type Book, getBook, isNameless, PENDING_TITLE, updateBook } from '../catalogue';
+import {
+  type Book,
+  getBook,
+  isInvented,
+  isNameless,
+  PENDING_TITLE,
+  updateBook,
+} from '../catalogue';
 import { contribute, type Contributor, settleContribution } from '../ledger';
 import { findElsewhere } from '../outside/find-elsewhere';
-import { isAwaited, isAnyAwaited, mayAsk, noteAsked, refuseToAsk } from './asked-for';
+import { isAwaited, isAnyAwaited, mayAsk, noteAsked, payerOf, refuseToAsk } from './asked-for';
 import { evaluateSoon } from './evaluate-books';
 
 const EVALUATION_MS = 25_000;
@@ -20,7 +27,7 @@ function evaluationOf(book: Book): string | null {
 
 /** A real book, of which a model can tell something. */
 const isForModel = ({ model }: Service, book: Book): boolean =>
-  model !== null && book.meta_source !== 'catalog' && !findElsewhere(book);
+  model !== null && !isInvented(book) && !findElsewhere(book);
 
 /**
  * For a book that came in: where nothing would come of it, nobody is kept waiting. A real one gets its
@@ -36,9 +43,9 @@ export function startEvaluation(
   // Whoever wants to know of a book for adults asks.
   if (!book || notForKids(book.audience)) return false;
   if (!evaluationOf(book)) {
-    const isRefused = by && !mayAsk(service, by.familyId);
-    if (!isForModel(service, book) || !hasWaited || isRefused) return false;
-    if (isAnyAwaited(service)) return false;
+    const payer = by?.familyId ?? payerOf(service, book);
+    const isFree = mayAsk(service, payer) && !isAnyAwaited(service, payer);
+    if (!isForModel(service, book) || !hasWaited || !isFree) return false;
   }
   return askForEvaluation(service, bookId, by);
 }
@@ -56,7 +63,7 @@ export function askForEvaluation(service: Service, bookId: string, by?: Contribu
   if (isForModel(service, book) && !isKnown) {
     if (isAwaited(service, bookId)) return true;
     if (by && !mayAsk(service, by.familyId)) throw refuseToAsk(service, by.familyId);
-    noteAsked(service, book, by?.familyId ?? book.family_id);
+    noteAsked(service, book, by?.familyId ?? payerOf(service, book));
     evaluateSoon(service);
   } else {
     // What was kept back is there at once.
