@@ -1,8 +1,9 @@
 import { type Insight } from '../../catalogue/books';
-import { mayAttempt } from '../../core/attempts';
+import { mayAttempt, takeAttemptBack } from '../../core/attempts';
 import { type Member } from '../../core/callers';
 import { fairTurns } from '../../core/fair-turns';
 import { type Endings, isUnderWay, startLater } from '../../core/later';
+import { leavePhotoLater } from '../../core/leave-photo';
 import { dropPhoto } from '../../core/photos';
 import { missing, Refusal } from '../../core/refusal';
 import { newId, type Service } from '../../core/service';
@@ -83,6 +84,7 @@ export const WAITING_PHOTO_ENDINGS: Endings = {
 const DAY_MS = 86_400_000;
 /** Real photos that are read for a family within a day. */
 const MOST_A_DAY = 100;
+const keyOf = (familyId: string) => `photos:${familyId}`;
 
 const inTurn = fairTurns();
 
@@ -138,6 +140,7 @@ export function photoJobs<About extends object, Answer extends { status: string 
       const told = await read(service, toJob(service, row), photos).catch(() => null);
       // The next start goes on with it.
       if (closing.aborted) return;
+      if (!told) takeAttemptBack(service, keyOf(row.family_id));
       if (told && isUnderWay(service, kind, id)) {
         const { unread, ...seen } = JSON.parse(byId(service, id)!.seen) as Sight;
         const now = JSON.stringify({ ...seen, ...told });
@@ -172,14 +175,15 @@ export function photoJobs<About extends object, Answer extends { status: string 
       }
       const id = newId(service);
       const isRead = photos.length > 0;
-      if (isRead && !mayAttempt(service, `photos:${who.familyId}`, MOST_A_DAY, DAY_MS)) {
+      if (isRead && !mayAttempt(service, keyOf(who.familyId), MOST_A_DAY, DAY_MS)) {
         dropPhoto(service, seen.photo);
         const lane = kind === 'cover' ? kind : 'page';
         throw new Refusal(429, 'quota_exceeded', { lane, seconds: DAY_MS / 1000 });
       }
       db.transaction(() => {
         if (known) {
-          dropPhoto(service, known.seen.photo);
+          // It may have become the cover of a book that was named by hand.
+          leavePhotoLater(service, known.seen.photo);
           db.run('DELETE FROM photo_jobs WHERE id = ?', known.id);
           db.run('DELETE FROM unread_photos WHERE job_id = ?', known.id);
         }

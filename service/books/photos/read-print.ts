@@ -37,7 +37,8 @@ const schema = {
 };
 
 /** Some write it out that there is nothing. */
-const NOTHING = /^(null|none|unknown|n\/?a|not [a-z ]+|无|未知|不详|\P{L}*)$/iu;
+const NOTHING =
+  /^(null|none|unknown|n\/?a|not (visible|shown|given|printed|legible|readable|available|found)|无|未知|不详|[^\p{L}\p{N}]*)$/iu;
 const MOST_PAGES = 5000;
 const MOST_VOLUMES = 100;
 

@@ -158,6 +158,7 @@ test('where nobody reads covers, that is said at once', async () => {
 });
 
 test.each([
+  [{ title: 'Not a Box', author: 'not visible' }, { title: 'Not a Box' }],
   [{ title: 'null', author: 'unknown', isbn: '9787533255461' }, {}],
   [{ title: 'word '.repeat(400), author: ['x'], pages: 'many', price: 'cheap' }, {}],
   [
