@@ -76,7 +76,12 @@ function builtinCopy(service: Service): BuiltinCopy {
   const { model } = service;
   const off = { enabled: false };
   if (offersInvented(service)) return {};
-  return { ...(!model && { evaluation: off }), ...(!model?.sees && { photo_reading: off }) };
+  return {
+    // What is in a box is only known of invented ones.
+    volume_search: off,
+    ...(!model && { evaluation: off }),
+    ...(!model?.sees && { photo_reading: off }),
+  };
 }
 
 /** Where the phone's books are found now: its new ones, and those that have become others since its cursor. */

@@ -518,14 +518,15 @@ test('a child’s tablet reads and writes for that child alone', async () => {
   running.dev = false;
   const offers = async () =>
     (await Promise.all([mum.sync(), tablet.sync()])).map(({ builtin_copy }) => builtin_copy);
-  const [evaluation, photo_reading] = [{ enabled: false }, { enabled: false }];
-  const without = { evaluation, photo_reading };
+  const off = { enabled: false };
+  const without = { volume_search: off, evaluation: off, photo_reading: off };
   expect(await offers()).toEqual([without, without]);
   const model = { ask: async () => null, sees: false, tried: Promise.resolve('') };
   running.model = model;
-  expect(await offers()).toEqual([{ photo_reading }, { photo_reading }]);
+  const unseen = { volume_search: off, photo_reading: off };
+  expect(await offers()).toEqual([unseen, unseen]);
   model.sees = true;
-  expect(await offers()).toEqual([{}, {}]);
+  expect(await offers()).toEqual([{ volume_search: off }, { volume_search: off }]);
 });
 
 test('a long download comes page by page, whole and once', async () => {

@@ -16,7 +16,9 @@ export type BuiltinBlock =
   /** Whether real books are evaluated. */
   | 'evaluation'
   /** Whether photographed covers and pages are read. */
-  | 'photo_reading';
+  | 'photo_reading'
+  /** Whether the volumes of a box can be looked up. */
+  | 'volume_search';
 
 export interface BuiltinText {
   /** The service may have taken the whole block away. */

@@ -2,6 +2,7 @@ import { router } from 'expo-router';
 
 import { looksLikeSetTitle } from '@/lib/book-title';
 import { noteShelfDeclined } from '@/shelf/asks/leave-ask';
+import { isSwitchedOn } from '@/sync/builtin-copy';
 import { IconCamera, IconPencil, IconSearch } from '@/ui/icons';
 
 import { startAiSplit } from '../page/ai-split';
@@ -18,7 +19,7 @@ export function typeVolumes(page: BookPage): void {
 
 /** How to find out which volumes there are. */
 export function askHowToSplit(page: BookPage): void {
-  const { id, book, canCatalogShots, evaluates, sheets, run, t } = page;
+  const { id, book, canCatalogShots, sheets, run, t } = page;
   const bySearch = {
     label: t.setSplitAuto,
     icon: <IconSearch />,
@@ -37,7 +38,7 @@ export function askHowToSplit(page: BookPage): void {
             },
           ]
         : []),
-      ...(evaluates ? [bySearch] : []),
+      ...(isSwitchedOn('volume_search') ? [bySearch] : []),
       { label: t.setSplitByName, icon: <IconPencil />, onPress: () => run(typeVolumes) },
     ],
   });
