@@ -16,8 +16,10 @@ export interface AnalysisOutcome {
 
 /** From what age the book suits, and whether that is the child's. */
 async function describeAges(book: CatalogueBook): Promise<string> {
-  const { analysisWatch } = currentStrings();
-  const ages = normalizeInsight(book.insight)?.listen_age;
+  const { analysisWatch, contentNotes } = currentStrings();
+  const insight = normalizeInsight(book.insight);
+  if (insight?.evidence_level === 'none') return contentNotes.unknownThin;
+  const ages = insight?.listen_age;
   if (!ages) return analysisWatch.ready;
   const suits = analysisWatch.listen(ages.min, ages.max);
   const child = await getCurrentChild().catch(() => null);

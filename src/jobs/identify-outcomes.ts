@@ -37,6 +37,12 @@ const SAYS = {
     group: 'analyze-done',
     mergeLabel: capsule.analyzeDoneMany,
   }),
+  unclear: ({ capsule, analysisWatch, contentNotes }, title) => ({
+    title: analysisWatch.title(title),
+    detail: contentNotes.unknownThin,
+    group: 'analyze-done',
+    mergeLabel: capsule.analyzeDoneMany,
+  }),
   analysisFailed: ({ capsule }, title) => ({
     title: capsule.analyzeFailed(title),
     tone: 'error',

@@ -46,6 +46,9 @@ export interface Verdict {
 const isLeftAsIs = ({ ai_status: status, ai_error: error, audience }: Book) =>
   status === 'none' && !error && (audience ?? 'kids') === 'kids';
 
+/** It was looked at, and nobody knows enough of it for ages or anything else. */
+const isUnclear = ({ insight }: Book) => insight?.evidence_level === 'none';
+
 const isOlder = ({ at }: IdentifyWatchEntry, ms: number) => Date.now() - at > ms;
 
 /** Without the service nothing has failed or taken too long: `hasHeard` tells whether it answered. */
@@ -98,7 +101,7 @@ function judgeInsight(entry: IdentifyWatchEntry, book: Book, hasHeard: () => boo
   });
   if (book.ai_status === 'done') {
     const { doneAt = Date.now() } = entry;
-    if (isReadable(book.insight, doneAt)) return end('analyzed');
+    if (isReadable(book.insight, doneAt)) return end(isUnclear(book) ? 'unclear' : 'analyzed');
     return { next: entry.doneAt ? entry : { ...entry, doneAt } };
   }
   if (book.ai_status !== 'pending') {

@@ -85,6 +85,17 @@ test('a book that nobody has evaluated is done with its name, and failed for who
   expect(await getBook(bookId)).toMatchObject({ ai_status: 'none', ai_error: null });
 });
 
+test('an evaluation of a book that nobody knows promises no ages', async () => {
+  const { db } = service.service;
+  const { bookId } = await resolveScannedIsbn(unknown);
+  updateBook(db, bookId, { title: 'Owl Moon', family_id: null, ai_status: 'pending' });
+  await after(1);
+  updateBook(db, bookId, { ai_status: 'done', insight: '{"evidence_level":"none"}' });
+  await after(26);
+  const notice = { title: '《Owl Moon》分析好了', detail: '查过了，但公开资料太少，没法判断' };
+  expect(getCapsuleState().inbox[0]).toMatchObject(notice);
+});
+
 test('a proposal is asked about, a miss is told, and a lost answer is neither', async () => {
   const doubtful = await resolveScannedIsbn(ladder!);
   await resolveScannedIsbn(unknown);
