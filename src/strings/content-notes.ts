@@ -11,6 +11,7 @@ export const contentNotesZh = {
   supplement: '现在查',
   supplementing: '查询中…',
   clear: '公开书评和其他家长的报告里，没找到需要注意的内容。',
+  clearPages: '拍到的几页里没有需要注意的内容，其他页没看过。',
   from: (label: string) => `来自${label}`,
   sourceLabel: {
     review: '读者书评',
@@ -72,6 +73,7 @@ export const contentNotesEn: Texts<typeof contentNotesZh> = {
   supplement: 'Check now',
   supplementing: 'Checking…',
   clear: 'Nothing flagged in public reviews or parent reports.',
+  clearPages: 'Nothing on the photographed pages. The others weren’t checked.',
   from: (label) => `Source: ${label}`,
   sourceLabel: {
     review: 'Reader reviews',

@@ -80,7 +80,10 @@ function Body(props: ContentNotesCardProps) {
   const notes = insight.content_notes;
   const thin = isThin(insight);
   if (notes) {
-    return notes.length > 0 ? <Notes notes={notes} /> : <Text style={s.text}>{t.clear}</Text>;
+    if (notes.length > 0) return <Notes notes={notes} />;
+    return (
+      <Text style={s.text}>{insight.evidence_level === 'pages' ? t.clearPages : t.clear}</Text>
+    );
   }
   if (thin && (onShootPages || readingPages)) {
     return (

@@ -53,11 +53,13 @@ export function InsightBlock() {
 
 /** Where little is published, photographed pages make the evaluation better. */
 function PagesRow() {
-  const { insight, canPageEvidence, analyzing, readingPages, pageDraftCount, run, t } =
-    useBookPage();
+  const page = useBookPage();
+  const { insight, canPageEvidence, analyzing, readingPages, pageDraftCount, run, t } = page;
   const s = useStyles();
   const c = useColors();
-  if (!insight || !isThin(insight) || !canPageEvidence || (analyzing && !readingPages)) return null;
+  // A list of volumes tells nothing of what happens in them.
+  if (!insight || !isThin(insight) || !canPageEvidence || page.catalogReading) return null;
+  if (analyzing && !readingPages) return null;
   const isKept = pageDraftCount > 0 && !readingPages;
   const action = readingPages
     ? t.lowEvidenceReading
@@ -178,14 +180,15 @@ function ContentNotes() {
   const page = useBookPage();
   const { insight, access, canReport, canPageEvidence, analyzing, sheets, run } = page;
   if (!insight || access.isChild) return null;
+  const mayShoot = canPageEvidence && !analyzing && !page.catalogReading;
   return (
     <ContentNotesCard
       insight={insight}
       supplementing={page.supplementing}
-      readingPages={page.readingPages}
+      readingPages={page.readingPages && !page.catalogReading}
       onSupplement={canReport ? () => run(startSupplement) : undefined}
       onReport={canReport ? () => sheets.open('contentNote') : undefined}
-      onShootPages={canPageEvidence && !analyzing ? () => run(photographPages) : undefined}
+      onShootPages={mayShoot ? () => run(photographPages) : undefined}
     />
   );
 }
