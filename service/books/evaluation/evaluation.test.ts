@@ -122,12 +122,13 @@ test('a list keeps nobody waiting, and who asks about one of its books comes fir
     db.get<{ n: number }>(`SELECT COUNT(*) AS n FROM books WHERE title LIKE 'Story%' ${where}`)!.n;
   await until(() => count('') === 30 && model.heard.length > 0);
   expect(count(`AND ai_status <> 'none'`)).toBe(0);
-  const { id: first } = db.get<{ id: string }>(`SELECT id FROM books WHERE title = 'Story of 7'`)!;
-  expect((await mum.post(`/books/${first}/enrich`)).body).toEqual({ queued: true });
+  const oldest = `SELECT id, title FROM books WHERE title LIKE 'Story%' AND title <> ? ORDER BY rowid`;
+  const { id: wanted, title } = db.get<Book>(oldest, asked()[0])!;
+  expect((await mum.post(`/books/${wanted}/enrich`)).body).toEqual({ queued: true });
   expect(count(`AND ai_status = 'pending'`)).toBe(1);
   answer();
   await until(() => model.heard.length > 1);
-  expect(asked()[1]).toBe('Story of 7');
+  expect(asked()[1]).toBe(title);
   model.answers.book = BEAR;
   answer();
   await until(() => count(`AND ai_status = 'done'`) === 30);
@@ -208,6 +209,19 @@ test('another edition’s evaluation is taken over, and what another family says
   const ours = await typed('Owls at Noon', { author: 'Tom Fell' });
   await until(() => isDone(ours));
   expect(asked().filter((title) => title === 'Owls at Noon')).toHaveLength(2);
+
+  // Their warning takes the place of what the model notes, but for themselves alone.
+  model.answers.book = { ...BEAR, notes: [] };
+  const warned = await typed('A Fox', {}, stranger);
+  await until(() => isDone(warned));
+  const warning = { reason: 'content_note', proposed_tag: 'scary', note: 'Ask Tom' };
+  await stranger.post(`/books/${warned}/report`, warning);
+  model.answers.book = BEAR;
+  updateBook(service.service.db, warned, { title: 'A Wolf' });
+  await until(() => stored(warned).insight!.includes('"about":"A Wolf"'));
+  const wolf = await typed('A Wolf');
+  await until(() => isDone(wolf));
+  expect((await bookOf(wolf)).insight.content_notes).toMatchObject([{ evidence: '有雷雨' }]);
 });
 
 test('a new title brings a new evaluation, a subtitle none, and a parent’s warning stays', async () => {

@@ -11,6 +11,7 @@ const shown = (answer: object, said = SOURCED) =>
 test.each([
   ['ages', { read_aloud: { from: 6, to: 3 } }, { listen_age: { min: 3, max: 6 } }],
   ['no upper age', { read_aloud: { from: 4, to: 99 } }, { listen_age: { min: 4, max: 18 } }],
+  ['ages as texts', { read_aloud: { from: '3', to: '6' } }, { listen_age: { min: 3, max: 6 } }],
   ['months', { read_aloud: { from: 36, to: 72 } }, { listen_age: null }],
   ['words for ages', { read_aloud: '3-6', read_alone: { from: '6' } }, { listen_age: null }],
   ['a language', { language: 'klingon' }, { language_of_text: null }],

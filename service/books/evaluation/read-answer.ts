@@ -29,12 +29,13 @@ function saidIn(value: unknown, longest?: number): Said | undefined {
   return zh || en ? [zh ?? en!, en ?? zh!] : undefined;
 }
 
-/** Some count in months, others up to 99. */
+/** Some count in months, others up to 99, or write numbers as texts. */
 function agesIn(value: unknown): [number, number] | undefined {
   const { from, to } = recordOf(value);
-  if (typeof from !== 'number' || typeof to !== 'number') return undefined;
-  const [min, max] = [from, to].map(Math.round).sort((a, b) => a - b);
-  return min >= 0 && min < OLDEST ? [min, Math.min(max, OLDEST)] : undefined;
+  const [min, max] = [from, to]
+    .map((age) => Math.round(Number(String(age) || NaN)))
+    .sort((a, b) => a - b);
+  return min >= 0 && min < OLDEST && max >= min ? [min, Math.min(max, OLDEST)] : undefined;
 }
 
 const themesIn = (value: unknown) =>

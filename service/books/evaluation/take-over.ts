@@ -13,32 +13,22 @@ import { type Judgement } from './read-answer';
 export const evaluationIn = ({ insight, waiting }: Book): Insight | null =>
   JSON.parse(insight ?? waiting ?? 'null');
 
-/** Translated notes are matched by place. Who knows little of a book can't say that there is nothing else. */
-function withNotes(insight: Insight, stays: (note: ContentNote) => boolean): Insight {
+/** A new evaluation leaves the family's own warnings as they are. Translated notes are matched by place. */
+export function keepWarnings(insight: Insight, before: Insight | null): Insight {
   const { content_notes: notes, translations } = insight;
-  if (!notes) return insight;
+  const warnings = before ? warningsIn(before) : [];
+  if (!notes || warnings.length === 0) return withWarnings(insight, warnings);
+  const isNew = ({ tag }: ContentNote) => !warnings.some(({ note }) => note.tag === tag);
   const en = translations?.en;
-  const kept = notes.filter(stays);
-  return {
+  const others = {
     ...insight,
-    content_notes: kept.length === 0 && insight.evidence_level === 'thin' ? null : kept,
+    content_notes: notes.filter(isNew),
     translations: {
       ...translations,
-      en: { ...en, content_notes: en?.content_notes?.filter((_, at) => stays(notes[at]!)) },
+      en: { ...en, content_notes: en?.content_notes?.filter((_, at) => isNew(notes[at]!)) },
     },
   };
-}
-
-const isWarning = ({ source }: ContentNote) => source === 'parent_report';
-
-/** A new evaluation leaves the family's own warnings as they are. */
-export function keepWarnings(insight: Insight, before: Insight | null): Insight {
-  const warnings = before ? warningsIn(before) : [];
-  const isWarned = ({ tag }: ContentNote) => warnings.some(({ note }) => note.tag === tag);
-  return withWarnings(
-    withNotes(insight, (note) => !isWarned(note)),
-    warnings,
-  );
+  return withWarnings(others, warnings);
 }
 
 /** Of a work that was evaluated as another book, unless that rests on what another family has said or shown. */
@@ -61,14 +51,15 @@ export function evaluatedElsewhere(service: Service, book: Book): Judgement | nu
   for (const other of others) {
     const insight = evaluationIn(other)!;
     const isOwn = other.family_id === book.family_id;
-    if (insight.evidence_level === 'pages' && !isOwn) continue;
+    // A parent's warning has taken the place of what else was noted.
+    const isPrivate = insight.evidence_level === 'pages' || warningsIn(insight).length > 0;
+    if (isPrivate && !isOwn) continue;
     const isTrusted = isOwn || other.family_id === null;
     if (!(isTrusted && isSameWork(other)) && toldOf(service, other) !== told) continue;
     const copied = insight.copied || other.isbn !== book.isbn;
-    const clean = isOwn ? insight : withNotes(insight, (note) => !isWarning(note));
     return {
       audience: other.audience === 'adult' ? 'adult' : 'kids',
-      insight: { ...clean, copied },
+      insight: { ...insight, copied },
     };
   }
   return null;
