@@ -22,7 +22,7 @@ export async function testModel(answers: Record<string, Answer> = {}) {
     /** For `startService`. */
     setting: '',
     answers: { colour: { colour: 'red' }, ...answers } as Record<string, Answer>,
-    fault: null as 'away' | 'prose' | 'cut' | 'aloud' | null,
+    fault: null as 'away' | 'prose' | 'cut' | 'aloud' | 'parts' | null,
     heard: [] as { name: string; text: string; told: Json; photos: number; key?: string }[],
     /** The most that were ever asked at a time. */
     most: 0,
@@ -48,6 +48,7 @@ export async function testModel(answers: Record<string, Answer> = {}) {
       prose: 'What a lovely question!',
       cut: json.slice(0, -2),
       aloud: `<think>It wants {"known": …}.</think>\n\`\`\`json\n${json}\n\`\`\``,
+      parts: [{ type: 'thinking' }, { type: 'text', text: json }],
     }[model.fault ?? 'none'];
     response.end(JSON.stringify({ choices: [{ message: { role: 'assistant', content } }] }));
   });

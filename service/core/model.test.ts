@@ -32,6 +32,7 @@ test('who waits comes first, one question at a time', async () => {
 test.each([
   [null, { known: true }],
   ['aloud', { known: true }],
+  ['parts', { known: true }],
   ['prose', null],
   ['cut', null],
 ] as const)('an answer that comes as %s', async (fault, expected) => {
@@ -52,6 +53,17 @@ test.each([
   expect(await model.tried).toContain(line);
   expect(model.sees).toBe(sees);
   if (fault === 'away') await expect(model.ask(about('a book'), 'asked')).rejects.toThrow('503');
+});
+
+test('a model that was still loading is found to see later', async () => {
+  jest.useFakeTimers({ doNotFake: ['nextTick', 'setImmediate', 'queueMicrotask', 'performance'] });
+  const faults = ['away' as const];
+  Object.defineProperty(server, 'fault', { get: () => faults.shift() ?? null });
+  const model = start();
+  expect(await model.tried).toContain('sees no pictures');
+  jest.advanceTimersByTime(60_000);
+  while (!model.sees) await new Promise((resolve) => setImmediate(resolve));
+  jest.useRealTimers();
 });
 
 test.each(['models.example/?model=x', 'https://:secret@models.example/v1', 'https://:secret@[/'])(

@@ -28,6 +28,7 @@ export type Model = {
 /** A small machine takes minutes for a long answer: it gets them where nobody waits. */
 const LONGEST_MS = { photo: 90_000, asked: 90_000, nobody: 180_000 };
 const AGAIN_MS = 60_000;
+const LATEST_MS = 3_600_000;
 /** One question is refused, perhaps for what it speaks of; the next one may be answered. */
 const REFUSED = [400, 413, 422];
 
@@ -54,9 +55,10 @@ export function checkedModel(setting: string): string {
   return setting;
 }
 
-/** Some think aloud first, or put a fence around what they say. */
-function recordIn(text: unknown): Json | null {
-  const said = String(text).replace(/^[\s\S]*<\/think>/, '');
+/** Some answer in parts, think aloud first, or put a fence around what they say. */
+function recordIn(content: unknown): Json | null {
+  const text = [content].flat().map((part) => (part as Json | null)?.text ?? part);
+  const said = text.join('').replace(/^[\s\S]*<\/think>/, '');
   try {
     return JSON.parse(said.slice(said.indexOf('{'), said.lastIndexOf('}') + 1));
   } catch {
@@ -134,30 +136,41 @@ export function languageModel(setting: string, closing: AbortSignal): Model {
     }
     isBusy = false;
   };
-  const ask: Model['ask'] = (question, who) =>
+  const askInTurn: Model['ask'] = (question, who) =>
     new Promise((resolve, reject) => {
       waiting.push({ who, begin: () => send(question, who).then(resolve, reject) });
       void goOn();
     });
 
-  const tryOut = async (): Promise<string> => {
+  const tryOut = async (wait = AGAIN_MS): Promise<string> => {
+    const tryAgain = (next = wait) => {
+      if (!closing.aborted) setTimeout(() => void tryOut(next), wait).unref();
+    };
     const photos = [await redPicture()];
     // Some refuse pictures, others answer as if there were none.
-    const seen = await ask({ ...colourOf('the picture'), photos }, 'photo').catch(() => null);
+    const asked = askInTurn({ ...colourOf('the picture'), photos }, 'photo');
+    const seen = await asked.catch(() => undefined);
     known.sees = /red/i.test(String(seen?.colour));
     if (known.sees) return 'The language model answers, and sees pictures';
     try {
-      const said = await ask(colourOf('snow'), 'photo');
+      const said = await askInTurn(colourOf('snow'), 'photo');
+      // It may only have been loading, or busy.
+      if (seen === undefined) tryAgain(Math.min(2 * wait, LATEST_MS));
       return said
         ? 'The language model answers, but sees no pictures: photos stay unread'
         : 'The language model answers, but not as it is asked to: another one may do better';
     } catch (error) {
-      if (!closing.aborted) setTimeout(() => void tryOut(), AGAIN_MS).unref();
+      tryAgain();
       const { message, cause } = error as Error;
       // The address itself may hold a secret.
       const why = (cause as { code?: string } | undefined)?.code ?? message;
       return `The language model doesn't answer: ${why}`;
     }
+  };
+  const ask: Model['ask'] = async (question, who) => {
+    // Photos may have waited over a restart, for another model or one that isn't there yet.
+    if (question.photos?.length && !known.sees) throw new Error('it sees no pictures');
+    return askInTurn(question, who);
   };
   const known: Model = { ask, sees: false, tried: Promise.resolve('') };
   known.tried = tryOut();

@@ -131,16 +131,16 @@ export function photoJobs<About extends object, Answer extends { status: string 
     service.db.run('UPDATE photo_jobs SET answer = ? WHERE id = ?', JSON.stringify(answer), id);
   };
 
-  const readNext = async (service: Service, id: string): Promise<void> => {
+  const readNext = async (service: Service, id: string, familyId: string): Promise<void> => {
     const { db, closing } = service;
     const row = byId(service, id);
+    let told: Partial<Sight> | null = null;
     if (row && isUnderWay(service, kind, id)) {
       const kept = 'SELECT bytes FROM unread_photos WHERE job_id = ? ORDER BY rowid';
       const photos = db.all<{ bytes: Uint8Array }>(kept, id).map(({ bytes }) => Buffer.from(bytes));
-      const told = await read(service, toJob(service, row), photos).catch(() => null);
+      told = await read(service, toJob(service, row), photos).catch(() => null);
       // The next start goes on with it.
       if (closing.aborted) return;
-      if (!told) takeAttemptBack(service, keyOf(row.family_id));
       if (told && isUnderWay(service, kind, id)) {
         const { unread, ...seen } = JSON.parse(byId(service, id)!.seen) as Sight;
         const now = JSON.stringify({ ...seen, ...told });
@@ -148,10 +148,11 @@ export function photoJobs<About extends object, Answer extends { status: string 
       }
       if (isUnderWay(service, kind, id)) startLater(service, kind, id, 0);
     }
+    if (!told) takeAttemptBack(service, keyOf(familyId));
     db.run('DELETE FROM unread_photos WHERE job_id = ?', id);
   };
   const beginReading = (service: Service, id: string, familyId: string) =>
-    void inTurn(familyId, () => readNext(service, id)).catch(console.error);
+    void inTurn(familyId, () => readNext(service, id, familyId)).catch(console.error);
 
   return {
     find,

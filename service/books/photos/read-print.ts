@@ -120,7 +120,7 @@ export async function readPrint(
 ): Promise<Print | null> {
   const { model } = service;
   const question = { name: 'printed', text: `${ABOUT[shown]} ${COPY}`, schema, photos };
-  const asked = model?.sees ? model.ask(question, 'photo') : Promise.resolve(null);
+  const asked = model ? model.ask(question, 'photo') : Promise.reject(new Error('Nobody reads'));
   const told = await (shown === 'box' ? asked.catch(() => null) : asked);
   const print = told && printFrom(told);
   if (shown !== 'box' || print?.volumes.length) return print;

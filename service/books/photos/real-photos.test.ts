@@ -134,6 +134,7 @@ test('a cover that nobody has read in time may be sent again', async () => {
   model.answers.printed = () => new Promise((resolve) => (answer = resolve));
   const late = await send();
   expect(late.status).toBe('running');
+  await mum.post('/books/identify-cover', { image_base64: await pageWith() });
   // The app gives up after ten minutes.
   service.clock.now += 9.5 * 60_000;
   expect((await mum.get(`/books/cover-jobs/${late.job_id}`)).body.error_code).toBe('cover_ai_busy');
@@ -144,6 +145,9 @@ test('a cover that nobody has read in time may be sent again', async () => {
   expect(await untilRead(`/books/cover-jobs/${(await send()).job_id}`)).toMatchObject({
     status: 'done',
   });
+  // What the model never heard of doesn't count for the day.
+  const counted = `SELECT 1 FROM attempts WHERE key GLOB 'photos:*'`;
+  expect(service.service.db.all(counted)).toHaveLength(2);
 });
 
 test('where nobody reads covers, that is said at once', async () => {
@@ -257,7 +261,10 @@ test('a photographed list gives the volumes also where there is no model', async
   ]);
 });
 
-test('photos wait over a restart, and go once they are read', async () => {
+test.each([
+  [null, { status: 'done', result: { title: MOON.title } }],
+  ['away', { status: 'failed', error_code: 'cover_ai_busy' }],
+] as const)('photos wait over a restart, and go then: %s', async (fault, expected) => {
   await service.close();
   const data = join(mkdtempSync(join(tmpdir(), 'photos-')), 'wrenfold.db');
   service = await start({ data });
@@ -270,6 +277,7 @@ test('photos wait over a restart, and go once they are read', async () => {
   await service.close();
 
   model.answers.printed = MOON;
+  model.fault = fault;
   service = await start({ data, now: () => now });
   const { token } = mum;
   let read: any;
@@ -277,6 +285,6 @@ test('photos wait over a restart, and go once they are read', async () => {
     read = (await service.call(`/books/cover-jobs/${job.job_id}`, undefined, token, 'GET')).body;
     return read.status !== 'running';
   });
-  expect(read).toMatchObject({ status: 'done', result: { title: MOON.title } });
+  expect(read).toMatchObject(expected);
   expect(kept()).toBe(0);
 });
