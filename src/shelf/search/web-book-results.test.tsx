@@ -85,6 +85,15 @@ test('what the AI found is remembered for a month', async () => {
   jest.useRealTimers();
 });
 
+test('books at home that only their evaluation tells of are named', async () => {
+  const [id, on_shelf] = [idOf('moon-cat'), true];
+  await saveAiSearchMemo('别怕黑', [{ title: '月亮猫', known: true, id, on_shelf }]);
+  const view = render(results('别怕黑', [id]));
+  await screen.findByText(t.aiAtHome('《月亮猫》'));
+  expect(screen.queryByText(t.aiAllKnown)).toBeNull();
+  view.unmount();
+});
+
 test('a book that the AI found stands on the page once', async () => {
   await saveAiSearchMemo('灯', [
     { title: '云上 灯塔', known: true, id: 'x' },

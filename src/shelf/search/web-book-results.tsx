@@ -166,12 +166,23 @@ function AiBooks({ query, search, draw, hasKnown }: AiBooksProps) {
     return <Nothing query={query} isMore={hasKnown || booksOf(outside).length > 0} />;
   }
   const fresh = ai.filter((book) => !isListed(book));
+  // What a book is about, its title doesn't say: the shelf's own search has passed it over.
+  const above = new Set(booksOf(search.known).map(({ id }) => id));
+  const atHome = ai.filter(
+    (book) => book.id && book.on_shelf && isListed(book) && !above.has(book.id),
+  );
   return (
     <>
       <Text accessibilityRole="header" style={s.label}>
         {t.webSearch.aiSection}
       </Text>
-      {fresh.length === 0 && <Text style={s.line}>{t.webSearch.aiAllKnown}</Text>}
+      {atHome.length > 0 ? (
+        <Text style={s.line}>
+          {t.webSearch.aiAtHome(atHome.map(({ title }) => t.common.bookTitle(title)).join(' '))}
+        </Text>
+      ) : (
+        fresh.length === 0 && <Text style={s.line}>{t.webSearch.aiAllKnown}</Text>
+      )}
       {draw(fresh.map((book) => aiCard(book, t)))}
       {paging === 'idle' && <MoreButton label={t.webSearch.aiMore} onPress={search.searchMore} />}
       {paging === 'loading' && <Waiting text={t.webSearch.aiMoreLoading} />}
