@@ -264,7 +264,7 @@ export function wireBook(book: Book): CatalogueBook {
 }
 
 /** A new evaluation takes over what parents have warned of. */
-function takeOver(insight: string | null, before: string | null): string | null {
+export function takeOver(insight: string | null, before: string | null): string | null {
   if (!insight || !before) return insight;
   return JSON.stringify(withWarnings(JSON.parse(insight), warningsIn(JSON.parse(before))));
 }

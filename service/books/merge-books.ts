@@ -10,6 +10,7 @@ import {
   isInvented,
   isNameless,
   makeKnown,
+  takeOver,
   updateBook,
 } from './catalogue';
 import { askForEvaluation } from './evaluation/evaluation';
@@ -90,6 +91,8 @@ export function mergeBook(
   const into = getBook(db, intoId)!;
   const isbn = isInBox(service, familyId, into, from.isbn) ? null : from.isbn;
   takePrinted(service, familyId, { ...from, isbn }, into);
+  const insight = into.family_id ? takeOver(into.insight, from.insight) : into.insight;
+  if (insight !== into.insight) updateBook(db, intoId, { insight });
   notePrintedIsbn(service, familyId, intoId, isbn);
   takeVolumes(service, familyId, fromId, getBook(db, intoId)!);
   if (from.ai_status === 'pending' && !isNameless(from)) askForEvaluation(service, intoId);

@@ -34,6 +34,9 @@ export const countQuestion = (service: Service, familyId: string) =>
 export const takeQuestionBack = (service: Service, familyId: string) =>
   takeAttemptBack(service, keyOf(familyId));
 
+/** So much of its day the payer of `e` has used: who has asked for less comes first. */
+export const USED = `(SELECT COUNT(*) FROM attempts WHERE key = 'evaluation:' || e.payer)`;
+
 export const mayAsk = (service: Service, familyId: string): boolean =>
   countAttempts(service, keyOf(familyId), DAY_MS) < A_DAY.asked;
 

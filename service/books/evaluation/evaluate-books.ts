@@ -13,6 +13,7 @@ import {
   spentFamilies,
   stopAsking,
   takeQuestionBack,
+  USED,
 } from './asked-for';
 import { evaluationQuestion } from './question';
 import { type Judgement, readAnswer } from './read-answer';
@@ -45,7 +46,7 @@ function nextBook(service: Service, except: string | null): Next | null {
   const asked = `SELECT books.*, e.asked_at, e.payer
     FROM evaluations e CROSS JOIN books ON books.id = e.book_id
     WHERE e.is_asked = 1 AND books.id IS NOT ? AND merged_into IS NULL AND ai_status <> 'done'
-    ORDER BY e.asked_at IS NULL, e.asked_at LIMIT 1`;
+    ORDER BY e.asked_at IS NULL, ${USED}, e.asked_at LIMIT 1`;
   const others = `SELECT books.*, r.family_id AS payer
     FROM books INDEXED BY books_unevaluated CROSS JOIN rows r ON r.book_id = books.id AND ${AT_HOME}
     WHERE ${UNEVALUATED} AND books.id IS NOT ?

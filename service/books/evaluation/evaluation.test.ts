@@ -271,6 +271,42 @@ test.each([
   },
 );
 
+test.each(['before', 'after'])(
+  'a book that turns out to be a volume %s that is evaluated keeps what a parent warns of',
+  async (when) => {
+    const { id } = insertBook(service.service, { title: 'Frog Goes Home' });
+    await mum.post(`/books/${id}/shelf`);
+    await until(() => isDone(id));
+    const warning = { reason: 'content_note', proposed_tag: 'violence', note: 'The frog bites' };
+    await mum.post(`/books/${id}/report`, warning);
+    const box = await typed('Frog Box');
+    const volumes = [{ title: 'Frog Goes Home' }, { title: 'Frog in the Rain' }];
+    await mum.post(`/books/${box}/volumes/confirm`, { volumes });
+    if (when === 'before') await mum.sync();
+    const named = `SELECT id FROM books WHERE kind = 'volume' AND title = 'Frog Goes Home'`;
+    const volume = service.service.db.get<Book>(named)!;
+    await until(() => isDone(volume.id));
+    await mum.sync();
+    expect(stored(volume.id).insight).toContain('The frog bites');
+  },
+);
+
+test('who asks about one book waits for none of the many that another family asks about', async () => {
+  const stranger = await service.signIn('13800000002');
+  let answer = () => {};
+  model.answers.book = () => new Promise((done) => (answer = () => done(BEAR)));
+  for (const title of ['A Fox', 'A Hare', 'An Owl']) {
+    const id = await typed(title, {}, stranger);
+    await stranger.post(`/books/${id}/enrich`);
+    service.clock.now += 1000;
+  }
+  await mum.post(`/books/${await typed('A Bear')}/enrich`);
+  await until(() => model.heard.length > 0);
+  answer();
+  await until(() => model.heard.length > 1);
+  expect(asked()).toEqual(['A Fox', 'A Bear']);
+});
+
 test('a family asks so often a day, and its shelf goes on tomorrow', async () => {
   const id = await typed('A Bear Called Tuesday');
   await until(() => isDone(id));

@@ -45,7 +45,8 @@ export function evaluatedElsewhere(service: Service, book: Book): Judgement | nu
     `SELECT *, id IN (${aliases}) AS is_alias FROM books
      WHERE (title_key = ?1 OR merged_into = ?2 OR id IN (${aliases})) AND id <> ?2
        AND COALESCE(insight, waiting) ->> 'about' = title
-       AND COALESCE(insight, waiting) ->> 'evidence_level' <> 'none'`,
+       AND COALESCE(insight, waiting) ->> 'evidence_level' <> 'none'
+     ORDER BY family_id IS ?3 DESC`,
     ...[book.title_key, book.id, book.family_id],
   );
   for (const other of others) {

@@ -132,11 +132,16 @@ function endChecking(service: Service, id: string): void {
   keepReport(service, id, { ...correction, items });
 }
 
+const isAnothers = (service: Service, { family_id, book_id }: FamilyReport, { isbn }: Print) => {
+  const its = isbnOn(service, family_id, getBook(service.db, book_id!)!);
+  return Boolean(isbn && its && isbn !== its);
+};
+
 /** What stands in a real book goes over what was typed; of what doesn't stand there, somebody's word holds. */
 function compareWithPage(service: Service, id: string, print: Print | null): void {
   const report = getReport(service, id)!;
   const correction = dataOf<Correction>(report);
-  const page = print && pageOf(print);
+  const page = print && !isAnothers(service, report, print) ? pageOf(print) : null;
   const items = correction.items.map((item) => {
     const field = CORRECTED.find((name) => name === item.field);
     const value = field && page?.[field];
@@ -159,9 +164,8 @@ function endScan(service: Service, id: string, read?: Print | null): void {
   const scan = dataOf<ProposalScan>(report);
   const book = getBook(service.db, report.book_id!)!;
   if (scan.outcome) return void keepReport(service, id, { ...scan, status: 'done' });
-  const isbn = isbnOn(service, report.family_id, book);
   const end = (outcome: string) => keepReport(service, id, { status: 'done', outcome });
-  if (read?.isbn && isbn && read.isbn !== isbn) return void end('other_book');
+  if (read && isAnothers(service, report, read)) return void end('other_book');
   const page = read ? pageOf(read) : printed(service, book.id);
   // Nobody else would look at the photo either.
   if (!page) return void end(read === null ? 'unreadable' : 'unread');
@@ -191,6 +195,8 @@ export const copyrightPages = photoJobs('copyright-page', {
   }),
   end: (service, { about, seen }) => {
     const { print = null, unread } = seen;
+    // The same photo, sent again, is looked at again.
+    if (unread) service.db.run('UPDATE user_reports SET sha = id WHERE id = ?', about.reportId);
     if (!about.isScan) compareWithPage(service, about.reportId, print);
     else if (unread) keepReport(service, about.reportId, { status: 'done', outcome: 'busy' });
     else endScan(service, about.reportId, print);

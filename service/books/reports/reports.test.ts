@@ -96,9 +96,12 @@ test('a photographed copyright page goes over what was typed, and fills in the r
   const sent = { values, read_fields: ['author'], evidence_images_base64 };
   expect((await mum.post(`${book}/proposals`, sent)).body.status).toBe('checking');
   const all = async () => (await mum.get('/me/reports')).body.proposals;
-  while ((await all()).some(({ status }: any) => status === 'open')) {
-    await new Promise((resolve) => setTimeout(resolve, 20));
-  }
+  const settled = async () => {
+    while ((await all()).some(({ status }: any) => status === 'open')) {
+      await new Promise((resolve) => setTimeout(resolve, 20));
+    }
+  };
+  await settled();
   expect(await all()).toMatchObject([
     { value: '32', ai_verdict: { corrected_from: '23' } },
     { value: '明天' },
@@ -117,9 +120,18 @@ test('a photographed copyright page goes over what was typed, and fills in the r
     }
   };
   expect(await scan('9780064430173')).toMatchObject({ outcome: 'other_book' });
+  model.fault = 'away';
+  expect(await scan(null)).toMatchObject({ outcome: 'busy' });
+  model.fault = null;
   const changed = { outcome: 'changed', items: [{ field: 'title', value: '好饿的毛毛虫' }] };
   expect(await scan(null)).toMatchObject(changed);
   expect(await seenBy(mum)).toMatchObject({ title: '好饿的毛毛虫', pages: 32, publisher: '明天' });
+
+  // A page of another book says nothing of this one.
+  model.answers.printed = { ...printed, publisher: '别家', isbn: '9780064430173' };
+  await mum.post(`${book}/proposals`, { values: { publisher: '信谊' }, evidence_images_base64 });
+  await settled();
+  expect((await seenBy(mum)).publisher).toBe('信谊');
   service.service.model = null;
   await model.close();
 });
