@@ -104,10 +104,15 @@ test('a library from before there was a model learns first what others say of it
   const { book_id: id } = (await mum.post('/books/scan', { isbn })).body;
   await until(() => stored(id).title === record.title);
   service.service.db.run(`UPDATE outside_books SET book = json_remove(book, '$.subjects')`);
+  await mum.post(`/books/${id}/enrich`);
   await service.close();
   await start({ data });
   await until(() => isDone(id));
   expect(model.heard).toMatchObject([{ told: { subjects: ['Bears'] } }]);
+  // What was asked for without a model ends only now.
+  service.clock.now += 60_000;
+  await aWhile();
+  expect(isDone(id)).toBe(true);
 });
 
 test('a list keeps nobody waiting, and who asks about one of its books comes first', async () => {

@@ -22,7 +22,7 @@ const EVALUATION_MS = 25_000;
 function evaluationOf(book: Book): string | null {
   const found = findElsewhere(book);
   const insight = found && insightOf(found);
-  return book.waiting ?? (insight ? JSON.stringify(insight) : null);
+  return book.waiting ?? book.insight ?? (insight ? JSON.stringify(insight) : null);
 }
 
 /** A real book, of which a model can tell something. */
