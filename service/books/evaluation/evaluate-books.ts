@@ -168,7 +168,13 @@ async function evaluateAll(service: Service, model: Model, pace: Pace): Promise<
     // Whatever brings a book back at once doesn't do so for ever.
     if (next.book.id === last) fail(service, next.book);
     last = next.book.id;
-    if (!(await evaluate(service, model, next))) {
+    const isAnswered = await evaluate(service, model, next).catch((error) => {
+      // Else it would stand in the way of all others.
+      console.error(error);
+      fail(service, next.book);
+      return true;
+    });
+    if (!isAnswered) {
       pace.suspect = suspect ? null : next.book;
       pace.failures += 1;
       pace.next = service.now() + Math.min(AGAIN_MS * 2 ** pace.failures, LATEST_MS);

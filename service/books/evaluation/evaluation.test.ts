@@ -171,6 +171,15 @@ test.each([
   await until(() => isDone(id));
 });
 
+test('an answer that nothing can be made of holds up no other book', async () => {
+  const odd = { ...BEAR, read_aloud: { from: { toString: 3 }, to: 6 } };
+  model.answers.book = ({ title }) => (title === 'An Owl' ? odd : BEAR);
+  await typed('An Owl');
+  const id = await typed('A Bear');
+  await until(() => isDone(id));
+  expect(asked()).toEqual(['An Owl', 'An Owl', 'A Bear']);
+});
+
 test('what the model doesn’t know stays unknown, also where a parent has it checked', async () => {
   model.answers.book = { ...BEAR, known: false };
   const id = await typed('A Bear Called Tuesday');
