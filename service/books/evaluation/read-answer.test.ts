@@ -15,7 +15,7 @@ test.each([
   ['months', { read_aloud: { from: 36, to: 72 } }, { listen_age: null }],
   ['words for ages', { read_aloud: '3-6', read_alone: { from: '6' } }, { listen_age: null }],
   ['a language', { language: 'klingon' }, { language_of_text: null }],
-  ['genres', { genres: ['thriller', 'animal', null] }, { genres: ['animal'] }],
+  ['genres', { genres: ['thriller', 'animal', null, 'animal'] }, { genres: ['animal'] }],
   ['no list', { genres: 'animal', themes: 'bears', abilities: {} }, { themes: [], abilities: [] }],
   [
     'scores',

@@ -91,7 +91,7 @@ export function readAnswer(
         summary: saidIn(answer.summary, LONGEST_SUMMARY) ?? ['', ''],
         listen: audience === 'adult' ? undefined : agesIn(answer.read_aloud),
         alone: audience === 'adult' ? undefined : agesIn(answer.read_alone),
-        genres: [answer.genres].flat().filter(isGenreKey).slice(0, MOST.genres),
+        genres: [...new Set([answer.genres].flat().filter(isGenreKey))].slice(0, MOST.genres),
         themes: themesIn(answer.themes),
         abilities: abilitiesIn(answer.abilities),
         notes,
