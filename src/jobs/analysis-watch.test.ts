@@ -86,6 +86,20 @@ test('what cannot be evaluated says so to who asked for it, and a wished book sa
   expect(told().map(([title]) => title)).toEqual(['《它》像是给大人读的书', '《它》没能分析完']);
 });
 
+test('a wait in vain that nobody asked for ends on the page, too, without a word', async () => {
+  await addLocalBook({ isbn: null, title: '外公的梯子' });
+  await syncFresh();
+  const ladder = async () => (await rowsOf('books', `title = '外公的梯子'`))[0]!;
+  const id = String((await ladder()).id);
+  await requestEnrich(id);
+  await watchRequestedAnalysis(id, '外公的梯子');
+  expect(await ladder()).toMatchObject({ ai_status: 'pending' });
+  passTime(26);
+  await look();
+  expect(await ladder()).toMatchObject({ ai_status: 'none' });
+  expect(told()).toEqual([]);
+});
+
 test('only an answer can end the wait, and nobody waits while signed out', async () => {
   await requestEnrich(bookId);
   await watchAnalysis(bookId, '它');

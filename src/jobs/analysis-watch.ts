@@ -141,7 +141,12 @@ async function check(entry: AnalysisWatchEntry): Promise<void> {
     if (book.ai_error) return end('failed');
     if (book.audience === 'adult' || book.audience === 'restricted') return end(book.audience);
   }
-  if (status === 'unknown') return entry.isWanted ? end('failed') : cancelWatch(entry.bookId);
+  if (status === 'unknown') {
+    if (entry.isWanted) return end('failed');
+    // Its page would show the wait until the next sync.
+    if (book) await guard(save(entry.bookId, book));
+    return cancelWatch(entry.bookId);
+  }
   if (!book || status !== 'ready') return isExpired ? end('gaveUp') : undefined;
 
   if (isExpired || isReadable(normalizeInsight(book.insight), entry.readyAt)) return end('ready');
