@@ -169,6 +169,8 @@ function endScan(service: Service, id: string, read?: Print | null): void {
   const page = read ? pageOf(read) : printed(service, book.id);
   // Nobody else would look at the photo either.
   if (!page) return void end(read === null ? 'unreadable' : 'unread');
+  // Blurred, or of something else: that is no page which says the same.
+  if (!Object.values(page).some(Boolean)) return void end('unreadable');
   const items = CORRECTED.flatMap((field) => {
     const value = page[field];
     if (!value || isAlike(String(book[field] ?? ''), value)) return [];

@@ -108,9 +108,9 @@ test('a photographed copyright page goes over what was typed, and fills in the r
     { value: '艾瑞·卡尔' },
   ]);
 
-  const scan = async (isbn: string | null) => {
-    model.answers.printed = { ...printed, isbn };
-    const photos = [await coverPhoto(isbn ? 'moss' : 'ducks')];
+  const scan = async (photo: string, said: object) => {
+    model.answers.printed = said;
+    const photos = [await coverPhoto(photo)];
     const asked = { read_all: true, evidence_images_base64: photos };
     const { scan_id } = (await mum.post(`${book}/proposals`, asked)).body;
     for (;;) {
@@ -119,12 +119,15 @@ test('a photographed copyright page goes over what was typed, and fills in the r
       await new Promise((resolve) => setTimeout(resolve, 20));
     }
   };
-  expect(await scan('9780064430173')).toMatchObject({ outcome: 'other_book' });
+  const another = { ...printed, isbn: '9780064430173' };
+  expect(await scan('moss', another)).toMatchObject({ outcome: 'other_book' });
+  expect(await scan('thunder', { title: null })).toMatchObject({ outcome: 'unreadable' });
+  const same = { ...printed, isbn: null };
   model.fault = 'away';
-  expect(await scan(null)).toMatchObject({ outcome: 'busy' });
+  expect(await scan('ducks', same)).toMatchObject({ outcome: 'busy' });
   model.fault = null;
   const changed = { outcome: 'changed', items: [{ field: 'title', value: '好饿的毛毛虫' }] };
-  expect(await scan(null)).toMatchObject(changed);
+  expect(await scan('ducks', same)).toMatchObject(changed);
   expect(await seenBy(mum)).toMatchObject({ title: '好饿的毛毛虫', pages: 32, publisher: '明天' });
 
   // A page of another book says nothing of this one.
