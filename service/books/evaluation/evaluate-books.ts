@@ -38,6 +38,9 @@ const LONGEST_MS = 9 * 60_000;
 /** Two answers that can't be used leave a book until somebody asks. */
 const TRIES = 2;
 
+/** Of a family whose last account is closed, nothing goes out any more. */
+const isThere = (family: string) => `EXISTS (SELECT 1 FROM members WHERE family_id = ${family})`;
+
 type Next = { book: Book; payer: string; isAsked: boolean; isAwaited: boolean };
 
 /** What somebody has asked for, then all that is at home or wished for, the newest first. */
@@ -46,11 +49,12 @@ function nextBook(service: Service, except: string | null): Next | null {
   const asked = `SELECT books.*, e.asked_at, e.payer
     FROM evaluations e CROSS JOIN books ON books.id = e.book_id
     WHERE e.is_asked = 1 AND books.id IS NOT ? AND merged_into IS NULL AND ai_status <> 'done'
+      AND ${isThere('e.payer')}
     ORDER BY e.asked_at IS NULL, ${USED}, e.asked_at LIMIT 1`;
   const others = `SELECT books.*, r.family_id AS payer
     FROM books INDEXED BY books_unevaluated CROSS JOIN rows r ON r.book_id = books.id AND ${AT_HOME}
     WHERE ${UNEVALUATED} AND books.id IS NOT ?
-      AND r.family_id NOT IN (SELECT value FROM json_each(?))
+      AND r.family_id NOT IN (SELECT value FROM json_each(?)) AND ${isThere('r.family_id')}
       AND (isbn IS NULL OR isbn NOT IN (${askedSoon(service)}))
       AND NOT EXISTS (SELECT 1 FROM evaluations e
         WHERE e.book_id = books.id AND e.title = books.title AND e.failed >= ${TRIES})

@@ -321,6 +321,20 @@ test('who asks about one book waits for none of the many that another family ask
   expect(asked()).toEqual(['A Fox', 'A Bear']);
 });
 
+test('nobody hears of a family’s books once its last account is closed', async () => {
+  const gone = await service.signIn('13800000002');
+  model.fault = 'away';
+  for (const title of ['A Fox', 'A Hare']) await typed(title, {}, gone);
+  await until(() => model.heard.length > 0);
+  expect((await gone.post('/me/deactivate')).status).toBe(200);
+  model.heard = [];
+  model.fault = null;
+  const id = await typed('A Bear');
+  await until(() => isDone(id));
+  await aWhile();
+  expect(asked()).toEqual(['A Bear']);
+});
+
 test('a family asks so often a day, and its shelf goes on tomorrow', async () => {
   const id = await typed('A Bear Called Tuesday');
   await until(() => isDone(id));
