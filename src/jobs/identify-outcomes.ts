@@ -3,7 +3,7 @@ import { isSwitchedOn } from '@/sync/builtin-copy';
 
 import { deliverReceipt, type Receipt } from './receipts';
 
-type Says = (t: UiStrings, title: string) => Omit<Receipt, 'route'>;
+type Says = (t: UiStrings, title: string, isChild: boolean) => Omit<Receipt, 'route'>;
 
 /** A cover helps only where somebody reads it. */
 const nameIt = (byCover: string, byHand: string) =>
@@ -18,15 +18,21 @@ const SAYS = {
     group: 'identify-found',
     mergeLabel: capsule.identifyFoundMany,
   }),
-  miss: ({ capsule, byHand }) => ({
+  miss: ({ capsule, byHand }, _, isChild) => ({
     title: capsule.identifyMiss,
-    detail: nameIt(capsule.identifyMissDetail, byHand.missDetail),
+    detail: nameIt(
+      capsule.identifyMissDetail,
+      isChild ? byHand.unknownForChild : byHand.missDetail,
+    ),
     group: 'identify-miss',
     mergeLabel: capsule.identifyMissMany,
   }),
-  failed: ({ capsule, byHand }) => ({
+  failed: ({ capsule, byHand }, _, isChild) => ({
     title: capsule.identifyFailed,
-    detail: nameIt(capsule.identifyFailedDetail, byHand.failedDetail),
+    detail: nameIt(
+      capsule.identifyFailedDetail,
+      isChild ? byHand.unknownForChild : byHand.failedDetail,
+    ),
     group: 'identify-failed',
     mergeLabel: capsule.identifyFailedMany,
   }),
@@ -74,11 +80,11 @@ export interface IdentifyOutcome {
   title: string;
 }
 
-export function tellIdentifyOutcomes(outcomes: IdentifyOutcome[]): void {
+export function tellIdentifyOutcomes(outcomes: IdentifyOutcome[], isChild: boolean): void {
   const t = currentStrings();
   for (const [kind, say] of Object.entries<Says>(SAYS)) {
     for (const { title, bookId } of outcomes.filter((outcome) => outcome.kind === kind)) {
-      void deliverReceipt({ ...say(t, title), route: `/book/${bookId}` });
+      void deliverReceipt({ ...say(t, title, isChild), route: `/book/${bookId}` });
     }
   }
 }

@@ -2,7 +2,9 @@ import { wipeLocalScope } from '@/api/scope';
 import { getCapsuleState } from '@/capsule';
 import { getBook } from '@/store/books';
 import { kvGet } from '@/store/kv';
+import { strings } from '@/strings';
 import { syncFresh, waitForSyncIdle } from '@/sync';
+import { adoptBuiltinCopy } from '@/sync/builtin-copy';
 
 import { updateBook } from '../../service/books/catalogue';
 import { idOf, isbnOf } from '../../service/catalogue/books';
@@ -11,6 +13,7 @@ import { setClock } from '../../tests/support/clock';
 import { serviceForTest, type TestService } from '../../tests/support/service';
 import { signIn } from '../../tests/support/sign-in';
 import { enqueueEnrich } from './enrich-queue';
+import { tellIdentifyOutcomes } from './identify-outcomes';
 import { isWatchingIdentify, queueLookupAndWatch, resumeIdentifyWatch } from './identify-watch';
 import { retirePlaceholderBook } from './placeholder-books';
 import { listScanDrafts } from './scan-drafts';
@@ -18,6 +21,7 @@ import { resolveScannedIsbn } from './scanned-isbn';
 
 const [mole, , ladder] = elsewhere.map(isbnOf);
 const unknown = '9799900000018';
+const { byHand } = strings('zh');
 let service: TestService;
 let now: number;
 
@@ -94,6 +98,18 @@ test('an evaluation of a book that nobody knows promises no ages', async () => {
   await after(26);
   const notice = { title: '《Owl Moon》分析好了', detail: '查过了，但公开资料太少，没法判断' };
   expect(getCapsuleState().inbox[0]).toMatchObject(notice);
+});
+
+test('a child, who can’t type a title, is sent to its parents', async () => {
+  await adoptBuiltinCopy({ photo_reading: { enabled: false } });
+  for (const [isChild, detail] of [
+    [false, byHand.missDetail],
+    [true, byHand.unknownForChild],
+  ] as const) {
+    tellIdentifyOutcomes([{ kind: 'miss', bookId: 'x', title: '' }], isChild);
+    await new Promise((go) => setTimeout(go, 5));
+    expect(getCapsuleState().inbox[0]).toMatchObject({ detail });
+  }
 });
 
 test('a proposal is asked about, a miss is told, and a lost answer is neither', async () => {

@@ -1,3 +1,4 @@
+import { getCachedChildId } from '@/api/access';
 import { isFinal } from '@/api/errors';
 import { getLangPrefs } from '@/api/languages';
 import { lookupLater, type QueuedAnswer } from '@/api/scanning';
@@ -149,6 +150,7 @@ const hasHeard = () => Boolean(synced?.lastSyncedAt) && !synced?.running && !syn
 
 async function look(live: () => boolean): Promise<void> {
   await getLangPrefs().catch(() => undefined);
+  const isChild = Boolean(await getCachedChildId());
   await logOwedReadings();
   if (!live()) return;
   const verdicts = new Map<IdentifyWatchEntry, Verdict>();
@@ -169,5 +171,5 @@ async function look(live: () => boolean): Promise<void> {
     });
     return withoutTwins(followed);
   });
-  if (live()) tellIdentifyOutcomes(outcomes);
+  if (live()) tellIdentifyOutcomes(outcomes, isChild);
 }

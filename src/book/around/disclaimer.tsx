@@ -8,7 +8,10 @@ export function Disclaimer() {
   const { insight, canReport, contributors, sheets, uiLang, t } = useBookPage();
   const s = useStyles();
   if (!insight) return null;
-  if (!canReport) return <Text style={s.text}>{t.disclaimer}</Text>;
+  if (!canReport) {
+    // Nobody could say anything of it.
+    return insight.evidence_level === 'none' ? null : <Text style={s.text}>{t.disclaimer}</Text>;
+  }
   return (
     <Text accessibilityRole="button" style={s.text} onPress={() => sheets.open('report')}>
       {t.disclaimer}
