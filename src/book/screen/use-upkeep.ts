@@ -5,6 +5,7 @@ import { onBatchShelveDone } from '@/jobs/batch-shelving';
 import { removeBoxRegroup } from '@/jobs/box-regroups';
 import { isWatchingIdentify } from '@/jobs/identify-watch';
 import { useHandler } from '@/lib/use-handler';
+import { sync } from '@/sync';
 
 import { type BookPage } from '../page/book-page';
 import { loadAllSeries } from '../page/remote-facts';
@@ -26,6 +27,13 @@ export function useUpkeep(page: BookPage): void {
   useEffect(() => {
     if (isOrphan) follow();
   }, [isOrphan, id, follow]);
+
+  // One that nobody waited for may be there already.
+  const isMissed =
+    page.evaluates && !page.insight && !unidentified && (book.ai_status ?? 'none') === 'none';
+  useEffect(() => {
+    if (isMissed) void sync();
+  }, [isMissed, id]);
 
   const isSettled = boxRegroup && (book.kind !== 'single' || (!book.isbn && !scannedSingle));
   useEffect(() => {
