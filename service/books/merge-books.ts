@@ -21,7 +21,6 @@ import { freeNumbers, partsOf, volumesOf } from './set-parts';
 import { filedIn, joinShelfRows, keepPhotoAtHome, shelfRow } from './shelf';
 
 const PRINTED = [
-  'cover_url',
   'author',
   'publisher',
   'translator',
@@ -30,6 +29,12 @@ const PRINTED = [
   'pubdate',
   'producer',
 ] as const;
+
+/** What a family has said of a book that had no name yet. */
+export const saidOf = (book: Book): Partial<Book> =>
+  Object.fromEntries(
+    PRINTED.filter((name) => book[name] !== null).map((name) => [name, book[name]]),
+  );
 
 /** Others go on with the book; this family knows it under the other id from now on, and its phones hear of that. */
 const RENAME = `REPLACE INTO book_aliases (family_id, client_id, book_id, rev) VALUES (?, ?, ?, ?)`;
@@ -131,7 +136,7 @@ function takePrinted(service: Service, familyId: string, from: Book, into: Book)
     return keepPhotoAtHome(service, familyId, into.id, from.cover_url);
   }
   // With its number, everybody's volume would be a second answer to who has the single book.
-  const names = into.family_id ? (['isbn', ...PRINTED] as const) : PRINTED;
+  const names = [...(into.family_id ? (['isbn'] as const) : []), 'cover_url', ...PRINTED] as const;
   const lacking = names.filter((name) => into[name] === null && from[name] !== null);
   if (lacking.length === 0) return;
   updateBook(db, into.id, Object.fromEntries(lacking.map((name) => [name, from[name]])));

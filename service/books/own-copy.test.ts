@@ -151,6 +151,31 @@ test('a family’s photo stays on its shelf when its book becomes everybody’s'
   expect(row).toMatchObject({ book_id, cover_url: '/covers/ours-ph.jpg' });
 });
 
+test.each([
+  ['proposals', { values: { translator: 'Buy here' } }, { translator: 'Buy here' }],
+  ['volumes/confirm', { volumes: [{ title: 'Buy' }, { title: 'Here' }] }, { kind: 'set' }],
+])('what a stranger says by %s of a book without a name reaches nobody else', async (...said) => {
+  const [path, body, kept] = said;
+  const isbn = isbnOf(elsewhere.find(({ sure }) => sure)!)!;
+  const { book_id } = await scan(isbn, gran);
+  await gran.post(`/books/${book_id}/${path}`, body);
+  service.clock.now += 16_000;
+  await scan(isbn);
+  service.clock.now += 16_000;
+  const { book } = await scan(isbn);
+  expect(book).toMatchObject({ translator: null, kind: 'single' });
+  expect((await scan(isbn, gran)).book).toMatchObject({ title: book.title, ...kept });
+});
+
+test('all that a family says of a book at once is said of its own copy', async () => {
+  const id = everybodys({ title, isbn: SINGLE });
+  await mum.post(`/books/${id}/shelf`);
+  await mum.post(`/books/${id}/proposals`, { values: { publisher: 'Us', language_of_text: 'en' } });
+  const { family_books, family_book_facts: facts } = (await mum.sync({}, { since: 0 })).changes;
+  expect(facts).toHaveLength(2);
+  for (const { book_id } of facts) expect(book_id).toBe(family_books[0].book_id);
+});
+
 test('an invented book that one family has kept is found by that family alone', async () => {
   const id = idOf('thunder');
   await mum.post(`/books/${id}/shelf`);

@@ -4,9 +4,9 @@ import { type Service } from '../../core/service';
 import { replaceAnyEdition, replaceFound } from './any-edition';
 import { type Book, getBook, insertBook, isNameless, updateBook } from '../catalogue';
 import { startEvaluation } from '../evaluation/evaluation';
-import { booksByIsbn } from '../find-book';
+import { bookBehind, booksByIsbn } from '../find-book';
 import { findElsewhere, NOT_FOUND } from '../outside/find-elsewhere';
-import { mergeBook } from '../merge-books';
+import { mergeBook, ownCopy, saidOf } from '../merge-books';
 import { askOutside, realBook } from '../outside/outside-books';
 import { keepPhotoAtHome } from '../shelf';
 
@@ -88,18 +88,30 @@ function endLookup(service: Service, bookId: string): void {
     updateBook(db, bookId, { ai_status: 'none', ai_error: PROPOSED, proposal });
     return;
   }
+  share(service, book, told);
+  const { family_id: familyId } = book;
+  const said = saidOf(book);
+  if (!familyId || (book.kind === 'single' && Object.keys(said).length === 0)) return;
+  ownCopy(service, familyId, getBook(db, bookBehind(service, familyId, bookId))!, said);
+}
+
+/** A family's book turns out to be one that everybody may have, without anything that the family has said. */
+function share(service: Service, book: Book, told: Partial<Book>): void {
+  const { db } = service;
+  const { id: bookId, family_id: familyId } = book;
   // Another family may have scanned it at the same time.
   const known = findNamed(service, book.isbn);
-  if (known && book.family_id) {
-    mergeBook(service, book.family_id, bookId, known.id);
-    replaceAnyEdition(service, book.family_id, known.id);
+  if (known && familyId) {
+    mergeBook(service, familyId, bookId, known.id);
+    replaceAnyEdition(service, familyId, known.id);
     return;
   }
-  if (book.family_id) keepPhotoAtHome(service, book.family_id, bookId, book.cover_url);
-  const shared = { cover_url: null, ...told, family_id: null };
+  if (familyId) keepPhotoAtHome(service, familyId, bookId, book.cover_url);
+  const unsaid = Object.fromEntries(Object.keys(saidOf(book)).map((name) => [name, null]));
+  const shared = { cover_url: null, ...unsaid, kind: 'single', ...told, family_id: null };
   updateBook(db, bookId, { ...shared, ai_status: 'none', ai_error: null });
   replaceFound(service, bookId);
-  if (book.family_id) replaceAnyEdition(service, book.family_id, bookId);
+  if (familyId) replaceAnyEdition(service, familyId, bookId);
   // A name that comes days later surprises somebody who waits for nothing.
   startEvaluation(service, bookId, undefined, book.ai_status === 'pending');
 }

@@ -83,13 +83,14 @@ export function believe(
   name: string,
   value: string,
 ): boolean {
-  const { family_id, book_id } = report;
-  if (name === 'language_of_text') return noteLanguage(service, family_id, book_id!, value);
+  // It may have become another one by what was said right before.
+  const bookId = bookBehind(service, report.family_id, report.book_id!);
+  if (name === 'language_of_text') return noteLanguage(service, report.family_id, bookId, value);
   const field = CORRECTED.find((one) => one === name);
   if (!field || !isPlausible(field, value)) return false;
   // The invented books don't tell their imprint.
-  const isKnown = field !== 'producer' && isInvented(getBook(service.db, book_id!)!);
-  if (isKnown && value !== printed(service, book_id!)?.[field]) return false;
+  const isKnown = field !== 'producer' && isInvented(getBook(service.db, bookId)!);
+  if (isKnown && value !== printed(service, bookId)?.[field]) return false;
   correct(service, report, field, value);
   return true;
 }
