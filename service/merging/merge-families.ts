@@ -50,8 +50,13 @@ export function mergeFamilies(service: Service, fromId: string, intoId: string):
     ...[fromId, intoId, fromId],
   );
 
-  const known = 'UPDATE OR IGNORE known_books SET family_id = ?, rev = ? WHERE family_id = ?';
-  db.run(known, intoId, nextRev(db), fromId);
+  // What came as one change goes on as one: all at once, they might be more than an answer holds.
+  const changes = 'SELECT DISTINCT rev FROM known_books WHERE family_id = ? ORDER BY rev';
+  const known =
+    'UPDATE OR IGNORE known_books SET family_id = ?, rev = ? WHERE family_id = ? AND rev = ?';
+  for (const { rev } of db.all<{ rev: number }>(changes, fromId)) {
+    db.run(known, intoId, nextRev(db), fromId, rev);
+  }
   db.run('DELETE FROM known_books WHERE family_id = ?', fromId);
   moveRows(service, fromId, intoId, sameChildren);
   for (const kept of sameChildren.values()) joinAccounts(service, kept, fromId, intoId);

@@ -94,6 +94,20 @@ test('two families become one, with one profile for a child that both know', asy
   expect(children(changes.reading_logs)).toEqual([ours.id, ours.id, ours.id, other.id].sort());
 });
 
+test('a family with more books than one answer holds brings them all', async () => {
+  const keys = ['slow-train', 'ducks', 'thunder', 'moss'];
+  for (const key of keys) await gran.post(`/books/${idOf(key)}/shelf`);
+  await mum.sync();
+  await merge();
+  service.service.pageSize = keys.length - 1;
+  const books = new Set<string>();
+  for (let page = 0; page < 9; page += 1) {
+    const { changes } = await mum.sync();
+    for (const { id } of changes.books ?? []) books.add(id);
+  }
+  expect([...books].sort()).toEqual(keys.map(idOf).sort());
+});
+
 test('an invitation from before the merge brings nobody back who was removed', async () => {
   const { invite_code } = await familyOf(mum);
   const phone = '13800000002';
