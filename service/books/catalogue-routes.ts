@@ -13,7 +13,7 @@ import { missing } from '../core/refusal';
 import { EVERYBODY, liveRows } from '../core/rows';
 import { type Service } from '../core/service';
 import { sign } from '../core/signature';
-import { type Book, HERE, insightIn, wireBook } from './catalogue';
+import { type Book, HERE, insightIn, isInvented, wireBook } from './catalogue';
 import { communityOf } from './community';
 import { statusOf } from './evaluation/evaluation';
 import { sameWorks } from './same-title';
@@ -37,11 +37,12 @@ export function catalogueRoutes({ member, reader }: Callers, service: Service): 
     cover_url: book.cover_url,
     on_shelf: onShelf(db, who.familyId, book.id),
   });
-  /** Invented books say what work they are; real ones have but title and author. */
-  const editionsOf = (who: Member, book: Book) =>
-    book.work
-      ? books('work = ? AND id <> ?', who, book.work, book.id)
-      : sameWorks(db, who.familyId, book);
+  /** Invented books say what work they are. Real ones do where somebody has named another edition by them. */
+  const editionsOf = (who: Member, book: Book) => {
+    const named = book.work ? books('work = ? AND id <> ?', who, book.work, book.id) : [];
+    const titled = isInvented(book) && book.work ? [] : sameWorks(db, who.familyId, book);
+    return [...named, ...titled.filter(({ id }) => !named.some((one) => one.id === id))];
+  };
 
   reader.get<BookPreview>('/books/:id/preview', ({ who, param }) => {
     const book = theBook(service, who, param('id'));

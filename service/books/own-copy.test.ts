@@ -167,6 +167,15 @@ test.each([
   expect((await scan(isbn, gran)).book).toMatchObject({ title: book.title, ...kept });
 });
 
+test('a book keeps its editions when a stranger names another one by it', async () => {
+  const [id, other] = [SINGLE, OTHER].map((isbn) => everybodys({ title, isbn }));
+  const { book_id } = await scan('9787999999994', gran);
+  await gran.post(`/books/${book_id}/name-scanned`, { edition_of: id });
+  const editions = async (who: Person) => (await who.get(`/books/${id}/editions`)).body.editions;
+  expect(await editions(mum)).toMatchObject([{ id: other }]);
+  expect(await editions(gran)).toMatchObject([{ id: book_id }, { id: other }]);
+});
+
 test('all that a family says of a book at once is said of its own copy', async () => {
   const id = everybodys({ title, isbn: SINGLE });
   await mum.post(`/books/${id}/shelf`);
