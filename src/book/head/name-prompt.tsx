@@ -7,6 +7,7 @@ import { watchAnalysis } from '@/jobs/analysis-watch';
 import { unwatchIdentify, watchIdentify } from '@/jobs/identify-watch';
 import { dropScanDraftsForBook } from '@/jobs/scan-drafts';
 import { scopeGuard } from '@/lib/scope';
+import { getBook } from '@/store/books';
 import { saveSharedBook } from '@/store/catalogue';
 import { syncFresh } from '@/sync';
 import { PromptModal } from '@/ui/prompt-modal';
@@ -15,13 +16,19 @@ import { type BookPage, useBookPage, useSheet } from '../page/book-page';
 import { bookReceipt } from '../page/receipt';
 
 /** Gives a book that nobody could identify the title that stands on it. */
-async function nameBook(page: BookPage, title: string): Promise<void> {
+export async function nameBook(page: BookPage, title: string): Promise<void> {
   const { id, onShelf, t } = page;
   const guard = scopeGuard();
   const answer = await guard(nameScannedBook(id, { title, author: null, publisher: null }));
   await guard(syncFresh());
   if (!onShelf) await guard(saveSharedBook((await guard(bookPreview(id))).book));
   await guard(Promise.allSettled([dropScanDraftsForBook(id), unwatchIdentify(id)]));
+  // Somebody else has named it meanwhile, and that stands.
+  const named = answer?.reason === 'already' && (await guard(getBook(answer.book_id ?? id)));
+  if (named && named.title !== title) {
+    const { already_named } = t.serverErrors;
+    return bookReceipt(page, already_named, { title: named.title, tone: 'info' });
+  }
   // Of most real books there is nothing to evaluate them by.
   if (answer?.queued === false) return bookReceipt(page, t.titleSaved, { title });
   if (onShelf) await guard(watchIdentify(id, { kind: 'insight', title }));

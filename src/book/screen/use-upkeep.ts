@@ -28,9 +28,9 @@ export function useUpkeep(page: BookPage): void {
     if (isOrphan) follow();
   }, [isOrphan, id, follow]);
 
-  // One that nobody waited for may be there already.
+  // One that nobody waited for may be there already, and so may a name that somebody else has typed.
   const isMissed =
-    page.evaluates && !page.insight && !unidentified && (book.ai_status ?? 'none') === 'none';
+    !page.insight && (unidentified || page.evaluates) && book.ai_status !== 'pending';
   useEffect(() => {
     if (isMissed) void sync();
   }, [isMissed, id]);
