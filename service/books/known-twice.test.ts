@@ -17,7 +17,7 @@ let gran: Person;
 let days: string;
 beforeEach(async () => {
   service = await testService();
-  const real = { author, meta_source: 'openlibrary', pages: 64 };
+  const real = { author, meta_source: 'openlibrary', pages: 64, publisher: 'Harper' };
   days = insertBook(service.service, { ...real, isbn: DAYS, title: TITLE }).id;
   mum = await service.signIn('13800000001');
   gran = await service.signIn('13800000002');
@@ -29,7 +29,8 @@ const row = (book_id: string, more = {}) => ({ id: randomUUID(), book_id, delete
 
 async function split(who: Person, titles: string[], isbn = BOX): Promise<string> {
   const { book_id: box } = await scan(who, isbn);
-  await who.post(`/books/${box}/name-scanned`, { title: 'Frog and Toad', author });
+  const named = { title: 'Frog and Toad', author, publisher: 'Boxes' };
+  await who.post(`/books/${box}/name-scanned`, named);
   await who.post(`/books/${box}/volumes/confirm`, { volumes: titles.map((title) => ({ title })) });
   return box;
 }
@@ -72,6 +73,7 @@ test.each([
 
   const [, volume] = await volumesOf(mum, whole);
   expect(volume).toMatchObject({ isbn: DAYS, kind: 'volume', volume_no: 2, pages: 64 });
+  expect(volume.publisher).toBe('Harper');
   expect(books[id]).toBe(volume.id);
   const home = await homeOf(mum);
   expect(home.shelf).toHaveLength(3);

@@ -137,7 +137,11 @@ function takePrinted(service: Service, familyId: string, from: Book, into: Book)
   }
   // With its number, everybody's volume would be a second answer to who has the single book.
   const names = [...(into.family_id ? (['isbn'] as const) : []), 'cover_url', ...PRINTED] as const;
-  const lacking = names.filter((name) => into[name] === null && from[name] !== null);
+  // What was listed has its publisher from its box.
+  const isListed = into.kind === 'volume' && into.isbn === null && from.isbn !== null;
+  const isLacking = (name: (typeof names)[number]) =>
+    into[name] === null || (isListed && name === 'publisher');
+  const lacking = names.filter((name) => isLacking(name) && from[name] !== null);
   if (lacking.length === 0) return;
   updateBook(db, into.id, Object.fromEntries(lacking.map((name) => [name, from[name]])));
 }
