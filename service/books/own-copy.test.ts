@@ -200,3 +200,13 @@ test('an invented book that one family has kept is found by that family alone', 
   expect(await search(gran)).toEqual([0, true]);
   expect(await shelf()).toHaveLength(1);
 });
+
+test('a box that was split before it had its name is found under the name that it gets', async () => {
+  const { book_id: waiting } = await scan('9787999999994');
+  await list(waiting, 'Spring', 'Autumn');
+  const book_id = everybodys({ title, isbn: BOX });
+  const named = { book_id, scan_isbn: '9787999999994', title };
+  const { book } = (await mum.post('/books/adopt', named)).body;
+  expect(book).toMatchObject({ title, kind: 'set' });
+  expect(await shelf()).toEqual([title, `${title} > Autumn`, `${title} > Spring`]);
+});

@@ -164,13 +164,15 @@ export function identifyRoutes({ member }: Callers, service: Service): void {
         const named = { ...naming(body), ...coverOf(body), ai_status: 'none', ai_error: null };
         updateBook(db, waiting.id, named);
       }
+      // Where a box was waiting, the family has got a copy for it.
+      const { id } = theBook(service, who, book.id);
       // Otherwise the next scan would bring the wrong book again.
-      if (refused) notePrintedIsbn(service, who.familyId, book.id, scanned);
-      makeKnown(db, who.familyId, book.id);
-      keepJobPhoto(service, who, getBook(db, book.id)!, body.text('job_id', 64));
-      startEvaluation(service, book.id, who);
-      if (!known) askOutside(service, book.isbn, 'lookup', book.id);
-      const adopted = getBook(db, book.id)!;
+      if (refused) notePrintedIsbn(service, who.familyId, id, scanned);
+      makeKnown(db, who.familyId, id);
+      keepJobPhoto(service, who, getBook(db, id)!, body.text('job_id', 64));
+      startEvaluation(service, id, who);
+      if (!known) askOutside(service, book.isbn, 'lookup', id);
+      const adopted = getBook(db, id)!;
       return { book: wireBook(adopted), status: progressOf(adopted) };
     });
   });
