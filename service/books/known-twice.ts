@@ -11,24 +11,22 @@ import { isNumber } from './same-title';
 import { onShelf, shelfRow } from './shelf';
 import { inSeries } from './title-keys';
 
+type Key = 'title_key' | 'part_key';
+const sharing = (its: Key, ones: Key, whose: '?1' | 'NULL') => `
+  SELECT one.id AS one, other.id AS other, COALESCE(one.volume_no, other.volume_no) AS no
+  FROM json_each(?2) CROSS JOIN books one ON one.id = value
+  CROSS JOIN books other ON other.${its} = one.${ones} AND other.family_id IS ${whose}
+  CROSS JOIN known_books k ON k.family_id = ?1 AND k.book_id = other.id
+  WHERE one.${ones} <> '' AND one.id <> other.id AND one.title <> '${PENDING_TITLE}'
+    AND (one.kind <> other.kind OR one.isbn = other.isbn)`;
+
 /** Some books, each with those that the family knows under the same title, with its series or without. */
-const ALIKE = [
-  ['title_key', 'title_key'],
-  ['title_key', 'part_key'],
-  ['part_key', 'title_key'],
-]
-  .map(
-    ([
-      its,
-      ones,
-    ]) => `SELECT one.id AS one, other.id AS other, COALESCE(one.volume_no, other.volume_no) AS no
-      FROM json_each(?2) CROSS JOIN books one ON one.id = value
-      CROSS JOIN (SELECT ?1 AS id UNION ALL SELECT NULL) whose
-      CROSS JOIN books other ON other.${its} = one.${ones} AND other.family_id IS whose.id
-      CROSS JOIN known_books k ON k.family_id = ?1 AND k.book_id = other.id
-      WHERE one.${ones} <> '' AND one.id <> other.id AND one.title <> '${PENDING_TITLE}'
-        AND (one.kind <> other.kind OR one.isbn = other.isbn)`,
-  )
+const ALIKE = (['?1', 'NULL'] as const)
+  .flatMap((whose) => [
+    sharing('title_key', 'title_key', whose),
+    sharing('title_key', 'part_key', whose),
+    sharing('part_key', 'title_key', whose),
+  ])
   .join(' UNION ALL ')
   .concat(' ORDER BY no');
 

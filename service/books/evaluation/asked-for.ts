@@ -18,6 +18,7 @@ CREATE TABLE IF NOT EXISTS evaluations (
   failed INTEGER NOT NULL DEFAULT 0
 ) WITHOUT ROWID;
 CREATE INDEX IF NOT EXISTS evaluations_asked ON evaluations (is_asked, asked_at);
+CREATE INDEX IF NOT EXISTS evaluations_awaited ON evaluations (asked_at) WHERE asked_at IS NOT NULL;
 `;
 
 /** The rows of those who have a book, or wish for it. */
