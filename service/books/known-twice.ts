@@ -1,5 +1,3 @@
-import { normAuthor, sameAuthor } from '@/lib/same-work';
-
 import { valuesOf } from '../core/rows';
 import { type Service } from '../core/service';
 import { bringAgain, bringVolumes } from './bring-home';
@@ -7,7 +5,7 @@ import { type Book, getBook, PENDING_TITLE, updateBook } from './catalogue';
 import { isbnOn } from './facts';
 import { bookBehind } from './find-book';
 import { mergeBook } from './merge-books';
-import { isNumber } from './same-title';
+import { isNumber, mayShareAuthor } from './same-title';
 import { onShelf, shelfRow } from './shelf';
 import { inSeries } from './title-keys';
 
@@ -38,13 +36,11 @@ const hasBox = ({ db }: Service, familyId: string, { id, family_id, parent_id }:
 function isVolume(service: Service, familyId: string, book: Book, volume: Book): boolean {
   if (book.kind !== 'single' || volume.kind !== 'volume') return false;
   const isbn = isbnOn(service, familyId, volume);
-  const [one, other] = [normAuthor(book.author), normAuthor(volume.author)];
   return (
     !isNumber(volume.title) &&
     // Two volumes may be called alike, and another edition is a book of its own.
     (!isbn || !book.isbn || isbn === book.isbn) &&
-    // Nobody types an author.
-    (!one || !other || sameAuthor(one, other)) &&
+    mayShareAuthor(book, volume) &&
     isOfSeries(service, book, volume) &&
     hasBox(service, familyId, volume)
   );

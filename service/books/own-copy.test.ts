@@ -96,6 +96,18 @@ test('a box that a search has found stays whole when it is scanned, and so do it
   expect(await shelf()).toEqual([...whole, 'Spring']);
 });
 
+test('a book known by its cover gives way to the one that is scanned, and a typed title means it', async () => {
+  const seen = { title: 'Owls', isbn: OTHER, source: 'openlibrary-search' };
+  const { id } = (await mum.post('/books/adopt', seen)).body.book;
+  await mum.post(`/books/${id}/shelf`);
+  everybodys({ title: 'Owls', isbn: SINGLE });
+  everybodys({ title: 'The Owls', isbn: BOX });
+  const { book_id } = await scan(SINGLE);
+  expect(await shelf()).toEqual(['Owls']);
+  const { book } = (await mum.post('/books/adopt', { title: 'owls', source: 'manual' })).body;
+  expect(book.id).toBe(book_id);
+});
+
 test('a book with the whole set’s number joins the set that has it, also where that is listed', async () => {
   everybodys({ title, isbn: BOX });
   await list((await scan(BOX)).book_id, 'Spring', 'Autumn');

@@ -20,6 +20,12 @@ const NUMBER = /^(第|book|volume|vol|part)?[\d一二三四五六七八九十]+[
 
 export const isNumber = (title: string): boolean => NUMBER.test(normWork(title));
 
+/** Nobody types an author, and many a cover names none. */
+export function mayShareAuthor(one: Pick<Book, 'author'>, other: Pick<Book, 'author'>): boolean {
+  const [a, b] = [normAuthor(one.author), normAuthor(other.author)];
+  return !a || !b || sameAuthor(a, b);
+}
+
 /** What is the same work as a book, by title and author; sets are no editions of single books. */
 export function sameWorks(db: Db, familyId: string, book: Book): Book[] {
   if (!book.title_key || isNumber(book.title)) return [];

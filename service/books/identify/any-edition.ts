@@ -1,8 +1,7 @@
-import { sameWork } from '@/lib/same-work';
-
 import { type Service } from '../../core/service';
 import { type Book, getBook, updateBook } from '../catalogue';
 import { mergeBook } from '../merge-books';
+import { isNumber, mayShareAuthor } from '../same-title';
 
 /** Asked with each book that comes home: an index of their own holds them. */
 const TAKEN = `SELECT * FROM books INDEXED BY books_searched
@@ -16,8 +15,9 @@ const TAKEN = `SELECT * FROM books INDEXED BY books_searched
 export function replaceAnyEdition(service: Service, familyId: string, bookId: string): void {
   const { db } = service;
   const own = getBook(db, bookId)!;
+  if (isNumber(own.title)) return;
   for (const other of db.all<Book>(TAKEN, familyId, bookId)) {
-    if (!sameWork(other.title, other.author, own.title, own.author)) continue;
+    if (other.title_key !== own.title_key || !mayShareAuthor(other, own)) continue;
     // Nobody has seen its number on a book.
     updateBook(db, other.id, { isbn: null });
     mergeBook(service, familyId, other.id, bookId);

@@ -32,7 +32,7 @@ import { contribute } from '../ledger';
 import { mergeBook, notePrintedIsbn } from '../merge-books';
 import { askOutside } from '../outside/outside-books';
 import { isNumber } from '../same-title';
-import { shelve, theBook } from '../shelf';
+import { onShelf, shelve, theBook } from '../shelf';
 import { titleKey } from '../title-keys';
 
 const DAY_MS = 86_400_000;
@@ -176,7 +176,7 @@ export function identifyRoutes({ member }: Callers, service: Service): void {
       return { book: wireBook(adopted), status: progressOf(adopted) };
     });
   });
-  /** The book of a title that came without a number, if there is only one. */
+  /** The book of a title that came without a number, if there is only one, or only one at home. */
   const namesake = (
     { familyId }: Member,
     body: Fields,
@@ -184,12 +184,14 @@ export function identifyRoutes({ member }: Callers, service: Service): void {
   ): Book | undefined => {
     const [title, author] = [body.text('title', 300), normAuthor(body.text('author', 300))];
     if (isNumber(title)) return undefined;
-    const [only, another] = db
+    const found = db
       .all<Book>(
         `SELECT * FROM books WHERE ${HERE} AND title_key = ? AND id IS NOT ?`,
         ...[familyId, titleKey(title), refused],
       )
       .filter((book) => !author || sameAuthor(author, normAuthor(book.author)));
+    const atHome = found.filter(({ id }) => onShelf(db, familyId, id));
+    const [only, another] = atHome.length > 0 ? atHome : found;
     return another ? undefined : only;
   };
   /** A number that another book owns is merely printed on this one. */
