@@ -53,8 +53,12 @@ export function VisitCheckin({ visit, state, active }: VisitCheckinProps) {
     if (!confirm) return;
     const placeholderId = confirm.book.id;
     const logged = submit('stay');
-    if (isSwitchedOn('photo_reading')) shootCoverFor(visit, placeholderId);
-    else void logged.then(() => typeTitle(visit, { placeholderId }));
+    if (isSwitchedOn('photo_reading')) return shootCoverFor(visit, placeholderId);
+    void logged.then(() => {
+      // What could not be logged is asked for again first.
+      const isFree = visit.live() && !visit.closing && !visit.get().sheets.checkin;
+      if (isFree) typeTitle(visit, { placeholderId });
+    });
   };
   const correct = async () => {
     if (!confirm?.scanIsbn) return;
