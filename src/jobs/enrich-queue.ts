@@ -4,7 +4,7 @@ import { currentScopeEpoch, onLocalScopeWiped } from '@/lib/scope';
 import { follow, signal } from '@/lib/signal';
 import { getBook } from '@/store/books';
 import { bookIdNow, syncFresh } from '@/sync';
-import { isSwitchedOn } from '@/sync/builtin-copy';
+import { serviceOffers } from '@/sync/service-offers';
 
 import { watchRequestedAnalysis } from './analysis-watch';
 import { watchIdentify } from './identify-watch';
@@ -44,7 +44,7 @@ onLocalScopeWiped(() => queue.set(EMPTY));
 
 /** Asks the service to evaluate a book, once those asked for before are done. */
 export function enqueueEnrich(bookId: string, label: string, isWanted = false): void {
-  if (!isSwitchedOn('evaluation')) return;
+  if (!serviceOffers().evaluates) return;
   const { pending } = queue.get();
   if (pending.some((job) => job.bookId === bookId)) return;
   put({ pending: [...pending, { id: ++lastId, label, bookId, isWanted }] });

@@ -1,5 +1,5 @@
 import { currentStrings, type UiStrings } from '@/strings';
-import { isSwitchedOn } from '@/sync/builtin-copy';
+import { serviceOffers } from '@/sync/service-offers';
 
 import { deliverReceipt, type Receipt } from './receipts';
 
@@ -7,7 +7,7 @@ type Says = (t: UiStrings, title: string, isChild: boolean) => Omit<Receipt, 'ro
 
 /** A cover helps only where somebody reads it. */
 const nameIt = (byCover: string, byHand: string) =>
-  isSwitchedOn('photo_reading') ? byCover : byHand;
+  serviceOffers().readsPhotos ? byCover : byHand;
 
 /** In the order in which they are told. */
 const SAYS = {

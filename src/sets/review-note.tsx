@@ -1,6 +1,6 @@
 import { type ReactNode } from 'react';
 
-import { useBuiltinText } from '@/sync/builtin-copy';
+import { useServiceOffers } from '@/sync/service-offers';
 import { Card } from '@/ui/card';
 import { Text } from '@/ui/text';
 import { Font, themedStyles } from '@/ui/theme';
@@ -10,7 +10,7 @@ import { useStrings } from '@/ui/use-strings';
 export function ReviewNote({ children }: { children: ReactNode }) {
   const s = useStyles();
   const { familySet: t } = useStrings();
-  const { enabled: evaluates } = useBuiltinText('evaluation');
+  const { evaluates } = useServiceOffers();
   if (!evaluates) return children && <Card>{children}</Card>;
   return (
     <Card>

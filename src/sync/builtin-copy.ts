@@ -9,16 +9,7 @@ import { currentUiLang, subscribeUiLang } from '@/strings';
 const KEY = 'builtin_copy';
 
 /** Blocks of text that the service may replace or switch off. */
-export type BuiltinBlock =
-  | 'month_report'
-  | 'contrib_badge'
-  | 'plan_entry'
-  /** Whether real books are evaluated. */
-  | 'evaluation'
-  /** Whether photographed covers and pages are read. */
-  | 'photo_reading'
-  /** Whether the volumes of a box can be looked up. */
-  | 'volume_search';
+export type BuiltinBlock = 'month_report' | 'contrib_badge' | 'plan_entry';
 
 export interface BuiltinText {
   /** The service may have taken the whole block away. */
@@ -65,7 +56,12 @@ function textOf(block: BuiltinCopy[string] | undefined, lang: string): BuiltinTe
 }
 
 /** For what is decided in passing, on a page that follows the copy. */
-export const isSwitchedOn = (key: BuiltinBlock): boolean => textOf(copy.get()[key], '').enabled;
+export const currentBuiltinCopy = copy.get;
+
+export function useBuiltinCopy(): BuiltinCopy {
+  useEffect(() => void load(), []);
+  return useSignal(copy);
+}
 
 export async function builtinText(key: BuiltinBlock): Promise<BuiltinText> {
   await load();
@@ -73,7 +69,6 @@ export async function builtinText(key: BuiltinBlock): Promise<BuiltinText> {
 }
 
 export function useBuiltinText(key: BuiltinBlock): BuiltinText {
-  useEffect(() => void load(), []);
   const lang = useSyncExternalStore(subscribeUiLang, currentUiLang, currentUiLang);
-  return textOf(useSignal(copy)[key], lang);
+  return textOf(useBuiltinCopy()[key], lang);
 }

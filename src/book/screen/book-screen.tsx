@@ -9,7 +9,7 @@ import { failureSlot } from '@/lib/failure';
 import { localizedInsight, resolveContentLang } from '@/lib/insight';
 import { useSignal } from '@/lib/signal';
 import { useLocationChooser } from '@/places/use-location-chooser';
-import { useBuiltinText } from '@/sync/builtin-copy';
+import { useServiceOffers } from '@/sync/service-offers';
 import { leavePage } from '@/ui/leave-page';
 import { useOptionSheet } from '@/ui/option-sheet';
 import { PageState } from '@/ui/page-state';
@@ -87,8 +87,7 @@ function Book({ id, facts, remote, params, reload }: BookProps) {
   const t = useStrings();
   const uiLang = useUiLang();
   const access = useMyAccess();
-  const { enabled: evaluates } = useBuiltinText('evaluation');
-  const { enabled: readsPhotos } = useBuiltinText('photo_reading');
+  const { evaluates, readsPhotos } = useServiceOffers();
   const insets = useSafeAreaInsets();
   const room = Math.max(insets.bottom, 12) + 14 + CapsuleHeight + 30;
   const options = useOptionSheet();

@@ -2,7 +2,7 @@ import { router } from 'expo-router';
 
 import { looksLikeSetTitle } from '@/lib/book-title';
 import { noteShelfDeclined } from '@/shelf/asks/leave-ask';
-import { isSwitchedOn } from '@/sync/builtin-copy';
+import { serviceOffers } from '@/sync/service-offers';
 import { IconCamera, IconPencil, IconSearch } from '@/ui/icons';
 
 import { startAiSplit } from '../page/ai-split';
@@ -38,7 +38,7 @@ export function askHowToSplit(page: BookPage): void {
             },
           ]
         : []),
-      ...(isSwitchedOn('volume_search') ? [bySearch] : []),
+      ...(serviceOffers().findsVolumes ? [bySearch] : []),
       { label: t.setSplitByName, icon: <IconPencil />, onPress: () => run(typeVolumes) },
     ],
   });

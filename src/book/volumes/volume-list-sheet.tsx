@@ -1,6 +1,6 @@
 import { type VolumeName } from '@/api/wire/sets';
 import { useOnOpen } from '@/lib/use-on-open';
-import { useBuiltinText } from '@/sync/builtin-copy';
+import { useServiceOffers } from '@/sync/service-offers';
 import { BottomSheet } from '@/ui/bottom-sheet';
 import { SheetTitle } from '@/ui/sheet-title';
 import { Text } from '@/ui/text';
@@ -32,7 +32,7 @@ export function VolumeListSheet(props: VolumeListSheetProps) {
   const { visible, mode, title, intro, initial, existingCount = 0, busy = false } = props;
   const { onCancel, onDiscard, onConfirm } = props;
   const { volumeSheet: t, byHand, common } = useStrings();
-  const { enabled: evaluates } = useBuiltinText('evaluation');
+  const { evaluates } = useServiceOffers();
   const s = useStyles();
   const list = useTitleList();
   const least = LEAST[mode];

@@ -1,7 +1,7 @@
 import { type Palette } from '@/constants/palette';
 import { isUnidentified } from '@/lib/book-title';
 import { type UiStrings } from '@/strings';
-import { isSwitchedOn } from '@/sync/builtin-copy';
+import { serviceOffers } from '@/sync/service-offers';
 
 import { type ShelfEntry } from '../facts/fold';
 
@@ -28,7 +28,7 @@ export function bookStatusMeta(book: ShelfEntry, { home }: UiStrings, c: Palette
   if (book.has_insight) return faint(home.analyzedShort);
   if (book.audience === 'restricted') return faint(home.restrictedShort);
   if (book.audience === 'adult') return faint(home.adultShort);
-  return faint(isSwitchedOn('evaluation') ? home.notAnalyzedShort : '');
+  return faint(serviceOffers().evaluates ? home.notAnalyzedShort : '');
 }
 
 /** What a set's line counts. */

@@ -1,6 +1,6 @@
 import { View } from 'react-native';
 
-import { useBuiltinText } from '@/sync/builtin-copy';
+import { useServiceOffers } from '@/sync/service-offers';
 import { type GlyphName, MIcon } from '@/ui/symbols';
 import { Text } from '@/ui/text';
 import { Font, Radius, themedStyles, useColors } from '@/ui/theme';
@@ -13,8 +13,7 @@ export function NothingGiven() {
   const s = useStyles();
   const { accentText } = useColors();
   const { contrib: t } = useStrings();
-  const { enabled: evaluates } = useBuiltinText('evaluation');
-  const { enabled: readsPhotos } = useBuiltinText('photo_reading');
+  const { evaluates, readsPhotos } = useServiceOffers();
   const leads = [evaluates, true, readsPhotos];
   return (
     <View style={s.page}>

@@ -1,6 +1,6 @@
 import { notify } from '@/capsule';
 import { currentStrings } from '@/strings';
-import { isSwitchedOn } from '@/sync/builtin-copy';
+import { serviceOffers } from '@/sync/service-offers';
 
 import { isBookishCode } from '../codes/codes';
 import { searchTitle } from '../lookup/search-title';
@@ -16,7 +16,7 @@ export function skipUnknown(visit: Visit): void {
   const { book, isbn } = unknown ?? {};
   if (!book || !isbn || !isBookishCode(isbn)) return;
   const { lookup: t, byHand } = currentStrings();
-  const detail = isSwitchedOn('photo_reading') ? t.unknownParkedDetail : byHand.parkedDetail;
+  const detail = serviceOffers().readsPhotos ? t.unknownParkedDetail : byHand.parkedDetail;
   notify(t.unknownParked, {
     detail: detail(isbn),
     route: `/book/${book.id}`,

@@ -2,7 +2,7 @@ import { type CapturedFrame } from '@/jobs/scan-pictures';
 import { feelWarning } from '@/platform/haptics';
 import { newId } from '@/store/db';
 import { currentStrings } from '@/strings';
-import { isSwitchedOn } from '@/sync/builtin-copy';
+import { serviceOffers } from '@/sync/service-offers';
 
 import { type BannerContent } from '../camera/scan-banner';
 import { hideBanner, showBanner } from '../camera/tell';
@@ -30,13 +30,13 @@ export function typeTitle(visit: Visit, of: Partial<Naming> = {}): void {
 
 /** Where nobody reads covers, they only tell the family's own books, and a new one is named by hand. */
 export const coversTell = (visit: Visit): boolean =>
-  isSwitchedOn('photo_reading') || visit.get().mode !== 'inventory';
+  serviceOffers().readsPhotos || visit.get().mode !== 'inventory';
 
 type Told = { text: string; action: BannerContent['action'] };
 
 function unknownText(visit: Visit, bookId: string, shotId: string): Told {
   const { scan: t, byHand } = currentStrings();
-  if (isSwitchedOn('photo_reading')) {
+  if (serviceOffers().readsPhotos) {
     const onPress = () => shootCoverFor(visit, visit.idNow(bookId));
     return { text: t.unknownBanner, action: { label: t.unknownBannerAction, onPress } };
   }

@@ -11,7 +11,7 @@ import { type Reaction } from '@/store/reactions';
 import { type ReadingMode } from '@/store/reading-logs';
 import { type UiStrings } from '@/strings';
 import { Avatar } from '@/ui/avatar';
-import { useBuiltinText } from '@/sync/builtin-copy';
+import { useServiceOffers } from '@/sync/service-offers';
 import { BottomSheet } from '@/ui/bottom-sheet';
 import { CoverThumb } from '@/ui/cover-thumb';
 import { IconCamera, IconChevronRight, IconPencil } from '@/ui/icons';
@@ -92,7 +92,7 @@ function CheckinForm(props: CheckinSheetProps & { confirm: CheckinConfirm }) {
   const { confirm, reaction, mode, onPickMode } = props;
   const { book, volumes } = confirm;
   const reads = useVolumeReads(volumes, props.childId);
-  const { enabled: readsPhotos } = useBuiltinText('photo_reading');
+  const { readsPhotos } = useServiceOffers();
   const NameIcon = readsPhotos ? IconCamera : IconPencil;
   const t = useStrings();
   const c = useColors();

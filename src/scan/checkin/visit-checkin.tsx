@@ -4,7 +4,7 @@ import { useState } from 'react';
 import { toggled } from '@/lib/toggled';
 import { getBook } from '@/store/books';
 import { useLocalLoad } from '@/store/use-local-load';
-import { isSwitchedOn } from '@/sync/builtin-copy';
+import { serviceOffers } from '@/sync/service-offers';
 import { PromptModal } from '@/ui/prompt-modal';
 import { useStrings } from '@/ui/use-strings';
 
@@ -53,7 +53,7 @@ export function VisitCheckin({ visit, state, active }: VisitCheckinProps) {
     if (!confirm) return;
     const placeholderId = confirm.book.id;
     const logged = submit('stay');
-    if (isSwitchedOn('photo_reading')) return shootCoverFor(visit, placeholderId);
+    if (serviceOffers().readsPhotos) return shootCoverFor(visit, placeholderId);
     void logged.then(() => {
       // What could not be logged is asked for again first.
       const isFree = visit.live() && !visit.closing && !visit.get().sheets.checkin;

@@ -4,7 +4,7 @@ import { type NotThisBook } from '@/jobs/scan-drafts';
 import { getBook } from '@/store/books';
 import { findBooksByScannedIsbn } from '@/store/scanned-books';
 import { currentStrings } from '@/strings';
-import { isSwitchedOn } from '@/sync/builtin-copy';
+import { serviceOffers } from '@/sync/service-offers';
 import { overlayBusy } from '@/ui/overlay';
 
 import { typeTitle } from '../barcode/unknown-scan';
@@ -90,7 +90,7 @@ export async function startNotThis(
   const { taken } = options;
   if (taken) await takeScanBack(visit, taken.bookId, taken.wasNew).catch(() => undefined);
   hideBanner(visit);
-  if (!isSwitchedOn('photo_reading')) return nameRightBook(visit, notThis, options);
+  if (!serviceOffers().readsPhotos) return nameRightBook(visit, notThis, options);
   visit.put({ notThis, notThisTitle: null, capture: 'cover' });
   void offerOthers(visit, notThis, options).catch(() => undefined);
   const book = await getBook(notThis.bookId).catch(() => null);

@@ -1,7 +1,7 @@
 import { type IsbnCandidate } from '@/jobs/isbn-candidates';
 import { addPendingPickDraft } from '@/jobs/scan-drafts';
 import { currentStrings } from '@/strings';
-import { isSwitchedOn } from '@/sync/builtin-copy';
+import { serviceOffers } from '@/sync/service-offers';
 
 import { typeTitle } from '../barcode/unknown-scan';
 import { showBanner } from '../camera/tell';
@@ -35,7 +35,7 @@ export async function noneOfThese(visit: Visit): Promise<void> {
   const { isbn, mode, draftId = null, place, others } = state;
   await closeSheet(visit, 'sameIsbn');
   if (others) {
-    if (!isSwitchedOn('photo_reading')) typeTitle(visit, { notThis: others, place });
+    if (!serviceOffers().readsPhotos) typeTitle(visit, { notThis: others, place });
     return;
   }
   const notThis = { bookId: first!.id, isbn, mode, draftId };

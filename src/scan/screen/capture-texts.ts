@@ -1,6 +1,6 @@
 import { hasTorch } from '@/platform/torch';
 import { type UiStrings } from '@/strings';
-import { isSwitchedOn } from '@/sync/builtin-copy';
+import { serviceOffers } from '@/sync/service-offers';
 
 import { type VisitState } from '../visit/state';
 import { type Visit } from '../visit/visit';
@@ -36,7 +36,7 @@ export function shutterTexts(
   if (capture === 'location') {
     return { caption: hasTorch() ? t.locShootCaption : '', hint: t.locShootHint };
   }
-  const compared = isSwitchedOn('photo_reading') ? t.coverCaption : byHand.ownCoverCaption;
+  const compared = serviceOffers().readsPhotos ? t.coverCaption : byHand.ownCoverCaption;
   return {
     caption: notThisTitle ? t.notThisChip(notThisTitle) : compared,
     hint: identifies ? t.coverHintIdentify : t.coverHint,

@@ -3,7 +3,7 @@ import { useState } from 'react';
 import { type GestureResponderHandlers, ScrollView, View } from 'react-native';
 
 import { type PhotoOrigin } from '@/platform/picker';
-import { useBuiltinText } from '@/sync/builtin-copy';
+import { useServiceOffers } from '@/sync/service-offers';
 import { IconCamera, IconPencil, IconScan, IconSearch } from '@/ui/icons';
 import { Text } from '@/ui/text';
 import { Font, themedStyles, WHITE } from '@/ui/theme';
@@ -163,7 +163,7 @@ function Offer({ visit, state: { offer, last } }: PartProps) {
 /** Other ways to a book than its barcode. */
 function EntryButtons({ visit, state: { mode, access } }: PartProps) {
   const { scan: t, lookup, byHand } = useStrings();
-  const { enabled: readsPhotos } = useBuiltinText('photo_reading');
+  const { readsPhotos } = useServiceOffers();
   const s = useStyles();
   const shoot = () => {
     visit.put({ coverIsbn: null });

@@ -1,7 +1,7 @@
 import { Pressable, View } from 'react-native';
 
 import { type CameraAsk } from '@/platform/camera-access';
-import { useBuiltinText } from '@/sync/builtin-copy';
+import { useServiceOffers } from '@/sync/service-offers';
 import { Text } from '@/ui/text';
 import { Font, themedStyles, useColors, WHITE } from '@/ui/theme';
 import { useStrings } from '@/ui/use-strings';
@@ -23,7 +23,7 @@ interface NoCameraProps {
 /** Without the camera a photo of the cover, or the title, still finds a book. */
 export function NoCamera({ visit, state, camera }: NoCameraProps) {
   const { scan, lookup, byHand } = useStrings();
-  const { enabled: readsPhotos } = useBuiltinText('photo_reading');
+  const { readsPhotos } = useServiceOffers();
   const s = useStyles();
   const c = useColors();
   const { access, banner, shots, doneCount, capture } = state;

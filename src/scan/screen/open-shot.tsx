@@ -1,6 +1,6 @@
 import { dropCoverTask } from '@/jobs/cover-jobs';
 import { currentStrings } from '@/strings';
-import { isSwitchedOn } from '@/sync/builtin-copy';
+import { serviceOffers } from '@/sync/service-offers';
 import { IconCamera } from '@/ui/icons';
 import { type Option } from '@/ui/option-sheet';
 
@@ -30,7 +30,7 @@ function askAboutUnknown(visit: Visit, shot: ScanShot): void {
     icon: <IconCamera />,
     onPress: () => shootCoverFor(visit, placeholderOf(shot)),
   };
-  const options = [...(isSwitchedOn('photo_reading') ? [byCover] : []), ...typed];
+  const options = [...(serviceOffers().readsPhotos ? [byCover] : []), ...typed];
   const body = options.length > 0 ? t.unresolvedBody : says.unknownForChild;
   openSheet(visit, 'options', {
     title: t.unresolvedTitle,

@@ -5,7 +5,7 @@ import { LocationEditor } from '@/places/editor/location-editor';
 import { ShelfSpotsLayer } from '@/places/spots/shelf-spots-layer';
 import { listRecentLocationNames } from '@/store/locations';
 import { sync } from '@/sync';
-import { useBuiltinText } from '@/sync/builtin-copy';
+import { useServiceOffers } from '@/sync/service-offers';
 import { OptionSheet } from '@/ui/option-sheet';
 import { PromptModal } from '@/ui/prompt-modal';
 import { useStrings } from '@/ui/use-strings';
@@ -40,8 +40,7 @@ interface VisitSheetsProps {
 /** All that can open over the camera. */
 export function VisitSheets({ visit, state, active, hasCamera }: VisitSheetsProps) {
   const { scan: t, byHand } = useStrings();
-  const { enabled: readsPhotos } = useBuiltinText('photo_reading');
-  const { enabled: evaluates } = useBuiltinText('evaluation');
+  const { readsPhotos, evaluates } = useServiceOffers();
   const { sheets, access, mode, place, placePrompt } = state;
   const { isChild, canLog } = access;
   const close = (name: SheetName) => () => void closeSheet(visit, name);

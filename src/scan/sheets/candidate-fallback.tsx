@@ -1,6 +1,6 @@
 import { Pressable, View } from 'react-native';
 
-import { useBuiltinText } from '@/sync/builtin-copy';
+import { useServiceOffers } from '@/sync/service-offers';
 import { Text } from '@/ui/text';
 import { Font, Radius, themedStyles } from '@/ui/theme';
 import { useStrings } from '@/ui/use-strings';
@@ -15,7 +15,7 @@ interface CandidateFallbackProps {
 /** What to do when none of the candidates is the book. */
 export function CandidateFallback({ onDeep, onManual, createTitle }: CandidateFallbackProps) {
   const { lookup: t } = useStrings();
-  const { enabled: readsPhotos } = useBuiltinText('photo_reading');
+  const { readsPhotos } = useServiceOffers();
   const s = useStyles();
   if (createTitle) {
     return (

@@ -3,7 +3,7 @@ import { View } from 'react-native';
 
 import { Limits } from '@/constants/limits';
 import { type UiStrings } from '@/strings';
-import { isSwitchedOn } from '@/sync/builtin-copy';
+import { serviceOffers } from '@/sync/service-offers';
 import { BottomSheet, type SheetAction } from '@/ui/bottom-sheet';
 import { CoverThumb } from '@/ui/cover-thumb';
 import { Text } from '@/ui/text';
@@ -94,7 +94,7 @@ function headOf(
   if (identified) return { title: t.aiFoundTitle, sub: t.aiFoundSub };
   if (quota) return { title: scan.quotaTitle, sub: quota };
   if (unsent) return { title: scan.failedTitle, sub: unsent };
-  if (!isSwitchedOn('photo_reading')) {
+  if (!serviceOffers().readsPhotos) {
     const sub = canSearch ? serverErrors.cover_unread : byHand.unknownForChild;
     return { title: scan.failedTitle, sub };
   }

@@ -2,7 +2,7 @@ import { Pressable, View } from 'react-native';
 
 import { type IsbnCandidate } from '@/jobs/isbn-candidates';
 import { type UiStrings } from '@/strings';
-import { useBuiltinText } from '@/sync/builtin-copy';
+import { useServiceOffers } from '@/sync/service-offers';
 import { BottomSheet } from '@/ui/bottom-sheet';
 import { CoverThumb } from '@/ui/cover-thumb';
 import { FadeScroll } from '@/ui/fade-scroll';
@@ -28,7 +28,7 @@ interface SameIsbnSheetProps {
 export function SameIsbnSheet(props: SameIsbnSheetProps) {
   const { state, onPick, onNoneOfThese, onClose, onClosed } = props;
   const { scan: t, byHand } = useStrings();
-  const { enabled: readsPhotos } = useBuiltinText('photo_reading');
+  const { readsPhotos } = useServiceOffers();
   const none = readsPhotos
     ? ({ label: t.sameIsbnNone, icon: 'camera' } as const)
     : ({ label: byHand.noneOfThese, icon: 'next' } as const);

@@ -1,7 +1,7 @@
 import { type ReactElement } from 'react';
 import { Pressable, View } from 'react-native';
 
-import { useBuiltinText } from '@/sync/builtin-copy';
+import { useServiceOffers } from '@/sync/service-offers';
 import { BottomSheet } from '@/ui/bottom-sheet';
 import { IconBookOpen, IconChevronRight, IconSearch } from '@/ui/icons';
 import { MIcon } from '@/ui/symbols';
@@ -28,7 +28,7 @@ interface UnknownBookSheetProps {
 export function UnknownBookSheet(props: UnknownBookSheetProps) {
   const { unknown, onClose, onClosed, onShootCover, onReadAnyway, forChild = false } = props;
   const { lookup: t, byHand } = useStrings();
-  const { enabled: readsPhotos } = useBuiltinText('photo_reading');
+  const { readsPhotos } = useServiceOffers();
   const c = useColors();
   const s = useStyles();
   const isbn = unknown?.isbn ?? null;

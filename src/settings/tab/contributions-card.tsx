@@ -11,7 +11,7 @@ import {
   withTitles,
 } from '@/milestones/contribution-badges/rules';
 import { type UiStrings } from '@/strings';
-import { useBuiltinText } from '@/sync/builtin-copy';
+import { useServiceOffers } from '@/sync/service-offers';
 import { IconChevronRight } from '@/ui/icons';
 import { MIcon } from '@/ui/symbols';
 import { Text } from '@/ui/text';
@@ -109,7 +109,7 @@ function FirstStepCard({ badges, onPress }: FirstStepCardProps) {
   const { settingsPage: t } = useStrings();
   const s = useStyles();
   const c = useColors();
-  const { enabled: evaluates } = useBuiltinText('evaluation');
+  const { evaluates } = useServiceOffers();
   const next = evaluates ? badges && nextOf(badges, FIRST) : null;
   const hasFirst = !!badges?.badges.some(({ key }) => key === FIRST);
   return (

@@ -12,7 +12,7 @@ import { useAction } from '@/lib/use-action';
 import { useLoad } from '@/lib/use-load';
 import { listPartialSets } from '@/store/sets';
 import { listShelfBooks } from '@/store/shelf-books';
-import { useBuiltinText } from '@/sync/builtin-copy';
+import { useServiceOffers } from '@/sync/service-offers';
 import { BackButton } from '@/ui/back-button';
 import { CoverThumb } from '@/ui/cover-thumb';
 import { leavePage } from '@/ui/leave-page';
@@ -44,7 +44,7 @@ export function BookSearchScreen() {
   const scroll = useRef<ScrollView>(null);
   useBackToTop(query, () => scroll.current?.scrollTo({ y: 0, animated: false }));
 
-  const { enabled: readsPhotos } = useBuiltinText('photo_reading');
+  const { readsPhotos } = useServiceOffers();
   const { data: books = [] } = useLoad(listShelfBooks);
   const { data: partialSets = [] } = useLoad(listPartialSets);
   const { data: child = null } = useLoad(getCurrentChild);

@@ -3,7 +3,7 @@ import { ActivityIndicator, Pressable, View } from 'react-native';
 
 import { useIsGuest } from '@/api/guest';
 import { type Child } from '@/store/children';
-import { useBuiltinText } from '@/sync/builtin-copy';
+import { useServiceOffers } from '@/sync/service-offers';
 import { GuestHint } from '@/ui/guest-hint';
 import { IconChevronDown } from '@/ui/icons';
 import { Text } from '@/ui/text';
@@ -52,8 +52,8 @@ function Results({ actions, ...props }: WebBookResultsProps & { actions: FoundAc
   const t = useStrings();
   const s = useStyles();
   // It looks for what books are about, which their evaluations tell.
-  const { enabled: hasAi } = useBuiltinText('evaluation');
-  const search = useWebSearch(query, excludeIds, hasAi);
+  const { evaluates } = useServiceOffers();
+  const search = useWebSearch(query, excludeIds, evaluates);
   if (search.known === 'loading') return <Waiting text={t.webSearch.searching} />;
 
   const draw = (cards: FoundCard[]) =>
@@ -93,7 +93,7 @@ function Results({ actions, ...props }: WebBookResultsProps & { actions: FoundAc
         </>
       )}
       <OutsideBooks search={search} draw={draw} />
-      {hasAi ? (
+      {evaluates ? (
         <AiBooks query={query} search={search} draw={draw} hasKnown={isMore} />
       ) : (
         Array.isArray(search.outside) &&
@@ -106,7 +106,7 @@ function Results({ actions, ...props }: WebBookResultsProps & { actions: FoundAc
 /** What a search in vain says, also below what an earlier step has found. */
 function Nothing({ query, isMore }: { query: string; isMore: boolean }) {
   const { webSearch: t, byHand } = useStrings();
-  const { enabled: readsPhotos } = useBuiltinText('photo_reading');
+  const { readsPhotos } = useServiceOffers();
   const s = useStyles();
   const none = readsPhotos ? t.aiEmpty(query) : byHand.notFound(query);
   return <Text style={s.line}>{isMore ? t.aiNoMore : none}</Text>;
