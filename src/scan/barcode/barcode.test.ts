@@ -29,6 +29,7 @@ import { closeScan } from '../visit/leave';
 import { setMode } from '../visit/modes';
 import { noteBefore } from '../visit/take-back';
 import { handleBarcode } from './handle-barcode';
+import { typeTitle } from './unknown-scan';
 
 jest.mock('expo-router', () => jest.requireActual('../../../tests/support/router'));
 
@@ -108,6 +109,15 @@ describe('where nobody reads covers', () => {
     const notThis = { bookId, isbn: unknown, mode: 'inventory', draftId: null } as const;
     await startNotThis(open.visit, notThis, { place: place('shelf') });
     expect(open.visit.get()).toMatchObject({ capture: 'barcode', sheets: { naming: { notThis } } });
+  });
+
+  test('a book that is typed in belongs to whom its batch is borrowed from', async () => {
+    const { id: library } = await ensureLender('Library');
+    const { visit } = await family.open({ mode: 'inventory' });
+    visit.put({ place: { ...place(library), kind: 'lender' } });
+    typeTitle(visit);
+    await submitTitle(visit, '小熊的一天');
+    expect(await getBookLocation(visit.get().last!.bookId!)).toMatchObject({ id: library });
   });
 
   test('a child leaves the title to its parents', async () => {

@@ -12,6 +12,7 @@ import { isOnShelf } from '@/store/shelf';
 import { currentStrings } from '@/strings';
 import { sync } from '@/sync';
 
+import { type ScanShot } from '../visit/shot';
 import { inVisit, type Visit } from '../visit/visit';
 import { type BatchPlace } from './batch-place';
 
@@ -20,6 +21,10 @@ export const placeNow = (visit: Visit): BatchPlace | null => {
   const { mode, place } = visit.get();
   return mode === 'inventory' ? place : null;
 };
+
+/** A book that was only typed in has no photo whose place it could take over. */
+export const placeOf = (visit: Visit, shot: ScanShot | null): BatchPlace | null =>
+  shot ? (shot.place ?? null) : placeNow(visit);
 
 /** A book whose set stands there already needs no place of its own. A set takes its volumes along. */
 async function writePlace(bookId: string, locationId: string): Promise<void> {

@@ -18,6 +18,7 @@ import { isOnShelf } from '@/store/shelf';
 import { currentStrings } from '@/strings';
 
 import { tellFailure, whileBusy } from '../camera/tell';
+import { placeOf } from '../places/file-book';
 import { offerWholeSet } from '../sets/offer';
 import { patchShot, placeholderOf, removeShot, shotById } from '../visit/queue';
 import { closeSheet, openSheet } from '../visit/sheets';
@@ -113,7 +114,7 @@ export async function pickMatch(visit: Visit, candidate: CoverCandidate): Promis
     if (!isNamed && !book.insight) enqueueEnrich(book.id, book.title);
     if (!(await goOnWith(visit, book, all))) return;
     countAdded(visit, book);
-    void offerWholeSet(visit, book.id, finished.shot?.place ?? null);
+    void offerWholeSet(visit, book.id, placeOf(visit, finished.shot));
   } catch (error) {
     tellFailure(visit, error);
   }
@@ -141,7 +142,7 @@ export async function acceptCandidate(visit: Visit): Promise<void> {
   if (!candidate) return;
   const { shotId, proposal, book } = candidate;
   const finished = finishedBy(visit, shotId, closeSheet(visit, 'candidate'));
-  const place = finished.shot?.place ?? null;
+  const place = placeOf(visit, finished.shot);
   try {
     if (proposal) {
       const { title, author = null, publisher = null, pubInfo } = proposal;

@@ -4,7 +4,7 @@ import { sync } from '@/sync';
 
 import { tellShelved } from '../barcode/shelved';
 import { openCheckin } from '../checkin/open-checkin';
-import { fileBook, type Filed, shelvedLabel } from '../places/file-book';
+import { fileBook, type Filed, placeOf, shelvedLabel } from '../places/file-book';
 import { finishIdentified } from '../visit/leave';
 import { patchShot, wasLogged } from '../visit/queue';
 import { type ScanShot } from '../visit/shot';
@@ -30,7 +30,7 @@ export async function settleShot(
 ): Promise<Filed> {
   void keepCoverSample(visit, shot, book.id);
   await settlePlaceholder(visit, shot, placeholder, book.id, { keep: keepsPlaceholder });
-  const filed = await fileBook(visit, visit.idNow(book.id), shot?.place ?? null);
+  const filed = await fileBook(visit, visit.idNow(book.id), placeOf(visit, shot));
   if (shot) patchShot(visit, shot.id, { status: 'done', deepBook: book, doneLabel: book.title });
   return filed;
 }
