@@ -115,74 +115,59 @@ export function believeAtOnce(service: Service, { id, book_id }: Report): void {
   if (!isInvented(getBook(service.db, book_id!)!)) settle(service, id, 'open');
 }
 
-/** The photographed page decides; where it can't, somebody will. */
-function endChecking(service: Service, id: string): void {
-  const report = getReport(service, id)!;
-  const correction = dataOf<Correction>(report);
-  const page = printed(service, report.book_id!);
-  const items = correction.items.map((item) => {
-    const field = CORRECTED.find((name) => name === item.field);
-    const value = field && page?.[field];
-    if (item.status !== 'open' || !field || !value || (!item.reads && item.value !== value)) {
-      return { ...item, ai_verdict: {} };
-    }
-    correct(service, report, field, value);
-    settleContribution(service, 'proposal', item.id, 'effective');
-    return { ...item, value, status: 'adopted', ai_verdict: {} };
-  });
-  keepReport(service, id, { ...correction, items });
-}
-
 const isAnothers = (service: Service, { family_id, book_id }: FamilyReport, { isbn }: Print) => {
   const its = isbnOn(service, family_id, getBook(service.db, book_id!)!);
   return Boolean(isbn && its && isbn !== its);
 };
 
-/** What stands in a real book goes over what was typed; of what doesn't stand there, somebody's word holds. */
-function compareWithPage(service: Service, id: string, print: Print | null): void {
-  const report = getReport(service, id)!;
-  const correction = dataOf<Correction>(report);
-  const page = print && !isAnothers(service, report, print) ? pageOf(print) : null;
-  const items = correction.items.map((item) => {
-    const field = CORRECTED.find((name) => name === item.field);
-    const value = field && page?.[field];
-    if (item.status !== 'open' || !field || !value) return { ...item, ai_verdict: {} };
-    correct(service, report, field, value);
-    settleContribution(service, 'proposal', item.id, 'effective');
-    const isTyped = item.value && !isAlike(item.value, value);
-    const ai_verdict = isTyped ? { corrected_from: item.value } : {};
-    return { ...item, value, status: 'adopted', ai_verdict };
-  });
-  keepReport(service, id, { ...correction, items });
-  settle(service, id, 'open');
-}
-
 /** Printed in capitals, or with other signs, a name is the same one. */
 const isAlike = (one: string, other: string) => normWork(one) === normWork(other);
 
-function endScan(service: Service, id: string, read?: Print | null): void {
+/** What stands on the page holds; with `goesOver`, also where somebody has typed something else. */
+function checkItems(service: Service, id: string, page: Page | null, goesOver: boolean): void {
   const report = getReport(service, id)!;
-  const scan = dataOf<ProposalScan>(report);
+  const correction = dataOf<Correction>(report);
+  const items = correction.items.map((item) => {
+    const field = CORRECTED.find((name) => name === item.field);
+    const value = field && page?.[field];
+    const holds = goesOver || item.reads || item.value === value;
+    if (item.status !== 'open' || !value || !holds) return { ...item, ai_verdict: {} };
+    correct(service, report, field, value);
+    settleContribution(service, 'proposal', item.id, 'effective');
+    const isOther = item.value && !isAlike(item.value, value);
+    const ai_verdict = isOther ? { corrected_from: item.value } : {};
+    return { ...item, value, status: 'adopted', ai_verdict };
+  });
+  keepReport(service, id, { ...correction, items });
+}
+
+/** The photographed page decides; where it can't, somebody will. */
+const endChecking = (service: Service, id: string): void =>
+  checkItems(service, id, printed(service, getReport(service, id)!.book_id!), false);
+
+/** Takes over all that a whole page says otherwise; without one, `outcome` tells why. */
+function endScan(service: Service, id: string, page: Page | null, outcome: string): void {
+  const report = getReport(service, id)!;
   const book = getBook(service.db, report.book_id!)!;
-  if (scan.outcome) return void keepReport(service, id, { ...scan, status: 'done' });
-  const end = (outcome: string) => keepReport(service, id, { status: 'done', outcome });
-  if (read && isAnothers(service, report, read)) return void end('other_book');
-  const page = read ? pageOf(read) : printed(service, book.id);
-  // Nobody else would look at the photo either.
-  if (!page) return void end(read === null ? 'unreadable' : 'unread');
   // Blurred, or of something else: that is no page which says the same.
-  if (!Object.values(page).some(Boolean)) return void end('unreadable');
+  if (!page || !Object.values(page).some(Boolean)) {
+    return void keepReport(service, id, { status: 'done', outcome });
+  }
   const items = CORRECTED.flatMap((field) => {
     const value = page[field];
     if (!value || isAlike(String(book[field] ?? ''), value)) return [];
     correct(service, report, field, value);
     return { status: 'adopted', field, value };
   });
-  keepReport(service, id, {
-    status: 'done',
-    outcome: items.length > 0 ? 'changed' : 'no_diff',
-    items,
-  });
+  const changed = items.length > 0 ? 'changed' : 'no_diff';
+  keepReport(service, id, { status: 'done', outcome: changed, items });
+}
+
+/** A page that nobody has to read, or nobody can. */
+function endScanUnread(service: Service, id: string): void {
+  const report = getReport(service, id)!;
+  const { outcome } = dataOf<ProposalScan>(report);
+  endScan(service, id, outcome ? null : printed(service, report.book_id!), outcome ?? 'unread');
 }
 
 const LONGEST_MS = 4 * 60_000;
@@ -198,11 +183,19 @@ export const copyrightPages = photoJobs('copyright-page', {
   }),
   end: (service, { about, seen }) => {
     const { print = null, unread } = seen;
+    const { reportId: id, isScan } = about;
     // The same photo, sent again, is looked at again.
-    if (unread) service.db.run('UPDATE user_reports SET sha = id WHERE id = ?', about.reportId);
-    if (!about.isScan) compareWithPage(service, about.reportId, print);
-    else if (unread) keepReport(service, about.reportId, { status: 'done', outcome: 'busy' });
-    else endScan(service, about.reportId, print);
+    if (unread) service.db.run('UPDATE user_reports SET sha = id WHERE id = ?', id);
+    const isOther = print !== null && isAnothers(service, getReport(service, id)!, print);
+    const page = print && !isOther ? pageOf(print) : null;
+    if (isScan) {
+      const why = isOther ? 'other_book' : 'unreadable';
+      endScan(service, id, page, unread ? 'busy' : why);
+    } else {
+      checkItems(service, id, page, true);
+      // Of what doesn't stand in a real book, somebody's word holds.
+      settle(service, id, 'open');
+    }
     return { status: 'done' };
   },
 });
@@ -211,6 +204,6 @@ export const CORRECTION_ENDINGS: Endings = {
   correction: endChecking,
   // Nothing stays open.
   'correction-review': (service, id) => settle(service, id, 'rejected'),
-  'proposal-scan': (service, id) => endScan(service, id),
+  'proposal-scan': endScanUnread,
   ...copyrightPages.endings,
 };
