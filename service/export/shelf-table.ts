@@ -1,5 +1,8 @@
 import { utils, write } from '@e965/xlsx';
 
+import { effectiveLanguage, languageOfTitle, toTextForm, toTextLanguage } from '@/lib/text-form';
+import { reportModalEn, reportModalZh } from '@/strings/report-modal';
+
 import { type Book, bookFor, insightIn } from '../books/catalogue';
 import { placeOf } from '../books/place';
 import { titleFor } from '../books/title-for';
@@ -26,17 +29,7 @@ const HEADS: Record<Lang, string[]> = {
 };
 const STATUS = { zh: ['在架', '已下架'], en: ['On shelf', 'Removed'] };
 
-const FORMS: Record<string, Record<Lang, string>> = {
-  bilingual: { zh: '双语', en: 'Bilingual' },
-  wordless: { zh: '无字书', en: 'Wordless' },
-};
-
-function languageName(code: string, lang: Lang): string {
-  if (!code) return '';
-  return (
-    FORMS[code]?.[lang] ?? new Intl.DisplayNames([lang], { type: 'language' }).of(code) ?? code
-  );
-}
+const LANGUAGES = { zh: reportModalZh.langValues, en: reportModalEn.langValues };
 
 const text = (value: unknown) => (typeof value === 'string' ? value : '');
 const dayOf = (value: unknown) => text(value).slice(0, 10);
@@ -49,6 +42,15 @@ export function shelfTable(db: Db, familyId: string, lang: Lang) {
   for (const { book_id, read_at } of liveRows(db, familyId, 'reading_logs')) {
     logs.set(text(book_id), [...(logs.get(text(book_id)) ?? []), dayOf(read_at)]);
   }
+  const facts = liveRows(db, familyId, 'family_book_facts');
+  const said = new Map(facts.map(({ book_id, field, value }) => [`${book_id} ${field}`, value]));
+  const languageOf = (book: Book) =>
+    effectiveLanguage({
+      family_text_form: toTextForm(said.get(`${book.id} text_form`)),
+      family_language: toTextLanguage(said.get(`${book.id} language_of_text`)),
+      text_form: toTextForm(book.text_form),
+      insight: insightIn(book),
+    }) ?? languageOfTitle(book);
   const lineOf = (row: Row, book: Book): string[] => {
     const values = valuesOf(row);
     const place = places.get(
@@ -58,12 +60,13 @@ export function shelfTable(db: Db, familyId: string, lang: Lang) {
     const where = [above(photo), photo, place].map((one) => text(one?.name));
     const isLender = place?.kind === 'lender';
     const days = (logs.get(book.id) ?? []).sort();
+    const language = languageOf(book);
     return [
       titleFor(lang, book),
       book.author ?? '',
       book.publisher ?? '',
       book.isbn ?? '',
-      languageName(text(insightIn(book)?.language_of_text), lang),
+      language ? LANGUAGES[lang][language] : '',
       STATUS[lang][row.deleted],
       isLender ? text(place?.name) : '',
       isLender ? '' : where.filter(Boolean).join(' · '),
