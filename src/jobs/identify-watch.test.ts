@@ -112,9 +112,9 @@ test('a child, who can’t type a title, is sent to its parents', async () => {
   }
 });
 
-test('a proposal is asked about, a miss is told, and a lost answer is neither', async () => {
+test('a proposal is asked about, a miss told until the book has its name, and a lost answer is neither', async () => {
   const doubtful = await resolveScannedIsbn(ladder!);
-  await resolveScannedIsbn(unknown);
+  const miss = await resolveScannedIsbn(unknown);
   service.between = ({ path }, answer) =>
     path.includes('proposal') ? Promise.reject(new Error('connection reset')) : answer();
   await after(10 * 60);
@@ -126,6 +126,11 @@ test('a proposal is asked about, a miss is told, and a lost answer is neither', 
     { kind: 'name', source: 'ai-lookup', bookId: doubtful.bookId, title: '外公的梯子' },
   ]);
   expect(told()).toEqual(['这本还是没查到']);
+
+  // On another phone, perhaps.
+  updateBook(service.service.db, miss.bookId, { title: '小熊的一天' });
+  await after(1);
+  expect(told()).toEqual([]);
 });
 
 test('a search that was asked for in a dead spot is asked for again', async () => {

@@ -13,7 +13,7 @@ export interface OutsideNotice {
 
 /** What background work has come to. */
 export interface Receipt
-  extends OutsideNotice, Pick<NoticeOptions, 'tone' | 'group' | 'mergeLabel'> {}
+  extends OutsideNotice, Pick<NoticeOptions, 'tone' | 'group' | 'mergeLabel' | 'ref'> {}
 
 async function post({ title, detail = null, route }: OutsideNotice): Promise<void> {
   try {
