@@ -14,6 +14,7 @@ import { UNEVALUATED_SCHEMA } from './books/evaluation/evaluate-books';
 import { EVALUATION_ENDINGS } from './books/evaluation/evaluation';
 import { IDENTIFY_ENDINGS } from './books/identify/identify';
 import { identifyRoutes } from './books/identify/identify-routes';
+import { scanRoutes } from './books/identify/scan-routes';
 import { CONTRIBUTIONS_SCHEMA } from './books/ledger';
 import { OUTSIDE_BOOKS_SCHEMA } from './books/outside/outside-books';
 import { ownCoverRoutes } from './books/reports/own-covers';
@@ -49,6 +50,7 @@ import { type Service } from './core/service';
 import { SETTINGS_SCHEMA } from './core/signature';
 import { exportRoutes, EXPORTS_SCHEMA } from './export/routes';
 import { childDeviceRoutes } from './family/child-devices';
+import { pictureRoutes } from './family/picture-routes';
 import { familyRoutes } from './family/routes';
 import { importRoutes, IMPORTS_SCHEMA } from './imports/routes';
 import { IMPORT_ENDINGS } from './imports/rows';
@@ -77,6 +79,7 @@ export const PARTS: Part[] = [
   { routes: securityRoutes },
   { routes: meRoutes },
   { routes: familyRoutes },
+  { routes: pictureRoutes },
   { routes: mergingRoutes },
   { routes: childDeviceRoutes },
   { routes: photoRoutes, schema: PHOTOS_SCHEMA, endings: LEFT_PHOTO_ENDINGS },
@@ -86,6 +89,7 @@ export const PARTS: Part[] = [
   { routes: boxRoutes },
   { routes: searchRoutes },
   { routes: shelfRoutes },
+  { routes: scanRoutes },
   { routes: ownCoverRoutes },
   { routes: setHintRoutes, schema: SET_HINTS_SCHEMA },
   { routes: setIsbnRoutes, schema: SET_CASES_SCHEMA, endings: SET_CASE_ENDINGS },

@@ -1,0 +1,110 @@
+import { type BookCandidate } from '@/api/wire/books';
+import { type LookupAnswer, type PrintedSuggestions, type ScanAnswer } from '@/api/wire/scanning';
+
+import { type Callers, type Member } from '../../core/callers';
+import { Refusal } from '../../core/refusal';
+import { type Service } from '../../core/service';
+import { isAllowed } from '../../family/rights';
+import { bringHome } from '../bring-home';
+import { type Book, getBook, insertBook, isNameless, PENDING_TITLE, wireBook } from '../catalogue';
+import { progressOf, startEvaluation, statusOf } from '../evaluation/evaluation';
+import { bookBehind, booksByIsbn, cleanIsbn, scannedByOthers } from '../find-book';
+import { joinKnownTwice } from '../known-twice';
+import { onShelf, theBook } from '../shelf';
+import { isLookedFor, startLookup } from './identify';
+
+/** Finding a book by its barcode, and bringing it home so. */
+export function scanRoutes({ member }: Callers, service: Service): void {
+  const { db } = service;
+
+  const readIsbn = (text: string): string => {
+    const isbn = cleanIsbn(text);
+    if (!isbn || !/^(\d{13}|\d{9}[\dX]|\d{8})$/.test(isbn)) throw new Refusal(400, 'isbn_invalid');
+    return isbn;
+  };
+  const numbered = (who: Member, isbn: string): Book[] => {
+    const found = () => booksByIsbn(service, who.familyId, isbn);
+    const ids = found().map(({ id }) => id);
+    db.transaction(() => joinKnownTwice(service, who.familyId, ids));
+    return found();
+  };
+  const candidate =
+    (who: Member) =>
+    (book: Book): BookCandidate => ({
+      ...wireBook(book),
+      on_shelf: onShelf(db, who.familyId, book.id),
+    });
+
+  /** A barcode that nobody knows becomes the family's own book, and is looked for. */
+  const bookOfIsbn = (who: Member, isbn: string, [known]: Book[]): Book => {
+    if (known) return known;
+    const { id } = insertBook(service, { family_id: who.familyId, isbn, title: PENDING_TITLE });
+    startLookup(service, id);
+    return getBook(db, id)!;
+  };
+  const searchState = ({ id }: Book) => (isLookedFor(service, id) ? 'identifying' : 'unknown');
+
+  /** For those who want to read about a book, which may take its first evaluation. */
+  member.post<LookupAnswer>('/books/lookup', ({ who, body }) => {
+    const isbn = readIsbn(body.text('isbn', 40));
+    const found = numbered(who, isbn);
+    if (found.length > 1) return { status: 'ambiguous', candidates: found.map(candidate(who)) };
+    return db.transaction(() => {
+      const { id } = bookOfIsbn(who, isbn, found);
+      if (statusOf(getBook(db, id)!) === 'unknown') startEvaluation(service, id, who);
+      const book = getBook(db, id)!;
+      const status = isNameless(book) ? searchState(book) : progressOf(book);
+      return { status, book: wireBook(book), on_shelf: onShelf(db, who.familyId, id) };
+    });
+  });
+
+  const stateOf = (book: Book) => (isNameless(book) ? searchState(book) : 'resolved');
+
+  member.post<ScanAnswer>('/books/scan', ({ who, body }) => {
+    const number = body.text('isbn', 40);
+    if (!isAllowed(service, who, 'inventory')) {
+      // Who may only log readings has taken it from the shelf.
+      const known = numbered(who, cleanIsbn(number) ?? '');
+      const [book, another] = known.filter(({ id }) => onShelf(db, who.familyId, id));
+      if (!book || another) throw new Refusal(403, 'not_allowed');
+      const seen = { book_id: book.id, book: wireBook(book) };
+      return { status: stateOf(book), ...seen, first_time: false, cached: true };
+    }
+    const isbn = readIsbn(number);
+    const found = numbered(who, isbn);
+    if (found.length > 1) {
+      const candidates = found.map(candidate(who));
+      return { status: 'ambiguous', book_id: found[0].id, candidates };
+    }
+    return db.transaction(() => {
+      const { id } = bookOfIsbn(who, isbn, found);
+      const first_time = bringHome(service, who, id);
+      const book = theBook(service, who, id);
+      return {
+        status: stateOf(book),
+        book_id: book.id,
+        book: wireBook(book),
+        first_time,
+        cached: Boolean(found[0]),
+      };
+    });
+  });
+
+  /** What else a number may stand for, once the user has said no to one book. */
+  member.get<PrintedSuggestions>('/books/printed-suggestions', ({ who, query }) => {
+    const isbn = cleanIsbn(query.text('isbn', 40));
+    if (!isbn) return { candidates: [], items: [] };
+    const refused = bookBehind(service, who.familyId, query.text('not_this', 64));
+    const printed = booksByIsbn(service, who.familyId, isbn).filter(
+      (book) => book.id !== refused && !isNameless(book),
+    );
+    const shown = [refused, ...printed.map(({ id }) => id)];
+    const scanned = scannedByOthers(service, who.familyId, isbn).filter(
+      ({ id }) => !shown.includes(id),
+    );
+    return {
+      candidates: printed.map(candidate(who)),
+      items: scanned.map(({ families, ...book }) => ({ ...candidate(who)(book), families })),
+    };
+  });
+}
