@@ -92,17 +92,18 @@ test('a book says who has helped with it, by name only with their consent', asyn
     const { body } = await who.get(`${book}/contributors`);
     const { first_analysis: first, mine, helpers, helper_faces: faces, people_reportable } = body;
     const own = mine.map((one: any) => `${one.who} ${one.kind}`);
-    return [first.name, own, helpers, faces.length, people_reportable];
+    expect([first.avatar, faces]).toEqual([undefined, []]);
+    return [first.name, own, helpers, people_reportable];
   };
-  expect(await seenBy(mum)).toEqual([undefined, ['me content_note'], 0, 0, false]);
-  expect(await seenBy(stranger)).toEqual(['', [], 1, 0, false]);
+  expect(await seenBy(mum)).toEqual([undefined, ['me content_note'], 0, false]);
+  expect(await seenBy(stranger)).toEqual(['', [], 1, false]);
   await mum.post('/me/name-public', { public: true });
-  expect(await seenBy(stranger)).toEqual(['Lin', [], 1, 1, true]);
+  expect(await seenBy(stranger)).toEqual(['Lin', [], 1, true]);
   await stranger.post(`${book}/complaints`, { kind: 'user', reason: 'abuse' });
-  expect(await seenBy(stranger)).toEqual(['', [], 1, 0, false]);
+  expect(await seenBy(stranger)).toEqual(['', [], 1, false]);
 
   const neighbour = await service.signIn('13800000003');
-  expect(await seenBy(neighbour)).toEqual(['Lin', [], 1, 1, true]);
+  expect(await seenBy(neighbour)).toEqual(['Lin', [], 1, true]);
   await mum.post('/me/deactivate');
-  expect(await seenBy(neighbour)).toEqual(['', [], 1, 0, false]);
+  expect(await seenBy(neighbour)).toEqual(['', [], 1, false]);
 });

@@ -15,18 +15,14 @@ const DAY_MS = 86_400_000;
 const CATALOGUE_SINCE = Date.UTC(2025, 2, 1);
 const CATALOGUE_DAYS = 240;
 
-type Giver = Contribution & {
-  display_name: string | null;
-  avatar_url: string | null;
-  name_public: number;
-};
+type Giver = Contribution & { display_name: string | null; name_public: number };
 
 function contributor(who: Member, giver: Giver): Contributor {
-  const { user_id, child_id, display_name: name, avatar_url: avatar } = giver;
+  const { user_id, child_id, display_name: name } = giver;
   if (user_id === who.userId) return { who: 'me', user_id, child_id };
   if (giver.family_id === who.familyId) return { who: 'family', user_id, child_id };
   const isNamed = giver.name_public === 1 && name;
-  return isNamed ? { who: 'other', name, avatar } : { who: 'other', name: '', anon: 'opted_out' };
+  return isNamed ? { who: 'other', name } : { who: 'other', name: '', anon: 'opted_out' };
 }
 
 /** Somebody in another town was the first, on a day that stays the same. */
@@ -52,7 +48,7 @@ export function contributorsOf(service: Service, who: Member, book: Book): BookC
   const all = service.db
     .all<Giver>(
       // Who has closed their account can't withdraw their name any more.
-      `SELECT c.*, u.display_name, u.avatar_url, u.name_public AND u.deactivated_at IS NULL AS name_public
+      `SELECT c.*, u.display_name, u.name_public AND u.deactivated_at IS NULL AS name_public
        FROM contributions c LEFT JOIN users u ON u.id = c.user_id
        WHERE c.book_id = ?1 OR c.book_id IN (
          SELECT client_id FROM book_aliases WHERE book_id = ?1 AND family_id = ?2)
@@ -65,7 +61,6 @@ export function contributorsOf(service: Service, who: Member, book: Book): BookC
   const insight = insightIn(book);
   const helpers = all.filter(({ kind }) => NAMED.has(kind));
   const others = helpers.filter(({ family_id }) => family_id !== who.familyId);
-  const visible = others.filter(({ name_public }) => name_public === 1);
   const isReportable = (one: Giver) => one.family_id !== who.familyId && one.name_public === 1;
   return {
     first_analysis: first
@@ -79,11 +74,12 @@ export function contributorsOf(service: Service, who: Member, book: Book): BookC
         ? firstElsewhere(service, who, book)
         : null,
     helpers: new Set(others.map(({ user_id }) => user_id)).size,
-    helper_faces: visible.flatMap(({ avatar_url }) => avatar_url ?? []),
+    // They have agreed to show their nickname, and nothing else.
+    helper_faces: [],
     copied: Boolean(insight?.copied),
     mine: helpers
       .filter(({ family_id }) => family_id === who.familyId)
       .map((one) => ({ ...contributor(who, one), kind: one.kind })),
-    people_reportable: visible.length > 0 || (!!first && isReportable(first)),
+    people_reportable: !!first && isReportable(first),
   };
 }
