@@ -41,6 +41,7 @@ async function main() {
     host: settings.HOST,
     data: settings.DATA ?? '.data/wrenfold.db',
     dev,
+    signUpOpen: settings.SIGN_UP === 'open',
     mail,
     sample: dev,
     webRoot: settings.WEB_ROOT,

@@ -34,6 +34,8 @@ export type ServiceOptions = {
   data: string;
   /** Codes come back in the answer instead of being sent. */
   dev?: boolean;
+  /** Lets strangers sign up also once somebody lives here. */
+  signUpOpen?: boolean;
   /** Sends codes and tables by e-mail. */
   mail?: Service['mail'];
   /** Begins with a family that has read together for months. */
@@ -76,6 +78,7 @@ export async function startService(options: ServiceOptions): Promise<RunningServ
   const service: Service = {
     db,
     dev,
+    signUpOpen: dev || options.signUpOpen === true,
     mail: options.mail ?? null,
     outbox: data === ':memory:' ? null : join(dirname(data), 'outbox'),
     now: options.now ?? Date.now,
@@ -88,7 +91,7 @@ export async function startService(options: ServiceOptions): Promise<RunningServ
           closing: closing.signal,
         }
       : null,
-    model: options.model ? languageModel(options.model, closing.signal) : null,
+    model: options.model ? languageModel(options.model, closing.signal, options.pause) : null,
     closing: closing.signal,
   };
   leaveGap(service);

@@ -83,6 +83,30 @@ test('a renewed token works, and so does the earlier one until the new one is re
   expect(await status(token)).toBe(401);
 });
 
+test('once somebody lives there, others need an invitation to sign up', async () => {
+  const released = await testService({ dev: false });
+  const signUp = async (name: string, invite_code?: string) =>
+    (
+      await released.call('/auth/register', {
+        email: `${name}@example.com`,
+        password: 'Kpt70419',
+        invite_code,
+      })
+    ).body;
+  const { token } = await signUp('gone');
+  await released.call('/me/deactivate', {}, token);
+
+  const mum = await signUp('mum');
+  expect((await signUp('stranger')).code).toBe('registration_closed');
+  expect((await signUp('stranger', 'GUESSED2')).code).toBe('invite_code_invalid');
+  const { family } = (await released.call('/me', undefined, mum.token, 'GET')).body;
+  expect(await signUp('dad', family.invite_code)).toMatchObject({
+    family_id: mum.family_id,
+    joined_family: true,
+  });
+  await released.close();
+});
+
 test('a password is locked after a row of wrong ones, even for who then knows it', async () => {
   const email = 'mum@example.com';
   const sent = await service.call('/auth/register/code', { email });

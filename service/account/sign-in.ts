@@ -116,6 +116,10 @@ const isUnheard = ({ db }: Service, { id, display_name }: User): boolean =>
     id,
   )?.used === 0;
 
+/** Closed accounts invite nobody any more, and neither does the sample family, which has no e-mail address. */
+const isLivedIn = ({ db }: Service): boolean =>
+  Boolean(db.get('SELECT 1 FROM users WHERE email IS NOT NULL AND deactivated_at IS NULL'));
+
 type NewUser = { phone?: string; email?: string; password?: string };
 
 function signUp(service: Service, who: NewUser, ask: Ask): AuthResult {
@@ -124,6 +128,9 @@ function signUp(service: Service, who: NewUser, ask: Ask): AuthResult {
   const name = body.text('display_name', 200);
   if (name.length > 24) throw new Refusal(400, 'display_name_too_long', { max: 24 });
   if (invite) findByCode(service, invite);
+  else if (!service.signUpOpen && isLivedIn(service)) {
+    throw new Refusal(403, 'registration_closed');
+  }
   const opened = `sign-up-from:${networkOf(ask.device.ip)}`;
   if (!mayAttempt(service, opened, ACCOUNTS_PER_ADDRESS, DAY_MS)) {
     throw new Refusal(429, 'too_many_accounts');

@@ -14,6 +14,8 @@ export type Service = {
   pageSize: number;
   /** Development only: codes come back in the answer, and invented books are offered. */
   dev: boolean;
+  /** Anybody may sign up; else only the first, and who is invited. */
+  signUpOpen: boolean;
   /** Sends e-mail; null when there is no mail server. */
   mail: Transporter | null;
   /** The folder for what would be sent by e-mail; null when there is none. */
