@@ -61,11 +61,16 @@ function hasLeft({ service, who }: Push, { isAgain, values }: SentRow, stored: S
   return reason !== 'returned' || place === placeOf(service.db, who.familyId, stored.values);
 }
 
+/**
+ * Places may be piled up without an end, but nothing at home is a hundred deep. Without CROSS, SQLite would
+ * go through all of them for each step.
+ */
 const ABOVE = `
   WITH RECURSIVE above (place) AS (
     SELECT ?
     UNION SELECT data ->> 'parent_id' FROM above
-    JOIN rows ON family_id = ? AND tab = 'book_locations' AND id = place AND deleted = 0
+    CROSS JOIN rows ON family_id = ? AND tab = 'book_locations' AND id = place AND deleted = 0
+    LIMIT 100
   )
   SELECT 1 FROM above WHERE place = ?`;
 
