@@ -32,9 +32,8 @@ type Kind = keyof News;
 
 const KEPT_MS = 14 * 86_400_000;
 
-type To = { family: string } | { user: string };
-const column = (to: To) => ('family' in to ? 'family_id' : 'user_id');
-const receiver = (to: To) => ('family' in to ? to.family : to.user);
+/** A family, one of its members while they are with it, or somebody wherever they are. */
+type To = { family: string; user?: string } | { family?: string; user: string };
 
 export function addNews<K extends Kind>(
   service: Service,
@@ -45,20 +44,25 @@ export function addNews<K extends Kind>(
   const { db, now } = service;
   db.run('DELETE FROM news WHERE at < ?', now() - KEPT_MS);
   db.run(
-    `INSERT OR IGNORE INTO news (id, ${column(to)}, kind, body, at) VALUES (?, ?, ?, ?, ?)`,
+    'INSERT OR IGNORE INTO news (id, family_id, user_id, kind, body, at) VALUES (?, ?, ?, ?, ?, ?)',
     id,
-    receiver(to),
+    to.family ?? null,
+    to.user ?? null,
     kind,
     JSON.stringify(body),
     now(),
   );
 }
 
+const OWN = 'IFNULL(family_id, ?1) IS ?1 AND user_id = ?2';
+const FAMILYS = 'family_id = ?1 AND user_id IS ?2';
+
 export const newsFor = <K extends Kind>({ db, now }: Service, to: To, kind: K): News[K] =>
   db
     .all<{ id: string; body: string }>(
-      `SELECT id, body FROM news WHERE ${column(to)} = ? AND kind = ? AND at > ? ORDER BY at DESC`,
-      receiver(to),
+      `SELECT id, body FROM news WHERE ${to.user ? OWN : FAMILYS} AND kind = ? AND at > ? ORDER BY at DESC`,
+      to.family ?? null,
+      to.user ?? null,
       kind,
       now() - KEPT_MS,
     )

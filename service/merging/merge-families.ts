@@ -23,6 +23,7 @@ const MOVED = [
   'refused_words',
   'row_versions',
   'statements',
+  'user_reports',
   'volume_reports',
 ];
 

@@ -111,8 +111,8 @@ function forChild(service: Service, who: Member, childId: string): Partial<SyncR
 }
 
 function forGrownUp(service: Service, who: Member): Partial<SyncResponse> {
-  const mine = { user: who.userId };
   const family = { family: who.familyId };
+  const mine = { ...family, user: who.userId };
   const said = bulletins(service);
   return {
     child_id: null,

@@ -63,12 +63,13 @@ function evaluateAnew(service: Service, { id }: Book, insight: ReturnType<typeof
 }
 
 /** Whoever had doubts about the evaluation sees that it was made anew. */
-function noteReevaluated({ db, now }: Service, { userId, about }: Job): boolean {
+function noteReevaluated({ db, now }: Service, { userId, familyId, about }: Job): boolean {
   const changed = db.run(
     `UPDATE user_reports SET data = json_set(data, '$.reevaluated_at', ?)
-     WHERE user_id = ? AND book_id = ? AND kind = 'report'`,
+     WHERE user_id = ? AND family_id = ? AND book_id = ? AND kind = 'report'`,
     localTime(now()),
     userId,
+    familyId,
     about.bookId,
   );
   return changed > 0;

@@ -16,6 +16,7 @@ CREATE TABLE IF NOT EXISTS user_reports (
   book_id TEXT,
   data TEXT NOT NULL,
   created_at TEXT NOT NULL,
+  family_id TEXT,
   UNIQUE (user_id, sha)
 );
 -- In an older data file, some corrections were never decided.
@@ -40,10 +41,11 @@ export type Correction = { note: string | null; items: (ProposalItem & { reads: 
 
 export const dataOf = <T>({ data }: Report): T => JSON.parse(data) as T;
 
-/** With the family of who sent it. The book may have turned out to be another one since. */
+/** With the family for which it was sent. The book may have turned out to be another one since. */
 export function getReport(service: Service, id: string) {
   const report = service.db.get<Report & { family_id: string }>(
-    `SELECT r.*, COALESCE(u.family_id, '') AS family_id
+    // An older data file doesn't tell.
+    `SELECT r.*, COALESCE(r.family_id, u.family_id, '') AS family_id
      FROM user_reports r JOIN users u ON u.id = r.user_id WHERE r.id = ?`,
     id,
   );
@@ -58,20 +60,20 @@ export const keepReport = ({ db }: Service, id: string, data: object) =>
 
 export function takeReport(
   service: Service,
-  { userId }: Pick<Member, 'userId'>,
+  { userId, familyId }: Pick<Member, 'userId' | 'familyId'>,
   kind: Report['kind'],
   sent: unknown,
   { bookId = null, data }: { bookId?: string | null; data: object },
 ): { report: Report; isNew: boolean } {
   const { db } = service;
-  const about = JSON.stringify([kind, bookId ?? undefined, sent]);
+  const about = JSON.stringify([kind, familyId, bookId, sent]);
   const sha = createHash('sha256').update(about).digest('hex');
   const find = () =>
     db.get<Report>('SELECT * FROM user_reports WHERE user_id = ? AND sha = ?', userId, sha);
   const known = find();
   if (known) return { report: known, isNew: false };
   db.run(
-    'INSERT INTO user_reports VALUES (?, ?, ?, ?, ?, ?, ?)',
+    'INSERT INTO user_reports VALUES (?, ?, ?, ?, ?, ?, ?, ?)',
     newId(service),
     userId,
     sha,
@@ -79,6 +81,7 @@ export function takeReport(
     bookId,
     JSON.stringify(data),
     localTime(service.now()),
+    familyId,
   );
   return { report: find()!, isNew: true };
 }

@@ -59,6 +59,21 @@ test('what a family says of a real book holds at once, for its own copy', async 
   expect(await answers('reports')).toEqual(['dismissed', 'resolved', 'resolved']);
 });
 
+test('what somebody says on a phone is for the family there, not for the one that they have asked to join', async () => {
+  await stranger.post(`${book}/shelf`);
+  const before = await seenBy(stranger);
+  const tablet = await service.signIn('13800000001');
+  const { invite_code } = (await stranger.get('/me')).body.family;
+  await tablet.scope('/family/join', { invite_code });
+  await mum.post(`${book}/report`, { reason: 'cover_wrong' });
+  await mum.post(`${book}/proposals`, { values: { title: '好饿的毛毛虫' } });
+  expect(await seenBy(stranger)).toEqual(before);
+  const { id: book_id, title } = await seenBy(mum);
+  expect(title).toBe('好饿的毛毛虫');
+  service.clock.now += 6 * 60_000;
+  expect((await mum.sync()).cover_updates).toMatchObject([{ book_id }]);
+});
+
 test('a book that nobody has judged is not called one for adults', async () => {
   await mum.post(`${book}/complaints`, { kind: 'book', reason: 'unsuitable' });
   expect(await answers('complaints')).toEqual(['ok']);
@@ -87,7 +102,7 @@ test('a real page that looks like an invented cover isn’t called another book,
 
 test('a photographed copyright page goes over what was typed, and fills in the rest', async () => {
   const model = await testModel();
-  service.service.model = languageModel(model.setting, service.service.closing);
+  service.service.model = languageModel(model.setting, service.service.closing, 5);
   await service.service.model.tried;
   const printed = { title: '好饿的毛毛虫', author: '艾瑞·卡尔', pages: 32, publisher: null };
   model.answers.printed = printed;

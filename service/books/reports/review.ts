@@ -127,7 +127,7 @@ function tellCoverStays(service: Service, { id, user_id, family_id, book_id }: F
   const row = shelfRow(service.db, family_id, book_id!);
   const photo = Boolean(row && valuesOf(row).cover_url);
   const news = { id, outcome: 'kept', photo, title, book_id: book_id! };
-  addNews(service, { user: user_id }, 'cover_updates', news);
+  addNews(service, { user: user_id, family: family_id }, 'cover_updates', news);
 }
 
 /** Nobody has to look at what is said of a real book; false where it has yet to come true. */
