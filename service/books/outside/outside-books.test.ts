@@ -144,6 +144,14 @@ const importList = async (lines: string[]) => {
   return async () => (await mum.get(`/import/${id}`)).body.counts;
 };
 
+test('what is scanned last is asked for first, also on the first evening with a model', async () => {
+  const books = numbers.slice(4).map((isbn) => ({ id: isbn, isbn, title: '待识别' }));
+  await mum.sync({}, { pending_books: books });
+  await until(async () => library.heard.length > 0);
+  await named((await scan(BEAR)).book_id);
+  expect(library.heard.filter(({ path }) => path.includes('bibkeys')).length).toBeLessThan(4);
+});
+
 test('a scan that breaks the answer keeps no other from its name, and neither does a list', async () => {
   const listed = numbers.slice(100, 180);
   for (const isbn of [OTHER, listed[0], listed[50]]) library.books[`ISBN:${isbn}`] = 'broken';

@@ -95,14 +95,12 @@ export const isAskedFor = (service: Service, isbn: string | null): boolean =>
   questions.isUnderWay(service) && isUnanswered(service, isbn);
 
 /**
- * Scans come before lists, and share no answer with them. One book may spoil the answer for all: what
- * has failed is asked for by halves until that book stands alone, and then in turn with the others.
+ * Scans come before lists, and share no answer with them; the newest come first, which somebody may have in
+ * hand. One book may spoil the answer for all: what has failed is asked for by halves until that book stands alone.
  */
 function nextQuestions({ db }: Service): string[] {
   const waiting = `SELECT isbn, MAX(kind) AS kind, MAX(failed) AS failed FROM outside_questions
-    GROUP BY isbn
-    ORDER BY MAX(kind) DESC, IIF(MAX(failed) > ${HALVINGS}, 0, MAX(failed)) DESC, MIN(rowid)
-    LIMIT ${AT_ONCE}`;
+    GROUP BY isbn ORDER BY MAX(kind) DESC, MAX(rowid) DESC LIMIT ${AT_ONCE}`;
   const next = db.all<{ isbn: string; kind: string; failed: number }>(waiting);
   const [first] = next;
   return next
@@ -118,9 +116,7 @@ async function askForSome(service: Service, library: OpenLibrary): Promise<void>
   if (library.closing.aborted) return;
   // The next group is half as large as this one, also where it wasn't full.
   const halved = Math.ceil(Math.log2((2 * AT_ONCE) / isbns.length));
-  // A new row stands behind those that wait by now, not behind all that are scanned later.
-  const again = `REPLACE INTO outside_questions
-    SELECT isbn, kind, about, MAX(failed + 1, ?) FROM outside_questions WHERE isbn = ?`;
+  const again = 'UPDATE outside_questions SET failed = MAX(failed + 1, ?) WHERE isbn = ?';
   db.transaction(() => {
     for (const isbn of isbns) {
       if (found) learn(service, isbn, found.get(isbn));
