@@ -11,24 +11,26 @@ const toldIn = (text: string): Json =>
     .flatMap((line) => (/^\{.*\}$/.test(line) ? [JSON.parse(line)] : []))
     .at(-1) ?? {};
 
-type Answer = Json | ((told: Json) => Json | Promise<Json>);
+/** Null is no answer: its server says that it is overloaded. */
+type Answer = Json | null | ((told: Json) => Json | null | Promise<Json>);
 
 /**
  * Answers as a server for language models does: each question, by its name, with what a test has put there.
- * `fault` spoils all answers. The question of the start, whether it sees, isn't kept.
+ * `fault` spoils all answers; a 'plain' model knows no schemas. The question of the start, whether it sees, isn't kept.
  */
 export async function testModel(answers: Record<string, Answer> = {}) {
   const model = {
     /** For `startService`. */
     setting: '',
     answers: { colour: { colour: 'red' }, ...answers } as Record<string, Answer>,
-    fault: null as 'away' | 'prose' | 'cut' | 'aloud' | 'parts' | null,
+    fault: null as 'away' | 'plain' | 'prose' | 'cut' | 'aloud' | 'parts' | null,
     heard: [] as { name: string; text: string; told: Json; photos: number; key?: string }[],
     /** The most that were ever asked at a time. */
     most: 0,
     close: () => new Promise((done) => (server.closeAllConnections(), server.close(done))),
   };
   let open = 0;
+  let name = '';
   const server = createServer(async (request, response) => {
     model.most = Math.max(model.most, (open += 1));
     response.on('close', () => (open -= 1));
@@ -36,15 +38,19 @@ export async function testModel(answers: Record<string, Answer> = {}) {
     for await (const part of request) sent += part;
     const { messages, response_format: format } = JSON.parse(sent);
     const [{ text }, ...photos] = messages[0].content;
-    const { name } = format.json_schema;
+    name = format?.json_schema.name ?? name;
     const told = toldIn(text);
     const key = request.headers.authorization;
     if (name !== 'colour') model.heard.push({ name, text, told, photos: photos.length, key });
     if (model.fault === 'away') return void response.writeHead(503).end();
-    const answer = model.answers[name] ?? {};
-    const json = JSON.stringify(typeof answer === 'function' ? await answer(told) : answer);
+    if (model.fault === 'plain' && format) return void response.writeHead(400).end();
+    const answer = model.answers[name] === undefined ? {} : model.answers[name];
+    const said = typeof answer === 'function' ? await answer(told) : answer;
+    if (!said) return void response.writeHead(503).end();
+    const json = JSON.stringify(said);
     const content = {
       none: json,
+      plain: json,
       prose: 'What a lovely question!',
       cut: json.slice(0, -2),
       aloud: `<think>It wants {"known": …}.</think>\n\`\`\`json\n${json}\n\`\`\``,

@@ -33,6 +33,7 @@ test.each([
   [null, { known: true }],
   ['aloud', { known: true }],
   ['parts', { known: true }],
+  ['plain', { known: true }],
   ['prose', null],
   ['cut', null],
 ] as const)('an answer that comes as %s', async (fault, expected) => {
@@ -66,11 +67,13 @@ test('a model that was still loading is found to see later', async () => {
   jest.useRealTimers();
 });
 
-test.each(['models.example/?model=x', 'https://:secret@models.example/v1', 'https://:secret@[/'])(
-  'a setting that can’t be read keeps its secret: %s',
-  (setting) => {
-    const read = () => languageModel(setting, closing.signal);
-    expect(read).toThrow('It looks like this');
-    expect(read).not.toThrow('secret');
-  },
-);
+test.each([
+  'models.example/?model=x',
+  'https://:secret@models.example/v1',
+  'https://:secret@[/',
+  'https://:secret%0A@models.example/v1?model=x',
+])('a setting that can’t be read keeps its secret: %s', (setting) => {
+  const read = () => languageModel(setting, closing.signal);
+  expect(read).toThrow('It looks like this');
+  expect(read).not.toThrow('secret');
+});

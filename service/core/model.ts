@@ -1,4 +1,8 @@
+import { setTimeout as sleep } from 'node:timers/promises';
+
 import sharp from 'sharp';
+
+import { readUpTo } from './read-up-to';
 
 /** What is asked goes out as one message, with its photos as JPEG; the answer is a record in this schema. */
 export type Question = {
@@ -13,20 +17,32 @@ export type Question = {
 const ORDER = ['photo', 'asked', 'nobody'] as const;
 export type Waiting = (typeof ORDER)[number];
 
+/** Nothing would change if it were asked again. */
+export class GivenUp extends Error {}
+
 type Json = Record<string, unknown>;
+type Send = () => Promise<Json | null>;
 
 /** A language model, which is asked one thing at a time. */
 export type Model = {
-  /** Null where the answer can't be used; fails when there is none. */
-  ask: (question: Question, who: Waiting) => Promise<Json | null>;
+  /** Null where the answer can't be used; fails when there is none. `turn` is called when nobody comes first. */
+  ask: (
+    question: Question,
+    who: Waiting,
+    turn?: (send: Send) => ReturnType<Send>,
+  ) => ReturnType<Send>;
   /** Many can't see pictures; that is tried when the service starts. */
   sees: boolean;
   /** What came of that, in a line for whoever runs the service. */
   tried: Promise<string>;
 };
 
-/** A small machine takes minutes for a long answer: it gets them where nobody waits. */
-const LONGEST_MS = { photo: 90_000, asked: 90_000, nobody: 180_000 };
+/** A small machine takes minutes for a long answer. */
+const LONGEST_MS = 180_000;
+/** Far more than any model says. */
+const MOST_JSON = 5_000_000;
+/** Hosted models are overloaded for moments, and every day: a photo is shown again after so many pauses. */
+const PHOTO_AGAIN = [5, 10, 20, 40];
 const AGAIN_MS = 60_000;
 const LATEST_MS = 3_600_000;
 /** One question is refused, perhaps for what it speaks of; the next one may be answered. */
@@ -40,9 +56,11 @@ function addressIn(setting: string) {
   try {
     const { origin, pathname, searchParams, password, protocol } = new URL(setting);
     const name = searchParams.get('model');
-    if (/^https?:$/.test(protocol) && name) {
+    const key = decodeURIComponent(password);
+    // With any other sign in it, it would stand in the error of each request.
+    if (/^https?:$/.test(protocol) && name && /^[!-~]*$/.test(key)) {
       const url = `${origin}${pathname.replace(/\/$/, '')}/chat/completions`;
-      return { url, name, key: decodeURIComponent(password) };
+      return { url, name, key };
     }
   } catch {
     // What failed may hold the key.
@@ -77,27 +95,28 @@ const colourOf = (thing: string): Question => ({
   text: `What colour is ${thing}? Answer with one English word.`,
   schema: colourSchema,
 });
+/** Whoever can't answer this is away, or not itself. */
+export const SMALL_QUESTION = colourOf('snow');
 const redPicture = () =>
   sharp({ create: { width: 64, height: 64, channels: 3, background: '#f00' } })
     .jpeg()
     .toBuffer();
 
-export function languageModel(setting: string, closing: AbortSignal): Model {
+export function languageModel(setting: string, closing: AbortSignal, pause = 1000): Model {
   const { url, name: model, key } = addressIn(setting);
 
-  const send = async (
-    { name, text, schema, photos = [] }: Question,
-    who: Waiting,
-  ): Promise<Json | null> => {
+  const send = async ({ name, text, schema, photos = [] }: Question): Promise<Json | null> => {
     // A signal that only a combined one knows is forgotten, and never comes.
     const late = new AbortController();
-    const timer = setTimeout(() => late.abort(new Error('it takes too long')), LONGEST_MS[who]);
+    const timer = setTimeout(() => late.abort(new GivenUp('it takes too long')), LONGEST_MS);
+    const signal = AbortSignal.any([late.signal, closing]);
     const asked = `${text}\n\nAnswer with JSON alone, in this schema:\n${JSON.stringify(schema)}`;
     const pictures = photos.map((photo) => ({
       type: 'image_url',
       image_url: { url: `data:image/jpeg;base64,${photo.toString('base64')}` },
     }));
-    try {
+    const messages = [{ role: 'user', content: [{ type: 'text', text: asked }, ...pictures] }];
+    const post = async (format: object) => {
       const answer = await fetch(url, {
         method: 'POST',
         redirect: 'error',
@@ -105,18 +124,21 @@ export function languageModel(setting: string, closing: AbortSignal): Model {
           'Content-Type': 'application/json',
           ...(key && { Authorization: `Bearer ${key}` }),
         },
-        body: JSON.stringify({
-          model,
-          messages: [{ role: 'user', content: [{ type: 'text', text: asked }, ...pictures] }],
-          response_format: { type: 'json_schema', json_schema: { name, schema } },
-        }),
-        signal: AbortSignal.any([late.signal, closing]),
+        body: JSON.stringify({ model, messages, ...format }),
+        signal,
       });
       if (!answer.ok) await answer.body?.cancel();
+      return answer;
+    };
+    try {
+      const format = { type: 'json_schema', json_schema: { name, schema } };
+      let answer = await post({ response_format: format });
+      // Some know no schemas; it stands in the text, too.
+      if (REFUSED.includes(answer.status)) answer = await post({});
       if (REFUSED.includes(answer.status)) return null;
       if (!answer.ok) throw new Error(`its server answers ${answer.status}`);
-      const { choices } = (await answer.json()) as { choices?: { message?: Json }[] };
-      const said = choices?.[0]?.message;
+      const told = JSON.parse(String(await readUpTo(MOST_JSON, answer.body!)));
+      const said = (told as { choices?: { message?: Json }[] } | null)?.choices?.[0]?.message;
       if (!said) throw new Error('its server answers something else');
       return recordIn(said.content);
     } finally {
@@ -136,9 +158,9 @@ export function languageModel(setting: string, closing: AbortSignal): Model {
     }
     isBusy = false;
   };
-  const askInTurn: Model['ask'] = (question, who) =>
+  const askInTurn: Model['ask'] = (question, who, turn = (ask) => ask()) =>
     new Promise((resolve, reject) => {
-      waiting.push({ who, begin: () => send(question, who).then(resolve, reject) });
+      waiting.push({ who, begin: () => turn(() => send(question)).then(resolve, reject) });
       void goOn();
     });
 
@@ -153,7 +175,7 @@ export function languageModel(setting: string, closing: AbortSignal): Model {
     known.sees = /red/i.test(String(seen?.colour));
     if (known.sees) return 'The language model answers, and sees pictures';
     try {
-      const said = await askInTurn(colourOf('snow'), 'photo');
+      const said = await askInTurn(SMALL_QUESTION, 'photo');
       // It may only have been loading, or busy.
       if (seen === undefined) tryAgain(Math.min(2 * wait, LATEST_MS));
       return said
@@ -167,10 +189,18 @@ export function languageModel(setting: string, closing: AbortSignal): Model {
       return `The language model doesn't answer: ${why}`;
     }
   };
-  const ask: Model['ask'] = async (question, who) => {
+  const ask: Model['ask'] = async (question, who, turn) => {
     // Photos may have waited over a restart, for another model or one that isn't there yet.
     if (question.photos?.length && !known.sees) throw new Error('it sees no pictures');
-    return askInTurn(question, who);
+    for (const pauses of question.photos?.length ? PHOTO_AGAIN : []) {
+      try {
+        return await askInTurn(question, who, turn);
+      } catch (error) {
+        if (error instanceof GivenUp) throw error;
+        await sleep(pauses * pause, undefined, { signal: closing, ref: false });
+      }
+    }
+    return askInTurn(question, who, turn);
   };
   const known: Model = { ask, sees: false, tried: Promise.resolve('') };
   known.tried = tryOut();

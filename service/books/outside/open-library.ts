@@ -2,6 +2,7 @@ import { setTimeout as sleep } from 'node:timers/promises';
 
 import { fairTurns } from '../../core/fair-turns';
 import { plainText } from '../../core/plain-text';
+import { readUpTo } from '../../core/read-up-to';
 import { type OpenLibrary } from '../../core/service';
 import { cleanIsbn } from '../find-book';
 
@@ -70,17 +71,6 @@ async function get(
     if (!isTrusted(next, library)) return null;
   }
   return null;
-}
-
-async function readUpTo(most: number, body: ReadableStream<Uint8Array>): Promise<Buffer | null> {
-  const parts: Uint8Array[] = [];
-  let size = 0;
-  for await (const part of body as unknown as AsyncIterable<Uint8Array>) {
-    size += part.length;
-    if (size > most) return null;
-    parts.push(part);
-  }
-  return Buffer.concat(parts);
 }
 
 type Json = Record<string, unknown>;
