@@ -1,11 +1,9 @@
 import { setTimeout as sleep } from 'node:timers/promises';
 
-import { mayAttempt } from '../core/attempts';
+import { askModel, mayAsk } from '../core/ask-model';
 import { plainText } from '../core/plain-text';
 import { type Service } from '../core/service';
 
-const DAY_MS = 86_400_000;
-const PAGES_A_DAY = 100;
 /** Somebody sits there with the book; the lines alone will do. */
 const LONGEST_MS = 30_000;
 const MOST_LINES = 40;
@@ -26,9 +24,8 @@ export async function translate(
   const asked = sentences
     .flatMap((sentence, at) => (isForeign(sentence) ? [[`s${at}`, sentence]] : []))
     .slice(0, MOST_LINES);
-  const { model } = service;
-  const mayAsk = () => mayAttempt(service, `translations:${familyId}`, PAGES_A_DAY, DAY_MS);
-  if (!model || asked.length === 0 || !mayAsk()) return sentences.map(() => null);
+  const isAsked = service.model && asked.length > 0 && mayAsk(service, familyId, 'photo');
+  if (!isAsked) return sentences.map(() => null);
   const into = lang === 'zh' ? 'simplified Chinese' : 'English';
   // Each has its number, so that one that is left out doesn't move the others.
   const told = JSON.stringify(Object.fromEntries(asked));
@@ -43,7 +40,7 @@ export async function translate(
       additionalProperties: false,
     },
   };
-  const answer = model.ask(question, 'photo').catch(() => null);
+  const answer = askModel(service, familyId, question, 'photo').catch(() => null);
   const said = await Promise.race([answer, sleep(LONGEST_MS, null, { ref: false })]);
   return sentences.map((_, at) => plainText(said?.[`s${at}`], 1000));
 }

@@ -1,5 +1,3 @@
-import { countAttempts, noteAttempt, takeAttemptBack } from '../../core/attempts';
-import { Refusal } from '../../core/refusal';
 import { type Row } from '../../core/rows';
 import { type Service } from '../../core/service';
 import { type Book, updateBook } from '../catalogue';
@@ -23,38 +21,6 @@ CREATE INDEX IF NOT EXISTS evaluations_awaited ON evaluations (asked_at) WHERE a
 
 /** The rows of those who have a book, or wish for it. */
 export const AT_HOME = `tab IN ('family_books', 'wishlist') AND deleted = 0`;
-
-const DAY_MS = 86_400_000;
-/** A family may ask so often a day, though its shelf has used up what it gets by itself. */
-export const A_DAY = { nobody: 100, asked: 140 };
-
-const keyOf = (familyId: string) => `evaluation:${familyId}`;
-
-export const countQuestion = (service: Service, familyId: string) =>
-  noteAttempt(service, keyOf(familyId));
-export const takeQuestionBack = (service: Service, familyId: string) =>
-  takeAttemptBack(service, keyOf(familyId));
-
-/** So much of its day the payer of `e` has used: who has asked for less comes first. */
-export const USED = `(SELECT COUNT(*) FROM attempts WHERE key = 'evaluation:' || e.payer)`;
-
-export const mayAsk = (service: Service, familyId: string): boolean =>
-  countAttempts(service, keyOf(familyId), DAY_MS) < A_DAY.asked;
-
-/** Those whose books have to wait until tomorrow, as JSON for a query. */
-export function spentFamilies({ db, now }: Service): string {
-  const spent = `SELECT substr(key, 12) AS id FROM attempts WHERE key GLOB 'evaluation:*' AND at > ?
-    GROUP BY key HAVING COUNT(*) >= ?`;
-  const families = db.all<{ id: string }>(spent, now() - DAY_MS, A_DAY.nobody);
-  return JSON.stringify(families.map(({ id }) => id));
-}
-
-export function refuseToAsk({ db, now }: Service, familyId: string): Refusal {
-  const first = 'SELECT at FROM attempts WHERE key = ? ORDER BY at DESC LIMIT 1 OFFSET ?';
-  const { at } = db.get<{ at: number }>(first, keyOf(familyId), A_DAY.asked - 1)!;
-  const seconds = Math.ceil((at + DAY_MS - now()) / 1000);
-  return new Refusal(429, 'quota_exceeded', { action: 'analyze', seconds });
-}
 
 /** The family for which a question counts: whose book it is, else any that has it. */
 export const payerOf = ({ db }: Service, { id, family_id }: Book): string =>

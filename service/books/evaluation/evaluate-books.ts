@@ -1,20 +1,14 @@
+import { setImmediate as nextTurn } from 'node:timers/promises';
+
 import { normWork } from '@/lib/same-work';
 
-import { type Model } from '../../core/model';
+import { askModel, familiesThatMayAsk } from '../../core/ask-model';
+import { type Question, SMALL_QUESTION } from '../../core/model';
 import { type Service } from '../../core/service';
 import { type Book, getBook, PENDING_TITLE, updateBook } from '../catalogue';
 import { settleContribution } from '../ledger';
 import { askedSoon, saidOfWork } from '../outside/outside-books';
-import {
-  AT_HOME,
-  countQuestion,
-  endWaiting,
-  mayAsk,
-  spentFamilies,
-  stopAsking,
-  takeQuestionBack,
-  USED,
-} from './asked-for';
+import { AT_HOME, endWaiting, stopAsking } from './asked-for';
 import { evaluationQuestion } from './question';
 import { type Judgement, readAnswer } from './read-answer';
 import { evaluatedElsewhere, evaluationIn, keepWarnings } from './take-over';
@@ -30,41 +24,39 @@ CREATE INDEX IF NOT EXISTS books_unevaluated ON books (merged_into) WHERE ${UNEV
 `;
 
 const LOOK_MS = 10_000;
-const AGAIN_MS = 5_000;
-const LATEST_MS = 5 * 60_000;
-/** Whoever waits hears so soon that nobody answers, and so late that others come first. */
-const AWAY_MS = 60_000;
+/** Some answer only so much within a minute. Whoever has waited as long then hears that nobody answers. */
+const REST_MS = 60_000;
+/** Whoever waits hears so late that others come first. */
 const LONGEST_MS = 9 * 60_000;
-/** Two answers that can't be used leave a book until somebody asks. */
+/** Two answers that can't be used leave a book until somebody asks, or the service starts anew. */
 const TRIES = 2;
 
-/** Of a family whose last account is closed, nothing goes out any more. */
-const isThere = (family: string) => `EXISTS (SELECT 1 FROM members WHERE family_id = ${family})`;
+type Next = { book: Book; payer: string; isAsked: boolean };
 
-type Next = { book: Book; payer: string; isAsked: boolean; isAwaited: boolean };
-
-/** What somebody has asked for, then all that is at home or wished for, the newest first. */
-function nextBook(service: Service, except: string | null): Next | null {
+/**
+ * What somebody has asked for, then all that is at home or wished for, the newest first. Families for which
+ * the model was asked less today come before others.
+ */
+function nextBook(service: Service): Next | null {
   const { db } = service;
-  const asked = `SELECT books.*, e.asked_at, e.payer
-    FROM evaluations e CROSS JOIN books ON books.id = e.book_id
-    WHERE e.is_asked = 1 AND books.id IS NOT ? AND merged_into IS NULL AND ai_status <> 'done'
-      AND ${isThere('e.payer')}
-    ORDER BY e.asked_at IS NULL, ${USED}, e.asked_at LIMIT 1`;
-  const others = `SELECT books.*, r.family_id AS payer
+  const families = 'WITH f AS MATERIALIZED (SELECT key AS turn, value AS id FROM json_each(?))';
+  const asked = `${families} SELECT books.*, e.payer
+    FROM evaluations e CROSS JOIN books ON books.id = e.book_id CROSS JOIN f ON f.id = e.payer
+    WHERE e.is_asked = 1 AND merged_into IS NULL AND ai_status <> 'done'
+    ORDER BY e.asked_at IS NULL, f.turn, e.asked_at LIMIT 1`;
+  const others = `${families} SELECT books.*, r.family_id AS payer
     FROM books INDEXED BY books_unevaluated CROSS JOIN rows r ON r.book_id = books.id AND ${AT_HOME}
-    WHERE ${UNEVALUATED} AND books.id IS NOT ?
-      AND r.family_id NOT IN (SELECT value FROM json_each(?)) AND ${isThere('r.family_id')}
-      AND (isbn IS NULL OR isbn NOT IN (${askedSoon(service)}))
+    CROSS JOIN f ON f.id = r.family_id
+    WHERE ${UNEVALUATED} AND (isbn IS NULL OR isbn NOT IN (${askedSoon(service)}))
       AND NOT EXISTS (SELECT 1 FROM evaluations e
         WHERE e.book_id = books.id AND e.title = books.title AND e.failed >= ${TRIES})
-    ORDER BY books.rowid DESC LIMIT 1`;
-  type Found = Book & { payer: string; asked_at?: number | null };
-  const first = db.get<Found>(asked, except);
-  const found = first ?? db.get<Found>(others, except, spentFamilies(service));
+    ORDER BY f.turn, books.rowid DESC LIMIT 1`;
+  type Found = Book & { payer: string };
+  const first = db.get<Found>(asked, familiesThatMayAsk(service, 'asked'));
+  const found = first ?? db.get<Found>(others, familiesThatMayAsk(service, 'nobody'));
   if (!found) return null;
-  const { payer, asked_at: since, ...book } = found;
-  return { book, payer, isAsked: Boolean(first), isAwaited: Boolean(since) };
+  const { payer, ...book } = found;
+  return { book, payer, isAsked: Boolean(first) };
 }
 
 /** "The Gruffalo" and "The Gruffalo: a birthday edition" are one book. */
@@ -104,10 +96,9 @@ function fail(service: Service, { id, title }: Book): void {
   stopAsking(service, id);
 }
 
-/** Evaluates one book; false when the model is away. */
-async function evaluate(service: Service, model: Model, next: Next): Promise<boolean> {
+/** Evaluates one book; false when the model didn't, which then gets a rest. */
+async function evaluate(service: Service, { book, payer, isAsked }: Next): Promise<boolean> {
   const { db } = service;
-  const { book, payer, isAsked, isAwaited } = next;
   const before = evaluationIn(book);
   const isKept = before?.evidence_level === 'pages' || isOneTitle(before?.about ?? '', book.title);
   if (before?.about && isKept) {
@@ -121,18 +112,15 @@ async function evaluate(service: Service, model: Model, next: Next): Promise<boo
     db.transaction(() => keep(service, book, known));
     return true;
   }
-  if (isAsked && !mayAsk(service, payer)) {
-    stopAsking(service, book.id);
-    return true;
-  }
-  countQuestion(service, payer);
-  const question = evaluationQuestion(service, book);
-  const answer = await model.ask(question, isAwaited ? 'asked' : 'nobody').catch(() => undefined);
-  if (answer === undefined) {
-    takeQuestionBack(service, payer);
+  const ask = (question: Question) =>
+    askModel(service, payer, question, isAsked ? 'asked' : 'nobody').catch(() => null);
+  const answer = await ask(evaluationQuestion(service, book));
+  const judgement = readAnswer(answer, saidOfWork(service, book.isbn));
+  // Only a model that answers others tells that it is the book's own fault.
+  if (!judgement && !(await ask(SMALL_QUESTION))) {
+    endWaiting(service, REST_MS);
     return false;
   }
-  const judgement = readAnswer(answer, saidOfWork(service, book.isbn));
   db.transaction(() => {
     const now = getBook(db, book.id);
     // Meanwhile it may have got another name, and is asked for again.
@@ -142,16 +130,14 @@ async function evaluate(service: Service, model: Model, next: Next): Promise<boo
     else if (judgement) keep(service, now, judgement);
     else fail(service, now);
   });
-  return true;
+  return judgement !== null;
 }
 
+/** By the service's clock it looks for books again at `next`, and may ask again from `rested` on. */
 class Pace {
   isBusy = false;
-  /** By the service's clock. */
   next = 0;
-  failures = 0;
-  /** Nobody answered about it, which may be its own fault. */
-  suspect: Book | null = null;
+  rested = 0;
 }
 const paces = new WeakMap<Service, Pace>();
 function paceOf(service: Service): Pace {
@@ -160,34 +146,20 @@ function paceOf(service: Service): Pace {
   return pace;
 }
 
-/** Somebody waits, and hears sooner that the model is back. */
-export const evaluateSoon = (service: Service): void =>
-  void Object.assign(paceOf(service), { next: 0, failures: 0 });
+export const evaluateSoon = (service: Service): void => void (paceOf(service).next = 0);
 
-async function evaluateAll(service: Service, model: Model, pace: Pace): Promise<void> {
-  for (let last = ''; ;) {
-    const { suspect } = pace;
-    const next = nextBook(service, suspect && suspect.id) ?? (suspect && nextBook(service, null));
-    if (!next) return;
-    // Whatever brings a book back at once doesn't do so for ever.
-    if (next.book.id === last) fail(service, next.book);
-    last = next.book.id;
-    const isAnswered = await evaluate(service, model, next).catch((error) => {
+async function evaluateAll(service: Service, pace: Pace): Promise<void> {
+  for (let next = nextBook(service); next; next = nextBook(service)) {
+    const { book } = next;
+    const isDone = await evaluate(service, next).catch((error) => {
       // Else it would stand in the way of all others.
       console.error(error);
-      fail(service, next.book);
+      fail(service, book);
       return true;
     });
-    if (!isAnswered) {
-      pace.suspect = suspect ? null : next.book;
-      pace.failures += 1;
-      pace.next = service.now() + Math.min(AGAIN_MS * 2 ** pace.failures, LATEST_MS);
-      return;
-    }
-    // Others are answered.
-    if (suspect && suspect.id !== next.book.id) fail(service, suspect);
-    pace.suspect = null;
-    pace.failures = 0;
+    if (!isDone) return void (pace.rested = service.now() + REST_MS);
+    // A thousand that are known already would keep everybody waiting.
+    await nextTurn();
   }
 }
 
@@ -195,10 +167,10 @@ async function evaluateAll(service: Service, model: Model, pace: Pace): Promise<
 export async function evaluateBooks(service: Service): Promise<void> {
   const { model, now } = service;
   const pace = paceOf(service);
-  endWaiting(service, model && pace.failures === 0 ? LONGEST_MS : AWAY_MS);
-  if (!model || pace.isBusy || now() < pace.next) return;
+  endWaiting(service, model ? LONGEST_MS : 0);
+  if (!model || pace.isBusy || now() < Math.max(pace.next, pace.rested)) return;
   pace.isBusy = true;
   pace.next = now() + LOOK_MS;
-  await evaluateAll(service, model, pace).catch(console.error);
+  await evaluateAll(service, pace).catch(console.error);
   pace.isBusy = false;
 }

@@ -3,13 +3,13 @@ import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 import { setTimeout as sleep } from 'node:timers/promises';
 
+import { noteAttempt } from '../../core/attempts';
 import { type ServiceOptions } from '../../start';
 import { type Person, testService } from '../../test-client';
 import { testLibrary } from '../../test-library';
 import { testModel } from '../../test-model';
 import { type Book, getBook, insertBook, updateBook } from '../catalogue';
 import { mergeBook, ownCopy } from '../merge-books';
-import { A_DAY } from './asked-for';
 
 const both = (zh: string, en: string) => ({ zh, en });
 const BEAR = {
@@ -157,18 +157,35 @@ test('while the model is away, nobody waits for long, and the evaluation comes a
 });
 
 test.each([
-  ['prose', 'prose', 2, 'none'],
-  ['half of it', 'cut', 2, 'none'],
-  ['thoughts before it', 'aloud', 1, 'done'],
-] as const)('an answer with %s', async (_, fault, times, status) => {
+  ['prose', 'prose', 'none'],
+  ['half of it', 'cut', 'none'],
+  ['thoughts before it', 'aloud', 'done'],
+] as const)('where each answer is %s, a book waits for a better day', async (_, fault, status) => {
   model.fault = fault;
   const id = await typed('A Bear Called Tuesday');
   await until(() => stored(id).ai_status !== 'pending');
-  await aWhile();
-  expect([model.heard.length, stored(id).ai_status]).toEqual([times, status]);
+  expect(stored(id).ai_status).toBe(status);
   model.fault = null;
-  await mum.post(`/books/${id}/enrich`);
   await until(() => isDone(id));
+});
+
+test('a book at which the model fails twice is left alone until the next start', async () => {
+  const data = join(mkdtempSync(join(tmpdir(), 'evaluation-')), 'data.db');
+  await service.close();
+  await start({ data });
+  const answers = [null, BEAR];
+  model.answers.book = ({ title }) => (title === 'An Owl' ? null : answers.shift()!);
+  const owl = await typed('An Owl');
+  await until(() => stored(owl).ai_status === 'none');
+  const bear = await typed('A Bear');
+  await until(() => isDone(bear));
+  service.clock.now += 3_600_000;
+  await aWhile();
+  expect(asked()).toEqual(['An Owl', 'An Owl', 'A Bear', 'A Bear']);
+  await service.close();
+  model.answers.book = BEAR;
+  await start({ data });
+  await until(() => isDone(owl));
 });
 
 test('an answer that nothing can be made of holds up no other book', async () => {
@@ -335,24 +352,33 @@ test('nobody hears of a family’s books once its last account is closed', async
   expect(asked()).toEqual(['A Bear']);
 });
 
-test('a family asks so often a day, and its shelf goes on tomorrow', async () => {
-  const id = await typed('A Bear Called Tuesday');
-  await until(() => isDone(id));
-  const { db } = service.service;
-  const { key } = db.get<{ key: string }>(`SELECT key FROM attempts WHERE key GLOB 'evaluation*'`)!;
+test('a shelf leaves half of the day to who asks, and goes on tomorrow', async () => {
   const use = (times: number) => {
-    const { now } = service.clock;
-    for (let at = 0; at < times; at += 1) db.run('INSERT INTO attempts VALUES (?, ?)', key, now);
+    for (let at = 0; at < times; at += 1) noteAttempt(service.service, `model:${home()}`);
   };
-  use(A_DAY.nobody);
-  const waiting = await typed('A Hare');
-  await until(() => isDone(waiting));
-  use(A_DAY.asked);
-  const late = await typed('An Owl');
+  use(100);
+  const [hare, owl] = [await typed('A Hare'), await typed('An Owl')];
   await aWhile();
-  expect(stored(late).ai_status).toBe('none');
-  const refusal = { code: 'quota_exceeded', params: { action: 'analyze' } };
-  expect((await mum.post(`/books/${late}/enrich`)).body).toMatchObject(refusal);
+  expect(asked()).toEqual([]);
+  await mum.post(`/books/${hare}/enrich`);
+  await until(() => isDone(hare));
+  use(99);
+  const refusal = {
+    code: 'quota_exceeded',
+    params: { action: 'analyze', seconds: expect.any(Number) },
+  };
+  expect((await mum.post(`/books/${owl}/enrich`)).body).toMatchObject(refusal);
   service.clock.now += 86_400_000;
-  await until(() => isDone(late));
+  await until(() => isDone(owl));
+});
+
+test('families take turns with their shelves, whoever came last', async () => {
+  const { model: there } = service.service;
+  service.service.model = null;
+  const stranger = await service.signIn('13800000002');
+  for (const title of ['A Fox', 'A Hare']) await typed(title);
+  for (const title of ['An Owl', 'A Wolf', 'A Toad']) await typed(title, {}, stranger);
+  service.service.model = there;
+  await until(() => asked().length === 5);
+  expect(asked().slice(0, 4)).toEqual(expect.arrayContaining(['A Fox', 'A Hare']));
 });

@@ -1,6 +1,7 @@
 import { notForKids } from '@/lib/text-form';
 
 import { insightOf } from '../../catalogue/books';
+import { mayAsk, refuseToAsk } from '../../core/ask-model';
 import { type Endings, isUnderWay, startLater } from '../../core/later';
 import { type Service } from '../../core/service';
 import {
@@ -13,7 +14,7 @@ import {
 } from '../catalogue';
 import { contribute, type Contributor, settleContribution } from '../ledger';
 import { findElsewhere } from '../outside/find-elsewhere';
-import { isAwaited, isAnyAwaited, mayAsk, noteAsked, payerOf, refuseToAsk } from './asked-for';
+import { isAwaited, isAnyAwaited, noteAsked, payerOf } from './asked-for';
 import { evaluateSoon } from './evaluate-books';
 
 const EVALUATION_MS = 25_000;
@@ -44,8 +45,9 @@ export function startEvaluation(
   if (!book || notForKids(book.audience)) return false;
   if (!evaluationOf(book)) {
     const payer = by?.familyId ?? payerOf(service, book);
-    const isFree = mayAsk(service, payer) && !isAnyAwaited(service, payer);
-    if (!isForModel(service, book) || !hasWaited || !isFree) return false;
+    if (!isForModel(service, book) || !hasWaited || isAnyAwaited(service, payer)) return false;
+    // A shelf that is scanned leaves something to who asks.
+    if (!mayAsk(service, payer, 'nobody')) return false;
   }
   return askForEvaluation(service, bookId, by);
 }
@@ -62,7 +64,8 @@ export function askForEvaluation(service: Service, bookId: string, by?: Contribu
   const isKnown = evaluationOf(book) !== null;
   if (isForModel(service, book) && !isKnown) {
     if (isAwaited(service, bookId)) return true;
-    if (by && !mayAsk(service, by.familyId)) throw refuseToAsk(service, by.familyId);
+    const mayWait = !by || mayAsk(service, by.familyId, 'asked');
+    if (!mayWait) throw refuseToAsk(service, { action: 'analyze' });
     noteAsked(service, book, by?.familyId ?? payerOf(service, book));
     evaluateSoon(service);
   } else {
@@ -90,6 +93,8 @@ export function forgetFailures({ db }: Service): void {
   const failed = 'SELECT id FROM books WHERE ai_error IS NOT NULL AND title <> ?';
   const books = db.all<{ id: string }>(failed, PENDING_TITLE);
   db.transaction(() => books.forEach(({ id }) => updateBook(db, id, { ai_error: null })));
+  // There may be a better model now.
+  db.run('UPDATE evaluations SET failed = 0');
 }
 
 /** Where the evaluation of a book stands. */

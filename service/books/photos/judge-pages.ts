@@ -1,5 +1,5 @@
 import { type Insight } from '../../catalogue/books';
-import { type Model } from '../../core/model';
+import { askModel } from '../../core/ask-model';
 import { type Service } from '../../core/service';
 import { type Book } from '../catalogue';
 import { evaluationQuestion } from '../evaluation/question';
@@ -12,11 +12,12 @@ import { notesIn, withWarnings } from '../warnings';
 /** What the pages say of the book; null where they can't be read, or seem to be another one's. */
 export async function judgePages(
   service: Service,
-  model: Model,
+  familyId: string,
   book: Book,
   photos: Buffer[],
 ): Promise<Judgement | null> {
-  const answer = await model.ask(evaluationQuestion(service, book, photos), 'photo');
+  const question = evaluationQuestion(service, book, photos);
+  const answer = await askModel(service, familyId, question, 'photo');
   const judged = readAnswer(answer, saidOfWork(service, book.isbn), true);
   return judged?.insight.evidence_level === 'pages' ? judged : null;
 }

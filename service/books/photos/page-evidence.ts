@@ -57,7 +57,7 @@ const pages = photoJobs('pages', {
     if (purpose || isNameless(book)) {
       return { print: await readPrint(service, job.familyId, photos, shownOf(purpose)) };
     }
-    return { judged: await judgePages(service, service.model!, book, photos) };
+    return { judged: await judgePages(service, job.familyId, book, photos) };
   },
   end: (service, job): Read => {
     const found = findingOf(service, job);

@@ -1,11 +1,11 @@
 import { type Insight } from '../../catalogue/books';
-import { mayAttempt, takeAttemptBack } from '../../core/attempts';
+import { mayAsk, refuseToAsk } from '../../core/ask-model';
 import { type Member } from '../../core/callers';
 import { fairTurns } from '../../core/fair-turns';
 import { type Endings, isUnderWay, startLater } from '../../core/later';
 import { leavePhotoLater } from '../../core/leave-photo';
 import { dropPhoto } from '../../core/photos';
-import { missing, Refusal } from '../../core/refusal';
+import { missing } from '../../core/refusal';
 import { newId, type Service } from '../../core/service';
 import { type Judgement } from '../evaluation/read-answer';
 import { offersInvented } from '../offered';
@@ -81,11 +81,6 @@ export const WAITING_PHOTO_ENDINGS: Endings = {
   },
 };
 
-const DAY_MS = 86_400_000;
-/** Real photos that are read for a family within a day. */
-const MOST_A_DAY = 100;
-const keyOf = (familyId: string) => `photos:${familyId}`;
-
 const inTurn = fairTurns();
 
 type Ways<About, Answer> = {
@@ -131,14 +126,13 @@ export function photoJobs<About extends object, Answer extends { status: string 
     service.db.run('UPDATE photo_jobs SET answer = ? WHERE id = ?', JSON.stringify(answer), id);
   };
 
-  const readNext = async (service: Service, id: string, familyId: string): Promise<void> => {
+  const readNext = async (service: Service, id: string): Promise<void> => {
     const { db, closing } = service;
     const row = byId(service, id);
-    let told: Partial<Sight> | null = null;
     if (row && isUnderWay(service, kind, id)) {
       const kept = 'SELECT bytes FROM unread_photos WHERE job_id = ? ORDER BY rowid';
       const photos = db.all<{ bytes: Uint8Array }>(kept, id).map(({ bytes }) => Buffer.from(bytes));
-      told = await read(service, toJob(service, row), photos).catch(() => null);
+      const told = await read(service, toJob(service, row), photos).catch(() => null);
       // The next start goes on with it.
       if (closing.aborted) return;
       if (told && isUnderWay(service, kind, id)) {
@@ -148,11 +142,10 @@ export function photoJobs<About extends object, Answer extends { status: string 
       }
       if (isUnderWay(service, kind, id)) startLater(service, kind, id, 0);
     }
-    if (!told) takeAttemptBack(service, keyOf(familyId));
     db.run('DELETE FROM unread_photos WHERE job_id = ?', id);
   };
   const beginReading = (service: Service, id: string, familyId: string) =>
-    void inTurn(familyId, () => readNext(service, id, familyId)).catch(console.error);
+    void inTurn(familyId, () => readNext(service, id)).catch(console.error);
 
   return {
     find,
@@ -176,10 +169,9 @@ export function photoJobs<About extends object, Answer extends { status: string 
       }
       const id = newId(service);
       const isRead = photos.length > 0;
-      if (isRead && !mayAttempt(service, keyOf(who.familyId), MOST_A_DAY, DAY_MS)) {
+      if (isRead && !mayAsk(service, who.familyId, 'photo')) {
         dropPhoto(service, seen.photo);
-        const lane = kind === 'cover' ? kind : 'page';
-        throw new Refusal(429, 'quota_exceeded', { lane, seconds: DAY_MS / 1000 });
+        throw refuseToAsk(service, { lane: kind === 'cover' ? kind : 'page' });
       }
       db.transaction(() => {
         if (known) {

@@ -1,6 +1,7 @@
 import { Limits } from '@/constants/limits';
 
 import { lastDigitOf } from '../../catalogue/last-digit';
+import { askModel } from '../../core/ask-model';
 import { readLetters } from '../../core/letters';
 import { plainText } from '../../core/plain-text';
 import { type Service } from '../../core/service';
@@ -118,9 +119,8 @@ export async function readPrint(
   photos: Buffer[],
   shown: Shown,
 ): Promise<Print | null> {
-  const { model } = service;
   const question = { name: 'printed', text: `${ABOUT[shown]} ${COPY}`, schema, photos };
-  const asked = model ? model.ask(question, 'photo') : Promise.reject(new Error('Nobody reads'));
+  const asked = askModel(service, household, question, 'photo');
   const told = await (shown === 'box' ? asked.catch(() => null) : asked);
   const print = told && printFrom(told);
   if (shown !== 'box' || print?.volumes.length) return print;

@@ -5,6 +5,7 @@ import { join } from 'node:path';
 import sharp from 'sharp';
 
 import { plainPhoto } from '../../../tests/support/photos';
+import { languageModel } from '../../core/model';
 import { type Person, testService } from '../../test-client';
 import { testLibrary } from '../../test-library';
 import { testModel } from '../../test-model';
@@ -122,7 +123,34 @@ test('any edition that Open Library has gives way to the one whose barcode is sc
   await library.close();
 });
 
+/** Tries again within moments. */
+const hurry = async () => {
+  service.service.model = languageModel(model.setting, service.service.closing, 5);
+  await service.service.model.tried;
+};
+
+test('a photo is shown again to a model that is overloaded for a moment', async () => {
+  await hurry();
+  const answers = [null, null, MOON];
+  model.answers.printed = () => answers.shift()!;
+  expect(await readCover()).toMatchObject({ status: 'done', result: { title: MOON.title } });
+});
+
+test('nobody sees the photos of a family whose last account is closed', async () => {
+  let answer = (_: object) => {};
+  model.answers.printed = () => new Promise((resolve) => (answer = resolve));
+  for (const who of [aunt, mum]) {
+    await who.post('/books/identify-cover', { image_base64: await pageWith() });
+  }
+  await until(() => model.heard.length > 0);
+  await mum.post('/me/deactivate');
+  answer(MOON);
+  await until(() => kept() === 0);
+  expect(model.heard).toHaveLength(1);
+});
+
 test('a cover that nobody has read in time may be sent again', async () => {
+  await hurry();
   const image_base64 = await pageWith();
   const send = async () => (await mum.post('/books/identify-cover', { image_base64 })).body;
   model.fault = 'away';
@@ -145,8 +173,8 @@ test('a cover that nobody has read in time may be sent again', async () => {
   expect(await untilRead(`/books/cover-jobs/${(await send()).job_id}`)).toMatchObject({
     status: 'done',
   });
-  // What the model never heard of doesn't count for the day.
-  const counted = `SELECT 1 FROM attempts WHERE key GLOB 'photos:*'`;
+  // What nobody has answered doesn't count for the day.
+  const counted = `SELECT 1 FROM attempts WHERE key GLOB 'model:*'`;
   expect(service.service.db.all(counted)).toHaveLength(2);
 });
 
@@ -278,7 +306,7 @@ test.each([
 
   model.answers.printed = MOON;
   model.fault = fault;
-  service = await start({ data, now: () => now });
+  service = await start({ data, now: () => now, pause: 5 });
   const { token } = mum;
   let read: any;
   await until(async () => {
