@@ -107,14 +107,14 @@ export function securityRoutes({ account }: Callers, service: Service): void {
     sendCode(service, addressFor(who, body.text('channel')), 'confirm', from),
   );
 
-  account.post('/auth/reauth', async ({ who, body }) => {
+  account.post('/auth/reauth', async ({ who, body, device }) => {
     const password = body.raw('password');
     if (typeof password === 'string') {
       const key = `confirm:${who.userId}`;
       if (!mayAttempt(service, key, TRIES, FRESH_MS)) {
         throw new Refusal(429, 'login_locked', { minutes: FRESH_MS / 60_000 });
       }
-      if (!(await passwordMatches(password.slice(0, 200), userOf(who).password))) {
+      if (!(await passwordMatches(password.slice(0, 200), userOf(who).password, device.ip))) {
         throw new Refusal(400, 'reauth_password_wrong');
       }
       takeAttemptBack(service, key);

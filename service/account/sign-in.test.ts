@@ -155,6 +155,18 @@ test('behind a proxy, who guesses too often locks out nobody else', async () => 
   expect(await guessFrom('203.0.113.10', 'mum@example.com')).toBe('login_wrong');
 });
 
+test('who tries a great many passwords at once lets only their own network wait', async () => {
+  let answered = 0;
+  const guesses = Array.from({ length: 30 }, async () => {
+    await guessFrom('203.0.113.9');
+    answered += 1;
+  });
+  await guesses[0];
+  await guessFrom('203.0.113.10');
+  expect(answered).toBeLessThan(10);
+  await Promise.all(guesses);
+});
+
 test('strangers who guess lock no account where it has been used', async () => {
   const email = 'mum@example.com';
   const { dev_code: code } = (await service.call('/auth/register/code', { email })).body;

@@ -214,7 +214,7 @@ export function signInRoutes({ open, session, belonging }: Callers, service: Ser
     const user = findUser(service, account);
     const right =
       typeof password === 'string' &&
-      (await passwordMatches(password.slice(0, 200), user?.password ?? null));
+      (await passwordMatches(password.slice(0, 200), user?.password ?? null, device.ip));
     if (!user || !right) throw new Refusal(400, 'login_wrong');
     takeBack();
     checkOpen(service, user);
@@ -229,7 +229,7 @@ export function signInRoutes({ open, session, belonging }: Callers, service: Ser
     const email = readEmail(ask.body.required('email', 255));
     const plain = String(ask.body.raw('password') ?? '');
     checkNewPassword(plain);
-    const password = await hashPassword(plain);
+    const password = await hashPassword(plain, ask.device.ip);
     const isTaken = Boolean(findUser(service, email));
     // First, so that strangers don't learn who has an account.
     if (sendsMail()) {
@@ -254,7 +254,7 @@ export function signInRoutes({ open, session, belonging }: Callers, service: Ser
     const account = body.required('account', 255).toLowerCase();
     const plain = String(body.raw('new_password') ?? '');
     checkNewPassword(plain);
-    const password = await hashPassword(plain);
+    const password = await hashPassword(plain, device.ip);
     checkCode(service, account, 'reset', body.text('code', 12), { ip: device.ip });
     return db.transaction(() => {
       const user = findUser(service, account);

@@ -1,7 +1,14 @@
 import { createHash, createHmac, randomBytes, scrypt, timingSafeEqual } from 'node:crypto';
 import { promisify } from 'node:util';
 
-const derive = promisify<string, Buffer, number, Buffer>(scrypt);
+import { fairTurns } from './fair-turns';
+import { networkOf } from './network-of';
+
+const stretch = promisify<string, Buffer, number, Buffer>(scrypt);
+const inTurn = fairTurns();
+/** Keeps a core busy for a moment, and anybody may ask for it. */
+const derive = (password: string, salt: Buffer, ip: string) =>
+  inTurn(networkOf(ip), () => stretch(password, salt, 32));
 
 /** Tokens are long and random, so a plain hash is enough to keep them out of the database. */
 export const hashToken = (token: string) => createHash('sha256').update(token).digest('hex');
@@ -13,15 +20,19 @@ export const hashToken = (token: string) => createHash('sha256').update(token).d
 const codeKey = randomBytes(32);
 export const hashCode = (code: string) => createHmac('sha256', codeKey).update(code).digest('hex');
 
-export async function hashPassword(password: string): Promise<string> {
+export async function hashPassword(password: string, ip: string): Promise<string> {
   const salt = randomBytes(16);
-  const hash = await derive(password, salt, 32);
+  const hash = await derive(password, salt, ip);
   return `${salt.toString('hex')}:${hash.toString('hex')}`;
 }
 
 /** Takes as long for an account that doesn't exist, so that nobody learns which ones do. */
-export async function passwordMatches(password: string, stored: string | null): Promise<boolean> {
+export async function passwordMatches(
+  password: string,
+  stored: string | null,
+  ip: string,
+): Promise<boolean> {
   const [salt, hash] = (stored ?? `${'0'.repeat(32)}:${'0'.repeat(64)}`).split(':');
-  const found = await derive(password, Buffer.from(salt, 'hex'), 32);
+  const found = await derive(password, Buffer.from(salt, 'hex'), ip);
   return timingSafeEqual(found, Buffer.from(hash, 'hex')) && stored !== null;
 }
