@@ -10,7 +10,7 @@ export const webSearchZh = {
   aiSection: 'AI 找到的',
   aiMore: '查看更多',
   aiAllKnown: 'AI 找到的都已经在上面列过了',
-  aiAtHome: (titles: string) => `你的书架上就有：${titles}`,
+  aiAtHome: (titles: string) => `你的书架上可能有相关的：${titles}`,
   aiMoreLoading: '正在再找几本…',
   aiNoMore: '没有更多了',
   aiEmpty: (query: string) => `AI 也没找到「${query}」\n书在手边的话，扫码阅读里拍封面识别最准`,
@@ -53,7 +53,7 @@ export const webSearchEn: Texts<typeof webSearchZh> = {
   aiSection: 'Found by AI',
   aiMore: 'Show more',
   aiAllKnown: 'Everything AI found is already listed above',
-  aiAtHome: (titles) => `On your shelf: ${titles}`,
+  aiAtHome: (titles) => `Perhaps about this, on your shelf: ${titles}`,
   aiMoreLoading: 'Looking for more…',
   aiNoMore: 'No more results',
   aiEmpty: (query) =>

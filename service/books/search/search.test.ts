@@ -2,6 +2,7 @@ import { idOf, isbnOf } from '../../catalogue/books';
 import { outsideBooks } from '../../catalogue/outside-books';
 import { type Person } from '../../test-client';
 import { testService } from '../../test-client';
+import { updateBook } from '../catalogue';
 
 let service: Awaited<ReturnType<typeof testService>>;
 let mum: Person;
@@ -40,6 +41,14 @@ test('the wide search looks for what a book is about, and leaves out what was sh
   expect(await ask({ exclude: found, more: true })).not.toContain(found[0]);
   expect(await ask({ q: 'Our Wedding Album' })).toEqual([]);
   expect(await ask({ q: 'bedtime' })).not.toEqual([]);
+
+  // Neither a badger nor any other "the".
+  const { book } = (await mum.post('/books/adopt', { title: 'Badger and the Broken Kite' })).body;
+  expect(await ask({ q: 'The Bad Seed' })).not.toContain(book.title);
+  expect(await ask({ q: 'afraid of the dark' })).toContain('The Night the Lamps Took Off');
+  expect(await ask({ q: 'badgers' })).toEqual([book.title]);
+  updateBook(service.service.db, book.id, { audience: 'adult' });
+  expect(await ask({ q: 'badgers' })).toEqual([]);
 });
 
 test('a list’s title finds books about the same, not every book that says “the”', async () => {

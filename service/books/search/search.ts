@@ -2,6 +2,7 @@ import { setImmediate as nextTurn } from 'node:timers/promises';
 
 import { type FoundBook, type KnownBook } from '@/api/wire/books';
 import { searchForm } from '@/lib/search-tokens';
+import { notForKids } from '@/lib/text-form';
 
 import { idOf, insightOf, isbnOf } from '../../catalogue/books';
 import { type Entry } from '../../catalogue/entry';
@@ -14,6 +15,7 @@ import { cleanIsbn } from '../find-book';
 import { offered } from '../offered';
 import { isRealIsbn } from '../outside/open-library';
 import { onShelf } from '../shelf';
+import { isIdle, titleSays } from './title-says';
 
 const MOST_KNOWN = 20;
 /** Others are answered before a search goes on with the next books. */
@@ -147,27 +149,28 @@ export const says = (text: string, word: string): boolean =>
   text.includes(word) &&
   (!/^\p{Script=Latin}/u.test(word) || text.search(`(?<![a-z])${word}`) >= 0);
 
-/** Books that are about what somebody asks for, wherever they are. */
+/** Children's books that may be about what somebody asks for, wherever they are. */
 export async function searchByMeaning(
   service: Service,
   who: Member,
   { query, exclude, limit }: { query: string; exclude: string[]; limit: number },
 ): Promise<FoundBook[]> {
-  const asked = meanings(query);
-  // A single word of many, as "our", is no answer.
-  const enough = Math.min(2, Math.max(1, Math.ceil(asked.length / 2)));
+  const asked = meanings(query).filter((word) => !isIdle(word));
+  // One theme of "afraid of the dark" is enough; a word that a summary says in passing is not.
+  const enough = Math.max(1, Math.min(3, asked.length));
   const skipped = new Set(exclude.map(searchForm));
   const found: { points: number; show: () => FoundBook }[] = [];
-  const consider = (title: string, about: unknown[], show: () => FoundBook) => {
-    const text = searchForm(about.join(' '));
-    const points = asked.filter((word) => says(text, word)).length;
+  const consider = (title: string, about: unknown[], told: unknown[], show: () => FoundBook) => {
+    const texts = [about, told].map((said) => searchForm(said.join(' ')));
+    const saying = (word: string) => (titleSays(texts[0], word) ? 2 : +titleSays(texts[1], word));
+    const points = asked.reduce((sum, word) => sum + saying(word), 0);
     if (points >= enough && !skipped.has(searchForm(title))) found.push({ points, show });
   };
 
   for (const entry of offered(service, outsideBooks)) {
     const { title, author, publisher, summary = [] } = entry;
     if (isVisible(service, who, isbnOf(entry))) continue;
-    consider(title, [title, author, themesOf(entry), ...summary], () => ({
+    consider(title, [title, author, themesOf(entry)], summary, () => ({
       isbn: isbnOf(entry),
       title,
       author,
@@ -177,11 +180,16 @@ export async function searchByMeaning(
       known: false,
     }));
   }
-  const columns = ['id', 'title', 'author', 'insight'] as const;
+  const columns = ['id', 'title', 'author', 'insight', 'audience'] as const;
   for await (const books of visibleBooks(service, who, columns)) {
-    for (const { id, title, author, insight } of books) {
+    for (const book of books) {
+      if (notForKids(book.audience)) continue;
+      const { id, title, author } = book;
+      const { summary, themes, genres, translations } = insightIn(book) ?? {};
+      const { en } = translations ?? {};
+      const about = [title, author, themes, genres, en?.themes];
       const show = () => ({ ...foundBook(service, who, id), known: true });
-      consider(title, [title, author, insight], show);
+      consider(title, about, [summary, en?.summary], show);
     }
   }
   return found

@@ -1,12 +1,16 @@
 /** Said around what somebody asks for, and in titles about anything. */
 const IDLE = new Set(
-  `about all and are at be best big book books can children do first for from good have her his how in is it
-  its kids learn learning like little love more my new no not of on one our out read reading stories story
-  that the their this time to up us we what when where who why with you your
-  一个 一点 什么 你们 关于 喜欢 为什么 了解 孩子 学习 宝宝 小朋友 怎么 我们 故事 更多 爱上 知道 系列 绘本 自己 认识 阅读`.split(
-    /\s+/,
-  ),
+  `about after all also am an and are as at be because been before being best big book books but by can children
+  come comes could did do does for first from get gets go goes going good got had has have he her him his how if
+  in into is it its just kids learn learning let like little love made make makes may me more must my new no not
+  of off on one only or our out over read reading she should so some stories story than that the their them then
+  there these they this those to too under until up us very was we went were what when where which who why will
+  with would you your
+  一个 一只 一点 一起 什么 他们 但是 你们 关于 可以 喜欢 因为 它们 没有 为什么 了解 孩子 学习 宝宝 小朋友 怎么 我们 所以 故事
+  更多 爱上 知道 系列 绘本 自己 认识 这个 那个 阅读`.split(/\s+/),
 );
+
+export const isIdle = (word: string): boolean => IDLE.has(word);
 
 const ENGLISH = /\p{Script=Latin}+/gu;
 
@@ -16,7 +20,7 @@ const isPlural = (many: string, one: string) =>
 
 /** Whether a title, in its search form, tells of a book about the word. Chinese runs on there. */
 export function titleSays(title: string, word: string): boolean {
-  if (IDLE.has(word)) return false;
+  if (isIdle(word)) return false;
   const [asked] = word.match(ENGLISH) ?? [];
   if (!asked) return title.includes(word);
   return (title.match(ENGLISH) ?? []).some(
