@@ -2,6 +2,7 @@ import { memo } from 'react';
 import { Pressable, View } from 'react-native';
 
 import { shownTitle } from '@/strings/shown-title';
+import { useServiceOffers } from '@/sync/service-offers';
 import { Text } from '@/ui/text';
 import { Font, themedStyles, useColors } from '@/ui/theme';
 import { useStrings } from '@/ui/use-strings';
@@ -38,12 +39,13 @@ export const BookCell = memo(function BookCell({
   const t = useStrings();
   const c = useColors();
   const s = useStyles();
+  const { evaluates } = useServiceOffers();
   const meta =
     book.kind === 'set'
       ? { text: setCountLine(counts, t), color: c.accentText }
       : setTitle !== undefined
         ? { text: setTitle, color: c.accentText }
-        : bookStatusMeta(book, t, c);
+        : bookStatusMeta(book, t, c, evaluates);
   const number = book.volume_no;
   const badge = book.kind !== 'set' && setTitle !== undefined;
   return (

@@ -2,6 +2,7 @@ import { memo } from 'react';
 import { Pressable, View } from 'react-native';
 
 import { shownTitle } from '@/strings/shown-title';
+import { useServiceOffers } from '@/sync/service-offers';
 import { CoverThumb } from '@/ui/cover-thumb';
 import { MIcon } from '@/ui/symbols';
 import { Text } from '@/ui/text';
@@ -42,7 +43,8 @@ export const ShelfListRow = memo(function ShelfListRow({
   const t = useStrings();
   const c = useColors();
   const s = useStyles();
-  const status = bookStatusMeta(book, t, c);
+  const { evaluates } = useServiceOffers();
+  const status = bookStatusMeta(book, t, c, evaluates);
   const meta =
     book.kind === 'set'
       ? { text: setCountLine(counts, t), color: c.accentText }

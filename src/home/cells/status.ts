@@ -1,7 +1,6 @@
 import { type Palette } from '@/constants/palette';
 import { isUnidentified } from '@/lib/book-title';
 import { type UiStrings } from '@/strings';
-import { serviceOffers } from '@/sync/service-offers';
 
 import { type ShelfEntry } from '../facts/fold';
 
@@ -15,7 +14,12 @@ export const isPending = (book: ShelfEntry): boolean =>
   isUnidentified(book) || book.ai_status === 'pending';
 
 /** The one thing to know of a book; nothing, where nobody evaluates any. */
-export function bookStatusMeta(book: ShelfEntry, { home }: UiStrings, c: Palette): StatusMeta {
+export function bookStatusMeta(
+  book: ShelfEntry,
+  { home }: UiStrings,
+  c: Palette,
+  evaluates: boolean,
+): StatusMeta {
   const working = book.ai_status === 'pending';
   const faint = (text: string) => ({ text, color: c.ink3 });
   const busy = (text: string) => ({ text, color: c.accentText });
@@ -28,7 +32,7 @@ export function bookStatusMeta(book: ShelfEntry, { home }: UiStrings, c: Palette
   if (book.has_insight) return faint(home.analyzedShort);
   if (book.audience === 'restricted') return faint(home.restrictedShort);
   if (book.audience === 'adult') return faint(home.adultShort);
-  return faint(serviceOffers().evaluates ? home.notAnalyzedShort : '');
+  return faint(evaluates ? home.notAnalyzedShort : '');
 }
 
 /** What a set's line counts. */
