@@ -22,6 +22,7 @@ const TEXTS: Record<string, [zh: string, en: string]> = {
     '这里发不了邮件，可以找管理这个服务的人帮忙',
     'No email is sent from here. Whoever runs this service can help',
   ],
+  catalogues_down: ['公开书目库暂时没有回应', 'The public catalogues aren’t answering right now'],
   not_found: ['没有这个页面', 'There is no such page'],
 };
 

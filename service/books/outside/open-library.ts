@@ -177,7 +177,9 @@ export async function askByWords(
   const q = [...query].length < 3 ? `"${query}"` : query;
   const asked = new URLSearchParams({ q, fields: FIELDS, limit: String(MOST_FOUND) });
   const { docs } = await getJson(library, `/search.json?${asked}`, signal);
-  return listOf(docs)
+  // Who has found nothing says so.
+  if (!Array.isArray(docs)) throw new Error('No answer');
+  return docs
     .slice(0, MOST_FOUND)
     .map(recordOf)
     .flatMap((work) => {

@@ -5,25 +5,25 @@ import { sameWork } from '@/lib/same-work';
 
 import { type Member } from '../../core/callers';
 import { type Service } from '../../core/service';
-import { askByWords, type FoundByWords, inTurn } from '../outside/open-library';
+import { askByWords, inTurn } from '../outside/open-library';
 import { isVisible, pieces, searchCatalogue } from './search';
 
 const LONGEST_MS = 10_000;
 
-/** What Open Library finds and the catalogue lacks, in whatever edition. */
+/** What Open Library finds and the catalogue lacks, in whatever edition; null when it doesn't answer. */
 export async function searchRealBooks(
   service: Service,
   who: Member,
   query: string,
-): Promise<FoundBook[]> {
+): Promise<FoundBook[] | null> {
   const { openLibrary: library } = service;
   if (!library || pieces(query).length === 0) return [];
   const signal = AbortSignal.timeout(LONGEST_MS);
   // Others may take so many turns that nobody waits for this one any more.
-  const late = sleep<FoundByWords[]>(LONGEST_MS, [], { ref: false });
+  const late = sleep(LONGEST_MS, null, { ref: false });
   const asked = inTurn(library, who.household, () => askByWords(library, query, signal));
-  const found = await Promise.race([asked, late]).catch(() => []);
-  if (library.closing.aborted) return [];
+  const found = await Promise.race([asked, late]).catch(() => null);
+  if (!found || library.closing.aborted) return null;
   const known = await searchCatalogue(service, who, query);
   return found
     .filter(({ isbn }) => !isVisible(service, who, isbn))

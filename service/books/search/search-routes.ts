@@ -1,7 +1,7 @@
 import { type FoundBook, type SearchAnswer } from '@/api/wire/books';
 
 import { mayAttempt } from '../../core/attempts';
-import { type Callers } from '../../core/callers';
+import { type Callers, type Member } from '../../core/callers';
 import { Refusal } from '../../core/refusal';
 import { type Service } from '../../core/service';
 import { searchByMeaning, searchCatalogue, searchOutside } from './search';
@@ -18,14 +18,16 @@ export function searchRoutes({ member }: Callers, service: Service): void {
     const scope = query.text('scope', 20) || 'all';
     return {
       ...(scope !== 'external' && { db: await searchCatalogue(service, who, asked) }),
-      ...(scope !== 'db' && {
-        external: [
-          ...searchOutside(service, who, asked),
-          ...(await searchRealBooks(service, who, asked)),
-        ],
-      }),
+      ...(scope !== 'db' && { external: await searchElsewhere(who, asked) }),
     };
   });
+
+  const searchElsewhere = async (who: Member, asked: string): Promise<FoundBook[]> => {
+    const found = searchOutside(service, who, asked);
+    const real = await searchRealBooks(service, who, asked);
+    if (!real && found.length === 0) throw new Refusal(503, 'catalogues_down');
+    return [...found, ...(real ?? [])];
+  };
 
   member.post<{ candidates: FoundBook[] }>('/books/ai-search', async ({ who, body }) => {
     const query = body.required('q', 200);
