@@ -98,7 +98,8 @@ export function bringAgain(service: Service, familyId: string, setId: string, le
 }
 
 /**
- * Puts a book on the shelf as it comes into the house, a set with its volumes; false when it was there. With
+ * Puts a book on the shelf as it comes into the house, a set with its volumes; false when it was there, be it
+ * under its title alone. With
  * `isAsked` the family is asked about each volume that it had returned.
  */
 export function bringHome(
@@ -109,12 +110,10 @@ export function bringHome(
 ): boolean {
   const before = shelfRow(service.db, familyId, broughtId);
   const isComing = before?.deleted !== 0;
-  if (isComing) {
-    shelve(service, { familyId }, broughtId);
-    replaceAnyEdition(service, familyId, broughtId);
-  }
+  if (isComing) shelve(service, { familyId }, broughtId);
+  const wasHome = isComing && replaceAnyEdition(service, familyId, [broughtId]);
   const bookId = bookBehind(service, familyId, broughtId);
   if (before) bringAgain(service, familyId, bookId, isComing ? valuesOf(before) : undefined);
   else bringVolumes(service, familyId, bookId, !isAsked && isEmpty(service, familyId, bookId));
-  return isComing;
+  return isComing && !wasHome;
 }

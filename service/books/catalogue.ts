@@ -111,8 +111,6 @@ CREATE INDEX IF NOT EXISTS books_title_key ON books (title_key, family_id);
 CREATE INDEX IF NOT EXISTS books_part_key ON books (part_key, family_id) WHERE part_key IS NOT NULL;
 CREATE INDEX IF NOT EXISTS books_cover ON books (cover_url);
 CREATE INDEX IF NOT EXISTS books_merged ON books (merged_into) WHERE merged_into IS NOT NULL;
-CREATE INDEX IF NOT EXISTS books_searched ON books (family_id)
-  WHERE merged_into IS NULL AND meta_source = 'openlibrary-search';
 CREATE TABLE IF NOT EXISTS known_books (
   family_id TEXT NOT NULL,
   book_id TEXT NOT NULL,
@@ -188,6 +186,10 @@ export const getBook = (db: Db, id: string) => db.get<Book>('SELECT * FROM books
 export const isInvented = ({ meta_source }: Pick<Book, 'meta_source'>): boolean =>
   meta_source === 'catalog';
 
+/** Found by its title: nobody has seen its number, nor what else only this edition has. */
+export const isAnyEdition = ({ meta_source }: Pick<Book, 'meta_source'>): boolean =>
+  meta_source === 'openlibrary-search';
+
 /** No family: where the invented books aren't offered, only those who look around as guests get them. */
 const GUESTS = 'guests';
 /** In each of these conditions, the family's id is the query's first value. A phone may have had an invented one before. */
@@ -198,10 +200,21 @@ const IS_ANOTHER = `EXISTS (
 /** Read off a cover, or found by what it says: perhaps it is another book. */
 const IS_GUESSED = `books.family_id IS ?1
   AND IFNULL(books.meta_source, '') IN ('cover_ai', 'openlibrary-search')`;
-/** What a family may find: of the invented books that aren't offered, and of guesses, those that it has kept. */
-export const HERE = `merged_into IS NULL AND ${MAY_HAVE} AND NOT ${IS_ANOTHER}
-  AND (NOT (books.family_id IS '${GUESTS}' OR ${IS_GUESSED}) OR EXISTS (
-    SELECT 1 FROM known_books k WHERE k.family_id = ?1 AND k.book_id = books.id))`;
+const isKept = (book: string) => `EXISTS (
+  SELECT 1 FROM known_books k WHERE k.family_id = ?1 AND k.book_id = ${book}.id)`;
+/** Others call it something else than the family does, which may have said no to one book of its own. */
+const isOthers = (refused: string) => `books.family_id IS NULL AND EXISTS (
+  SELECT 1 FROM books own WHERE own.isbn = books.isbn AND own.family_id = ?1 AND own.id IS NOT ${refused}
+    AND own.merged_into IS NULL AND own.title <> '${PENDING_TITLE}' AND ${isKept('own')})`;
+export const hereWithout = (
+  refused: string,
+) => `merged_into IS NULL AND ${MAY_HAVE} AND NOT ${IS_ANOTHER}
+  AND (NOT (books.family_id IS '${GUESTS}' OR ${IS_GUESSED} OR ${isOthers(refused)}) OR ${isKept('books')})`;
+/**
+ * What a family may find. Of the invented books that aren't offered, of guesses, and of what others have under the
+ * number of a book of its own, that is what it has kept.
+ */
+export const HERE = hereWithout('NULL');
 
 /** For ids that a phone has sent, now or in a row: they may name another family's own book. */
 export const bookFor = (db: Db, familyId: string, id: string) =>
@@ -264,7 +277,7 @@ export function wireBook(book: Book): CatalogueBook {
 }
 
 /** A new evaluation takes over what parents have warned of. */
-export function takeOver(insight: string | null, before: string | null): string | null {
+function takeOver(insight: string | null, before: string | null): string | null {
   if (!insight || !before) return insight;
   return JSON.stringify(withWarnings(JSON.parse(insight), warningsIn(JSON.parse(before))));
 }

@@ -1,6 +1,6 @@
 import { lastDigitOf } from '../catalogue/last-digit';
 import { type Service } from '../core/service';
-import { type Book, HERE } from './catalogue';
+import { type Book, hereWithout } from './catalogue';
 
 /** Whether the last of ten signs is what the others make it. */
 function isShortIsbn(code: string): boolean {
@@ -18,22 +18,22 @@ export function cleanIsbn(text: string): string | null {
   return `${digits}${lastDigitOf(digits)}`;
 }
 
-/** What a barcode may stand for: the book filed under it, and books that merely print it. */
-export function booksByIsbn({ db }: Service, familyId: string, isbn: string): Book[] {
-  const books = db.all<Book>(
+/** What a barcode may stand for, unless it is `refused`: the book filed under it, and books that merely print it. */
+export const booksByIsbn = (
+  { db }: Service,
+  familyId: string,
+  isbn: string,
+  refused: string | null = null,
+): Book[] =>
+  db.all<Book>(
     `SELECT * FROM books
-     WHERE ${HERE} AND (isbn = ?2 OR printed_isbn = ?2 OR id IN (
+     WHERE ${hereWithout('?3')} AND books.id IS NOT ?3 AND (isbn = ?2 OR printed_isbn = ?2 OR id IN (
        SELECT book_id FROM rows INDEXED BY rows_printed_isbn
        WHERE family_id = ?1 AND tab = 'family_book_facts' AND deleted = 0
          AND data ->> 'field' = 'printed_isbn' AND data ->> 'value' = ?2))
      ORDER BY isbn IS NULL, volume_no, title`,
-    ...[familyId, isbn],
+    ...[familyId, isbn, refused],
   );
-  // Others may have come to the same book without this family, and have it under another id.
-  const isOwn = ({ isbn: number, title_key: title }: Book) =>
-    books.some((one) => one.family_id && one.isbn === number && one.title_key === title);
-  return books.filter((book) => book.family_id || !isOwn(book));
-}
 
 /** Catalogue books on whose copies other families have found the number, with how many they are. */
 export const scannedByOthers = ({ db }: Service, familyId: string, isbn: string) =>

@@ -1,9 +1,10 @@
 import { valuesOf } from '../core/rows';
 import { type Service } from '../core/service';
 import { bringAgain, bringVolumes } from './bring-home';
-import { type Book, getBook, PENDING_TITLE, updateBook } from './catalogue';
+import { type Book, getBook, isInvented, PENDING_TITLE } from './catalogue';
 import { isbnOn } from './facts';
 import { bookBehind } from './find-book';
+import { replaceAnyEdition } from './identify/any-edition';
 import { mergeBook } from './merge-books';
 import { isNumber, mayShareAuthor } from './same-title';
 import { onShelf, shelfRow } from './shelf';
@@ -54,19 +55,21 @@ function isOfSeries({ db }: Service, book: Book, volume: Book): boolean {
   return !!getBook(db, volume.parent_id!)?.title_key?.includes(series);
 }
 
-/** Two families may have had one book under two ids; where one of them has split it, it is a set. */
+/**
+ * Two families may have had one book under two ids; where one of them has split it, it is a set. What one of
+ * them has said of it stays, but of an invented one the service knows best.
+ */
 function isEqual(book: Book, other: Book): boolean {
   if (book.isbn === null || book.isbn !== other.isbn) return false;
   if (book.kind === 'volume' || other.kind === 'volume') return false;
-  const isOwn = book.family_id !== null && other.family_id === null;
-  return book.kind === other.kind ? isOwn : other.kind === 'set';
+  if (book.kind !== other.kind) return other.kind === 'set';
+  const [own, others] = isInvented(other) ? [book, other] : [other, book];
+  return own.family_id !== null && others.family_id === null;
 }
 
 function join(service: Service, familyId: string, goes: Book, stays: Book): void {
   const { db } = service;
   const before = shelfRow(db, familyId, stays.id);
-  // Nobody has seen the number that a search names.
-  if (goes.meta_source === 'openlibrary-search') updateBook(db, goes.id, { isbn: null });
   mergeBook(service, familyId, goes.id, stays.id);
   const comes = before?.deleted !== 0 && onShelf(db, familyId, stays.id);
   if (!comes || stays.kind !== 'set') return;
@@ -113,4 +116,5 @@ export function joinNewDoubles(service: Service, familyId: string, since: number
   }
   const bookIds = news.map(({ book_id }) => book_id);
   joinKnownTwice(service, familyId, bookIds);
+  replaceAnyEdition(service, familyId, bookIds);
 }

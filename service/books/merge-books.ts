@@ -7,13 +7,15 @@ import {
   type Book,
   getBook,
   insertBook,
+  insightIn,
+  isAnyEdition,
   isInvented,
   isNameless,
   makeKnown,
-  takeOver,
   updateBook,
 } from './catalogue';
 import { askForEvaluation } from './evaluation/evaluation';
+import { isPrivate, keepWarnings } from './evaluation/take-over';
 import { noteFact } from './facts';
 import { bookBehind } from './find-book';
 import { isTitled } from './same-title';
@@ -36,6 +38,17 @@ export const saidOf = (book: Book): Partial<Book> =>
     PRINTED.filter((name) => book[name] !== null).map((name) => [name, book[name]]),
   );
 
+/** What it has said of one that turns out to be everybody's, who don't say so. */
+function ownWords(familyId: string, from: Book, other: Book): Partial<Book> {
+  const isSaid = from.family_id === familyId && from.kind !== 'volume' && !isAnyEdition(from);
+  if (!isSaid || other.family_id !== null) return {};
+  const said = Object.entries(saidOf(from)) as [keyof Book, never][];
+  // Authors are written in many ways.
+  const isNews = ([name, value]: [keyof Book, unknown]) =>
+    other[name] === null || (name !== 'author' && other[name] !== value);
+  return Object.fromEntries(said.filter(isNews));
+}
+
 /** Others go on with the book; this family knows it under the other id from now on, and its phones hear of that. */
 const RENAME = `REPLACE INTO book_aliases (family_id, client_id, book_id, rev) VALUES (?, ?, ?, ?)`;
 
@@ -44,7 +57,7 @@ const NAMING = ['cover_samples', 'not_sets', 'volume_reports'];
 
 /**
  * A family's book turns out to be another one, which takes over all that the family has of it. Where that is a
- * box, a real book that others have as a single one gets a copy for it.
+ * box, or more than others know, a real book that others have, too, gets a copy for it.
  */
 export function mergeBook(
   service: Service,
@@ -57,7 +70,12 @@ export function mergeBook(
   const other = getBook(db, bookBehind(service, familyId, otherId))!;
   if (from.id === other.id) return;
   const isBox = other.kind === 'single' && volumesOf(db, familyId, fromId).length > 0;
-  const { id: intoId } = isBox && !isInvented(other) ? ownCopy(service, familyId, other) : other;
+  const words = ownWords(familyId, from, other);
+  const seen = from.family_id === familyId ? insightIn(from) : null;
+  const own = seen && isPrivate(seen) ? seen : null;
+  const isOwn = isBox || own !== null || Object.keys(words).length > 0;
+  const { id: intoId } =
+    isOwn && !isInvented(other) ? ownCopy(service, familyId, other, words) : other;
   makeKnown(db, familyId, intoId);
   const rows = db.all<Row>(
     'SELECT * FROM rows WHERE family_id = ? AND book_id = ?',
@@ -94,10 +112,14 @@ export function mergeBook(
   db.run('DELETE FROM book_aliases WHERE family_id = ? AND client_id = ?', familyId, intoId);
 
   const into = getBook(db, intoId)!;
-  const isbn = isInBox(service, familyId, into, from.isbn) ? null : from.isbn;
+  const isTold = isAnyEdition(from) || isInBox(service, familyId, into, from.isbn);
+  const isbn = isTold ? null : from.isbn;
   takePrinted(service, familyId, { ...from, isbn }, into);
-  const insight = into.family_id ? takeOver(into.insight, from.insight) : into.insight;
-  if (insight !== into.insight) updateBook(db, intoId, { insight });
+  if (own && into.family_id) {
+    const other = insightIn(into);
+    const insight = other && own.evidence_level !== 'pages' ? keepWarnings(other, own) : own;
+    updateBook(db, intoId, { insight: JSON.stringify(insight), ai_status: 'done' });
+  }
   notePrintedIsbn(service, familyId, intoId, isbn);
   takeVolumes(service, familyId, fromId, getBook(db, intoId)!);
   if (from.ai_status === 'pending' && !isNameless(from)) askForEvaluation(service, intoId);
@@ -138,10 +160,15 @@ function takePrinted(service: Service, familyId: string, from: Book, into: Book)
   // With its number, everybody's volume would be a second answer to who has the single book.
   const names = [...(into.family_id ? (['isbn'] as const) : []), 'cover_url', ...PRINTED] as const;
   // What was listed has its publisher from its box.
-  const isListed = into.kind === 'volume' && into.isbn === null && from.isbn !== null;
+  const isListed = into.kind === 'volume' && into.isbn === null && from.kind !== 'volume';
+  const box = isListed ? getBook(db, into.parent_id!) : null;
   const isLacking = (name: (typeof names)[number]) =>
-    into[name] === null || (isListed && name === 'publisher');
-  const lacking = names.filter((name) => isLacking(name) && from[name] !== null);
+    into[name] === null || (name === 'publisher' && into.publisher === box?.publisher);
+  const isOfEdition = (name: (typeof names)[number]) =>
+    isAnyEdition(from) && name !== 'author' && !from[name]?.toString().endsWith('-ph.jpg');
+  const lacking = names.filter(
+    (name) => isLacking(name) && from[name] !== null && !isOfEdition(name),
+  );
   if (lacking.length === 0) return;
   updateBook(db, into.id, Object.fromEntries(lacking.map((name) => [name, from[name]])));
 }
@@ -213,7 +240,7 @@ function keepTogether(service: Service, familyId: string, book: Book, others: st
   }
 }
 
-/** The family's copy carries a barcode that is not the catalogue's for this book. */
+/** The family's copy carries this barcode, which may not be the catalogue's for the book, or only guessed. */
 export function notePrintedIsbn(
   service: Service,
   familyId: string,
@@ -221,6 +248,10 @@ export function notePrintedIsbn(
   isbn: string | null,
 ): void {
   const book = getBook(service.db, bookId);
-  if (!isbn || !book || [book.isbn, book.printed_isbn].includes(isbn)) return;
+  if (!isbn || !book) return;
+  if (isAnyEdition(book) && book.isbn === isbn) {
+    updateBook(service.db, bookId, { meta_source: 'openlibrary' });
+  }
+  if ([book.isbn, book.printed_isbn].includes(isbn)) return;
   noteFact(service, familyId, { book_id: bookId, field: 'printed_isbn', value: isbn });
 }

@@ -1,8 +1,10 @@
 import { type PendingBook } from '@/api/wire/sync';
 
 import {
+  type Book,
   getBook,
   insertBook,
+  isInvented,
   isNameless,
   makeKnown,
   PENDING_TITLE,
@@ -10,8 +12,24 @@ import {
 } from '../books/catalogue';
 import { bookBehind, booksByIsbn, cleanIsbn } from '../books/find-book';
 import { startLookup } from '../books/identify/identify';
+import { ownCopy } from '../books/merge-books';
+import { titleKey } from '../books/title-keys';
 import { type FieldsOf } from '../core/fields';
+import { nextRev, withoutEmpty } from '../core/rows';
 import { type Service } from '../core/service';
+
+/** What the family calls a real book holds for its own copy, which an older copy of these data may have lost. */
+function calledSo(
+  service: Service,
+  familyId: string,
+  book: Book,
+  names: Pick<Book, 'title' | 'author' | 'publisher'>,
+) {
+  const isSame =
+    book.title_key === titleKey(names.title) && [null, book.publisher].includes(names.publisher);
+  if (book.family_id || isInvented(book) || isNameless(names) || isSame) return book;
+  return ownCopy(service, familyId, book, withoutEmpty(names));
+}
 
 /**
  * Gives a book that a phone created its place in the catalogue. Until somebody names it, a book
@@ -36,16 +54,19 @@ export function placeBook(service: Service, familyId: string, pending: FieldsOf<
   if (known !== id || there) return { id, isbn, bookId: known, ambiguous: false };
 
   const found = isbn ? booksByIsbn(service, familyId, isbn) : [];
-  const book =
-    found[0] ??
-    insertBook(service, {
-      family_id: familyId,
-      isbn,
-      ...names,
-      meta_source: pending.cut('meta_source', 40) || null,
-    });
+  const book = found[0]
+    ? calledSo(service, familyId, found[0], names)
+    : insertBook(service, {
+        family_id: familyId,
+        isbn,
+        ...names,
+        meta_source: pending.cut('meta_source', 40) || null,
+      });
   if (!found[0] && isNameless(book)) startLookup(service, book.id);
   db.run('INSERT INTO book_aliases VALUES (?, ?, ?, NULL)', familyId, id, book.id);
   makeKnown(db, familyId, book.id);
+  // Its phones may have let go of it for the one that they send.
+  const again = 'UPDATE known_books SET rev = ? WHERE family_id = ? AND book_id = ?';
+  db.run(again, nextRev(db), familyId, book.id);
   return { id, isbn, bookId: book.id, ambiguous: found.length > 1 };
 }

@@ -400,6 +400,31 @@ test('a service that goes back to an older copy learns from its phones what came
   gran.close();
 });
 
+test('a book that was corrected since that copy stays on all phones, with its readings', async () => {
+  const owls = { title: 'Owls', isbn: '9780140000047', meta_source: 'openlibrary' };
+  const { id } = insertBook(service.service, owls);
+  await mum.shelf.ensureOnShelf(id);
+  await mum.logs.addReadingLog(id, null, 12);
+  await expectSame('family_books', 'reading_logs');
+  await goBackAfter(async () => {
+    await fetch(`${service.api}/books/${id}/proposals`, {
+      method: 'POST',
+      headers: {
+        'Content-Type': 'application/json',
+        Authorization: `Bearer ${await mum.token.getToken()}`,
+      },
+      body: JSON.stringify({ values: { title: 'Our owls' } }),
+    });
+    await expectSame('family_books', 'reading_logs');
+  });
+  await expectSame('family_books', 'reading_logs');
+  for (const phone of [mum, dad]) {
+    const [book] = await phone.rows.rowsOf('books', `title = 'Our owls'`);
+    expect(await seen(phone, 'family_books')).toMatchObject([{ book_id: book?.id }]);
+    expect(await seen(phone, 'reading_logs')).toMatchObject([{ book_id: book?.id }]);
+  }
+});
+
 test.each([
   ['sent', 'mum'],
   ['sent', 'dad'],

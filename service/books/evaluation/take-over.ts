@@ -13,6 +13,10 @@ import { type Judgement } from './read-answer';
 export const evaluationIn = ({ insight, waiting }: Book): Insight | null =>
   JSON.parse(insight ?? waiting ?? 'null');
 
+/** It rests on what a family has warned of, or on pages that it has photographed. */
+export const isPrivate = (insight: Insight): boolean =>
+  insight.evidence_level === 'pages' || warningsIn(insight).length > 0;
+
 /** A new evaluation leaves the family's own warnings as they are. Translated notes are matched by place. */
 export function keepWarnings(insight: Insight, before: Insight | null): Insight {
   const { content_notes: notes, translations } = insight;
@@ -53,8 +57,7 @@ export function evaluatedElsewhere(service: Service, book: Book): Judgement | nu
     const insight = evaluationIn(other)!;
     const isOwn = other.family_id === book.family_id;
     // A parent's warning has taken the place of what else was noted.
-    const isPrivate = insight.evidence_level === 'pages' || warningsIn(insight).length > 0;
-    if (isPrivate && !isOwn) continue;
+    if (isPrivate(insight) && !isOwn) continue;
     const isTrusted = isOwn || other.family_id === null;
     if (!(isTrusted && isSameWork(other)) && toldOf(service, other) !== told) continue;
     const copied = insight.copied || other.isbn !== book.isbn;

@@ -1,36 +1,41 @@
 import { type Service } from '../../core/service';
-import { type Book, getBook, updateBook } from '../catalogue';
+import { type Book, getBook, isAnyEdition } from '../catalogue';
+import { isbnOn } from '../facts';
+import { bookBehind } from '../find-book';
 import { mergeBook } from '../merge-books';
 import { isNumber, mayShareAuthor } from '../same-title';
+import { onShelf } from '../shelf';
 
-/** Asked with each book that comes home: an index of their own holds them. */
-const TAKEN = `SELECT * FROM books INDEXED BY books_searched
-  WHERE family_id = ? AND id <> ? AND merged_into IS NULL AND meta_source = 'openlibrary-search'
-    AND kind <> 'volume'`;
+/** What has been found by its title, or typed, has no number that anybody has seen. */
+const TITLED = `SELECT one.id AS stays, other.id AS goes
+  FROM json_each(?2) CROSS JOIN books one ON one.id = value
+  CROSS JOIN books other ON other.title_key = one.title_key AND other.family_id = ?1
+  WHERE one.title_key <> '' AND other.id <> one.id
+    AND one.merged_into IS NULL AND other.merged_into IS NULL
+    AND (other.meta_source = 'openlibrary-search' AND other.kind <> 'volume'
+      OR other.isbn IS NULL AND other.printed_isbn IS NULL
+        AND other.kind = 'single' AND one.kind = 'single')`;
 
 /**
- * A search names any one edition of a book. The family's own copy, once it is known, takes the place of
- * that one, and all that was noted of it.
+ * A title names any one edition of a book. The family's own copy, once it is known by its number, takes the
+ * place of that one, and all that was noted of it. True where that was at home.
  */
-export function replaceAnyEdition(service: Service, familyId: string, bookId: string): void {
+export function replaceAnyEdition(service: Service, familyId: string, bookIds: string[]): boolean {
   const { db } = service;
-  const own = getBook(db, bookId)!;
-  if (isNumber(own.title)) return;
-  for (const other of db.all<Book>(TAKEN, familyId, bookId)) {
-    if (other.title_key !== own.title_key || !mayShareAuthor(other, own)) continue;
-    // Nobody has seen its number on a book.
-    updateBook(db, other.id, { isbn: null });
-    mergeBook(service, familyId, other.id, bookId);
+  let wasHome = false;
+  const pairs = db.all<{ stays: string; goes: string }>(TITLED, familyId, JSON.stringify(bookIds));
+  for (const { stays, goes } of pairs) {
+    // An earlier pair may have changed them.
+    if ([stays, goes].some((id) => bookBehind(service, familyId, id) !== id)) continue;
+    const [own, other] = [getBook(db, stays)!, getBook(db, goes)!];
+    const isFound = isAnyEdition(other);
+    const isNumbered = (book: Book) =>
+      Boolean(book.printed_isbn ?? isbnOn(service, familyId, book));
+    if (!isNumbered(own) || (!isFound && isNumbered(other))) continue;
+    if (isNumber(own.title) || !mayShareAuthor(other, own) || !onShelf(db, familyId, stays))
+      continue;
+    wasHome ||= onShelf(db, familyId, goes);
+    mergeBook(service, familyId, goes, stays);
   }
-}
-
-const FOUND = `SELECT * FROM books WHERE isbn = ? AND id <> ? AND family_id IS NOT NULL
-  AND merged_into IS NULL AND meta_source = 'openlibrary-search' AND kind <> 'volume'`;
-
-/** A book that is everybody's now takes the place of what families had found by a search under its number. */
-export function replaceFound(service: Service, bookId: string): void {
-  const { isbn } = getBook(service.db, bookId)!;
-  for (const { id, family_id } of service.db.all<Book>(FOUND, isbn, bookId)) {
-    mergeBook(service, family_id!, id, bookId);
-  }
+  return wasHome;
 }

@@ -147,7 +147,7 @@ export function identifyRoutes({ member }: Callers, service: Service): void {
     const picked = body.textOrNull('book_id', 64);
     return db.transaction(() => {
       const carriers = (code: string | null) =>
-        (code ? booksByIsbn(service, who.familyId, code) : []).filter(({ id }) => id !== refused);
+        code ? booksByIsbn(service, who.familyId, code, refused) : [];
       const waiting = carriers(scanned).find(isNameless);
       const alike = [isbn, scanned]
         .flatMap(carriers)

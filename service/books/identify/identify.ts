@@ -1,7 +1,7 @@
 import { type Entry } from '../../catalogue/entry';
 import { type Endings, isUnderWay, startLater } from '../../core/later';
 import { type Service } from '../../core/service';
-import { replaceAnyEdition, replaceFound } from './any-edition';
+import { replaceAnyEdition } from './any-edition';
 import { type Book, getBook, insertBook, isNameless, updateBook } from '../catalogue';
 import { startEvaluation } from '../evaluation/evaluation';
 import { bookBehind, booksByIsbn } from '../find-book';
@@ -47,7 +47,6 @@ export function bringIn(service: Service, familyId: string, isbn: string): strin
   const found = lookUp(service, { isbn, printed_isbn: null });
   if (!found) return null;
   const { id } = insertBook(service, { ...found.told, isbn });
-  replaceFound(service, id);
   startEvaluation(service, id);
   return id;
 }
@@ -103,15 +102,14 @@ function share(service: Service, book: Book, told: Partial<Book>): void {
   const known = findNamed(service, book.isbn);
   if (known && familyId) {
     mergeBook(service, familyId, bookId, known.id);
-    replaceAnyEdition(service, familyId, known.id);
+    replaceAnyEdition(service, familyId, [bookBehind(service, familyId, known.id)]);
     return;
   }
   if (familyId) keepPhotoAtHome(service, familyId, bookId, book.cover_url);
   const unsaid = Object.fromEntries(Object.keys(saidOf(book)).map((name) => [name, null]));
   const shared = { cover_url: null, ...unsaid, kind: 'single', ...told, family_id: null };
   updateBook(db, bookId, { ...shared, ai_status: 'none', ai_error: null });
-  replaceFound(service, bookId);
-  if (familyId) replaceAnyEdition(service, familyId, bookId);
+  if (familyId) replaceAnyEdition(service, familyId, [bookId]);
   // A name that comes days later surprises somebody who waits for nothing.
   startEvaluation(service, bookId, undefined, book.ai_status === 'pending');
 }

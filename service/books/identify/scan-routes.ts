@@ -10,6 +10,7 @@ import { type Book, getBook, insertBook, isNameless, PENDING_TITLE, wireBook } f
 import { progressOf, startEvaluation, statusOf } from '../evaluation/evaluation';
 import { bookBehind, booksByIsbn, cleanIsbn, scannedByOthers } from '../find-book';
 import { joinKnownTwice } from '../known-twice';
+import { notePrintedIsbn } from '../merge-books';
 import { onShelf, theBook } from '../shelf';
 import { isLookedFor, startLookup } from './identify';
 
@@ -80,6 +81,7 @@ export function scanRoutes({ member }: Callers, service: Service): void {
       const { id } = bookOfIsbn(who, isbn, found);
       const first_time = bringHome(service, who, id);
       const book = theBook(service, who, id);
+      notePrintedIsbn(service, who.familyId, book.id, isbn);
       return {
         status: stateOf(book),
         book_id: book.id,
@@ -95,8 +97,8 @@ export function scanRoutes({ member }: Callers, service: Service): void {
     const isbn = cleanIsbn(query.text('isbn', 40));
     if (!isbn) return { candidates: [], items: [] };
     const refused = bookBehind(service, who.familyId, query.text('not_this', 64));
-    const printed = booksByIsbn(service, who.familyId, isbn).filter(
-      (book) => book.id !== refused && !isNameless(book),
+    const printed = booksByIsbn(service, who.familyId, isbn, refused).filter(
+      (book) => !isNameless(book),
     );
     const shown = [refused, ...printed.map(({ id }) => id)];
     const scanned = scannedByOthers(service, who.familyId, isbn).filter(

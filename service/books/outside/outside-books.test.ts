@@ -377,9 +377,9 @@ test.each([
 test('a wished book that another family brings in is one book when it comes home', async () => {
   library.books[`ISBN:${OTHER}`] = { title: 'Moss' };
   const found = { title: 'Moss', isbn: OTHER, source: 'openlibrary-search' };
-  await mum.post('/books/adopt', found);
+  const { id: wished } = (await mum.post('/books/adopt', found)).body.book;
   const dad = await service.signIn('13800000005');
   const { book_id: id } = (await dad.post('/books/scan', { isbn: OTHER })).body;
   await until(async () => (await dad.get(`/books/${id}/preview`)).body.book.title === 'Moss');
-  expect(await scan(OTHER)).toMatchObject({ status: 'resolved', book_id: id });
+  expect(await scan(OTHER)).toMatchObject({ status: 'resolved', book_id: wished });
 });
