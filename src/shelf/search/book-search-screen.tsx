@@ -1,11 +1,9 @@
 import { router, useLocalSearchParams } from 'expo-router';
 import { useRef, useState } from 'react';
-import { Pressable, ScrollView, View } from 'react-native';
+import { ScrollView, View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 
-import { useMyAccess } from '@/api/access';
 import { getCurrentChild } from '@/api/current-child';
-import { useIsGuest } from '@/api/guest';
 import { nameScannedBook } from '@/jobs/name-scanned-book';
 import { namingPhoto } from '@/jobs/naming-photos';
 import { useAction } from '@/lib/use-action';
@@ -23,11 +21,10 @@ import { useBackToTop } from '@/ui/use-back-to-top';
 import { usePageAction } from '@/ui/use-page-action';
 import { useStrings } from '@/ui/use-strings';
 
-import { type NamingPick, typedCard } from './found-cards';
+import { type NamingPick } from './found-cards';
 import { NameScannedSheet } from './name-scanned-sheet';
 import { OwnMatches } from './own-matches';
-import { useFoundActions } from './use-found-actions';
-import { WebBookResults } from './web-book-results';
+import { Link, WebBookResults } from './web-book-results';
 
 const textOf = (param: unknown): string => (typeof param === 'string' ? param : '');
 
@@ -50,9 +47,6 @@ export function BookSearchScreen() {
   const { data: child = null } = useLoad(getCurrentChild);
   const { data: photo = null } = useLoad(async () => (scanIsbn ? namingPhoto(scanIsbn) : null));
   const naming = useNaming(scanIsbn, photo);
-  const actions = useFoundActions(child);
-  const isGuest = useIsGuest();
-  const { isChild } = useMyAccess();
   usePageAction({ key: 'book-search', label: t.common.back, icon: 'back', onPress: leavePage });
 
   const scans = scanIsbn ? readsPhotos && !photo : params.from === 'scan';
@@ -94,17 +88,8 @@ export function BookSearchScreen() {
               excludeIds={new Set(books.map(({ id }) => id))}
               scanIsbn={scanIsbn}
               onPickForScan={naming.pick}
+              wantsTitle
             />
-            {!isGuest && !isChild && (
-              <Link
-                label={t.webSearch.useTyped(query)}
-                onPress={() =>
-                  scanIsbn
-                    ? naming.pick({ title: query, author: null, cover: null, from: null })
-                    : actions.open(typedCard(query))
-                }
-              />
-            )}
             {scans && (
               <Link
                 label={scanIsbn ? t.webSearch.noneShoot : t.webSearch.noneScan}
@@ -152,15 +137,6 @@ function useNaming(scanIsbn: string | null, photo: Awaited<ReturnType<typeof nam
   };
 }
 
-function Link({ label, onPress }: { label: string; onPress: () => void }) {
-  const s = useStyles();
-  return (
-    <Pressable accessibilityRole="button" hitSlop={8} onPress={onPress}>
-      <Text style={s.link}>{label}</Text>
-    </Pressable>
-  );
-}
-
 const useStyles = themedStyles((c) => ({
   page: { flex: 1, backgroundColor: c.ground },
   head: { flexDirection: 'row', alignItems: 'center', gap: 10, paddingHorizontal: Space.page },
@@ -176,12 +152,4 @@ const useStyles = themedStyles((c) => ({
     color: c.ink2,
   },
   intro: { fontFamily: Font.regular, fontSize: 14, color: c.ink3 },
-  link: {
-    paddingVertical: 6,
-    fontFamily: Font.semibold,
-    fontSize: 14,
-    lineHeight: 20,
-    color: c.accentText,
-    textAlign: 'center',
-  },
 }));

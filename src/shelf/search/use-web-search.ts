@@ -30,7 +30,7 @@ export function useWebSearch(query: string, excludeIds: ReadonlySet<string>, has
   const [known, setKnown] = useState<Found<KnownBook>>('loading');
   const [outside, setOutside] = useState<Found<FoundBook>>('idle');
   const [ai, setAi] = useState<Found<FoundBook>>('idle');
-  const [failure, setFailure] = useState('');
+  const [failure, setFailure] = useState({ outside: '', ai: '' });
   const [paging, setPaging] = useState<'idle' | 'loading' | 'exhausted'>('idle');
   const isListed = listedAbove(excludeIds, booksOf(known), booksOf(outside));
   const now = useLatest({ ai, isListed });
@@ -64,18 +64,20 @@ export function useWebSearch(query: string, excludeIds: ReadonlySet<string>, has
     } catch (error) {
       if (!live()) return;
       setAi('failed');
-      setFailure(errorText(error));
+      setFailure((was) => ({ ...was, ai: errorText(error) }));
     }
   };
 
   const searchOutside = async () => {
     const live = begin();
     setOutside('loading');
-    const found = await searchBooks(query, 'external').catch(() => null);
+    const found = await searchBooks(query, 'external').catch((error) => {
+      if (live()) setFailure((was) => ({ ...was, outside: errorText(error) }));
+      return null;
+    });
     if (!live()) return;
-    const books = found?.external ?? [];
-    setOutside(books);
-    if (books.length === 0 && hasAi) await searchAi(books);
+    setOutside(found ? (found.external ?? []) : 'failed');
+    if (!found?.external?.length && hasAi) await searchAi([]);
   };
 
   const searchMore = async () => {
@@ -108,7 +110,7 @@ export function useWebSearch(query: string, excludeIds: ReadonlySet<string>, has
     known,
     outside,
     ai,
-    /** Why the AI search has failed. */
+    /** Why these searches have failed. */
     failure,
     paging,
     isListed,

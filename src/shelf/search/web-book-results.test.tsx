@@ -2,6 +2,7 @@ import { fireEvent, render, screen, waitFor } from '@testing-library/react-nativ
 
 import { strings } from '@/strings';
 import { waitForSyncIdle } from '@/sync';
+import { adoptBuiltinCopy } from '@/sync/builtin-copy';
 
 import { idOf } from '../../../service/catalogue/books';
 import { setClock } from '../../../tests/support/clock';
@@ -15,7 +16,7 @@ import { WebBookResults } from './web-book-results';
 // Pictures would go on pulsing.
 jest.mock('@/ui/cover-thumb', () => ({ CoverThumb: () => null }));
 
-const { webSearch: t, errors } = strings('zh');
+const { webSearch: t, byHand, errors } = strings('zh');
 let service: TestService;
 
 beforeAll(async () => {
@@ -53,20 +54,6 @@ test('a search widens step by step, and a wish takes the book in', async () => {
   fireEvent.press(await screen.findByText(t.more));
   await screen.findByText(t.aiSearching('月亮猫'));
   expect(searches().slice(2)).toEqual(['db 月亮猫', 'external 月亮猫', 'ai']);
-  view.unmount();
-});
-
-test('a search without a connection says so, and the same words can be tried again', async () => {
-  service.between = async () => {
-    throw new TypeError('Network request failed');
-  };
-  const view = render(results('修星星的人'));
-  fireEvent.press(await screen.findByText(t.more));
-  const again = await screen.findByText(errors.crashRetry);
-  expect(screen.queryByText(t.aiEmpty('修星星的人'))).toBeNull();
-  service.between = null;
-  fireEvent.press(again);
-  await screen.findByText(t.aiSearching('修星星的人'));
   view.unmount();
 });
 
@@ -108,4 +95,24 @@ test('a book that the AI found stands on the page once', async () => {
   await screen.findByText(t.wished);
   expect(await told()).toEqual([[t.wishToast('修星星的人'), null, '/wishlist']]);
   view.unmount();
+});
+
+test.each([
+  ['', true, t.aiSearching('修星星的人')],
+  [' and a model', false, byHand.notFound('修星星的人')],
+])('a search without a connection%s says so, and can be tried again', async (_, enabled, then) => {
+  await adoptBuiltinCopy({ evaluation: { enabled }, photo_reading: { enabled } });
+  service.between = async () => {
+    throw new TypeError('Network request failed');
+  };
+  const view = render(results('修星星的人'));
+  fireEvent.press(await screen.findByText(t.more));
+  const again = await screen.findByText(errors.crashRetry);
+  screen.getByText(t.useTyped('修星星的人'));
+  expect(screen.queryByText(then)).toBeNull();
+  service.between = null;
+  fireEvent.press(again);
+  await screen.findByText(then);
+  view.unmount();
+  await adoptBuiltinCopy({});
 });

@@ -1,6 +1,7 @@
 import { type ReactNode } from 'react';
 import { ActivityIndicator, Pressable, View } from 'react-native';
 
+import { useMyAccess } from '@/api/access';
 import { useIsGuest } from '@/api/guest';
 import { type Child } from '@/store/children';
 import { useServiceOffers } from '@/sync/service-offers';
@@ -18,6 +19,7 @@ import {
   type NamingPick,
   outsideCard,
   pickOf,
+  typedCard,
   withoutRepeats,
 } from './found-cards';
 import { type FoundActions, useFoundActions } from './use-found-actions';
@@ -34,6 +36,8 @@ interface WebBookResultsProps {
   /** The barcode that needs a name: every book can be picked for it. */
   scanIsbn?: string | null;
   onPickForScan?: (pick: NamingPick) => void;
+  /** The page is there for a book without a name: the typed title will do from the beginning. */
+  wantsTitle?: boolean;
 }
 
 /** What the catalogue and the web know, below the family's own matches. */
@@ -48,13 +52,32 @@ export function WebBookResults({ query, ...props }: WebBookResultsProps) {
 }
 
 function Results({ actions, ...props }: WebBookResultsProps & { actions: FoundActions }) {
-  const { query, child, excludeIds, ownedIds, scanIsbn, onPickForScan } = props;
+  const { query, child, excludeIds, ownedIds, scanIsbn, onPickForScan, wantsTitle } = props;
   const t = useStrings();
   const s = useStyles();
   // It looks for what books are about, which their evaluations tell.
   const { evaluates } = useServiceOffers();
   const search = useWebSearch(query, excludeIds, evaluates);
-  if (search.known === 'loading') return <Waiting text={t.webSearch.searching} />;
+  const { isChild } = useMyAccess();
+  const isOver = search.outside === 'failed' || Array.isArray(search.outside);
+  const typed = !isChild && (wantsTitle || isOver) && (
+    <Link
+      label={t.webSearch.useTyped(query)}
+      onPress={() =>
+        scanIsbn && onPickForScan
+          ? onPickForScan({ title: query, author: null, cover: null, from: null })
+          : actions.open(typedCard(query))
+      }
+    />
+  );
+  if (search.known === 'loading') {
+    return (
+      <View style={s.results}>
+        <Waiting text={t.webSearch.searching} />
+        {typed}
+      </View>
+    );
+  }
 
   const draw = (cards: FoundCard[]) =>
     withoutRepeats(cards).map((card) => (
@@ -99,6 +122,7 @@ function Results({ actions, ...props }: WebBookResultsProps & { actions: FoundAc
         Array.isArray(search.outside) &&
         search.outside.length === 0 && <Nothing query={query} isMore={isMore} />
       )}
+      {typed}
     </View>
   );
 }
@@ -117,12 +141,14 @@ interface SectionProps {
   draw: (cards: FoundCard[]) => ReactNode;
 }
 
-function OutsideBooks({ search: { outside, searchOutside }, draw }: SectionProps) {
+function OutsideBooks({ search, draw }: SectionProps) {
+  const { outside, searchOutside } = search;
   const t = useStrings();
   const s = useStyles();
   if (outside === 'idle') return <MoreButton label={t.webSearch.more} onPress={searchOutside} />;
   if (outside === 'loading') return <Waiting text={t.webSearch.searching} />;
-  if (outside === 'failed' || outside.length === 0) return null;
+  if (outside === 'failed') return <Failure why={search.failure.outside} onRetry={searchOutside} />;
+  if (outside.length === 0) return null;
   return (
     <>
       <View>
@@ -149,19 +175,12 @@ function AiBooks({ query, search, draw, hasKnown }: AiBooksProps) {
   if (ai === 'loading') return <Waiting text={t.webSearch.aiSearching(query)} />;
   if (ai === 'idle') {
     return Array.isArray(outside) ? (
-      <Pressable accessibilityRole="button" hitSlop={8} onPress={search.searchAi}>
-        <Text style={s.link}>{t.webSearch.aiLink(query)}</Text>
-      </Pressable>
+      <Link label={t.webSearch.aiLink(query)} onPress={search.searchAi} />
     ) : null;
   }
-  if (ai === 'failed') {
-    return (
-      <View aria-live="polite">
-        <Text style={s.line}>{search.failure}</Text>
-        <MoreButton label={t.errors.crashRetry} onPress={search.searchAi} />
-      </View>
-    );
-  }
+  // Why nothing has come stands above.
+  if (outside === 'failed' && booksOf(ai).length === 0) return null;
+  if (ai === 'failed') return <Failure why={search.failure.ai} onRetry={search.searchAi} />;
   if (ai.length === 0) {
     return <Nothing query={query} isMore={hasKnown || booksOf(outside).length > 0} />;
   }
@@ -188,6 +207,26 @@ function AiBooks({ query, search, draw, hasKnown }: AiBooksProps) {
       {paging === 'loading' && <Waiting text={t.webSearch.aiMoreLoading} />}
       {paging === 'exhausted' && <Text style={s.line}>{t.webSearch.aiNoMore}</Text>}
     </>
+  );
+}
+
+function Failure({ why, onRetry }: { why: string; onRetry: () => void }) {
+  const { errors } = useStrings();
+  const s = useStyles();
+  return (
+    <View aria-live="polite">
+      <Text style={s.line}>{why}</Text>
+      <MoreButton label={errors.crashRetry} onPress={onRetry} />
+    </View>
+  );
+}
+
+export function Link({ label, onPress }: { label: string; onPress: () => void }) {
+  const s = useStyles();
+  return (
+    <Pressable accessibilityRole="button" hitSlop={8} onPress={onPress}>
+      <Text style={s.link}>{label}</Text>
+    </Pressable>
   );
 }
 
