@@ -108,6 +108,53 @@ test('a book known by its cover gives way to the one that is scanned, and a type
   expect(book.id).toBe(book_id);
 });
 
+test('what a family calls a book that it has found holds, whoever scans its number or lists it', async () => {
+  const entry = elsewhere.find(({ sure }) => sure)!;
+  const isbn = isbnOf(entry)!;
+  const found = { title: entry.title, isbn, source: 'openlibrary-search' };
+  const { id } = (await mum.post('/books/adopt', found)).body.book;
+  await mum.post(`/books/${id}/shelf`);
+  await mum.post(`/books/${id}/proposals`, { values: { title: 'Our owls' } });
+  await scan(isbn, gran);
+  service.clock.now += 16_000;
+  expect((await scan(isbn, gran)).book.title).toBe(entry.title);
+
+  await mum.post('/books/lookup', { isbn });
+  const data_b64 = btoa(unescape(encodeURIComponent(`title,isbn\n${entry.title},${isbn}`)));
+  const list = (await mum.post('/import/parse', { filename: 'list.csv', data_b64 })).body;
+  await mum.post(`/import/${list.id}/commit`);
+  expect((await scan(isbn)).book.title).toBe('Our owls');
+  expect(await shelf()).toEqual(['Our owls']);
+  const search = `/books/search?q=${encodeURIComponent(entry.title)}`;
+  expect((await mum.get(search)).body.db).toEqual([]);
+
+  // Who has named it wrongly finds the right one.
+  const others = `/books/printed-suggestions?isbn=${isbn}&not_this=${id}`;
+  expect((await mum.get(others)).body.candidates).toMatchObject([{ title: entry.title }]);
+});
+
+test('a typed book is the one that is scanned later, and what was said of it stays', async () => {
+  const { id } = (await mum.post('/books/adopt', { title: 'Winter', source: 'manual' })).body.book;
+  await mum.post(`/books/${id}/shelf`);
+  await mum.post(`/books/${id}/proposals`, { values: { publisher: 'Ours' } });
+  const note = (evidence: string) => ({ tag: 'scary', evidence, source: 'ai' });
+  const evaluated = (...content_notes: object[]) => JSON.stringify({ summary: '', content_notes });
+  updateBook(service.service.db, id, { insight: evaluated() });
+  const warning = { reason: 'content_note', proposed_tag: 'scary', note: 'Wolves' };
+  await mum.post(`/books/${id}/report`, warning);
+  everybodys({ title: 'The winter', isbn: SINGLE, insight: evaluated(note('Snow')) });
+  const { book, first_time } = await scan(SINGLE);
+  expect(first_time).toBe(false);
+  expect(book).toMatchObject({ title: 'The winter', isbn: SINGLE, publisher: 'Ours' });
+  expect(book.insight.content_notes).toMatchObject([{ tag: 'scary', evidence: 'Wolves' }]);
+  expect(await shelf()).toEqual(['The winter']);
+
+  // Another copy of it, which has its own number.
+  everybodys({ title: 'Winter', isbn: OTHER });
+  await scan(OTHER);
+  expect(await shelf()).toEqual(['The winter', 'Winter']);
+});
+
 test('a book with the whole set’s number joins the set that has it, also where that is listed', async () => {
   everybodys({ title, isbn: BOX });
   await list((await scan(BOX)).book_id, 'Spring', 'Autumn');

@@ -14,7 +14,10 @@ type Cell = string | number;
 
 const sheet = (rows: Cell[][], bookType: 'xls' | 'xlsx' = 'xlsx'): string => {
   const book = utils.book_new();
-  utils.book_append_sheet(book, utils.aoa_to_sheet([['书名', 'ISBN', '阅读状态'], ...rows]));
+  utils.book_append_sheet(
+    book,
+    utils.aoa_to_sheet([['书名', 'ISBN', '阅读状态', '作者'], ...rows]),
+  );
   return write(book, { bookType, type: 'base64' });
 };
 
@@ -65,7 +68,7 @@ test.each([
     '9787000000014',
   ],
 ])('titles keep their commas in a list with %s between its columns', (_, list, isbn) => {
-  const book = { title: 'Ducks, Bears, and Us', isbn, isRead: false };
+  const book = { title: 'Ducks, Bears, and Us', author: '', isbn, isRead: false };
   expect(readTable(Buffer.from(list))).toEqual([book]);
 });
 
@@ -249,7 +252,7 @@ const homeTitles = () =>
 test('what nobody knows comes in as the list calls it, once, and a scan finds it', async () => {
   const [bear, box] = ['9787999999994', '9787999999987'];
   const rows = [
-    ['小米的熊', bear, '已读'],
+    ['小米的熊', bear, '已读', '小米'],
     ['小米的熊', bear],
     ['小米的一年 1', box],
     ['小米的一年 2', box],
@@ -258,7 +261,8 @@ test('what nobody knows comes in as the list calls it, once, and a scan finds it
   expect((await importList(mum, rows)).counts).toMatchObject({ shelved: 0, have: 4, check: 0 });
   expect(homeTitles()).toEqual(['小米的一年 1', '小米的一年 2', '小米的熊']);
   const { status, book, first_time } = (await mum.post('/books/scan', { isbn: bear })).body;
-  expect([status, book.title, first_time]).toEqual(['resolved', '小米的熊', false]);
+  expect([status, first_time]).toEqual(['resolved', false]);
+  expect(book).toMatchObject({ title: '小米的熊', author: '小米' });
   const gran = await service.signIn('13800000002');
   expect((await gran.post('/books/scan', { isbn: bear })).body.book.title).toBe('待识别');
 });

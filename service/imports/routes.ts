@@ -105,6 +105,7 @@ export function importRoutes({ adult }: Callers, service: Service): void {
           row_no: at + 1,
           title: book.title || null,
           isbn: book.isbn || null,
+          author: book.author || null,
           is_read: Number(book.isRead),
         }),
       );

@@ -24,6 +24,7 @@ CREATE TABLE IF NOT EXISTS import_rows (
   import_id TEXT NOT NULL,
   row_no INTEGER NOT NULL,
   title TEXT,
+  author TEXT,
   isbn TEXT,
   state TEXT NOT NULL,
   reason TEXT,
@@ -44,6 +45,7 @@ export type Row = {
   import_id: string;
   row_no: number;
   title: string | null;
+  author: string | null;
   isbn: string | null;
   state: string;
   reason: string | null;
@@ -160,7 +162,12 @@ function noteRead(service: Service, familyId: string, { is_read }: Row, book_id:
  * A barcode that was scanned and that nobody knows gets its name from the list, and pinyin its signs, for this
  * family. The book is known under the id that comes back.
  */
-function nameBook(service: Service, familyId: string, { title }: Row, listed: string): string {
+function nameBook(
+  service: Service,
+  familyId: string,
+  { title, author }: Row,
+  listed: string,
+): string {
   // It may have turned out to be another one.
   const bookId = bookBehind(service, familyId, listed);
   const book = getBook(service.db, bookId);
@@ -168,7 +175,8 @@ function nameBook(service: Service, familyId: string, { title }: Row, listed: st
   const chinese = inChinese(title, book);
   if (chinese) return ownCopy(service, familyId, book, { title: chinese }).id;
   if (isNameless(book)) {
-    updateBook(service.db, bookId, { title, ai_status: 'none', ai_error: null });
+    const named = { title, author: book.author ?? author, ai_status: 'none', ai_error: null };
+    updateBook(service.db, bookId, named);
     startEvaluation(service, bookId);
   }
   return bookId;
@@ -204,10 +212,15 @@ export function takeOver(service: Service, familyId: string, rows: Row[], find: 
 }
 
 /** What nobody else knows comes in as the list calls it, as the family's own. */
-function ownBook(service: Service, family_id: string, isbn: string, title: string): string {
+function ownBook(
+  service: Service,
+  family_id: string,
+  isbn: string,
+  { title, author }: Pick<Book, 'title' | 'author'>,
+): string {
   const numbered = booksByIsbn(service, family_id, isbn);
   const known = numbered.find(isTitled(title)) ?? numbered.find(isNameless);
-  return (known ?? insertBook(service, { family_id, isbn, title })).id;
+  return (known ?? insertBook(service, { family_id, isbn, title, author })).id;
 }
 
 function endLookup(service: Service, rowId: string): void {
@@ -231,7 +244,7 @@ function endLookup(service: Service, rowId: string): void {
   }
   const bookId = found
     ? bringIn(service, familyId, isbn)!
-    : ownBook(service, familyId, isbn, row.title!);
+    : ownBook(service, familyId, isbn, { title: row.title!, author: row.author });
   const now = judgeBook(service, familyId, bookId);
   // The family may have had it since, and given it away.
   if (now.state === 'check') settle(service, row, now);
@@ -272,9 +285,9 @@ export function takeSeries(service: Service, familyId: string, row: Row, set: Se
 
 export const insertRow = (db: Service['db'], row: Omit<Row, 'children'>) =>
   db.run(
-    `INSERT INTO import_rows (id, import_id, row_no, title, isbn, state, reason, book_id, is_read)
-     VALUES (?, ?, ?, ?, ?, ?, ?, ?, ?)`,
-    ...[row.id, row.import_id, row.row_no, row.title, row.isbn],
+    `INSERT INTO import_rows (id, import_id, row_no, title, author, isbn, state, reason, book_id, is_read)
+     VALUES (?, ?, ?, ?, ?, ?, ?, ?, ?, ?)`,
+    ...[row.id, row.import_id, row.row_no, row.title, row.author, row.isbn],
     ...[row.state, row.reason, row.book_id, row.is_read],
   );
 

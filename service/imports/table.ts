@@ -14,7 +14,7 @@ const LONGEST_TEXT = 300;
 /** Texts shrink to a tenth in an archive; what was made to do harm, to a thousandth. */
 const MOST_UNPACKED = 10 * MAX_BYTES;
 
-export type Listed = { title: string; isbn: string; isRead: boolean };
+export type Listed = { title: string; author: string; isbn: string; isRead: boolean };
 
 export const refuse = (why: string, status = 400) => new Refusal(status, `import:${why}`);
 
@@ -26,6 +26,7 @@ const isbnIn = (cell: Cell) =>
   typeof cell === 'number' ? String(cell).padStart(10, '0') : textOf(cell).normalize('NFKC');
 
 const TITLE = /^(书名|title|标题|名称)/i;
+const AUTHOR = /^(作者|著者|authors?\b)/i;
 const ISBN = /isbn|书号|条码/i;
 const READ = /^(已读|读过|阅读状态|read\b)/i;
 const HAS_READ = /^(已读|读过|读完|是|yes|read|true|1|√|✓)$/i;
@@ -84,11 +85,14 @@ export function readTable(bytes: Buffer): Listed[] {
     .slice(0, HEAD_ROWS)
     .findIndex((row) => [TITLE, ISBN].some((name) => columnsIn(row, name).length > 0));
   if (top < 0) throw refuse('format');
-  const [[title], isbns, [isRead]] = [TITLE, ISBN, READ].map((name) => columnsIn(rows[top], name));
+  const [[title], [author], isbns, [isRead]] = [TITLE, AUTHOR, ISBN, READ].map((name) =>
+    columnsIn(rows[top], name),
+  );
   const books = rows
     .slice(top + 1)
     .map((row) => ({
       title: textOf(row[title]),
+      author: textOf(row[author]),
       // Older books have their number in one column, newer ones in another.
       isbn: isbns.map((at) => isbnIn(row[at])).find((isbn) => /\d/.test(isbn)) ?? '',
       isRead: HAS_READ.test(textOf(row[isRead])),

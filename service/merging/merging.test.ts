@@ -1,5 +1,7 @@
 import { randomUUID } from 'node:crypto';
 
+import { type PulledRow } from '@/api/wire/sync';
+
 import { plainPhoto } from '../../tests/support/photos';
 import { insertBook } from '../books/catalogue';
 import { idOf, isbnOf } from '../catalogue/books';
@@ -343,6 +345,26 @@ test.each([
   });
   expect([live.length, new Set(parents).size]).toEqual([count, 1]);
   expect((await mum.post('/books/scan', { isbn })).body.status).toBe('resolved');
+});
+
+test('a book that one family has scanned and the other found by its title is one; two that both have typed aren’t', async () => {
+  const owls = { title: 'Owls', isbn: '9780140000047', meta_source: 'openlibrary' };
+  insertBook(service.service, owls);
+  await gran.post('/books/scan', { isbn: owls.isbn });
+  const bring = async (who: Person, title: string, isbn?: string) => {
+    const told = { title, isbn, source: isbn ? 'openlibrary-search' : 'manual' };
+    const { book } = (await who.post('/books/adopt', told)).body;
+    await who.post(`/books/${book.id}/shelf`);
+  };
+  await bring(mum, 'Owls', '9780140000085');
+  for (const who of [mum, gran]) await bring(who, 'Winter');
+  await merge();
+  await mum.sync();
+  const { books, family_books } = (await mum.sync({}, { since: 0 })).changes;
+  const titles = family_books
+    .filter(({ deleted }: PulledRow) => !deleted)
+    .map(({ book_id }: PulledRow) => books.find(({ id }: PulledRow) => id === book_id)?.title);
+  expect(titles.sort()).toEqual(['Owls', 'Winter', 'Winter']);
 });
 
 test('a reading that is sent again after the merge undoes nothing that was corrected since', async () => {

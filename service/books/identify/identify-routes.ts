@@ -11,6 +11,7 @@ import { mayAttempt } from '../../core/attempts';
 import { type Callers, type Member } from '../../core/callers';
 import { type Fields } from '../../core/fields';
 import { Refusal } from '../../core/refusal';
+import { withoutEmpty } from '../../core/rows';
 import { type Service } from '../../core/service';
 import { isSigned } from '../../core/signature';
 import { mustBeAllowed } from '../../family/rights';
@@ -29,7 +30,7 @@ import { progressOf, startEvaluation } from '../evaluation/evaluation';
 import { bookBehind, booksByIsbn, cleanIsbn } from '../find-book';
 import { isLookedFor, startLookup } from './identify';
 import { contribute } from '../ledger';
-import { mergeBook, notePrintedIsbn } from '../merge-books';
+import { mergeBook, notePrintedIsbn, saidOf } from '../merge-books';
 import { askOutside } from '../outside/outside-books';
 import { isNumber } from '../same-title';
 import { onShelf, shelve, theBook } from '../shelf';
@@ -52,8 +53,11 @@ export function identifyRoutes({ member }: Callers, service: Service): void {
   const isOpen = (who: Member, book: Book) => book.family_id === who.familyId;
   const naming = (body: Fields) => ({
     title: body.required('title', 300),
-    author: body.textOrNull('author', 300),
-    publisher: body.textOrNull('publisher', 300),
+    // What is left out may have been said before.
+    ...withoutEmpty({
+      author: body.textOrNull('author', 300),
+      publisher: body.textOrNull('publisher', 300),
+    }),
   });
 
   /** What has its name by now is left alone, unless it is this very one: the answer was lost. */
@@ -66,7 +70,16 @@ export function identifyRoutes({ member }: Callers, service: Service): void {
     const { title, author, publisher, cover_url, text_form, audience, insight, waiting } = other;
     const work = other.work ?? other.id;
     if (!other.work) updateBook(db, other.id, { work });
-    const known = { title, author, publisher, cover_url, text_form, audience, work };
+    const known = {
+      title,
+      author,
+      publisher,
+      cover_url,
+      text_form,
+      audience,
+      work,
+      ...saidOf(book),
+    };
     const ai_status = insight ? 'done' : 'none';
     updateBook(db, book.id, { ...known, insight, waiting, ai_status, ai_error: null });
   };
@@ -85,7 +98,10 @@ export function identifyRoutes({ member }: Callers, service: Service): void {
           body.textOrNull(name, 300),
         ]);
         const pages = body.number('pages');
-        const known = { ...naming(body), ...Object.fromEntries(printed), pages };
+        const known = {
+          ...naming(body),
+          ...withoutEmpty({ ...Object.fromEntries(printed), pages }),
+        };
         updateBook(db, book.id, { ...known, ai_status: 'none', ai_error: null });
         contribute(service, who, 'isbn_named', { bookId: book.id });
       }
