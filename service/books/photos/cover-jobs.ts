@@ -133,8 +133,7 @@ export function keepJobPhoto(
 ): string | null {
   const job = jobId ? covers.all(service, who).find(({ id }) => id === jobId) : null;
   const { photo } = job?.seen ?? {};
-  const kept = photo && keepAsCover(service, who.familyId, book, photo);
-  return kept === 'hangs' ? photo! : null;
+  return photo && keepAsCover(service, who, book, photo) ? photo : null;
 }
 
 /** Knowing a book by a photo of its cover. */

@@ -5,6 +5,7 @@ import { dropPhoto, readImage, savePhoto } from '../../core/photos';
 import { missing } from '../../core/refusal';
 import { patchRow, valuesOf } from '../../core/rows';
 import { newId, type Service } from '../../core/service';
+import { updateBook } from '../catalogue';
 import { shelfRow, theBook } from '../shelf';
 import { keepAsCover } from './keep-cover';
 
@@ -23,9 +24,9 @@ export function coverSampleRoutes({ member }: Callers, service: Service): void {
     return db.transaction(() => {
       // Of several photos that come at once, the first one stays.
       const book = theBook(service, who, param('id'));
-      const kept = keepAsCover(service, familyId, book, photo, sample_id);
-      if (!kept) dropPhoto(service, photo);
-      return { sample_id, cover_url: kept === 'hangs' ? photo : null };
+      const isKept = keepAsCover(service, who, book, photo, sample_id);
+      if (!isKept) dropPhoto(service, photo);
+      return { sample_id, cover_url: isKept ? photo : null };
     });
   });
 
@@ -39,10 +40,12 @@ export function coverSampleRoutes({ member }: Callers, service: Service): void {
     if (!sample) throw missing('not_found');
     const { cover_url } = sample;
     db.transaction(() => {
-      const row = shelfRow(db, familyId, theBook(service, who, sample.book_id).id);
+      const book = theBook(service, who, sample.book_id);
+      const row = shelfRow(db, familyId, book.id);
       if (row && cover_url && valuesOf(row).cover_url === cover_url) {
         patchRow(service, familyId, 'family_books', row.id, { cover_url: null });
       }
+      if (cover_url && book.cover_url === cover_url) updateBook(db, book.id, { cover_url: null });
       dropPhoto(service, cover_url);
       db.run('DELETE FROM cover_samples WHERE id = ?', param('id'));
     });

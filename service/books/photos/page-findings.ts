@@ -44,7 +44,7 @@ export function findingOf(service: Service, job: Job): Partial<PageEvidenceJob> 
   if (isNameless(book)) {
     if (!print?.title) return null;
     const { title, author, publisher, pages, price, pubdate, translator } = print;
-    if (photo) keepAsCover(service, familyId, book, photo);
+    if (photo) keepAsCover(service, { ...job, childId: null }, book, photo);
     const naming = { title, author, publisher, pages, price, pubdate, translator, producer: null };
     return { naming };
   }

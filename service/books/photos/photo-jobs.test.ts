@@ -38,7 +38,7 @@ test('a photo that comes twice is one job, and nobody else sees it', async () =>
   expect(body).toMatchObject({ status: 'done', result: { book_id: idOf('thunder') } });
   service.service.db.run('UPDATE books SET cover_url = NULL WHERE id = ?', idOf('thunder'));
   const asCover = await mum.post(`/books/${idOf('thunder')}/cover-job-photo`, job);
-  expect(asCover.body.cover_url).toBeNull();
+  expect(asCover.body.saved).toBe(true);
   expect(keptPhotos()).toHaveLength(1);
   later(MONTH);
   await mum.get('/me');
@@ -126,7 +126,7 @@ test('a photographed list completes a set, and is asked about until its volumes 
   expect(await proposed()).toBeNull();
 });
 
-test('the photo by which a book was known waits for it to come to the shelf', async () => {
+test('the photo by which a book was known stays with it, and goes to the shelf with it', async () => {
   const { body: job } = await mum.post('/books/identify-cover', {
     image_base64: await coverPhoto('thunder'),
     propose_only: true,
@@ -134,9 +134,10 @@ test('the photo by which a book was known waits for it to come to the shelf', as
   const adopt = async (title: string, job_id: string) =>
     (await mum.post('/books/adopt', { title, source: 'cover_ai', job_id })).body.book;
   const books = [await adopt('Bear', job.job_id), await adopt('Moon', 'a photo never sent')];
-  expect(books.map(({ cover_url }) => cover_url)).toEqual([null, null]);
+  const photo = expect.stringMatching(/-ph\.jpg$/);
+  expect(books.map(({ cover_url }) => cover_url)).toEqual([photo, null]);
   const shelved = books.map(({ id }) => ({ id: `row-${id}`, client_rev: 0, book_id: id }));
   const { changes } = await mum.sync({ family_books: shelved });
-  expect(changes.family_books).toMatchObject([{ cover_url: expect.stringMatching(/-ph\.jpg$/) }]);
+  expect(changes.family_books).toMatchObject([{ cover_url: books[0].cover_url }]);
   expect(books.map(({ id }) => coverAtHome(id))).toEqual([changes.family_books[0].cover_url, null]);
 });

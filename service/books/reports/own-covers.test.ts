@@ -3,7 +3,9 @@ import { join } from 'node:path';
 import sharp from 'sharp';
 
 import { idOf } from '../../catalogue/books';
-import { testService } from '../../test-client';
+import { plainPhoto } from '../../../tests/support/photos';
+import { type Person, testService } from '../../test-client';
+import { insertBook } from '../catalogue';
 import { recognise } from '../photos/recognise';
 
 test('a cover photographed askew is straightened, and told when it is another book’s', async () => {
@@ -45,5 +47,35 @@ test('a cover photographed askew is straightened, and told when it is another bo
   const { id_map } = await mum.sync(rows, { pending_books: [{ id: 'own', title: 'Ours' }] });
   expect((await send(id_map.books.own, { quad })).body.mismatch).toBe(false);
   expect((await send(id, { quad: [[0, 0], 'x'] })).status).toBe(400);
+  await service.close();
+});
+
+test('a book that isn’t on the shelf yet shows the family its photo, which can be taken back there', async () => {
+  const service = await testService();
+  const [mum, aunt] = [
+    await service.signIn('13800000001'),
+    await service.signIn('13800000002'),
+  ] as const;
+  const { id } = insertBook(service.service, { title: 'The Gruffalo', isbn: '9780333710937' });
+  const image_base64 = await plainPhoto();
+  const { body } = await mum.post(`/books/${id}/cover`, { image_base64 });
+  const shown = async (who: Person) => {
+    const { changes } = await who.sync();
+    const { book } = (await who.get(`/books/${id}/preview`)).body;
+    const row = changes.family_books?.find((one: any) => one.book_id === book.id);
+    return [book.cover_url, row?.cover_url];
+  };
+  expect(await shown(mum)).toEqual([body.cover_url, undefined]);
+  expect(await shown(aunt)).toEqual([null, undefined]);
+  expect((await mum.get('/me/contributions')).body.family.counts).toEqual({ cover_shared: 1 });
+
+  await mum.post(`/books/${id}/shelf`);
+  expect(await shown(mum)).toEqual([null, body.cover_url]);
+  await service.call(`/books/${id}/cover`, undefined, mum.token, 'DELETE');
+  expect(await shown(mum)).toEqual([null, null]);
+
+  // A photo by which somebody knew the book.
+  const { body: sample } = await aunt.post(`/books/${id}/cover-sample`, { image_base64 });
+  expect(await shown(aunt)).toEqual([sample.cover_url, undefined]);
   await service.close();
 });

@@ -7,6 +7,8 @@ import { missing } from '../../core/refusal';
 import { getRow, patchRow, valuesOf } from '../../core/rows';
 import { type Service } from '../../core/service';
 import { mustBeAllowed } from '../../family/rights';
+import { contribute } from '../ledger';
+import { carryCover } from '../photos/keep-cover';
 import { entryOf } from '../photos/printed';
 import { recognise } from '../photos/recognise';
 import { reportBook } from './reports';
@@ -28,6 +30,11 @@ export function ownCoverRoutes({ member, adult }: Callers, service: Service): vo
     });
     return cover_url;
   };
+  const carry = async (who: Member, bookId: string, cover: Buffer) => {
+    const photo = await savePhoto(service, 'covers', who.familyId, cover, 900);
+    db.transaction(() => carryCover(service, who.familyId, theBook(service, who, bookId), photo));
+    return photo;
+  };
   const coverIn = async (who: Member, body: Fields) =>
     straightenCover(await readImage(who, body), readCorners(body));
   /** Sets are made by those who look after the shelf. */
@@ -37,13 +44,18 @@ export function ownCoverRoutes({ member, adult }: Callers, service: Service): vo
   };
   const bookOf = (who: Member, id: string) => {
     const book = theBook(service, who, id);
-    return { book, rowId: shelfRow(db, who.familyId, book.id)?.id ?? '' };
+    const row = shelfRow(db, who.familyId, book.id);
+    const isBare = !book.cover_url && !(row && valuesOf(row).cover_url);
+    return { book, rowId: row?.id ?? '', isBare };
   };
 
   adult.upload<CoverUpload>('/books/:id/cover', async ({ who, param, body }) => {
-    const { book, rowId } = bookOf(who, param('id'));
+    const { book, rowId, isBare } = bookOf(who, param('id'));
     const cover = await coverIn(who, body);
-    const cover_url = await setCover(who, 'family_books', rowId, cover);
+    const cover_url = rowId
+      ? await setCover(who, 'family_books', rowId, cover)
+      : await carry(who, book.id, cover);
+    if (isBare) contribute(service, who, 'cover_shared', { bookId: book.id });
     const { entry } = await recognise(service, cover);
     const reported = body.flag('report_wrong');
     if (reported) {
