@@ -20,7 +20,7 @@ import { noteFact } from './facts';
 import { bookBehind } from './find-book';
 import { isTitled } from './same-title';
 import { freeNumbers, partsOf, volumesOf } from './set-parts';
-import { filedIn, joinShelfRows, keepPhotoAtHome, shelfRow } from './shelf';
+import { filedIn, isHomePhoto, joinShelfRows, keepPhotoAtHome, shelfRow } from './shelf';
 
 const PRINTED = [
   'author',
@@ -48,6 +48,15 @@ function ownWords(familyId: string, from: Book, other: Book): Partial<Book> {
     other[name] === null || (name !== 'author' && other[name] !== value);
   return Object.fromEntries(said.filter(isNews));
 }
+
+/** A search names any edition: of the family's own one, only who wrote it is true, and what it has photographed. */
+const ofAnyEdition = (book: Book): Book => ({
+  ...book,
+  ...Object.fromEntries(PRINTED.map((name) => [name, null])),
+  isbn: null,
+  author: book.author,
+  cover_url: isHomePhoto(book.cover_url) ? book.cover_url : null,
+});
 
 /** Others go on with the book; this family knows it under the other id from now on, and its phones hear of that. */
 const RENAME = `REPLACE INTO book_aliases (family_id, client_id, book_id, rev) VALUES (?, ?, ?, ?)`;
@@ -112,12 +121,13 @@ export function mergeBook(
   db.run('DELETE FROM book_aliases WHERE family_id = ? AND client_id = ?', familyId, intoId);
 
   const into = getBook(db, intoId)!;
-  const isTold = isAnyEdition(from) || isInBox(service, familyId, into, from.isbn);
-  const isbn = isTold ? null : from.isbn;
-  takePrinted(service, familyId, { ...from, isbn }, into);
+  const told = isAnyEdition(from) ? ofAnyEdition(from) : from;
+  const isbn = isInBox(service, familyId, into, told.isbn) ? null : told.isbn;
+  takePrinted(service, familyId, { ...told, isbn }, into);
   if (own && into.family_id) {
-    const other = insightIn(into);
-    const insight = other && own.evidence_level !== 'pages' ? keepWarnings(other, own) : own;
+    const others = insightIn(into) ?? own;
+    const isSeen = own.evidence_level === 'pages';
+    const insight = isSeen ? keepWarnings(own, others) : keepWarnings(others, own);
     updateBook(db, intoId, { insight: JSON.stringify(insight), ai_status: 'done' });
   }
   notePrintedIsbn(service, familyId, intoId, isbn);
@@ -164,11 +174,7 @@ function takePrinted(service: Service, familyId: string, from: Book, into: Book)
   const box = isListed ? getBook(db, into.parent_id!) : null;
   const isLacking = (name: (typeof names)[number]) =>
     into[name] === null || (name === 'publisher' && into.publisher === box?.publisher);
-  const isOfEdition = (name: (typeof names)[number]) =>
-    isAnyEdition(from) && name !== 'author' && !from[name]?.toString().endsWith('-ph.jpg');
-  const lacking = names.filter(
-    (name) => isLacking(name) && from[name] !== null && !isOfEdition(name),
-  );
+  const lacking = names.filter((name) => isLacking(name) && from[name] !== null);
   if (lacking.length === 0) return;
   updateBook(db, into.id, Object.fromEntries(lacking.map((name) => [name, from[name]])));
 }

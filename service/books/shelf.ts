@@ -24,6 +24,8 @@ export const filedIn = (db: Db, familyId: string, setId: string) =>
 export const onShelf = (db: Db, familyId: string, bookId: string): boolean =>
   shelfRow(db, familyId, bookId)?.deleted === 0;
 
+export const isHomePhoto = (cover_url: string | null) => Boolean(cover_url?.endsWith('-ph.jpg'));
+
 /** What a family has photographed stays on its own shelf, whoever else has the book. */
 export function keepPhotoAtHome(
   service: Service,
@@ -31,7 +33,7 @@ export function keepPhotoAtHome(
   bookId: string,
   cover_url: string | null,
 ): void {
-  const row = cover_url?.endsWith('-ph.jpg') && shelfRow(service.db, familyId, bookId);
+  const row = isHomePhoto(cover_url) && shelfRow(service.db, familyId, bookId);
   if (row && !valuesOf(row).cover_url) {
     patchRow(service, familyId, 'family_books', row.id, { cover_url });
   }
