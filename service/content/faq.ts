@@ -131,12 +131,12 @@ export const FAQ: Question[] = [
     zh: [
       '阅读计划',
       '有些内容不想让孩子读到，能跳过吗？',
-      '在计划设置里打开「跳过的内容」，选上比如「吓人的画面」。排计划时就会绕开带这类提醒的书。\n\n你自己加进去的书、跟着书单来的书不受影响。',
+      '能。知道书里有什么以后，计划设置里会出现「跳过的内容」，选上比如「吓人的画面」，排计划时就会绕开带这类提醒的书。\n\n你自己加进去的书、跟着书单来的书不受影响。',
     ],
     en: [
       'Reading plan',
       'Can the plan leave out certain content?',
-      'Open **Skipped content** in the plan’s settings and choose, for instance, scary scenes. Books with such a note are left out.\n\nBooks you add yourself and books from lists you follow are not affected.',
+      'Yes, once it is known what is in your books. Then **Skipped content** stands in the plan’s settings: choose, for instance, scary scenes, and books with such a note are left out.\n\nBooks you add yourself and books from lists you follow are not affected.',
     ],
   },
   {

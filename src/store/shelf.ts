@@ -34,6 +34,18 @@ export async function countShelfBooks(): Promise<number> {
   return row?.count ?? 0;
 }
 
+/** Whether of any book at home it is known what a child will meet in it. */
+export async function isContentKnown(): Promise<boolean> {
+  const db = await getDb();
+  const row = await db.getFirst(
+    `SELECT 1 FROM family_books fb JOIN books b ON b.id = fb.book_id
+     WHERE fb.deleted = 0
+       AND CASE WHEN json_valid(b.insight) THEN b.insight ->> '$.content_notes' END IS NOT NULL
+     LIMIT 1`,
+  );
+  return row !== null;
+}
+
 export async function listShelfBookIds(): Promise<string[]> {
   const db = await getDb();
   const rows = await db.getAll<{ book_id: string }>(

@@ -50,3 +50,11 @@ test('a set is planned once the week has all its volumes that are at home', asyn
   expect(await plannedBy('one')).toEqual(['one']);
   expect(await plannedBy('one', 'two')).toEqual(['one', 'two', 'set']);
 });
+
+test('content can be skipped once it is known of a book at home', async () => {
+  const isKnown = async () => (await loadPlan()).contentKnown;
+  await insertBooks({ id: 'wished', insight: { content_notes: [] } }, { id: 'new', shelved: true });
+  expect(await isKnown()).toBe(false);
+  await insertBooks({ id: 'told', insight: { content_notes: [] }, shelved: true });
+  expect(await isKnown()).toBe(true);
+});

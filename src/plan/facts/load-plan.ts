@@ -12,7 +12,7 @@ import { listPlanPicks, type PickedBook } from '@/store/plan-picks';
 import { getLatestPlan, type StoredPlan } from '@/store/plans';
 import { getLastWeekLogCount } from '@/store/reading-stats';
 import { setsWithin } from '@/store/sets';
-import { countShelfBooks } from '@/store/shelf';
+import { countShelfBooks, isContentKnown } from '@/store/shelf';
 import { sync } from '@/sync';
 
 import { blockedTags, getContentPrefs } from '../content/content-prefs';
@@ -24,6 +24,8 @@ export interface PlanData {
   goals: Goals;
   /** Content that the plan leaves out. */
   blocked: ReadonlySet<ContentTag>;
+  /** Without that, there is nothing to leave out. */
+  contentKnown: boolean;
   picks: PickedBook[];
   /** Lists that the child follows, in their order. */
   followed: string[];
@@ -85,8 +87,9 @@ export async function loadPlan(): Promise<PlanData> {
   ]);
   const child = children.find(({ id }) => id === childId) ?? null;
   if (child) await moveOldGoals(child.id, access);
-  const [prefs, lists, shelfCount, own] = await Promise.all([
+  const [prefs, contentKnown, lists, shelfCount, own] = await Promise.all([
     getContentPrefs(child?.id),
+    isContentKnown(),
     orElse(listBookLists(), []),
     orElse<number | null>(countShelfBooks(), null),
     child && loadChild(child.id),
@@ -95,13 +98,17 @@ export async function loadPlan(): Promise<PlanData> {
     children,
     child,
     blocked: blockedTags(prefs),
+    contentKnown,
     lists,
     shelfCount,
     ...(own ?? NO_CHILD),
   };
 }
 
-type OfChild = Omit<PlanData, 'children' | 'child' | 'blocked' | 'lists' | 'shelfCount'>;
+type OfChild = Omit<
+  PlanData,
+  'children' | 'child' | 'blocked' | 'contentKnown' | 'lists' | 'shelfCount'
+>;
 
 const NO_CHILD: OfChild = {
   goals: DEFAULT_GOALS,

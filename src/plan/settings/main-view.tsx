@@ -93,7 +93,7 @@ function settingRows(
   { solo, isChild }: { solo: boolean; isChild: boolean },
   t: UiStrings,
 ) {
-  const { child, goals, followed, picks, blocked, lists } = data;
+  const { child, goals, followed, picks, blocked, contentKnown, lists } = data;
   const { planPage, lanes, bookLists } = t;
   const { school } = planPage;
   const count = followed.length;
@@ -124,7 +124,7 @@ function settingRows(
     planPage.picksVal(picks.length),
   );
   const skip = row(
-    !isChild,
+    contentKnown && !isChild,
     'skip',
     'visibilityOff',
     planPage.skipRow,

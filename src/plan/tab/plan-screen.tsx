@@ -9,6 +9,7 @@ import { useSignal } from '@/lib/signal';
 import { DurationSheet } from '@/log/entry/duration-sheet';
 import { currentStrings } from '@/strings';
 import { useAwaitingFirstSync, useNoChild } from '@/sync/first-sync';
+import { useServiceOffers } from '@/sync/service-offers';
 import { useShelfCount } from '@/sync/shelf-count';
 import { CapsuleGuideArrow } from '@/ui/capsule-guide-arrow';
 import { Card } from '@/ui/card';
@@ -320,14 +321,16 @@ function NoChild({ access, withArt }: { access: AccessRecord; withArt: boolean }
 
 function NoPlan({ childName, withArt }: { childName: string | null; withArt: boolean }) {
   const s = useStyles();
-  const { planPage: t } = useStrings();
+  const { planPage: t, byHand } = useStrings();
+  const { evaluates } = useServiceOffers();
+  const body = evaluates ? t.emptyBody : byHand.emptyPlan;
   return (
     <Card style={s.card}>
       {withArt && <EmptyStateArt kind="readingPlan" />}
       <Text accessibilityRole="header" style={[s.emptyTitle, withArt && s.centred]}>
         {t.emptyTitle}
       </Text>
-      <Text style={[s.body, withArt && s.centred]}>{t.emptyBody(childName)}</Text>
+      <Text style={[s.body, withArt && s.centred]}>{body(childName)}</Text>
     </Card>
   );
 }

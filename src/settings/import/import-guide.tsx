@@ -1,6 +1,7 @@
 import { type ReactNode, useState } from 'react';
 import { Pressable, View } from 'react-native';
 
+import { useServiceOffers } from '@/sync/service-offers';
 import { MIcon } from '@/ui/symbols';
 import { Text } from '@/ui/text';
 import { Font, Radius, themedStyles, useColors, wash } from '@/ui/theme';
@@ -14,7 +15,8 @@ import { PathChips } from './path-chips';
 
 /** How the list of books gets out of the other app and onto the phone. */
 export function ImportGuide() {
-  const { importPage: t } = useStrings();
+  const { importPage: t, byHand } = useStrings();
+  const { readsPhotos } = useServiceOffers();
   const s = useStyles();
   const [os, setOs] = useState<'ios' | 'android'>('android');
   const isIos = os === 'ios';
@@ -57,7 +59,7 @@ export function ImportGuide() {
           <PathChips items={isIos ? t.pathOthersIos : t.pathOthersAndroid} />
         </Step>
       </GroupCard>
-      <Footnote icon="info">{t.noIsbnHint}</Footnote>
+      <Footnote icon="info">{(readsPhotos ? t : byHand).noIsbnHint}</Footnote>
     </>
   );
 }

@@ -2,6 +2,7 @@ import { useState } from 'react';
 import { Pressable, View } from 'react-native';
 
 import { type ImportPreview as Preview } from '@/api/imports';
+import { useServiceOffers } from '@/sync/service-offers';
 import { IconChevronRight } from '@/ui/icons';
 import { MIcon } from '@/ui/symbols';
 import { Text } from '@/ui/text';
@@ -79,7 +80,8 @@ export function ImportPreview({ preview, busy, onDrop }: ImportPreviewProps) {
 }
 
 function FailedRows({ rows }: { rows: Preview['rows'] }) {
-  const { importPage: t } = useStrings();
+  const { importPage: t, byHand } = useStrings();
+  const says = useServiceOffers().readsPhotos ? t : byHand;
   const s = useStyles();
   const { ink3 } = useColors();
   const [open, setOpen] = useState(false);
@@ -94,7 +96,7 @@ function FailedRows({ rows }: { rows: Preview['rows'] }) {
         <View style={s.failedTexts}>
           <Text style={s.failedTitle}>{t.failedCardTitle(rows.length)}</Text>
           <Text style={s.failedSub}>
-            {mostlyWithoutIsbn(rows) ? t.failedCardSubNoIsbn : t.failedCardSub}
+            {mostlyWithoutIsbn(rows) ? says.failedCardSubNoIsbn : says.failedCardSub}
           </Text>
         </View>
         <View style={open && s.up}>
