@@ -155,6 +155,22 @@ test('a typed book is the one that is scanned later, and what was said of it sta
   expect(await shelf()).toEqual(['The winter', 'Winter']);
 });
 
+test('a corrected publisher holds for a book that its box lists under another one', async () => {
+  const bring = async (told: object) => {
+    const { id } = (await mum.post('/books/adopt', { source: 'manual', ...told })).body.book;
+    await mum.post(`/books/${id}/shelf`);
+    return id;
+  };
+  const spring = await bring({ title: 'Spring' });
+  await mum.post(`/books/${spring}/proposals`, { values: { publisher: 'Ours' } });
+  await list(await bring({ title, publisher: 'Boxes' }), 'Spring', 'Autumn');
+  await mum.sync();
+  const { books } = (await mum.sync({}, { since: 0 })).changes;
+  const publisherOf = (one: string) =>
+    books.find((book: Book) => book.kind === 'volume' && book.title === one).publisher;
+  expect(['Spring', 'Autumn'].map(publisherOf)).toEqual(['Ours', 'Boxes']);
+});
+
 test('a book with the whole set’s number joins the set that has it, also where that is listed', async () => {
   everybodys({ title, isbn: BOX });
   await list((await scan(BOX)).book_id, 'Spring', 'Autumn');

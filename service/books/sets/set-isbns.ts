@@ -76,7 +76,7 @@ function putIntoSet(service: Service, who: Contributor, asked: Book, said: Numbe
   const numberFor = freeNumbers(db, familyId, set.id);
   const listed = volumesOf(db, familyId, set.id).find(isTitled(book.title));
   const into = { kind: 'volume', parent_id: set.id, isbn: null };
-  updateBook(db, book.id, { ...into, volume_no: numberFor(self_no) });
+  updateBook(db, book.id, listed ? { isbn: null } : { ...into, volume_no: numberFor(self_no) });
   if (listed) mergeBook(service, familyId, book.id, listed.id);
   if (holder?.kind === 'single') {
     ownCopy(service, familyId, holder, { ...into, volume_no: numberFor(volumes.length + 1) });
