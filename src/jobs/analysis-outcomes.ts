@@ -7,7 +7,7 @@ import { aiErrorText } from './ai-errors';
 import { deliverReceipt, type Receipt } from './receipts';
 
 export interface AnalysisOutcome {
-  kind: 'ready' | 'failed' | 'adult' | 'restricted' | 'gaveUp';
+  kind: 'ready' | 'failed' | 'later' | 'adult' | 'restricted' | 'gaveUp';
   entry: { title: string; note?: string };
   bookId: string;
   /** What the service said; absent when it refused. */
@@ -44,6 +44,8 @@ async function describe({ kind, entry, book }: AnalysisOutcome): Promise<Receipt
       const reason = book?.ai_error ? aiErrorText(book.ai_error, t) : t.aiErrors.generic;
       return { title: says.failed(entry.title), detail: says.failedDetail(reason), tone: 'error' };
     }
+    case 'later':
+      return { title: says.gaveUp(entry.title), detail: says.laterDetail };
     case 'adult':
       return { title: says.adult(entry.title), detail: says.adultDetail };
     case 'restricted':

@@ -83,7 +83,7 @@ test('what cannot be evaluated says so to who asked for it, and a wished book sa
   }
   passTime(26);
   await look();
-  expect(told().map(([title]) => title)).toEqual(['《它》像是给大人读的书', '《它》没能分析完']);
+  expect(told().map(([title]) => title)).toEqual(['《它》像是给大人读的书', '《它》还没分析完']);
 });
 
 test('a wait in vain that nobody asked for ends on the page, too, without a word', async () => {

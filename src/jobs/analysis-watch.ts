@@ -142,7 +142,7 @@ async function check(entry: AnalysisWatchEntry): Promise<void> {
     if (book.audience === 'adult' || book.audience === 'restricted') return end(book.audience);
   }
   if (status === 'unknown') {
-    if (entry.isWanted) return end('failed');
+    if (entry.isWanted) return end('later');
     // Its page would show the wait until the next sync.
     if (book) await guard(save(entry.bookId, book));
     return cancelWatch(entry.bookId);

@@ -60,6 +60,11 @@ const SAYS = {
     group: 'analyze-failed',
     mergeLabel: capsule.analyzeFailedMany,
   }),
+  // The service goes on by itself once its model is back.
+  later: ({ analysisWatch }, title) => ({
+    title: analysisWatch.gaveUp(title),
+    detail: analysisWatch.laterDetail,
+  }),
   adult: ({ capsule, analysisWatch }, title) => ({
     title: analysisWatch.adult(title),
     detail: analysisWatch.adultDetail,

@@ -108,7 +108,7 @@ function judgeInsight(entry: IdentifyWatchEntry, book: Book, hasHeard: () => boo
     if (book.ai_error) return end('analysisFailed');
     if (book.audience === 'restricted' || book.audience === 'adult') return end(book.audience);
   }
-  if (isLeftAsIs(book)) return entry.isWanted ? end('analysisFailed') : { next: null };
+  if (isLeftAsIs(book)) return entry.isWanted ? end('later') : { next: null };
   return isOlder(entry, INSIGHT_MS) && hasHeard() ? end('gaveUp') : { next: entry };
 }
 

@@ -71,7 +71,7 @@ test('a book scanned in a dead spot is looked for once the phone is back, and re
   expect(await kvGet('identify_watch')).toBe('[]');
 });
 
-test('a book that nobody has evaluated is done with its name, and failed for who asks for more', async () => {
+test('a book that nobody has evaluated is done with its name, and may come later for who asks for more', async () => {
   const { bookId } = await resolveScannedIsbn(unknown);
   updateBook(service.service.db, bookId, { title: 'Owl Moon', family_id: null, ai_status: 'none' });
   await after(1);
@@ -83,7 +83,7 @@ test('a book that nobody has evaluated is done with its name, and failed for who
     while (!(await isWatchingIdentify(bookId))) await new Promise((go) => setTimeout(go, 5));
     await after(26);
     expect(await isWatchingIdentify(bookId)).toBe(false);
-    expect(told()).toEqual(isWanted ? ['《Owl Moon》分析失败'] : []);
+    expect(told()).toEqual(isWanted ? ['《Owl Moon》还没分析完'] : []);
   }
   // Every family that has the book would see an error in red.
   expect(await getBook(bookId)).toMatchObject({ ai_status: 'none', ai_error: null });
