@@ -36,6 +36,9 @@ import { NO_RELATION, relationOf } from './relation-grid';
 
 type Step = 'me' | 'kidConsent' | 'kid';
 
+/** Else the next sync would tell users as news what they have just said of themselves. */
+const hearOfMyself = () => fetchMe().catch(() => undefined);
+
 /** A new account names itself, and its first children. */
 export function WelcomeScreen() {
   const { welcome: t, settingsPage } = useStrings();
@@ -81,7 +84,7 @@ export function WelcomeScreen() {
     if (photo) {
       await setMyAvatar(photo.base64).catch(() => toast.show(settingsPage.avatarFailed, 'error'));
     }
-    void fetchMe().catch(() => undefined);
+    await hearOfMyself();
     if (!live()) return;
     if (joined) {
       finishOnboarding();
@@ -117,9 +120,8 @@ export function WelcomeScreen() {
     if (!(await saveChild())) return;
     const chosen = relationOf(relation);
     if (chosen) {
-      await setRelation(chosen).then(
-        () => void fetchMe().catch(() => undefined),
-        (error) => toast.show(errorText(error), 'error'),
+      await setRelation(chosen).then(hearOfMyself, (error) =>
+        toast.show(errorText(error), 'error'),
       );
     }
     leave();
