@@ -27,7 +27,8 @@ test('a family without a language model names its books by hand, and is offered 
     await typed.fill('Mia');
     await button(page, t.welcome.start).tap();
 
-    await page.getByRole('button', { name: t.capsule.actionInventory }).last().tap();
+    // The capsule offers it, too, but only until the page is there.
+    await page.getByRole('button', { name: `${t.capsule.actionInventory}, ` }).tap();
     await button(page, t.shelfSpots.skipScan).tap();
     await button(page, t.byHand.entryFallback).waitFor();
     await camera.show(UNKNOWN);
