@@ -28,24 +28,27 @@ test('nothing is read from strangers, and much only where pictures are taken', a
   expect(await send('/me/avatar', large, token)).toBe(415);
 });
 
+const MB = 1024 * 1024;
+/** A photo that is stuck on its way. */
+async function begin({ token }: { token: string }, bytes = 50 * MB) {
+  const photo = request(`${service.api}/me/avatar`, {
+    method: 'POST',
+    headers: {
+      Authorization: `Bearer ${token}`,
+      'X-Forwarded-For': '203.0.113.1',
+      'Content-Type': 'application/json',
+      'Content-Length': bytes,
+      Expect: '100-continue',
+    },
+  }).on('error', () => {});
+  await once(photo, 'continue');
+  return photo;
+}
+
 test('photos that are stuck on their way keep out only their own family, and not for good', async () => {
   const mum = await service.signIn('13800000001');
   const neighbour = await service.signIn('13800000002');
   const other = await service.signIn('13800000003');
-  const begin = async ({ token }: typeof mum) => {
-    const photo = request(`${service.api}/me/avatar`, {
-      method: 'POST',
-      headers: {
-        Authorization: `Bearer ${token}`,
-        'X-Forwarded-For': '203.0.113.1',
-        'Content-Type': 'application/json',
-        'Content-Length': 50 * 1024 * 1024,
-        Expect: '100-continue',
-      },
-    }).on('error', () => {});
-    await once(photo, 'continue');
-    return photo;
-  };
   const status = ({ token }: typeof mum, from?: string) =>
     send('/me/name-public', '{}', token, from);
   const stuck = [await begin(mum), await begin(mum), await begin(mum), await begin(mum)];
@@ -55,6 +58,20 @@ test('photos that are stuck on their way keep out only their own family, and not
   expect([await status(other), await status(other, '203.0.113.2')]).toEqual([503, 200]);
   stuck.forEach((photo) => photo.destroy());
   while ((await status(mum)) !== 200);
+});
+
+test('a large answer needs room as well', async () => {
+  const mum = await service.signIn('13800000001');
+  const stuck = [
+    await begin(mum),
+    await begin(mum),
+    await begin(mum),
+    await begin(mum, 50 * MB - 10_000),
+  ];
+  expect(await send('/sync', '{}', mum.token)).toBe(503);
+  expect(await send('/me/name-public', '{}', mum.token)).toBe(200);
+  stuck.forEach((photo) => photo.destroy());
+  while ((await send('/sync', '{}', mum.token)) !== 200);
 });
 
 test('a hundred accounts a day are opened from one address', async () => {

@@ -66,13 +66,18 @@ function bytesOf({ headers, routeOptions }: FastifyRequest): number {
 }
 
 /** What was sent stays in memory until its answer is there, also when nobody waits for that any more. */
-const answers = new WeakMap<FastifyRequest, Promise<unknown>>();
+const answers = new WeakMap<FastifyRequest, Promise<void>>();
 
 export function routesFor<Who extends { familyId: string; household: string } | null>(
   app: FastifyInstance,
   check: (request: FastifyRequest) => Who,
   most = UPLOAD_LIMIT,
 ): RoutesFor<Who> {
+  const takeRoomFor = (who: Who, request: FastifyRequest, { raw }: FastifyReply, bytes: number) => {
+    if (!who || raw.destroyed) return;
+    const leave = takeRoom(who.household, request.ip, bytes);
+    raw.once('close', () => Promise.resolve(answers.get(request)).then(leave));
+  };
   const add =
     (way: keyof typeof WAYS): AddRoute<Who> =>
     (path, answer) =>
@@ -82,10 +87,7 @@ export function routesFor<Who extends { familyId: string; household: string } | 
         url: path,
         // Nothing is read from somebody who may not come in.
         onRequest: async (request, reply) => {
-          const who = check(request);
-          if (!who) return;
-          const leave = takeRoom(who.household, request.ip, bytesOf(request));
-          reply.raw.once('close', () => Promise.allSettled([answers.get(request)]).then(leave));
+          takeRoomFor(check(request), request, reply, bytesOf(request));
         },
         handler: async (request, reply) => {
           const who = check(request);
@@ -105,10 +107,19 @@ export function routesFor<Who extends { familyId: string; household: string } | 
               },
               reply,
             }))();
-          answers.set(request, answering);
+          // Without the result, which would stay in memory with it.
+          const ended = answering.then(
+            () => {},
+            () => {},
+          );
+          answers.set(request, ended);
           if (way === 'upload' && who) noteUpload(who.familyId, answering);
           const result = await answering;
-          return reply.sent ? reply : (result ?? {});
+          if (reply.sent) return reply;
+          const text = JSON.stringify(result ?? {});
+          // It stays there until it has arrived.
+          takeRoomFor(who, request, reply, Buffer.byteLength(text));
+          return reply.type('application/json').send(text);
         },
       });
   return { get: add('get'), post: add('post'), upload: add('upload'), delete: add('delete') };

@@ -18,7 +18,7 @@ type Reader = {
   /** Under which the phone has rows that it has sent. Sent back, they would undo what was changed there since. */
   held: Set<number>;
 };
-type Change = { rev: number; tab: string; wire: () => { id: string } | null };
+type Change = { rev: number; tab: string; size: number; wire: () => { id: string } | null };
 
 /** What has changed for this device since its cursor, oldest change first. */
 export function pullChanges(service: Service, reader: Reader, since: number, pushed: Pushed) {
@@ -42,9 +42,15 @@ export function pullChanges(service: Service, reader: Reader, since: number, pus
   return { changes, more, cursor: more ? end - 1 : Math.max(since, currentRev(db)) };
 }
 
+/** An answer stays in memory until its phone has it. */
+const MOST_BYTES = 4_000_000;
+
 /** The first change that finds no room any more. */
-const revAfterPage = (changes: Change[], pageSize: number): number =>
-  changes.map(({ rev }) => rev).sort((a, b) => a - b)[pageSize] ?? Infinity;
+function revAfterPage(changes: Change[], pageSize: number): number {
+  let room = MOST_BYTES;
+  const isFull = ({ size }: Change, at: number) => at === pageSize || (room -= size) < 0;
+  return changes.sort((a, b) => a.rev - b.rev).find(isFull)?.rev ?? Infinity;
+}
 
 const booksSince = ({ db, pageSize }: Service, familyId: string, since: number): Change[] =>
   db
@@ -55,7 +61,12 @@ const booksSince = ({ db, pageSize }: Service, familyId: string, since: number):
       since,
       pageSize + 1,
     )
-    .map(({ known, ...book }) => ({ rev: known, tab: 'books', wire: () => wireBook(book) }));
+    .map(({ known, ...book }) => ({
+      rev: known,
+      tab: 'books',
+      size: Buffer.byteLength(book.insight ?? ''),
+      wire: () => wireBook(book),
+    }));
 
 const rowsSince = (
   { db, pageSize }: Service,
@@ -73,6 +84,7 @@ const rowsSince = (
     .map((row) => ({
       rev: row.rev,
       tab: row.tab,
+      size: Buffer.byteLength(row.data),
       wire: () => (reader.held.has(row.rev) ? null : wireRow(db, reader, row)),
     }));
 

@@ -529,6 +529,19 @@ test('a child’s tablet reads and writes for that child alone', async () => {
   expect(await offers()).toEqual([{ volume_search: off }, { volume_search: off }]);
 });
 
+test('long notes come in answers that are no larger than others, whole and once', async () => {
+  const body = 'long '.repeat(3900);
+  const notes = Array.from({ length: 300 }, () => shelved('ducks', { body }));
+  await mum.sync({ family_notes: notes.slice(0, 150) });
+  await mum.sync({ family_notes: notes.slice(150) });
+  const dad = await dadJoins();
+  const pages = [await dad.sync(), await dad.sync()];
+  const ids = pages.map(({ changes }) => changes.family_notes.map((row: { id: string }) => row.id));
+  expect(pages.map(({ more }) => more)).toEqual([true, false]);
+  expect(JSON.stringify(pages[0]).length).toBeLessThan(5_000_000);
+  expect(ids.flat().sort()).toEqual(notes.map(({ id }) => id).sort());
+});
+
 test('a long download comes page by page, whole and once', async () => {
   const logs = Array.from({ length: 4500 }, (_, n) => shelved('ducks', { page_no: n }));
   for (let at = 0; at < logs.length; at += 900) {
