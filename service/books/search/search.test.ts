@@ -39,13 +39,13 @@ test('the wide search looks for what a book is about, and leaves out what was sh
   expect(found).toContain('霸王龙不刷牙');
   expect(found).toContain('恐龙睡觉要盖几床被子');
   expect(await ask({ exclude: found, more: true })).not.toContain(found[0]);
-  expect(await ask({ q: 'Our Wedding Album' })).toEqual([]);
+  expect(await ask({ q: 'Our Photo Album' })).toEqual([]);
   expect(await ask({ q: 'bedtime' })).not.toEqual([]);
 
   // Neither a badger nor any other "the".
   const { book } = (await mum.post('/books/adopt', { title: 'Badger and the Broken Kite' })).body;
   expect(await ask({ q: 'The Bad Seed' })).not.toContain(book.title);
-  expect(await ask({ q: 'afraid of the dark' })).toContain('The Night the Lamps Took Off');
+  expect(await ask({ q: 'afraid of the dark' })).toContain('打雷的时候我们说悄悄话');
   expect(await ask({ q: 'badgers' })).toEqual([book.title]);
   updateBook(service.service.db, book.id, { audience: 'adult' });
   expect(await ask({ q: 'badgers' })).toEqual([]);

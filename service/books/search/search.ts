@@ -4,7 +4,7 @@ import { type FoundBook, type KnownBook } from '@/api/wire/books';
 import { searchForm } from '@/lib/search-tokens';
 import { notForKids } from '@/lib/text-form';
 
-import { idOf, insightOf, isbnOf } from '../../catalogue/books';
+import { idOf, type Insight, insightOf, isbnOf } from '../../catalogue/books';
 import { type Entry } from '../../catalogue/entry';
 import { outsideBooks } from '../../catalogue/outside-books';
 import { type Member } from '../../core/callers';
@@ -149,6 +149,14 @@ export const says = (text: string, word: string): boolean =>
   text.includes(word) &&
   (!/^\p{Script=Latin}/u.test(word) || text.search(`(?<![a-z])${word}`) >= 0);
 
+/** What an evaluation tells of a book, in both languages, without the names of its fields. */
+const toldIn = (insight: Insight | null): unknown[] =>
+  [insight, insight?.translations?.en].flatMap((texts) => [
+    texts?.summary,
+    texts?.themes,
+    texts?.content_notes?.map(({ evidence }) => evidence),
+  ]);
+
 /** Children's books that may be about what somebody asks for, wherever they are. */
 export async function searchByMeaning(
   service: Service,
@@ -156,21 +164,20 @@ export async function searchByMeaning(
   { query, exclude, limit }: { query: string; exclude: string[]; limit: number },
 ): Promise<FoundBook[]> {
   const asked = meanings(query).filter((word) => !isIdle(word));
-  // One theme of "afraid of the dark" is enough; a word that a summary says in passing is not.
-  const enough = Math.max(1, Math.min(3, asked.length));
+  // Hardly any book says both words of "afraid of the dark".
+  const enough = Math.min(2, Math.max(1, Math.ceil(asked.length / 2)));
   const skipped = new Set(exclude.map(searchForm));
   const found: { points: number; show: () => FoundBook }[] = [];
-  const consider = (title: string, about: unknown[], told: unknown[], show: () => FoundBook) => {
-    const texts = [about, told].map((said) => searchForm(said.join(' ')));
-    const saying = (word: string) => (titleSays(texts[0], word) ? 2 : +titleSays(texts[1], word));
-    const points = asked.reduce((sum, word) => sum + saying(word), 0);
+  const consider = (title: string, about: unknown[], show: () => FoundBook) => {
+    const text = searchForm(about.join(' '));
+    const points = asked.filter((word) => titleSays(text, word)).length;
     if (points >= enough && !skipped.has(searchForm(title))) found.push({ points, show });
   };
 
   for (const entry of offered(service, outsideBooks)) {
     const { title, author, publisher, summary = [] } = entry;
     if (isVisible(service, who, isbnOf(entry))) continue;
-    consider(title, [title, author, themesOf(entry)], summary, () => ({
+    consider(title, [title, author, themesOf(entry), ...summary], () => ({
       isbn: isbnOf(entry),
       title,
       author,
@@ -185,11 +192,8 @@ export async function searchByMeaning(
     for (const book of books) {
       if (notForKids(book.audience)) continue;
       const { id, title, author } = book;
-      const { summary, themes, genres, translations } = insightIn(book) ?? {};
-      const { en } = translations ?? {};
-      const about = [title, author, themes, genres, en?.themes];
       const show = () => ({ ...foundBook(service, who, id), known: true });
-      consider(title, about, [summary, en?.summary], show);
+      consider(title, [title, author, ...toldIn(insightIn(book))], show);
     }
   }
   return found
