@@ -60,7 +60,10 @@ export function contributorsOf(service: Service, who: Member, book: Book): BookC
   const first = all.find(({ kind }) => kind === 'first_analysis');
   const insight = insightIn(book);
   const helpers = all.filter(({ kind }) => NAMED.has(kind));
-  const others = helpers.filter(({ family_id }) => family_id !== who.familyId);
+  // Photographed covers stay with their family.
+  const others = helpers.filter(
+    ({ family_id, kind }) => family_id !== who.familyId && kind !== 'cover_shared',
+  );
   const isReportable = (one: Giver) => one.family_id !== who.familyId && one.name_public === 1;
   return {
     first_analysis: first

@@ -52,7 +52,7 @@ export function contributionRoutes({ reader, member, adult }: Callers, service: 
     created_at: one.created_at,
   });
   const reachOf = (one: Contribution) =>
-    one.book_id && counts(one)
+    one.book_id && counts(one) && one.kind !== 'cover_shared'
       ? reachSince(service, one.book_id, one.family_id, one.created_at)
       : 0;
 

@@ -68,6 +68,7 @@ test('a book that isn’t on the shelf yet shows the family its photo, which can
   expect(await shown(mum)).toEqual([body.cover_url, undefined]);
   expect(await shown(aunt)).toEqual([null, undefined]);
   expect((await mum.get('/me/contributions')).body.family.counts).toEqual({ cover_shared: 1 });
+  expect((await aunt.get(`/books/${id}/contributors`)).body.helpers).toBe(0);
 
   await mum.post(`/books/${id}/shelf`);
   expect(await shown(mum)).toEqual([null, body.cover_url]);
