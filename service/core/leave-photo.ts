@@ -38,7 +38,8 @@ export const LEFT_PHOTO_ENDINGS: Endings = {
       'SELECT family_id FROM photos WHERE path = ?',
       path,
     );
-    if (!photo) return;
+    // A book that isn't on the shelf yet may carry it.
+    if (!photo || db.get('SELECT 1 FROM books WHERE cover_url = ?', path)) return;
     const named = `family_id = ? AND instr(data, ?)
       AND tab IN ('children', 'family_books', 'family_sets', 'family_vocab')`;
     const names = [photo.family_id, path];
