@@ -3,46 +3,36 @@ import { GivenUp, type Question, type Waiting } from './model';
 import { Refusal } from './refusal';
 import { type Service } from './service';
 
-/** So much may be asked a day, by all families and by one. What nobody waits for gets half of both. */
-const A_DAY = { all: 1000, family: 200 };
-
-/** Midnight, so many days from now. */
-function dayFrom({ now }: Service, days: number): number {
-  const date = new Date(now());
-  return new Date(date.getFullYear(), date.getMonth(), date.getDate() + days).getTime();
-}
+const WEEK_MS = 7 * 86_400_000;
 
 /**
- * Anybody may sign up: all families in their first week get half of what the others leave. Of one whose last
- * account is closed, nothing goes out any more.
+ * The families that may still ask today, and how often they did: 1,000 times all together, and 200 times each.
+ * What nobody waits for gets half of both. Anybody may sign up: all families in their first week get half of what
+ * the others leave. Of one whose last account is closed, nothing goes out any more.
  */
-const MAY_ASK = (which = '') => `
+export const MAY_ASK = `
   WITH asked AS (
     SELECT id, COUNT(*) AS own, created_at > ?1 AS is_new
     FROM attempts JOIN families ON id = substr(key, 7)
     WHERE key GLOB 'model:*' AND at >= ?2 GROUP BY id)
-  SELECT f.id FROM families f LEFT JOIN asked ON asked.id = f.id
+  SELECT f.id, COALESCE(own, 0) AS own FROM families f LEFT JOIN asked ON asked.id = f.id
     CROSS JOIN (SELECT TOTAL(own) AS by_all, TOTAL(own * is_new) AS by_new FROM asked)
-  WHERE COALESCE(own, 0) < ?3 * ${A_DAY.family}
-    AND by_all + IIF(created_at > ?1, by_new, 0) < ?3 * ${A_DAY.all}
-    AND EXISTS (SELECT 1 FROM members WHERE family_id = f.id) ${which}
-  ORDER BY own`;
+  WHERE COALESCE(own, 0) < ?3 * 200 AND by_all + IIF(created_at > ?1, by_new, 0) < ?3 * 1000
+    AND EXISTS (SELECT 1 FROM members WHERE family_id = f.id)`;
 
-const limitsFor = (service: Service, who: Waiting) =>
-  [dayFrom(service, -7), dayFrom(service, 0), who === 'nobody' ? 0.5 : 1] as const;
+export function limitsFor({ now }: Service, who: Waiting): [number, number, number] {
+  const today = new Date(now()).setHours(0, 0, 0, 0);
+  return [today - WEEK_MS, today, who === 'nobody' ? 0.5 : 1];
+}
 
-/** Those that may still ask today, as JSON for a query: first who has asked for least. */
-export const familiesThatMayAsk = (service: Service, who: Waiting): string =>
-  JSON.stringify(
-    service.db.all<{ id: string }>(MAY_ASK(), ...limitsFor(service, who)).map(({ id }) => id),
-  );
-
-export const mayAsk = (service: Service, familyId: string, who: Waiting): boolean =>
-  Boolean(service.db.get(MAY_ASK('AND f.id = ?4'), ...limitsFor(service, who), familyId));
+export function mayAsk(service: Service, familyId: string, who: Waiting): boolean {
+  const family = `SELECT 1 FROM (${MAY_ASK}) WHERE id = ?4`;
+  return Boolean(service.db.get(family, ...limitsFor(service, who), familyId));
+}
 
 /** `about` picks the text that tells of it. */
-export function refuseToAsk(service: Service, about: { action: string } | { lane: string }) {
-  const seconds = Math.ceil((dayFrom(service, 1) - service.now()) / 1000);
+export function refuseToAsk({ now }: Service, about: { action: string } | { lane: string }) {
+  const seconds = Math.ceil((new Date(now()).setHours(24, 0, 0, 0) - now()) / 1000);
   return new Refusal(429, 'quota_exceeded', { ...about, seconds });
 }
 
@@ -53,9 +43,8 @@ export async function askModel(
   question: Question,
   who: Waiting,
 ) {
-  const { model } = service;
-  if (!model) throw new Error('There is no model');
-  return model.ask(question, who, async (send) => {
+  if (!service.model) throw new Error('There is no model');
+  return service.model.ask(question, who, async (send) => {
     // Others may have come first for minutes.
     if (!mayAsk(service, familyId, who)) throw new GivenUp('This family may not ask any more');
     const answer = await send();

@@ -21,16 +21,12 @@ export type Waiting = (typeof ORDER)[number];
 export class GivenUp extends Error {}
 
 type Json = Record<string, unknown>;
-type Send = () => Promise<Json | null>;
+type Answer = Promise<Json | null>;
 
 /** A language model, which is asked one thing at a time. */
 export type Model = {
   /** Null where the answer can't be used; fails when there is none. `turn` is called when nobody comes first. */
-  ask: (
-    question: Question,
-    who: Waiting,
-    turn?: (send: Send) => ReturnType<Send>,
-  ) => ReturnType<Send>;
+  ask: (question: Question, who: Waiting, turn?: (send: () => Answer) => Answer) => Answer;
   /** Many can't see pictures; that is tried when the service starts. */
   sees: boolean;
   /** What came of that, in a line for whoever runs the service. */
@@ -105,42 +101,39 @@ const redPicture = () =>
 export function languageModel(setting: string, closing: AbortSignal, pause = 1000): Model {
   const { url, name: model, key } = addressIn(setting);
 
-  const send = async ({ name, text, schema, photos = [] }: Question): Promise<Json | null> => {
+  const send = async ({ name, text, schema, photos = [] }: Question): Answer => {
     // A signal that only a combined one knows is forgotten, and never comes.
     const late = new AbortController();
     const timer = setTimeout(() => late.abort(new GivenUp('it takes too long')), LONGEST_MS);
-    const signal = AbortSignal.any([late.signal, closing]);
     const asked = `${text}\n\nAnswer with JSON alone, in this schema:\n${JSON.stringify(schema)}`;
     const pictures = photos.map((photo) => ({
       type: 'image_url',
       image_url: { url: `data:image/jpeg;base64,${photo.toString('base64')}` },
     }));
     const messages = [{ role: 'user', content: [{ type: 'text', text: asked }, ...pictures] }];
-    const post = async (format: object) => {
-      const answer = await fetch(url, {
-        method: 'POST',
-        redirect: 'error',
-        headers: {
-          'Content-Type': 'application/json',
-          ...(key && { Authorization: `Bearer ${key}` }),
-        },
-        body: JSON.stringify({ model, messages, ...format }),
-        signal,
-      });
-      if (!answer.ok) await answer.body?.cancel();
-      return answer;
-    };
+    const format = { type: 'json_schema', json_schema: { name, schema } };
     try {
-      const format = { type: 'json_schema', json_schema: { name, schema } };
-      let answer = await post({ response_format: format });
       // Some know no schemas; it stands in the text, too.
-      if (REFUSED.includes(answer.status)) answer = await post({});
-      if (REFUSED.includes(answer.status)) return null;
-      if (!answer.ok) throw new Error(`its server answers ${answer.status}`);
-      const told = JSON.parse(String(await readUpTo(MOST_JSON, answer.body!)));
-      const said = (told as { choices?: { message?: Json }[] } | null)?.choices?.[0]?.message;
-      if (!said) throw new Error('its server answers something else');
-      return recordIn(said.content);
+      for (const more of [{ response_format: format }, {}]) {
+        const answer = await fetch(url, {
+          method: 'POST',
+          redirect: 'error',
+          headers: {
+            'Content-Type': 'application/json',
+            ...(key && { Authorization: `Bearer ${key}` }),
+          },
+          body: JSON.stringify({ model, messages, ...more }),
+          signal: AbortSignal.any([late.signal, closing]),
+        });
+        if (!answer.ok) await answer.body?.cancel();
+        if (REFUSED.includes(answer.status)) continue;
+        if (!answer.ok) throw new Error(`its server answers ${answer.status}`);
+        const told = JSON.parse(String(await readUpTo(MOST_JSON, answer.body!)));
+        const said = (told as { choices?: { message?: Json }[] } | null)?.choices?.[0]?.message;
+        if (!said) throw new Error('its server answers something else');
+        return recordIn(said.content);
+      }
+      return null;
     } finally {
       clearTimeout(timer);
     }

@@ -2,7 +2,7 @@ import { setImmediate as nextTurn } from 'node:timers/promises';
 
 import { normWork } from '@/lib/same-work';
 
-import { askModel, familiesThatMayAsk } from '../../core/ask-model';
+import { askModel, limitsFor, MAY_ASK } from '../../core/ask-model';
 import { type Question, SMALL_QUESTION } from '../../core/model';
 import { type Service } from '../../core/service';
 import { type Book, getBook, PENDING_TITLE, updateBook } from '../catalogue';
@@ -31,32 +31,31 @@ const LONGEST_MS = 9 * 60_000;
 /** Two answers that can't be used leave a book until somebody asks, or the service starts anew. */
 const TRIES = 2;
 
-type Next = { book: Book; payer: string; isAsked: boolean };
+type Next = { book: Book; payer: string; who: 'asked' | 'nobody' };
 
 /**
- * What somebody has asked for, then all that is at home or wished for, the newest first. Families for which
- * the model was asked less today come before others.
+ * What somebody has asked for, then all that is at home or wished for, the newest first. Who has asked the model
+ * for less today comes before others.
  */
 function nextBook(service: Service): Next | null {
-  const { db } = service;
-  const families = 'WITH f AS MATERIALIZED (SELECT key AS turn, value AS id FROM json_each(?))';
-  const asked = `${families} SELECT books.*, e.payer
+  const asked = `WITH f AS MATERIALIZED (${MAY_ASK}) SELECT books.*, f.id AS payer
     FROM evaluations e CROSS JOIN books ON books.id = e.book_id CROSS JOIN f ON f.id = e.payer
     WHERE e.is_asked = 1 AND merged_into IS NULL AND ai_status <> 'done'
-    ORDER BY e.asked_at IS NULL, f.turn, e.asked_at LIMIT 1`;
-  const others = `${families} SELECT books.*, r.family_id AS payer
+    ORDER BY e.asked_at IS NULL, f.own, e.asked_at LIMIT 1`;
+  const others = `WITH f AS MATERIALIZED (${MAY_ASK}) SELECT books.*, f.id AS payer
     FROM books INDEXED BY books_unevaluated CROSS JOIN rows r ON r.book_id = books.id AND ${AT_HOME}
     CROSS JOIN f ON f.id = r.family_id
     WHERE ${UNEVALUATED} AND (isbn IS NULL OR isbn NOT IN (${askedSoon(service)}))
       AND NOT EXISTS (SELECT 1 FROM evaluations e
         WHERE e.book_id = books.id AND e.title = books.title AND e.failed >= ${TRIES})
-    ORDER BY f.turn, books.rowid DESC LIMIT 1`;
-  type Found = Book & { payer: string };
-  const first = db.get<Found>(asked, familiesThatMayAsk(service, 'asked'));
-  const found = first ?? db.get<Found>(others, familiesThatMayAsk(service, 'nobody'));
-  if (!found) return null;
-  const { payer, ...book } = found;
-  return { book, payer, isAsked: Boolean(first) };
+    ORDER BY f.own, books.rowid DESC LIMIT 1`;
+  const find = (query: string, who: Next['who']): Next | null => {
+    const found = service.db.get<Book & { payer: string }>(query, ...limitsFor(service, who));
+    if (!found) return null;
+    const { payer, ...book } = found;
+    return { book, payer, who };
+  };
+  return find(asked, 'asked') ?? find(others, 'nobody');
 }
 
 /** "The Gruffalo" and "The Gruffalo: a birthday edition" are one book. */
@@ -97,7 +96,7 @@ function fail(service: Service, { id, title }: Book): void {
 }
 
 /** Evaluates one book; false when the model didn't, which then gets a rest. */
-async function evaluate(service: Service, { book, payer, isAsked }: Next): Promise<boolean> {
+async function evaluate(service: Service, { book, payer, who }: Next): Promise<boolean> {
   const { db } = service;
   const before = evaluationIn(book);
   const isKept = before?.evidence_level === 'pages' || isOneTitle(before?.about ?? '', book.title);
@@ -112,8 +111,7 @@ async function evaluate(service: Service, { book, payer, isAsked }: Next): Promi
     db.transaction(() => keep(service, book, known));
     return true;
   }
-  const ask = (question: Question) =>
-    askModel(service, payer, question, isAsked ? 'asked' : 'nobody').catch(() => null);
+  const ask = (question: Question) => askModel(service, payer, question, who).catch(() => null);
   const answer = await ask(evaluationQuestion(service, book));
   const judgement = readAnswer(answer, saidOfWork(service, book.isbn));
   // Only a model that answers others tells that it is the book's own fault.

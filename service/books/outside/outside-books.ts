@@ -37,10 +37,8 @@ CREATE TABLE IF NOT EXISTS outside_questions (
 `;
 
 const AT_ONCE = 40;
-/** Who has failed more often than this did so alone. */
-const HALVINGS = 6;
-/** So often a book is asked for alone: one request or another fails for no reason of its own. */
-const TRIES = 4;
+/** After six halvings a book stands alone, and four times: one request or another fails for no reason of its own. */
+const TRIES = 10;
 const AGAIN_MS = 5 * 60_000;
 /** So many times it is tried again within a minute: most errors are over by then. */
 const SOON = 5;
@@ -124,7 +122,7 @@ async function askForSome(service: Service, library: OpenLibrary): Promise<void>
     }
     // Others are answered meanwhile: it is the book's own fault.
     const givenUp = 'DELETE FROM outside_questions WHERE failed >= ? RETURNING kind, about';
-    for (const { kind, about } of db.all<Question>(givenUp, HALVINGS + TRIES)) {
+    for (const { kind, about } of db.all<Question>(givenUp, TRIES)) {
       startLater(service, kind, about, 0);
     }
   });
