@@ -1,4 +1,5 @@
-import { Pressable, View } from 'react-native';
+import { useRef } from 'react';
+import { Pressable, type TextInput, View } from 'react-native';
 
 import { Limits } from '@/constants/limits';
 import { IconClose, IconPlus } from '@/ui/icons';
@@ -26,22 +27,31 @@ export function TitleFields(props: TitleFieldsProps) {
   const { common } = useStrings();
   const s = useStyles();
   const c = useColors();
+  const fields = useRef(new Map<number, TextInput | null>());
   return (
     <View style={s.rows}>
       {list.rows.map((row, at) => {
         const number = numberOf(row, at);
+        const next = list.rows[at + 1];
+        const isEnd = !next && !row.title.trim();
         return (
           <View key={row.key} style={s.row}>
             <Text style={s.number}>{number}</Text>
             <TextField
+              ref={(field) => void fields.current.set(row.key, field)}
               label={`${placeholder} ${number}`}
               placeholder={placeholder}
               autoFocus={row.key === list.focusKey}
               maxLength={Limits.bookTitle}
-              returnKeyType="done"
+              returnKeyType={isEnd ? 'done' : 'next'}
+              submitBehavior={isEnd ? 'blurAndSubmit' : 'submit'}
               readOnly={disabled}
               value={row.title}
               onChangeText={(title) => list.type(row.key, title)}
+              onSubmitEditing={() => {
+                if (next) fields.current.get(next.key)?.focus();
+                else if (!isEnd) list.add();
+              }}
               style={s.field}
             />
             {list.rows.length > keeps && (
