@@ -88,6 +88,7 @@ export const familyPageZh = {
   qrTitle: '面对面邀请',
   qrHint: '让家人打开 App，在「扫码或输入邀请码加入」里对准这个码；用微信扫一扫也可以',
   inviteFootH5: '没装 App 也能接受：在链接里输手机号，注册后自动加入',
+  inviteFootEmail: '没装 App 也能接受：打开链接，用邮箱注册后自动加入',
   mergeRowSub: '家里人各自注册了？把两个书架并成一个',
   mergeSheetTitle: '合并另一个家庭',
   mergeSheetSub:
@@ -272,6 +273,8 @@ export const familyPageEn: Texts<typeof familyPageZh> = {
     'Have them open the app and point "Scan or enter an invite code" at this QR; WeChat scan works too',
   inviteFootH5:
     'No app needed to accept: they enter their phone number in the link and auto-join after signing up',
+  inviteFootEmail:
+    'No app needed to accept: they open the link and auto-join after signing up with their email',
   mergeRowSub: 'Family members signed up separately? Merge the two shelves into one',
   mergeSheetTitle: 'Merge another family',
   mergeSheetSub:

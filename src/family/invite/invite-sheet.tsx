@@ -2,6 +2,7 @@ import { useRef, useState } from 'react';
 import { Pressable, View } from 'react-native';
 
 import { type FamilyRecord } from '@/api/wire/family';
+import { isCN } from '@/constants/edition';
 import { SITE_URL } from '@/constants/site';
 import { useAction } from '@/lib/use-action';
 import { useOnOpen } from '@/lib/use-on-open';
@@ -121,7 +122,7 @@ export function InviteSheet(props: InviteSheetProps) {
             <Text style={s.copyLabel}>{copied === 'text' ? t.copied : t.copyText}</Text>
           </Pressable>
           <Text style={s.foot}>
-            {`${t.inviteFootH5}\n${family.require_approval ? t.inviteFootApproval : t.inviteFootDirect}`}
+            {`${isCN ? t.inviteFootH5 : t.inviteFootEmail}\n${family.require_approval ? t.inviteFootApproval : t.inviteFootDirect}`}
           </Text>
         </>
       )}

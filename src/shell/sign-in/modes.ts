@@ -3,7 +3,9 @@ import { isCN } from '@/constants/edition';
 
 export type Mode = 'sms' | 'password' | 'register' | 'reset';
 
-export const FIRST_MODE: Mode = isCN ? 'sms' : 'password';
+/** Most who are invited have no account yet. */
+export const firstMode = (invite: string): Mode =>
+  isCN ? 'sms' : invite ? 'register' : 'password';
 
 /** The modes that make an account, and so need the agreement. */
 export const signsUp = (mode: Mode): boolean => mode === 'sms' || mode === 'register';

@@ -5,30 +5,32 @@ import { type AuthConfig, authConfig, cachedAuthConfig } from '@/api/auth-config
 import { getServerUrl } from '@/api/server';
 import { isCN } from '@/constants/edition';
 
-import { adoptMode, FIRST_MODE, type Mode } from './modes';
+import { startInvite } from '../use-start-link';
+import { adoptMode, firstMode, type Mode } from './modes';
 
 /** A slow service is not waited for longer before the form shows. */
 const LONGEST_WAIT_MS = 1500;
 
-const START = {
-  mode: FIRST_MODE,
+const start = () => ({
+  mode: firstMode(startInvite()),
   chosenByHand: false,
   /** Whether text messages are offered. */
   sms: isCN,
   config: null as AuthConfig | null,
   server: '',
   shown: false,
-};
+});
+type State = ReturnType<typeof start>;
 
 /** How this service lets people in, asked anew whenever the page comes to the front. */
 export function useService() {
-  const [state, setState] = useState(START);
+  const [state, setState] = useState(start);
   const focused = useIsFocused();
 
   useEffect(() => {
     if (!focused) return;
     let live = true;
-    const learn = (part: Partial<typeof START>) => {
+    const learn = (part: Partial<State>) => {
       if (live) setState((now) => ({ ...now, ...part }));
     };
     const adopt = (config: AuthConfig | null) => {

@@ -8,7 +8,7 @@ import {
   sendRegisterCode,
   sendSmsCode,
 } from '@/api/account';
-import { errorText } from '@/api/errors';
+import { ApiError, errorText } from '@/api/errors';
 import { setServerUrl } from '@/api/server';
 import { confirmPasswordReset, fetchMe, login, loginWithSms, register } from '@/api/session';
 import { noteJoinedBy } from '@/family/invite/joined-by';
@@ -65,7 +65,9 @@ export function useSignIn({ service, codeField, onError }: SignInOptions) {
       await act();
     } catch (error) {
       dismissKeyboard();
-      onError(errorText(error));
+      const isClosed = error instanceof ApiError && error.code === 'registration_closed';
+      const wayIn = isClosed ? `\n${t.inviteAsk} ${t.invitePh}` : '';
+      onError(errorText(error) + wayIn);
     }
   };
 
