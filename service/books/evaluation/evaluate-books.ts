@@ -23,7 +23,7 @@ export const UNEVALUATED_SCHEMA = `
 CREATE INDEX IF NOT EXISTS books_unevaluated ON books (merged_into) WHERE ${UNEVALUATED};
 `;
 
-const LOOK_MS = 10_000;
+const LOOK_MS = 5_000;
 /** Some answer only so much within a minute. Whoever has waited as long then hears that nobody answers. */
 const REST_MS = 60_000;
 /** Whoever waits hears so late that others come first. */
@@ -131,22 +131,8 @@ async function evaluate(service: Service, { book, payer, who }: Next): Promise<b
   return judgement !== null;
 }
 
-/** By the service's clock it looks for books again at `next`, and may ask again from `rested` on. */
-class Pace {
-  isBusy = false;
-  next = 0;
-  rested = 0;
-}
-const paces = new WeakMap<Service, Pace>();
-function paceOf(service: Service): Pace {
-  const pace = paces.get(service) ?? new Pace();
-  paces.set(service, pace);
-  return pace;
-}
-
-export const evaluateSoon = (service: Service): void => void (paceOf(service).next = 0);
-
-async function evaluateAll(service: Service, pace: Pace): Promise<void> {
+/** Goes on until nothing is left to do, and tells how long it may rest. */
+async function evaluateAll(service: Service): Promise<number> {
   for (let next = nextBook(service); next; next = nextBook(service)) {
     const { book } = next;
     const isDone = await evaluate(service, next).catch((error) => {
@@ -155,20 +141,22 @@ async function evaluateAll(service: Service, pace: Pace): Promise<void> {
       fail(service, book);
       return true;
     });
-    if (!isDone) return void (pace.rested = service.now() + REST_MS);
+    if (!isDone) return REST_MS;
     // A thousand that are known already would keep everybody waiting.
     await nextTurn();
   }
+  return LOOK_MS;
 }
+
+/** By the service's clock, and without an end while it works. */
+const restingUntil = new WeakMap<Service, number>();
 
 /** Called every moment: goes on with what there is to do, one book after another. */
 export async function evaluateBooks(service: Service): Promise<void> {
   const { model, now } = service;
-  const pace = paceOf(service);
   endWaiting(service, model ? LONGEST_MS : 0);
-  if (!model || pace.isBusy || now() < Math.max(pace.next, pace.rested)) return;
-  pace.isBusy = true;
-  pace.next = now() + LOOK_MS;
-  await evaluateAll(service, pace).catch(console.error);
-  pace.isBusy = false;
+  if (!model || now() < (restingUntil.get(service) ?? 0)) return;
+  restingUntil.set(service, Infinity);
+  const rest = await evaluateAll(service).catch((error) => (console.error(error), REST_MS));
+  restingUntil.set(service, now() + rest);
 }

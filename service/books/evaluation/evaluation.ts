@@ -15,7 +15,6 @@ import {
 import { contribute, type Contributor, settleContribution } from '../ledger';
 import { findElsewhere } from '../outside/find-elsewhere';
 import { isAwaited, isAnyAwaited, noteAsked, payerOf } from './asked-for';
-import { evaluateSoon } from './evaluate-books';
 
 const EVALUATION_MS = 25_000;
 
@@ -45,9 +44,9 @@ export function startEvaluation(
   if (!book || notForKids(book.audience)) return false;
   if (!evaluationOf(book)) {
     const payer = by?.familyId ?? payerOf(service, book);
-    if (!isForModel(service, book) || !hasWaited || isAnyAwaited(service, payer)) return false;
+    const isWanted = isForModel(service, book) && hasWaited && !isAnyAwaited(service, payer);
     // A shelf that is scanned leaves something to who asks.
-    if (!mayAsk(service, payer, 'nobody')) return false;
+    if (!isWanted || !mayAsk(service, payer, 'nobody')) return false;
   }
   return askForEvaluation(service, bookId, by);
 }
@@ -67,7 +66,6 @@ export function askForEvaluation(service: Service, bookId: string, by?: Contribu
     const mayWait = !by || mayAsk(service, by.familyId, 'asked');
     if (!mayWait) throw refuseToAsk(service, { action: 'analyze' });
     noteAsked(service, book, by?.familyId ?? payerOf(service, book));
-    evaluateSoon(service);
   } else {
     // What was kept back is there at once.
     startLater(service, 'evaluation', bookId, isForModel(service, book) ? 0 : EVALUATION_MS);
