@@ -58,14 +58,18 @@ export async function signInByCode(
   await button(page, t.submitSms).tap();
 }
 
-/** A new family abroad: its phone asks for an e-mail address, from the first start to its welcome. */
-export async function signUp(page: Page, url: string): Promise<void> {
+/** Abroad, where phones ask for an e-mail address: from the first start, or an invitation's link, to the welcome. */
+export async function signUp(
+  page: Page,
+  url: string,
+  { email = 'mum@example.com', invite = '' } = {},
+): Promise<void> {
   const t = strings('en').loginPage;
   await page.addInitScript(() => Object.assign(globalThis, { EDITION: 'global' }));
-  await page.goto(url);
+  await page.goto(invite ? `${url}/?code=${invite}` : url);
   await giveConsent(page);
-  await button(page, t.linkRegister).tap();
-  await page.getByLabel(t.fieldEmail, { exact: true }).fill('mum@example.com');
+  if (!invite) await button(page, t.linkRegister).tap();
+  await page.getByLabel(t.fieldEmail, { exact: true }).fill(email);
   await page.getByLabel(t.fieldPassword, { exact: true }).fill('Kpt70419');
   await button(page, t.submitRegister).tap();
   await page.waitForURL('**/welcome');
