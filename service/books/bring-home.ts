@@ -98,9 +98,8 @@ export function bringAgain(service: Service, familyId: string, setId: string, le
 }
 
 /**
- * Puts a book on the shelf as it comes into the house, a set with its volumes; false when it was there, be it
- * under its title alone. With
- * `isAsked` the family is asked about each volume that it had returned.
+ * Puts a book on the shelf as it comes into the house, a set with its volumes; false when it was there, perhaps
+ * under its title alone. With `isAsked` the family is asked about each volume that it had returned.
  */
 export function bringHome(
   service: Service,
@@ -108,12 +107,14 @@ export function bringHome(
   broughtId: string,
   isAsked = false,
 ): boolean {
-  const before = shelfRow(service.db, familyId, broughtId);
-  const isComing = before?.deleted !== 0;
-  if (isComing) shelve(service, { familyId }, broughtId);
-  const wasHome = isComing && replaceAnyEdition(service, familyId, [broughtId]);
+  if (!onShelf(service.db, familyId, broughtId)) {
+    replaceAnyEdition(service, familyId, broughtId);
+  }
   const bookId = bookBehind(service, familyId, broughtId);
+  const before = shelfRow(service.db, familyId, bookId);
+  const isComing = before?.deleted !== 0;
+  if (isComing) shelve(service, { familyId }, bookId);
   if (before) bringAgain(service, familyId, bookId, isComing ? valuesOf(before) : undefined);
   else bringVolumes(service, familyId, bookId, !isAsked && isEmpty(service, familyId, bookId));
-  return isComing && !wasHome;
+  return isComing;
 }

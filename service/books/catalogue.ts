@@ -187,8 +187,9 @@ export const isInvented = ({ meta_source }: Pick<Book, 'meta_source'>): boolean 
   meta_source === 'catalog';
 
 /** Found by its title: nobody has seen its number, nor what else only this edition has. */
+export const ANY_EDITION = 'openlibrary-search';
 export const isAnyEdition = ({ meta_source }: Pick<Book, 'meta_source'>): boolean =>
-  meta_source === 'openlibrary-search';
+  meta_source === ANY_EDITION;
 
 /** No family: where the invented books aren't offered, only those who look around as guests get them. */
 const GUESTS = 'guests';
@@ -199,13 +200,16 @@ const IS_ANOTHER = `EXISTS (
   SELECT 1 FROM book_aliases a WHERE a.family_id = ?1 AND a.client_id = books.id)`;
 /** Read off a cover, or found by what it says: perhaps it is another book. */
 const IS_GUESSED = `books.family_id IS ?1
-  AND IFNULL(books.meta_source, '') IN ('cover_ai', 'openlibrary-search')`;
+  AND IFNULL(books.meta_source, '') IN ('cover_ai', '${ANY_EDITION}')`;
 const isKept = (book: string) => `EXISTS (
   SELECT 1 FROM known_books k WHERE k.family_id = ?1 AND k.book_id = ${book}.id)`;
-/** Others call it something else than the family does, which may have said no to one book of its own. */
+/** Others call it something else than the family, which has said no to `refused`, and to what it took off its shelf. */
 const isOthers = (refused: string) => `books.family_id IS NULL AND EXISTS (
-  SELECT 1 FROM books own WHERE own.isbn = books.isbn AND own.family_id = ?1 AND own.id IS NOT ${refused}
-    AND own.merged_into IS NULL AND own.title <> '${PENDING_TITLE}' AND ${isKept('own')})`;
+  SELECT 1 FROM books own JOIN rows r ON r.book_id = own.id AND r.family_id = ?1
+    AND r.tab IN ('family_books', 'wishlist', 'reading_logs')
+  WHERE own.isbn = books.isbn AND own.family_id = ?1 AND own.id IS NOT ${refused}
+    AND own.merged_into IS NULL AND own.title <> '${PENDING_TITLE}'
+    AND (r.deleted = 0 OR r.data ->> 'away_reason' IS NOT NULL))`;
 export const hereWithout = (
   refused: string,
 ) => `merged_into IS NULL AND ${MAY_HAVE} AND NOT ${IS_ANOTHER}

@@ -33,15 +33,20 @@ export function findEqualBooks(service: Service, fromId: string, intoId: string)
   return [...copies.map(({ one, other }): Pair => [one, other]), ...numbered];
 }
 
-/** How much would be lost with it. */
-const worth = (book: Book) =>
-  4 * Number(book.kind !== 'single') + 2 * Number(!isNameless(book)) + Number(!!book.insight);
+const OTHERS = `SELECT 1 FROM books WHERE isbn = ? AND title = ? AND family_id IS NULL`;
+
+/** How much would be lost with it: its volumes, its name, what others don't call it, its evaluation. */
+function worth({ db }: Service, book: Book): number {
+  const isOwnName = !db.get(OTHERS, book.isbn, book.title);
+  const losses = [book.kind !== 'single', !isNameless(book), isOwnName, !!book.insight];
+  return losses.reduce((sum, isLost) => 2 * sum + Number(isLost), 0);
+}
 
 /** The two become one book; no volume leaves its box, so two of them bring their boxes together. */
 export function joinEqualBooks(service: Service, familyId: string, pair: Pair): void {
   const find = (id: string) => getBook(service.db, bookBehind(service, familyId, id))!;
   const join = (one: Book, other: Book) => {
-    const [goes, stays] = worth(one) > worth(other) ? [other, one] : [one, other];
+    const [goes, stays] = worth(service, one) > worth(service, other) ? [other, one] : [one, other];
     if (goes.id !== stays.id) mergeBook(service, familyId, goes.id, stays.id);
   };
   const [one, other] = pair.map(find);

@@ -4,7 +4,6 @@ import { bringAgain, bringVolumes } from './bring-home';
 import { type Book, getBook, isInvented, PENDING_TITLE } from './catalogue';
 import { isbnOn } from './facts';
 import { bookBehind } from './find-book';
-import { replaceAnyEdition } from './identify/any-edition';
 import { mergeBook } from './merge-books';
 import { isNumber, mayShareAuthor } from './same-title';
 import { onShelf, shelfRow } from './shelf';
@@ -116,5 +115,4 @@ export function joinNewDoubles(service: Service, familyId: string, since: number
   }
   const bookIds = news.map(({ book_id }) => book_id);
   joinKnownTwice(service, familyId, bookIds);
-  replaceAnyEdition(service, familyId, bookIds);
 }

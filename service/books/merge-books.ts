@@ -4,6 +4,7 @@ import { beginning } from '@/lib/beginning';
 import { fillRow, nextRev, patchRow, type Row, valuesOf, writeRow } from '../core/rows';
 import { newId, type Service } from '../core/service';
 import {
+  ANY_EDITION,
   type Book,
   getBook,
   insertBook,
@@ -57,6 +58,12 @@ const ofAnyEdition = (book: Book): Book => ({
   author: book.author,
   cover_url: isHomePhoto(book.cover_url) ? book.cover_url : null,
 });
+
+/** A family that has only typed the title may have another edition, which is told once its number is known. */
+export function anyEdition(service: Service, family_id: string, { id: _, ...book }: Book): Book {
+  const ai_status = book.insight ? 'done' : 'none';
+  return insertBook(service, { ...book, family_id, ai_status, meta_source: ANY_EDITION });
+}
 
 /** Others go on with the book; this family knows it under the other id from now on, and its phones hear of that. */
 const RENAME = `REPLACE INTO book_aliases (family_id, client_id, book_id, rev) VALUES (?, ?, ?, ?)`;

@@ -149,10 +149,23 @@ test('a typed book is the one that is scanned later, and what was said of it sta
   expect(book.insight.content_notes).toMatchObject([{ tag: 'scary', evidence: 'Wolves' }]);
   expect(await shelf()).toEqual(['The winter']);
 
-  // Another copy of it, which has its own number.
+  // Other editions are books of their own, be they scanned or found.
   everybodys({ title: 'Winter', isbn: OTHER });
   await scan(OTHER);
-  expect(await shelf()).toEqual(['The winter', 'Winter']);
+  const found = { title: 'Winter!', isbn: BOX, source: 'openlibrary-search' };
+  await mum.post(`/books/${(await mum.post('/books/adopt', found)).body.book.id}/shelf`);
+  await mum.post(`/books/${book.id}/proposals`, { values: { pages: '32' } });
+  expect(await shelf()).toEqual(['The winter', 'Winter', 'Winter!']);
+});
+
+test('a box keeps the volume that is called like it', async () => {
+  const found = { title, author, isbn: OTHER, source: 'openlibrary-search' };
+  const { id } = (await mum.post('/books/adopt', found)).body.book;
+  await mum.post(`/books/${id}/shelf`);
+  await list(id, title, 'Spring');
+  everybodys({ title, isbn: SINGLE });
+  await scan(SINGLE);
+  expect(await shelf()).toEqual([title, `${title} > ${title}`, `${title} > Spring`]);
 });
 
 test('a corrected publisher holds for a book that its box lists under another one', async () => {

@@ -1,4 +1,5 @@
 import { findEqualBooks, joinEqualBooks } from '../books/equal-books';
+import { findEditions, joinEditions } from '../books/identify/any-edition';
 import { joinShelfRows } from '../books/shelf';
 import { leavePhotoLater } from '../core/leave-photo';
 import { findTwin, getRow, nextRev, type Row, type Values, valuesOf, writeRow } from '../core/rows';
@@ -31,6 +32,10 @@ const MOVED = [
 export function mergeFamilies(service: Service, fromId: string, intoId: string): void {
   const { db } = service;
   const equalBooks = findEqualBooks(service, fromId, intoId);
+  const editions = [
+    ...findEditions(service, fromId, intoId),
+    ...findEditions(service, intoId, fromId),
+  ];
   const sameChildren = findSameChildren(service, fromId, intoId);
   for (const [gone, kept] of sameChildren) joinChildren(service, [fromId, gone], [intoId, kept]);
 
@@ -62,6 +67,7 @@ export function mergeFamilies(service: Service, fromId: string, intoId: string):
   moveRows(service, fromId, intoId, sameChildren);
   for (const kept of sameChildren.values()) joinAccounts(service, kept, fromId, intoId);
   for (const pair of equalBooks) joinEqualBooks(service, intoId, pair);
+  joinEditions(service, intoId, editions);
   moveMembers(service, fromId, intoId);
   db.run('UPDATE families SET merged_into = ? WHERE ? IN (id, merged_into)', intoId, fromId);
 }

@@ -13,7 +13,6 @@ import {
 import { bookBehind, booksByIsbn, cleanIsbn } from '../books/find-book';
 import { startLookup } from '../books/identify/identify';
 import { ownCopy } from '../books/merge-books';
-import { titleKey } from '../books/title-keys';
 import { type FieldsOf } from '../core/fields';
 import { nextRev, withoutEmpty } from '../core/rows';
 import { type Service } from '../core/service';
@@ -25,10 +24,10 @@ function calledSo(
   book: Book,
   names: Pick<Book, 'title' | 'author' | 'publisher'>,
 ) {
-  const isSame =
-    book.title_key === titleKey(names.title) && [null, book.publisher].includes(names.publisher);
-  if (book.family_id || isInvented(book) || isNameless(names) || isSame) return book;
-  return ownCopy(service, familyId, book, withoutEmpty(names));
+  if (book.family_id || isInvented(book) || isNameless(names)) return book;
+  const said = Object.entries(withoutEmpty(names)) as [keyof typeof names, string][];
+  const isSame = said.every(([name, value]) => book[name] === value);
+  return isSame ? book : ownCopy(service, familyId, book, Object.fromEntries(said));
 }
 
 /**

@@ -4,38 +4,58 @@ import { isbnOn } from '../facts';
 import { bookBehind } from '../find-book';
 import { mergeBook } from '../merge-books';
 import { isNumber, mayShareAuthor } from '../same-title';
-import { onShelf } from '../shelf';
 
-/** What has been found by its title, or typed, has no number that anybody has seen. */
-const TITLED = `SELECT one.id AS stays, other.id AS goes
-  FROM json_each(?2) CROSS JOIN books one ON one.id = value
-  CROSS JOIN books other ON other.title_key = one.title_key AND other.family_id = ?1
-  WHERE one.title_key <> '' AND other.id <> one.id
-    AND one.merged_into IS NULL AND other.merged_into IS NULL
-    AND (other.meta_source = 'openlibrary-search' AND other.kind <> 'volume'
-      OR other.isbn IS NULL AND other.printed_isbn IS NULL
-        AND other.kind = 'single' AND one.kind = 'single')`;
+const ALIKE = `SELECT * FROM books
+  WHERE title_key = ? AND family_id = ? AND id <> ? AND id IS NOT ? AND merged_into IS NULL`;
+
+/** What a family has found by its title, or typed: it may be any edition of a book whose number is known. */
+function titledSo(service: Service, familyId: string, own: Book): Book[] {
+  const isNumbered = (book: Book) =>
+    Boolean(book.printed_isbn ?? isbnOn(service, book.family_id ?? familyId, book));
+  if (!own.title_key || isNumber(own.title) || !isNumbered(own)) return [];
+  const alike = service.db
+    .all<Book>(ALIKE, own.title_key, familyId, own.id, own.parent_id)
+    .filter((book) => mayShareAuthor(book, own));
+  // A box is no edition of a single book; what is scanned may be one that has yet to get its volumes.
+  const found = alike.filter(isAnyEdition).filter(({ kind }) => {
+    return kind === 'single' ? own.kind !== 'set' : kind === 'set' && own.kind === 'single';
+  });
+  const typed = alike.filter((book) => !isAnyEdition(book) && !isNumbered(book));
+  // Of two that are called alike, either may be meant.
+  const isClear = typed.length === 1 && typed[0]!.kind === 'single' && own.kind === 'single';
+  return isClear ? [...found, typed[0]!] : found;
+}
 
 /**
- * A title names any one edition of a book. The family's own copy, once it is known by its number, takes the
- * place of that one, and all that was noted of it. True where that was at home.
+ * A title names any one edition of a book. The family's own copy, once it comes home or gets its name, takes the
+ * place of that one, and all that was noted of it.
  */
-export function replaceAnyEdition(service: Service, familyId: string, bookIds: string[]): boolean {
-  const { db } = service;
-  let wasHome = false;
-  const pairs = db.all<{ stays: string; goes: string }>(TITLED, familyId, JSON.stringify(bookIds));
-  for (const { stays, goes } of pairs) {
-    // An earlier pair may have changed them.
-    if ([stays, goes].some((id) => bookBehind(service, familyId, id) !== id)) continue;
-    const [own, other] = [getBook(db, stays)!, getBook(db, goes)!];
-    const isFound = isAnyEdition(other);
-    const isNumbered = (book: Book) =>
-      Boolean(book.printed_isbn ?? isbnOn(service, familyId, book));
-    if (!isNumbered(own) || (!isFound && isNumbered(other))) continue;
-    if (isNumber(own.title) || !mayShareAuthor(other, own) || !onShelf(db, familyId, stays))
-      continue;
-    wasHome ||= onShelf(db, familyId, goes);
-    mergeBook(service, familyId, goes, stays);
+export function replaceAnyEdition(service: Service, familyId: string, bookId: string): void {
+  const own = getBook(service.db, bookId);
+  // A phone may have shelved one that nobody knows here.
+  if (!own) return;
+  for (const { id } of titledSo(service, familyId, own)) {
+    mergeBook(service, familyId, id, bookBehind(service, familyId, bookId));
   }
-  return wasHome;
+}
+
+type Pair = [goes: string, stays: string];
+
+/** What one family has only by its title, and another one at home by its number. */
+export function findEditions(service: Service, titledId: string, numberedId: string): Pair[] {
+  const atHome = `SELECT b.* FROM rows r JOIN books b ON b.id = r.book_id
+    WHERE r.family_id = ? AND r.tab = 'family_books' AND r.deleted = 0`;
+  return service.db.all<Book>(atHome, numberedId).flatMap((own) =>
+    titledSo(service, titledId, own)
+      .filter(({ kind }) => kind === own.kind)
+      .map(({ id }): Pair => [id, own.id]),
+  );
+}
+
+export function joinEditions(service: Service, familyId: string, pairs: Pair[]): void {
+  for (const [goes, stays] of pairs) {
+    // An earlier pair may have changed it.
+    if (bookBehind(service, familyId, goes) !== goes) continue;
+    mergeBook(service, familyId, goes, bookBehind(service, familyId, stays));
+  }
 }

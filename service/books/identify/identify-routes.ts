@@ -20,6 +20,7 @@ import {
   getBook,
   HERE,
   insertBook,
+  isInvented,
   isNameless,
   makeKnown,
   updateBook,
@@ -30,7 +31,7 @@ import { progressOf, startEvaluation } from '../evaluation/evaluation';
 import { bookBehind, booksByIsbn, cleanIsbn } from '../find-book';
 import { isLookedFor, startLookup } from './identify';
 import { contribute } from '../ledger';
-import { mergeBook, notePrintedIsbn, saidOf } from '../merge-books';
+import { anyEdition, mergeBook, notePrintedIsbn, saidOf } from '../merge-books';
 import { askOutside } from '../outside/outside-books';
 import { isNumber } from '../same-title';
 import { onShelf, shelve, theBook } from '../shelf';
@@ -207,8 +208,11 @@ export function identifyRoutes({ member }: Callers, service: Service): void {
       )
       .filter((book) => !author || sameAuthor(author, normAuthor(book.author)));
     const atHome = found.filter(({ id }) => onShelf(db, familyId, id));
-    const [only, another] = atHome.length > 0 ? atHome : found;
-    return another ? undefined : only;
+    const own = found.filter(({ family_id }) => family_id !== null);
+    const [only, another] = [atHome, own, found].find((books) => books.length > 0) ?? [];
+    if (!only || another) return undefined;
+    const isOwn = only.family_id !== null || atHome.length > 0 || body.has('scan_isbn');
+    return isOwn || isInvented(only) ? only : anyEdition(service, familyId, only);
   };
   /** A number that another book owns is merely printed on this one. */
   const ownBook = (who: Member, body: Fields, isbn: string | null, refused: string | null) => ({

@@ -8,7 +8,7 @@ import { bookBehind, booksByIsbn } from '../find-book';
 import { findElsewhere, NOT_FOUND } from '../outside/find-elsewhere';
 import { mergeBook, ownCopy, saidOf } from '../merge-books';
 import { askOutside, realBook } from '../outside/outside-books';
-import { keepPhotoAtHome } from '../shelf';
+import { keepPhotoAtHome, onShelf } from '../shelf';
 
 const LOOKUP_MS = 15_000;
 
@@ -94,6 +94,12 @@ function endLookup(service: Service, bookId: string): void {
   ownCopy(service, familyId, getBook(db, bookBehind(service, familyId, bookId))!, said);
 }
 
+/** Who only looks a book up may have another one of its title at home. */
+function replaceAtHome(service: Service, familyId: string, namedId: string): void {
+  const bookId = bookBehind(service, familyId, namedId);
+  if (onShelf(service.db, familyId, bookId)) replaceAnyEdition(service, familyId, bookId);
+}
+
 /** A family's book turns out to be one that everybody may have, without anything that the family has said. */
 function share(service: Service, book: Book, told: Partial<Book>): void {
   const { db } = service;
@@ -102,14 +108,13 @@ function share(service: Service, book: Book, told: Partial<Book>): void {
   const known = findNamed(service, book.isbn);
   if (known && familyId) {
     mergeBook(service, familyId, bookId, known.id);
-    replaceAnyEdition(service, familyId, [bookBehind(service, familyId, known.id)]);
-    return;
+    return replaceAtHome(service, familyId, known.id);
   }
   if (familyId) keepPhotoAtHome(service, familyId, bookId, book.cover_url);
   const unsaid = Object.fromEntries(Object.keys(saidOf(book)).map((name) => [name, null]));
   const shared = { cover_url: null, ...unsaid, kind: 'single', ...told, family_id: null };
   updateBook(db, bookId, { ...shared, ai_status: 'none', ai_error: null });
-  if (familyId) replaceAnyEdition(service, familyId, [bookId]);
+  if (familyId) replaceAtHome(service, familyId, bookId);
   // A name that comes days later surprises somebody who waits for nothing.
   startEvaluation(service, bookId, undefined, book.ai_status === 'pending');
 }

@@ -9,7 +9,15 @@ import { type Fields } from '../../core/fields';
 import { readImage, savePhoto } from '../../core/photos';
 import { missing } from '../../core/refusal';
 import { type Service } from '../../core/service';
-import { type Book, bookFor, getBook, insertBook, isNameless, wireBook } from '../catalogue';
+import {
+  ANY_EDITION,
+  type Book,
+  bookFor,
+  getBook,
+  insertBook,
+  isNameless,
+  wireBook,
+} from '../catalogue';
 import { candidatesFor, titledSo, toCandidate } from './cover-candidates';
 import { bookBehind, booksByIsbn, cleanIsbn } from '../find-book';
 import { EVERY_ENTRY, offered, offersInvented } from '../offered';
@@ -38,9 +46,6 @@ type Asked = {
 const bookOf = (service: Service, familyId: string, entry: Entry): Book | undefined =>
   getBook(service.db, idOf(entry.key)) ?? booksByIsbn(service, familyId, isbnOf(entry))[0];
 
-/** A cover names any edition, as a search does: the one whose barcode is scanned later takes its place. */
-const ANY_EDITION = 'openlibrary-search';
-
 /** Nobody has said yet that it is the right one; until then no search finds it. */
 function insertSeen(service: Service, job: PhotoJob<Asked>, print: Print): Book {
   const { familyId: family_id, about, seen } = job;
@@ -48,6 +53,7 @@ function insertSeen(service: Service, job: PhotoJob<Asked>, print: Print): Book 
   const isbn = number ?? seen.edition ?? null;
   const { title, author, publisher } = print;
   const read = { title: title!, author, publisher, isbn, family_id };
+  // A cover names any edition, as a search does: the one whose barcode is scanned later takes its place.
   const book = insertBook(service, { ...read, meta_source: number ? 'cover_ai' : ANY_EDITION });
   askOutside(service, isbn, 'lookup', book.id);
   return book;

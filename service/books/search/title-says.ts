@@ -18,7 +18,7 @@ const ENGLISH = /\p{Script=Latin}+/gu;
 const isPlural = (many: string, one: string) =>
   one.length > 2 && [`${one}s`, `${one}es`, one.replace(/y$/, 'ies')].includes(many);
 
-/** Whether a title, in its search form, tells of a book about the word. Chinese runs on there. */
+/** Whether a title, or what is told of a book, speaks of the word; in its search form. Chinese runs on there. */
 export function titleSays(title: string, word: string): boolean {
   if (isIdle(word)) return false;
   const [asked] = word.match(ENGLISH) ?? [];
