@@ -120,7 +120,7 @@ export async function threeFamilies() {
     }
     add('sample', 'cover_samples', family, book, null, 0);
     add('import', 'imports', family, null, '2026-03-01', 1);
-    add('scan', 'user_reports', owner, '', 'scan', null, '{}', '2026-03-01');
+    add('scan', 'user_reports', owner, '', 'scan', null, '{}', '2026-03-01', family);
     const photo = { bytes: Buffer.from('photo'), thumb: Buffer.from('photo') };
     for (const folder of ['covers', 'avatars', 'location_photos', 'word_photos'] as const) {
       ids[folder] = keepPhoto(service.service, folder, family, photo).split('/')[2];
