@@ -3,10 +3,12 @@ import { act, renderHook, waitFor } from '@testing-library/react-native';
 import { fetchMe } from '@/api/session';
 import { countChildren, upsertChild } from '@/store/children';
 import { kvGet } from '@/store/kv';
+import { syncFresh } from '@/sync';
 
 import { openPhone } from '../../../tests/support/phone';
 import { serviceForTest } from '../../../tests/support/service';
 import { signIn } from '../../../tests/support/sign-in';
+import { told } from '../../../tests/support/told';
 import { useFamilyInfo } from '../info/use-family-info';
 import { useFamilyActions } from './use-family-actions';
 
@@ -99,5 +101,14 @@ test('an invitation asks only newcomers who they are to the child', async () => 
     expect(toRelation).toHaveBeenCalledTimes(1);
   }
   neighbour.close();
+  await service.close();
+});
+
+test('who renames the family is told so once', async () => {
+  const { service, result } = await openSheet();
+  await act(() => result.current.actions.rename('Nest'));
+  await syncFresh();
+  const titles = (await told()).map(([title]) => title);
+  expect(titles.filter((title) => title!.includes('Nest'))).toHaveLength(1);
   await service.close();
 });

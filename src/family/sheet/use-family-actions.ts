@@ -140,6 +140,8 @@ export function useFamilyActions(info: FamilyInfo, { toRelation }: Ways) {
         if (!name || !old || name === old) return;
         await renameFamily(name);
         patch((before) => ({ ...before, name }));
+        // Else the next sync would tell it as news.
+        await reload();
         notify(t.renamedToast(name), {
           detail: t.renamedDetail(old),
           tone: 'success',
