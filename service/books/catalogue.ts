@@ -205,11 +205,12 @@ const isKept = (book: string) => `EXISTS (
   SELECT 1 FROM known_books k WHERE k.family_id = ?1 AND k.book_id = ${book}.id)`;
 /** Others call it something else than the family, which has said no to `refused`, and to what it took off its shelf. */
 const isOthers = (refused: string) => `books.family_id IS NULL AND EXISTS (
-  SELECT 1 FROM books own JOIN rows r ON r.book_id = own.id AND r.family_id = ?1
-    AND r.tab IN ('family_books', 'wishlist', 'reading_logs')
+  SELECT 1 FROM books own
   WHERE own.isbn = books.isbn AND own.family_id = ?1 AND own.id IS NOT ${refused}
     AND own.merged_into IS NULL AND own.title <> '${PENDING_TITLE}'
-    AND (r.deleted = 0 OR r.data ->> 'away_reason' IS NOT NULL))`;
+    AND EXISTS (SELECT 1 FROM rows r WHERE r.book_id = own.id AND r.family_id = ?1)
+    AND NOT EXISTS (SELECT 1 FROM rows r WHERE r.book_id = own.id AND r.family_id = ?1
+      AND r.tab = 'family_books' AND r.deleted = 1 AND r.data ->> 'away_reason' IS NULL))`;
 export const hereWithout = (
   refused: string,
 ) => `merged_into IS NULL AND ${MAY_HAVE} AND NOT ${IS_ANOTHER}

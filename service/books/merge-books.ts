@@ -41,7 +41,7 @@ export const saidOf = (book: Book): Partial<Book> =>
 
 /** What it has said of one that turns out to be everybody's, who don't say so. */
 function ownWords(familyId: string, from: Book, other: Book): Partial<Book> {
-  const isSaid = from.family_id === familyId && from.kind !== 'volume' && !isAnyEdition(from);
+  const isSaid = from.family_id === familyId && from.kind !== 'volume';
   if (!isSaid || other.family_id !== null) return {};
   const said = Object.entries(saidOf(from)) as [keyof Book, never][];
   // Authors are written in many ways.
@@ -50,14 +50,25 @@ function ownWords(familyId: string, from: Book, other: Book): Partial<Book> {
   return Object.fromEntries(said.filter(isNews));
 }
 
-/** A search names any edition: of the family's own one, only who wrote it is true, and what it has photographed. */
-const ofAnyEdition = (book: Book): Book => ({
-  ...book,
-  ...Object.fromEntries(PRINTED.map((name) => [name, null])),
-  isbn: null,
-  author: book.author,
-  cover_url: isHomePhoto(book.cover_url) ? book.cover_url : null,
-});
+const CORRECTED = `SELECT 1 FROM contributions
+  WHERE book_id = ? AND family_id = ? AND kind = 'proposal' AND detail ->> 'field' = ?`;
+
+/**
+ * A search names any edition: of the family's own one, only who wrote it is true, and what the family has said
+ * or photographed itself.
+ */
+function ofAnyEdition({ db }: Service, familyId: string, book: Book): Book {
+  const guessed = PRINTED.filter(
+    (name) => name !== 'author' && !db.get(CORRECTED, book.id, familyId, name),
+  );
+  const cover_url = isHomePhoto(book.cover_url) ? book.cover_url : null;
+  return {
+    ...book,
+    ...Object.fromEntries(guessed.map((name) => [name, null])),
+    isbn: null,
+    cover_url,
+  };
+}
 
 /** A family that has only typed the title may have another edition, which is told once its number is known. */
 export function anyEdition(service: Service, family_id: string, { id: _, ...book }: Book): Book {
@@ -82,7 +93,8 @@ export function mergeBook(
   otherId: string,
 ): void {
   const { db } = service;
-  const from = getBook(db, fromId)!;
+  const known = getBook(db, fromId)!;
+  const from = isAnyEdition(known) ? ofAnyEdition(service, familyId, known) : known;
   const other = getBook(db, bookBehind(service, familyId, otherId))!;
   if (from.id === other.id) return;
   const isBox = other.kind === 'single' && volumesOf(db, familyId, fromId).length > 0;
@@ -128,9 +140,8 @@ export function mergeBook(
   db.run('DELETE FROM book_aliases WHERE family_id = ? AND client_id = ?', familyId, intoId);
 
   const into = getBook(db, intoId)!;
-  const told = isAnyEdition(from) ? ofAnyEdition(from) : from;
-  const isbn = isInBox(service, familyId, into, told.isbn) ? null : told.isbn;
-  takePrinted(service, familyId, { ...told, isbn }, into);
+  const isbn = isInBox(service, familyId, into, from.isbn) ? null : from.isbn;
+  takePrinted(service, familyId, { ...from, isbn }, into);
   if (own && into.family_id) {
     const others = insightIn(into) ?? own;
     const isSeen = own.evidence_level === 'pages';

@@ -131,6 +131,11 @@ test('what a family calls a book that it has found holds, whoever scans its numb
   // Who has named it wrongly finds the right one.
   const others = `/books/printed-suggestions?isbn=${isbn}&not_this=${id}`;
   expect((await mum.get(others)).body.candidates).toMatchObject([{ title: entry.title }]);
+  const [row] = (await mum.sync({}, { since: 0 })).changes.family_books;
+  const log = { id: randomUUID(), book_id: id, read_at: '2026-03-01 19:00:00', deleted: 0 };
+  const off = { ...row, deleted: 1, client_rev: row.rev };
+  await mum.sync({ reading_logs: [log], family_books: [off] });
+  expect((await mum.get(search)).body.db).toMatchObject([{ title: entry.title }]);
 });
 
 test('a typed book is the one that is scanned later, and what was said of it stays', async () => {

@@ -84,6 +84,7 @@ const NOWHERE = { location_id: null, set_id: null, away_reason: null, away_at: n
 export function joinShelfRows(service: Service, familyId: string, stays: Row, goes: Row): void {
   const isHome = !stays.deleted || !goes.deleted;
   const told = (row: Row) => ({ ...valuesOf(row), ...(isHome && row.deleted && NOWHERE) });
-  const values = { ...NOWHERE, ...told(goes), ...withoutEmpty(told(stays)) };
+  const [created_at] = [goes, stays].map((row) => String(valuesOf(row).created_at)).sort();
+  const values = { ...NOWHERE, ...told(goes), ...withoutEmpty(told(stays)), created_at };
   writeRow(service, familyId, 'family_books', stays.id, values, { deleted: !isHome });
 }

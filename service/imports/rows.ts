@@ -8,7 +8,7 @@ import { noteFact } from '../books/facts';
 import { bookBehind, booksByIsbn, cleanIsbn } from '../books/find-book';
 import { bringIn, lookUp } from '../books/identify/identify';
 import { askOutside, isAskedFor, isUnanswered } from '../books/outside/outside-books';
-import { ownCopy } from '../books/merge-books';
+import { notePrintedIsbn, ownCopy } from '../books/merge-books';
 import { isTitled } from '../books/same-title';
 import { partsOf } from '../books/set-parts';
 import { atHome, onShelf, shelfRow, shelve } from '../books/shelf';
@@ -158,6 +158,12 @@ function noteRead(service: Service, familyId: string, { is_read }: Row, book_id:
   if (is_read) noteFact(service, familyId, { book_id, field: 'read_before', value: SOURCE });
 }
 
+/** The very number that the list has is at home. */
+function noteCopy(service: Service, familyId: string, row: Row, bookId: string): void {
+  notePrintedIsbn(service, familyId, bookId, cleanIsbn(row.isbn ?? ''));
+  noteRead(service, familyId, row, bookId);
+}
+
 /**
  * A barcode that was scanned and that nobody knows gets its name from the list, and pinyin its signs, for this
  * family. The book is known under the id that comes back.
@@ -187,7 +193,7 @@ export function shelveRow(service: Service, familyId: string, row: Row, listed: 
   const bookId = nameBook(service, familyId, row, listed);
   const isHome = onShelf(service.db, familyId, bookId);
   bringHome(service, { familyId }, bookId);
-  noteRead(service, familyId, row, bookBehind(service, familyId, bookId));
+  noteCopy(service, familyId, row, bookBehind(service, familyId, bookId));
   settle(service, row, verdict(isHome ? 'have' : 'shelved', null, bookId));
 }
 
@@ -196,7 +202,7 @@ export function takeOver(service: Service, familyId: string, rows: Row[], find: 
   for (const row of rows) {
     if (!row.book_id) continue;
     if (row.state === 'have') {
-      noteRead(service, familyId, row, nameBook(service, familyId, row, row.book_id));
+      noteCopy(service, familyId, row, nameBook(service, familyId, row, row.book_id));
     }
     if (row.state !== 'match') continue;
     if (row.reason === 'set') {

@@ -17,9 +17,10 @@ function titledSo(service: Service, familyId: string, own: Book): Book[] {
     .all<Book>(ALIKE, own.title_key, familyId, own.id, own.parent_id)
     .filter((book) => mayShareAuthor(book, own));
   // A box is no edition of a single book; what is scanned may be one that has yet to get its volumes.
-  const found = alike.filter(isAnyEdition).filter(({ kind }) => {
-    return kind === 'single' ? own.kind !== 'set' : kind === 'set' && own.kind === 'single';
-  });
+  const isIt = ({ kind }: Book) =>
+    kind === 'single' ? own.kind !== 'set' : kind === 'set' && own.kind === 'single';
+  // Who has found two has chosen both.
+  const found = isAnyEdition(own) ? [] : alike.filter((book) => isAnyEdition(book) && isIt(book));
   const typed = alike.filter((book) => !isAnyEdition(book) && !isNumbered(book));
   // Of two that are called alike, either may be meant.
   const isClear = typed.length === 1 && typed[0]!.kind === 'single' && own.kind === 'single';

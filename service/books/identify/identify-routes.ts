@@ -29,7 +29,7 @@ import {
 import { keepJobPhoto } from '../photos/cover-jobs';
 import { progressOf, startEvaluation } from '../evaluation/evaluation';
 import { bookBehind, booksByIsbn, cleanIsbn } from '../find-book';
-import { isLookedFor, startLookup } from './identify';
+import { isLookedFor, replaceAtHome, startLookup } from './identify';
 import { contribute } from '../ledger';
 import { anyEdition, mergeBook, notePrintedIsbn, saidOf } from '../merge-books';
 import { askOutside } from '../outside/outside-books';
@@ -105,6 +105,7 @@ export function identifyRoutes({ member }: Callers, service: Service): void {
         };
         updateBook(db, book.id, { ...known, ai_status: 'none', ai_error: null });
         contribute(service, who, 'isbn_named', { bookId: book.id });
+        replaceAtHome(service, who.familyId, book.id);
       }
       return { queued: startEvaluation(service, book.id, who), book_id: book.id };
     });

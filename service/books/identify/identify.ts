@@ -95,7 +95,7 @@ function endLookup(service: Service, bookId: string): void {
 }
 
 /** Who only looks a book up may have another one of its title at home. */
-function replaceAtHome(service: Service, familyId: string, namedId: string): void {
+export function replaceAtHome(service: Service, familyId: string, namedId: string): void {
   const bookId = bookBehind(service, familyId, namedId);
   if (onShelf(service.db, familyId, bookId)) replaceAnyEdition(service, familyId, bookId);
 }
