@@ -6,7 +6,8 @@ import { type Book, getBook, insertBook, isNameless, updateBook } from '../catal
 import { startEvaluation } from '../evaluation/evaluation';
 import { bookBehind, booksByIsbn } from '../find-book';
 import { findElsewhere, NOT_FOUND } from '../outside/find-elsewhere';
-import { mergeBook, ownCopy, saidOf } from '../merge-books';
+import { mergeBook, ownCopy } from '../merge-books';
+import { saidOf } from '../own-words';
 import { askOutside, realBook } from '../outside/outside-books';
 import { keepPhotoAtHome, onShelf } from '../shelf';
 
