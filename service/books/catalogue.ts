@@ -201,8 +201,8 @@ const IS_ANOTHER = `EXISTS (
 /** Read off a cover, or found by what it says: perhaps it is another book. */
 const IS_GUESSED = `books.family_id IS ?1
   AND IFNULL(books.meta_source, '') IN ('cover_ai', '${ANY_EDITION}')`;
-const isKept = (book: string) => `EXISTS (
-  SELECT 1 FROM known_books k WHERE k.family_id = ?1 AND k.book_id = ${book}.id)`;
+const IS_KEPT = `EXISTS (
+  SELECT 1 FROM known_books k WHERE k.family_id = ?1 AND k.book_id = books.id)`;
 /** Others call it something else than the family, which has said no to `refused`, and to what it took off its shelf. */
 const isOthers = (refused: string) => `books.family_id IS NULL AND EXISTS (
   SELECT 1 FROM books own
@@ -214,7 +214,7 @@ const isOthers = (refused: string) => `books.family_id IS NULL AND EXISTS (
 export const hereWithout = (
   refused: string,
 ) => `merged_into IS NULL AND ${MAY_HAVE} AND NOT ${IS_ANOTHER}
-  AND (NOT (books.family_id IS '${GUESTS}' OR ${IS_GUESSED} OR ${isOthers(refused)}) OR ${isKept('books')})`;
+  AND (NOT (books.family_id IS '${GUESTS}' OR ${IS_GUESSED} OR ${isOthers(refused)}) OR ${IS_KEPT})`;
 /**
  * What a family may find. Of the invented books that aren't offered, of guesses, and of what others have under the
  * number of a book of its own, that is what it has kept.

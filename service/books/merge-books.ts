@@ -102,7 +102,7 @@ export function mergeBook(
     const insight = isSeen ? keepWarnings(own, others) : keepWarnings(others, own);
     updateBook(db, intoId, { insight: JSON.stringify(insight), ai_status: 'done' });
   }
-  notePrintedIsbn(service, familyId, intoId, isbn);
+  noteSeenIsbn(service, familyId, intoId, isbn);
   takeVolumes(service, familyId, fromId, getBook(db, intoId)!);
   if (from.ai_status === 'pending' && !isNameless(from)) askForEvaluation(service, intoId);
 }
@@ -219,7 +219,7 @@ function keepTogether(service: Service, familyId: string, book: Book, others: st
 }
 
 /** The family's copy carries this barcode, which may not be the catalogue's for the book, or only guessed. */
-export function notePrintedIsbn(
+export function noteSeenIsbn(
   service: Service,
   familyId: string,
   bookId: string,

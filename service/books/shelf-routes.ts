@@ -6,7 +6,7 @@ import { mustBeAllowed } from '../family/rights';
 import { bringHome } from './bring-home';
 import { askForEvaluation } from './evaluation/evaluation';
 import { cleanIsbn } from './find-book';
-import { notePrintedIsbn } from './merge-books';
+import { noteSeenIsbn } from './merge-books';
 import { theBook } from './shelf';
 
 /** Books that the service knows come home, and are evaluated when somebody asks. */
@@ -18,7 +18,7 @@ export function shelfRoutes({ member }: Callers, service: Service): void {
     const book = theBook(service, who, param('id'));
     const scanned = cleanIsbn(body.text('scanned_isbn', 40));
     return db.transaction(() => {
-      notePrintedIsbn(service, who.familyId, book.id, scanned);
+      noteSeenIsbn(service, who.familyId, book.id, scanned);
       return { first_time: bringHome(service, who, book.id) };
     });
   });

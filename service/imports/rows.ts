@@ -8,7 +8,7 @@ import { noteFact } from '../books/facts';
 import { bookBehind, booksByIsbn, cleanIsbn } from '../books/find-book';
 import { bringIn, lookUp } from '../books/identify/identify';
 import { askOutside, isAskedFor, isUnanswered } from '../books/outside/outside-books';
-import { notePrintedIsbn, ownCopy } from '../books/merge-books';
+import { noteSeenIsbn, ownCopy } from '../books/merge-books';
 import { isTitled } from '../books/same-title';
 import { partsOf } from '../books/set-parts';
 import { atHome, onShelf, shelfRow, shelve } from '../books/shelf';
@@ -160,7 +160,7 @@ function noteRead(service: Service, familyId: string, { is_read }: Row, book_id:
 
 /** The very number that the list has is at home. */
 function noteCopy(service: Service, familyId: string, row: Row, bookId: string): void {
-  notePrintedIsbn(service, familyId, bookId, cleanIsbn(row.isbn ?? ''));
+  noteSeenIsbn(service, familyId, bookId, cleanIsbn(row.isbn ?? ''));
   noteRead(service, familyId, row, bookId);
 }
 

@@ -31,7 +31,7 @@ import { progressOf, startEvaluation } from '../evaluation/evaluation';
 import { bookBehind, booksByIsbn, cleanIsbn } from '../find-book';
 import { isLookedFor, replaceAtHome, startLookup } from './identify';
 import { contribute } from '../ledger';
-import { anyEdition, mergeBook, notePrintedIsbn } from '../merge-books';
+import { anyEdition, mergeBook, noteSeenIsbn } from '../merge-books';
 import { saidOf } from '../own-words';
 import { askOutside } from '../outside/outside-books';
 import { isNumber } from '../same-title';
@@ -186,7 +186,7 @@ export function identifyRoutes({ member }: Callers, service: Service): void {
       // Where a box was waiting, the family has got a copy for it.
       const { id } = theBook(service, who, book.id);
       // Otherwise the next scan would bring the wrong book again.
-      if (refused) notePrintedIsbn(service, who.familyId, id, scanned);
+      if (refused) noteSeenIsbn(service, who.familyId, id, scanned);
       makeKnown(db, who.familyId, id);
       keepJobPhoto(service, who, getBook(db, id)!, body.text('job_id', 64));
       startEvaluation(service, id, who);

@@ -10,7 +10,7 @@ import { type Book, getBook, insertBook, isNameless, PENDING_TITLE, wireBook } f
 import { progressOf, startEvaluation, statusOf } from '../evaluation/evaluation';
 import { bookBehind, booksByIsbn, cleanIsbn, scannedByOthers } from '../find-book';
 import { joinKnownTwice } from '../known-twice';
-import { notePrintedIsbn } from '../merge-books';
+import { noteSeenIsbn } from '../merge-books';
 import { onShelf, theBook } from '../shelf';
 import { isLookedFor, startLookup } from './identify';
 
@@ -81,7 +81,7 @@ export function scanRoutes({ member }: Callers, service: Service): void {
       const { id } = bookOfIsbn(who, isbn, found);
       const first_time = bringHome(service, who, id);
       const book = theBook(service, who, id);
-      notePrintedIsbn(service, who.familyId, book.id, isbn);
+      noteSeenIsbn(service, who.familyId, book.id, isbn);
       return {
         status: stateOf(book),
         book_id: book.id,
