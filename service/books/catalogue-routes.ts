@@ -17,9 +17,9 @@ import { type Book, HERE, insightIn, isInvented, wireBook } from './catalogue';
 import { communityOf } from './community';
 import { statusOf } from './evaluation/evaluation';
 import { sameWorks } from './same-title';
-import { meanings, says } from './search/search';
+import { meanings } from './search/search';
 import { onShelf, theBook, wasRead } from './shelf';
-import { titleSays } from './search/title-says';
+import { spokenOf } from './search/spoken-of';
 
 const FEW = 12;
 
@@ -105,24 +105,25 @@ export function catalogueRoutes({ member, reader }: Callers, service: Service): 
   member.post<{ books: { id: string }[] }>('/books/related', ({ who, body }) => {
     const onPhones = `id IN (SELECT book_id FROM known_books WHERE family_id IN (?, ?))
       AND kind <> 'set'`;
+    const words = [...new Set(meanings(body.text('text', 2000)))];
+    const saidIn = spokenOf(words);
     const known = books(onPhones, who, who.familyId, EVERYBODY).map(
       ({ id, title, series, insight, ai_status }) => {
         const isEvaluated = ai_status === 'done';
-        const about = searchForm(isEvaluated ? [title, series, insight].join(' ') : title);
-        return { id, isEvaluated, about };
+        const about = isEvaluated ? [title, series, insight].join(' ') : title;
+        return { id, isEvaluated, said: saidIn(searchForm(about)) };
       },
     );
+    // What a quarter of all evaluations say, as the names of their fields, relates none of them.
     const evaluated = known.filter((book) => book.isEvaluated);
-    const titled = known.filter((book) => !book.isEvaluated);
-    const speakers = [...new Set(meanings(body.text('text', 2000)))].map((word) => {
-      const some = evaluated.filter(({ about }) => says(about, word));
-      // What a quarter of all evaluations say, as "the" and "for", relates none of them.
-      const telling = some.length < evaluated.length / 4 ? some : [];
-      const named = titled.filter(({ about }) => titleSays(about, word));
-      return new Set([...telling, ...named].map(({ id }) => id));
-    });
+    const telling = words.filter(
+      (word) => evaluated.filter(({ said }) => said.includes(word)).length < evaluated.length / 4,
+    );
     const related = known
-      .map(({ id }) => ({ id, points: speakers.filter((some) => some.has(id)).length }))
+      .map(({ id, isEvaluated, said }) => ({
+        id,
+        points: said.filter((word) => !isEvaluated || telling.includes(word)).length,
+      }))
       .filter(({ points }) => points > 0)
       .sort((a, b) => b.points - a.points);
     return { books: related.slice(0, 40).map(({ id }) => ({ id })) };

@@ -9,7 +9,7 @@ import { effectiveLanguage, languageOfTitle, toTextForm } from '@/lib/text-form'
 
 import { type Book, bookFor, insightIn, isNameless, MAY_HAVE } from '../books/catalogue';
 import { meanings } from '../books/search/search';
-import { titleSays } from '../books/search/title-says';
+import { spokenOf } from '../books/search/spoken-of';
 import { type Insight } from '../catalogue/books';
 import { type Db } from '../core/database';
 import { EVERYBODY, getRow, liveRows, textOrNull, type Values } from '../core/rows';
@@ -222,7 +222,7 @@ const FOCUS: Record<string, string[]> = {
 /** A book that nobody knows has but its title to tell what it is about. */
 const isNamedAfter = ({ title }: Book, focus: string) =>
   !Object.hasOwn(SCHOOL_GOAL_PRESET_EN, focus) &&
-  meanings(focus).some((word) => titleSays(searchForm(title), word));
+  spokenOf(meanings(focus))(searchForm(title)).length > 0;
 
 /** The focus that a book serves; one in the family's own words is looked for in its themes. */
 export function focusServed({ book, insight }: HomeBook, focuses: string[]): string | undefined {

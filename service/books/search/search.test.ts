@@ -3,6 +3,7 @@ import { outsideBooks } from '../../catalogue/outside-books';
 import { type Person } from '../../test-client';
 import { testService } from '../../test-client';
 import { updateBook } from '../catalogue';
+import { spokenOf } from './spoken-of';
 
 let service: Awaited<ReturnType<typeof testService>>;
 let mum: Person;
@@ -49,6 +50,15 @@ test('the wide search looks for what a book is about, and leaves out what was sh
   expect(await ask({ q: 'badgers' })).toEqual([book.title]);
   updateBook(service.service.db, book.id, { audience: 'adult' });
   expect(await ask({ q: 'badgers' })).toEqual([]);
+
+  // Nobody else waits longer while many words are looked for.
+  const text = 'Owls and badgers '.repeat(20_000);
+  const msFor = (words: number) => {
+    const start = performance.now();
+    spokenOf(Array(words).fill('fox'))(text);
+    return performance.now() - start;
+  };
+  expect(msFor(100)).toBeLessThan(20 * msFor(1));
 });
 
 test('a list’s title finds books about the same, not every book that says “the”', async () => {
@@ -65,6 +75,7 @@ test('a list’s title finds books about the same, not every book that says “t
   expect(await related('Whistling')).toEqual([]);
   await mum.post(`/books/${idOf('lantern-drain')}/shelf`);
   expect(await related('Whistling')).toEqual([idOf('lantern-drain')]);
+  expect(await related('Drains')).toEqual([idOf('lantern-drain')]);
 });
 
 test('a book taken in from outside keeps its cover, unless somebody made the address up', async () => {

@@ -15,7 +15,7 @@ import { cleanIsbn } from '../find-book';
 import { offered } from '../offered';
 import { isRealIsbn } from '../outside/open-library';
 import { onShelf } from '../shelf';
-import { isIdle, titleSays } from './title-says';
+import { isIdle, spokenOf } from './spoken-of';
 
 const MOST_KNOWN = 20;
 /** Others are answered before a search goes on with the next books. */
@@ -144,11 +144,6 @@ export function meanings(text: string): string[] {
     .map(({ segment }) => segment);
 }
 
-/** Chinese runs on; an English word isn't found in the middle of another. */
-export const says = (text: string, word: string): boolean =>
-  text.includes(word) &&
-  (!/^\p{Script=Latin}/u.test(word) || text.search(`(?<![a-z])${word}`) >= 0);
-
 /** What an evaluation tells of a book, in both languages, without the names of its fields. */
 const toldIn = (insight: Insight | null): unknown[] =>
   [insight, insight?.translations?.en].flatMap((texts) => [
@@ -164,13 +159,13 @@ export async function searchByMeaning(
   { query, exclude, limit }: { query: string; exclude: string[]; limit: number },
 ): Promise<FoundBook[]> {
   const asked = meanings(query).filter((word) => !isIdle(word));
+  const saidIn = spokenOf(asked);
   // Hardly any book says both words of "afraid of the dark".
   const enough = Math.min(2, Math.max(1, Math.ceil(asked.length / 2)));
   const skipped = new Set(exclude.map(searchForm));
   const found: { points: number; show: () => FoundBook }[] = [];
   const consider = (title: string, about: unknown[], show: () => FoundBook) => {
-    const text = searchForm(about.join(' '));
-    const points = asked.filter((word) => titleSays(text, word)).length;
+    const points = saidIn(searchForm(about.join(' '))).length;
     if (points >= enough && !skipped.has(searchForm(title))) found.push({ points, show });
   };
 

@@ -15,15 +15,25 @@ export const isIdle = (word: string): boolean => IDLE.has(word);
 const ENGLISH = /\p{Script=Latin}+/gu;
 
 /** "Foxes" are more than one "fox", and "babies" than one "baby". */
-const isPlural = (many: string, one: string) =>
-  one.length > 2 && [`${one}s`, `${one}es`, one.replace(/y$/, 'ies')].includes(many);
+function formsOf(word: string): string[] {
+  if (word.length < 3) return [word];
+  const many = [`${word}s`, `${word}es`, word.replace(/y$/, 'ies')];
+  const one = [word.replace(/s$/, ''), word.replace(/es$/, ''), word.replace(/ies$/, 'y')];
+  return [word, ...many, ...one.filter(({ length }) => length > 2)];
+}
 
-/** Whether a title, or what is told of a book, speaks of the word; in its search form. Chinese runs on there. */
-export function titleSays(title: string, word: string): boolean {
-  if (isIdle(word)) return false;
-  const [asked] = word.match(ENGLISH) ?? [];
-  if (!asked) return title.includes(word);
-  return (title.match(ENGLISH) ?? []).some(
-    (said) => said === asked || isPlural(said, asked) || isPlural(asked, said),
-  );
+/**
+ * Finds those of the words of which a title, or what is told of a book, speaks; all in their search form.
+ * Chinese runs on there.
+ */
+export function spokenOf(words: string[]): (text: string) => string[] {
+  const asked = words
+    .filter((word) => !isIdle(word))
+    .map((word) => ({ word, forms: word.match(ENGLISH)?.slice(0, 1).flatMap(formsOf) }));
+  return (text) => {
+    const said = new Set(text.match(ENGLISH));
+    return asked
+      .filter(({ word, forms }) => forms?.some((form) => said.has(form)) ?? text.includes(word))
+      .map(({ word }) => word);
+  };
 }
