@@ -72,6 +72,7 @@ const PAUSE_MS = 1000;
 
 export async function startService(options: ServiceOptions): Promise<RunningService> {
   const { port = 0, host = '127.0.0.1', data, dev = false, webRoot, openLibrary } = options;
+  const { pause = PAUSE_MS } = options;
   const closing = new AbortController();
   const db = openDatabase(data);
   upgrade(db, SCHEMA);
@@ -87,11 +88,12 @@ export async function startService(options: ServiceOptions): Promise<RunningServ
     openLibrary: openLibrary
       ? {
           url: openLibrary.replace(/\/$/, ''),
-          pause: options.pause ?? PAUSE_MS,
+          pause,
           closing: closing.signal,
         }
       : null,
-    model: options.model ? languageModel(options.model, closing.signal, options.pause) : null,
+    model: options.model ? languageModel(options.model, closing.signal) : null,
+    pause,
     closing: closing.signal,
   };
   leaveGap(service);
@@ -128,10 +130,7 @@ export async function startService(options: ServiceOptions): Promise<RunningServ
     endWhatIsDue(service, ENDINGS);
     await evaluateBooks(service);
   };
-  const moments = setInterval(
-    () => void goOn().catch(console.error),
-    options.pause ?? PAUSE_MS,
-  ).unref();
+  const moments = setInterval(() => void goOn().catch(console.error), pause).unref();
   const address = app.server.address() as AddressInfo;
   const url = `http://${host === '0.0.0.0' ? '127.0.0.1' : host}:${address.port}`;
   return {

@@ -1,5 +1,5 @@
 import { noteAttempt } from './attempts';
-import { GivenUp, type Question, type Waiting } from './model';
+import { type Question, type Waiting } from './model';
 import { Refusal } from './refusal';
 import { type Service } from './service';
 
@@ -46,7 +46,7 @@ export async function askModel(
   if (!service.model) throw new Error('There is no model');
   return service.model.ask(question, who, async (send) => {
     // Others may have come first for minutes.
-    if (!mayAsk(service, familyId, who)) throw new GivenUp('This family may not ask any more');
+    if (!mayAsk(service, familyId, who)) throw new Error('This family may not ask any more');
     const answer = await send();
     noteAttempt(service, `model:${familyId}`);
     return answer;

@@ -1,5 +1,3 @@
-import { setTimeout as sleep } from 'node:timers/promises';
-
 import sharp from 'sharp';
 
 import { readUpTo } from './read-up-to';
@@ -17,8 +15,8 @@ export type Question = {
 const ORDER = ['photo', 'asked', 'nobody'] as const;
 export type Waiting = (typeof ORDER)[number];
 
-/** Nothing would change if it were asked again. */
-export class GivenUp extends Error {}
+/** Whether it may answer in a moment: it is overloaded, or out of reach, which comes with a cause. */
+export const isPassing = ({ cause }: Error): boolean => Boolean(cause);
 
 type Json = Record<string, unknown>;
 type Answer = Promise<Json | null>;
@@ -37,8 +35,6 @@ export type Model = {
 const LONGEST_MS = 180_000;
 /** Far more than any model says. */
 const MOST_JSON = 5_000_000;
-/** Hosted models are overloaded for moments, and every day: a photo is shown again after so many pauses. */
-const PHOTO_AGAIN = [5, 10, 20, 40];
 const AGAIN_MS = 60_000;
 const LATEST_MS = 3_600_000;
 /** One question is refused, perhaps for what it speaks of; the next one may be answered. */
@@ -98,13 +94,13 @@ const redPicture = () =>
     .jpeg()
     .toBuffer();
 
-export function languageModel(setting: string, closing: AbortSignal, pause = 1000): Model {
+export function languageModel(setting: string, closing: AbortSignal): Model {
   const { url, name: model, key } = addressIn(setting);
 
   const send = async ({ name, text, schema, photos = [] }: Question): Answer => {
     // A signal that only a combined one knows is forgotten, and never comes.
     const late = new AbortController();
-    const timer = setTimeout(() => late.abort(new GivenUp('it takes too long')), LONGEST_MS);
+    const timer = setTimeout(() => late.abort(new Error('it takes too long')), LONGEST_MS);
     const asked = `${text}\n\nAnswer with JSON alone, in this schema:\n${JSON.stringify(schema)}`;
     const pictures = photos.map((photo) => ({
       type: 'image_url',
@@ -127,7 +123,8 @@ export function languageModel(setting: string, closing: AbortSignal, pause = 100
         });
         if (!answer.ok) await answer.body?.cancel();
         if (REFUSED.includes(answer.status)) continue;
-        if (!answer.ok) throw new Error(`its server answers ${answer.status}`);
+        const cause = answer.status === 429 || answer.status >= 500;
+        if (!answer.ok) throw new Error(`its server answers ${answer.status}`, { cause });
         const told = JSON.parse(String(await readUpTo(MOST_JSON, answer.body!)));
         const said = (told as { choices?: { message?: Json }[] } | null)?.choices?.[0]?.message;
         if (!said) throw new Error('its server answers something else');
@@ -163,14 +160,19 @@ export function languageModel(setting: string, closing: AbortSignal, pause = 100
     };
     const photos = [await redPicture()];
     // Some refuse pictures, others answer as if there were none.
-    const asked = askInTurn({ ...colourOf('the picture'), photos }, 'photo');
-    const seen = await asked.catch(() => undefined);
-    known.sees = /red/i.test(String(seen?.colour));
-    if (known.sees) return 'The language model answers, and sees pictures';
+    const look = async () => {
+      const seen = await askInTurn({ ...colourOf('the picture'), photos }, 'photo');
+      return /red/i.test(String(seen?.colour));
+    };
+    const seen = await look().catch(() => null);
+    // An error says nothing of that.
+    known.sees = seen ?? true;
     try {
-      const said = await askInTurn(SMALL_QUESTION, 'photo');
+      const said = seen || (await askInTurn(SMALL_QUESTION, 'photo'));
       // It may only have been loading, or busy.
-      if (seen === undefined) tryAgain(Math.min(2 * wait, LATEST_MS));
+      const again = () => (tryAgain(Math.min(2 * wait, LATEST_MS)), false);
+      if (seen === null) known.sees = await look().catch(again);
+      if (known.sees) return 'The language model answers, and sees pictures';
       return said
         ? 'The language model answers, but sees no pictures: photos stay unread'
         : 'The language model answers, but not as it is asked to: another one may do better';
@@ -183,16 +185,8 @@ export function languageModel(setting: string, closing: AbortSignal, pause = 100
     }
   };
   const ask: Model['ask'] = async (question, who, turn) => {
-    // Photos may have waited over a restart, for another model or one that isn't there yet.
+    // Photos may have waited over a restart, for another model.
     if (question.photos?.length && !known.sees) throw new Error('it sees no pictures');
-    for (const pauses of question.photos?.length ? PHOTO_AGAIN : []) {
-      try {
-        return await askInTurn(question, who, turn);
-      } catch (error) {
-        if (error instanceof GivenUp) throw error;
-        await sleep(pauses * pause, undefined, { signal: closing, ref: false });
-      }
-    }
     return askInTurn(question, who, turn);
   };
   const known: Model = { ask, sees: false, tried: Promise.resolve('') };

@@ -24,6 +24,8 @@ export type Service = {
   openLibrary: OpenLibrary | null;
   /** Says what books are like, and what stands on photos; null when there is none. */
   model: Model | null;
+  /** So many milliseconds lie between two looks at what is due. */
+  pause: number;
   /** Aborted once the service closes: what waits for an answer writes nothing any more. */
   closing: AbortSignal;
 };

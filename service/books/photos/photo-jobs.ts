@@ -4,6 +4,7 @@ import { type Member } from '../../core/callers';
 import { fairTurns } from '../../core/fair-turns';
 import { type Endings, isUnderWay, startLater } from '../../core/later';
 import { leavePhotoLater } from '../../core/leave-photo';
+import { isPassing } from '../../core/model';
 import { dropPhoto } from '../../core/photos';
 import { missing } from '../../core/refusal';
 import { newId, type Service } from '../../core/service';
@@ -82,6 +83,8 @@ export const WAITING_PHOTO_ENDINGS: Endings = {
 };
 
 const inTurn = fairTurns();
+/** Hosted models are overloaded for moments, and every day: a photo is shown again after so many pauses. */
+const AGAIN = [5, 10, 20, 40];
 
 type Ways<About, Answer> = {
   /** So long it takes to know an invented book… */
@@ -126,13 +129,30 @@ export function photoJobs<About extends object, Answer extends { status: string 
     service.db.run('UPDATE photo_jobs SET answer = ? WHERE id = ?', JSON.stringify(answer), id);
   };
 
-  const readNext = async (service: Service, id: string): Promise<void> => {
+  const readNext = async (
+    service: Service,
+    id: string,
+    [next, ...later]: number[],
+  ): Promise<void> => {
     const { db, closing } = service;
+    if (closing.aborted) return;
     const row = byId(service, id);
     if (row && isUnderWay(service, kind, id)) {
       const kept = 'SELECT bytes FROM unread_photos WHERE job_id = ? ORDER BY rowid';
       const photos = db.all<{ bytes: Uint8Array }>(kept, id).map(({ bytes }) => Buffer.from(bytes));
-      const told = await read(service, toJob(service, row), photos).catch(() => null);
+      const readBy = (reader: Service) => read(reader, toJob(service, row), photos);
+      let told: Partial<Sight> | null;
+      try {
+        told = await readBy(service);
+      } catch (error) {
+        if (next && isPassing(error as Error)) {
+          // Meanwhile it is the turn of others.
+          const again = () => beginReading(service, id, row.family_id, later);
+          return void setTimeout(again, next * service.pause).unref();
+        }
+        // A list can be read without it.
+        told = await readBy({ ...service, model: null }).catch(() => null);
+      }
       // The next start goes on with it.
       if (closing.aborted) return;
       if (told && isUnderWay(service, kind, id)) {
@@ -144,8 +164,8 @@ export function photoJobs<About extends object, Answer extends { status: string 
     }
     db.run('DELETE FROM unread_photos WHERE job_id = ?', id);
   };
-  const beginReading = (service: Service, id: string, familyId: string) =>
-    void inTurn(familyId, () => readNext(service, id)).catch(console.error);
+  const beginReading = (service: Service, id: string, familyId: string, pauses = AGAIN) =>
+    void inTurn(familyId, () => readNext(service, id, pauses)).catch(console.error);
 
   return {
     find,
@@ -211,7 +231,6 @@ export function photoJobs<About extends object, Answer extends { status: string 
       const jobs = service.db.all<Row>(left, kind);
       // Until then nobody knows whether it sees.
       await service.model?.tried;
-      if (service.closing.aborted) return;
       for (const { id, family_id } of jobs) beginReading(service, id, family_id);
     },
     get(service: Service, who: Member, id: string): Job {

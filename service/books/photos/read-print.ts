@@ -120,8 +120,8 @@ export async function readPrint(
   shown: Shown,
 ): Promise<Print | null> {
   const question = { name: 'printed', text: `${ABOUT[shown]} ${COPY}`, schema, photos };
-  const asked = askModel(service, household, question, 'photo');
-  const told = await (shown === 'box' ? asked.catch(() => null) : asked);
+  const isAsked = service.model || shown !== 'box';
+  const told = isAsked ? await askModel(service, household, question, 'photo') : null;
   const print = told && printFrom(told);
   if (shown !== 'box' || print?.volumes.length) return print;
   const volumes = volumesFrom(await listOn(household, photos));

@@ -5,7 +5,6 @@ import { join } from 'node:path';
 import sharp from 'sharp';
 
 import { plainPhoto } from '../../../tests/support/photos';
-import { languageModel } from '../../core/model';
 import { type Person, testService } from '../../test-client';
 import { testLibrary } from '../../test-library';
 import { testModel } from '../../test-model';
@@ -123,17 +122,21 @@ test('any edition that Open Library has gives way to the one whose barcode is sc
   await library.close();
 });
 
-/** Tries again within moments. */
-const hurry = async () => {
-  service.service.model = languageModel(model.setting, service.service.closing, 5);
-  await service.service.model.tried;
-};
-
-test('a photo is shown again to a model that is overloaded for a moment', async () => {
-  await hurry();
-  const answers = [null, null, MOON];
+test('a photo is shown again to a model that is overloaded for a moment, and holds up no other', async () => {
+  service.service.pause = 5;
+  let fail = () => {};
+  const overloaded = new Promise<any>((done) => (fail = () => done(null)));
+  const answers = [overloaded, MOON, null, { ...MOON, title: 'Owl Babies' }];
   model.answers.printed = () => answers.shift()!;
-  expect(await readCover()).toMatchObject({ status: 'done', result: { title: MOON.title } });
+  const send = async (who: Person) =>
+    (await who.post('/books/identify-cover', { image_base64: await pageWith() })).body.job_id;
+  const [hers, ours] = [await send(aunt), await send(mum)];
+  fail();
+  expect(await untilRead(`/books/cover-jobs/${ours}`)).toMatchObject({
+    result: { title: MOON.title },
+  });
+  const { body } = await aunt.get(`/books/cover-jobs/${hers}`);
+  expect(body).toMatchObject({ result: { title: 'Owl Babies' } });
 });
 
 test('nobody sees the photos of a family whose last account is closed', async () => {
@@ -150,7 +153,7 @@ test('nobody sees the photos of a family whose last account is closed', async ()
 });
 
 test('a cover that nobody has read in time may be sent again', async () => {
-  await hurry();
+  service.service.pause = 5;
   const image_base64 = await pageWith();
   const send = async () => (await mum.post('/books/identify-cover', { image_base64 })).body;
   model.fault = 'away';
@@ -306,6 +309,8 @@ test.each([
 
   model.answers.printed = MOON;
   model.fault = fault;
+  const overloaded = [null];
+  model.answers.colour = () => (overloaded.length > 0 ? overloaded.pop()! : { colour: 'red' });
   service = await start({ data, now: () => now, pause: 5 });
   const { token } = mum;
   let read: any;

@@ -102,7 +102,8 @@ test('a real page that looks like an invented cover isn’t called another book,
 
 test('a photographed copyright page goes over what was typed, and fills in the rest', async () => {
   const model = await testModel();
-  service.service.model = languageModel(model.setting, service.service.closing, 5);
+  service.service.model = languageModel(model.setting, service.service.closing);
+  service.service.pause = 5;
   await service.service.model.tried;
   const printed = { title: '好饿的毛毛虫', author: '艾瑞·卡尔', pages: 32, publisher: null };
   model.answers.printed = printed;
