@@ -24,7 +24,7 @@ export function coverSampleRoutes({ member }: Callers, service: Service): void {
     return db.transaction(() => {
       // Of several photos that come at once, the first one stays.
       const book = theBook(service, who, param('id'));
-      const isKept = keepAsCover(service, who, book, photo, sample_id);
+      const isKept = keepAsCover(service, who, book, photo, { sampleId: sample_id });
       if (!isKept) dropPhoto(service, photo);
       return { sample_id, cover_url: isKept ? photo : null };
     });

@@ -1,5 +1,5 @@
 import { leavePhotoLater } from '../../core/leave-photo';
-import { valuesOf } from '../../core/rows';
+import { patchRow, type Row, valuesOf } from '../../core/rows';
 import { newId, type Service } from '../../core/service';
 import { type Book, getBook, updateBook } from '../catalogue';
 import { bookBehind } from '../find-book';
@@ -20,33 +20,46 @@ CREATE TABLE IF NOT EXISTS cover_samples (
 CREATE INDEX IF NOT EXISTS cover_samples_waiting ON cover_samples (family_id) WHERE waits = 1;
 `;
 
+/** Where the phones look for a book's own cover: nowhere, once it was taken off the shelf for good. */
+export function coverRow({ db }: Service, familyId: string, bookId: string): Row | undefined {
+  const row = shelfRow(db, familyId, bookId);
+  return row?.deleted && !valuesOf(row).away_reason ? undefined : row;
+}
+
+/** Changes what a book or a set of the family shows. Another book may show the photo that was there. */
+export const hangCover = (service: Service, row: Row, cover_url: string | null) =>
+  service.db.transaction(() => {
+    leavePhotoLater(service, valuesOf(row).cover_url, 0);
+    patchRow(service, row.family_id, row.tab, row.id, { cover_url });
+    return { cover_url };
+  });
+
 /**
- * The photo of a book without a cover becomes the one that this family sees, since others may have the book,
- * too: it hangs on the family's place on the shelf. False where the photo isn't wanted.
+ * The photo of a book becomes the cover that this family sees, since others may have the book, too: it hangs on
+ * the family's place on the shelf. False where the book has one already, and nobody has chosen another.
  */
 export function keepAsCover(
   service: Service,
   who: Contributor,
   book: Book,
   photo: string,
-  sampleId = newId(service),
+  { isChosen = false, sampleId = newId(service) } = {},
 ): boolean {
-  const { db } = service;
   const { familyId } = who;
-  const row = shelfRow(db, familyId, book.id);
-  if (book.cover_url || (row && valuesOf(row).cover_url)) return false;
-  db.run('INSERT INTO cover_samples VALUES (?, ?, ?, ?, 1)', sampleId, familyId, book.id, photo);
-  contribute(service, who, 'cover_shared', { bookId: book.id });
-  // Everybody's may come to the shelf with the next sync; else it gets a copy then.
-  if (row || book.family_id) hangCovers(service, familyId);
-  return true;
-}
-
-/** The photo that somebody has chosen for a book which isn't on the shelf yet. */
-export function carryCover(service: Service, familyId: string, book: Book, photo: string): void {
-  const { id } = ownCopy(service, familyId, book, { cover_url: photo });
-  const sample = [newId(service), familyId, id, photo];
+  const row = coverRow(service, familyId, book.id);
+  const isBare = !book.cover_url && !(row && valuesOf(row).cover_url);
+  if (!isBare && !isChosen) return false;
+  if (isBare) contribute(service, who, 'cover_shared', { bookId: book.id });
+  if (isChosen && row) {
+    hangCover(service, row, photo);
+    return true;
+  }
+  const sample = [sampleId, familyId, book.id, photo];
   service.db.run('INSERT INTO cover_samples VALUES (?, ?, ?, ?, 1)', ...sample);
+  if (isChosen) ownCopy(service, familyId, book, { cover_url: photo });
+  // Everybody's may come to the shelf with the next sync; else it gets a copy then.
+  else if (row || book.family_id) hangCovers(service, familyId);
+  return true;
 }
 
 /**
@@ -58,11 +71,12 @@ export function hangCovers(service: Service, familyId: string): void {
   const unsettled = `SELECT s.id, s.book_id, s.cover_url AS photo FROM cover_samples s
     JOIN photos p ON p.path = s.cover_url JOIN books b ON b.id = s.book_id
     LEFT JOIN rows r ON r.book_id = b.id AND r.family_id = s.family_id AND r.tab = 'family_books'
+      AND (r.deleted = 0 OR r.data ->> 'away_reason' IS NOT NULL)
     WHERE s.family_id = ? AND s.waits = 1 AND (r.id IS NOT NULL OR b.cover_url IS NOT s.cover_url)`;
   for (const { id, book_id, photo } of db.all<Record<string, string>>(unsettled, familyId)) {
     const book = getBook(db, bookBehind(service, familyId, book_id!))!;
     const isWanted = !book.cover_url || book.cover_url === photo;
-    if (isWanted && !shelfRow(db, familyId, book.id)) {
+    if (isWanted && !coverRow(service, familyId, book.id)) {
       ownCopy(service, familyId, book, { cover_url: photo });
       continue;
     }

@@ -75,6 +75,11 @@ test('a book that isn’t on the shelf yet shows the family its photo, which can
   await service.call(`/books/${id}/cover`, undefined, mum.token, 'DELETE');
   expect(await shown(mum)).toEqual([null, null]);
 
+  // Once it is off the shelf for good, the phones look for no cover there.
+  service.service.db.run('UPDATE rows SET deleted = 1');
+  const { body: again } = await mum.post(`/books/${id}/cover`, { image_base64 });
+  expect((await shown(mum))[0]).toBe(again.cover_url);
+
   // A photo by which somebody knew the book.
   const { body: sample } = await aunt.post(`/books/${id}/cover-sample`, { image_base64 });
   expect(await shown(aunt)).toEqual([sample.cover_url, undefined]);

@@ -2,60 +2,39 @@ import { type CoverUpload } from '@/api/wire/scanning';
 
 import { type Callers, type Member } from '../../core/callers';
 import { type Fields } from '../../core/fields';
-import { dropPhoto, readImage, savePhoto } from '../../core/photos';
+import { readImage, savePhoto } from '../../core/photos';
 import { missing } from '../../core/refusal';
-import { getRow, patchRow, valuesOf } from '../../core/rows';
+import { getRow } from '../../core/rows';
 import { type Service } from '../../core/service';
 import { mustBeAllowed } from '../../family/rights';
-import { contribute } from '../ledger';
-import { carryCover } from '../photos/keep-cover';
+import { coverRow, hangCover, keepAsCover } from '../photos/keep-cover';
 import { entryOf } from '../photos/printed';
 import { recognise } from '../photos/recognise';
 import { reportBook } from './reports';
-import { shelfRow, theBook } from '../shelf';
+import { theBook } from '../shelf';
 import { readCorners, straightenCover } from '../photos/straighten-cover';
 
 /** Covers that a family has photographed for its books and sets; nobody else sees them. */
 export function ownCoverRoutes({ member, adult }: Callers, service: Service): void {
-  const { db } = service;
-
-  const setCover = async (who: Member, tab: string, rowId: string, cover: Buffer | null) => {
-    const find = () => getRow(db, who.familyId, tab, rowId);
-    if (!find()) throw missing(tab === 'family_sets' ? 'set_not_found' : 'not_on_shelf');
-    const cover_url = cover && (await savePhoto(service, 'covers', who.familyId, cover, 900));
-    db.transaction(() => {
-      // Another phone may have sent one while this one was being saved.
-      dropPhoto(service, valuesOf(find()!).cover_url);
-      patchRow(service, who.familyId, tab, rowId, { cover_url });
-    });
-    return cover_url;
-  };
-  const carry = async (who: Member, bookId: string, cover: Buffer) => {
-    const photo = await savePhoto(service, 'covers', who.familyId, cover, 900);
-    db.transaction(() => carryCover(service, who.familyId, theBook(service, who, bookId), photo));
-    return photo;
-  };
   const coverIn = async (who: Member, body: Fields) =>
     straightenCover(await readImage(who, body), readCorners(body));
+  const save = (who: Member, cover: Buffer) =>
+    savePhoto(service, 'covers', who.familyId, cover, 900);
   /** Sets are made by those who look after the shelf. */
   const setOf = (who: Member, id: string) => {
     mustBeAllowed(service, who, 'inventory');
-    return id;
-  };
-  const bookOf = (who: Member, id: string) => {
-    const book = theBook(service, who, id);
-    const row = shelfRow(db, who.familyId, book.id);
-    const isBare = !book.cover_url && !(row && valuesOf(row).cover_url);
-    return { book, rowId: row?.id ?? '', isBare };
+    const set = getRow(service.db, who.familyId, 'family_sets', id);
+    if (!set) throw missing('set_not_found');
+    return set;
   };
 
   adult.upload<CoverUpload>('/books/:id/cover', async ({ who, param, body }) => {
-    const { book, rowId, isBare } = bookOf(who, param('id'));
+    const book = theBook(service, who, param('id'));
     const cover = await coverIn(who, body);
-    const cover_url = rowId
-      ? await setCover(who, 'family_books', rowId, cover)
-      : await carry(who, book.id, cover);
-    if (isBare) contribute(service, who, 'cover_shared', { bookId: book.id });
+    const cover_url = await save(who, cover);
+    service.db.transaction(() =>
+      keepAsCover(service, who, theBook(service, who, book.id), cover_url, { isChosen: true }),
+    );
     const { entry } = await recognise(service, cover);
     const reported = body.flag('report_wrong');
     if (reported) {
@@ -64,19 +43,18 @@ export function ownCoverRoutes({ member, adult }: Callers, service: Service): vo
     const expected = entryOf(book, null);
     return { cover_url, mismatch: !!entry && !!expected && entry !== expected, reported };
   });
-  adult.delete<CoverUpload>('/books/:id/cover', async ({ who, param }) => {
-    const { rowId } = bookOf(who, param('id'));
-    return { cover_url: await setCover(who, 'family_books', rowId, null) };
+  adult.delete<CoverUpload>('/books/:id/cover', ({ who, param }) => {
+    const row = coverRow(service, who.familyId, theBook(service, who, param('id')).id);
+    if (!row) throw missing('not_on_shelf');
+    return hangCover(service, row, null);
   });
-  member.upload<CoverUpload>('/family-sets/:id/cover', async ({ who, param, body }) => ({
-    cover_url: await setCover(
-      who,
-      'family_sets',
-      setOf(who, param('id')),
-      await coverIn(who, body),
-    ),
-  }));
-  member.delete<CoverUpload>('/family-sets/:id/cover', async ({ who, param }) => ({
-    cover_url: await setCover(who, 'family_sets', setOf(who, param('id')), null),
-  }));
+  member.upload<CoverUpload>('/family-sets/:id/cover', async ({ who, param, body }) => {
+    setOf(who, param('id'));
+    const cover_url = await save(who, await coverIn(who, body));
+    // Another phone may have sent one while this one was being saved.
+    return hangCover(service, setOf(who, param('id')), cover_url);
+  });
+  member.delete<CoverUpload>('/family-sets/:id/cover', ({ who, param }) =>
+    hangCover(service, setOf(who, param('id')), null),
+  );
 }
