@@ -39,7 +39,8 @@ export const LEFT_PHOTO_ENDINGS: Endings = {
       path,
     );
     // A book that isn't on the shelf yet may carry it.
-    if (!photo || db.get('SELECT 1 FROM books WHERE cover_url = ?', path)) return;
+    const carried = 'SELECT 1 FROM books WHERE cover_url = ? AND merged_into IS NULL';
+    if (!photo || db.get(carried, path)) return;
     const named = `family_id = ? AND instr(data, ?)
       AND tab IN ('children', 'family_books', 'family_sets', 'family_vocab')`;
     const names = [photo.family_id, path];
