@@ -55,6 +55,7 @@ export function mergeFamilies(service: Service, fromId: string, intoId: string):
     'UPDATE OR IGNORE later SET about = replace(about, ?, ?) WHERE instr(about, ?)',
     ...[fromId, intoId, fromId],
   );
+  db.run('UPDATE evaluations SET payer = ? WHERE payer = ?', intoId, fromId);
 
   // What came as one change goes on as one: all at once, they might be more than an answer holds.
   const changes = 'SELECT DISTINCT rev FROM known_books WHERE family_id = ? ORDER BY rev';

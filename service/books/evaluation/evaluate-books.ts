@@ -34,14 +34,15 @@ const TRIES = 2;
 type Next = { book: Book; payer: string; who: 'asked' | 'nobody' };
 
 /**
- * What somebody has asked for, then all that is at home or wished for, the newest first. Who has asked the model
- * for less today comes before others.
+ * What somebody waits for, then what they no longer do, then all that is at home or wished for, the newest first.
+ * Who has asked the model for less today comes before others.
  */
 function nextBook(service: Service): Next | null {
-  const asked = `WITH f AS MATERIALIZED (${MAY_ASK}) SELECT books.*, f.id AS payer
+  const asked = (which: string) => `WITH f AS MATERIALIZED (${MAY_ASK})
+    SELECT books.*, f.id AS payer
     FROM evaluations e CROSS JOIN books ON books.id = e.book_id CROSS JOIN f ON f.id = e.payer
-    WHERE e.is_asked = 1 AND merged_into IS NULL AND ai_status <> 'done'
-    ORDER BY e.asked_at IS NULL, f.own, e.asked_at LIMIT 1`;
+    WHERE e.is_asked = 1 AND ${which} AND merged_into IS NULL AND ai_status <> 'done'
+    ORDER BY e.failed, f.own, e.asked_at LIMIT 1`;
   const others = `WITH f AS MATERIALIZED (${MAY_ASK}) SELECT books.*, f.id AS payer
     FROM books INDEXED BY books_unevaluated CROSS JOIN rows r ON r.book_id = books.id AND ${AT_HOME}
     CROSS JOIN f ON f.id = r.family_id
@@ -55,7 +56,11 @@ function nextBook(service: Service): Next | null {
     const { payer, ...book } = found;
     return { book, payer, who };
   };
-  return find(asked, 'asked') ?? find(others, 'nobody');
+  return (
+    find(asked('asked_at IS NOT NULL'), 'asked') ??
+    find(asked('asked_at IS NULL'), 'nobody') ??
+    find(others, 'nobody')
+  );
 }
 
 /** "The Gruffalo" and "The Gruffalo: a birthday edition" are one book. */
@@ -95,7 +100,7 @@ function fail(service: Service, { id, title }: Book): void {
   stopAsking(service, id);
 }
 
-/** Evaluates one book; false when the model didn't, which then gets a rest. */
+/** Evaluates one book; false where the model needs a rest. */
 async function evaluate(service: Service, { book, payer, who }: Next): Promise<boolean> {
   const { db } = service;
   const before = evaluationIn(book);
@@ -111,9 +116,10 @@ async function evaluate(service: Service, { book, payer, who }: Next): Promise<b
     db.transaction(() => keep(service, book, known));
     return true;
   }
-  const ask = (question: Question) => askModel(service, payer, question, who).catch(() => null);
+  const ask = (question: Question) =>
+    askModel(service, payer, question, who).catch(() => undefined);
   const answer = await ask(evaluationQuestion(service, book));
-  const judgement = readAnswer(answer, saidOfWork(service, book.isbn));
+  const judgement = readAnswer(answer ?? null, saidOfWork(service, book.isbn));
   // Only a model that answers others tells that it is the book's own fault.
   if (!judgement && !(await ask(SMALL_QUESTION))) {
     endWaiting(service, REST_MS);
@@ -128,7 +134,8 @@ async function evaluate(service: Service, { book, payer, who }: Next): Promise<b
     else if (judgement) keep(service, now, judgement);
     else fail(service, now);
   });
-  return judgement !== null;
+  // After an error, too: a provider's limit by the minute lets the small question through.
+  return answer !== undefined;
 }
 
 /** Goes on until nothing is left to do, and tells how long it may rest. */
@@ -155,7 +162,9 @@ const restingUntil = new WeakMap<Service, number>();
 export async function evaluateBooks(service: Service): Promise<void> {
   const { model, now } = service;
   endWaiting(service, model ? LONGEST_MS : 0);
-  if (!model || now() < (restingUntil.get(service) ?? 0)) return;
+  const left = (restingUntil.get(service) ?? 0) - now();
+  // A clock that was set back would make it hours.
+  if (!model || left === Infinity || (left > 0 && left <= REST_MS)) return;
   restingUntil.set(service, Infinity);
   const rest = await evaluateAll(service).catch((error) => (console.error(error), REST_MS));
   restingUntil.set(service, now() + rest);

@@ -4,6 +4,7 @@ import { join } from 'node:path';
 import { setTimeout as sleep } from 'node:timers/promises';
 
 import { noteAttempt } from '../../core/attempts';
+import { mergeFamilies } from '../../merging/merge-families';
 import { type ServiceOptions } from '../../start';
 import { type Person, testService } from '../../test-client';
 import { testLibrary } from '../../test-library';
@@ -188,13 +189,17 @@ test('a book at which the model fails twice is left alone until the next start',
   await until(() => isDone(owl));
 });
 
-test('an answer that nothing can be made of holds up no other book', async () => {
-  const odd = { ...BEAR, read_aloud: { from: { toString: 3 }, to: 6 } };
+test.each([
+  { ...BEAR, read_aloud: { from: { toString: 3 }, to: 6 } },
+  { ...BEAR, known: 'yes' },
+])('an answer that nothing can be made of holds up no other book', async (odd) => {
   model.answers.book = ({ title }) => (title === 'An Owl' ? odd : BEAR);
   await typed('An Owl');
   const id = await typed('A Bear');
+  const { now } = service.clock;
   await until(() => isDone(id));
   expect(asked()).toEqual(['An Owl', 'An Owl', 'A Bear']);
+  expect(service.clock.now - now).toBeLessThan(60_000);
 });
 
 test('what the model doesn’t know stays unknown, also where a parent has it checked', async () => {
@@ -268,7 +273,8 @@ test('a new title brings a new evaluation, a subtitle none, and a parent’s war
   expect(model.heard).toHaveLength(1);
   expect(isDone(id)).toBe(true);
 
-  // It is named once more while the model thinks.
+  // Its clock was eight hours ahead. It is named once more while the model thinks.
+  service.clock.now -= 8 * 3_600_000;
   model.answers.book = (told) => {
     if (told.title === 'A Hare') updateBook(db, id, { title: 'A Bear Called Wednesday' });
     return { ...BEAR, summary: both(told.title, told.title) };
@@ -336,6 +342,16 @@ test('who asks about one book waits for none of the many that another family ask
   answer();
   await until(() => model.heard.length > 1);
   expect(asked()).toEqual(['A Fox', 'A Bear']);
+
+  // Nor is a book forgotten that isn't at home, when its family goes into another one.
+  const { id } = insertBook(service.service, { title: 'A Wolf' });
+  await stranger.post(`/books/${id}/enrich`);
+  const theirs = `SELECT family_id AS id FROM users WHERE id = ?`;
+  const from = service.service.db.get<{ id: string }>(theirs, stranger.userId)!.id;
+  mergeFamilies(service.service, from, home());
+  model.answers.book = BEAR;
+  answer();
+  await until(() => isDone(id));
 });
 
 test('nobody hears of a family’s books once its last account is closed', async () => {
@@ -360,6 +376,17 @@ test('a shelf leaves half of the day to who asks, and goes on tomorrow', async (
   const [hare, owl] = [await typed('A Hare'), await typed('An Owl')];
   await aWhile();
   expect(asked()).toEqual([]);
+  // Once nobody waits any more, a model that chats costs the day no more.
+  model.fault = 'prose';
+  await mum.post(`/books/${hare}/enrich`);
+  await until(() => stored(hare).ai_status === 'none');
+  const { length } = asked();
+  for (let minutes = 0; minutes < 3; minutes += 1) {
+    service.clock.now += 60_000;
+    await aWhile();
+  }
+  expect(asked()).toHaveLength(length);
+  model.fault = null;
   await mum.post(`/books/${hare}/enrich`);
   await until(() => isDone(hare));
   use(99);
