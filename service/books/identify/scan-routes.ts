@@ -11,6 +11,7 @@ import { progressOf, startEvaluation, statusOf } from '../evaluation/evaluation'
 import { bookBehind, booksByIsbn, cleanIsbn, scannedByOthers } from '../find-book';
 import { joinKnownTwice } from '../known-twice';
 import { noteSeenIsbn } from '../merge-books';
+import { askOutside } from '../outside/outside-books';
 import { onShelf, theBook } from '../shelf';
 import { isLookedFor, startLookup } from './identify';
 
@@ -38,6 +39,8 @@ export function scanRoutes({ member }: Callers, service: Service): void {
 
   /** A barcode that nobody knows becomes the family's own book, and is looked for. */
   const bookOfIsbn = (who: Member, isbn: string, [known]: Book[]): Book => {
+    // Somebody has it in hand again.
+    if (known && isNameless(known)) askOutside(service, known.isbn, 'lookup', known.id);
     if (known) return known;
     const { id } = insertBook(service, { family_id: who.familyId, isbn, title: PENDING_TITLE });
     startLookup(service, id);

@@ -145,7 +145,8 @@ const importList = async (lines: string[]) => {
 };
 
 test('what is scanned last is asked for first, also on the first evening with a model', async () => {
-  const books = numbers.slice(4).map((isbn) => ({ id: isbn, isbn, title: '待识别' }));
+  // As the first of many it would come last.
+  const books = [BEAR, ...numbers.slice(4)].map((isbn) => ({ id: isbn, isbn, title: '待识别' }));
   await mum.sync({}, { pending_books: books });
   await until(async () => library.heard.length > 0);
   await named((await scan(BEAR)).book_id);

@@ -76,7 +76,9 @@ export function askOutside(service: Service, isbn: string | null, kind: string, 
   const told = toldOf(service, isbn);
   if (told?.book) return startLater(service, kind, about, 0);
   if (told && told.at > now() - UNKNOWN_MS) return;
-  db.run('INSERT OR IGNORE INTO outside_questions VALUES (?, ?, ?, 0)', isbn, kind, about);
+  const askNext = `INSERT INTO outside_questions VALUES (?, ?, ?, 0) ON CONFLICT DO UPDATE
+    SET rowid = (SELECT MAX(rowid) + 1 FROM outside_questions)`;
+  db.run(askNext, isbn, kind, about);
   void questions.begin(service);
 }
 
