@@ -3,6 +3,7 @@ import { setImmediate as nextTurn } from 'node:timers/promises';
 import { normWork } from '@/lib/same-work';
 
 import { askModel, limitsFor, MAY_ASK } from '../../core/ask-model';
+import { startLater } from '../../core/later';
 import { type Question, SMALL_QUESTION } from '../../core/model';
 import { type Service } from '../../core/service';
 import { type Book, getBook, PENDING_TITLE, updateBook } from '../catalogue';
@@ -28,8 +29,9 @@ const LOOK_MS = 5_000;
 const REST_MS = 60_000;
 /** Whoever waits hears so late that others come first. */
 const LONGEST_MS = 9 * 60_000;
-/** Two answers that can't be used leave a book until somebody asks, or the service starts anew. */
+/** Two answers that can't be used leave a book for a day, unless somebody asks. */
 const TRIES = 2;
+const DAY_MS = 86_400_000;
 
 type Next = { book: Book; payer: string; who: 'asked' | 'nobody' };
 
@@ -98,6 +100,7 @@ function fail(service: Service, { id, title }: Book): void {
   if (failed < TRIES) return;
   settleContribution(service, 'first_analysis', id, 'rejected');
   stopAsking(service, id);
+  startLater(service, 'failed-evaluation', id, DAY_MS);
 }
 
 /** Evaluates one book; false where the model needs a rest. */

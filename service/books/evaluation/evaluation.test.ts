@@ -170,7 +170,7 @@ test.each([
   await until(() => isDone(id));
 });
 
-test('a book at which the model fails twice is left alone until the next start', async () => {
+test('a book at which the model fails twice is left alone, until the next start at the latest', async () => {
   const data = join(mkdtempSync(join(tmpdir(), 'evaluation-')), 'data.db');
   await service.close();
   await start({ data });
@@ -194,12 +194,17 @@ test.each([
   { ...BEAR, known: 'yes' },
 ])('an answer that nothing can be made of holds up no other book', async (odd) => {
   model.answers.book = ({ title }) => (title === 'An Owl' ? odd : BEAR);
-  await typed('An Owl');
+  const { id: owl } = insertBook(service.service, { title: 'An Owl' });
+  await mum.post(`/books/${owl}/enrich`);
   const id = await typed('A Bear');
   const { now } = service.clock;
   await until(() => isDone(id));
   expect(asked()).toEqual(['An Owl', 'An Owl', 'A Bear']);
   expect(service.clock.now - now).toBeLessThan(60_000);
+  // It may have a better day.
+  model.answers.book = BEAR;
+  service.clock.now += 86_400_000;
+  await until(() => isDone(owl));
 });
 
 test('what the model doesn’t know stays unknown, also where a parent has it checked', async () => {

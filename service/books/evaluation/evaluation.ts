@@ -105,4 +105,9 @@ export function statusOf(book: Book): 'ready' | 'analyzing' | 'unknown' {
 /** The same for who will wait for the book: one that nobody evaluates is all that it will be. */
 export const progressOf = (book: Book) => (statusOf(book) === 'unknown' ? 'ready' : statusOf(book));
 
-export const EVALUATION_ENDINGS: Endings = { evaluation: endEvaluation };
+export const EVALUATION_ENDINGS: Endings = {
+  evaluation: endEvaluation,
+  // Also for somebody who has asked about a book that isn't at home.
+  'failed-evaluation': ({ db }, bookId) =>
+    void db.run('UPDATE evaluations SET failed = 0, is_asked = 1 WHERE book_id = ?', bookId),
+};
