@@ -4,7 +4,6 @@ import { beginning } from '@/lib/beginning';
 import { fillRow, nextRev, patchRow, type Row, valuesOf, writeRow } from '../core/rows';
 import { newId, type Service } from '../core/service';
 import {
-  ANY_EDITION,
   type Book,
   getBook,
   insertBook,
@@ -23,12 +22,6 @@ import { isTitled } from './same-title';
 import { ofAnyEdition, ownWords, PRINTED } from './own-words';
 import { freeNumbers, partsOf, volumesOf } from './set-parts';
 import { filedIn, joinShelfRows, keepPhotoAtHome, shelfRow } from './shelf';
-
-/** A family that has only typed the title may have another edition, which is told once its number is known. */
-export function anyEdition(service: Service, family_id: string, { id: _, ...book }: Book): Book {
-  const ai_status = book.insight ? 'done' : 'none';
-  return insertBook(service, { ...book, family_id, ai_status, meta_source: ANY_EDITION });
-}
 
 /** Others go on with the book; this family knows it under the other id from now on, and its phones hear of that. */
 const RENAME = `REPLACE INTO book_aliases (family_id, client_id, book_id, rev) VALUES (?, ?, ?, ?)`;

@@ -1,13 +1,12 @@
 import { type SyncRequest } from '@/api/wire/sync';
 
 import { bringAgain, bringVolumes, cameWithParts, hadParts } from '../books/bring-home';
-import { bookBehind } from '../books/find-book';
-import { replaceAnyEdition } from '../books/identify/any-edition';
+import { replaceAtHome } from '../books/identify/any-edition';
 import { onShelf } from '../books/shelf';
 import { type Member } from '../core/callers';
 import { Fields, type FieldsOf } from '../core/fields';
 import { Refusal } from '../core/refusal';
-import { textOrNull, type Values } from '../core/rows';
+import { type Values } from '../core/rows';
 import { type Service } from '../core/service';
 import { placeBook } from './pending-books';
 import {
@@ -61,7 +60,12 @@ export function takePush(
   for (const question of pushed.ambiguous_books) {
     question.at_home ??= wasAtHome(service, who, pushed, question.book_id);
   }
-  replaceEditions(service, who, pushed);
+  // What was scanned without a connection may stand there already, by its title alone.
+  for (const { tab, after, comes } of pushed.changed) {
+    if (tab === 'family_books' && comes) {
+      replaceAtHome(service, who.familyId, after.book_id as string);
+    }
+  }
   fillNewSets(service, who, pushed);
   keepPush(service, who, pushId, pushed);
   return pushed;
@@ -73,15 +77,6 @@ const wasAtHome = ({ db }: Service, who: Member, { changed }: Pushed, bookId: st
   !changed.some(
     ({ tab, after, comes }) => tab === 'family_books' && comes && after.book_id === bookId,
   );
-
-/** What was scanned without a connection may stand there already, by its title alone. */
-function replaceEditions(service: Service, { familyId }: Member, { changed }: Pushed): void {
-  for (const { tab, after, comes } of changed) {
-    const bookId = bookBehind(service, familyId, textOrNull(after.book_id) ?? '');
-    if (tab !== 'family_books' || !comes || !onShelf(service.db, familyId, bookId)) continue;
-    replaceAnyEdition(service, familyId, bookId);
-  }
-}
 
 /**
  * A phone that knows a set's volumes sends them with it. What it has scanned offline, and didn't know as a

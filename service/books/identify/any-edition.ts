@@ -1,9 +1,16 @@
 import { type Service } from '../../core/service';
-import { type Book, getBook, isAnyEdition } from '../catalogue';
+import { ANY_EDITION, type Book, getBook, insertBook, isAnyEdition } from '../catalogue';
 import { isbnOn } from '../facts';
 import { bookBehind } from '../find-book';
 import { mergeBook } from '../merge-books';
 import { isNumber, mayShareAuthor } from '../same-title';
+import { onShelf } from '../shelf';
+
+/** A family that has only typed the title may have another edition, which is told once its number is known. */
+export function anyEdition(service: Service, family_id: string, { id: _, ...book }: Book): Book {
+  const ai_status = book.insight ? 'done' : 'none';
+  return insertBook(service, { ...book, family_id, ai_status, meta_source: ANY_EDITION });
+}
 
 const ALIKE = `SELECT * FROM books
   WHERE title_key = ? AND family_id = ? AND id <> ? AND id IS NOT ? AND merged_into IS NULL`;
@@ -38,6 +45,12 @@ export function replaceAnyEdition(service: Service, familyId: string, bookId: st
   for (const { id } of titledSo(service, familyId, own)) {
     mergeBook(service, familyId, id, bookBehind(service, familyId, bookId));
   }
+}
+
+/** Who only looks a book up may have another one of its title at home. */
+export function replaceAtHome(service: Service, familyId: string, namedId: string): void {
+  const bookId = bookBehind(service, familyId, namedId);
+  if (onShelf(service.db, familyId, bookId)) replaceAnyEdition(service, familyId, bookId);
 }
 
 type Pair = [goes: string, stays: string];

@@ -29,9 +29,10 @@ import {
 import { keepJobPhoto } from '../photos/cover-jobs';
 import { progressOf, startEvaluation } from '../evaluation/evaluation';
 import { bookBehind, booksByIsbn, cleanIsbn } from '../find-book';
-import { isLookedFor, replaceAtHome, startLookup } from './identify';
+import { anyEdition, replaceAtHome } from './any-edition';
+import { isLookedFor, startLookup } from './identify';
 import { contribute } from '../ledger';
-import { anyEdition, mergeBook, noteSeenIsbn } from '../merge-books';
+import { mergeBook, noteSeenIsbn } from '../merge-books';
 import { saidOf } from '../own-words';
 import { askOutside } from '../outside/outside-books';
 import { isNumber } from '../same-title';

@@ -1,7 +1,7 @@
 import { type Entry } from '../../catalogue/entry';
 import { type Endings, isUnderWay, startLater } from '../../core/later';
 import { type Service } from '../../core/service';
-import { replaceAnyEdition } from './any-edition';
+import { replaceAtHome } from './any-edition';
 import { type Book, getBook, insertBook, isNameless, updateBook } from '../catalogue';
 import { startEvaluation } from '../evaluation/evaluation';
 import { bookBehind, booksByIsbn } from '../find-book';
@@ -9,7 +9,7 @@ import { findElsewhere, NOT_FOUND } from '../outside/find-elsewhere';
 import { mergeBook, ownCopy } from '../merge-books';
 import { saidOf } from '../own-words';
 import { askOutside, realBook } from '../outside/outside-books';
-import { keepPhotoAtHome, onShelf } from '../shelf';
+import { keepPhotoAtHome } from '../shelf';
 
 const LOOKUP_MS = 15_000;
 
@@ -93,12 +93,6 @@ function endLookup(service: Service, bookId: string): void {
   const said = saidOf(book);
   if (!familyId || (book.kind === 'single' && Object.keys(said).length === 0)) return;
   ownCopy(service, familyId, getBook(db, bookBehind(service, familyId, bookId))!, said);
-}
-
-/** Who only looks a book up may have another one of its title at home. */
-export function replaceAtHome(service: Service, familyId: string, namedId: string): void {
-  const bookId = bookBehind(service, familyId, namedId);
-  if (onShelf(service.db, familyId, bookId)) replaceAnyEdition(service, familyId, bookId);
 }
 
 /** A family's book turns out to be one that everybody may have, without anything that the family has said. */

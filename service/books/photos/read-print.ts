@@ -115,15 +115,15 @@ export const canRead = ({ model }: Service, shown: Shown): boolean =>
 /** What is printed on photos of real books. Null when nothing can be made out; fails when nobody answers. */
 export async function readPrint(
   service: Service,
-  household: string,
+  familyId: string,
   photos: Buffer[],
   shown: Shown,
 ): Promise<Print | null> {
   const question = { name: 'printed', text: `${ABOUT[shown]} ${COPY}`, schema, photos };
   const isAsked = service.model || shown !== 'box';
-  const told = isAsked ? await askModel(service, household, question, 'photo') : null;
+  const told = isAsked ? await askModel(service, familyId, question, 'photo') : null;
   const print = told && printFrom(told);
   if (shown !== 'box' || print?.volumes.length) return print;
-  const volumes = volumesFrom(await listOn(household, photos));
+  const volumes = volumesFrom(await listOn(familyId, photos));
   return { ...(print ?? printFrom({})), volumes };
 }
