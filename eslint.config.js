@@ -47,7 +47,16 @@ const service = [
   'web',
   'sample',
 ];
-const rooms = ['outside', 'evaluation', 'search', 'photos', 'identify', 'reports', 'sets'];
+const rooms = [
+  'outside',
+  'evaluation',
+  'search',
+  'same-book',
+  'photos',
+  'identify',
+  'reports',
+  'sets',
+];
 
 const inOrder = (root, folders, message) =>
   folders.slice(0, -1).map((folder, at) => ({

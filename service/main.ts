@@ -2,16 +2,18 @@ import { networkInterfaces } from 'node:os';
 
 import { mailServer } from './core/mail';
 import { checkedModel } from './core/model';
+import { NoStart } from './may-start';
 import { SAMPLE_PHONE } from './sample/cast';
 import { type ServiceOptions, startService } from './start';
 
 const settings = process.env;
-const PORT = 4000;
+const PORT = '4000';
+const LATE_MS = 10_000;
 
-/** The usual port, or any free one when something else has it. */
+/** Who tries the sample family gets any free port when something else has the usual one. */
 const start = (options: ServiceOptions) =>
-  startService({ ...options, port: Number(settings.PORT ?? PORT) }).catch((error) => {
-    if (error.code !== 'EADDRINUSE' || settings.PORT) throw error;
+  startService(options).catch((error) => {
+    if (error.cause?.code !== 'EADDRINUSE' || settings.PORT || !options.sample) throw error;
     return startService({ ...options, port: 0 });
   });
 
@@ -24,28 +26,34 @@ const addressesFor = (url: string): string[] =>
 
 /** One that can't be read ends the start with a line that tells how it looks. */
 function read<T>(setting: string | undefined, as: (setting: string) => T): T | undefined {
-  if (!setting || setting === 'off') return undefined;
+  if (!setting || /^off$/i.test(setting)) return undefined;
   try {
     return as(setting);
   } catch (error) {
-    console.error((error as Error).message);
-    process.exit(1);
+    throw new NoStart((error as Error).message);
   }
 }
+
+const readLike = (name: string, look: RegExp, example: string) =>
+  read(settings[name], (setting) => {
+    if (look.test(setting)) return setting;
+    throw new Error(`${name} can't be read. It looks like this: ${name}=${example}`);
+  });
 
 async function main() {
   const mail = read(settings.MAIL_SERVER, mailServer);
   const model = read(settings.MODEL, checkedModel);
   const dev = settings.NODE_ENV !== 'production';
   const { url, service, close } = await start({
-    host: settings.HOST,
-    data: settings.DATA ?? '.data/wrenfold.db',
+    port: Number(readLike('PORT', /^\d+$/, PORT) ?? PORT),
+    host: settings.HOST || undefined,
+    data: settings.DATA || '.data/wrenfold.db',
     dev,
-    signUpOpen: settings.SIGN_UP === 'open',
+    signUpOpen: readLike('SIGN_UP', /^open$/i, 'open') !== undefined,
     mail,
     sample: dev,
     webRoot: settings.WEB_ROOT,
-    openLibrary: settings.OPEN_LIBRARY === 'off' ? undefined : settings.OPEN_LIBRARY,
+    openLibrary: readLike('OPEN_LIBRARY', /^https?:\/\/\S+$/i, 'https://openlibrary.org'),
     model,
   });
   console.log(`\nWrenfold is at ${url}`);
@@ -61,7 +69,13 @@ async function main() {
   const end = () => void (closing ??= close().then(() => process.exit()));
   for (const signal of ['SIGINT', 'SIGTERM']) process.on(signal, end);
 
-  void service.model?.tried.then(console.log);
+  if (service.model) {
+    const late = setTimeout(() => console.log("The language model hasn't answered yet"), LATE_MS);
+    void service.model.tried.then((line) => {
+      clearTimeout(late);
+      console.log(line);
+    });
+  }
   // It may only be away for now, so the service runs on.
   await mail?.verify().then(
     () => console.log('The mail server takes the account: e-mail is sent'),
@@ -69,4 +83,8 @@ async function main() {
   );
 }
 
-void main();
+main().catch((error) => {
+  if (!(error instanceof NoStart)) throw error;
+  console.error(error.message);
+  process.exit(1);
+});

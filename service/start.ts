@@ -12,7 +12,6 @@ import { askForNameless } from './books/outside/outside-books';
 import { keyTitles } from './books/same-title';
 import { lengthenIsbns } from './books/identify/short-isbns';
 import { callers } from './core/callers';
-import { openDatabase } from './core/database';
 import { endWhatIsDue } from './core/later';
 import { languageModel } from './core/model';
 import { missing, Refusal } from './core/refusal';
@@ -20,6 +19,7 @@ import { languageOf, STRANGERS_LIMIT } from './core/routes';
 import { leaveGap } from './core/rows';
 import { type Service } from './core/service';
 import { upgrade } from './core/upgrade';
+import { holdPort, openData } from './may-start';
 import { ENDINGS, PARTS, SCHEMA } from './parts';
 import { addSampleFamily } from './sample/family';
 import { compressAnswers } from './web/compress';
@@ -74,7 +74,8 @@ export async function startService(options: ServiceOptions): Promise<RunningServ
   const { port = 0, host = '127.0.0.1', data, dev = false, webRoot, openLibrary } = options;
   const { pause = PAUSE_MS } = options;
   const closing = new AbortController();
-  const db = openDatabase(data);
+  const letPortGo = await holdPort(port, host);
+  const db = openData(data, dev);
   upgrade(db, SCHEMA);
   const service: Service = {
     db,
@@ -120,10 +121,8 @@ export async function startService(options: ServiceOptions): Promise<RunningServ
   await app.register(async (api) => addRoutes(api, service), { prefix: '/api' });
   if (webRoot) serveApp(app, webRoot);
 
-  await app.listen({ port, host }).catch((error) => {
-    db.close();
-    throw error;
-  });
+  await letPortGo();
+  await app.listen({ port, host });
   askForNameless(service);
   // Answers from outside come while no phone asks for anything.
   const goOn = async () => {

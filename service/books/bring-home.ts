@@ -3,7 +3,7 @@ import { SET_NONE } from '@/lib/shelf-fold';
 import { type Member } from '../core/callers';
 import { patchRow, type Row, textOrNull, type Values, valuesOf, writeRow } from '../core/rows';
 import { newId, type Service } from '../core/service';
-import { replaceAnyEdition } from './identify/any-edition';
+import { replaceAnyEdition } from './same-book/any-edition';
 import { makeKnown } from './catalogue';
 import { bookBehind } from './find-book';
 import { partsOf } from './set-parts';

@@ -6,7 +6,7 @@ import { mustBeAllowed } from '../family/rights';
 import { bringHome } from './bring-home';
 import { askForEvaluation } from './evaluation/evaluation';
 import { cleanIsbn } from './find-book';
-import { noteSeenIsbn } from './merge-books';
+import { noteSeenIsbn } from './same-book/merge-books';
 import { theBook } from './shelf';
 
 /** Books that the service knows come home, and are evaluated when somebody asks. */

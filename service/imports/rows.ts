@@ -8,7 +8,7 @@ import { noteFact } from '../books/facts';
 import { bookBehind, booksByIsbn, cleanIsbn } from '../books/find-book';
 import { bringIn, lookUp } from '../books/identify/identify';
 import { askOutside, isAskedFor, isUnanswered } from '../books/outside/outside-books';
-import { noteSeenIsbn, ownCopy } from '../books/merge-books';
+import { noteSeenIsbn, ownCopy } from '../books/same-book/merge-books';
 import { isTitled } from '../books/same-title';
 import { partsOf } from '../books/set-parts';
 import { atHome, onShelf, shelfRow, shelve } from '../books/shelf';

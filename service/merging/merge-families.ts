@@ -1,5 +1,5 @@
-import { findEqualBooks, joinEqualBooks } from '../books/equal-books';
-import { findEditions, joinEditions } from '../books/identify/any-edition';
+import { findEqualBooks, joinEqualBooks } from '../books/same-book/equal-books';
+import { findEditions, joinEditions } from '../books/same-book/any-edition';
 import { joinShelfRows } from '../books/shelf';
 import { leavePhotoLater } from '../core/leave-photo';
 import { findTwin, getRow, nextRev, type Row, type Values, valuesOf, writeRow } from '../core/rows';

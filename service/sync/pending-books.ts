@@ -12,7 +12,7 @@ import {
 } from '../books/catalogue';
 import { bookBehind, booksByIsbn, cleanIsbn } from '../books/find-book';
 import { startLookup } from '../books/identify/identify';
-import { ownCopy } from '../books/merge-books';
+import { ownCopy } from '../books/same-book/merge-books';
 import { type FieldsOf } from '../core/fields';
 import { nextRev, withoutEmpty } from '../core/rows';
 import { type Service } from '../core/service';

@@ -1,7 +1,7 @@
 import { type SyncRequest } from '@/api/wire/sync';
 
 import { bringAgain, bringVolumes, cameWithParts, hadParts } from '../books/bring-home';
-import { replaceAtHome } from '../books/identify/any-edition';
+import { replaceAtHome } from '../books/same-book/any-edition';
 import { onShelf } from '../books/shelf';
 import { type Member } from '../core/callers';
 import { Fields, type FieldsOf } from '../core/fields';

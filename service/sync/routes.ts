@@ -7,7 +7,7 @@ import {
 } from '@/api/wire/sync';
 
 import { bookBehind } from '../books/find-book';
-import { joinNewDoubles } from '../books/known-twice';
+import { joinNewDoubles } from '../books/same-book/known-twice';
 import { offersInvented } from '../books/offered';
 import { hangCovers } from '../books/photos/keep-cover';
 import { type Callers, isManager, type Member } from '../core/callers';

@@ -10,7 +10,7 @@ import { type Person, testService } from '../../test-client';
 import { testLibrary } from '../../test-library';
 import { testModel } from '../../test-model';
 import { type Book, getBook, insertBook, updateBook } from '../catalogue';
-import { mergeBook, ownCopy } from '../merge-books';
+import { mergeBook, ownCopy } from '../same-book/merge-books';
 
 const both = (zh: string, en: string) => ({ zh, en });
 const BEAR = {

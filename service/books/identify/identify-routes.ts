@@ -29,11 +29,11 @@ import {
 import { keepJobPhoto } from '../photos/cover-jobs';
 import { progressOf, startEvaluation } from '../evaluation/evaluation';
 import { bookBehind, booksByIsbn, cleanIsbn } from '../find-book';
-import { anyEdition, replaceAtHome } from './any-edition';
+import { anyEdition, replaceAtHome } from '../same-book/any-edition';
 import { isLookedFor, startLookup } from './identify';
 import { contribute } from '../ledger';
-import { mergeBook, noteSeenIsbn } from '../merge-books';
-import { saidOf } from '../own-words';
+import { mergeBook, noteSeenIsbn } from '../same-book/merge-books';
+import { saidOf } from '../same-book/own-words';
 import { askOutside } from '../outside/outside-books';
 import { isNumber } from '../same-title';
 import { onShelf, shelve, theBook } from '../shelf';

@@ -1,13 +1,13 @@
 import { type Entry } from '../../catalogue/entry';
 import { type Endings, isUnderWay, startLater } from '../../core/later';
 import { type Service } from '../../core/service';
-import { replaceAtHome } from './any-edition';
+import { replaceAtHome } from '../same-book/any-edition';
 import { type Book, getBook, insertBook, isNameless, updateBook } from '../catalogue';
 import { startEvaluation } from '../evaluation/evaluation';
 import { bookBehind, booksByIsbn } from '../find-book';
 import { findElsewhere, NOT_FOUND } from '../outside/find-elsewhere';
-import { mergeBook, ownCopy } from '../merge-books';
-import { saidOf } from '../own-words';
+import { mergeBook, ownCopy } from '../same-book/merge-books';
+import { saidOf } from '../same-book/own-words';
 import { askOutside, realBook } from '../outside/outside-books';
 import { keepPhotoAtHome } from '../shelf';
 

@@ -5,7 +5,7 @@ import { type Book } from '../catalogue';
 import { evaluationQuestion } from '../evaluation/question';
 import { type Judgement, readAnswer } from '../evaluation/read-answer';
 import { keepWarnings } from '../evaluation/take-over';
-import { ownCopy } from '../merge-books';
+import { ownCopy } from '../same-book/merge-books';
 import { saidOfWork } from '../outside/outside-books';
 import { notesIn, withWarnings } from '../warnings';
 

@@ -4,7 +4,7 @@ import { newId, type Service } from '../../core/service';
 import { type Book, getBook, updateBook } from '../catalogue';
 import { bookBehind } from '../find-book';
 import { contribute, type Contributor } from '../ledger';
-import { ownCopy } from '../merge-books';
+import { ownCopy } from '../same-book/merge-books';
 import { realBook } from '../outside/outside-books';
 import { keepPhotoAtHome, shelfRow } from '../shelf';
 

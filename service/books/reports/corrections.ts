@@ -8,7 +8,7 @@ import { getBook, isInvented, updateBook } from '../catalogue';
 import { isbnOn, noteLanguage } from '../facts';
 import { bookBehind } from '../find-book';
 import { settleContribution } from '../ledger';
-import { ownCopy } from '../merge-books';
+import { ownCopy } from '../same-book/merge-books';
 import { type PhotoJob, photoJobs } from '../photos/photo-jobs';
 import { entryOf, type Print, printOf } from '../photos/printed';
 import { readPrint } from '../photos/read-print';

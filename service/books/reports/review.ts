@@ -10,7 +10,7 @@ import { localTime, type Service } from '../../core/service';
 import { getBook, insightIn, isInvented, updateBook } from '../catalogue';
 import { believe } from './corrections';
 import { settleContribution } from '../ledger';
-import { ownCopy } from '../merge-books';
+import { ownCopy } from '../same-book/merge-books';
 import {
   type BookReport,
   dataOf,

@@ -5,7 +5,7 @@ import { addVolumes } from '../add-volumes';
 import { bringVolumes } from '../bring-home';
 import { type Book, updateBook } from '../catalogue';
 import { type Contributor } from '../ledger';
-import { ownCopy } from '../merge-books';
+import { ownCopy } from '../same-book/merge-books';
 import { volumesOf } from '../set-parts';
 import { onShelf } from '../shelf';
 import { titleKey } from '../title-keys';

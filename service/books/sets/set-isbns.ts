@@ -27,7 +27,7 @@ import {
 } from '../catalogue';
 import { isbnOn } from '../facts';
 import { type Contributor } from '../ledger';
-import { mergeBook, ownCopy } from '../merge-books';
+import { mergeBook, ownCopy } from '../same-book/merge-books';
 import { newVolumes } from './list-volumes';
 import { boxOf } from '../photos/page-evidence';
 import { EVERY_ENTRY } from '../offered';

@@ -2,11 +2,11 @@ import { randomUUID } from 'node:crypto';
 
 import { type PulledRow } from '@/api/wire/sync';
 
-import { coverPhoto } from '../../tests/support/photos';
-import { idOf, isbnOf } from '../catalogue/books';
-import { elsewhere } from '../catalogue/elsewhere';
-import { type Person, testService } from '../test-client';
-import { type Book, fillCatalogue, insertBook, updateBook } from './catalogue';
+import { coverPhoto } from '../../../tests/support/photos';
+import { idOf, isbnOf } from '../../catalogue/books';
+import { elsewhere } from '../../catalogue/elsewhere';
+import { type Person, testService } from '../../test-client';
+import { type Book, fillCatalogue, insertBook, updateBook } from '../catalogue';
 
 const [BOX, OTHER, SINGLE] = ['9780140000016', '9780140000085', '9780140000047'];
 const [author, title] = ['Arnold Lobel', 'Frog and Toad'];

@@ -2,9 +2,9 @@ import { randomUUID } from 'node:crypto';
 
 import { type PulledRow } from '@/api/wire/sync';
 
-import { type Person, testService } from '../test-client';
-import { addVolumes } from './add-volumes';
-import { getBook, insertBook } from './catalogue';
+import { type Person, testService } from '../../test-client';
+import { addVolumes } from '../add-volumes';
+import { getBook, insertBook } from '../catalogue';
 
 const [BOX, DAYS] = ['9787999999994', '9780140000047'];
 const author = 'Arnold Lobel';

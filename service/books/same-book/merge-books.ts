@@ -1,8 +1,8 @@
 import { Limits } from '@/constants/limits';
 import { beginning } from '@/lib/beginning';
 
-import { fillRow, nextRev, patchRow, type Row, valuesOf, writeRow } from '../core/rows';
-import { newId, type Service } from '../core/service';
+import { fillRow, nextRev, patchRow, type Row, valuesOf, writeRow } from '../../core/rows';
+import { newId, type Service } from '../../core/service';
 import {
   type Book,
   getBook,
@@ -13,15 +13,15 @@ import {
   isNameless,
   makeKnown,
   updateBook,
-} from './catalogue';
-import { askForEvaluation } from './evaluation/evaluation';
-import { isPrivate, keepWarnings } from './evaluation/take-over';
-import { noteFact } from './facts';
-import { bookBehind } from './find-book';
-import { isTitled } from './same-title';
+} from '../catalogue';
+import { askForEvaluation } from '../evaluation/evaluation';
+import { isPrivate, keepWarnings } from '../evaluation/take-over';
+import { noteFact } from '../facts';
+import { bookBehind } from '../find-book';
+import { isTitled } from '../same-title';
 import { ofAnyEdition, ownWords, PRINTED } from './own-words';
-import { freeNumbers, partsOf, volumesOf } from './set-parts';
-import { filedIn, joinShelfRows, keepPhotoAtHome, shelfRow } from './shelf';
+import { freeNumbers, partsOf, volumesOf } from '../set-parts';
+import { filedIn, joinShelfRows, keepPhotoAtHome, shelfRow } from '../shelf';
 
 /** Others go on with the book; this family knows it under the other id from now on, and its phones hear of that. */
 const RENAME = `REPLACE INTO book_aliases (family_id, client_id, book_id, rev) VALUES (?, ?, ?, ?)`;

@@ -1,6 +1,6 @@
-import { type Service } from '../core/service';
-import { type Book, getBook, isNameless } from './catalogue';
-import { bookBehind } from './find-book';
+import { type Service } from '../../core/service';
+import { type Book, getBook, isNameless } from '../catalogue';
+import { bookBehind } from '../find-book';
 import { mergeBook } from './merge-books';
 
 const ownBooks = ({ db }: Service, familyId: string) =>

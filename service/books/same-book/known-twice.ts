@@ -1,13 +1,13 @@
-import { valuesOf } from '../core/rows';
-import { type Service } from '../core/service';
-import { bringAgain, bringVolumes } from './bring-home';
-import { type Book, getBook, isInvented, PENDING_TITLE } from './catalogue';
-import { isbnOn } from './facts';
-import { bookBehind } from './find-book';
+import { valuesOf } from '../../core/rows';
+import { type Service } from '../../core/service';
+import { bringAgain, bringVolumes } from '../bring-home';
+import { type Book, getBook, isInvented, PENDING_TITLE } from '../catalogue';
+import { isbnOn } from '../facts';
+import { bookBehind } from '../find-book';
 import { mergeBook } from './merge-books';
-import { isNumber, mayShareAuthor } from './same-title';
-import { onShelf, shelfRow } from './shelf';
-import { inSeries } from './title-keys';
+import { isNumber, mayShareAuthor } from '../same-title';
+import { onShelf, shelfRow } from '../shelf';
+import { inSeries } from '../title-keys';
 
 type Key = 'title_key' | 'part_key';
 const sharing = (its: Key, ones: Key, whose: '?1' | 'NULL') => `

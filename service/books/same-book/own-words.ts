@@ -1,6 +1,6 @@
-import { type Service } from '../core/service';
-import { type Book } from './catalogue';
-import { isHomePhoto } from './shelf';
+import { type Service } from '../../core/service';
+import { type Book } from '../catalogue';
+import { isHomePhoto } from '../shelf';
 
 export const PRINTED = [
   'author',

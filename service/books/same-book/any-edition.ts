@@ -2,7 +2,7 @@ import { type Service } from '../../core/service';
 import { ANY_EDITION, type Book, getBook, insertBook, isAnyEdition } from '../catalogue';
 import { isbnOn } from '../facts';
 import { bookBehind } from '../find-book';
-import { mergeBook } from '../merge-books';
+import { mergeBook } from './merge-books';
 import { isNumber, mayShareAuthor } from '../same-title';
 import { onShelf } from '../shelf';
 
