@@ -47,6 +47,25 @@ test('whoever knows the id of another family’s own book learns nothing of it',
   await service.close();
 });
 
+test('whoever sends the id of another family’s book changes nothing of either', async () => {
+  const service = await testService();
+  const mum = await service.signIn('13800000001');
+  const stranger = await service.signIn('13800000002');
+  const book_id = (await mum.post('/books/scan', { isbn: '9787999999994' })).body.book_id;
+  const said = { title: 'Our diary' };
+  await mum.post(`/books/${book_id}/name-scanned`, said);
+  const own = (await stranger.post('/books/adopt', { ...said, publisher: 'Theirs' })).body.book;
+  await stranger.post(`/books/${own.id}/shelf`);
+  await stranger.sync({ family_books: [{ id: randomUUID(), book_id, deleted: 0 }] });
+
+  const { changes } = await stranger.sync({}, { since: 0 });
+  const diaries = changes.books.filter(({ title }: CatalogueBook) => title === said.title);
+  expect(diaries).toMatchObject([{ id: own.id, publisher: 'Theirs' }]);
+  const { book } = (await mum.get(`/books/${book_id}/preview`)).body;
+  expect(book).toMatchObject({ ...said, publisher: null });
+  await service.close();
+});
+
 test('the volumes that a family has typed in stay its own when their box becomes everybody’s', async () => {
   const service = await testService();
   const mum = await service.signIn('13800000001');

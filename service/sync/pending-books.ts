@@ -12,7 +12,7 @@ import {
 } from '../books/catalogue';
 import { bookBehind, booksByIsbn, cleanIsbn } from '../books/find-book';
 import { startLookup } from '../books/identify/identify';
-import { ownCopy } from '../books/same-book/merge-books';
+import { moveRows, ownCopy } from '../books/same-book/merge-books';
 import { type FieldsOf } from '../core/fields';
 import { nextRev, withoutEmpty } from '../core/rows';
 import { type Service } from '../core/service';
@@ -64,6 +64,8 @@ export function placeBook(service: Service, familyId: string, pending: FieldsOf<
   if (!found[0] && isNameless(book)) startLookup(service, book.id);
   db.run('INSERT INTO book_aliases VALUES (?, ?, ?, NULL)', familyId, id, book.id);
   makeKnown(db, familyId, book.id);
+  // Where these data are an older copy, a phone has sent what it noted of the book before it sends that.
+  moveRows(service, familyId, id, book.id);
   // Its phones may have let go of it for the one that they send.
   const again = 'UPDATE known_books SET rev = ? WHERE family_id = ? AND book_id = ?';
   db.run(again, nextRev(db), familyId, book.id);

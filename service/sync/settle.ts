@@ -47,7 +47,9 @@ function reviewed(who: Member, values: Values, target: Row | null): Values {
     const reviewer = status === stored?.review_status ? stored?.reviewed_by : who.userId;
     return { ...reminded, reviewed_by: isDecided ? (reviewer ?? null) : null };
   }
-  const asked = who.childId ? 'pending' : null;
+  // Anybody's phone may bring a child's question back to an older copy of these data.
+  const isBack = !target && status === 'pending';
+  const asked = who.childId || isBack ? 'pending' : null;
   const answer: Values = !stored || status === asked ? { review_status: asked } : stored;
   const columns = ['review_status', 'review_reason', 'review_note', 'reviewed_by'];
   return {

@@ -227,6 +227,29 @@ test('a service that goes back to an older copy gets what its phones know better
   expect((await mum.sync()).changes.family_books).toMatchObject([{ note: 'mum’s', ...place }]);
 });
 
+test('what is older than a book that an older copy has lost stays with it, and a question stays one', async () => {
+  const dad = await dadJoins();
+  const grandma = await service.signIn('13800000003');
+  await join(grandma);
+  const [child_id, lost, isbn] = [randomUUID(), randomUUID(), '9799900000018'];
+  const child = { id: child_id, name: 'Mia', deleted: 0, client_rev: 0 };
+  await mum.sync({ children: [child] });
+  const rev = currentRev(service.service.db) + 500;
+  leaveGap(service.service);
+
+  const about = { id: randomUUID(), book_id: lost, deleted: 0 };
+  const read_at = '2026-03-01 19:00:00';
+  await dad.sync({ reading_logs: [{ ...about, read_at, client_rev: 0 }] });
+  const { id_map: ids } = await dad.sync({}, { pending_books: [{ id: lost, isbn, title: 'Ours' }] });
+  const { changes } = await mum.sync({}, { since: 0 });
+  expect(changes.reading_logs).toMatchObject([{ book_id: ids.books[lost] }]);
+
+  const asked = { id: randomUUID(), book_id: idOf('ducks'), child_id, deleted: 0 };
+  const question = { ...asked, review_status: 'pending', client_rev: rev, again: true };
+  for (const who of [grandma, dad]) await who.sync({ wishlist: [question] });
+  expect((await mum.sync()).changes.wishlist).toMatchObject([{ review_status: 'pending' }]);
+});
+
 test.each([
   ['in a sync', {}],
   ['on the way into another family', { since: NOTHING_NEW }],

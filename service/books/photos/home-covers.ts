@@ -1,5 +1,5 @@
 import { type Service } from '../../core/service';
-import { getBook } from '../catalogue';
+import { bookFor } from '../catalogue';
 import { glanceAt, likeness, type Seen, SURE } from './recognise';
 
 const MOST = 5;
@@ -40,5 +40,5 @@ export async function booksAtHome(service: Service, familyId: string, { views, u
   return [...likely]
     .sort(([, one], [, other]) => other - one)
     .slice(0, MOST)
-    .flatMap(([id]) => getBook(service.db, id) ?? []);
+    .flatMap(([id]) => bookFor(service.db, familyId, id) ?? []);
 }

@@ -1,5 +1,12 @@
 import { type Service } from '../../core/service';
-import { ANY_EDITION, type Book, getBook, insertBook, isAnyEdition } from '../catalogue';
+import {
+  ANY_EDITION,
+  type Book,
+  bookFor,
+  insertBook,
+  isAnyEdition,
+  MAY_HAVE,
+} from '../catalogue';
 import { isbnOn } from '../facts';
 import { bookBehind } from '../find-book';
 import { mergeBook } from './merge-books';
@@ -39,8 +46,8 @@ function titledSo(service: Service, familyId: string, own: Book): Book[] {
  * place of that one, and all that was noted of it.
  */
 export function replaceAnyEdition(service: Service, familyId: string, bookId: string): void {
-  const own = getBook(service.db, bookId);
-  // A phone may have shelved one that nobody knows here.
+  const own = bookFor(service.db, familyId, bookId);
+  // A phone may have shelved one that nobody knows here, or another family's.
   if (!own) return;
   for (const { id } of titledSo(service, familyId, own)) {
     mergeBook(service, familyId, id, bookBehind(service, familyId, bookId));
@@ -57,8 +64,8 @@ type Pair = [goes: string, stays: string];
 
 /** What one family has only by its title, and another one at home by its number. */
 export function findEditions(service: Service, titledId: string, numberedId: string): Pair[] {
-  const atHome = `SELECT b.* FROM rows r JOIN books b ON b.id = r.book_id
-    WHERE r.family_id = ? AND r.tab = 'family_books' AND r.deleted = 0`;
+  const atHome = `SELECT books.* FROM rows r JOIN books ON books.id = r.book_id
+    WHERE ${MAY_HAVE} AND r.family_id = ?1 AND r.tab = 'family_books' AND r.deleted = 0`;
   return service.db.all<Book>(atHome, numberedId).flatMap((own) =>
     titledSo(service, titledId, own)
       .filter(({ kind }) => kind === own.kind)

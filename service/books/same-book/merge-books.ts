@@ -52,20 +52,7 @@ export function mergeBook(
   const { id: intoId } =
     isOwn && !isInvented(other) ? ownCopy(service, familyId, other, words) : other;
   makeKnown(db, familyId, intoId);
-  const rows = db.all<Row>(
-    'SELECT * FROM rows WHERE family_id = ? AND book_id = ?',
-    familyId,
-    fromId,
-  );
-  for (const row of rows) {
-    // A book has one place on the shelf.
-    const stays = row.tab === 'family_books' && shelfRow(db, familyId, intoId);
-    const deleted = row.deleted === 1 || Boolean(stays);
-    const values = { ...valuesOf(row), book_id: stays ? fromId : intoId };
-    if (stays) joinShelfRows(service, familyId, stays, row);
-    writeRow(service, familyId, row.tab, row.id, values, { deleted, hidden: row.hidden === 1 });
-  }
-  nameAlike(service, familyId, fromId, intoId);
+  moveRows(service, familyId, fromId, intoId);
   for (const table of NAMING) {
     const named = `UPDATE OR IGNORE ${table} SET book_id = ? WHERE book_id = ? AND family_id = ?`;
     db.run(named, intoId, fromId, familyId);
@@ -98,6 +85,30 @@ export function mergeBook(
   noteSeenIsbn(service, familyId, intoId, isbn);
   takeVolumes(service, familyId, fromId, getBook(db, intoId)!);
   if (from.ai_status === 'pending' && !isNameless(from)) askForEvaluation(service, intoId);
+}
+
+/** All that the family has noted of one book is of the other from now on. */
+export function moveRows(
+  service: Service,
+  familyId: string,
+  fromId: string,
+  intoId: string,
+): void {
+  const { db } = service;
+  const rows = db.all<Row>(
+    'SELECT * FROM rows WHERE family_id = ? AND book_id = ?',
+    familyId,
+    fromId,
+  );
+  for (const row of rows) {
+    // A book has one place on the shelf.
+    const stays = row.tab === 'family_books' && shelfRow(db, familyId, intoId);
+    const deleted = row.deleted === 1 || Boolean(stays);
+    const values = { ...valuesOf(row), book_id: stays ? fromId : intoId };
+    if (stays) joinShelfRows(service, familyId, stays, row);
+    writeRow(service, familyId, row.tab, row.id, values, { deleted, hidden: row.hidden === 1 });
+  }
+  nameAlike(service, familyId, fromId, intoId);
 }
 
 /**
