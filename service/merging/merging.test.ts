@@ -347,6 +347,23 @@ test.each([
   expect((await mum.post('/books/scan', { isbn })).body.status).toBe('resolved');
 });
 
+test('what each of two families has corrected in a book that both have holds', async () => {
+  const isbn = '9780140000016';
+  const told = { isbn, title: TITLE, publisher: 'Guessed', pages: 30, pubdate: '2001' };
+  const { id } = insertBook(service.service, { ...told, meta_source: 'openlibrary' });
+  for (const [who, values] of [
+    [mum, { publisher: 'Ours', pages: '32' }],
+    [gran, { title: 'Better Things', pages: '34', pubdate: '2002' }],
+  ] as const) {
+    await who.post(`/books/${id}/shelf`);
+    await who.post(`/books/${id}/proposals`, { values });
+  }
+  await merge();
+  const { book } = (await mum.post('/books/scan', { isbn })).body;
+  expect(book).toMatchObject({ title: 'Better Things', publisher: 'Ours', pubdate: '2002' });
+  expect([32, 34]).toContain(book.pages);
+});
+
 test('a book that one family has scanned and the other found by its title is one; two that both have typed aren’t', async () => {
   const owls = { title: 'Owls', isbn: '9780140000047', meta_source: 'openlibrary' };
   insertBook(service.service, owls);

@@ -1,12 +1,5 @@
 import { type Service } from '../../core/service';
-import {
-  ANY_EDITION,
-  type Book,
-  bookFor,
-  insertBook,
-  isAnyEdition,
-  MAY_HAVE,
-} from '../catalogue';
+import { ANY_EDITION, type Book, bookFor, insertBook, isAnyEdition, MAY_HAVE } from '../catalogue';
 import { isbnOn } from '../facts';
 import { bookBehind } from '../find-book';
 import { mergeBook } from './merge-books';

@@ -1,7 +1,8 @@
 import { type Service } from '../../core/service';
-import { type Book, getBook, isNameless } from '../catalogue';
+import { type Book, getBook, isNameless, updateBook } from '../catalogue';
 import { bookBehind } from '../find-book';
 import { mergeBook } from './merge-books';
+import { PRINTED } from './own-words';
 
 const ownBooks = ({ db }: Service, familyId: string) =>
   db.all<Book>(
@@ -42,12 +43,28 @@ function worth({ db }: Service, book: Book): number {
   return losses.reduce((sum, isLost) => 2 * sum + Number(isLost), 0);
 }
 
+const SHARED = `SELECT b.* FROM book_aliases a JOIN books b ON b.id = a.client_id
+  WHERE a.family_id = ? AND a.book_id IN (?, ?) AND b.family_id IS NULL AND b.isbn IS ?`;
+
+/** What was said of the one that goes, where the other is as everybody knows the book. */
+function saidAlone({ db }: Service, familyId: string, goes: Book, stays: Book): Partial<Book> {
+  const shared = db.get<Book>(SHARED, familyId, goes.id, stays.id, goes.isbn);
+  if (!shared) return {};
+  const names = (['title', ...PRINTED] as const).filter(
+    (name) => goes[name] !== null && goes[name] !== shared[name] && stays[name] === shared[name],
+  );
+  return Object.fromEntries(names.map((name) => [name, goes[name]]));
+}
+
 /** The two become one book; no volume leaves its box, so two of them bring their boxes together. */
 export function joinEqualBooks(service: Service, familyId: string, pair: Pair): void {
   const find = (id: string) => getBook(service.db, bookBehind(service, familyId, id))!;
   const join = (one: Book, other: Book) => {
     const [goes, stays] = worth(service, one) > worth(service, other) ? [other, one] : [one, other];
-    if (goes.id !== stays.id) mergeBook(service, familyId, goes.id, stays.id);
+    if (goes.id === stays.id) return;
+    const said = saidAlone(service, familyId, goes, stays);
+    mergeBook(service, familyId, goes.id, stays.id);
+    if (Object.keys(said).length > 0) updateBook(service.db, stays.id, said);
   };
   const [one, other] = pair.map(find);
   if (one.kind === 'single' || other.kind === 'single') return join(one, other);

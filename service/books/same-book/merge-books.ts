@@ -45,7 +45,7 @@ export function mergeBook(
   const other = getBook(db, bookBehind(service, familyId, otherId))!;
   if (from.id === other.id) return;
   const isBox = other.kind === 'single' && volumesOf(db, familyId, fromId).length > 0;
-  const words = ownWords(familyId, from, other);
+  const words = ownWords(service, familyId, from, other);
   const seen = from.family_id === familyId ? insightIn(from) : null;
   const own = seen && isPrivate(seen) ? seen : null;
   const isOwn = isBox || own !== null || Object.keys(words).length > 0;
@@ -88,12 +88,7 @@ export function mergeBook(
 }
 
 /** All that the family has noted of one book is of the other from now on. */
-export function moveRows(
-  service: Service,
-  familyId: string,
-  fromId: string,
-  intoId: string,
-): void {
+export function moveRows(service: Service, familyId: string, fromId: string, intoId: string): void {
   const { db } = service;
   const rows = db.all<Row>(
     'SELECT * FROM rows WHERE family_id = ? AND book_id = ?',

@@ -163,6 +163,20 @@ test('a typed book is the one that is scanned later, and what was said of it sta
   expect(await shelf()).toEqual(['The winter', 'Winter', 'Winter!']);
 });
 
+test('a corrected publisher holds when the book is picked from a search, and when it is scanned', async () => {
+  const { id } = (await mum.post('/books/adopt', { title, source: 'manual' })).body.book;
+  await mum.post(`/books/${id}/shelf`);
+  await mum.post(`/books/${id}/proposals`, { values: { publisher: 'Ours' } });
+  const found = { title, author, publisher: 'Guessed', isbn: OTHER, source: 'openlibrary-search' };
+  const picked = (await mum.post('/books/adopt', found)).body.book.id;
+  await mum.post(`/books/${picked}/shelf`);
+  const { book } = (await mum.get(`/books/${picked}/preview`)).body;
+  expect(book).toMatchObject({ author, publisher: 'Ours' });
+  everybodys({ title, isbn: SINGLE, publisher: 'Printed' });
+  expect((await scan(SINGLE)).book).toMatchObject({ isbn: SINGLE, publisher: 'Ours' });
+  expect(await shelf()).toEqual([title]);
+});
+
 test('a box keeps the volume that is called like it', async () => {
   const found = { title, author, isbn: OTHER, source: 'openlibrary-search' };
   const { id } = (await mum.post('/books/adopt', found)).body.book;

@@ -1,5 +1,5 @@
 import { type Service } from '../../core/service';
-import { type Book } from '../catalogue';
+import { type Book, isAnyEdition } from '../catalogue';
 import { isHomePhoto } from '../shelf';
 
 export const PRINTED = [
@@ -18,19 +18,27 @@ export const saidOf = (book: Book): Partial<Book> =>
     PRINTED.filter((name) => book[name] !== null).map((name) => [name, book[name]]),
   );
 
-/** What it has said of one that turns out to be everybody's, who don't say so. */
-export function ownWords(familyId: string, from: Book, other: Book): Partial<Book> {
+/** What it has said of one that turns out to be another, of which others don't say so, or a search has guessed. */
+export function ownWords(
+  service: Service,
+  familyId: string,
+  from: Book,
+  other: Book,
+): Partial<Book> {
   const isSaid = from.family_id === familyId && from.kind !== 'volume';
-  if (!isSaid || other.family_id !== null) return {};
+  const isGuess = isAnyEdition(other);
+  if (!isSaid || (other.family_id !== null && !isGuess)) return {};
+  const known = isGuess ? ofAnyEdition(service, familyId, other) : other;
   const said = Object.entries(saidOf(from)) as [keyof Book, never][];
   // Authors are written in many ways.
   const isNews = ([name, value]: [keyof Book, unknown]) =>
-    other[name] === null || (name !== 'author' && other[name] !== value);
+    known[name] === null || (!isGuess && name !== 'author' && known[name] !== value);
   return Object.fromEntries(said.filter(isNews));
 }
 
 const CORRECTED = `SELECT 1 FROM contributions
-  WHERE book_id = ? AND family_id = ? AND kind = 'proposal' AND detail ->> 'field' = ?`;
+  WHERE book_id IN (SELECT ?1 UNION ALL SELECT id FROM books WHERE merged_into = ?1)
+    AND family_id = ?2 AND kind = 'proposal' AND detail ->> 'field' = ?3`;
 
 /**
  * A search names any edition: of the family's own one, only who wrote it is true, and what the family has said
