@@ -107,8 +107,8 @@ export function identifyRoutes({ member }: Callers, service: Service): void {
         };
         updateBook(db, book.id, { ...known, ai_status: 'none', ai_error: null });
         contribute(service, who, 'isbn_named', { bookId: book.id });
-        replaceAtHome(service, who.familyId, book.id);
       }
+      replaceAtHome(service, who.familyId, book.id);
       return { queued: startEvaluation(service, book.id, who), book_id: book.id };
     });
   });
@@ -174,10 +174,11 @@ export function identifyRoutes({ member }: Callers, service: Service): void {
         .find(({ title }) => isAlike(title, body.text('title', 300)));
       const known = picked
         ? theBook(service, who, picked)
-        : // Who has said no to one book with this barcode does not mean just any other.
+        : // Its name may have come while a title was typed. Who has said no to one book with this barcode does
+          // not mean just any other.
           (alike ??
-          (isbn ? undefined : namesake(who, body, refused)) ??
-          (refused ? undefined : carriers(isbn).find((book) => !isNameless(book))));
+          (refused ? undefined : carriers(scanned).find((book) => !isNameless(book))) ??
+          (isbn ? undefined : namesake(who, body, refused)));
       const book = known ?? waiting ?? insertBook(service, ownBook(who, body, scanned, refused));
       if (known && waiting) mergeBook(service, who.familyId, waiting.id, known.id);
       if (!known && waiting) {

@@ -104,6 +104,42 @@ test('a book with a name that nobody evaluates keeps nobody waiting, and is no f
   expect((await preview(id)).book).toMatchObject(asIs);
 });
 
+const entry = elsewhere.find(({ sure }) => sure)!;
+const typed = async (title: string): Promise<string> => {
+  const { id } = (await mum.post('/books/adopt', { title, source: 'manual' })).body.book;
+  await mum.post(`/books/${id}/shelf`);
+  return id;
+};
+test.each<[string, (waiting: string, scan_isbn: string) => Promise<unknown>]>([
+  [
+    'its title is typed as the service finds another one',
+    async (_, scan_isbn) => {
+      later(16);
+      await mum.post('/books/adopt', { title: 'Ours', scan_isbn, source: 'manual' });
+    },
+  ],
+  [
+    'the typed book is picked for it, which is then found',
+    async (_, scan_isbn) => {
+      const book_id = await typed('Ours');
+      await mum.post('/books/adopt', { title: 'Ours', book_id, scan_isbn, source: 'search' });
+      later(16);
+    },
+  ],
+  [
+    'the typed book is picked from those with a cover like it',
+    async (waiting) => {
+      await mum.post(`/books/${waiting}/name-scanned`, { edition_of: await typed('Ours') });
+    },
+  ],
+])('a scanned book stands there once, though %s', async (_, names) => {
+  const isbn = isbnOf(entry)!;
+  await names((await scan(isbn)).book_id, isbn);
+  expect((await scan(isbn)).status).toBe('resolved');
+  const { family_books } = (await mum.sync({}, { since: 0 })).changes;
+  expect(family_books.filter(({ deleted }: { deleted: number }) => !deleted)).toHaveLength(1);
+});
+
 test('who refuses one book with a barcode gets the one that they name, not just any other', async () => {
   const [ducks, garden] = ['ducks', 'garden'].map(idOf);
   service.service.db.run(
