@@ -1,6 +1,7 @@
 import { listenerSet } from '@/lib/signal';
 import { kvGet, kvSet } from '@/store/kv';
 import { type PlanDay } from '@/store/plan-days';
+import { bookIdNow } from '@/sync';
 
 /** A moment worth a poster: a plan read, the week's goal reached, or both; a book finished. */
 export interface Celebration {
@@ -55,7 +56,7 @@ export const subscribeCelebration = celebrations.add;
 export const celebratedKeys = (childId: string | null) => ({
   plan: `celebrated_plan_${childId ?? '-'}`,
   week: `celebrated_week_${childId ?? '-'}`,
-  book: (bookId: string) => `celebrated_book_${childId ?? '-'}_${bookId}`,
+  book: (bookId: string) => `celebrated_book_${childId ?? '-'}_${bookIdNow(bookId)}`,
 });
 
 /**

@@ -2,6 +2,7 @@ import { localDate } from '@/lib/day';
 import { inTurn } from '@/lib/in-turn';
 import { parseJson } from '@/lib/json';
 import { kvGet, kvSet } from '@/store/kv';
+import { bookIdNow } from '@/sync';
 
 import { type EarnedBadge } from './badge';
 
@@ -9,6 +10,9 @@ import { type EarnedBadge } from './badge';
 const oneByOne = inTurn();
 
 const keyOf = (childId: string | null) => `milestones_seen_${childId ?? '-'}`;
+
+/** A badge may be about a book that has got another id since. */
+export const badgeIdNow = (id: string): string => id.replace(/[^:]+$/, (last) => bookIdNow(last));
 
 async function read(childId: string | null): Promise<string[] | null> {
   const list = parseJson(await kvGet(keyOf(childId)));
@@ -36,5 +40,8 @@ export const loadSeen = (
 
 export async function markMilestonesSeen(childId: string | null, ids: string[]): Promise<void> {
   if (ids.length === 0) return;
-  await oneByOne(async () => write(childId, new Set([...((await read(childId)) ?? []), ...ids])));
+  await oneByOne(async () => {
+    const known = (await read(childId)) ?? [];
+    await write(childId, new Set([...known, ...ids.map(badgeIdNow)]));
+  });
 }

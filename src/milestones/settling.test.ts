@@ -1,14 +1,17 @@
 import { setToken } from '@/api/token';
 import { localDate } from '@/lib/day';
 import * as analytics from '@/store/analytics-logs';
-import { resetLocalData } from '@/store/db';
+import { getDb, resetLocalData } from '@/store/db';
 import { kvDel, kvGet, kvSet } from '@/store/kv';
 import { addReadingLog } from '@/store/reading-logs';
 import { setCurrentUiLang } from '@/strings';
+import { tellRenamedBooks } from '@/sync';
 import { tellRemoteLogs } from '@/sync/listeners';
+import { remapLocalBooks } from '@/sync/remap-books';
 
 import { insert, insertBooks } from '../../tests/support/rows';
 import { told } from '../../tests/support/told';
+import { markMilestonesSeen } from './seen-badges';
 import { checkMilestones, startMilestoneWatch, subscribeBadgeCelebration } from './settling';
 
 let posters: string[][] = [];
@@ -52,6 +55,23 @@ test('years of readings are no news, a badge of today is, once', async () => {
   expect(await kvGet('milestones_seen_mia')).not.toContain('count-10');
   await checkMilestones('mia');
   expect(posters).toHaveLength(1);
+});
+
+test('a badge whose book gets another id before its poster is there is shown once', async () => {
+  await readLongAgo(9);
+  await addReadingLog('moon', 'mia');
+  await checkMilestones('mia');
+  await insertBooks({ id: 'sun', title: '月亮猫' });
+  const remaps = [{ from: 'moon', to: 'sun' }];
+  await (await getDb()).withTransaction((tx) => remapLocalBooks(tx, remaps));
+  tellRenamedBooks(remaps);
+  await checkMilestones('mia');
+  await markMilestonesSeen('mia', posters[0]!);
+  // The next start.
+  leave();
+  leave = subscribeBadgeCelebration(({ badges }) => void posters.push(badges.map(({ id }) => id)));
+  await checkMilestones('mia');
+  expect(posters).toEqual([['count-10', 'reread-10:moon']]);
 });
 
 test('what others have read is told in the inbox, once the library is there', async () => {

@@ -14,7 +14,7 @@ import { LAST_SYNCED_AT, syncState } from '@/sync/state';
 import { type EarnedBadge } from './badge';
 import { inboxMilestones } from './badge-news';
 import { computeMilestones, loadMilestoneInput, PENDING_LOG_ID } from './milestones';
-import { loadSeen, markMilestonesSeen } from './seen-badges';
+import { badgeIdNow, loadSeen, markMilestonesSeen } from './seen-badges';
 
 /** New badges that the user's own reading has earned a child. */
 export interface BadgeCelebration {
@@ -31,8 +31,9 @@ const settled = new Map<string, Set<string>>();
 
 export function settledOf(childId: string | null): Set<string> {
   const key = childId ?? '-';
-  if (!settled.has(key)) settled.set(key, new Set());
-  return settled.get(key)!;
+  const ids = new Set([...(settled.get(key) ?? [])].map(badgeIdNow));
+  settled.set(key, ids);
+  return ids;
 }
 
 export function subscribeBadgeCelebration(

@@ -1,5 +1,6 @@
 import { type Sql } from '@/store/db';
 
+import { remapMarks } from './remap-marks';
 import { deleteRows } from './remote-rows';
 import { type BookRemap } from './slots';
 
@@ -31,6 +32,7 @@ interface ShelfRow {
 export async function remapLocalBooks(tx: Sql, remaps: BookRemap[]): Promise<void> {
   if (remaps.length === 0) return;
   const pairs = JSON.stringify(remaps);
+  await remapMarks(tx, remaps);
   await remapShelf(tx, remaps);
   for (const table of FAMILY_REFS) {
     await tx.run(`UPDATE ${table} SET book_id = new_id FROM ${PAIRS} WHERE book_id = old_id`, [

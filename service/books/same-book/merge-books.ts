@@ -150,14 +150,16 @@ function takePrinted(service: Service, familyId: string, from: Book, into: Book)
   updateBook(db, into.id, Object.fromEntries(lacking.map((name) => [name, from[name]])));
 }
 
-/** Plans, and sets with a cover of their own, name books among other things. */
+/** Plans, also earlier ones, sets with a cover of their own and news name books among other things. */
 function nameAlike(service: Service, familyId: string, fromId: string, intoId: string): void {
   const naming = `SELECT * FROM rows
-    WHERE family_id = ? AND tab IN ('plans', 'family_sets') AND deleted = 0 AND instr(data, ?)`;
+    WHERE family_id = ? AND tab IN ('plans', 'family_sets') AND instr(data, ?)`;
   for (const row of service.db.all<Row>(naming, familyId, fromId)) {
     const values = valuesOf({ data: row.data.replaceAll(fromId, intoId) });
     patchRow(service, familyId, row.tab, row.id, values);
   }
+  const news = 'UPDATE news SET body = replace(body, ?, ?) WHERE family_id = ? AND instr(body, ?)';
+  service.db.run(news, fromId, intoId, familyId, fromId);
 }
 
 /** What the family has listed in its box comes along, each volume into the same one that is there already. */

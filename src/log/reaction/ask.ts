@@ -8,6 +8,7 @@ import { getMyReaction } from '@/store/reactions';
 import { listLogsForBook } from '@/store/reading-logs';
 import { getBookReadStats } from '@/store/reading-stats';
 import { shownTitle } from '@/strings/shown-title';
+import { bookIdNow } from '@/sync';
 
 /** The question how a child liked what was just read. */
 export interface ReactionPrompt {
@@ -27,7 +28,7 @@ export const REASK_DAYS = 180;
 const DAY_MS = 86_400_000;
 
 const skipKey = (bookId: string, childId: string | null) =>
-  `reaction_skipped_${bookId}_${childId ?? '-'}`;
+  `reaction_skipped_${bookIdNow(bookId)}_${childId ?? '-'}`;
 
 /** Whether to ask about the reading of `logId`: the first of the book, or one after a long time. */
 export async function reactionDue(
