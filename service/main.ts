@@ -34,10 +34,10 @@ function read<T>(setting: string | undefined, as: (setting: string) => T): T | u
   }
 }
 
-const readLike = (name: string, look: RegExp, example: string) =>
+const readLike = (name: string, look: RegExp, meaning: string) =>
   read(settings[name], (setting) => {
     if (look.test(setting)) return setting;
-    throw new Error(`${name} can't be read. It looks like this: ${name}=${example}`);
+    throw new Error(`${name} can't be read. It is ${meaning}`);
   });
 
 async function main() {
@@ -45,15 +45,19 @@ async function main() {
   const model = read(settings.MODEL, checkedModel);
   const dev = settings.NODE_ENV !== 'production';
   const { url, service, close } = await start({
-    port: Number(readLike('PORT', /^\d+$/, PORT) ?? PORT),
+    port: Number(readLike('PORT', /^\d+$/, `a number, such as ${PORT}`) ?? PORT),
     host: settings.HOST || undefined,
     data: settings.DATA || '.data/wrenfold.db',
     dev,
-    signUpOpen: readLike('SIGN_UP', /^open$/i, 'open') !== undefined,
+    signUpOpen: readLike('SIGN_UP', /^open$/i, '"open" or "off"') !== undefined,
     mail,
     sample: dev,
     webRoot: settings.WEB_ROOT,
-    openLibrary: readLike('OPEN_LIBRARY', /^https?:\/\/\S+$/i, 'https://openlibrary.org'),
+    openLibrary: readLike(
+      'OPEN_LIBRARY',
+      /^https?:\/\/\S+$/i,
+      '"off" or an address, such as https://openlibrary.org',
+    ),
     model,
   });
   console.log(`\nWrenfold is at ${url}`);
