@@ -18,7 +18,7 @@ import { communityOf } from './community';
 import { statusOf } from './evaluation/evaluation';
 import { sameWorks } from './same-title';
 import { meanings } from './search/search';
-import { onShelf, theBook, wasRead } from './shelf';
+import { homeCover, onShelf, theBook, wasRead } from './shelf';
 import { spokenOf } from './search/spoken-of';
 
 const FEW = 12;
@@ -34,7 +34,7 @@ export function catalogueRoutes({ member, reader }: Callers, service: Service): 
     author: book.author,
     publisher: book.publisher,
     isbn: book.isbn,
-    cover_url: book.cover_url,
+    cover_url: homeCover(service, who.familyId, book.id) ?? book.cover_url,
     on_shelf: onShelf(db, who.familyId, book.id),
   });
   /** Invented books say what work they are. Real ones do where somebody has named another edition by them. */

@@ -1,7 +1,7 @@
 import { type Member } from '../core/callers';
 import { type Db } from '../core/database';
 import { missing } from '../core/refusal';
-import { patchRow, type Row, valuesOf, withoutEmpty, writeRow } from '../core/rows';
+import { patchRow, type Row, textOrNull, valuesOf, withoutEmpty, writeRow } from '../core/rows';
 import { newId, type Service } from '../core/service';
 import { type Book, bookFor, makeKnown } from './catalogue';
 import { bookBehind } from './find-book';
@@ -38,6 +38,18 @@ export function keepPhotoAtHome(
     patchRow(service, familyId, 'family_books', row.id, { cover_url });
   }
 }
+
+/** Where the phones look for a book's own cover: nowhere, once it was taken off the shelf for good. */
+export function coverRow({ db }: Service, familyId: string, bookId: string): Row | undefined {
+  const row = shelfRow(db, familyId, bookId);
+  return row?.deleted && !valuesOf(row).away_reason ? undefined : row;
+}
+
+/** What the family has photographed itself. */
+export const homeCover = (service: Service, familyId: string, bookId: string): string | null => {
+  const row = coverRow(service, familyId, bookId);
+  return textOrNull(row && valuesOf(row).cover_url);
+};
 
 /** How a book stands at a family's home. */
 export function atHome({ db }: Service, familyId: string, bookId: string) {

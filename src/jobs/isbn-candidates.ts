@@ -21,7 +21,7 @@ export const pickFromServer = (book: BookCandidate): IsbnCandidate => ({
   title: book.title ?? '',
   author: book.author ?? null,
   publisher: book.publisher ?? null,
-  cover_url: book.cover_url ?? null,
+  cover_url: book.home_cover ?? book.cover_url ?? null,
   kind: book.kind ?? 'single',
   on_shelf: Boolean(book.on_shelf),
   payload: book,

@@ -62,6 +62,9 @@ test('each wished book once: open requests first, settled ones last', async () =
     { id: 'edition', shelved: true },
     { id: 'other' },
   );
+  const cover_url = '/covers/photographed-ph.jpg';
+  const away = { deleted: 1, away_reason: 'given', cover_url };
+  await insert('family_books', { id: 'away', book_id: 'own', ...away });
   const day = (n: number) => `2024-05-0${n} 10:00:00`;
   await insert(
     'wishlist',
@@ -92,7 +95,13 @@ test('each wished book once: open requests first, settled ones last', async () =
     created_at: day(4),
     note: 'blue one',
   });
-  expect(wishes[2]).toMatchObject({ id: 'w1', insight: null, buy_links: null, on_shelf: false });
+  expect(wishes[2]).toMatchObject({
+    id: 'w1',
+    insight: null,
+    buy_links: null,
+    on_shelf: false,
+    cover_url,
+  });
   expect(wishes[4]).toMatchObject({ other_edition: edition });
   expect(await countActiveWishlist()).toBe(2);
   expect((await listPendingWishes()).map((wish) => wish.book_id)).toEqual(['asked']);

@@ -148,6 +148,10 @@ export async function isWishlisted(bookId: string): Promise<boolean> {
   return found !== null;
 }
 
+/** A book that has been on the shelf keeps the cover that the family gave it. */
+const COVER = `COALESCE((SELECT f.cover_url FROM family_books f
+  WHERE f.book_id = b.id AND (f.deleted = 0 OR f.away_reason IS NOT NULL)), b.cover_url) AS cover_url`;
+
 /** A wished book; it is settled once it, or another edition of it, stands on the shelf. */
 export interface WishItem extends Omit<WishRow, 'nudged_at' | 'reviewed_by'> {
   book_id: string;
@@ -179,7 +183,7 @@ export async function listWishlist(): Promise<WishItem[]> {
     db.getAll<WishItemRow>(
       `SELECT w.id, w.book_id, w.child_id, w.source, w.review_status, w.review_reason, w.review_note,
          COALESCE(w.note, w.first_note) AS note, w.latest AS created_at, b.title, b.author,
-         b.publisher, b.cover_url, b.audience, b.insight, b.ai_status, b.buy_links,
+         b.publisher, ${COVER}, b.audience, b.insight, b.ai_status, b.buy_links,
          EXISTS (SELECT 1 FROM family_books f WHERE f.book_id = w.book_id AND f.deleted = 0) AS on_shelf
        FROM (
          SELECT w.*, ROW_NUMBER() OVER (PARTITION BY w.book_id ORDER BY ${SPEAKS_FIRST}) AS place,
@@ -223,7 +227,7 @@ const OFF_SHELF = `NOT EXISTS
 export async function listPendingWishes(): Promise<PendingWish[]> {
   const db = await getDb();
   return db.getAll<PendingWish>(
-    `SELECT w.book_id, w.child_id, b.title, b.cover_url FROM wishlist w
+    `SELECT w.book_id, w.child_id, b.title, ${COVER} FROM wishlist w
      JOIN books b ON b.id = w.book_id
      WHERE w.deleted = 0 AND w.review_status = 'pending' AND ${OFF_SHELF}
      GROUP BY w.book_id ORDER BY MAX(w.rowid) DESC`,
@@ -263,7 +267,7 @@ export interface UnshelvedWish {
 export async function listUnshelvedWishes(): Promise<UnshelvedWish[]> {
   const db = await getDb();
   return db.getAll<UnshelvedWish>(
-    `SELECT b.id, b.title, b.author, b.publisher, b.cover_url FROM wishlist w
+    `SELECT b.id, b.title, b.author, b.publisher, ${COVER} FROM wishlist w
      JOIN books b ON b.id = w.book_id
      WHERE w.deleted = 0 AND ${OFF_SHELF} AND b.title <> ? GROUP BY b.id ORDER BY MIN(w.rowid)`,
     [PENDING_TITLE],

@@ -12,7 +12,7 @@ import { bookBehind, booksByIsbn, cleanIsbn, scannedByOthers } from '../find-boo
 import { joinKnownTwice } from '../same-book/known-twice';
 import { noteSeenIsbn } from '../same-book/merge-books';
 import { askOutside } from '../outside/outside-books';
-import { onShelf, theBook } from '../shelf';
+import { homeCover, onShelf, theBook } from '../shelf';
 import { isLookedFor, startLookup } from './identify';
 
 /** Finding a book by its barcode, and bringing it home so. */
@@ -34,6 +34,7 @@ export function scanRoutes({ member }: Callers, service: Service): void {
     (who: Member) =>
     (book: Book): BookCandidate => ({
       ...wireBook(book),
+      home_cover: homeCover(service, who.familyId, book.id),
       on_shelf: onShelf(db, who.familyId, book.id),
     });
 

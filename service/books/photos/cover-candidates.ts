@@ -1,10 +1,9 @@
 import { type CoverCandidate } from '@/api/wire/scanning';
 
 import { type Db } from '../../core/database';
-import { textOrNull, valuesOf } from '../../core/rows';
 import { type Service } from '../../core/service';
 import { type Book, getBook, HERE, isNameless } from '../catalogue';
-import { atHome, shelfRow } from '../shelf';
+import { atHome, homeCover } from '../shelf';
 import { titleKey } from '../title-keys';
 
 /** A book as it is offered for a photographed cover, which shows the book `seen`. */
@@ -16,14 +15,12 @@ export function toCandidate(
 ): CoverCandidate {
   const { id, title, author, publisher, isbn, kind, volume_no, work } = book;
   const home = atHome(service, familyId, id);
-  const row = shelfRow(service.db, familyId, id);
-  const cover_url = textOrNull(row && valuesOf(row).cover_url) ?? book.cover_url;
   return {
     book_id: id,
     title,
     author,
     publisher,
-    cover_url,
+    cover_url: homeCover(service, familyId, id) ?? book.cover_url,
     isbn,
     kind,
     volume_no,

@@ -6,7 +6,7 @@ import { bookBehind } from '../find-book';
 import { contribute, type Contributor } from '../ledger';
 import { ownCopy } from '../same-book/merge-books';
 import { realBook } from '../outside/outside-books';
-import { keepPhotoAtHome, shelfRow } from '../shelf';
+import { coverRow, keepPhotoAtHome } from '../shelf';
 
 /** Photos by which families knew a book, those that wait for it to come to the shelf among them. */
 export const COVER_SAMPLES_SCHEMA = `
@@ -19,12 +19,6 @@ CREATE TABLE IF NOT EXISTS cover_samples (
 );
 CREATE INDEX IF NOT EXISTS cover_samples_waiting ON cover_samples (family_id) WHERE waits = 1;
 `;
-
-/** Where the phones look for a book's own cover: nowhere, once it was taken off the shelf for good. */
-export function coverRow({ db }: Service, familyId: string, bookId: string): Row | undefined {
-  const row = shelfRow(db, familyId, bookId);
-  return row?.deleted && !valuesOf(row).away_reason ? undefined : row;
-}
 
 /** Changes what a book or a set of the family shows. Another book may show the photo that was there. */
 export const hangCover = (service: Service, row: Row, cover_url: string | null) =>

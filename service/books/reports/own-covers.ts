@@ -7,11 +7,11 @@ import { missing } from '../../core/refusal';
 import { getRow } from '../../core/rows';
 import { type Service } from '../../core/service';
 import { mustBeAllowed } from '../../family/rights';
-import { coverRow, hangCover, keepAsCover } from '../photos/keep-cover';
+import { hangCover, keepAsCover } from '../photos/keep-cover';
 import { entryOf } from '../photos/printed';
 import { recognise } from '../photos/recognise';
 import { reportBook } from './reports';
-import { theBook } from '../shelf';
+import { coverRow, theBook } from '../shelf';
 import { readCorners, straightenCover } from '../photos/straighten-cover';
 
 /** Covers that a family has photographed for its books and sets; nobody else sees them. */

@@ -13,6 +13,8 @@ export interface BookPreview {
 /** A book that a barcode or a picture may mean. */
 export interface BookCandidate extends CatalogueBook {
   on_shelf?: boolean;
+  /** What the family has photographed itself. */
+  home_cover?: string | null;
   /** How many families chose it. */
   families?: number;
 }
