@@ -37,7 +37,7 @@ function open(data: string): Db {
   }
 }
 
-/** Only a start for a family of its own puts the invented books aside. Who tries the sample may have accounts, too. */
+/** Without `dev`, the invented books are put aside. Accounts tell nothing: who tries the sample family may have some. */
 const isFamilysOwn = (db: Db): boolean =>
   db.get(`SELECT 1 FROM sqlite_schema WHERE name = 'books'`) !== undefined &&
   db.get(`SELECT 1 FROM books WHERE family_id = 'guests'`) !== undefined;

@@ -1,0 +1,66 @@
+import { spawn } from 'node:child_process';
+import { once } from 'node:events';
+import { existsSync, mkdtempSync } from 'node:fs';
+import { createServer } from 'node:net';
+import { tmpdir } from 'node:os';
+import { join } from 'node:path';
+
+import { startService } from './start';
+
+const newFile = () => join(mkdtempSync(join(tmpdir(), 'start-')), 'books.db');
+
+/** Starts the service as a family does, until it tells where it is or ends with a code. */
+async function start(settings: Partial<NodeJS.ProcessEnv>) {
+  const usual = { NODE_OPTIONS: '', NODE_ENV: 'production', PORT: '', DATA: ':memory:' } as const;
+  const env = { ...process.env, ...usual, ...settings };
+  const service = spawn('node', ['--import', 'tsx', 'service/main.ts'], { env });
+  let said = '';
+  const listen = (text: Buffer) => {
+    said += text;
+    if (said.includes('Wrenfold is at')) service.kill();
+  };
+  service.stdout.on('data', listen);
+  service.stderr.on('data', listen);
+  const [code] = await once(service, 'close');
+  return { said, code };
+}
+
+test.each([
+  ['OPEN_LIBRARY', 'openlibrary.org'],
+  ['SIGN_UP', 'yes'],
+  ['PORT', 'http'],
+  ['HOST', '203.0.113.9'],
+  ['DATA', '/dev/null/books.db'],
+])('a start with a wrong %s ends with a line about it: %s', async (name, setting) => {
+  const { said, code } = await start({ PORT: '0', [name]: setting });
+  expect(said).toMatch(new RegExp(`^.*${name}.*\n$`));
+  expect(code).toBe(1);
+});
+
+test('where the port is taken, only the sample family gets another one', async () => {
+  const former = createServer()
+    .unref()
+    .on('error', () => {
+      // Somebody else has it: that will do.
+    });
+  former.listen(4000, '127.0.0.1');
+  const DATA = newFile();
+  const { said, code } = await start({ DATA });
+  expect(said).toMatch(/^Port 4000 .* may still be running.*\n$/);
+  expect(code).toBe(1);
+  expect(existsSync(DATA)).toBe(false);
+  expect((await start({ NODE_ENV: 'development' })).said).toMatch(
+    /Wrenfold is at .*:(?!4000)\d+\n/,
+  );
+});
+
+test('what a family has kept is opened to nobody by a start for the sample, which may have gone before', async () => {
+  const data = newFile();
+  const serve = async (dev: boolean) => (await startService({ data, dev, sample: dev })).close();
+  await serve(true);
+  await serve(true);
+  await serve(false);
+  await expect(serve(true)).rejects.toThrow('NODE_ENV=production');
+  // The first one has left all as it was.
+  await expect(serve(true)).rejects.toThrow('NODE_ENV=production');
+});
