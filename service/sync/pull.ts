@@ -143,14 +143,15 @@ function inLanguage(db: Db, row: Row, values: Values, lang: Reader['lang']): Val
   );
 }
 
-export function pullTombstones({ db, pageSize }: Service, since: number) {
-  const rows = db.all<{ rev: number; book_id: string }>(
-    'SELECT * FROM book_tombstones WHERE rev > ? ORDER BY rev LIMIT ?',
-    since,
-    pageSize,
+export function pullTombstones({ db, pageSize }: Service, familyId: string, since: number) {
+  const rows = db.all<{ rev: number; id: string; into: string | null }>(
+    `SELECT t.rev, t.book_id AS id, own.merged_into AS "into" FROM book_tombstones t
+     LEFT JOIN books own ON own.id = t.book_id AND own.family_id = ?
+     WHERE t.rev > ? ORDER BY t.rev LIMIT ?`,
+    ...[familyId, since, pageSize],
   );
   return {
     tomb_cursor: rows.at(-1)?.rev ?? since,
-    book_tombstones: rows.map(({ book_id }) => ({ id: book_id })),
+    book_tombstones: rows.map(({ id, into }) => ({ id, ...(into && { into }) })),
   };
 }

@@ -52,7 +52,8 @@ export function syncRoutes({ member }: Callers, service: Service): void {
       const from = isBehind ? NOTHING_NEW : since;
       const { changes, more, cursor } = pullChanges(service, { who, lang, held }, from, pushed);
       const tombSince = Number(body.raw('tomb_since')) || 0;
-      const { tomb_cursor, book_tombstones } = pullTombstones(service, knownUpTo(db, tombSince));
+      const known = knownUpTo(db, tombSince);
+      const { tomb_cursor, book_tombstones } = pullTombstones(service, who.familyId, known);
       return {
         cursor: isBehind ? since : cursor,
         more,

@@ -1,4 +1,5 @@
 import { jobStore, storedRecords } from './job-store';
+import { keepBookIds } from './renamed-books';
 
 const LIFE_MS = 7 * 24 * 60 * 60 * 1000;
 
@@ -19,6 +20,7 @@ const store = jobStore<BoxRegroup>({
   isLoss: () => false,
   most: 20,
 });
+keepBookIds(store);
 
 const without = (books: readonly BoxRegroup[], bookId: string) =>
   books.filter((book) => book.bookId !== bookId);

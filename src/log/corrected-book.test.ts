@@ -1,6 +1,8 @@
 import { submitProposal } from '@/api/contributions';
+import { scanIsbn } from '@/api/scanning';
 import { addDays, localDate } from '@/lib/day';
 import { planCard } from '@/insights/figures/rhythm';
+import { addBoxRegroup, subscribeBoxRegroups } from '@/jobs/box-regroups';
 import { celebratedKeys, lastCelebrated, rememberCelebrated } from '@/milestones/celebration';
 import { computeMilestones, loadMilestoneInput } from '@/milestones/milestones';
 import { loadSeen, markMilestonesSeen } from '@/milestones/seen-badges';
@@ -20,12 +22,13 @@ import { reactionDue, skipReaction } from './reaction/ask';
 const today = localDate();
 const daysAgo = (days: number) => addDays(today, -days);
 
-test('what a child has reached with a book stays when its title is corrected', async () => {
+test('what a child has reached with a book stays when it is corrected', async () => {
   const service = await serviceForTest();
   await signIn(service);
-  const real = { title: 'Owls', isbn: '9780140000047', meta_source: 'openlibrary' };
-  const { id: book_id } = insertBook(service.service, real);
-  const wished = insertBook(service.service, { ...real, title: 'The owls', isbn: null }).id;
+  const real = { title: 'Owls', meta_source: 'openlibrary' };
+  const found = { ...real, isbn: '9780140000047', meta_source: 'openlibrary-search' };
+  const { id: book_id } = insertBook(service.service, found);
+  const wished = insertBook(service.service, { ...real, title: 'The owls' }).id;
   const child = await upsertChild({ name: 'Mia', birthday: '2020-02-02' });
   await syncFresh();
   await ensureOnShelf(book_id);
@@ -80,9 +83,23 @@ test('what a child has reached with a book stays when its title is corrected', a
     asks: false,
   });
 
-  await submitProposal(book_id, { values: { title: 'Our owls' } });
+  await addBoxRegroup({ bookId: book_id, title: 'Owls', coverUrl: null });
+  let toSort: string[] = [];
+  const leave = subscribeBoxRegroups((boxes) => (toSort = boxes.map(({ bookId }) => bookId)));
+
+  await submitProposal(book_id, { values: { publisher: 'Ours' } });
   await syncFresh();
-  expect(bookIdNow(book_id)).not.toBe(book_id);
-  expect(await look(bookIdNow(book_id))).toEqual(before);
+  const copy = bookIdNow(book_id);
+  expect(copy).not.toBe(book_id);
+  expect(await look(copy)).toEqual(before);
+  expect(toSort).toEqual([copy]);
+  leave();
+
+  // The copy turns out to be another edition.
+  insertBook(service.service, { ...real, isbn: '9780140000054' });
+  const { book_id: edition } = await scanIsbn('9780140000054');
+  await syncFresh();
+  expect(edition).not.toBe(copy);
+  expect(await look(edition!)).toEqual(before);
   await service.close();
 });

@@ -103,7 +103,7 @@ export async function syncPage(options: PageOptions): Promise<PageResult> {
   const remaps = await db.withExclusiveTransaction((tx) =>
     applyAnswer(tx, { ...options, body, batch, answer, isChild }),
   );
-  const tombstones = tombstonesOf(answer);
+  const tombstones = tombstonesOf(answer).map(({ id }) => id);
   await afterPage({ answer, body, news, remaps, tombstones, historic, isChild, epoch });
 
   if (answer.cursor < body.since) return { more: true, pushMore: true };
@@ -178,8 +178,8 @@ async function applyAnswer(tx: Sql, page: Applying): Promise<BookRemap[]> {
   return remaps;
 }
 
-const tombstonesOf = ({ changes }: SyncResponse): string[] =>
-  (changes?.book_tombstones ?? []).flatMap(({ id }) => (typeof id === 'string' && id) || []);
+const tombstonesOf = ({ changes }: SyncResponse) =>
+  (changes?.book_tombstones ?? []).filter(({ id }) => typeof id === 'string' && id);
 
 /** Books that this phone made now have their place in the catalogue. */
 async function adoptBookIds(tx: Sql, ids: Record<string, string> = {}): Promise<BookRemap[]> {

@@ -92,8 +92,13 @@ async function remapShelf(tx: Sql, remaps: BookRemap[]): Promise<void> {
 }
 
 /** Forgets books that have left the catalogue. What is not sent yet stays and goes with the next push. */
-export async function purgeBooks(tx: Sql, bookIds: string[]): Promise<void> {
-  if (bookIds.length === 0) return;
+export async function purgeBooks(tx: Sql, gone: { id: string; into?: string }[]): Promise<void> {
+  if (gone.length === 0) return;
+  await remapMarks(
+    tx,
+    gone.flatMap(({ id, into }) => (into ? { from: id, to: into } : [])),
+  );
+  const bookIds = gone.map(({ id }) => id);
   const ids = JSON.stringify(bookIds);
   const AMONG = `IN (SELECT value FROM json_each(?))`;
   for (const table of ['family_books', ...FAMILY_REFS]) {

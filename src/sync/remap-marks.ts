@@ -22,6 +22,7 @@ const IS_MARK = MARKS.map((prefix) => `key GLOB '${prefix}*'`).join(' OR ');
 
 /** Marks go along with their books. Where both books have one, the later holds. */
 export async function remapMarks(tx: Sql, remaps: BookRemap[]): Promise<void> {
+  if (remaps.length === 0) return;
   const ids = new Map(remaps.map(({ from, to }) => [from, to]));
   const renamed = (text: string) => text.replace(/[^_:"]+/g, (word) => ids.get(word) ?? word);
   const marks = await tx.getAll<{ key: string; value: string }>(

@@ -1,5 +1,6 @@
 export * as access from '@/api/access';
 export * as account from '@/api/account';
+export * as contributions from '@/api/contributions';
 export * as family from '@/api/family';
 export * as guest from '@/api/guest';
 export * as guestEntry from '@/api/guest-entry';

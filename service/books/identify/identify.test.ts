@@ -178,7 +178,7 @@ test('a placeholder gives all that it holds to the book that it was, for this fa
   expect((await preview(first)).book.id).toBe(idOf('ducks'));
   const { changes } = await mum.sync();
   expect(changes.reading_logs).toMatchObject([{ id: 'log', book_id: idOf('ducks') }]);
-  expect(changes.book_tombstones).toContainEqual({ id });
+  expect(changes.book_tombstones).toContainEqual({ id, into: idOf('ducks') });
   expect(await scan(unknown)).toMatchObject({ status: 'resolved', book_id: idOf('ducks') });
 
   const stranger = await service.signIn('13800000005');

@@ -66,8 +66,8 @@ export type PulledRow = Record<string, unknown> & {
 
 export interface SyncChanges {
   books?: CatalogueBook[];
-  /** Books that have left the catalogue. */
-  book_tombstones?: { id: string }[];
+  /** Books that have left the catalogue, some of them for another one. */
+  book_tombstones?: { id: string; into?: string }[];
   [table: string]: { id: string }[] | undefined;
 }
 

@@ -7,7 +7,7 @@ import { bringHome } from '@/store/set-shelving';
 import { ensureOnShelf, takeOffShelf } from '@/store/shelf';
 import { strings } from '@/strings';
 
-import { idOf } from '../../../service/catalogue/books';
+import { insertBook } from '../../../service/books/catalogue';
 import { openPhone } from '../../../tests/support/phone';
 import { insert, insertBooks } from '../../../tests/support/rows';
 import { serviceForTest } from '../../../tests/support/service';
@@ -170,8 +170,10 @@ describe('what the parents hear of it', () => {
   });
 });
 
-test('what a child shelves on its own phone reaches the parents', async () => {
+test('what a child shelves on its own phone reaches the parents, who may correct it', async () => {
   const service = await serviceForTest();
+  const real = { meta_source: 'openlibrary', title: 'Owls' };
+  const { id } = insertBook(service.service, real);
   const [mum, tablet] = [await openPhone(service), await openPhone(service)];
   for (const { sync, childAdds, childNews } of [mum, tablet]) {
     sync.shelfBatchSlots.pendingShelfBatches.fill(childAdds.pendingShelfBatches);
@@ -186,13 +188,20 @@ test('what a child shelves on its own phone reaches the parents', async () => {
   await tablet.session.pairChildDevice(code);
   await tablet.syncs();
 
-  await tablet.shelf.ensureOnShelf(idOf('ducks'));
-  await tablet.childAdds.noteChildShelfAdds([idOf('ducks')]);
+  await tablet.shelf.ensureOnShelf(id);
+  await tablet.childAdds.noteChildShelfAdds([id]);
   await tablet.syncs();
   expect(await tablet.childAdds.pendingShelfBatches()).toEqual([]);
   await mum.syncs();
   await mum.sync.syncFresh();
   expect(mum.told()).toContain(t.capsule.childShelfAdded('Mia', 1));
+
+  await mum.contributions.submitProposal(id, { values: { title: 'Our owls' } });
+  await mum.syncs();
+  const { inbox } = mum.capsule.getCapsuleState();
+  const [batchId] = inbox.flatMap(({ route }) => route?.split('/shelf-batch/')[1] ?? []);
+  const { book_ids } = (await mum.childNews.getCachedShelfBatch(batchId!))!;
+  expect((await mum.childNews.countShelfBatch(book_ids)).ids).toEqual([mum.sync.bookIdNow(id)]);
   mum.close();
   tablet.close();
   await service.close();

@@ -83,10 +83,12 @@ async function announce(batches: ChildShelfBatch[]): Promise<void> {
 
 /** Keeps what the service tells of the children's additions, and tells the parents what is new. */
 export async function adoptChildShelfBatches(
-  batches: ChildShelfBatch[] | undefined,
+  sent: ChildShelfBatch[] | undefined,
   options: { announce: boolean },
 ): Promise<void> {
-  if (!Array.isArray(batches)) return;
+  if (!Array.isArray(sent)) return;
+  // Two of its books may have become one.
+  const batches = sent.map((batch) => ({ ...batch, book_ids: [...new Set(batch.book_ids)] }));
   const guard = scopeGuard();
   await turn(async () => {
     const seen = new Set(await guard(readList<string>(SEEN)));
