@@ -172,13 +172,16 @@ export function identifyRoutes({ member }: Callers, service: Service): void {
       const alike = [isbn, scanned]
         .flatMap(carriers)
         .find(({ title }) => isAlike(title, body.text('title', 300)));
+      // A typed title is for the book that waits for it, unless that has got its name meanwhile. Who has said no
+      // to one book with this barcode does not mean just any other.
+      const isTyped = !isbn && waiting;
+      const numbered =
+        refused || isTyped
+          ? undefined
+          : carriers(isbn ?? scanned).find((book) => !isNameless(book));
       const known = picked
         ? theBook(service, who, picked)
-        : // Its name may have come while a title was typed. Who has said no to one book with this barcode does
-          // not mean just any other.
-          (alike ??
-          (refused ? undefined : carriers(scanned).find((book) => !isNameless(book))) ??
-          (isbn ? undefined : namesake(who, body, refused)));
+        : (alike ?? numbered ?? (isbn ? undefined : namesake(who, body, refused)));
       const book = known ?? waiting ?? insertBook(service, ownBook(who, body, scanned, refused));
       if (known && waiting) mergeBook(service, who.familyId, waiting.id, known.id);
       if (!known && waiting) {
