@@ -46,3 +46,14 @@ export function noteLanguage(
   }
   return true;
 }
+
+/** The same, where it was read off a page: what the family has picked by itself stays. */
+export function noteReadLanguage(
+  service: Service,
+  familyId: string,
+  bookId: string,
+  language: string,
+): boolean {
+  const picked = lastSaid(service, familyId, bookId, 'language_of_text')?.value;
+  return picked ? picked === language : noteLanguage(service, familyId, bookId, language);
+}

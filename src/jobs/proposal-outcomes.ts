@@ -19,67 +19,101 @@ export interface ProposalOutcome {
 
 type Value = Pick<ProposalItem, 'field' | 'value'>;
 
-/** "Pages 32 · Text language French" */
-function valuesLine(values: Value[], { reportModal }: UiStrings): string {
+function nameOf(field: string, { reportModal }: UiStrings): string | null {
   const fields: Record<string, string> = reportModal.fields;
-  const langs: Record<string, string> = reportModal.langValues;
+  return Object.hasOwn(fields, field) ? fields[field]! : null;
+}
+
+/** "Pages 32 · Text language French" */
+function valuesLine(values: Value[], t: UiStrings): string {
+  const langs: Record<string, string> = t.reportModal.langValues;
   return values
     .map(({ field, value }) => {
       const text = String(value ?? '');
       const shown = field === 'language_of_text' && Object.hasOwn(langs, text) ? langs[text] : text;
-      return Object.hasOwn(fields, field) ? `${fields[field]} ${shown}` : shown;
+      const name = nameOf(field, t);
+      return name ? `${name} ${shown}` : shown;
     })
     .join(' · ');
 }
 
 const joined = (...parts: (string | false | undefined)[]) => parts.filter(Boolean).join(' · ');
 
+const correctionOf = (bookId: string) => `/book/${bookId}?report=1`;
+
 /** Some of it is corrected now, or all. */
 function describeAdopted(
-  title: string,
+  { bookId, bookTitle }: CheckedProposals,
   adopted: Value[],
   isAll: boolean,
   t: UiStrings,
-  before?: string,
+  { before, after }: { before?: string; after?: string } = {},
 ): ProposalOutcome {
   const { reportOutbox: says } = t;
+  const isReviewed = !isAll && !after;
   return {
     receipt: {
-      title: (isAll ? says.done : says.partial)(title, adopted.length),
-      detail: joined(before, valuesLine(adopted, t), !isAll && says.partialTail),
+      title: (isReviewed ? says.partial : says.done)(bookTitle, adopted.length),
+      detail: joined(before, valuesLine(adopted, t), isReviewed ? says.partialTail : after),
       tone: 'success',
-      route: '/contributions',
+      route: after ? correctionOf(bookId) : '/contributions',
     },
     changesBook: true,
   };
 }
 
+/** Why it wasn't read, and how the user can go on. */
+function wayOn({ ai_verdict }: ProposalItem, { reportOutbox: says }: UiStrings): string {
+  switch (ai_verdict?.unread) {
+    case 'busy':
+      return says.scanFailedDetail;
+    case 'used_up':
+      return says.usedUpDetail;
+    case 'unread':
+      return says.scanUnreadDetail;
+    case 'other_book':
+      return says.scanOtherBookDetail;
+    default:
+      return says.notOnPhoto;
+  }
+}
+
 export function describeProposals(
-  { bookTitle, proposalIds }: CheckedProposals,
+  watch: CheckedProposals,
   found: ProposalItem[],
   t: UiStrings,
 ): ProposalOutcome {
+  const { bookId, bookTitle, proposalIds } = watch;
+  const { reportOutbox: says } = t;
   const adopted = found.filter(({ status }) => status === 'adopted');
+  const unread = found.filter(({ status }) => status === 'rejected');
+  const fields = t.analytics.joinNames(unread.map(({ field }) => nameOf(field, t) ?? field));
+  const why = unread[0] && wayOn(unread[0], t);
   if (adopted.length > 0) {
-    return describeAdopted(bookTitle, adopted, adopted.length === proposalIds.length, t);
+    const after = why && says.notReadRest(fields, why);
+    return describeAdopted(watch, adopted, adopted.length === proposalIds.length, t, { after });
   }
-  const { none, noneDetail: detail } = t.reportOutbox;
-  const receipt = { title: none(bookTitle), detail, route: '/contributions' };
+  const receipt = why
+    ? { title: says.notRead(bookTitle, fields), detail: why, route: correctionOf(bookId) }
+    : { title: says.none(bookTitle), detail: says.noneDetail, route: '/contributions' };
   return { receipt, changesBook: false };
 }
 
 export function describeScan(
-  { bookId, bookTitle }: CheckedProposals,
+  watch: CheckedProposals,
   { outcome, items = [], filled_isbn: isbn }: ProposalScan,
   t: UiStrings,
 ): ProposalOutcome {
+  const { bookId, bookTitle } = watch;
   const { reportOutbox: says } = t;
   const isbnLine = isbn ? says.scanIsbnLine(isbn) : undefined;
   if (outcome === 'changed') {
     const adopted = items
       .filter(({ status }) => status === 'adopted')
       .map(({ field, value }) => ({ field, value: String(value ?? '') }));
-    return describeAdopted(bookTitle, adopted, adopted.length === items.length, t, isbnLine);
+    return describeAdopted(watch, adopted, adopted.length === items.length, t, {
+      before: isbnLine,
+    });
   }
   const book = `/book/${bookId}`;
   const end = (
@@ -107,6 +141,8 @@ export function describeScan(
       return end(says.scanUnreadable, says.scanUnreadableDetail);
     case 'unread':
       return end(says.scanUnreadable, says.scanUnreadDetail);
+    case 'used_up':
+      return end(says.scanFailed, says.usedUpDetail);
     default:
       return end(says.scanFailed, says.scanFailedDetail);
   }

@@ -9,6 +9,7 @@ import { kvGet } from '@/store/kv';
 import { addLocalBook } from '@/store/scanned-books';
 import { syncFresh, waitForSyncIdle } from '@/sync';
 
+import { insertBook } from '../../service/books/catalogue';
 import { ENTRIES, idOf } from '../../service/catalogue/books';
 import { setClock } from '../../tests/support/clock';
 import { coverPhoto, plainPhoto } from '../../tests/support/photos';
@@ -207,6 +208,22 @@ test('a correction is followed until the copyright page has decided', async () =
   await resumeProposalWatch();
   const detail = `页数 ${entry.pages} · 其余管理员会看`;
   expect(await told()).toEqual([['《打雷》1 项已改好，其余等核实', detail, '/contributions']]);
+});
+
+test('what nobody can read off a page is told at once, with a way to type it', async () => {
+  const { id } = insertBook(service.service, { title: '外公的梯子' });
+  const photo = await plainPhoto();
+  const ask = async (values: Record<string, string>) => {
+    const report = { ...correction(values, photo), readFields: ['producer'] } as ReportPayload;
+    await submitReport(id, '外公的梯子', report);
+    await resumeProposalWatch();
+    return told();
+  };
+  const why = '这个服务读不了照片上的字，请直接填写要改的内容';
+  const detail = `页数 32 · 出品方：${why}`;
+  const route = expect.stringMatching(/^\/book\/.+\?report=1$/);
+  expect(await ask({ pages: '32' })).toEqual([['《外公的梯子》1 项已改好', detail, route]]);
+  expect(await ask({})).toEqual([['《外公的梯子》的出品方没读到', why, route]]);
 });
 
 test.each([

@@ -43,10 +43,11 @@ export function findingOf(service: Service, job: Job): Partial<PageEvidenceJob> 
   }
   if (isNameless(book)) {
     if (!print?.title) return null;
-    const { title, author, publisher, pages, price, pubdate, translator } = print;
+    const { title, author, publisher, pages, price, pubdate, producer, translator } = print;
     if (photo) keepAsCover(service, { ...job, childId: null }, book, photo);
-    const naming = { title, author, publisher, pages, price, pubdate, translator, producer: null };
-    return { naming };
+    return {
+      naming: { title, author, publisher, pages, price, pubdate, producer, translator },
+    };
   }
   if (judged) keepJudgement(service, familyId, book, judged);
   else if (insight !== undefined) evaluateAnew(service, book, insightIn(book) ?? insight);

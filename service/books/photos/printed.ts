@@ -1,4 +1,5 @@
 import { type VolumeName } from '@/api/wire/sets';
+import { type TextLanguage } from '@/constants/text-languages';
 import { normWork } from '@/lib/same-work';
 
 import { idOf, isbnOf } from '../../catalogue/books';
@@ -16,6 +17,10 @@ export type Print = {
   pubdate: string | null;
   price: string | null;
   pages: number | null;
+  /** The imprint that made it. */
+  producer: string | null;
+  /** Of its text. */
+  language: TextLanguage | null;
   volumes: VolumeName[];
 };
 
@@ -51,7 +56,8 @@ export function printOf(entry: Entry): Print {
   const { title, author, publisher, translator = null, pages, price, published: pubdate } = entry;
   const volumes = volumesIn(entry);
   const isbn = isbnOf(entry);
-  return { title, author, publisher, translator, isbn, pubdate, price, pages, volumes };
+  const printed = { title, author, publisher, translator, isbn, pubdate, price, pages, volumes };
+  return { ...printed, producer: null, language: null };
 }
 
 /** The same for the box that the book comes in. */

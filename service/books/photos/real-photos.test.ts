@@ -46,6 +46,8 @@ const NOTHING = {
   pubdate: null,
   price: null,
   pages: null,
+  producer: null,
+  language: null,
   volumes: [],
 };
 const MOON = { ...NOTHING, title: 'Goodnight Moon', author: 'Margaret Wise Brown' };
@@ -194,7 +196,7 @@ test('where nobody reads covers, that is said at once', async () => {
 
 test.each([
   [{ title: 'Not a Box', author: 'not visible' }, { title: 'Not a Box' }],
-  [{ title: 'null', author: 'unknown', isbn: '9787533255461' }, {}],
+  [{ title: 'null', author: 'unknown', isbn: '9787533255461', language: 'unknown' }, {}],
   [{ title: 'word '.repeat(400), author: ['x'], pages: 'many', price: 'cheap' }, {}],
   [
     {

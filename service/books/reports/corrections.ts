@@ -4,11 +4,20 @@ import { normWork } from '@/lib/same-work';
 
 import { type Endings } from '../../core/later';
 import { type Service } from '../../core/service';
-import { getBook, isInvented, updateBook } from '../catalogue';
-import { isbnOn, noteLanguage } from '../facts';
-import { bookBehind } from '../find-book';
+import {
+  type Book,
+  getBook,
+  insightIn,
+  isAnyEdition,
+  isInvented,
+  isNameless,
+  updateBook,
+} from '../catalogue';
+import { isbnOn, noteLanguage, noteReadLanguage } from '../facts';
+import { bookBehind, booksByIsbn } from '../find-book';
 import { settleContribution } from '../ledger';
-import { ownCopy } from '../same-book/merge-books';
+import { replaceAnyEdition } from '../same-book/any-edition';
+import { mergeBook, ownCopy } from '../same-book/merge-books';
 import { type PhotoJob, photoJobs } from '../photos/photo-jobs';
 import { entryOf, type Print, printOf } from '../photos/printed';
 import { readPrint } from '../photos/read-print';
@@ -34,18 +43,13 @@ const CORRECTED = [
 ] as const;
 type Field = (typeof CORRECTED)[number];
 
-type Page = Partial<Record<Field, string | null>>;
+const READ = [...CORRECTED, 'language_of_text'] as const;
+type ReadField = (typeof READ)[number];
 
-function pageOf({ title, author, publisher, pages, price, pubdate, translator }: Print): Page {
-  return {
-    title,
-    author,
-    publisher,
-    pages: pages ? String(pages) : null,
-    price,
-    pubdate,
-    translator,
-  };
+type Page = Partial<Record<ReadField, string | null>>;
+
+function pageOf({ volumes: _, pages, language, ...printed }: Print): Page {
+  return { ...printed, pages: pages ? String(pages) : null, language_of_text: language };
 }
 
 /** What is printed in the book, as far as it is known here. */
@@ -115,24 +119,63 @@ export function believeAtOnce(service: Service, { id, book_id }: Report): void {
   if (!isInvented(getBook(service.db, book_id!)!)) settle(service, id, 'open');
 }
 
+/** Why photos don't tell what was asked. Nobody here can read them, or not now, or not today. */
+export type Unread = 'unread' | 'busy' | 'used_up' | 'other_book' | 'unreadable';
+
+/** A number that came with a mere title may be another edition's. */
+const numberOf = (service: Service, familyId: string, book: Book) =>
+  isAnyEdition(book) ? null : isbnOn(service, familyId, book);
+
 const isAnothers = (service: Service, { family_id, book_id }: FamilyReport, { isbn }: Print) => {
-  const its = isbnOn(service, family_id, getBook(service.db, book_id!)!);
+  const its = numberOf(service, family_id, getBook(service.db, book_id!)!);
   return Boolean(isbn && its && isbn !== its);
 };
+
+/** A book that was typed gets the number that is printed in it; null where that changes nothing. */
+function takeNumber(service: Service, report: FamilyReport, isbn: string | null): string | null {
+  const { family_id: familyId, book_id: bookId } = report;
+  const book = getBook(service.db, bookId!)!;
+  if (!isbn || isbn === book.isbn || numberOf(service, familyId, book)) return null;
+  const other = booksByIsbn(service, familyId, isbn).find(({ id }) => id !== book.id);
+  if (!other) ownCopy(service, familyId, book, { isbn });
+  // It was scanned, and then typed once more.
+  else if (isNameless(other)) mergeBook(service, familyId, other.id, book.id);
+  else replaceAnyEdition(service, familyId, other.id);
+  const now = getBook(service.db, bookBehind(service, familyId, book.id))!;
+  return now.isbn === isbn ? isbn : null;
+}
 
 /** Printed in capitals, or with other signs, a name is the same one. */
 const isAlike = (one: string, other: string) => normWork(one) === normWork(other);
 
-/** What stands on the page holds; with `goesOver`, also where somebody has typed something else. */
-function checkItems(service: Service, id: string, page: Page | null, goesOver: boolean): void {
+/** False where the family knows better. */
+function takeRead(
+  service: Service,
+  report: FamilyReport,
+  field: ReadField,
+  value: string,
+): boolean {
+  if (field === 'language_of_text') {
+    const bookId = bookBehind(service, report.family_id, report.book_id!);
+    return noteReadLanguage(service, report.family_id, bookId, value);
+  }
+  correct(service, report, field, value);
+  return true;
+}
+
+/** What stands on the page holds; where `why` tells of a real one, also over what somebody has typed. */
+function checkItems(service: Service, id: string, page: Page | null, why: Unread | null): void {
   const report = getReport(service, id)!;
   const correction = dataOf<Correction>(report);
   const items = correction.items.map((item) => {
-    const field = CORRECTED.find((name) => name === item.field);
+    const field = READ.find((name) => name === item.field);
     const value = field && page?.[field];
+    // Of a story in two languages, a page may show one.
+    const goesOver = why !== null && field !== 'language_of_text';
     const holds = goesOver || item.reads || item.value === value;
-    if (item.status !== 'open' || !value || !holds) return { ...item, ai_verdict: {} };
-    correct(service, report, field, value);
+    if (item.status !== 'open' || !value || !holds || !takeRead(service, report, field, value)) {
+      return { ...item, ai_verdict: why && item.reads ? { unread: why } : {} };
+    }
     settleContribution(service, 'proposal', item.id, 'effective');
     const isOther = item.value && !isAlike(item.value, value);
     const ai_verdict = isOther ? { corrected_from: item.value } : {};
@@ -143,24 +186,30 @@ function checkItems(service: Service, id: string, page: Page | null, goesOver: b
 
 /** The photographed page decides; where it can't, somebody will. */
 const endChecking = (service: Service, id: string): void =>
-  checkItems(service, id, printed(service, getReport(service, id)!.book_id!), false);
+  checkItems(service, id, printed(service, getReport(service, id)!.book_id!), null);
 
 /** Takes over all that a whole page says otherwise; without one, `outcome` tells why. */
-function endScan(service: Service, id: string, page: Page | null, outcome: string): void {
+function endScan(
+  service: Service,
+  id: string,
+  page: Page | null,
+  outcome: string,
+  filled_isbn: string | null = null,
+): void {
   const report = getReport(service, id)!;
   const book = getBook(service.db, report.book_id!)!;
   // Blurred, or of something else: that is no page which says the same.
   if (!page || !Object.values(page).some(Boolean)) {
     return void keepReport(service, id, { status: 'done', outcome });
   }
-  const items = CORRECTED.flatMap((field) => {
+  const known = { ...book, language_of_text: insightIn(book)?.language_of_text };
+  const items = READ.flatMap((field) => {
     const value = page[field];
-    if (!value || isAlike(String(book[field] ?? ''), value)) return [];
-    correct(service, report, field, value);
-    return { status: 'adopted', field, value };
+    if (!value || isAlike(String(known[field] ?? ''), value)) return [];
+    return takeRead(service, report, field, value) ? { status: 'adopted', field, value } : [];
   });
   const changed = items.length > 0 ? 'changed' : 'no_diff';
-  keepReport(service, id, { status: 'done', outcome: changed, items });
+  keepReport(service, id, { status: 'done', outcome: changed, items, filled_isbn });
 }
 
 /** A page that nobody has to read, or nobody can. */
@@ -170,32 +219,39 @@ function endScanUnread(service: Service, id: string): void {
   endScan(service, id, outcome ? null : printed(service, report.book_id!), outcome ?? 'unread');
 }
 
-const LONGEST_MS = 4 * 60_000;
+/** What was photographed of a real book has been read, as far as it can be: nobody else will look at it. */
+function endReading(service: Service, id: string, print: Print | null, why: Unread): void {
+  const report = getReport(service, id)!;
+  const isbn = print && takeNumber(service, report, print.isbn);
+  const page = print && pageOf(print);
+  if (report.kind === 'scan') return endScan(service, id, page, why, isbn);
+  checkItems(service, id, page, why);
+  // Of what doesn't stand in a real book, somebody's word holds.
+  settle(service, id, 'rejected');
+}
 
-type Asked = { reportId: string; isScan: boolean };
+/** The same photos, sent again, are looked at again. */
+export function leaveUnread(service: Service, id: string, why: Unread): void {
+  service.db.run('UPDATE user_reports SET sha = id WHERE id = ?', id);
+  endReading(service, id, null, why);
+}
+
+const LONGEST_MS = 4 * 60_000;
 
 /** Photographed copyright pages of real books. */
 export const copyrightPages = photoJobs('copyright-page', {
   ms: 0,
   longest: LONGEST_MS,
-  read: async (service, { familyId }: PhotoJob<Asked>, photos) => ({
+  read: async (service, { familyId }: PhotoJob<{ reportId: string }>, photos) => ({
     print: await readPrint(service, familyId, photos, 'pages'),
   }),
   end: (service, { about, seen }) => {
     const { print = null, unread } = seen;
-    const { reportId: id, isScan } = about;
-    // The same photo, sent again, is looked at again.
-    if (unread) service.db.run('UPDATE user_reports SET sha = id WHERE id = ?', id);
+    const { reportId: id } = about;
     const isOther = print !== null && isAnothers(service, getReport(service, id)!, print);
-    const page = print && !isOther ? pageOf(print) : null;
-    if (isScan) {
-      const why = isOther ? 'other_book' : 'unreadable';
-      endScan(service, id, page, unread ? 'busy' : why);
-    } else {
-      checkItems(service, id, page, true);
-      // Of what doesn't stand in a real book, somebody's word holds.
-      settle(service, id, 'open');
-    }
+    if (unread) leaveUnread(service, id, 'busy');
+    else if (isOther) endReading(service, id, null, 'other_book');
+    else endReading(service, id, print, 'unreadable');
     return { status: 'done' };
   },
 });

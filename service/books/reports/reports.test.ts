@@ -1,4 +1,5 @@
 import { coverPhoto } from '../../../tests/support/photos';
+import { noteAttempt } from '../../core/attempts';
 import { languageModel } from '../../core/model';
 import { type Person, testService } from '../../test-client';
 import { testModel } from '../../test-model';
@@ -100,40 +101,48 @@ test('a real page that looks like an invented cover isn’t called another book,
   expect(body).toEqual({ status: 'done', outcome: 'unread' });
 });
 
-test('a photographed copyright page goes over what was typed, and fills in the rest', async () => {
+/** A model that sees. */
+async function startModel() {
   const model = await testModel();
   service.service.model = languageModel(model.setting, service.service.closing);
   service.service.pause = 5;
   await service.service.model.tried;
+  return model;
+}
+const corrections = async () => (await mum.get('/me/reports')).body.proposals;
+async function settled() {
+  while ((await corrections()).some(({ status }: any) => status === 'open')) {
+    await new Promise((resolve) => setTimeout(resolve, 20));
+  }
+}
+async function scanPage(path: string, photo: string) {
+  const asked = { read_all: true, evidence_images_base64: [await coverPhoto(photo)] };
+  const { scan_id } = (await mum.post(`${path}/proposals`, asked)).body;
+  for (;;) {
+    const { body } = await mum.get(`${path}/proposal-scans/${scan_id}`);
+    if (body.status !== 'checking') return body;
+    await new Promise((resolve) => setTimeout(resolve, 20));
+  }
+}
+
+test('a photographed copyright page goes over what was typed, and fills in the rest', async () => {
+  const model = await startModel();
   const printed = { title: '好饿的毛毛虫', author: '艾瑞·卡尔', pages: 32, publisher: null };
   model.answers.printed = printed;
   const evidence_images_base64 = [await coverPhoto('thunder')];
   const values = { pages: '23', publisher: '明天' };
   const sent = { values, read_fields: ['author'], evidence_images_base64 };
   expect((await mum.post(`${book}/proposals`, sent)).body.status).toBe('checking');
-  const all = async () => (await mum.get('/me/reports')).body.proposals;
-  const settled = async () => {
-    while ((await all()).some(({ status }: any) => status === 'open')) {
-      await new Promise((resolve) => setTimeout(resolve, 20));
-    }
-  };
   await settled();
-  expect(await all()).toMatchObject([
+  expect(await corrections()).toMatchObject([
     { value: '32', ai_verdict: { corrected_from: '23' } },
     { value: '明天' },
     { value: '艾瑞·卡尔' },
   ]);
 
-  const scan = async (photo: string, said: object) => {
+  const scan = (photo: string, said: object) => {
     model.answers.printed = said;
-    const photos = [await coverPhoto(photo)];
-    const asked = { read_all: true, evidence_images_base64: photos };
-    const { scan_id } = (await mum.post(`${book}/proposals`, asked)).body;
-    for (;;) {
-      const { body } = await mum.get(`${book}/proposal-scans/${scan_id}`);
-      if (body.status !== 'checking') return body;
-      await new Promise((resolve) => setTimeout(resolve, 20));
-    }
+    return scanPage(book, photo);
   };
   const another = { ...printed, isbn: '9780064430173' };
   expect(await scan('moss', another)).toMatchObject({ outcome: 'other_book' });
@@ -151,6 +160,57 @@ test('a photographed copyright page goes over what was typed, and fills in the r
   await mum.post(`${book}/proposals`, { values: { publisher: '信谊' }, evidence_images_base64 });
   await settled();
   expect((await seenBy(mum)).publisher).toBe('信谊');
+  service.service.model = null;
+  await model.close();
+});
+
+test('what a photo doesn’t tell is said at once, and why; a language that was picked stays', async () => {
+  const model = await startModel();
+  model.answers.printed = { title: '好饿的毛毛虫', producer: '信谊', language: 'zh' };
+  const evidence_images_base64 = [await coverPhoto('thunder')];
+  const ask = async (read_fields: string[], values = {}) => {
+    const sent = { values, read_fields, evidence_images_base64 };
+    expect((await mum.post(`${book}/proposals`, sent)).body.status).toBe('checking');
+    await settled();
+    const all: any[] = (await corrections()).slice(
+      0,
+      read_fields.length + Object.keys(values).length,
+    );
+    return all.map(({ value, ai_verdict }) => value ?? ai_verdict.unread);
+  };
+  const read = await ask(['producer', 'translator', 'language_of_text']);
+  expect(read).toEqual(['信谊', 'unreadable', 'zh']);
+  const picked = { language_of_text: 'bilingual' };
+  expect(await ask(['price'], picked)).toEqual(['bilingual', 'unreadable']);
+  expect(await scanPage(book, 'moss')).toMatchObject({ items: [{ field: 'title' }] });
+  const { family_book_facts: facts } = (await mum.sync({}, { since: 0 })).changes;
+  expect(facts).toContainEqual(expect.objectContaining({ value: 'bilingual' }));
+
+  model.fault = 'away';
+  expect(await ask(['price'])).toEqual(['busy']);
+  const asked = model.heard.length;
+  const { id: home } = (await mum.get('/me')).body.family;
+  for (let at = 0; at < 200; at += 1) noteAttempt(service.service, `model:${home}`);
+  expect(await ask(['price'], { pages: '32' })).toEqual(['32', 'used_up']);
+  service.service.model = null;
+  expect(await ask(['price'])).toEqual(['unread']);
+  expect(model.heard).toHaveLength(asked);
+  await model.close();
+});
+
+test.each([
+  ['typed', '猫头鹰', undefined],
+  ['scanned before, and typed', '猫头鹰', '9787533259747'],
+])('a book that was %s gets its number off its copyright page', async (_, title, scanned) => {
+  const model = await startModel();
+  if (scanned) await mum.post('/books/scan', { isbn: scanned });
+  const { id } = (await mum.post('/books/adopt', { title, source: 'manual' })).body.book;
+  const isbn = '9787533259747';
+  model.answers.printed = { title, isbn };
+  const read = { status: 'done', outcome: 'no_diff', items: [], filled_isbn: isbn };
+  expect(await scanPage(`/books/${id}`, 'moss')).toEqual(read);
+  const found = (await mum.post('/books/scan', { isbn })).body;
+  expect(found).toMatchObject({ status: 'resolved', book: { title, isbn } });
   service.service.model = null;
   await model.close();
 });

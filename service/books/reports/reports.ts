@@ -8,6 +8,7 @@ import {
   type ReportItem,
 } from '@/api/wire/contributions';
 
+import { mayAsk } from '../../core/ask-model';
 import { type Callers, type Member } from '../../core/callers';
 import { startLater } from '../../core/later';
 import { readImages } from '../../core/photos';
@@ -28,7 +29,7 @@ import {
   takeReport,
 } from './report-rows';
 import { type Complaint, type Feedback, holdsAtOnce, REVIEW_MS } from './review';
-import { believeAtOnce, copyrightPages } from './corrections';
+import { believeAtOnce, copyrightPages, leaveUnread } from './corrections';
 import { theBook } from '../shelf';
 
 const CHECKING_MS = 20_000;
@@ -133,11 +134,11 @@ export function reportRoutes({ member }: Callers, service: Service): void {
     return { ok: true };
   });
 
-  /** Of an invented book it is known what its copyright page says. */
-  const isRead = (book: Book, photos: Buffer[]) =>
-    photos.length > 0 && !entryOf(book, null) && canRead(service, 'pages');
-  const read = (who: Member, reportId: string, isScan: boolean, photos: Buffer[]) =>
-    copyrightPages.start(service, who, { reportId, isScan }, reportId, { unclear: false }, photos);
+  const read = (who: Member, reportId: string, photos: Buffer[]) => {
+    if (!canRead(service, 'pages')) return leaveUnread(service, reportId, 'unread');
+    if (!mayAsk(service, who.familyId, 'photo')) return leaveUnread(service, reportId, 'used_up');
+    copyrightPages.start(service, who, { reportId }, reportId, { unclear: false }, photos);
+  };
 
   const scan = (who: Member, book: Book, sha: string, photos: Buffer[], seen: Seen[]) => {
     const expected = entryOf(book, null);
@@ -146,7 +147,7 @@ export function reportRoutes({ member }: Callers, service: Service): void {
     const outcome = seen.every(({ unclear }) => unclear) ? 'unreadable' : other && 'other_book';
     const data = { status: 'checking', outcome };
     const { report, isNew } = takeReport(service, who, 'scan', sha, { bookId: book.id, data });
-    if (isNew && !outcome && isRead(book, photos)) read(who, report.id, true, photos);
+    if (isNew && !outcome && !expected) read(who, report.id, photos);
     else if (isNew) startLater(service, 'proposal-scan', report.id, CHECKING_MS);
     return { scan_id: report.id, status: 'checking' };
   };
@@ -187,7 +188,8 @@ export function reportRoutes({ member }: Callers, service: Service): void {
         const given = { bookId: book.id, about, batchId: taken.id, detail: { field } };
         contribute(service, who, 'proposal', { ...given, status: 'pending' });
       }
-      if (isRead(book, photos)) read(who, taken.id, false, photos);
+      // Of an invented book it is known what its copyright page says.
+      if (hasPhotos && !entryOf(book, null)) read(who, taken.id, photos);
       else {
         if (hasPhotos) startLater(service, 'correction', taken.id, CHECKING_MS);
         believeAtOnce(service, taken);
@@ -196,14 +198,17 @@ export function reportRoutes({ member }: Callers, service: Service): void {
     });
     const now = correctionItems(service, report.id);
     const adopted = now.filter(({ status }) => status === 'adopted').length;
-    const waits = hasPhotos ? 'checking' : 'open';
-    const isPartly = !hasPhotos && adopted > 0;
+    const isDone = adopted === now.length;
+    // With photos, all is told together, also what is decided already.
+    if (hasPhotos && !isDone) {
+      return {
+        status: 'checking',
+        items: now.map(({ id }) => ({ status: 'checking', proposal_id: id })),
+      };
+    }
     return {
-      status: adopted === now.length ? 'adopted' : isPartly ? 'partial' : waits,
-      items: now.map(({ id, status }) => ({
-        status: status === 'open' ? waits : status,
-        proposal_id: id,
-      })),
+      status: isDone ? 'adopted' : adopted > 0 ? 'partial' : 'open',
+      items: now.map(({ id, status }) => ({ status, proposal_id: id })),
     };
   });
 

@@ -61,7 +61,12 @@ export interface ProposalItem {
   field: string;
   value: string | null;
   note?: string | null;
-  ai_verdict?: { corrected_from?: string | null; [more: string]: unknown } | null;
+  ai_verdict?: {
+    corrected_from?: string | null;
+    /** Why it wasn't read off the photos. */
+    unread?: string;
+    [more: string]: unknown;
+  } | null;
 }
 
 export interface ReportItem {
