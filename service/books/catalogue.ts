@@ -129,6 +129,7 @@ CREATE TABLE IF NOT EXISTS book_aliases (
   PRIMARY KEY (family_id, client_id)
 ) WITHOUT ROWID;
 CREATE INDEX IF NOT EXISTS book_aliases_book ON book_aliases (book_id);
+CREATE INDEX IF NOT EXISTS book_aliases_shared ON book_aliases (client_id) WHERE rev IS NOT NULL;
 `;
 
 const columns = (entry: Entry) => {

@@ -48,6 +48,29 @@ export const scannedByOthers = ({ db }: Service, familyId: string, isbn: string)
     isbn,
   );
 
+/** All ids under which a family has known its book. What others say of it stands under the one that they share. */
+export const idsOf = ({ db }: Service, familyId: string, bookId: string): string[] =>
+  db
+    .all<{ id: string }>(
+      `SELECT ?2 AS id
+       UNION SELECT client_id FROM book_aliases
+         WHERE family_id = ?1 AND book_id = ?2 AND rev IS NOT NULL
+       UNION SELECT id FROM books WHERE merged_into = ?2 AND family_id = ?1`,
+      ...[familyId, bookId],
+    )
+    .map(({ id }) => id);
+
+/** What families have in place of a shared book, each for itself. */
+export const copiesOf = ({ db }: Service, ids: string[]): string[] =>
+  db
+    .all<{ id: string }>(
+      `SELECT own.id FROM json_each(?) CROSS JOIN book_aliases a ON a.client_id = value
+       JOIN books own ON own.id = a.book_id AND own.family_id = a.family_id
+       WHERE a.rev IS NOT NULL`,
+      JSON.stringify(ids),
+    )
+    .map(({ id }) => id);
+
 /** The catalogue book behind an id that a phone made up while it was offline. */
 export function bookBehind({ db }: Service, familyId: string, id: string): string {
   const alias = 'SELECT book_id FROM book_aliases WHERE family_id = ? AND client_id = ?';

@@ -1,4 +1,6 @@
 import { plainPhoto } from '../../tests/support/photos';
+import { insertBook } from '../books/catalogue';
+import { contribute } from '../books/ledger';
 import { idOf } from '../catalogue/books';
 import { type Person, testService } from '../test-client';
 
@@ -106,4 +108,32 @@ test('a book says who has helped with it, by name only with their consent', asyn
   expect(await seenBy(neighbour)).toEqual(['Lin', [], 1, true]);
   await mum.post('/me/deactivate');
   expect(await seenBy(neighbour)).toEqual(['', [], 1, false]);
+});
+
+test('who was reported stays without a name, also where a family corrects the book', async () => {
+  const { id } = insertBook(service.service, { title: 'Owls', meta_source: 'openlibrary' });
+  await mum.post('/me/display-name', { name: 'Lin' });
+  await mum.post('/me/name-public', { public: true });
+  const { id: familyId } = (await mum.get('/me')).body.family;
+  const giver = { userId: mum.userId, familyId, childId: null };
+  contribute(service.service, giver, 'first_analysis', { bookId: id });
+  const correct = (who: Person) =>
+    who.post(`/books/${id}/proposals`, { values: { title: 'Our owls' } });
+  const complain = (who: Person) =>
+    who.post(`/books/${id}/complaints`, { kind: 'user', reason: 'abuse' });
+  const neighbour = await service.signIn('13800000003');
+
+  for (const who of [stranger, neighbour]) await who.post(`/books/${id}/shelf`);
+  await complain(stranger);
+  later(1);
+  for (const who of [stranger, neighbour]) await correct(who);
+  const first = async (who: Person) =>
+    (await who.get(`/books/${id}/contributors`)).body.first_analysis;
+  expect(await first(stranger)).toMatchObject({ who: 'other', name: '', reach: 2 });
+  expect(await first(neighbour)).toMatchObject({ who: 'other', name: 'Lin', reach: 2 });
+
+  await complain(neighbour);
+  later(6);
+  expect(await first(neighbour)).toMatchObject({ who: 'other', name: '' });
+  expect((await neighbour.sync()).complaint_updates).toMatchObject([{ outcome: 'violation' }]);
 });

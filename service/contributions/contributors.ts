@@ -3,6 +3,7 @@ import { createHash } from 'node:crypto';
 import { type BookContributors, type Contributor } from '@/api/wire/books';
 
 import { type Book, insightIn } from '../books/catalogue';
+import { idsOf } from '../books/find-book';
 import { type Contribution, counts } from '../books/ledger';
 import { type Member } from '../core/callers';
 import { type Service } from '../core/service';
@@ -34,26 +35,27 @@ function firstElsewhere(service: Service, who: Member, { id }: Book) {
 }
 
 /** When the user last complained of the people on a book's page, who are nobody to them since. */
-const lastComplaint = ({ db }: Service, who: Member, { id }: Book): string =>
+const lastComplaint = ({ db }: Service, who: Member, ids: string): string =>
   db.get<{ at: string }>(
     `SELECT max(created_at) AS at FROM user_reports
-     WHERE user_id = ? AND book_id = ? AND kind = 'complaint' AND data ->> '$.kind' = 'user'`,
+     WHERE user_id = ? AND book_id IN (SELECT value FROM json_each(?))
+       AND kind = 'complaint' AND data ->> '$.kind' = 'user'`,
     who.userId,
-    id,
+    ids,
   )?.at ?? '';
 
 /** Who has helped with what is known of a book, named as far as they agree. */
 export function contributorsOf(service: Service, who: Member, book: Book): BookContributors {
-  const hiddenUntil = lastComplaint(service, who, book);
+  const ids = JSON.stringify(idsOf(service, who.familyId, book.id));
+  const hiddenUntil = lastComplaint(service, who, ids);
   const all = service.db
     .all<Giver>(
       // Who has closed their account can't withdraw their name any more.
       `SELECT c.*, u.display_name, u.name_public AND u.deactivated_at IS NULL AS name_public
        FROM contributions c LEFT JOIN users u ON u.id = c.user_id
-       WHERE c.book_id = ?1 OR c.book_id IN (
-         SELECT client_id FROM book_aliases WHERE book_id = ?1 AND family_id = ?2)
+       WHERE c.book_id IN (SELECT value FROM json_each(?))
        ORDER BY c.created_at, c.rowid`,
-      ...[book.id, who.familyId],
+      ids,
     )
     .filter(counts)
     .map((one) => (one.created_at <= hiddenUntil ? { ...one, name_public: 0 } : one));
@@ -70,7 +72,7 @@ export function contributorsOf(service: Service, who: Member, book: Book): BookC
       ? {
           ...contributor(who, first),
           at: first.created_at.slice(0, 10),
-          reach: reachSince(service, book.id, first.family_id, first.created_at),
+          reach: reachSince(service, first.book_id!, first.family_id, first.created_at),
           reportable: isReportable(first),
         }
       : book.ai_status === 'done' && !insight?.about

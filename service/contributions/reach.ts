@@ -2,6 +2,7 @@ import { type ContributionKind } from '@/api/contributions';
 
 import { getBook } from '../books/catalogue';
 import { communityOf } from '../books/community';
+import { copiesOf } from '../books/find-book';
 import { type Contribution, counts } from '../books/ledger';
 import { type Service } from '../core/service';
 
@@ -18,8 +19,9 @@ export function reachSince(service: Service, bookId: string, familyId: string, a
   if (!book || book.family_id) return 0;
   const here = db.get<{ families: number }>(
     `SELECT COUNT(DISTINCT family_id) AS families FROM rows
-     WHERE tab = 'family_books' AND deleted = 0 AND book_id = ? AND family_id <> ?`,
-    bookId,
+     WHERE tab = 'family_books' AND deleted = 0 AND family_id <> ?2
+       AND book_id IN (SELECT value FROM json_each(?1))`,
+    JSON.stringify([bookId, ...copiesOf(service, [bookId])]),
     familyId,
   )!.families;
   const days = (now() - Date.parse(at.replace(' ', 'T'))) / DAY_MS;

@@ -2,6 +2,7 @@ import { type SharedWord } from '@/api/wire/words';
 
 import { EVERY_ENTRY } from '../books/offered';
 import { type Book } from '../books/catalogue';
+import { copiesOf, idsOf } from '../books/find-book';
 import { idOf } from '../catalogue/books';
 import { type Member } from '../core/callers';
 import { type Service } from '../core/service';
@@ -45,25 +46,33 @@ export function refuseWord(
   );
 }
 
-function refusedFor({ db }: Service, who: Member, bookId: string): Set<string> {
+function refusedFor({ db }: Service, who: Member, ids: string[]): Set<string> {
   const rows = db.all<{ word: string }>(
-    `SELECT word FROM refused_words WHERE book_id = ?
-     GROUP BY word HAVING MAX(family_id = ?)
-       OR COUNT(*) FILTER (WHERE reason IN ('missing', 'inappropriate')) >= ${ENOUGH_REPORTS}`,
-    bookId,
+    `SELECT word FROM refused_words WHERE book_id IN (SELECT value FROM json_each(?))
+     GROUP BY word HAVING MAX(family_id = ?) OR COUNT(DISTINCT family_id)
+       FILTER (WHERE reason IN ('missing', 'inappropriate')) >= ${ENOUGH_REPORTS}`,
+    JSON.stringify(ids),
     who.familyId,
   );
   return new Set(rows.map(({ word }) => word));
 }
 
-/** What other families marked in the book; a name or a joke in no dictionary stays theirs. */
-function markedElsewhere({ db }: Service, who: Member, bookId: string) {
-  return db.all<{ word: string; families: number }>(
-    `SELECT lower(trim(data ->> '$.word')) AS word, COUNT(DISTINCT family_id) AS families
-     FROM rows WHERE tab = 'family_vocab' AND deleted = 0 AND book_id = ? AND family_id <> ?
+/**
+ * What other families marked in the book; a name or a joke in no dictionary stays theirs. So does what they have
+ * marked in a copy of their own since they have it.
+ */
+function markedElsewhere(service: Service, who: Member, ids: string[]) {
+  return service.db.all<{ word: string; families: number }>(
+    `WITH shared AS (SELECT value FROM json_each(?1))
+     SELECT lower(trim(data ->> '$.word')) AS word, COUNT(DISTINCT family_id) AS families
+     FROM rows r WHERE tab = 'family_vocab' AND deleted = 0 AND family_id <> ?3
+       AND book_id IN (SELECT * FROM shared UNION ALL SELECT value FROM json_each(?2))
+       AND (book_id IN shared OR EXISTS (
+         SELECT 1 FROM row_versions v
+         WHERE v.family_id = r.family_id AND v.tab = r.tab AND v.id = r.id AND v.deleted = 0
+           AND v.data ->> 'book_id' IN shared AND v.data ->> 'word' = r.data ->> 'word'))
      GROUP BY 1 ORDER BY families DESC, word`,
-    bookId,
-    who.familyId,
+    ...[JSON.stringify(ids), JSON.stringify(copiesOf(service, ids)), who.familyId],
   );
 }
 
@@ -89,9 +98,10 @@ function wordsOfBook(book: Book): { word: string; sentence: string }[] {
 }
 
 export function sharedWords(service: Service, who: Member, book: Book): SharedWord[] {
-  const refused = refusedFor(service, who, book.id);
+  const ids = idsOf(service, who.familyId, book.id);
+  const refused = refusedFor(service, who, ids);
   const offered = new Map<string, { families: number; sentence: string | null }>();
-  for (const { word, families } of markedElsewhere(service, who, book.id))
+  for (const { word, families } of markedElsewhere(service, who, ids))
     offered.set(fold(word), { families, sentence: null });
   for (const { word, sentence } of wordsOfBook(book))
     if (!offered.has(fold(word))) offered.set(fold(word), { families: 1, sentence });

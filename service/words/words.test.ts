@@ -1,5 +1,8 @@
+import { randomUUID } from 'node:crypto';
+
 import sharp from 'sharp';
 
+import { insertBook } from '../books/catalogue';
 import { idOf } from '../catalogue/books';
 import { languageModel } from '../core/model';
 import { type Person, testService } from '../test-client';
@@ -61,6 +64,34 @@ test('families offer each other words of a book, but no names and nothing refuse
   expect(await offered()).not.toContain('splash');
   const { body } = await neighbour.get(`${book}/shared`);
   expect(body.words.map(({ word }: { word: string }) => word)).not.toContain('wobble');
+});
+
+test('of a book that families have corrected, they see what each had marked before, and no more', async () => {
+  const running = await testService();
+  const { id } = insertBook(running.service, { title: 'Owls', meta_source: 'openlibrary' });
+  const book = `/books/${id}`;
+  const [one, other, third] = [
+    await running.signIn('13800000001'),
+    await running.signIn('13800000002'),
+    await running.signIn('13800000003'),
+  ];
+  const offered = async (who: Person) =>
+    (await who.get(`${book}/vocab/shared`)).body.words.map(({ word }: { word: string }) => word);
+  const mark = (who: Person, ...words: string[]) =>
+    who.sync({ family_vocab: words.map((word) => ({ id: randomUUID(), book_id: id, word })) });
+  for (const who of [one, other, third]) await who.post(`${book}/shelf`);
+  await mark(one, 'feather');
+  await mark(other, 'lantern', 'wobble');
+  await one.post(`${book}/vocab/hide`, { word: 'wobble' });
+
+  for (const who of [one, other]) {
+    await who.post(`${book}/proposals`, { values: { title: 'Our owls' } });
+  }
+  await mark(other, 'secret');
+  expect(await offered(one)).toEqual(['lantern']);
+  expect(await offered(other)).toEqual(['feather']);
+  expect(await offered(third)).toEqual(['feather', 'lantern', 'wobble']);
+  await running.close();
 });
 
 const drawPage = () => {

@@ -9,6 +9,7 @@ import { valuesOf } from '../../core/rows';
 import { localTime, type Service } from '../../core/service';
 import { getBook, insightIn, isInvented, updateBook } from '../catalogue';
 import { believe } from './corrections';
+import { idsOf } from '../find-book';
 import { settleContribution } from '../ledger';
 import { ownCopy } from '../same-book/merge-books';
 import {
@@ -168,8 +169,8 @@ function endComplaint(service: Service, id: string): void {
   const { audience } = getBook(db, report.book_id!)!;
   const hasPeople = db.get(
     `SELECT 1 FROM contributions c JOIN users u ON u.id = c.user_id
-     WHERE c.book_id = ? AND u.name_public = 1 AND c.user_id <> ?`,
-    report.book_id,
+     WHERE c.book_id IN (SELECT value FROM json_each(?)) AND u.name_public = 1 AND c.user_id <> ?`,
+    JSON.stringify(idsOf(service, report.family_id, report.book_id!)),
     report.user_id,
   );
   const isUser = complaint.kind === 'user';

@@ -1,3 +1,4 @@
+import { insertBook } from '../catalogue';
 import { idOf } from '../../catalogue/books';
 import { type Person, testService } from '../../test-client';
 
@@ -24,12 +25,16 @@ test('an older evaluation gets its notes on the content, once', async () => {
   expect(await ask()).toEqual({ queued: false, reason: 'already' });
 });
 
-test('three families hide the hint that a book may be a set', async () => {
-  const book = `/books/${idOf('thunder')}`;
+test('three families hide the hint that a book may be a set, whoever corrects the book', async () => {
+  const real = { title: 'Owls', meta_source: 'openlibrary' };
+  const book = `/books/${insertBook(service.service, real).id}`;
   const people = [mum, await service.signIn('13800000002'), await service.signIn('13800000003')];
   for (const one of people) await one.post(`${book}/not-a-set`);
   await mum.post(`${book}/not-a-set`);
   const stranger = await service.signIn('13800000004');
+  for (const one of [mum, stranger]) {
+    await one.post(`${book}/proposals`, { values: { title: 'Our owls' } });
+  }
   expect((await stranger.get(`${book}/set-hint`)).body).toEqual({ suppressed: true, voted: false });
   expect((await mum.get(`${book}/set-hint`)).body).toEqual({ suppressed: true, voted: true });
 });

@@ -27,7 +27,7 @@ import { filedIn, joinShelfRows, keepPhotoAtHome, shelfRow } from '../shelf';
 const RENAME = `REPLACE INTO book_aliases (family_id, client_id, book_id, rev) VALUES (?, ?, ?, ?)`;
 
 /** What families have said of a book names it so. */
-const NAMING = ['cover_samples', 'not_sets', 'volume_reports'];
+const NAMING = ['cover_samples', 'volume_reports'];
 
 /**
  * A family's book turns out to be another one, which takes over all that the family has of it. Where that is a

@@ -2,6 +2,7 @@ import { type SetHint } from '@/api/wire/sets';
 
 import { type Callers, type Member } from '../../core/callers';
 import { type Service } from '../../core/service';
+import { idsOf } from '../find-book';
 import { contribute } from '../ledger';
 import { theBook } from '../shelf';
 
@@ -22,8 +23,8 @@ export function setHintRoutes({ member }: Callers, service: Service): void {
 
   const hintFor = ({ familyId }: Member, bookId: string): SetHint => {
     const votes = db.all<{ family_id: string }>(
-      'SELECT family_id FROM not_sets WHERE book_id = ?',
-      bookId,
+      `SELECT DISTINCT family_id FROM not_sets WHERE book_id IN (SELECT value FROM json_each(?))`,
+      JSON.stringify(idsOf(service, familyId, bookId)),
     );
     return {
       suppressed: votes.length >= ENOUGH,
