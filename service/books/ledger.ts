@@ -3,6 +3,7 @@ import { type ContributionStatus } from '@/api/wire/contributions';
 
 import { type Member } from '../core/callers';
 import { localTime, newId, type Service } from '../core/service';
+import { idsOf } from './find-book';
 
 /** What families have given to the catalogue that all share, and what became of it. */
 export const CONTRIBUTIONS_SCHEMA = `
@@ -69,8 +70,14 @@ export function contribute(
   const { bookId = null, about = bookId ?? '', batchId = null, detail = {} } = given;
   const { status = 'effective', at = localTime(service.now()) } = given;
   const text = JSON.stringify(detail);
-  const same = 'kind = ? AND book_id IS ? AND detail = ?';
-  const before = db.get(`SELECT 1 FROM contributions WHERE ${same}`, kind, bookId, text);
+  // Before it was corrected, the family knew the book under another id.
+  const earlier = db.all<Contribution>(
+    `SELECT * FROM contributions WHERE kind = ? AND book_id IN (SELECT value FROM json_each(?))`,
+    ...[kind, JSON.stringify(bookId ? idsOf(service, familyId, bookId) : [])],
+  );
+  const isAgain = (one: Contribution) => one.family_id === familyId && one.about === one.book_id;
+  if (about === bookId && earlier.some(isAgain)) return;
+  const isFirst = bookId !== null && !earlier.some((one) => one.detail === text);
   db.run(
     `INSERT OR IGNORE INTO contributions VALUES (?, ?, ?, ?, ?, ?, ?, ?, ?, ?, NULL, ?, ?, ?)`,
     newId(service),
@@ -83,7 +90,7 @@ export function contribute(
     bookId,
     about,
     text,
-    before || !bookId ? 0 : 1,
+    isFirst ? 1 : 0,
     at,
     status === 'pending' ? null : at,
   );

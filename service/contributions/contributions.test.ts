@@ -137,3 +137,27 @@ test('who was reported stays without a name, also where a family corrects the bo
   expect(await first(neighbour)).toMatchObject({ who: 'other', name: '' });
   expect((await neighbour.sync()).complaint_updates).toMatchObject([{ outcome: 'violation' }]);
 });
+
+test('a corrected book is still the one that a family has helped with, and that others have warned of', async () => {
+  const { id } = insertBook(service.service, {
+    title: 'Owls',
+    meta_source: 'openlibrary',
+    insight: JSON.stringify({ about: 'Owls', content_notes: [] }),
+    ai_status: 'done',
+  });
+  const warn = { reason: 'content_note', proposed_tag: 'scary', note: 'Wolves' };
+  const badges = async (who: Person) =>
+    (await who.get('/me/family-badges')).body.badges.map(({ key }: { key: string }) => key);
+  await stranger.post(`/books/${id}/not-a-set`);
+  await stranger.post(`/books/${id}/proposals`, { values: { publisher: 'Ours' } });
+  await mum.post(`/books/${id}/report`, warn);
+  await stranger.post(`/books/${id}/report`, warn);
+  await stranger.post(`/books/${id}/not-a-set`);
+  expect(await badges(mum)).toContain('c_safety');
+  expect(await badges(stranger)).not.toContain('c_safety');
+  expect(await given(stranger)).toEqual([
+    ['content_note', 'effective'],
+    ['proposal', 'effective'],
+    ['set_hint_vote', 'effective'],
+  ]);
+});
