@@ -5,6 +5,7 @@ import { currentStrings, currentUiLang } from '@/strings';
 
 import { aiErrorText } from './ai-errors';
 import { deliverReceipt, type Receipt } from './receipts';
+import { dropSettled, whileLacking } from './settled-entries';
 
 export interface AnalysisOutcome {
   kind: 'ready' | 'failed' | 'later' | 'adult' | 'restricted' | 'gaveUp';
@@ -56,7 +57,11 @@ async function describe({ kind, entry, book }: AnalysisOutcome): Promise<Receipt
 }
 
 export async function tellAnalysisOutcome(outcome: AnalysisOutcome): Promise<void> {
+  const { kind, bookId, entry } = outcome;
   const receipt = await describe(outcome);
-  const detail = [receipt.detail, outcome.entry.note].filter(Boolean).join(' · ');
-  await deliverReceipt({ ...receipt, detail, route: `/book/${outcome.bookId}` });
+  const detail = [receipt.detail, entry.note].filter(Boolean).join(' · ');
+  const lacks = ['failed', 'later', 'gaveUp'].includes(kind);
+  const ref = lacks ? whileLacking('unjudged', bookId) : null;
+  await deliverReceipt({ ...receipt, detail, route: `/book/${bookId}`, ref });
+  if (kind === 'ready') await dropSettled();
 }

@@ -86,6 +86,24 @@ test('what cannot be evaluated says so to who asked for it, and a wished book sa
   expect(told().map(([title]) => title)).toEqual(['《它》像是给大人读的书', '《它》还没分析完']);
 });
 
+test('an evaluation that comes late takes “still not analysed” out of the inbox', async () => {
+  service.between = async ({ path }, answer) =>
+    path.endsWith('preview') ? answerOf(403) : answer();
+  await watchAnalysis(bookId, '它');
+  passTime(20 * 60);
+  await look();
+  expect(told().map(([title]) => title)).toEqual(['《它》还没分析完']);
+  service.between = null;
+  await addWishlist(bookId, null, 'detail');
+  await requestEnrich(bookId);
+  passTime(26);
+  await syncFresh();
+  await waitForSyncIdle();
+  // The inbox is looked through after the sync.
+  await new Promise((resolve) => setTimeout(resolve, 50));
+  expect(told()).toEqual([]);
+});
+
 test('a wait in vain that nobody asked for ends on the page, too, without a word', async () => {
   await addLocalBook({ isbn: null, title: '外公的梯子' });
   await syncFresh();

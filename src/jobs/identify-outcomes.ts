@@ -1,11 +1,8 @@
-import { dropInboxByRef, getCapsuleState } from '@/capsule';
-import { getBookTitles } from '@/store/books';
 import { currentStrings, type UiStrings } from '@/strings';
-import { bookIdNow } from '@/sync';
 import { serviceOffers } from '@/sync/service-offers';
 
-import { onSynced } from './on-synced';
 import { deliverReceipt, type Receipt } from './receipts';
+import { whileLacking } from './settled-entries';
 
 type Says = (t: UiStrings, title: string, isChild: boolean) => Omit<Receipt, 'route'>;
 
@@ -89,24 +86,20 @@ export interface IdentifyOutcome {
   title: string;
 }
 
-/** Before the id of a book that somebody is asked to name. */
-const NAMELESS = 'nameless:';
+const WITHOUT_EVALUATION: string[] = ['later', 'gaveUp', 'analysisFailed'];
+
+/** None for what stays true. */
+function refOf({ kind, title, bookId }: IdentifyOutcome): string | null {
+  if (!title) return whileLacking('nameless', bookId);
+  return WITHOUT_EVALUATION.includes(kind) ? whileLacking('unjudged', bookId) : null;
+}
 
 export function tellIdentifyOutcomes(outcomes: IdentifyOutcome[], isChild: boolean): void {
   const t = currentStrings();
   for (const [kind, say] of Object.entries<Says>(SAYS)) {
-    for (const { title, bookId } of outcomes.filter((outcome) => outcome.kind === kind)) {
-      const ref = title ? null : NAMELESS + bookId;
-      void deliverReceipt({ ...say(t, title, isChild), route: `/book/${bookId}`, ref });
+    for (const outcome of outcomes.filter((one) => one.kind === kind)) {
+      const route = `/book/${outcome.bookId}`;
+      void deliverReceipt({ ...say(t, outcome.title, isChild), route, ref: refOf(outcome) });
     }
   }
 }
-
-/** Once a book has its name, by whatever way, nobody is asked for it any more. */
-async function dropNamed(): Promise<void> {
-  const refs = getCapsuleState().inbox.flatMap(({ ref }) => (ref?.startsWith(NAMELESS) ? ref : []));
-  const idOf = (ref: string) => bookIdNow(ref.slice(NAMELESS.length));
-  const titles = await getBookTitles(refs.map(idOf));
-  await dropInboxByRef(refs.filter((ref) => titles.has(idOf(ref))));
-}
-onSynced(() => void dropNamed().catch(() => undefined));

@@ -168,6 +168,18 @@ export async function getBookTitles(bookIds: string[]): Promise<Map<string, stri
   );
 }
 
+/** Whether these books have their names and evaluations yet. */
+export async function listProgress(
+  bookIds: string[],
+): Promise<Pick<BookRow, 'id' | 'title' | 'ai_status'>[]> {
+  if (bookIds.length === 0) return [];
+  const db = await getDb();
+  return db.getAll(
+    'SELECT id, title, ai_status FROM books WHERE id IN (SELECT value FROM json_each(?))',
+    [JSON.stringify(bookIds)],
+  );
+}
+
 export interface BookRef {
   title: string;
   cover_url: string | null;

@@ -38,7 +38,8 @@ export async function announceMergedSets(sets: MergedSet[]): Promise<void> {
   for (const { title, into } of sets.slice(0, MOST)) {
     const set = await findBook(into);
     notify(set ? texts.setMerged(title, set.title) : texts.setMergedPlain(title), {
-      detail: texts.setMergedDetail,
+      // What a family says of a real set, others never see.
+      detail: set?.meta_source === 'catalog' ? texts.setMergedDetail : null,
       tone: 'success',
       route: `/book/${into}`,
     });
