@@ -1,9 +1,11 @@
-import { router, useLocalSearchParams } from 'expo-router';
+import { type Href, router, useLocalSearchParams } from 'expo-router';
 import { useEffect } from 'react';
 import { ActivityIndicator, Pressable, View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 
+import { useMyAccess } from '@/api/access';
 import { errorText } from '@/api/errors';
+import { nameSearchRoute } from '@/jobs/name-scanned-book';
 import { useLoad } from '@/lib/use-load';
 import { BackButton } from '@/ui/back-button';
 import { leavePage } from '@/ui/leave-page';
@@ -18,7 +20,8 @@ const ISBN = /^97[89]\d{10}$/;
 /** Opens the book that a shared link names. */
 export function OpenBookScreen() {
   const { isbn = '', v } = useLocalSearchParams<{ isbn?: string; v?: string }>();
-  const { openBook: t } = useStrings();
+  const { openBook: t, byHand } = useStrings();
+  const { isChild } = useMyAccess();
   const s = useStyles();
   const { accentText } = useColors();
   const insets = useSafeAreaInsets();
@@ -32,9 +35,12 @@ export function OpenBookScreen() {
   const failureText = () => {
     if (!isLink) return t.badLink;
     if (found.loading || id) return null;
-    return found.error ? errorText(found.error) : t.notFound;
+    if (found.error) return errorText(found.error);
+    return isChild ? byHand.unknownForChild : t.notFound;
   };
   const failure = failureText();
+  // Only whoever has sent the link may know the book.
+  const canType = isLink && !isChild && failure !== null && !found.error;
   return (
     <View style={[s.page, { paddingTop: insets.top + 12 }]}>
       <BackButton onPress={leavePage} />
@@ -50,8 +56,21 @@ export function OpenBookScreen() {
               {t.failedTitle}
             </Text>
             <Text style={s.text}>{failure}</Text>
-            <Pressable accessibilityRole="button" onPress={found.reload} style={s.retry}>
-              <Text style={s.retryLabel}>{t.retry}</Text>
+            {canType && (
+              <Pressable
+                accessibilityRole="button"
+                onPress={() => router.replace(nameSearchRoute({ scanIsbn: isbn }) as Href)}
+                style={s.button}
+              >
+                <Text style={s.label}>{byHand.type}</Text>
+              </Pressable>
+            )}
+            <Pressable
+              accessibilityRole="button"
+              onPress={found.reload}
+              style={[s.button, canType && s.second]}
+            >
+              <Text style={[s.label, canType && s.secondLabel]}>{t.retry}</Text>
             </Pressable>
           </>
         )}
@@ -71,7 +90,7 @@ const useStyles = themedStyles((c) => ({
     lineHeight: 21,
     color: c.ink3,
   },
-  retry: {
+  button: {
     minHeight: 44,
     justifyContent: 'center',
     marginTop: 8,
@@ -79,5 +98,7 @@ const useStyles = themedStyles((c) => ({
     borderRadius: Radius.pill,
     backgroundColor: c.accent,
   },
-  retryLabel: { fontFamily: Font.semibold, fontSize: 15, lineHeight: 21, color: c.onAccent },
+  label: { fontFamily: Font.semibold, fontSize: 15, lineHeight: 21, color: c.onAccent },
+  second: { marginTop: 0, backgroundColor: 'transparent' },
+  secondLabel: { color: c.accentText },
 }));
