@@ -3,7 +3,7 @@ import { type PageEvidenceJob, type SetProposal } from '@/api/wire/scanning';
 import { localTime, type Service } from '../../core/service';
 import { type Book, getBook, insightIn, isNameless, updateBook } from '../catalogue';
 import { startEvaluation } from '../evaluation/evaluation';
-import { bookBehind } from '../find-book';
+import { bookBehind, idsOf } from '../find-book';
 import { keepJudgement } from './judge-pages';
 import { keepAsCover } from './keep-cover';
 import { type PhotoJob } from './photo-jobs';
@@ -64,14 +64,16 @@ function evaluateAnew(service: Service, { id }: Book, insight: ReturnType<typeof
 }
 
 /** Whoever had doubts about the evaluation sees that it was made anew. */
-function noteReevaluated({ db, now }: Service, { userId, familyId, about }: Job): boolean {
-  const changed = db.run(
+function noteReevaluated(service: Service, job: Job): boolean {
+  const { userId, familyId } = job;
+  const changed = service.db.run(
     `UPDATE user_reports SET data = json_set(data, '$.reevaluated_at', ?)
-     WHERE user_id = ? AND family_id = ? AND book_id = ? AND kind = 'report'`,
-    localTime(now()),
+     WHERE user_id = ? AND family_id = ? AND kind = 'report'
+       AND book_id IN (SELECT value FROM json_each(?))`,
+    localTime(service.now()),
     userId,
     familyId,
-    about.bookId,
+    JSON.stringify(idsOf(service, familyId, bookOf(service, job).id)),
   );
   return changed > 0;
 }

@@ -252,6 +252,8 @@ test('pages of a book bring this family an evaluation that stays, with the scene
   await evaluateBooks(with_);
   const evaluation = async (who = mum) => (await who.get(`/books/${id}/preview`)).body.book.insight;
   expect(await evaluation()).toMatchObject({ content_notes: [{ tag: 'scary' }] });
+  await mum.post(`/books/${id}/report`, { reason: 'score' });
+  await mum.post(`/books/${id}/proposals`, { values: { publisher: 'Ours' } });
 
   const send = async () => {
     const shown = await Promise.all([1, 2, 3, 4].map(() => pageWith()));
@@ -262,7 +264,7 @@ test('pages of a book bring this family an evaluation that stays, with the scene
   expect(await send()).toMatchObject({ status: 'failed' });
   expect((await evaluation()).evidence_level).not.toBe('pages');
   model.answers.book = { ...said, notes: [{ ...note, tag: 'death_loss' }] };
-  expect(await send()).toMatchObject({ status: 'done' });
+  expect(await send()).toMatchObject({ status: 'done', my_reports: true });
   const byPages = {
     evidence_level: 'pages',
     content_notes: [{ tag: 'death_loss' }, { tag: 'scary' }],
