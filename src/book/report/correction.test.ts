@@ -12,10 +12,10 @@ test.each([
   ],
   [
     'values, and the rest from the photos',
-    ['title', 'price', 'pages'],
-    { title: ' Moon ', price: ' ', pages: '32页', author: 'Not ticked' },
+    ['title', 'price'],
+    { title: ' Moon ', price: ' ', author: 'Not ticked' },
     true,
-    { values: { title: 'Moon', pages: '32' }, readFields: ['price'], readAll: false },
+    { values: { title: 'Moon' }, readFields: ['price'], readAll: false },
   ],
 ] as const)('a correction of %s', (_, ticked, typed, hasPhotos, correction) => {
   expect(collectCorrection(ticked, typed, hasPhotos)).toEqual(correction);

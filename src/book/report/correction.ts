@@ -44,9 +44,7 @@ export function collectCorrection(
   const values: Record<string, string> = {};
   const readFields: BookField[] = [];
   for (const field of BOOK_FIELDS.filter((one) => ticked.includes(one))) {
-    const text = typed[field]?.trim();
-    // A browser's keyboard has letters, too: "32页".
-    const value = field === 'pages' ? text?.replace(/\D/g, '') : text;
+    const value = typed[field]?.trim();
     if (value) values[field] = value;
     else if (hasPhotos) readFields.push(field);
     else return { lacks: field };
