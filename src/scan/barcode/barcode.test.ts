@@ -23,6 +23,7 @@ import { insert } from '../../../tests/support/rows';
 import { scanningFamily, type ScanVisit } from '../../../tests/support/scan-visit';
 import { startNotThis } from '../correct/not-this';
 import { submitTitle } from '../correct/typed-title';
+import { skipPlace } from '../places/ask-place';
 import { undoMoves } from '../places/file-book';
 import { setCapture } from '../visit/capture';
 import { closeScan } from '../visit/leave';
@@ -118,6 +119,15 @@ describe('where nobody reads covers', () => {
     typeTitle(visit);
     await submitTitle(visit, '小熊的一天');
     expect(await getBookLocation(visit.get().last!.bookId!)).toMatchObject({ id: library });
+
+    // What follows is the family's own.
+    skipPlace(visit);
+    typeTitle(visit);
+    await submitTitle(visit, '小熊的一夜');
+    expect(await getBookLocation(visit.get().last!.bookId!)).toBeNull();
+    visit.put({ place: place('shelf') });
+    skipPlace(visit);
+    expect(visit.get().place).toMatchObject({ id: 'shelf' });
   });
 
   test('a child leaves the title to its parents', async () => {

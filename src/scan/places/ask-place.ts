@@ -21,6 +21,12 @@ export function pickLender(visit: Visit, { id, name }: LenderPick): void {
   void sync();
 }
 
+/** The books that follow are the family's own; a place at home stays. */
+export function skipPlace(visit: Visit): void {
+  const { place } = visit.get();
+  visit.put({ place: place?.kind === 'lender' ? null : place, placePrompt: null });
+}
+
 export function stopAsking(visit: Visit): void {
   setAskLocation(false).catch(() => undefined);
   visit.put({ placePrompt: null });

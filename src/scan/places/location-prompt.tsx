@@ -14,7 +14,7 @@ import { useStrings } from '@/ui/use-strings';
 
 import { SheetHead } from '../sheets/sheet-head';
 import { type Visit } from '../visit/visit';
-import { managePlaces, pickLender, type PlaceSection, stopAsking } from './ask-place';
+import { managePlaces, pickLender, type PlaceSection, skipPlace, stopAsking } from './ask-place';
 import { type BatchPlace } from './batch-place';
 import { beginPlacePhoto, LAST_SHELF } from './shoot-place';
 
@@ -123,7 +123,7 @@ function HomePlaces({ visit, place, isChild, closeThen }: HomePlacesProps) {
       )}
       <View style={s.pills}>
         <Pill label={words.borrowed} onPress={() => visit.put({ placePrompt: 'lender' })} />
-        <Pill label={words.skipScan} onPress={() => visit.put({ placePrompt: null })} />
+        <Pill label={words.skipScan} onPress={() => skipPlace(visit)} />
       </View>
       {asks ? (
         <Pressable accessibilityRole="button" hitSlop={8} onPress={() => stopAsking(visit)}>
