@@ -77,6 +77,8 @@ test('without the service a book is filed once, however often its code is seen',
     status: 'identifying',
   });
   expect(await rowsOf('family_books')).toHaveLength(1);
+  // Nobody has looked for it in vain.
+  expect(await getBook(first!.bookId)).toMatchObject({ ai_status: 'pending' });
 });
 
 test('a name that is found moments after the scan soon stands on the phone', async () => {

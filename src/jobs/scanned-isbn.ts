@@ -7,6 +7,7 @@ import { type Book, getBook } from '@/store/books';
 import { type CatalogueBook, saveSharedBook } from '@/store/catalogue';
 import {
   addLocalBook,
+  bookOfCode,
   findBookByIsbn,
   findBooksByScannedIsbn,
   scanIsbnIsUnique,
@@ -55,7 +56,7 @@ const mustBeTold = (error: unknown) =>
 async function resolve(isbn: string): Promise<ScanResolution> {
   const guard = scopeGuard();
   const matches = await guard(findBooksByScannedIsbn(isbn));
-  const known = scanIsbnIsUnique(isbn, matches) ? matches[0]! : null;
+  const known = await guard(bookOfCode(isbn, matches));
   if (known && !isUnidentified(known)) {
     await guard(bringHome(known.id));
     watchInsight(known);

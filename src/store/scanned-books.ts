@@ -1,3 +1,4 @@
+import { isUnidentified } from '@/lib/book-title';
 import { currentStrings } from '@/strings';
 
 import { type Book, BOOK_COLUMNS, type BookRow, getBook, toBook } from './books';
@@ -47,6 +48,26 @@ export async function findBooksByScannedIsbn(code: string): Promise<ScannedBook[
 export const scanIsbnIsUnique = (code: string, matches: ScannedBook[]): boolean =>
   matches.length === 1 && !matches[0]!.isbn_shared && matches[0]!.printed_isbn !== code;
 
+/**
+ * The one book that a code means here. What was taken off the shelf as a mistake is no answer any more, once
+ * the right one is at home.
+ */
+export async function bookOfCode(
+  code: string,
+  matches: ScannedBook[],
+): Promise<ScannedBook | null> {
+  if (scanIsbnIsUnique(code, matches)) return matches[0]!;
+  const [right, another] = matches.filter((book) => book.on_shelf);
+  if (!right || another || matches.length === 1) return null;
+  const db = await getDb();
+  const mistaken = await db.getAll(
+    `SELECT 1 FROM family_books WHERE deleted = 1 AND away_reason IS NULL
+       AND book_id IN (SELECT value FROM json_each(?))`,
+    [JSON.stringify(matches.map(({ id }) => id))],
+  );
+  return mistaken.length === matches.length - 1 ? right : null;
+}
+
 /** The number on the family's own copy. */
 export async function scannedIsbnForBook(
   book: Pick<Book, 'id' | 'isbn' | 'printed_isbn'>,
@@ -78,8 +99,8 @@ export async function addLocalBook(
   return inTransaction(tx, async (db) => {
     const id = newId();
     await db.run(
-      `INSERT INTO books (id, isbn, title, author, publisher, cover_url, meta_source, pending)
-       VALUES (?, ?, ?, ?, ?, ?, ?, 1)`,
+      `INSERT INTO books (id, isbn, title, author, publisher, cover_url, meta_source, ai_status, pending)
+       VALUES (?, ?, ?, ?, ?, ?, ?, ?, 1)`,
       [
         id,
         book.isbn,
@@ -88,6 +109,8 @@ export async function addLocalBook(
         book.publisher ?? null,
         book.cover_url ?? null,
         book.meta_source ?? 'manual',
+        // The service looks for its name once it hears of it.
+        isUnidentified(book) ? 'pending' : 'none',
       ],
     );
     if (shelve) await ensureOnShelf(id, db);

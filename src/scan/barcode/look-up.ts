@@ -11,7 +11,7 @@ import { getAwayState } from '@/store/away';
 import { getBook } from '@/store/books';
 import { saveSharedBook } from '@/store/catalogue';
 import { saveScanShot } from '@/store/scan-shots';
-import { findBooksByScannedIsbn, type ScannedBook, scanIsbnIsUnique } from '@/store/scanned-books';
+import { bookOfCode, findBooksByScannedIsbn, type ScannedBook } from '@/store/scanned-books';
 import { isWishlisted } from '@/store/wishlist';
 import { currentStrings } from '@/strings';
 
@@ -28,22 +28,21 @@ export async function lookUp(visit: Visit, isbn: string): Promise<void> {
   const { lookup: t } = currentStrings();
   visit.put({ busy: t.busyQuery });
   const matches = await findBooksByScannedIsbn(isbn).catch((): ScannedBook[] => []);
-  const isUnique = scanIsbnIsUnique(isbn, matches);
-  const hit = matches.find((book) => book.isbn === isbn) ?? (isUnique ? matches[0] : undefined);
-  if (isUnique && hit && !isUnidentified(hit) && (await isOurs(hit))) {
+  const known = await bookOfCode(isbn, matches).catch(() => null);
+  if (known && !isUnidentified(known) && (await isOurs(known))) {
     visit.put({ busy: null });
     feelSuccess();
-    landOnBook(visit, hit.id, isbn);
+    landOnBook(visit, known.id, isbn);
     return;
   }
   try {
     await askService(visit, isbn);
   } catch (error) {
     if (error instanceof ScopeLeft || isQuotaRefusal(error)) tellFailure(visit, error);
-    else if (matches.length > 0 && !isUnique) {
+    else if (matches.length > 0 && !known) {
       const candidates = matches.map(pickFromLocal);
       openSheet(visit, 'sameIsbn', { isbn, candidates, mode: 'read', place: null });
-    } else if (hit) landOnBook(visit, hit.id);
+    } else if (known) landOnBook(visit, known.id);
     else tellFailure(visit, error);
   }
 }
