@@ -10,6 +10,8 @@ export interface ShelfRow {
   away_at: string | null;
   location_id: string | null;
   set_id: string | null;
+  /** By that moment it is known also under another id. */
+  created_at?: string | null;
 }
 
 /** A book that a scan has put on the shelf for the first time, once that is taken back. */
@@ -38,6 +40,16 @@ export async function shelfRowsOf(bookIds: string[], tx?: Sql): Promise<Map<stri
   return new Map(rows.map((row) => [row.book_id, row]));
 }
 
+export type Shelf = ReadonlyMap<string, ShelfRow>;
+
+export async function wholeShelf(): Promise<Shelf> {
+  const db = await getDb();
+  const rows = await db.getAll<PresentRow>(
+    `SELECT book_id, deleted, away_reason, away_at, location_id, set_id, created_at FROM family_books`,
+  );
+  return new Map(rows.map((row) => [row.book_id, row]));
+}
+
 /**
  * Takes back that a book was put on the shelf: it stands as `before`, or is off it where it was new. So
  * does what came with a set; what came by itself stays. Of a place that is gone meanwhile the service
@@ -45,7 +57,7 @@ export async function shelfRowsOf(bookIds: string[], tx?: Sql): Promise<Map<stri
  */
 export async function putShelfRowsBack(
   bookId: string,
-  before: ReadonlyMap<string, ShelfRow>,
+  before: Shelf,
   wasNew: boolean,
 ): Promise<boolean> {
   const db = await getDb();

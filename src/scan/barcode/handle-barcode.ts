@@ -5,7 +5,7 @@ import { feelWarning } from '@/platform/haptics';
 import { findBookByIsbn } from '@/store/scanned-books';
 import { currentStrings } from '@/strings';
 
-import { tellFailure } from '../camera/tell';
+import { hideBanner, tellFailure } from '../camera/tell';
 import { isBookishCode, SAME_CODE_MS } from '../codes/codes';
 import { isBlocked } from '../visit/sheets';
 import { askGuarded } from '../visit/tell';
@@ -52,6 +52,8 @@ export async function handleBarcode(visit: Visit, isbn: string): Promise<void> {
   }
   if (blocked) return;
   code.locked = true;
+  // Its button means the book that was in hand before.
+  if (visit.get().banner?.action) hideBanner(visit);
   try {
     if (isRead) {
       visit.put({ coverIsbn: null });

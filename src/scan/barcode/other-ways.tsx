@@ -8,7 +8,7 @@ import { tellFailure } from '../camera/tell';
 import { setCapture } from '../visit/capture';
 import { openSheet } from '../visit/sheets';
 import { type Visit } from '../visit/visit';
-import { coversTell, typeTitle } from './unknown-scan';
+import { coversTell, typeTitleInHand } from './unknown-scan';
 
 /** A scan has failed: the cover or the title may do. */
 export function offerOtherWays(visit: Visit, error: unknown): void {
@@ -23,7 +23,7 @@ export function offerOtherWays(visit: Visit, error: unknown): void {
     icon: <IconCamera />,
     onPress: () => setCapture(visit, 'cover'),
   };
-  const byHand = { label: t.errorManual, onPress: () => typeTitle(visit) };
+  const byHand = { label: t.errorManual, onPress: () => typeTitleInHand(visit) };
   openSheet(visit, 'options', {
     title: t.errorTitle,
     intro: errorText(error),

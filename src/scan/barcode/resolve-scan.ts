@@ -2,7 +2,7 @@ import { queueLookupAndWatch } from '@/jobs/identify-watch';
 import { addPendingPickDraft } from '@/jobs/scan-drafts';
 import { captureScanFrame, type CapturedFrame, dropWholePhoto } from '@/jobs/scan-pictures';
 import { resolveScannedIsbn, type ScanResolution } from '@/jobs/scanned-isbn';
-import { isUnidentified, PENDING_TITLE, setSizeFromTitle } from '@/lib/book-title';
+import { isUnidentified, setSizeFromTitle } from '@/lib/book-title';
 import { feelLightImpact, feelWarning } from '@/platform/haptics';
 import { type Book, getBook } from '@/store/books';
 import { getBookReadStats } from '@/store/reading-stats';
@@ -18,11 +18,12 @@ import { fileBook, type Filed, placeNow, shelvedLabel } from '../places/file-boo
 import { offerWholeSet } from '../sets/offer';
 import { settleDraftReplacement } from '../shots/placeholders';
 import { openSheet } from '../visit/sheets';
-import { noteScanBefore } from '../visit/take-back';
+import { noteNewcomer, noteScanBefore } from '../visit/take-back';
 import { type Visit } from '../visit/visit';
+import { awaitName } from './late-names';
 import { offerOtherWays } from './other-ways';
 import { tellShelved } from './shelved';
-import { noteUnknownScan } from './unknown-scan';
+import { namelessScan, noteUnknownScan } from './unknown-scan';
 
 const SET_BANNER_MS = 4000;
 
@@ -68,7 +69,7 @@ async function checkIn(visit: Visit, isbn: string, picture: Frame): Promise<void
   const { guard } = visit;
   const { scan: t } = currentStrings();
   try {
-    await noteScanBefore(visit, isbn);
+    const shelf = await noteScanBefore(visit, isbn);
     const found = await whileBusy(visit, t.busyQuery, guard(resolveScannedIsbn(isbn)));
     if (found.status === 'ambiguous') {
       feelLightImpact();
@@ -79,16 +80,18 @@ async function checkIn(visit: Visit, isbn: string, picture: Frame): Promise<void
     const { frame } = await settleScan(visit, found, picture, null);
     const isUnknown = found.status === 'unknown';
     const bookId = visit.idNow(found.bookId);
-    if (isUnknown) noteUnknownScan(visit, bookId, isbn, frame, null);
+    const scan = namelessScan(bookId, isbn, frame, null);
+    if (isUnknown) noteUnknownScan(visit, scan);
     const book = await guard(getBook(bookId));
     if (!book) {
       if (!isUnknown) feelWarning();
       showBanner(visit, t.syncFailed);
       return;
     }
+    noteNewcomer(visit, book.id, shelf);
     const { count: readCount } = await guard(getBookReadStats(book.id));
-    const scanIsbn = isUnknown || isUnidentified(book) ? null : isbn;
-    await openCheckin(visit, book, { readCount, isNew: found.isNew, scanIsbn });
+    await openCheckin(visit, book, { readCount, isNew: found.isNew, scanIsbn: isbn });
+    if (!isUnknown && isUnidentified(book)) await awaitName(visit, scan);
   } catch (error) {
     offerOtherWays(visit, error);
   }
@@ -103,22 +106,24 @@ async function takeStock(
 ): Promise<void> {
   const { guard } = visit;
   try {
-    await guard(noteScanBefore(visit, isbn));
+    const shelf = await guard(noteScanBefore(visit, isbn));
     const found = await guard(resolveScannedIsbn(isbn));
     if (found.status === 'ambiguous') return await askWhichOne(visit, isbn, found, place);
 
     const { frame, filed } = await settleScan(visit, found, picture, place);
     const bookId = visit.idNow(found.bookId);
+    const scan = namelessScan(bookId, isbn, frame, place);
     if (found.status === 'unknown') {
       if (visit.closing) await queueLookupAndWatch(bookId, { isbn }).catch(() => undefined);
-      else noteUnknownScan(visit, bookId, isbn, frame, place);
+      else noteUnknownScan(visit, scan);
       return;
     }
     const book = visit.closing ? null : await guard(getBook(bookId));
     if (!book) return;
     const label = filed.from ? shelvedLabel(filed) : await stockLabel(book, found.isNew, filed);
-    const isNamed = book.title !== PENDING_TITLE;
-    tellShelved(visit, book, label, isNamed ? isbn : undefined, found.isNew);
+    noteNewcomer(visit, book.id, shelf);
+    tellShelved(visit, book, label, { isbn, isNew: found.isNew });
+    if (isUnidentified(book)) await awaitName(visit, scan);
     tellOneCode(visit, book);
     void offerWholeSet(visit, book.id, place);
   } catch (error) {

@@ -1,6 +1,7 @@
 import { ApiError } from '@/api/errors';
 import { addToShelf } from '@/api/scanning';
 import { type ScanMode } from '@/jobs/scan-drafts';
+import { isUnidentified } from '@/lib/book-title';
 import { type Book, getBook } from '@/store/books';
 import { getBookReadStats } from '@/store/reading-stats';
 import { bringHome } from '@/store/set-shelving';
@@ -25,12 +26,33 @@ interface Chosen {
   place: BatchPlace | null;
 }
 
+interface Shelved {
+  isbn?: string;
+  isNew?: boolean;
+  /** The book without a name that it was. */
+  placeholder?: string | null;
+}
+
 /** Tells that a book is on the shelf, and counts it. */
-export function tellShelved(visit: Visit, book: Book, sub: string, isbn?: string, isNew = true) {
+export function tellShelved(
+  visit: Visit,
+  book: Book,
+  sub: string,
+  { isbn, isNew = true, placeholder = null }: Shelved = {},
+): void {
   const title = shownTitle(book);
-  celebrateAdd(visit, title);
+  countAdded(visit, title, placeholder);
   const last = { title, sub, bookId: book.id, isbn, wasNew: isNew };
-  visit.put({ scanned: visit.get().scanned + 1, last });
+  const { counted } = visit.get();
+  visit.put({ last, counted: isUnidentified(book) ? new Set([...counted, book.id]) : counted });
+}
+
+/** Who names a book that was shelved without a name adds no other one. */
+export function countAdded(visit: Visit, title: string, placeholder: string | null): void {
+  celebrateAdd(visit, title);
+  const { scanned, counted } = visit.get();
+  const isCounted = placeholder !== null && counted.has(visit.idNow(placeholder));
+  if (!isCounted) visit.put({ scanned: scanned + 1 });
 }
 
 /** Only a service that answers can refuse a book; without one it hears of the shelf later. */
@@ -59,6 +81,6 @@ export async function shelveScanned(visit: Visit, chosen: Chosen): Promise<void>
     await openCheckin(visit, book, { readCount, isNew, scanIsbn: isbn });
     return;
   }
-  tellShelved(visit, book, shelvedLabel(filed), isbn, isNew);
+  tellShelved(visit, book, shelvedLabel(filed), { isbn, isNew });
   void offerWholeSet(visit, book.id, place);
 }

@@ -8,8 +8,9 @@ import { type BannerContent } from '../camera/scan-banner';
 import { hideBanner, showBanner } from '../camera/tell';
 import { type BatchPlace } from '../places/batch-place';
 import { setCapture } from '../visit/capture';
-import { addShot } from '../visit/queue';
+import { scanOf } from '../visit/queue';
 import { openSheet } from '../visit/sheets';
+import { makeShot, type ScanShot } from '../visit/shot';
 import { type Naming } from '../visit/state';
 import { type Visit } from '../visit/visit';
 
@@ -26,6 +27,13 @@ export function shootCoverFor(visit: Visit, placeholder: string | null): void {
 export function typeTitle(visit: Visit, of: Partial<Naming> = {}): void {
   hideBanner(visit);
   openSheet(visit, 'naming', { shotId: null, placeholderId: null, excluded: [], ...of });
+}
+
+/** As long as the book in hand has no name, a typed title is its own. */
+export function typeTitleInHand(visit: Visit): void {
+  const isbn = visit.code.last?.isbn ?? null;
+  const scan = scanOf(visit, { isbn });
+  typeTitle(visit, scan ? { shotId: scan.id, placeholderId: scan.bookId } : { isbn });
 }
 
 /** Where nobody reads covers, they only tell the family's own books, and a new one is named by hand. */
@@ -46,30 +54,24 @@ function unknownText(visit: Visit, bookId: string, shotId: string): Told {
   return { text: byHand.unknown, action: { label: byHand.type, types: true, onPress } };
 }
 
-/** Nobody knows the barcode: its book waits on a chip for its cover or its title. */
-export function noteUnknownScan(
-  visit: Visit,
+/** A barcode whose book has no name, with the picture that was taken of it. */
+export const namelessScan = (
   bookId: string,
   isbn: string,
   frame: CapturedFrame | null,
   place: BatchPlace | null,
-): void {
-  const { shots, unknown } = visit.get();
-  const known = shots.find((shot) => shot.kind === 'scan' && shot.bookId === bookId);
-  const id = known?.id ?? newId();
-  const { text, action } = unknownText(visit, bookId, id);
+): ScanShot =>
+  makeShot({ id: newId(), kind: 'scan', status: 'unresolved', ...frame, bookId, isbn, place });
+
+/** Nobody knows the barcode: its book waits on a chip for its cover or its title. */
+export function noteUnknownScan(visit: Visit, scan: ScanShot): void {
+  const { shots, unknown, capture, last } = visit.get();
+  const known = shots.find(({ kind, bookId }) => kind === 'scan' && bookId === scan.bookId);
+  if (last?.bookId === scan.bookId) visit.put({ last: null });
+  if (!known) visit.put({ unknown: unknown + 1, shots: [...shots, scan] });
+  // Meanwhile another book may be in hand, which the answer would be taken for.
+  if (visit.code.last?.isbn !== scan.isbn || capture !== 'barcode') return;
+  const { text, action } = unknownText(visit, scan.bookId!, (known ?? scan).id);
   feelWarning();
   showBanner(visit, text, UNKNOWN_BANNER_MS, action);
-  if (known) return;
-  visit.put({ unknown: unknown + 1 });
-  addShot(visit, {
-    id,
-    kind: 'scan',
-    status: 'unresolved',
-    base64: frame?.base64 ?? '',
-    uri: frame?.uri ?? null,
-    bookId,
-    isbn,
-    place,
-  });
 }

@@ -4,6 +4,7 @@ import { PENDING_TITLE } from '@/lib/book-title';
 import { useSignal } from '@/lib/signal';
 import { getBook } from '@/store/books';
 import { saveSharedBook } from '@/store/catalogue';
+import { currentStrings } from '@/strings';
 
 import { OnPhone } from '../../../tests/support/on-phone';
 import { insert, insertBooks } from '../../../tests/support/rows';
@@ -36,11 +37,13 @@ test('the volumes of a set are counted for the child who is chosen on the sheet'
   await screen.findByRole('checkbox', { name: /^moon, .*2/ });
 });
 
-test('a book that gets its name only now shows it on the sheet and below the camera', async () => {
+test('a book that gets its name only now shows it on the sheet and below the camera, and may be another', async () => {
   await insertBooks({ id: 'new', title: PENDING_TITLE, shelved: true });
   const { visit } = await family.open({ mode: 'checkin' });
-  await openCheckin(visit, (await getBook('new'))!, { readCount: 0, isNew: true });
-  visit.put({ last: { title: '…', sub: 'Added', bookId: 'new' } });
+  const scanIsbn = '9799900000018';
+  await openCheckin(visit, (await getBook('new'))!, { readCount: 0, isNew: true, scanIsbn });
+  const last = { title: '…', sub: 'Added', bookId: 'new', isbn: scanIsbn };
+  visit.put({ mode: 'inventory', last });
   const Page = () => {
     const state = useSignal(visit.state);
     return (
@@ -52,7 +55,10 @@ test('a book that gets its name only now shows it on the sheet and below the cam
   };
   render(<Page />, { wrapper: OnPhone });
   await screen.findByText(/· Added$/);
+  const { notThis } = currentStrings().scan;
+  expect(screen.queryAllByText(notThis)).toEqual([]);
   await saveSharedBook({ id: 'new', title: 'A Bear Called Tuesday' });
   await screen.findByText('A Bear Called Tuesday · Added');
   await screen.findByRole('header', { name: 'A Bear Called Tuesday' });
+  expect(screen.getAllByText(notThis)).toHaveLength(2);
 });

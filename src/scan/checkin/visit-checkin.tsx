@@ -1,6 +1,7 @@
 import { router } from 'expo-router';
 import { useState } from 'react';
 
+import { isUnidentified } from '@/lib/book-title';
 import { toggled } from '@/lib/toggled';
 import { getBook } from '@/store/books';
 import { useLocalLoad } from '@/store/use-local-load';
@@ -39,7 +40,9 @@ export function VisitCheckin({ visit, state, active }: VisitCheckinProps) {
     async () => (bookId ? getBook(visit.idNow(bookId)) : null),
     bookId,
   );
-  const confirm = opened && book ? { ...opened, book } : opened;
+  const shown = opened && { ...opened, book: book ?? opened.book };
+  // Nobody can say yet that it is another one.
+  const confirm = shown && isUnidentified(shown.book) ? { ...shown, scanIsbn: null } : shown;
   const target = access.isChild ? null : reactionTarget(confirm, form);
   const asksReaction = useReactionDue(target, childId) && target !== null;
   const childName = children.find(({ id }) => id === childId)?.name ?? null;

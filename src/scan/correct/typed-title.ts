@@ -7,7 +7,7 @@ import { searchTitle } from '../lookup/search-title';
 import { createTyped, fetchBook, watchNamed } from '../shots/confirm';
 import { finishTyped } from '../shots/finish-book';
 import { settling } from '../shots/settling';
-import { removeShot, shotById } from '../visit/queue';
+import { removeShot, scanOf, shotById } from '../visit/queue';
 import { closeSheet, openSheet } from '../visit/sheets';
 import { type Naming } from '../visit/state';
 import { type Visit } from '../visit/visit';
@@ -35,7 +35,16 @@ export async function submitTitle(visit: Visit, text: string): Promise<void> {
     removeShot(visit, shotId);
     const photo = { uri: shot?.uri, jobId: shot?.jobId };
     searchTitle(visit, { title, isbn: shot?.isbn, photo });
-  } else await nameByHand(visit, title, naming, closed);
+  } else await nameByHand(visit, title, await withScan(visit, naming), closed);
+}
+
+/** The title may be typed before the book in hand has been filed, or its search has ended. */
+async function withScan(visit: Visit, naming: Naming): Promise<Naming> {
+  const { shotId, placeholderId, isbn } = naming;
+  if (shotId || (!placeholderId && !isbn)) return naming;
+  if (isbn) await visit.chain;
+  const scan = scanOf(visit, isbn ? { isbn } : { bookId: placeholderId });
+  return scan ? { ...naming, shotId: scan.id, placeholderId: scan.bookId } : naming;
 }
 
 /** The unidentified book gets the title; null where there is none, or the service won't. */

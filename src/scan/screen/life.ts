@@ -2,6 +2,7 @@ import { registerCoverJobHandler } from '@/jobs/cover-jobs';
 import { beginShelfSession, endShelfSession } from '@/shelf/batches/outgoing';
 import { sync } from '@/sync';
 
+import { followNames } from '../barcode/late-names';
 import { type PageViews } from '../camera/camera-page';
 import { onLookupResult } from '../lookup/lookup-job';
 import { endPreview } from '../sets/offer';
@@ -27,6 +28,7 @@ export function pageOpened(visit: Visit, views: PageViews): () => void {
     ),
   );
   const endKeeping = keepWhileAway(visit);
+  const endFollowing = followNames(visit);
   void beginVisit(visit).catch(() => undefined);
   return () => {
     unregister();
@@ -38,6 +40,7 @@ export function pageOpened(visit: Visit, views: PageViews): () => void {
     if (!visit.closing) void handOffPending(visit);
     visit.closing = true;
     endKeeping();
+    endFollowing();
     // A barcode that was read in the last moment joins the others only now.
     const rest = Promise.allSettled([visit.chain, ...visit.underWay]).then(() => visit.chain);
     void rest.then(visit.end);

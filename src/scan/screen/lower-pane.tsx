@@ -9,7 +9,7 @@ import { Text } from '@/ui/text';
 import { Font, themedStyles, WHITE } from '@/ui/theme';
 import { useStrings } from '@/ui/use-strings';
 
-import { typeTitle } from '../barcode/unknown-scan';
+import { typeTitleInHand } from '../barcode/unknown-scan';
 import { EntryButton } from '../camera/entry-button';
 import { ScanBanner } from '../camera/scan-banner';
 import { NoSideButton, ShootControls, SideButton } from '../camera/shoot-controls';
@@ -174,7 +174,7 @@ function EntryButtons({ visit, state: { mode, access } }: PartProps) {
       <EntryButton
         label={byHand.entryFallback}
         icon={<IconPencil size={18} color={WHITE} />}
-        onPress={() => typeTitle(visit)}
+        onPress={() => typeTitleInHand(visit)}
       />
     );
   }

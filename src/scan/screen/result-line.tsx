@@ -1,5 +1,6 @@
 import { ActivityIndicator, Pressable, View } from 'react-native';
 
+import { isUnidentified } from '@/lib/book-title';
 import { IconCheck } from '@/ui/icons';
 import { getBook } from '@/store/books';
 import { useLocalLoad } from '@/store/use-local-load';
@@ -8,6 +9,7 @@ import { Text } from '@/ui/text';
 import { Font, themedStyles, useColors, WHITE } from '@/ui/theme';
 import { useStrings } from '@/ui/use-strings';
 
+import { keepSighting } from '../barcode/handle-barcode';
 import { startNotThis } from '../correct/not-this';
 import { placeNow } from '../places/file-book';
 import { type LastResult, resultText, type VisitState } from '../visit/state';
@@ -51,7 +53,7 @@ export function ResultLine({ visit, state }: ResultLineProps) {
       <Text accessibilityLiveRegion="polite" numberOfLines={2} style={s.text}>
         {text}
       </Text>
-      {isStock && last?.bookId && last.isbn && (
+      {isStock && last?.isbn && book && !isUnidentified(book) && (
         <Pressable accessibilityRole="button" hitSlop={10} onPress={() => correct(visit, last)}>
           <Text style={s.link}>{t.notThis}</Text>
         </Pressable>
@@ -63,7 +65,8 @@ export function ResultLine({ visit, state }: ResultLineProps) {
 function correct(visit: Visit, { bookId, isbn, wasNew = false }: LastResult): void {
   if (!bookId || !isbn) return;
   visit.put({ last: null, scanned: Math.max(0, visit.get().scanned - 1) });
-  visit.code.last = null;
+  // It may still lie there, and is no new sighting.
+  keepSighting(visit);
   const notThis = { bookId, isbn, mode: 'inventory' as const, draftId: null };
   void startNotThis(visit, notThis, { taken: { bookId, wasNew }, place: placeNow(visit) });
 }

@@ -17,6 +17,7 @@ import { addLocalBook } from '@/store/scanned-books';
 import { isOnShelf } from '@/store/shelf';
 import { currentStrings } from '@/strings';
 
+import { countAdded } from '../barcode/shelved';
 import { tellFailure, whileBusy } from '../camera/tell';
 import { placeOf } from '../places/file-book';
 import { offerWholeSet } from '../sets/offer';
@@ -25,7 +26,7 @@ import { closeSheet, openSheet } from '../visit/sheets';
 import { noteBefore } from '../visit/take-back';
 import { type Visit } from '../visit/visit';
 import { readCover } from './cover-job';
-import { countAdded, type Finished, finishTyped, goOnWith, settleShot } from './finish-book';
+import { type Finished, finishTyped, goOnWith, settleShot } from './finish-book';
 import { shelveFound, shelveNamed } from './shelve-found';
 
 /** Brings a book of the service to this phone. */
@@ -113,7 +114,7 @@ export async function pickMatch(visit: Visit, candidate: CoverCandidate): Promis
     await settleShot(visit, book, all);
     if (!isNamed && !book.insight) enqueueEnrich(book.id, book.title);
     if (!(await goOnWith(visit, book, all))) return;
-    countAdded(visit, book);
+    countAdded(visit, book.title, finished.placeholder);
     void offerWholeSet(visit, book.id, placeOf(visit, finished.shot));
   } catch (error) {
     tellFailure(visit, error);
@@ -159,7 +160,9 @@ export async function acceptCandidate(visit: Visit): Promise<void> {
     }
     const current = (await visit.guard(getBook(visit.idNow(book.id)))) ?? book;
     await settleShot(visit, current, finished);
-    if (await goOnWith(visit, current, finished)) countAdded(visit, current);
+    if (await goOnWith(visit, current, finished)) {
+      countAdded(visit, current.title, finished.placeholder);
+    }
   } catch (error) {
     tellFailure(visit, error);
   }

@@ -9,12 +9,13 @@ import { feelLightImpact } from '@/platform/haptics';
 import { currentStrings } from '@/strings';
 import { sync } from '@/sync';
 
+import { countAdded } from '../barcode/shelved';
 import { tellFailure } from '../camera/tell';
 import { patchShot, placeholderOf, shotById, taskOf } from '../visit/queue';
 import { type CoverText, type ScanShot } from '../visit/shot';
 import { type Visit } from '../visit/visit';
 import { type CoverFinding, findingOf, type FoundBook } from './cover-finding';
-import { countAdded, settleShot } from './finish-book';
+import { settleShot } from './finish-book';
 import { shelveFound, shelveNamed } from './shelve-found';
 
 /** The cover could not be sent off. Without the page a notice tells it. */
@@ -118,8 +119,9 @@ async function shelve(
       await shelveFound(visit, bookId, book.id, shot.place);
       if (!book.insight) enqueueEnrich(book.id, book.title);
     }
-    await settleShot(visit, book, { shot, placeholder: placeholderOf(shot) });
-    countAdded(visit, book);
+    const placeholder = placeholderOf(shot);
+    await settleShot(visit, book, { shot, placeholder });
+    countAdded(visit, book.title, placeholder);
     void sync();
     return true;
   } catch (error) {

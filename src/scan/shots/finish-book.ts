@@ -8,7 +8,6 @@ import { fileBook, type Filed, placeOf, shelvedLabel } from '../places/file-book
 import { finishIdentified } from '../visit/leave';
 import { patchShot, wasLogged } from '../visit/queue';
 import { type ScanShot } from '../visit/shot';
-import { celebrateAdd } from '../visit/tell';
 import { type Visit } from '../visit/visit';
 import { keepCoverSample } from './cover-sample';
 import { settlePlaceholder } from './placeholders';
@@ -63,11 +62,7 @@ export async function goOnWith(
 export async function finishTyped(visit: Visit, book: Book, finished: Finished): Promise<void> {
   const filed = await settleShot(visit, book, finished);
   if (!(await goOnWith(visit, book, finished, true))) return;
-  tellShelved(visit, { ...book, id: visit.idNow(book.id) }, shelvedLabel(filed));
+  const { placeholder } = finished;
+  tellShelved(visit, { ...book, id: visit.idNow(book.id) }, shelvedLabel(filed), { placeholder });
   void sync();
-}
-
-export function countAdded(visit: Visit, { title }: Book): void {
-  celebrateAdd(visit, title);
-  visit.put({ scanned: visit.get().scanned + 1 });
 }

@@ -30,8 +30,11 @@ export async function settlePlaceholder(
   if (!placeholderId) return;
   const placeholder = visit.idNow(placeholderId);
   forgetPlaceholder(visit, placeholder);
-  const { shots, unknown } = visit.get();
-  const scan = shots.find(({ kind, bookId: of }) => kind === 'scan' && of === placeholder);
+  const { shots, sought, unknown } = visit.get();
+  visit.put({ sought: sought.filter(({ bookId: of }) => of !== placeholder) });
+  const scan = shots.find(
+    ({ kind, status, bookId: of }) => kind === 'scan' && status !== 'done' && of === placeholder,
+  );
   if (scan) {
     const rest = scan.id === shot?.id ? shots : shots.filter((other) => other !== scan);
     visit.put({ unknown: Math.max(0, unknown - 1), shots: rest });

@@ -73,6 +73,7 @@ async function keep(visit: Visit, shots: ScanShot[]): Promise<void> {
 /** True when the service goes on looking for the book. */
 async function goesOn(visit: Visit, shot: ScanShot): Promise<boolean> {
   if (shot.status !== 'unresolved' || !shot.bookId) return isUnderWay(shot);
+  if (shot.wasSought) return false;
   const options = { isbn: shot.isbn, ...intentOf(visit, shot, shot.bookId) };
   return queueLookupAndWatch(shot.bookId, options).then(
     ({ queued, reason }) => queued === true || reason === 'running',

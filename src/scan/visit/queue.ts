@@ -7,7 +7,19 @@ import { type Visit } from './visit';
 /* Every change is made to the newest list: photos, jobs and choices change it side by side. */
 
 export const shotById = (visit: Visit, id: string | null): ScanShot | null =>
-  visit.get().shots.find((shot) => shot.id === id) ?? null;
+  [...visit.get().shots, ...visit.get().sought].find((shot) => shot.id === id) ?? null;
+
+/** The scan of a book that has no name yet. */
+export const scanOf = (
+  visit: Visit,
+  of: { isbn: string | null } | { bookId: string | null },
+): ScanShot | null =>
+  [...visit.get().shots, ...visit.get().sought].find(
+    ({ kind, status, isbn, bookId }) =>
+      kind === 'scan' &&
+      status !== 'done' &&
+      ('isbn' in of ? isbn === of.isbn : bookId === of.bookId),
+  ) ?? null;
 
 /** A shot that has left meanwhile stays away. */
 export function patchShot(visit: Visit, id: string | null, fields: Partial<ScanShot>): void {

@@ -56,6 +56,8 @@ export interface ScanShot {
   lookup: boolean;
   identified: CoverJobResult['identified'];
   lookupBookId: string | null;
+  /** The service has just looked for it in vain. */
+  wasSought?: boolean;
   doneLabel: string | null;
   error: string | null;
   quotaBlocked: boolean;

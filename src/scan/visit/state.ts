@@ -118,6 +118,8 @@ export interface LookupResult {
 export interface Naming {
   shotId: string | null;
   placeholderId: string | null;
+  /** The barcode in hand, whose book may be on its way. */
+  isbn?: string | null;
   /** Books that the user has turned down. */
   excluded: string[];
   notThis?: NotThisBook;
@@ -188,6 +190,10 @@ export interface VisitState {
   sheets: OpenSheets;
   form: CheckinForm;
   shots: ScanShot[];
+  /** Scanned books that are still being looked for: their chips come when that has ended in vain. */
+  sought: ScanShot[];
+  /** Books that were counted before they had a name. */
+  counted: ReadonlySet<string>;
   /** Shots that are settled and have left the strip. */
   doneCount: number;
   /** The unidentified book that the next cover photo names. */
@@ -240,6 +246,8 @@ export const newState = (opening: Opening): VisitState => ({
   sheets: CLOSED,
   form: EMPTY_FORM,
   shots: [],
+  sought: [],
+  counted: new Set(),
   doneCount: 0,
   notThis: null,
   notThisTitle: null,

@@ -1,6 +1,6 @@
 import { currentScopeEpoch, scopeGuard } from '@/lib/scope';
 import { type Signal, signal } from '@/lib/signal';
-import { type ShelfRow } from '@/store/shelf-undo';
+import { type Shelf, type ShelfRow } from '@/store/shelf-undo';
 import { onLocalBookRemapped } from '@/sync';
 
 import { type CameraPage, NO_VIEWS } from '../camera/camera-page';
@@ -59,6 +59,8 @@ export interface Visit
   chain: Promise<unknown>;
   /** How scanned books stood in the family right before their last scan. */
   before: Map<string, ShelfRow>;
+  /** The book that was scanned last, if nobody knew it here, and how the shelf stood until then. */
+  newcomer: { bookId: string; shelf: Shelf } | null;
   /** How many books of a set were seen on this visit, and the sets that were offered. */
   setsSeen: Map<string, number>;
   setsOffered: Set<string>;
@@ -109,6 +111,7 @@ export function openVisit(opening: Opening, params: ScanParams = {}): Visit {
     isWorkingOff: false,
     chain: Promise.resolve(),
     before: new Map(),
+    newcomer: null,
     setsSeen: new Map(),
     setsOffered: new Set(),
     preview: null,
@@ -116,6 +119,7 @@ export function openVisit(opening: Opening, params: ScanParams = {}): Visit {
       for (const { from, to } of pairs) if (from !== to) renamed.set(from, to);
       state.set(withNewIds(state.get(), idNow));
       visit.before = withNewIds(visit.before, idNow);
+      visit.newcomer = withNewIds(visit.newcomer, idNow);
       if (visit.retire) visit.retire = idNow(visit.retire);
     }),
   };

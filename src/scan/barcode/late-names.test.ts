@@ -1,0 +1,81 @@
+import { waitFor } from '@testing-library/react-native';
+
+import { findBookByIsbn } from '@/store/scanned-books';
+import { currentStrings } from '@/strings';
+import { syncFresh } from '@/sync';
+
+import { updateBook } from '../../../service/books/catalogue';
+import { scanningFamily } from '../../../tests/support/scan-visit';
+import { submitTitle } from '../correct/typed-title';
+import { closeScan } from '../visit/leave';
+import { handleBarcode } from './handle-barcode';
+import { typeTitleInHand } from './unknown-scan';
+
+jest.mock('expo-router', () => jest.requireActual('../../../tests/support/router'));
+
+const [first, second] = ['9799900000018', '9799900000025'] as const;
+const title = '小熊的一天';
+const family = scanningFamily();
+
+/** Whatever the service looks for it doesn't find. */
+const endSearches = () => family.service.service.db.run('UPDATE later SET due = 0');
+const shelf = () =>
+  family.service.service.db.all(
+    `SELECT b.isbn, b.title FROM rows r JOIN books b ON b.id = r.book_id
+     WHERE r.tab = 'family_books' AND r.deleted = 0`,
+  );
+
+beforeEach(async () => {
+  // Nobody reads covers here.
+  family.service.service.dev = false;
+  await syncFresh();
+});
+
+test('a search that ends in vain asks for the title of the book in hand, and for no other search', async () => {
+  const { visit, scan } = await family.open({ mode: 'inventory' });
+  await scan(first);
+  endSearches();
+  await scan(second);
+  await waitFor(() => expect(visit.get().shots).toMatchObject([{ isbn: first }]));
+  // The first one has been put down.
+  expect(visit.get()).toMatchObject({ banner: null, last: { bookId: expect.any(String) } });
+
+  endSearches();
+  await syncFresh();
+  await waitFor(() => expect(visit.get().shots).toHaveLength(2));
+  const { banner, last } = visit.get();
+  expect([banner!.text, last]).toEqual([currentStrings().byHand.unknown, null]);
+  banner!.action!.onPress();
+  await submitTitle(visit, title);
+  expect(visit.get()).toMatchObject({ scanned: 2, unknown: 1, last: { title } });
+
+  const { id } = (await findBookByIsbn(first))!;
+  updateBook(family.service.service.db, id, { title: '月亮' });
+  await syncFresh();
+  await waitFor(() => expect(visit.get().shots[0]).toMatchObject({ doneLabel: '月亮' }));
+  expect(visit.get().unknown).toBe(0);
+  await scan('9799900000032');
+  endSearches();
+  await syncFresh();
+  await waitFor(() => expect(visit.get().unknown).toBe(1));
+  await closeScan(visit);
+  await family.service.idle();
+  expect(family.service.heard.join()).not.toContain('lookup-later');
+});
+
+test.each([
+  ['before its scan is answered', false, false],
+  ['while it is looked for', true, false],
+  ['without a connection', true, true],
+])('a title that is typed for the book in hand is its own, %s', async (_, isFiled, isOffline) => {
+  const { visit } = await family.open({ mode: 'inventory' });
+  if (isOffline) family.service.between = () => Promise.reject(new Error('offline'));
+  await handleBarcode(visit, first);
+  if (isFiled) await visit.chain;
+  typeTitleInHand(visit);
+  await submitTitle(visit, title);
+  expect(visit.get()).toMatchObject({ scanned: 1, last: { title } });
+  family.service.between = null;
+  await syncFresh();
+  await waitFor(() => expect(shelf()).toEqual([{ isbn: first, title }]));
+});

@@ -1,0 +1,75 @@
+import { addLocalBook, findBookByIsbn } from '@/store/scanned-books';
+import { countShelfBooks, isOnShelf, listShelfBookIds } from '@/store/shelf';
+import { syncFresh } from '@/sync';
+
+import { mergeBook } from '../../../service/books/same-book/merge-books';
+import { ENTRIES, isbnOf } from '../../../service/catalogue/books';
+import { elsewhere } from '../../../service/catalogue/elsewhere';
+import { opened } from '../../../tests/support/router';
+import { scanningFamily } from '../../../tests/support/scan-visit';
+import { setMode } from '../visit/modes';
+import { type Visit } from '../visit/visit';
+import { startNotThis } from './not-this';
+import { submitTitle } from './typed-title';
+
+jest.mock('expo-router', () => jest.requireActual('../../../tests/support/router'));
+
+const family = scanningFamily();
+
+beforeEach(async () => {
+  // Nobody reads covers here.
+  family.service.service.dev = false;
+  await syncFresh();
+});
+
+/** Says no to the book that was scanned last. */
+async function sayNo(visit: Visit): Promise<void> {
+  const { bookId, isbn, wasNew } = visit.get().last!;
+  const notThis = { bookId: bookId!, isbn: isbn!, mode: 'inventory', draftId: null } as const;
+  await startNotThis(visit, notThis, { taken: { bookId: bookId!, wasNew: wasNew! }, place: null });
+}
+
+test('what was taken off as a mistake is no answer any more, once the right one is at home', async () => {
+  const code = isbnOf(ENTRIES[0]!)!;
+  const { visit, scan } = await family.open({ mode: 'inventory' });
+  await scan(code);
+  await sayNo(visit);
+  await submitTitle(visit, '小熊的一天');
+  await syncFresh();
+  await scan(code);
+  expect(visit.get()).toMatchObject({
+    last: { title: '小熊的一天', wasNew: false },
+    sheets: { sameIsbn: null },
+  });
+  setMode(visit, 'read');
+  await scan(code);
+  expect(opened).toMatchObject([{ params: { id: visit.get().last!.bookId } }]);
+});
+
+test.each(['was typed before', 'stands there under another id'])(
+  'a scanned book that gets its name late, and %s, stays at home',
+  async (how) => {
+    const { db } = family.service.service;
+    const { title } = elsewhere[0]!;
+    const isTyped = how === 'was typed before';
+    await addLocalBook({ isbn: null, title: isTyped ? title : '月亮' });
+    await syncFresh();
+    const [there] = await listShelfBookIds();
+    const { visit, scan } = await family.open({ mode: 'inventory' });
+    await scan(isbnOf(elsewhere[0]!)!);
+    db.run('UPDATE later SET due = 0');
+    await syncFresh();
+    const { id } = (await findBookByIsbn(isbnOf(elsewhere[0]!)!))!;
+    if (!isTyped) {
+      const { family_id } = db.get<{ family_id: string }>(
+        'SELECT family_id FROM rows WHERE book_id = ?',
+        there!,
+      )!;
+      mergeBook(family.service.service, family_id, id, there!);
+      await syncFresh();
+    }
+    expect(await countShelfBooks()).toBe(1);
+    await sayNo(visit);
+    expect(await isOnShelf(isTyped ? id : there!)).toBe(true);
+  },
+);
