@@ -115,3 +115,11 @@ test('volumes of one title, another edition and another author’s book stay apa
   expect([one, two]).toEqual(books.map(({ id }) => id));
   others.forEach(([id, found]) => expect(found).toBe(id));
 });
+
+test('whoever knows the id of another family’s book gets nothing of it into a volume of their own', async () => {
+  const told = { title: 'Spring', publisher: 'Ours', source: 'manual' };
+  const { book } = (await mum.post('/books/adopt', told)).body;
+  await split(gran, ['Spring', 'Autumn']);
+  await gran.sync({ family_books: [row(book.id)] });
+  expect(JSON.stringify((await homeOf(gran)).books)).not.toContain('Ours');
+});

@@ -1,7 +1,7 @@
 import { valuesOf } from '../../core/rows';
 import { type Service } from '../../core/service';
 import { bringAgain, bringVolumes } from '../bring-home';
-import { type Book, getBook, isInvented, PENDING_TITLE } from '../catalogue';
+import { type Book, getBook, isInvented, MAY_HAVE, PENDING_TITLE } from '../catalogue';
 import { isbnOn } from '../facts';
 import { bookBehind } from '../find-book';
 import { mergeBook } from './merge-books';
@@ -11,12 +11,12 @@ import { inSeries } from '../title-keys';
 
 type Key = 'title_key' | 'part_key';
 const sharing = (its: Key, ones: Key, whose: '?1' | 'NULL') => `
-  SELECT one.id AS one, other.id AS other, COALESCE(one.volume_no, other.volume_no) AS no
-  FROM json_each(?2) CROSS JOIN books one ON one.id = value
-  CROSS JOIN books other ON other.${its} = one.${ones} AND other.family_id IS ${whose}
+  SELECT books.id AS one, other.id AS other, COALESCE(books.volume_no, other.volume_no) AS no
+  FROM json_each(?2) CROSS JOIN books ON books.id = value
+  CROSS JOIN books other ON other.${its} = books.${ones} AND other.family_id IS ${whose}
   CROSS JOIN known_books k ON k.family_id = ?1 AND k.book_id = other.id
-  WHERE one.${ones} <> '' AND one.id <> other.id AND one.title <> '${PENDING_TITLE}'
-    AND (one.kind <> other.kind OR one.isbn = other.isbn)`;
+  WHERE ${MAY_HAVE} AND books.${ones} <> '' AND books.id <> other.id
+    AND books.title <> '${PENDING_TITLE}' AND (books.kind <> other.kind OR books.isbn = other.isbn)`;
 
 /** Some books, each with those that the family knows under the same title, with its series or without. */
 const ALIKE = (['?1', 'NULL'] as const)
