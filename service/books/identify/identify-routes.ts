@@ -185,8 +185,10 @@ export function identifyRoutes({ member }: Callers, service: Service): void {
       const book = known ?? waiting ?? insertBook(service, ownBook(who, body, scanned, refused));
       if (known && waiting) mergeBook(service, who.familyId, waiting.id, known.id);
       if (!known && waiting) {
-        const named = { ...naming(body), ...coverOf(body), ai_status: 'none', ai_error: null };
-        updateBook(db, waiting.id, named);
+        // A search guesses the edition.
+        const said = body.text('source', 40) === 'manual' ? {} : saidOf(waiting);
+        const named = { ...naming(body), ...said, ...coverOf(body) };
+        updateBook(db, waiting.id, { ...named, ai_status: 'none', ai_error: null });
       }
       // Where a box was waiting, the family has got a copy for it.
       const { id } = theBook(service, who, book.id);

@@ -140,6 +140,15 @@ test.each<[string, (waiting: string, scan_isbn: string) => Promise<unknown>]>([
   expect(family_books.filter(({ deleted }: { deleted: number }) => !deleted)).toHaveLength(1);
 });
 
+test('what was said of a book without a name holds when its title is picked from a search', async () => {
+  const { book_id: id } = await scan(unknown);
+  await mum.post(`/books/${id}/proposals`, { values: { publisher: 'Ours' } });
+  const adopt = { title: 'Owls', author: 'Ida Marsh', publisher: 'Guessed', scan_isbn: unknown };
+  await mum.post('/books/adopt', { ...adopt, source: 'openlibrary' });
+  const { title, author } = adopt;
+  expect((await preview(id)).book).toMatchObject({ title, author, publisher: 'Ours' });
+});
+
 test('who refuses one book with a barcode gets the one that they name, not just any other', async () => {
   const [ducks, garden] = ['ducks', 'garden'].map(idOf);
   service.service.db.run(
