@@ -1,4 +1,5 @@
 import { type CatalogueBook } from '@/api/wire/books';
+import { ANY_EDITION, isAnyEdition } from '@/lib/book-title';
 
 import { ENTRIES, idOf, type Insight, insightOf, isbnOf } from '../catalogue/books';
 import { type Entry } from '../catalogue/entry';
@@ -186,11 +187,7 @@ export const getBook = (db: Db, id: string) => db.get<Book>('SELECT * FROM books
 /** The service has made it up, and knows best. */
 export const isInvented = ({ meta_source }: Pick<Book, 'meta_source'>): boolean =>
   meta_source === 'catalog';
-
-/** Found by its title: nobody has seen its number, nor what else only this edition has. */
-export const ANY_EDITION = 'openlibrary-search';
-export const isAnyEdition = ({ meta_source }: Pick<Book, 'meta_source'>): boolean =>
-  meta_source === ANY_EDITION;
+export { ANY_EDITION, isAnyEdition };
 
 /** No family: where the invented books aren't offered, only those who look around as guests get them. */
 const GUESTS = 'guests';

@@ -199,12 +199,13 @@ export function shelveRow(service: Service, familyId: string, row: Row, listed: 
 
 /** Shelves what can be, and starts to look for the rest. */
 export function takeOver(service: Service, familyId: string, rows: Row[], find: FindSeries): void {
+  // What stands there is noted first: another edition on the list would take its place.
   for (const row of rows) {
-    if (!row.book_id) continue;
-    if (row.state === 'have') {
-      noteCopy(service, familyId, row, nameBook(service, familyId, row, row.book_id));
-    }
-    if (row.state !== 'match') continue;
+    if (!row.book_id || row.state !== 'have') continue;
+    noteCopy(service, familyId, row, nameBook(service, familyId, row, row.book_id));
+  }
+  for (const row of rows) {
+    if (!row.book_id || row.state !== 'match') continue;
     if (row.reason === 'set') {
       takeSeries(service, familyId, row, seriesOf(service, familyId, row, find)[0]);
     } else shelveRow(service, familyId, row, row.book_id);

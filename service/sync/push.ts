@@ -1,7 +1,7 @@
 import { type SyncRequest } from '@/api/wire/sync';
 
 import { bringAgain, bringVolumes, cameWithParts, hadParts } from '../books/bring-home';
-import { replaceAtHome } from '../books/same-book/any-edition';
+import { noteScanned, replaceAtHome } from '../books/same-book/any-edition';
 import { onShelf } from '../books/shelf';
 import { type Member } from '../core/callers';
 import { Fields, type FieldsOf } from '../core/fields';
@@ -59,6 +59,11 @@ export function takePush(
   }
   for (const question of pushed.ambiguous_books) {
     question.at_home ??= wasAtHome(service, who, pushed, question.book_id);
+  }
+  for (const { tab, after } of pushed.changed) {
+    if (tab === 'family_book_facts' && after.field === 'scanned_isbn') {
+      noteScanned(service, who.familyId, String(after.book_id), String(after.value));
+    }
   }
   // What was scanned without a connection may stand there already, by its title alone.
   for (const { tab, after, comes } of pushed.changed) {

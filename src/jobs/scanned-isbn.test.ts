@@ -1,5 +1,5 @@
 import { bookPreview } from '@/api/books';
-import { addToShelf } from '@/api/scanning';
+import { addToShelf, adoptBook } from '@/api/scanning';
 import { setToken } from '@/api/token';
 import { moveScopeEpoch } from '@/lib/scope';
 import { markAway } from '@/store/away';
@@ -111,6 +111,25 @@ test('an answer that was lost leaves one book, not two', async () => {
   expect(await rowsOf('books', `isbn = '${unknown}'`)).toHaveLength(1);
   expect(await rowsOf('family_books', 'deleted = 0')).toHaveLength(1);
 });
+
+test.each([
+  ['with the service', false],
+  ['without it, once it is synced', true],
+])(
+  'a book that a search had found is that very edition since its scan, %s',
+  async (_, isOffline) => {
+    const found = { title: 'Owls', isbn: '9780140000085', source: 'openlibrary-search' };
+    const { book } = await adoptBook(found);
+    await addToShelf(book.id);
+    await syncFresh();
+    if (isOffline) offline();
+    const owls = { bookId: book.id, status: 'resolved', isNew: false };
+    expect(await resolveScannedIsbn(found.isbn)).toMatchObject(owls);
+    service.between = null;
+    if (isOffline) await syncFresh();
+    expect((await getBook(book.id))!.meta_source).toBe('openlibrary');
+  },
+);
 
 test.each([
   ['the quota is used up', 429],

@@ -1,8 +1,9 @@
 import { ApiError } from '@/api/errors';
 import { type ScanAnswer, scanIsbn } from '@/api/scanning';
-import { isUnidentified, PENDING_TITLE } from '@/lib/book-title';
+import { isAnyEdition, isUnidentified, PENDING_TITLE } from '@/lib/book-title';
 import { currentScopeEpoch, ScopeLeft, scopeGuard } from '@/lib/scope';
 import { unfinished } from '@/lib/unfinished';
+import { setFamilyFact } from '@/store/book-facts';
 import { type Book, getBook } from '@/store/books';
 import { type CatalogueBook, saveSharedBook } from '@/store/catalogue';
 import {
@@ -59,6 +60,11 @@ async function resolve(isbn: string): Promise<ScanResolution> {
   const known = await guard(bookOfCode(isbn, matches));
   if (known && !isUnidentified(known)) {
     await guard(bringHome(known.id));
+    if (isAnyEdition(known)) {
+      // Known as this very one, it gives way to no other edition that is scanned next.
+      await guard(setFamilyFact(known.id, 'scanned_isbn', isbn));
+      await guard(syncFresh(SCAN_SYNC_WAIT_MS).catch(() => null));
+    }
     watchInsight(known);
     return { bookId: known.id, title: known.title, isNew: !known.on_shelf, status: 'resolved' };
   }

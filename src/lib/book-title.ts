@@ -3,6 +3,12 @@ export const PENDING_TITLE = '待识别';
 
 export const isUnidentified = (book: { title: string }): boolean => book.title === PENDING_TITLE;
 
+/** Found by its title: nobody has seen its number, nor what else only this edition has. */
+export const ANY_EDITION = 'openlibrary-search';
+
+export const isAnyEdition = (book: { meta_source?: string | null }): boolean =>
+  book.meta_source === ANY_EDITION;
+
 /** A volume that nothing is known of yet but its number. */
 export const isPlaceholderVolume = (book: {
   kind?: string | null;

@@ -2,7 +2,7 @@ import { newId, type Sql } from './db';
 import { inTransaction } from './in-transaction';
 
 /** What the family can say of its own copy. */
-export type FactField = 'text_form' | 'language_of_text';
+export type FactField = 'text_form' | 'language_of_text' | 'scanned_isbn';
 
 /** States a fact about the family's copy; null goes back to what the catalogue says. */
 export async function setFamilyFact(

@@ -1,8 +1,8 @@
 import { type Service } from '../../core/service';
 import { ANY_EDITION, type Book, bookFor, insertBook, isAnyEdition, MAY_HAVE } from '../catalogue';
 import { isbnOn } from '../facts';
-import { bookBehind } from '../find-book';
-import { mergeBook } from './merge-books';
+import { bookBehind, cleanIsbn } from '../find-book';
+import { mergeBook, noteSeenIsbn } from './merge-books';
 import { isNumber, mayShareAuthor } from '../same-title';
 import { onShelf } from '../shelf';
 
@@ -45,6 +45,17 @@ export function replaceAnyEdition(service: Service, familyId: string, bookId: st
   for (const { id } of titledSo(service, familyId, own)) {
     mergeBook(service, familyId, id, bookBehind(service, familyId, bookId));
   }
+}
+
+/** A phone has scanned this very one, perhaps without a connection: no other edition takes its place. */
+export function noteScanned(
+  service: Service,
+  familyId: string,
+  bookId: string,
+  isbn: string,
+): void {
+  const book = bookFor(service.db, familyId, bookBehind(service, familyId, bookId));
+  if (book) noteSeenIsbn(service, familyId, book.id, cleanIsbn(isbn));
 }
 
 /** Who only looks a book up may have another one of its title at home. */

@@ -1,0 +1,54 @@
+import { type Person, testService } from '../../test-client';
+import { insertBook } from '../catalogue';
+
+const [FOUND, OTHER] = ['9780140000085', '9780140000047'];
+const [title, author] = ['Frog and Toad', 'Arnold Lobel'];
+
+let service: Awaited<ReturnType<typeof testService>>;
+let mum: Person;
+beforeEach(async () => {
+  service = await testService();
+  mum = await service.signIn('13800000001');
+});
+afterEach(() => service.close());
+
+const scanned = (book_id: string) => ({
+  family_book_facts: [{ id: 'seen', book_id, field: 'scanned_isbn', value: FOUND }],
+});
+
+test.each([
+  [
+    'scanned one after the other',
+    async (id: string) => {
+      await mum.sync(scanned(id));
+      await mum.post('/books/scan', { isbn: OTHER });
+    },
+  ],
+  [
+    'scanned without a connection',
+    (id: string) =>
+      mum.sync(
+        { family_books: [{ id: 'row', book_id: 'new' }], ...scanned(id) },
+        { pending_books: [{ id: 'new', isbn: OTHER, title: '待识别' }] },
+      ),
+  ],
+  [
+    'on a list that begins with the new one',
+    async () => {
+      const list = `书名,ISBN\n${title},${OTHER}\n${title},${FOUND}`;
+      const data_b64 = Buffer.from(list).toString('base64');
+      const { id } = (await mum.post('/import/parse', { filename: 'a.csv', data_b64 })).body;
+      await mum.post(`/import/${id}/commit`);
+    },
+  ],
+])('two editions stay apart, of which a search had found one: %s', async (_, act) => {
+  const { db } = service.service;
+  insertBook(service.service, { title, author, isbn: OTHER, meta_source: 'openlibrary' });
+  const found = { title, author, isbn: FOUND, source: 'openlibrary-search' };
+  const { id } = (await mum.post('/books/adopt', found)).body.book;
+  await mum.post(`/books/${id}/shelf`);
+  await act(id);
+  const atHome = `SELECT b.isbn FROM rows r JOIN books b ON b.id = r.book_id
+    WHERE r.tab = 'family_books' AND r.deleted = 0 ORDER BY b.isbn`;
+  expect(db.all(atHome)).toEqual([{ isbn: OTHER }, { isbn: FOUND }]);
+});
