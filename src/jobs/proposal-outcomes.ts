@@ -39,7 +39,7 @@ function valuesLine(values: Value[], t: UiStrings): string {
 
 const joined = (...parts: (string | false | undefined)[]) => parts.filter(Boolean).join(' · ');
 
-const correctionOf = (bookId: string) => `/book/${bookId}?report=1`;
+const correctionOf = (bookId: string) => `/book/${bookId}?report=propose`;
 
 /** Some of it is corrected now, or all. */
 function describeAdopted(
@@ -140,9 +140,9 @@ export function describeScan(
     case 'unreadable':
       return end(says.scanUnreadable, says.scanUnreadableDetail);
     case 'unread':
-      return end(says.scanUnreadable, says.scanUnreadDetail);
+      return end(says.scanUnreadable, says.scanUnreadDetail, { route: correctionOf(bookId) });
     case 'used_up':
-      return end(says.scanFailed, says.usedUpDetail);
+      return end(says.scanFailed, says.usedUpDetail, { route: correctionOf(bookId) });
     default:
       return end(says.scanFailed, says.scanFailedDetail);
   }

@@ -221,7 +221,7 @@ test('what nobody can read off a page is told at once, with a way to type it', a
   };
   const why = '这个服务读不了照片上的字，请直接填写要改的内容';
   const detail = `页数 32 · 出品方：${why}`;
-  const route = expect.stringMatching(/^\/book\/.+\?report=1$/);
+  const route = expect.stringMatching(/^\/book\/.+\?report=propose$/);
   expect(await ask({ pages: '32' })).toEqual([['《外公的梯子》1 项已改好', detail, route]]);
   expect(await ask({})).toEqual([['《外公的梯子》的出品方没读到', why, route]]);
 });

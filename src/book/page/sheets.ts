@@ -22,7 +22,8 @@ export interface SheetNeeds {
   contentNote: null;
   crop: CropRequest;
   coverWhy: CoverWhyRequest;
-  report: null;
+  /** Begins with the right values where somebody comes to type them. */
+  report: 'propose' | undefined;
   /** The family's report that is still open, if there is one. */
   volumeReport: { pending: VolumeReport | null };
   volumeList: VolumeListRequest;
@@ -57,7 +58,11 @@ export interface SheetNeeds {
 
 export type SheetName = keyof SheetNeeds;
 
-type NeedOf<N extends SheetName> = SheetNeeds[N] extends null ? [] : [need: SheetNeeds[N]];
+type NeedOf<N extends SheetName> = SheetNeeds[N] extends null
+  ? []
+  : undefined extends SheetNeeds[N]
+    ? [need?: SheetNeeds[N]]
+    : [need: SheetNeeds[N]];
 
 export interface OpenedSheet {
   name: SheetName;

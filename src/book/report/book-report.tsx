@@ -47,7 +47,7 @@ export function BookReport() {
   const page = useBookPage();
   const { id, book, access, unidentified, analyzing, readingPages, scannedIsbn } = page;
   const { readsPhotos, run, t } = page;
-  const { visible, close } = useSheet('report');
+  const { visible, need: begins, close } = useSheet('report');
   const { pageEvidence: says } = t;
   const current: BookValues = {
     title: unidentified ? null : book.title,
@@ -69,6 +69,7 @@ export function BookReport() {
   return (
     <ReportModal
       visible={visible}
+      begins={begins}
       current={current}
       hasIsbn={!!scannedIsbn}
       isSet={book.kind === 'set'}

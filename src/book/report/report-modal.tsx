@@ -29,11 +29,14 @@ const REASONS = ['age', 'score', 'content', 'cards', 'cover_wrong', 'mismatch', 
 export type ReportReason = (typeof REASONS)[number];
 const ABOUT_EVALUATION: readonly ReportReason[] = ['age', 'score', 'content', 'cards'];
 
+type Mode = 'report' | 'propose';
+
 const NOTE_LENGTH = 500;
 const NAME_LENGTH = 200;
 
 export interface ReportModalProps {
   visible: boolean;
+  begins?: Mode;
   /** What the catalogue says now. */
   current?: BookValues;
   onSubmit: (
@@ -73,13 +76,13 @@ export function ReportModal(props: ReportModalProps) {
   const { onSubmit, onPropose, onCancel, onScanNotThis, onLooksLikeSet } = props;
   const s = useStyles();
   const { reportModal: t, coverWrong, common, byHand } = useStrings();
-  const [mode, setMode] = useState<'report' | 'propose'>('report');
+  const [mode, setMode] = useState<Mode>('report');
   const [form, setForm] = useState(EMPTY);
   const [entries, setEntries] = useState(NO_ENTRIES);
   const evidence = useEvidence(t.evidenceFailed);
   const after = useAfterSheet();
   useOnOpen(visible, () => {
-    setMode('report');
+    setMode(props.begins ?? 'report');
     setForm(EMPTY);
     setEntries(NO_ENTRIES);
     evidence.clear();

@@ -85,7 +85,8 @@ export function useEntryRequests(page: BookPage): void {
   });
   useEffect(() => celebrate(), [poster, justLogged, celebrate]);
 
-  useOnce(page, params.report === '1' && canReport, () => sheets.open('report'));
+  const begins = params.report === 'propose' ? 'propose' : undefined;
+  useOnce(page, !!params.report && canReport, () => sheets.open('report', begins));
   useOnce(page, !!params.nameIt && unidentified, () => sheets.open('name'));
   const splits = splitRequest(page);
   useOnce(page, !!splits, () => splits?.());
