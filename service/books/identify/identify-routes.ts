@@ -30,7 +30,7 @@ import { keepJobPhoto } from '../photos/cover-jobs';
 import { progressOf, startEvaluation } from '../evaluation/evaluation';
 import { bookBehind, booksByIsbn, cleanIsbn } from '../find-book';
 import { anyEdition, replaceAtHome } from '../same-book/any-edition';
-import { isLookedFor, startLookup } from './identify';
+import { complete, isLookedFor, startLookup } from './identify';
 import { contribute } from '../ledger';
 import { mergeBook, noteSeenIsbn } from '../same-book/merge-books';
 import { saidOf } from '../same-book/own-words';
@@ -185,10 +185,14 @@ export function identifyRoutes({ member }: Callers, service: Service): void {
       const book = known ?? waiting ?? insertBook(service, ownBook(who, body, scanned, refused));
       if (known && waiting) mergeBook(service, who.familyId, waiting.id, known.id);
       if (!known && waiting) {
-        // A search guesses the edition.
-        const said = body.text('source', 40) === 'manual' ? {} : saidOf(waiting);
-        const named = { ...naming(body), ...said, ...coverOf(body) };
-        updateBook(db, waiting.id, { ...named, ai_status: 'none', ai_error: null });
+        const told = naming(body);
+        // A search guesses the edition: what the family says of the book, or has typed before, holds.
+        const isFound = body.text('source', 40) !== 'manual';
+        const sure = isFound ? { ...told, publisher: null, ...saidOf(waiting) } : told;
+        const named = { ...sure, ...coverOf(body), ai_status: 'none', ai_error: null };
+        updateBook(db, waiting.id, named);
+        replaceAtHome(service, who.familyId, waiting.id);
+        complete(service, getBook(db, waiting.id)!, told);
       }
       // Where a box was waiting, the family has got a copy for it.
       const { id } = theBook(service, who, book.id);

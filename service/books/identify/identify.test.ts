@@ -140,13 +140,17 @@ test.each<[string, (waiting: string, scan_isbn: string) => Promise<unknown>]>([
   expect(family_books.filter(({ deleted }: { deleted: number }) => !deleted)).toHaveLength(1);
 });
 
-test('what was said of a book without a name holds when its title is picked from a search', async () => {
+test('what was said of a book holds when its title is picked from a search for its barcode', async () => {
+  const say = (id: string, values: object) => mum.post(`/books/${id}/proposals`, { values });
+  await say(await typed('Owls'), { publisher: 'Ours' });
   const { book_id: id } = await scan(unknown);
-  await mum.post(`/books/${id}/proposals`, { values: { publisher: 'Ours' } });
-  const adopt = { title: 'Owls', author: 'Ida Marsh', publisher: 'Guessed', scan_isbn: unknown };
-  await mum.post('/books/adopt', { ...adopt, source: 'openlibrary' });
-  const { title, author } = adopt;
-  expect((await preview(id)).book).toMatchObject({ title, author, publisher: 'Ours' });
+  await say(id, { pages: '24' });
+  const found = { title: 'Owls', author: 'Ida Marsh', publisher: 'Guessed', source: 'openlibrary' };
+  await mum.post('/books/adopt', { ...found, scan_isbn: unknown });
+  const said = { author: 'Ida Marsh', publisher: 'Ours', pages: 24 };
+  expect((await preview(id)).book).toMatchObject(said);
+  const { family_books } = (await mum.sync({}, { since: 0 })).changes;
+  expect(family_books.filter(({ deleted }: { deleted: number }) => !deleted)).toHaveLength(1);
 });
 
 test('who refuses one book with a barcode gets the one that they name, not just any other', async () => {

@@ -63,7 +63,7 @@ export const isLookedFor = (service: Service, bookId: string) =>
   isUnderWay(service, 'lookup', bookId);
 
 /** A book that somebody has named keeps what they said of it. */
-function complete({ db }: Service, book: Book, told: Partial<Book>): void {
+export function complete({ db }: Service, book: Book, told: Partial<Book>): void {
   const names = Object.keys(told) as (keyof Book)[];
   const lacking = names.filter((name) => book[name] === null && told[name] !== null);
   if (lacking.length === 0) return;
