@@ -25,7 +25,7 @@ export type Print = {
 };
 
 /** People write less than is printed: "Tiny weather" for "The Tiny Weather Library". */
-function titlesFit(one: string, other: string): boolean {
+export function titlesFit(one: string, other: string): boolean {
   const [a, b] = [normWork(one), normWork(other)];
   return a !== '' && b !== '' && (a.includes(b) || b.includes(a));
 }

@@ -19,7 +19,7 @@ import { settleContribution } from '../ledger';
 import { replaceAnyEdition } from '../same-book/any-edition';
 import { mergeBook, ownCopy } from '../same-book/merge-books';
 import { type PhotoJob, photoJobs } from '../photos/photo-jobs';
-import { entryOf, type Print, printOf } from '../photos/printed';
+import { entryOf, type Print, printOf, titlesFit } from '../photos/printed';
 import { readPrint } from '../photos/read-print';
 import {
   type Correction,
@@ -222,9 +222,13 @@ function endScanUnread(service: Service, id: string): void {
 /** What was photographed of a real book has been read, as far as it can be: nobody else will look at it. */
 function endReading(service: Service, id: string, print: Print | null, why: Unread): void {
   const report = getReport(service, id)!;
-  const isbn = print && takeNumber(service, report, print.isbn);
+  const isScan = report.kind === 'scan';
+  const { title } = getBook(service.db, report.book_id!)!;
+  // Only a scan takes over what the page calls the book: else its number may be another one's.
+  const isIts = isScan || !print?.title || titlesFit(print.title, title);
+  const isbn = print && isIts ? takeNumber(service, report, print.isbn) : null;
   const page = print && pageOf(print);
-  if (report.kind === 'scan') return endScan(service, id, page, why, isbn);
+  if (isScan) return endScan(service, id, page, why, isbn);
   checkItems(service, id, page, why);
   // Of what doesn't stand in a real book, somebody's word holds.
   settle(service, id, 'rejected');

@@ -206,6 +206,10 @@ test.each([
   if (scanned) await mum.post('/books/scan', { isbn: scanned });
   const { id } = (await mum.post('/books/adopt', { title, source: 'manual' })).body.book;
   const isbn = '9787533259747';
+  model.answers.printed = { title: '别的书', isbn };
+  const evidence_images_base64 = [await coverPhoto('thunder')];
+  await mum.post(`/books/${id}/proposals`, { read_fields: ['price'], evidence_images_base64 });
+  await settled();
   model.answers.printed = { title, isbn };
   const read = { status: 'done', outcome: 'no_diff', items: [], filled_isbn: isbn };
   expect(await scanPage(`/books/${id}`, 'moss')).toEqual(read);
