@@ -73,8 +73,13 @@ test.each([
   await handleBarcode(visit, first);
   if (isFiled) await visit.chain;
   typeTitleInHand(visit);
+  if (isFiled && !isOffline) {
+    endSearches();
+    await syncFresh();
+    await waitFor(() => expect(visit.get().banner).not.toBeNull());
+  }
   await submitTitle(visit, title);
-  expect(visit.get()).toMatchObject({ scanned: 1, last: { title } });
+  expect(visit.get()).toMatchObject({ scanned: 1, last: { title }, banner: null });
   family.service.between = null;
   await syncFresh();
   await waitFor(() => expect(shelf()).toEqual([{ isbn: first, title }]));

@@ -1,12 +1,12 @@
 import { isUnidentified } from '@/lib/book-title';
 import { quietly } from '@/lib/in-background';
-import { getBook } from '@/store/books';
+import { type Book, getBook } from '@/store/books';
 import { subscribeLocalData } from '@/store/local-changes';
 
 import { patchShot } from '../visit/queue';
 import { type ScanShot } from '../visit/shot';
 import { type Visit } from '../visit/visit';
-import { noteUnknownScan } from './unknown-scan';
+import { endQuestion, noteUnknownScan } from './unknown-scan';
 
 /** Names come while other books are scanned, or never. What it returns ends that. */
 export const followNames = (visit: Visit): (() => void) =>
@@ -27,14 +27,15 @@ async function tellNames(visit: Visit): Promise<void> {
     const book = await getBook(visit.idNow(bookId!));
     if (visit.closing) return;
     if (!book) continue;
-    if (!isUnidentified(book)) tellName(visit, id, book.title);
+    if (!isUnidentified(book)) tellName(visit, id, book);
     else if (book.ai_status !== 'pending') tellMiss(visit, id);
   }
 }
 
 const without = (scans: ScanShot[], id: string) => scans.filter((scan) => scan.id !== id);
 
-function tellName(visit: Visit, id: string, doneLabel: string): void {
+function tellName(visit: Visit, id: string, { id: bookId, title: doneLabel }: Book): void {
+  endQuestion(visit, bookId);
   const { shots, sought, unknown } = visit.get();
   visit.put({ sought: without(sought, id) });
   if (!shots.some((shot) => shot.id === id && shot.status === 'unresolved')) return;

@@ -46,12 +46,17 @@ function unknownText(visit: Visit, bookId: string, shotId: string): Told {
   const { scan: t, byHand } = currentStrings();
   if (serviceOffers().readsPhotos) {
     const onPress = () => shootCoverFor(visit, visit.idNow(bookId));
-    return { text: t.unknownBanner, action: { label: t.unknownBannerAction, onPress } };
+    return { text: t.unknownBanner, action: { label: t.unknownBannerAction, bookId, onPress } };
   }
   // Children leave that to their parents.
   if (visit.get().access.isChild) return { text: byHand.unknownForChild, action: null };
   const onPress = () => typeTitle(visit, { shotId, placeholderId: visit.idNow(bookId) });
-  return { text: byHand.unknown, action: { label: byHand.type, types: true, onPress } };
+  return { text: byHand.unknown, action: { label: byHand.type, types: true, bookId, onPress } };
+}
+
+/** The book has its name, and the banner may ask for it still. */
+export function endQuestion(visit: Visit, bookId: string): void {
+  if (visit.get().banner?.action?.bookId === bookId) hideBanner(visit);
 }
 
 /** A barcode whose book has no name, with the picture that was taken of it. */

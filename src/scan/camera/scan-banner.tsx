@@ -7,7 +7,13 @@ import { blackA, Font, Radius, themedStyles, useColors, WHITE } from '@/ui/theme
 export interface BannerContent {
   text: string;
   /** Leads to the camera for covers, or to where a title is typed. */
-  action?: { label: string; types?: boolean; onPress: () => void } | null;
+  action?: {
+    label: string;
+    types?: boolean;
+    /** The book without a name that it is about. */
+    bookId?: string;
+    onPress: () => void;
+  } | null;
 }
 
 /** Short news over the camera. Swipes go through it to the page; only its button takes touches. */

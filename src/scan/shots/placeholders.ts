@@ -4,6 +4,7 @@ import { findScanDraft, removeScanDraft } from '@/jobs/scan-drafts';
 import { PENDING_TITLE } from '@/lib/book-title';
 import { currentStrings } from '@/strings';
 
+import { endQuestion } from '../barcode/unknown-scan';
 import { type ScanShot } from '../visit/shot';
 import { type Visit } from '../visit/visit';
 
@@ -30,6 +31,7 @@ export async function settlePlaceholder(
   if (!placeholderId) return;
   const placeholder = visit.idNow(placeholderId);
   forgetPlaceholder(visit, placeholder);
+  endQuestion(visit, placeholder);
   const { shots, sought, unknown } = visit.get();
   visit.put({ sought: sought.filter(({ bookId: of }) => of !== placeholder) });
   const scan = shots.find(
