@@ -3,7 +3,15 @@ import { type PulledRow, type SyncChanges } from '@/api/wire/sync';
 import { type Book, wireBook } from '../books/catalogue';
 import { type Member } from '../core/callers';
 import { type Db } from '../core/database';
-import { currentRev, EVERYBODY, getRow, type Row, type Values, valuesOf } from '../core/rows';
+import {
+  currentRev,
+  EVERYBODY,
+  getRow,
+  nextRev,
+  type Row,
+  type Values,
+  valuesOf,
+} from '../core/rows';
 import { type Service } from '../core/service';
 import { isPlan, wordedPlan } from '../plans/wording';
 import { type Pushed } from './pushes';
@@ -67,6 +75,19 @@ const booksSince = ({ db, pageSize }: Service, familyId: string, since: number):
       size: Buffer.byteLength(book.insight ?? ''),
       wire: () => wireBook(book),
     }));
+
+/**
+ * An older copy of these data brings back books that have become others since. Phones have let go of them,
+ * and get all once more; what came as one change goes on as one.
+ */
+export function bringBooksAgain({ db }: Service, familyId: string, upTo: number): void {
+  const changes =
+    'SELECT DISTINCT rev FROM known_books WHERE family_id = ? AND rev <= ? ORDER BY rev';
+  for (const { rev } of db.all<{ rev: number }>(changes, familyId, upTo)) {
+    const again = 'UPDATE known_books SET rev = ? WHERE family_id = ? AND rev = ?';
+    db.run(again, nextRev(db), familyId, rev);
+  }
+}
 
 const rowsSince = (
   { db, pageSize }: Service,

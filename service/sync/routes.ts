@@ -22,7 +22,7 @@ import { noteChildChanges } from './child-notices';
 import { leaveGonePlaces } from './gone-places';
 import { leaveGoneSets } from './gone-sets';
 import { homeDecor } from './home-decor';
-import { pullChanges, pullTombstones } from './pull';
+import { bringBooksAgain, pullChanges, pullTombstones } from './pull';
 import { takePush } from './push';
 import { type Pushed, unheardPushes } from './pushes';
 
@@ -49,6 +49,7 @@ export function syncRoutes({ member }: Callers, service: Service): void {
       }
       // These data are an older copy than the phone's. It sends what they lack before it gets anything.
       const isBehind = since < asked;
+      if (isBehind) bringBooksAgain(service, who.familyId, since);
       const from = isBehind ? NOTHING_NEW : since;
       const { changes, more, cursor } = pullChanges(service, { who, lang, held }, from, pushed);
       const tombSince = Number(body.raw('tomb_since')) || 0;

@@ -218,7 +218,9 @@ test('a service that goes back to an older copy gets what its phones know better
   const answer = await mum.sync({}, { since: lost });
   expect(answer).toMatchObject({ cursor: counts, changes: {} });
 
-  await mum.sync({ family_books: [{ ...row, client_rev: lost, note: 'mum’s' }] });
+  const hers = await mum.sync({ family_books: [{ ...row, client_rev: lost, note: 'mum’s' }] });
+  // Her phone may have let go of the book, for one that it has become since.
+  expect(hers.changes.books).toMatchObject([{ id: row.book_id }]);
   const his = { ...row, client_rev: lost - 1, note: null, location_id: randomUUID() };
   const unheard = randomUUID();
   await dad.sync({ family_books: [his] }, { since: lost - 1, push_id: unheard });
@@ -240,7 +242,10 @@ test('what is older than a book that an older copy has lost stays with it, and a
   const about = { id: randomUUID(), book_id: lost, deleted: 0 };
   const read_at = '2026-03-01 19:00:00';
   await dad.sync({ reading_logs: [{ ...about, read_at, client_rev: 0 }] });
-  const { id_map: ids } = await dad.sync({}, { pending_books: [{ id: lost, isbn, title: 'Ours' }] });
+  const { id_map: ids } = await dad.sync(
+    {},
+    { pending_books: [{ id: lost, isbn, title: 'Ours' }] },
+  );
   const { changes } = await mum.sync({}, { since: 0 });
   expect(changes.reading_logs).toMatchObject([{ book_id: ids.books[lost] }]);
 
