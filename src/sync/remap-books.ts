@@ -39,6 +39,10 @@ export async function remapLocalBooks(tx: Sql, remaps: BookRemap[]): Promise<voi
       pairs,
     ]);
   }
+  await tx.run(
+    `UPDATE family_sets SET cover_book_id = new_id FROM ${PAIRS} WHERE cover_book_id = old_id`,
+    [pairs],
+  );
   for (const table of LOCAL_REFS) {
     await tx.run(
       `UPDATE OR IGNORE ${table} SET book_id = new_id FROM ${PAIRS} WHERE book_id = old_id`,

@@ -86,10 +86,12 @@ test('one unknown book scanned on two phones becomes one book with both readings
   const [hers, his] = await Promise.all(scans);
   await mum.logs.addReadingLog(hers!.id, null, 5);
   await dad.logs.addReadingLog(his!.id, null, 6);
+  const set = `INSERT INTO family_sets (id, created_at, cover_book_id, dirty) VALUES (?, ?, ?, 1)`;
+  await (await dad.db.getDb()).run(set, ['bedtime', '2026-03-01 20:00:00', his!.id]);
   const remaps: unknown[] = [];
   dad.sync.onLocalBookRemapped((pairs) => remaps.push(...pairs));
 
-  await expectSame('family_books', 'reading_logs');
+  await expectSame('family_books', 'reading_logs', 'family_sets');
   const [row] = await seen(mum, 'family_books');
   expect(await seen(dad, 'reading_logs')).toMatchObject([
     { book_id: row!.book_id },
