@@ -4,6 +4,7 @@ import { NOTHING_NEW } from '@/api/wire/sync';
 
 import { coverPhoto } from '../../tests/support/photos';
 import { idOf } from '../catalogue/books';
+import { addNews } from '../core/news';
 import { currentRev, leaveGap, type Row, writeRow } from '../core/rows';
 import { type Person, testService } from '../test-client';
 
@@ -227,6 +228,18 @@ test('a service that goes back to an older copy gets what its phones know better
   const place = { location_id: randomUUID() };
   await dad.sync({ family_books: [{ ...his, ...place }] }, { unacked: [unheard] });
   expect((await mum.sync()).changes.family_books).toMatchObject([{ note: 'mum’s', ...place }]);
+});
+
+test('whatever id a phone makes up for a book, the family hears its news', async () => {
+  const { family_id: family } = await mum.sync();
+  const batch = { child_id: 'mia', book_ids: ['a'], created_at: '2026-03-01 19:00:00' };
+  addNews(service.service, { family }, 'child_shelf_batches', batch);
+  for (const id of ['"', 'book_ids', 'a']) {
+    await mum.sync({ reading_logs: [{ id, book_id: id, read_at: batch.created_at, deleted: 0 }] });
+    const { id_map: ids } = await mum.sync({}, { pending_books: [{ id, title: `Book ${id}` }] });
+    batch.book_ids = batch.book_ids.map((one) => ids.books[one] ?? one);
+  }
+  expect((await mum.sync()).child_shelf_batches).toMatchObject([batch]);
 });
 
 test('what is older than a book that an older copy has lost stays with it, and a question stays one', async () => {

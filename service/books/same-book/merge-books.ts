@@ -152,14 +152,19 @@ function takePrinted(service: Service, familyId: string, from: Book, into: Book)
 
 /** Plans, also earlier ones, sets with a cover of their own and news name books among other things. */
 function nameAlike(service: Service, familyId: string, fromId: string, intoId: string): void {
+  const { db } = service;
+  // Phones make up ids, which may stand within other words.
+  const renamed = (text: string) =>
+    JSON.parse(text, (_, value: unknown) => (value === fromId ? intoId : value));
   const naming = `SELECT * FROM rows
     WHERE family_id = ? AND tab IN ('plans', 'family_sets') AND instr(data, ?)`;
-  for (const row of service.db.all<Row>(naming, familyId, fromId)) {
-    const values = valuesOf({ data: row.data.replaceAll(fromId, intoId) });
-    patchRow(service, familyId, row.tab, row.id, values);
+  for (const row of db.all<Row>(naming, familyId, fromId)) {
+    patchRow(service, familyId, row.tab, row.id, renamed(row.data));
   }
-  const news = 'UPDATE news SET body = replace(body, ?, ?) WHERE family_id = ? AND instr(body, ?)';
-  service.db.run(news, fromId, intoId, familyId, fromId);
+  const news = 'SELECT id, body FROM news WHERE family_id = ? AND instr(body, ?)';
+  for (const { id, body } of db.all<{ id: string; body: string }>(news, familyId, fromId)) {
+    db.run('UPDATE news SET body = ? WHERE id = ?', JSON.stringify(renamed(body)), id);
+  }
 }
 
 /** What the family has listed in its box comes along, each volume into the same one that is there already. */
