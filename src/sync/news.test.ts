@@ -11,7 +11,7 @@ import { adoptBroadcasts, resolveLink } from './broadcasts';
 import { adoptBuiltinCopy, builtinText } from './builtin-copy';
 import { adoptChildNotices } from './child-notices';
 import { findNews } from './page-news';
-import { announceWishEvents } from './family-events';
+import { announceMergedSets, announceWishEvents } from './family-events';
 import { adoptComplaintUpdates, adoptCredentialChanges } from './service-news';
 import { getMyAccess } from '@/api/access';
 import { setCurrentUiLang } from '@/strings';
@@ -149,4 +149,11 @@ test('the service may replace a text, in the language that is read', async () =>
   setCurrentUiLang('en');
   expect((await builtinText('contrib_badge')).get('many')).toBeNull();
   setCurrentUiLang('zh');
+});
+
+test('only a set that all families share is said to help the others', async () => {
+  await insertBooks({ id: 'shared', meta_source: 'catalog' }, { id: 'own', meta_source: 'manual' });
+  await announceMergedSets(['shared', 'own'].map((into) => ({ title: 'Ours', into })));
+  const helps = expect.stringContaining('别的家庭');
+  expect((await told()).map(([, detail]) => detail)).toEqual([helps, null]);
 });
