@@ -65,8 +65,7 @@ export function placeBook(service: Service, familyId: string, pending: FieldsOf<
   db.run('INSERT INTO book_aliases VALUES (?, ?, ?, NULL)', familyId, id, book.id);
   makeKnown(db, familyId, book.id);
   // Where these data are an older copy, a phone has sent what it noted of the book before it sends that.
-  const isNoted = db.get('SELECT 1 FROM rows WHERE family_id = ? AND book_id = ?', familyId, id);
-  if (isNoted) moveRows(service, familyId, id, book.id);
+  moveRows(service, familyId, id, book.id);
   // Its phones may have let go of it for the one that they send.
   const again = 'UPDATE known_books SET rev = ? WHERE family_id = ? AND book_id = ?';
   db.run(again, nextRev(db), familyId, book.id);
