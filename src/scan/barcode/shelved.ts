@@ -27,7 +27,7 @@ interface Chosen {
 }
 
 interface Shelved {
-  isbn?: string;
+  isbn?: string | null;
   isNew?: boolean;
   /** The book without a name that it was. */
   placeholder?: string | null;

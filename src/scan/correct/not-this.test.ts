@@ -7,6 +7,7 @@ import { ENTRIES, isbnOf } from '../../../service/catalogue/books';
 import { elsewhere } from '../../../service/catalogue/elsewhere';
 import { opened } from '../../../tests/support/router';
 import { scanningFamily } from '../../../tests/support/scan-visit';
+import { typeTitleInHand } from '../barcode/unknown-scan';
 import { setMode } from '../visit/modes';
 import { type Visit } from '../visit/visit';
 import { startNotThis } from './not-this';
@@ -71,5 +72,22 @@ test.each(['was typed before', 'stands there under another id'])(
     expect(await countShelfBooks()).toBe(1);
     await sayNo(visit);
     expect(await isOnShelf(isTyped ? id : there!)).toBe(true);
+  },
+);
+
+test.each(['the service', 'the phone'])(
+  'a name that %s hears while another title is typed may be turned down',
+  async (who) => {
+    const [found] = elsewhere;
+    const isbn = isbnOf(found!)!;
+    const { visit, scan } = await family.open({ mode: 'inventory' });
+    await scan(isbn);
+    typeTitleInHand(visit);
+    family.service.service.db.run('UPDATE later SET due = 0');
+    if (who === 'the phone') await syncFresh();
+    await submitTitle(visit, '小熊的一天');
+    expect(visit.get().last).toMatchObject({ title: found!.title, isbn });
+    await sayNo(visit);
+    expect(await countShelfBooks()).toBe(0);
   },
 );

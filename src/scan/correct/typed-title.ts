@@ -78,7 +78,9 @@ async function nameByHand(
     const named = await namePlaceholder(visit, placeholderId, title);
     if (named) {
       const shot = shotById(visit, shotId);
-      await finishTyped(visit, named, { shot, placeholder: placeholderId, closed });
+      // Its name has come while this one was typed, and may be another book's.
+      const isbn = named.title === title ? null : named.isbn;
+      await finishTyped(visit, named, { shot, placeholder: placeholderId, closed, isbn });
       return;
     }
     const looking = matchCover(null, { title }).catch(() => null);

@@ -19,6 +19,8 @@ export interface Finished {
   closed: Promise<void>;
   /** The placeholder goes on as this book. */
   keepsPlaceholder?: boolean;
+  /** The barcode that it was found by, not what the user has said of it. */
+  isbn?: string | null;
 }
 
 /** The book of a cover is known and on the shelf: its photo, place and placeholder are settled. */
@@ -62,7 +64,8 @@ export async function goOnWith(
 export async function finishTyped(visit: Visit, book: Book, finished: Finished): Promise<void> {
   const filed = await settleShot(visit, book, finished);
   if (!(await goOnWith(visit, book, finished, true))) return;
-  const { placeholder } = finished;
-  tellShelved(visit, { ...book, id: visit.idNow(book.id) }, shelvedLabel(filed), { placeholder });
+  const { placeholder, isbn } = finished;
+  const current = { ...book, id: visit.idNow(book.id) };
+  tellShelved(visit, current, shelvedLabel(filed), { isbn, placeholder });
   void sync();
 }
