@@ -84,3 +84,14 @@ test.each([
   await syncFresh();
   await waitFor(() => expect(shelf()).toEqual([{ isbn: first, title }]));
 });
+
+test('so is one that is typed before the scan is answered, with the scanner closed at once', async () => {
+  const { visit, leave } = await family.open({ mode: 'inventory' });
+  await handleBarcode(visit, first);
+  typeTitleInHand(visit);
+  const typed = submitTitle(visit, title);
+  leave();
+  await typed;
+  await syncFresh();
+  await waitFor(() => expect(shelf()).toEqual([{ isbn: first, title }]));
+});
