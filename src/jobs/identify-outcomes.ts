@@ -94,12 +94,26 @@ function refOf({ kind, title, bookId }: IdentifyOutcome): string | null {
   return WITHOUT_EVALUATION.includes(kind) ? whileLacking('unjudged', bookId) : null;
 }
 
+type Asks = (bookId: string) => boolean;
+const asking = new Set<Asks>();
+
+/**
+ * An open scanner asks for the names of its books itself: a notice would lie over the button of whoever types
+ * one. What it returns ends that.
+ */
+export function asksForNames(asks: Asks): () => void {
+  asking.add(asks);
+  return () => void asking.delete(asks);
+}
+
 export function tellIdentifyOutcomes(outcomes: IdentifyOutcome[], isChild: boolean): void {
   const t = currentStrings();
   for (const [kind, say] of Object.entries<Says>(SAYS)) {
     for (const outcome of outcomes.filter((one) => one.kind === kind)) {
-      const route = `/book/${outcome.bookId}`;
-      void deliverReceipt({ ...say(t, outcome.title, isChild), route, ref: refOf(outcome) });
+      const { bookId, title } = outcome;
+      const silent = !title && [...asking].some((asks) => asks(bookId));
+      const receipt = { ...say(t, title, isChild), route: `/book/${bookId}`, ref: refOf(outcome) };
+      void deliverReceipt({ ...receipt, silent });
     }
   }
 }

@@ -13,7 +13,7 @@ export interface OutsideNotice {
 
 /** What background work has come to. */
 export interface Receipt
-  extends OutsideNotice, Pick<NoticeOptions, 'tone' | 'group' | 'mergeLabel' | 'ref'> {}
+  extends OutsideNotice, Pick<NoticeOptions, 'tone' | 'group' | 'mergeLabel' | 'ref' | 'silent'> {}
 
 async function post({ title, detail = null, route }: OutsideNotice): Promise<void> {
   try {
@@ -35,8 +35,8 @@ export async function pushOutsideApp(notice: OutsideNotice): Promise<void> {
  */
 export async function deliverReceipt(receipt: Receipt): Promise<void> {
   const isOutside = !isAppActive();
-  const { title, detail = null, ...options } = receipt;
-  notify(title, { ...options, detail, unread: true, silent: isOutside });
+  const { title, detail = null, silent = false, ...options } = receipt;
+  notify(title, { ...options, detail, unread: true, silent: silent || isOutside });
   if (isOutside) await post(receipt);
 }
 

@@ -1,5 +1,8 @@
 import { waitFor } from '@testing-library/react-native';
+import { AppState } from 'react-native';
 
+import { getCapsuleState } from '@/capsule';
+import { tellIdentifyOutcomes } from '@/jobs/identify-outcomes';
 import { findBookByIsbn } from '@/store/scanned-books';
 import { currentStrings } from '@/strings';
 import { syncFresh } from '@/sync';
@@ -32,6 +35,7 @@ beforeEach(async () => {
 });
 
 test('a search that ends in vain asks for the title of the book in hand, and for no other search', async () => {
+  AppState.currentState = 'active';
   const { visit, scan } = await family.open({ mode: 'inventory' });
   await scan(first);
   endSearches();
@@ -43,7 +47,12 @@ test('a search that ends in vain asks for the title of the book in hand, and for
   endSearches();
   await syncFresh();
   await waitFor(() => expect(visit.get().shots).toHaveLength(2));
-  const { banner, last } = visit.get();
+  const { banner, last, shots } = visit.get();
+  // A notice would lie over the button of whoever types the title.
+  const { bookId } = shots[1]!;
+  tellIdentifyOutcomes([{ kind: 'miss', bookId: bookId!, title: '' }], false);
+  const { notice, inbox } = getCapsuleState();
+  expect([notice, inbox[0]]).toMatchObject([null, { route: `/book/${bookId}` }]);
   expect([banner!.text, last]).toEqual([currentStrings().byHand.unknown, null]);
   banner!.action!.onPress();
   await submitTitle(visit, title);

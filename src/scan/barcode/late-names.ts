@@ -1,16 +1,23 @@
+import { asksForNames } from '@/jobs/identify-outcomes';
 import { isUnidentified } from '@/lib/book-title';
 import { quietly } from '@/lib/in-background';
 import { type Book, getBook } from '@/store/books';
 import { subscribeLocalData } from '@/store/local-changes';
 
-import { patchShot } from '../visit/queue';
+import { patchShot, scanOf } from '../visit/queue';
 import { type ScanShot } from '../visit/shot';
 import { type Visit } from '../visit/visit';
 import { endQuestion, noteUnknownScan } from './unknown-scan';
 
 /** Names come while other books are scanned, or never. What it returns ends that. */
-export const followNames = (visit: Visit): (() => void) =>
-  subscribeLocalData(() => void quietly('scan', tellNames(visit)));
+export function followNames(visit: Visit): () => void {
+  const leave = subscribeLocalData(() => void quietly('scan', tellNames(visit)));
+  const endAsking = asksForNames((bookId) => scanOf(visit, { bookId }) !== null);
+  return () => {
+    leave();
+    endAsking();
+  };
+}
 
 /** Follows a scanned book that is being looked for. */
 export function awaitName(visit: Visit, scan: ScanShot): Promise<void> {

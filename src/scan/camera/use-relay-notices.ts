@@ -4,17 +4,17 @@ import { subscribeCapsule } from '@/capsule';
 import { useHandler } from '@/lib/use-handler';
 
 /**
- * On camera pages no capsule is drawn: `tell` gets the titles of its notices instead, with where they
- * lead, beginning with the one that stands there already.
+ * On camera pages no capsule is drawn: `tell` gets the titles of its notices instead, beginning with
+ * the one that stands there already.
  */
-export function useRelayCapsuleNotices(tell: (title: string, route: string | null) => void): void {
+export function useRelayCapsuleNotices(tell: (title: string) => void): void {
   const latest = useHandler(tell);
   useEffect(() => {
     let lastId = 0;
     return subscribeCapsule(({ notice }) => {
       if (!notice || notice.id === lastId) return;
       lastId = notice.id;
-      latest(notice.title, notice.route);
+      latest(notice.title);
     });
   }, [latest]);
 }

@@ -70,11 +70,7 @@ function OpenScan({ opening, params }: { opening: Opening; params: ScanParams })
   const cameraAccess = useCamera();
   const hasCamera = cameraAccess.access === 'granted';
 
-  useRelayCapsuleNotices((title, route) => {
-    // Its chip says so already, and another book may be in hand.
-    const isOnChip = state.shots.some(({ bookId }) => bookId && route === `/book/${bookId}`);
-    if (!isOnChip) relayNotice(visit, title);
-  });
+  useRelayCapsuleNotices((title) => relayNotice(visit, title));
   useClearDone(visit, state.shots);
   const back = useHandler(() => goBack(visit, hasCamera));
   useEffect(() => (active ? onBack(back) : undefined), [active, back]);
