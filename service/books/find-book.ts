@@ -49,16 +49,12 @@ export const scannedByOthers = ({ db }: Service, familyId: string, isbn: string)
   );
 
 /** All ids under which a family has known its book. What others say of it stands under the one that they share. */
-export const idsOf = ({ db }: Service, familyId: string, bookId: string): string[] =>
-  db
-    .all<{ id: string }>(
-      `SELECT ?2 AS id
-       UNION SELECT client_id FROM book_aliases
-         WHERE family_id = ?1 AND book_id = ?2 AND rev IS NOT NULL
-       UNION SELECT id FROM books WHERE merged_into = ?2 AND family_id = ?1`,
-      ...[familyId, bookId],
-    )
-    .map(({ id }) => id);
+export function idsOf({ db }: Service, familyId: string, bookId: string): string[] {
+  const former = `SELECT client_id AS id FROM book_aliases
+      WHERE family_id = ?1 AND book_id = ?2 AND rev IS NOT NULL
+    UNION SELECT id FROM books WHERE merged_into = ?2 AND family_id = ?1`;
+  return [bookId, ...db.all<{ id: string }>(former, familyId, bookId).map(({ id }) => id)];
+}
 
 /** What families have in place of a shared book, each for itself. */
 export const copiesOf = ({ db }: Service, ids: string[]): string[] =>
