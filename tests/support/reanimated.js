@@ -22,6 +22,11 @@ module.exports = {
     View: createAnimatedComponent(library.default.View),
     createAnimatedComponent,
   },
+  // The stand-in makes a new one for each drawing: a page that stays busy would be drawn without an end.
+  useSharedValue(first) {
+    const [value] = useState(() => library.useSharedValue(first));
+    return value;
+  },
   useAnimatedStyle(describe) {
     const style = describe();
     animated.add(style);
