@@ -1,7 +1,15 @@
 import 'tsx/cjs'; // The settings below are TypeScript too.
 
+import { mkdirSync, writeFileSync } from 'node:fs';
+import { join } from 'node:path';
+
 import { type ConfigContext, type ExpoConfig } from 'expo/config';
-import { AndroidConfig, withAndroidManifest, withEntitlementsPlist } from 'expo/config-plugins';
+import {
+  AndroidConfig,
+  withAndroidManifest,
+  withDangerousMod,
+  withEntitlementsPlist,
+} from 'expo/config-plugins';
 
 import { SPLASH } from './src/constants/share-colors';
 import { isCN } from './src/constants/edition';
@@ -11,13 +19,54 @@ const { host } = new URL(SITE_URL);
 const images = isCN ? './assets/images/cn' : './assets/images';
 const splash = `${images}/splash-icon.png`;
 
-/** Android refuses addresses without a certificate, which a family's own service at home has none of. */
-const allowPlainHttp = (config: ExpoConfig): ExpoConfig =>
-  withAndroidManifest(config, (mod) => {
+/** The owner of a phone may have installed the certificate of a service at home. */
+const networkSecurity = (isPlainAllowed: boolean, exception = ''): string =>
+  `<network-security-config>
+  <base-config cleartextTrafficPermitted="${isPlainAllowed}">
+    <trust-anchors>
+      <certificates src="system"/>
+      <certificates src="user"/>
+    </trust-anchors>
+  </base-config>${exception}
+</network-security-config>
+`;
+
+/**
+ * Plain http is for the service that the build names. A build without an address asks for one, which may
+ * be any, and while developing the bundler has one too.
+ */
+function networkSecurityOfBuilds(address = process.env.EXPO_PUBLIC_API_URL) {
+  const { protocol, hostname } = address ? new URL(address) : {};
+  const plainHost = `
+  <domain-config cleartextTrafficPermitted="true">
+    <domain>${hostname}</domain>
+  </domain-config>`;
+  return {
+    main: networkSecurity(!address, protocol === 'http:' ? plainHost : ''),
+    debug: networkSecurity(true),
+    debugOptimized: networkSecurity(true),
+  };
+}
+
+/** By itself, Android refuses both plain http and certificates that somebody has installed. */
+const withServiceAtHome = (config: ExpoConfig): ExpoConfig => {
+  const named = withAndroidManifest(config, (mod) => {
     const app = AndroidConfig.Manifest.getMainApplicationOrThrow(mod.modResults);
-    app.$['android:usesCleartextTraffic'] = 'true';
+    app.$['android:networkSecurityConfig'] = '@xml/network_security_config';
     return mod;
   });
+  return withDangerousMod(named, [
+    'android',
+    (mod) => {
+      for (const [build, text] of Object.entries(networkSecurityOfBuilds())) {
+        const folder = join(mod.modRequest.platformProjectRoot, 'app/src', build, 'res/xml');
+        mkdirSync(folder, { recursive: true });
+        writeFileSync(join(folder, 'network_security_config.xml'), text);
+      }
+      return mod;
+    },
+  ]);
+};
 
 /** The library for notifications asks for those of a server too; all of ours come from the phone. */
 const withoutPush = (config: ExpoConfig): ExpoConfig =>
@@ -64,8 +113,5 @@ const ofEdition = ({ config }: ConfigContext): ExpoConfig => ({
   ],
 });
 
-/** Without an address of its own the build asks for one. */
-export default (context: ConfigContext): ExpoConfig => {
-  const config = withoutPush(ofEdition(context));
-  return process.env.EXPO_PUBLIC_API_URL ? config : allowPlainHttp(config);
-};
+export default (context: ConfigContext): ExpoConfig =>
+  withServiceAtHome(withoutPush(ofEdition(context)));
