@@ -84,6 +84,8 @@ export interface IdentifyOutcome {
   kind: keyof typeof SAYS;
   bookId: string;
   title: string;
+  /** Of a book without a title: nothing else tells one of them from the others. */
+  isbn?: string | null;
 }
 
 const WITHOUT_EVALUATION: string[] = ['later', 'gaveUp', 'analysisFailed'];
@@ -110,10 +112,12 @@ export function tellIdentifyOutcomes(outcomes: IdentifyOutcome[], isChild: boole
   const t = currentStrings();
   for (const [kind, say] of Object.entries<Says>(SAYS)) {
     for (const outcome of outcomes.filter((one) => one.kind === kind)) {
-      const { bookId, title } = outcome;
+      const { bookId, title, isbn } = outcome;
       const silent = !title && [...asking].some((asks) => asks(bookId));
-      const receipt = { ...say(t, title, isChild), route: `/book/${bookId}`, ref: refOf(outcome) };
-      void deliverReceipt({ ...receipt, silent });
+      const said = say(t, title, isChild);
+      const detail = isbn ? `${t.nameScan.isbn(isbn)} · ${said.detail}` : said.detail;
+      const about = { route: `/book/${bookId}`, ref: refOf(outcome) };
+      void deliverReceipt({ ...said, detail, ...about, silent });
     }
   }
 }

@@ -138,5 +138,6 @@ async function askForProposal(entry: IdentifyWatchEntry, book: Book): Promise<Ve
     return { next: null, draft };
   }
   const hasFailed = book.ai_status !== 'pending' && isAiError(book.ai_error, 'failed');
-  return { next: null, outcome: { kind: hasFailed ? 'failed' : 'miss', title: '', bookId } };
+  const kind = hasFailed ? 'failed' : 'miss';
+  return { next: null, outcome: { kind, title: '', bookId, isbn: isbn ?? book.isbn } };
 }

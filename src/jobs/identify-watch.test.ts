@@ -126,6 +126,7 @@ test('a proposal is asked about, a miss told until the book has its name, and a 
     { kind: 'name', source: 'ai-lookup', bookId: doubtful.bookId, title: '外公的梯子' },
   ]);
   expect(told()).toEqual(['这本还是没查到']);
+  expect(getCapsuleState().inbox[0]!.detail).toContain(unknown);
 
   // On another phone, perhaps.
   updateBook(service.service.db, miss.bookId, { title: '小熊的一天' });
