@@ -4,6 +4,7 @@ import { strings } from '@/strings';
 import { syncFresh } from '@/sync';
 
 import { ENTRIES, idOf, isbnOf } from '../../../service/catalogue/books';
+import { setClock } from '../../../tests/support/clock';
 import { rowsOf } from '../../../tests/support/rows';
 import { scanningFamily, type ScanVisit } from '../../../tests/support/scan-visit';
 import { submitTitle } from '../correct/typed-title';
@@ -71,4 +72,30 @@ test('a typed book is logged under the id that it got while its sheet was open',
   await submitCheckin(visit, 'stay', false);
   expect(await logs()).toMatchObject([{ book_id: known }]);
   expect([...visit.get().logged]).toEqual([known]);
+});
+
+test('a page that was opened for yesterday logs for today the next evening, but for its open sheet', async () => {
+  const [yesterdays, day, tomorrow] = ['2026-03-01', '2026-03-02', '2026-03-03'];
+  setClock(`${day}T20:00`);
+  try {
+    const { visit, scan } = await family.open({ mode: 'checkin', date: yesterdays });
+    const log = async (key: string) => {
+      if (!visit.get().sheets.checkin) await scan(isbn(key));
+      await submitCheckin(visit, 'stay', false);
+    };
+    await log('thunder');
+    setClock(`${day}T20:20`);
+    await log('moss');
+    setClock(`${day}T20:40`);
+    await scan(isbn('ducks'));
+    setClock(`${tomorrow}T20:00`);
+    for (const key of ['ducks', 'baleine', 'lamps']) await log(key);
+    const days = (await rowsOf<{ read_at: string }>('reading_logs')).map(({ read_at }) =>
+      read_at.slice(0, 10),
+    );
+    expect(days.sort()).toEqual([yesterdays, yesterdays, yesterdays, tomorrow, tomorrow]);
+    expect(visit.waitingNotices).toEqual([strings('zh').scan.backfillFor(3, 3)]);
+  } finally {
+    jest.useRealTimers();
+  }
 });

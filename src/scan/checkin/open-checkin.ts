@@ -4,6 +4,7 @@ import { listVolumes } from '@/store/sets';
 import { openSheet } from '../visit/sheets';
 import { EMPTY_FORM } from '../visit/state';
 import { type Visit } from '../visit/visit';
+import { dayToLog } from './day-to-log';
 
 interface Found {
   readCount: number;
@@ -21,5 +22,6 @@ export async function openCheckin(
   const volumes = book.kind === 'set' ? await visit.guard(listVolumes(book.id)) : [];
   if (visit.closing) return;
   visit.put({ form: EMPTY_FORM });
-  openSheet(visit, 'checkin', { book, readCount, isNew, volumes, scanIsbn });
+  const day = dayToLog(visit);
+  openSheet(visit, 'checkin', { book, readCount, isNew, volumes, scanIsbn, day });
 }

@@ -13,11 +13,12 @@ import { addReadingLog } from '@/store/reading-logs';
 import { currentStrings } from '@/strings';
 import { shownTitle } from '@/strings/shown-title';
 
-import { showBanner, tellFailure } from '../camera/tell';
+import { relayNotice, showBanner, tellFailure } from '../camera/tell';
 import { replaceScan } from '../visit/leave';
 import { closeSheet, openSheet } from '../visit/sheets';
 import { type CheckinConfirm, type CheckinForm } from '../visit/state';
 import { type Visit } from '../visit/visit';
+import { logsFor, noteLogged } from './day-to-log';
 
 /** `stay` scans the next book, `read` opens the guided reading of this one. */
 export type CheckinHow = 'stay' | 'read';
@@ -38,7 +39,12 @@ export function reactionTarget(confirm: CheckinConfirm | null, form: CheckinForm
 const warn = (failure: unknown) => console.warn('[checkin]', failure);
 
 /** All of the readings or none. */
-async function writeLogs(visit: Visit, books: Book[], form: CheckinForm): Promise<string> {
+async function writeLogs(
+  visit: Visit,
+  books: Book[],
+  day: Date | null,
+  form: CheckinForm,
+): Promise<string> {
   const { childId } = visit.get();
   const minutes = minutesEach(form.duration, books.length);
   const db = await visit.guard(getDb());
@@ -47,7 +53,7 @@ async function writeLogs(visit: Visit, books: Book[], form: CheckinForm): Promis
     for (const { id } of books) {
       const bookId = visit.idNow(id);
       const options = { mode: form.mode };
-      logId = await addReadingLog(bookId, childId, minutes, null, visit.backfill, options, tx);
+      logId = await addReadingLog(bookId, childId, minutes, null, day, options, tx);
     }
   });
   visit.put({ logged: new Set([...visit.get().logged, ...books.map(({ id }) => id)]) });
@@ -55,9 +61,9 @@ async function writeLogs(visit: Visit, books: Book[], form: CheckinForm): Promis
 }
 
 /** Whether this reading, written down for an earlier day, can still mend the child's streak. */
-async function canBridge(visit: Visit): Promise<boolean> {
+async function canBridge(visit: Visit, day: Date | null): Promise<boolean> {
   const { logged, childId } = visit.get();
-  if (!visit.backfill || logged.size > 0) return false;
+  if (!day || logged.size > 0) return false;
   return loadStreakState(childId).then(
     (streak) => streak.canBridge,
     () => false,
@@ -92,14 +98,16 @@ export async function submitCheckin(
   const picked = pickedVolumes(confirm, form);
   void closeSheet(visit, 'checkin');
   let logId: string;
-  const bridges = await canBridge(visit);
+  const bridges = await canBridge(visit, confirm.day);
   try {
-    logId = await writeLogs(visit, picked.length > 0 ? picked : [confirm.book], form);
+    const books = picked.length > 0 ? picked : [confirm.book];
+    logId = await writeLogs(visit, books, confirm.day, form);
   } catch (error) {
     tellFailure(visit, error);
     if (visit.live() && !visit.closing) openSheet(visit, 'checkin', confirm);
     return;
   }
+  const isBackToday = noteLogged(visit, confirm.day);
   keepVolumePhotos(picked, form);
   const target = asksReaction && childId ? reactionTarget(confirm, form) : null;
   if (target) await keepReaction(logId, visit.idNow(target), childId, form, how).catch(warn);
@@ -116,6 +124,7 @@ export async function submitCheckin(
   const { scan: t } = currentStrings();
   if (mended) tellMended(mended, true);
   showBanner(visit, mended ? t.backfillBridged(mended) : t.logged(titleOf(confirm, picked)));
+  if (isBackToday) relayNotice(visit, logsFor(new Date()));
 }
 
 async function keepReaction(

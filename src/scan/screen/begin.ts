@@ -4,6 +4,7 @@ import { findBooksByScannedIsbn } from '@/store/scanned-books';
 import { currentStrings } from '@/strings';
 
 import { showBanner } from '../camera/tell';
+import { logsFor } from '../checkin/day-to-log';
 import { startNotThis } from '../correct/not-this';
 import { placeNow } from '../places/file-book';
 import { askPlaceOnce } from '../visit/modes';
@@ -26,14 +27,11 @@ async function booksOf(visit: Visit, isbn: string): Promise<IsbnCandidate[]> {
 /** Does what the page's address asks for. */
 export async function beginVisit(visit: Visit): Promise<void> {
   const { notThis: bookId, isbn, pick, pickDraft, hint } = visit.params;
-  const { scan, lookup } = currentStrings();
+  const { lookup } = currentStrings();
   const { mode } = visit.get();
   const { backfill } = visit;
   if (hint === 'barcode') showBanner(visit, lookup.scanBarcodeHint, HINT_MS);
-  if (backfill) {
-    const [month, day] = [backfill.getMonth() + 1, backfill.getDate()];
-    showBanner(visit, scan.backfillFor(month, day), HINT_MS);
-  }
+  if (backfill) showBanner(visit, logsFor(backfill), HINT_MS);
   void askPlaceOnce(visit);
   const draftId = pickDraft || null;
   const place = placeNow(visit);

@@ -34,6 +34,8 @@ export interface CheckinConfirm {
   /** Of a set. */
   volumes: Book[];
   scanIsbn: string | null;
+  /** An earlier day that it is logged for; none: now. */
+  day: Date | null;
 }
 
 /** What the user has said about the reading so far. */

@@ -61,6 +61,8 @@ export interface Visit
   before: Map<string, ShelfRow>;
   /** The book that was scanned last, if nobody knew it here, and how the shelf stood until then. */
   newcomer: { bookId: string; shelf: Shelf } | null;
+  /** When the page was opened, or has last logged for the day that it was opened for. */
+  loggedAt: number;
   /** How many books of a set were seen on this visit, and the sets that were offered. */
   setsSeen: Map<string, number>;
   setsOffered: Set<string>;
@@ -112,6 +114,7 @@ export function openVisit(opening: Opening, params: ScanParams = {}): Visit {
     chain: Promise.resolve(),
     before: new Map(),
     newcomer: null,
+    loggedAt: Date.now(),
     setsSeen: new Map(),
     setsOffered: new Set(),
     preview: null,
