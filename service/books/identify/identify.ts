@@ -8,7 +8,8 @@ import { bookBehind, booksByIsbn } from '../find-book';
 import { findElsewhere, NOT_FOUND } from '../outside/find-elsewhere';
 import { mergeBook, ownCopy } from '../same-book/merge-books';
 import { saidOf } from '../same-book/own-words';
-import { askOutside, realBook } from '../outside/outside-books';
+import { askOutside, mayKnow, realBook } from '../outside/outside-books';
+import { offersInvented } from '../offered';
 import { keepPhotoAtHome } from '../shelf';
 
 const LOOKUP_MS = 15_000;
@@ -52,11 +53,14 @@ export function bringIn(service: Service, familyId: string, isbn: string): strin
   return id;
 }
 
-/** Looks outside the catalogue for a book of which only the barcode is known. */
+/** Looks outside the catalogue for a book of which only the barcode is known, if anybody there can tell. */
 export function startLookup(service: Service, bookId: string): void {
+  const book = getBook(service.db, bookId)!;
+  const isSought = offersInvented(service) || findElsewhere(book) || mayKnow(service, book.isbn);
+  if (!isSought) return endLookup(service, bookId);
   startLater(service, 'lookup', bookId, LOOKUP_MS);
   updateBook(service.db, bookId, { ai_status: 'pending', ai_error: null, proposal: null });
-  askOutside(service, getBook(service.db, bookId)!.isbn, 'lookup', bookId);
+  askOutside(service, book.isbn, 'lookup', bookId);
 }
 
 export const isLookedFor = (service: Service, bookId: string) =>

@@ -91,6 +91,18 @@ test('a real barcode gets its name, then its cover, and is asked for once', asyn
   expect(library.heard[0].agent).toMatch(/^Wrenfold/);
 });
 
+test('nobody waits for a search that nobody makes', async () => {
+  const gran = await service.signIn('13800000002');
+  service.service.dev = false;
+  const { book_id: id, status } = await scan(UNKNOWN);
+  expect(status).toBe('identifying');
+  await until(async () => (await bookOf(id)).ai_error);
+  expect((await gran.post('/books/scan', { isbn: UNKNOWN })).body.status).toBe('unknown');
+
+  service.service.openLibrary = null;
+  expect(await scan(BEAR)).toMatchObject({ status: 'unknown', book: { ai_status: 'none' } });
+});
+
 test.each([
   ['nothing', null],
   ['a page about repairs', '<html>'],

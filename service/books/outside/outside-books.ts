@@ -69,13 +69,20 @@ export function saidOfWork(service: Service, isbn: string | null): SaidOfWork {
   return { subjects, excerpts };
 }
 
+/** Whether anybody there can be asked for this number, and hasn't said lately that no book has it. */
+export function mayKnow(service: Service, isbn: string | null): isbn is string {
+  const { now, openLibrary } = service;
+  if (!openLibrary || !isRealIsbn(isbn) || findElsewhere({ isbn, printed_isbn: null }))
+    return false;
+  const told = toldOf(service, isbn);
+  return !told || Boolean(told.book) || told.at <= now() - UNKNOWN_MS;
+}
+
 /** Asks for a book that nobody here knows; once the answer is there, the work ends without delay. */
 export function askOutside(service: Service, isbn: string | null, kind: string, about: string) {
-  const { db, now, openLibrary } = service;
-  if (!openLibrary || !isRealIsbn(isbn) || findElsewhere({ isbn, printed_isbn: null })) return;
-  const told = toldOf(service, isbn);
-  if (told?.book) return startLater(service, kind, about, 0);
-  if (told && told.at > now() - UNKNOWN_MS) return;
+  const { db } = service;
+  if (!mayKnow(service, isbn)) return;
+  if (toldOf(service, isbn)?.book) return startLater(service, kind, about, 0);
   const askNext = `INSERT INTO outside_questions VALUES (?, ?, ?, 0) ON CONFLICT DO UPDATE
     SET rowid = (SELECT MAX(rowid) + 1 FROM outside_questions)`;
   db.run(askNext, isbn, kind, about);

@@ -301,7 +301,7 @@ test('an invented book that one family has kept is found by that family alone', 
     const { book } = (await who.get(`/books/${id}/preview`)).body;
     const { db } = (await who.get(`/books/search?q=${encodeURIComponent(book.title)}`)).body;
     const lookup = await who.post('/books/lookup', { isbn: book.isbn });
-    return [db.length, lookup.body.status === 'identifying'];
+    return [db.length, lookup.body.status === 'unknown'];
   };
   expect(await search(mum)).toEqual([1, false]);
   expect(await search(gran)).toEqual([0, true]);
