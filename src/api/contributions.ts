@@ -19,7 +19,12 @@ export type * from './wire/contributions';
 const timeoutFor = (images: (string | null | undefined)[]) =>
   images.some(Boolean) ? uploadTimeoutMs(images) : 20_000;
 
-export interface InsightReportOptions {
+/** The phone's own id of what the user says. */
+interface Said {
+  reportId?: string;
+}
+
+export interface InsightReportOptions extends Said {
   title?: string | null;
   author?: string | null;
   /** A warning about the content. */
@@ -34,11 +39,12 @@ export const reportInsight = (
   bookId: string,
   reason: string,
   note?: string | null,
-  { title, author, tag, how, scope, where, photo }: InsightReportOptions = {},
+  { reportId, title, author, tag, how, scope, where, photo }: InsightReportOptions = {},
 ) =>
   post<{ auto_merged?: boolean }>(
     path`/books/${bookId}/report`,
     {
+      report_id: reportId,
       reason,
       note: note || null,
       proposed_title: title || null,
@@ -52,7 +58,7 @@ export const reportInsight = (
     timeoutFor([photo]),
   );
 
-export interface Proposal {
+export interface Proposal extends Said {
   values: Record<string, unknown>;
   /** Fields that the service is to read from the photos. */
   readFields?: string[];
@@ -64,11 +70,12 @@ export interface Proposal {
 /** Corrects what the catalogue says about a book. */
 export const submitProposal = (
   bookId: string,
-  { values, readFields = [], note, evidenceImages = [], readAll }: Proposal,
+  { reportId, values, readFields = [], note, evidenceImages = [], readAll }: Proposal,
 ) =>
   post<ProposalAnswer>(
     path`/books/${bookId}/proposals`,
     {
+      report_id: reportId,
       values,
       read_fields: readFields.length > 0 ? readFields : null,
       note: note || null,
@@ -106,10 +113,16 @@ export interface FeedbackRef {
   reason?: string | null;
 }
 
-export const submitFeedback = (body: string, photos: string[] = [], ref?: FeedbackRef | null) =>
+export const submitFeedback = (
+  body: string,
+  photos: string[] = [],
+  ref?: FeedbackRef | null,
+  { reportId }: Said = {},
+) =>
   post(
     '/feedback',
     {
+      report_id: reportId,
       body,
       photos_base64: photos.length > 0 ? photos : null,
       app_version: appVersion || null,

@@ -19,6 +19,7 @@ import {
   strangersAnswer,
   type TestService,
 } from '../../tests/support/service';
+import { rowsOf } from '../../tests/support/rows';
 import { signIn } from '../../tests/support/sign-in';
 import { told } from '../../tests/support/told';
 import { resumeProposalWatch } from './proposal-watch';
@@ -95,6 +96,33 @@ test('what is said offline waits, is sent once and only then thanked for', async
   expect(await arrived()).toEqual(['a', 'b']);
   expect(await kvGet('report_outbox')).toBe('[]');
 });
+
+test.each([
+  ['all goes well', () => false],
+  ['the first answer is lost', (sent: number) => sent === 1 && 'lost'],
+  ['the service fails at first', (sent: number) => sent === 1 && 'failed'],
+])(
+  'of two corrections without a connection the later holds, and each counts once: %s',
+  async (_, fault) => {
+    const { id } = insertBook(service.service, { title: '外公的梯子' });
+    service.between = () => Promise.reject(new Error('offline'));
+    for (const author of ['Ann', 'Anna'])
+      await submitReport(id, '外公的梯子', correction({ author }));
+    let sent = 0;
+    service.between = async ({ path }, answer) => {
+      const happens = isReport(path) && fault((sent += 1));
+      if (happens === 'failed') return answerOf(500);
+      const reply = await answer();
+      if (happens) throw new Error('connection reset');
+      return reply;
+    };
+    for (let visit = 0; visit < 3; visit += 1) await resumeReportOutbox();
+    const { proposals } = await fetchMyReports();
+    expect(proposals.map(({ value }) => value)).toEqual(['Anna', 'Ann']);
+    await syncFresh();
+    expect(await rowsOf('books', `title = '外公的梯子'`)).toMatchObject([{ author: 'Anna' }]);
+  },
+);
 
 test('what is said about a book made offline arrives once, after the book', async () => {
   service.between = () => Promise.reject(new Error('offline'));

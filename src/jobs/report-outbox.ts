@@ -21,7 +21,6 @@ const MOST = 10;
 const LONGEST_MS = 7 * 24 * 60 * 60 * 1000;
 
 interface OutboxReport extends UserReport {
-  id: string;
   at: number;
 }
 
@@ -100,11 +99,22 @@ async function tellLost(report: OutboxReport, why: string | null): Promise<void>
 const drop = ({ id }: OutboxReport) =>
   outbox.change((reports) => reports.filter((other) => other.id !== id));
 
+/**
+ * What was said first goes first, and what was said of a book waits for all that was said of it before: each
+ * holds at once, so that the last word has to come last.
+ */
+function nextOf(reports: readonly OutboxReport[], tried: Set<string>): OutboxReport | undefined {
+  const waiting = reports.filter(({ id }) => !isResting(id)).reverse();
+  const isFirst = ({ bookId }: OutboxReport, at: number) =>
+    !bookId || waiting.findIndex((other) => other.bookId === bookId) === at;
+  return waiting.find((report, at) => !tried.has(report.id) && isFirst(report, at));
+}
+
 /** Each one is off the list before the next is tried: none is sent twice. */
 async function send(live: () => boolean): Promise<void> {
   const tried = new Set<string>();
   for (;;) {
-    const report = (await outbox.list()).find(({ id }) => !tried.has(id) && !isResting(id));
+    const report = nextOf(await outbox.list(), tried);
     if (!report) return;
     tried.add(report.id);
     const sent = await sendReport(report).then(

@@ -24,31 +24,34 @@ interface ReportedBook {
 
 /** What the user says about a book, or with an empty `bookId` about the app or a list. */
 export interface UserReport extends ReportedBook {
+  id: string;
   payload: ReportPayload;
 }
 
 /** What is told once the report is off the list; nothing while it is still being looked at. */
 type Tell = (() => void) | undefined;
 
-export function sendReport({ payload, ...book }: UserReport): Promise<Tell> {
+export function sendReport({ id, payload, ...book }: UserReport): Promise<Tell> {
   switch (payload.kind) {
     case 'feedback':
-      return sendFeedback(payload);
+      return sendFeedback(id, payload);
     case 'report':
-      return sendBookReport(book, payload);
+      return sendBookReport(id, book, payload);
     case 'proposal':
-      return sendCorrection(book, payload);
+      return sendCorrection(id, book, payload);
   }
 }
 
 const thank = (title: string, detail: string | undefined, route: string) => () =>
   notify(title, { detail, tone: 'success', route });
 
-async function sendFeedback({ body, photos, ref }: FeedbackPayload): Promise<Tell> {
+async function sendFeedback(
+  reportId: string,
+  { body, photos, ref }: FeedbackPayload,
+): Promise<Tell> {
   const guard = scopeGuard();
-  await guard(
-    submitFeedback(body, photos, ref && { kind: ref.kind, id: ref.id, reason: ref.reason }),
-  );
+  const about = ref && { kind: ref.kind, id: ref.id, reason: ref.reason };
+  await guard(submitFeedback(body, photos, about, { reportId }));
   const { listReport, ...t } = await guard(userStrings());
   return ref
     ? thank(listReport.sentToast(ref.title), listReport.sentDetail, '/reports')
@@ -56,13 +59,14 @@ async function sendFeedback({ body, photos, ref }: FeedbackPayload): Promise<Tel
 }
 
 async function sendBookReport(
+  reportId: string,
   { bookId, bookTitle }: ReportedBook,
   { reason, note, proposal, contentNote }: BookReport,
 ): Promise<Tell> {
   const guard = scopeGuard();
   const { photoBase64: photo, ...content } = contentNote ?? {};
   const answer = await guard(
-    reportInsight(bookId, reason, note, { ...proposal, ...content, photo }),
+    reportInsight(bookId, reason, note, { reportId, ...proposal, ...content, photo }),
   );
   const { coverWrong: t, reportOutbox, reportedToast } = await guard(userStrings());
   if (reason === 'cover_wrong') {
@@ -82,11 +86,12 @@ function openIn({ items, proposal_id }: ProposalAnswer): string[] {
 }
 
 async function sendCorrection(
+  reportId: string,
   book: ReportedBook,
   { values, readFields, note, photos, readAll }: BookCorrection,
 ): Promise<Tell> {
   const guard = scopeGuard();
-  const proposal = { values, readFields, note, evidenceImages: photos, readAll };
+  const proposal = { reportId, values, readFields, note, evidenceImages: photos, readAll };
   const answer = await guard(submitProposal(book.bookId, proposal));
   const { reportOutbox: t } = await guard(userStrings());
   const { bookId, bookTitle } = book;

@@ -234,9 +234,9 @@ function endReading(service: Service, id: string, print: Print | null, why: Unre
   settle(service, id, 'rejected');
 }
 
-/** The same photos, sent again, are looked at again. */
+/** The same photos, sent anew, are looked at again, also from phones that don't name what they send. */
 export function leaveUnread(service: Service, id: string, why: Unread): void {
-  service.db.run('UPDATE user_reports SET sha = id WHERE id = ?', id);
+  service.db.run('UPDATE user_reports SET sha = id WHERE id = ? AND length(sha) = 64', id);
   endReading(service, id, null, why);
 }
 

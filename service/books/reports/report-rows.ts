@@ -6,7 +6,7 @@ import { type Member } from '../../core/callers';
 import { localTime, newId, type Service } from '../../core/service';
 import { bookBehind } from '../find-book';
 
-/** Each carries its sender and a hash of what was sent: what arrives twice is there once. */
+/** Each carries its sender and, as `sha`, what tells it apart: what arrives twice is there once. */
 export const REPORTS_SCHEMA = `
 CREATE TABLE IF NOT EXISTS user_reports (
   id TEXT PRIMARY KEY,
@@ -35,7 +35,7 @@ export type Report = {
 };
 
 export type BookReport = Pick<InsightReport, 'reason' | 'note'> &
-  Partial<Omit<InsightReport, 'photo_base64'>>;
+  Partial<Omit<InsightReport, 'photo_base64' | 'report_id'>>;
 
 export type Correction = { note: string | null; items: (ProposalItem & { reads: boolean })[] };
 
@@ -58,16 +58,20 @@ export type FamilyReport = NonNullable<ReturnType<typeof getReport>>;
 export const keepReport = ({ db }: Service, id: string, data: object) =>
   db.run('UPDATE user_reports SET data = ? WHERE id = ?', JSON.stringify(data), id);
 
+/**
+ * Who says something anew means it, also where it was said before: only the phone knows what it sends once more,
+ * and names it. Older ones don't, and what they say in the same words counts once.
+ */
 export function takeReport(
   service: Service,
   { userId, familyId }: Pick<Member, 'userId' | 'familyId'>,
   kind: Report['kind'],
   sent: unknown,
-  { bookId = null, data }: { bookId?: string | null; data: object },
+  { name, bookId = null, data }: { name?: string; bookId?: string | null; data: object },
 ): { report: Report; isNew: boolean } {
   const { db } = service;
   const about = JSON.stringify([kind, familyId, bookId, sent]);
-  const sha = createHash('sha256').update(about).digest('hex');
+  const sha = name || createHash('sha256').update(about).digest('hex');
   const find = () =>
     db.get<Report>('SELECT * FROM user_reports WHERE user_id = ? AND sha = ?', userId, sha);
   const known = find();

@@ -60,6 +60,18 @@ test('what a family says of a real book holds at once, for its own copy', async 
   expect(await answers('reports')).toEqual(['dismissed', 'resolved', 'resolved']);
 });
 
+test('the last word holds, also one that was said before, and what arrives twice counts once', async () => {
+  const say = (report_id: string, author: string) =>
+    mum.post(`${book}/proposals`, { report_id, values: { author } });
+  await say('first', 'Ann');
+  await say('second', 'Anna');
+  await say('first', 'Ann');
+  expect((await seenBy(mum)).author).toBe('Anna');
+  await say('third', 'Ann');
+  expect((await seenBy(mum)).author).toBe('Ann');
+  expect(await answers('proposals')).toEqual(Array(3).fill('adopted'));
+});
+
 test('what somebody says on a phone is for the family there, not for the one that they have asked to join', async () => {
   await stranger.post(`${book}/shelf`);
   const before = await seenBy(stranger);

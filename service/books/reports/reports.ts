@@ -10,6 +10,7 @@ import {
 
 import { mayAsk } from '../../core/ask-model';
 import { type Callers, type Member } from '../../core/callers';
+import { type Fields } from '../../core/fields';
 import { startLater } from '../../core/later';
 import { readImages } from '../../core/photos';
 import { missing, Refusal } from '../../core/refusal';
@@ -52,8 +53,9 @@ export function reportBook(
   who: Member,
   bookId: string,
   sent: BookReport,
+  name?: string,
 ): boolean {
-  const kept = { bookId, data: { ...sent, status: 'open' } };
+  const kept = { name, bookId, data: { ...sent, status: 'open' } };
   const { report, isNew } = takeReport(service, who, 'report', sent, kept);
   if (!isNew) return dataOf<ReportItem>(report).status === 'resolved';
   contribute(service, who, sent.reason === 'content_note' ? 'content_note' : 'report', {
@@ -66,6 +68,9 @@ export function reportBook(
   startLater(service, 'report', report.id, REVIEW_MS);
   return false;
 }
+
+/** By which a phone knows what it may have to send once more. */
+const nameIn = (body: Fields) => body.text('report_id', 40);
 
 /** What families say about the catalogue and the app. */
 export function reportRoutes({ member }: Callers, service: Service): void {
@@ -93,7 +98,10 @@ export function reportRoutes({ member }: Callers, service: Service): void {
     };
     const list = ref_kind === 'list' && ref_id ? listTitle(who, ref_id, lang) : null;
     const data: Feedback = { ...sent, ref_title: list, status: 'open', lang };
-    const { report, isNew } = takeReport(service, who, 'feedback', sent, { data });
+    const { report, isNew } = takeReport(service, who, 'feedback', sent, {
+      name: nameIn(body),
+      data,
+    });
     if (!isNew) return;
     startLater(service, 'feedback', report.id, REVIEW_MS);
     const given = {
@@ -116,7 +124,8 @@ export function reportRoutes({ member }: Callers, service: Service): void {
       proposed_where: body.textOrNull('proposed_where', 200),
     };
     const { id } = theBook(service, who, param('id'));
-    return { auto_merged: db.transaction(() => reportBook(service, who, id, sent)) };
+    const take = () => reportBook(service, who, id, sent, nameIn(body));
+    return { auto_merged: db.transaction(take) };
   });
 
   member.post<{ ok: boolean }>('/books/:id/complaints', ({ who, param, body }) => {
@@ -140,13 +149,23 @@ export function reportRoutes({ member }: Callers, service: Service): void {
     copyrightPages.start(service, who, { reportId }, reportId, { unclear: false }, photos);
   };
 
-  const scan = (who: Member, book: Book, sha: string, photos: Buffer[], seen: Seen[]) => {
+  const scan = (
+    who: Member,
+    book: Book,
+    { name, sha }: { name: string; sha: string },
+    photos: Buffer[],
+    seen: Seen[],
+  ) => {
     const expected = entryOf(book, null);
     // Any real page may look a little like one of the covers.
     const other = expected && seen.find(({ entry }) => entry && entry !== expected);
     const outcome = seen.every(({ unclear }) => unclear) ? 'unreadable' : other && 'other_book';
     const data = { status: 'checking', outcome };
-    const { report, isNew } = takeReport(service, who, 'scan', sha, { bookId: book.id, data });
+    const { report, isNew } = takeReport(service, who, 'scan', sha, {
+      name,
+      bookId: book.id,
+      data,
+    });
     if (isNew && !outcome && !expected) read(who, report.id, photos);
     else if (isNew) startLater(service, 'proposal-scan', report.id, CHECKING_MS);
     return { scan_id: report.id, status: 'checking' };
@@ -154,12 +173,13 @@ export function reportRoutes({ member }: Callers, service: Service): void {
 
   member.upload<ProposalAnswer>('/books/:id/proposals', async ({ who, param, body }) => {
     const book = theBook(service, who, param('id'));
+    const name = nameIn(body);
     const hasPhotos = body.has('evidence_images_base64');
     const photos = hasPhotos ? await readImages(who, body, 'evidence_images_base64') : [];
     const shas = photos.map((photo) => createHash('sha256').update(photo).digest('hex'));
     const seen = await Promise.all(photos.map((photo) => recognise(service, photo)));
     if (hasPhotos && body.flag('read_all')) {
-      return db.transaction(() => scan(who, book, shas.join(), photos, seen));
+      return db.transaction(() => scan(who, book, { name, sha: shas.join() }, photos, seen));
     }
 
     const values = Object.entries(Object(body.raw('values')) as Record<string, unknown>)
@@ -179,7 +199,7 @@ export function reportRoutes({ member }: Callers, service: Service): void {
     ];
     const note = body.textOrNull('note');
     const sent = { values, toRead, note, shas };
-    const kept = { bookId: book.id, data: { note, items } };
+    const kept = { name, bookId: book.id, data: { note, items } };
     const report = db.transaction(() => {
       const { report: taken, isNew } = takeReport(service, who, 'correction', sent, kept);
       if (!isNew) return taken;

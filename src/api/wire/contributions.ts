@@ -1,5 +1,7 @@
 /** A correction of a book's evaluation or of a warning about its content. */
 export interface InsightReport {
+  /** Names what a phone says, so that it counts once where it arrives twice; corrections and feedback have it, too. */
+  report_id?: string;
   reason: string;
   note: string | null;
   proposed_title: string | null;
