@@ -8,6 +8,7 @@ export const byHandZh = {
   pageHint: '没查到这本书的资料。照着书上填一下书名就好。',
   pageHintForChild: '没查到这本书的资料，书名可以请家长来填。',
   checkinHint: '没查到书名 · 记完这次，顺手填上',
+  soughtHint: '书名还在查 · 记完这次，也可以自己填上',
   sheetSub: '按书名找一找，找不到就用你填的',
   sheetOther:
     '这串号不像图书条码（书是 978/979 开头，期刊是 977）——扫到的可能是玩具、食品。确实是一本书/刊物的话，搜书名就好。',
@@ -40,6 +41,7 @@ export const byHandEn: Texts<typeof byHandZh> = {
   pageHint: "We couldn't find this book's details. Just copy its title from the cover.",
   pageHintForChild: "We couldn't find this book's details. A parent can type its title.",
   checkinHint: 'Not in any catalogue · log this, then type its title',
+  soughtHint: 'Still being looked up · log this, then type its title if you like',
   sheetSub: 'Search by title — if nothing fits, what you type will do',
   sheetOther:
     "This doesn't look like a book barcode (books start with 978/979, magazines with 977) — it may be a toy or some food. If it is a book or magazine, search for its title.",

@@ -6,6 +6,7 @@ import { ReactionOptions, ReasonChips } from '@/log/reaction/choices';
 import { useVolumeReads } from '@/log/volumes/use-volume-reads';
 import { VOLUME_GRID_MAX, VolumePicker } from '@/log/volumes/volume-picker';
 import { asChosen } from '@/platform/as-chosen';
+import { type Book } from '@/store/books';
 import { type Child } from '@/store/children';
 import { type Reaction } from '@/store/reactions';
 import { type ReadingMode } from '@/store/reading-logs';
@@ -88,6 +89,13 @@ export function CheckinSheet(props: CheckinSheetProps) {
   );
 }
 
+/** The search for its name may still be running. */
+function namelessHint({ ai_status }: Book, readsPhotos: boolean, { scan, byHand }: UiStrings) {
+  const isSought = ai_status === 'pending';
+  if (readsPhotos) return isSought ? scan.soughtHint : scan.unidentifiedHint;
+  return isSought ? byHand.soughtHint : byHand.checkinHint;
+}
+
 function CheckinForm(props: CheckinSheetProps & { confirm: CheckinConfirm }) {
   const { confirm, reaction, mode, onPickMode } = props;
   const { book, volumes } = confirm;
@@ -104,9 +112,7 @@ function CheckinForm(props: CheckinSheetProps & { confirm: CheckinConfirm }) {
       {isUnidentified(book) && (
         <Pressable accessibilityRole="button" onPress={props.onLogThenName} style={s.warning}>
           <NameIcon size={18} color={c.accentText} />
-          <Text style={s.warningText}>
-            {readsPhotos ? t.scan.unidentifiedHint : t.byHand.checkinHint}
-          </Text>
+          <Text style={s.warningText}>{namelessHint(book, readsPhotos, t)}</Text>
           <IconChevronRight size={15} color={c.accentText} />
         </Pressable>
       )}
