@@ -11,6 +11,7 @@ import { updateBook } from '../../../service/books/catalogue';
 import { scanningFamily } from '../../../tests/support/scan-visit';
 import { submitTitle } from '../correct/typed-title';
 import { closeScan } from '../visit/leave';
+import { countNameless } from '../visit/queue';
 import { handleBarcode } from './handle-barcode';
 import { typeTitleInHand } from './unknown-scan';
 
@@ -37,6 +38,7 @@ beforeEach(async () => {
 test('a search that ends in vain asks for the title of the book in hand, and for no other search', async () => {
   AppState.currentState = 'active';
   const { visit, scan } = await family.open({ mode: 'inventory' });
+  const nameless = () => countNameless(visit.get().shots);
   await scan(first);
   endSearches();
   await scan(second);
@@ -56,17 +58,18 @@ test('a search that ends in vain asks for the title of the book in hand, and for
   expect([banner!.text, last]).toEqual([currentStrings().byHand.unknown, null]);
   banner!.action!.onPress();
   await submitTitle(visit, title);
-  expect(visit.get()).toMatchObject({ scanned: 2, unknown: 1, last: { title } });
+  expect(visit.get()).toMatchObject({ scanned: 2, last: { title } });
+  expect(nameless()).toBe(1);
 
   const { id } = (await findBookByIsbn(first))!;
   updateBook(family.service.service.db, id, { title: '月亮' });
   await syncFresh();
   await waitFor(() => expect(visit.get().shots[0]).toMatchObject({ doneLabel: '月亮' }));
-  expect(visit.get().unknown).toBe(0);
+  expect(nameless()).toBe(0);
   await scan('9799900000032');
   endSearches();
   await syncFresh();
-  await waitFor(() => expect(visit.get().unknown).toBe(1));
+  await waitFor(() => expect(nameless()).toBe(1));
   await closeScan(visit);
   await family.service.idle();
   expect(family.service.heard.join()).not.toContain('lookup-later');

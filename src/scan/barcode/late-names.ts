@@ -43,10 +43,9 @@ const without = (scans: ScanShot[], id: string) => scans.filter((scan) => scan.i
 
 function tellName(visit: Visit, id: string, { id: bookId, title: doneLabel }: Book): void {
   endQuestion(visit, bookId);
-  const { shots, sought, unknown } = visit.get();
+  const { shots, sought } = visit.get();
   visit.put({ sought: without(sought, id) });
   if (!shots.some((shot) => shot.id === id && shot.status === 'unresolved')) return;
-  visit.put({ unknown: Math.max(0, unknown - 1) });
   patchShot(visit, id, { status: 'done', doneLabel });
 }
 

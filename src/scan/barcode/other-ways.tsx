@@ -11,7 +11,7 @@ import { type Visit } from '../visit/visit';
 import { coversTell, typeTitleInHand } from './unknown-scan';
 
 /** A scan has failed: the cover or the title may do. */
-export function offerOtherWays(visit: Visit, error: unknown): void {
+export function offerOtherWays(visit: Visit, isbn: string, error: unknown): void {
   if (error instanceof ScopeLeft || isQuotaRefusal(error)) {
     tellFailure(visit, error);
     return;
@@ -23,7 +23,7 @@ export function offerOtherWays(visit: Visit, error: unknown): void {
     icon: <IconCamera />,
     onPress: () => setCapture(visit, 'cover'),
   };
-  const byHand = { label: t.errorManual, onPress: () => typeTitleInHand(visit) };
+  const byHand = { label: t.errorManual, onPress: () => typeTitleInHand(visit, isbn) };
   openSheet(visit, 'options', {
     title: t.errorTitle,
     intro: errorText(error),

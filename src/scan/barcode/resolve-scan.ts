@@ -93,7 +93,7 @@ async function checkIn(visit: Visit, isbn: string, picture: Frame): Promise<void
     await openCheckin(visit, book, { readCount, isNew: found.isNew, scanIsbn: isbn });
     if (!isUnknown && isUnidentified(book)) await awaitName(visit, scan);
   } catch (error) {
-    offerOtherWays(visit, error);
+    offerOtherWays(visit, isbn, error);
   }
 }
 
@@ -127,7 +127,7 @@ async function takeStock(
     tellOneCode(visit, book);
     void offerWholeSet(visit, book.id, place);
   } catch (error) {
-    if (!visit.closing) offerOtherWays(visit, error);
+    if (!visit.closing) offerOtherWays(visit, isbn, error);
   }
 }
 

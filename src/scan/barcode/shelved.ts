@@ -1,7 +1,6 @@
 import { ApiError } from '@/api/errors';
 import { addToShelf } from '@/api/scanning';
 import { type ScanMode } from '@/jobs/scan-drafts';
-import { isUnidentified } from '@/lib/book-title';
 import { type Book, getBook } from '@/store/books';
 import { getBookReadStats } from '@/store/reading-stats';
 import { bringHome } from '@/store/set-shelving';
@@ -43,11 +42,10 @@ export function tellShelved(
   const title = shownTitle(book);
   countAdded(visit, title, placeholder);
   const last = { title, sub, bookId: book.id, isbn, wasNew: isNew };
-  const { counted } = visit.get();
-  visit.put({ last, counted: isUnidentified(book) ? new Set([...counted, book.id]) : counted });
+  visit.put({ last, counted: new Set([...visit.get().counted, book.id]) });
 }
 
-/** Who names a book that was shelved without a name adds no other one. */
+/** Who names a book that was counted already adds no other one. */
 export function countAdded(visit: Visit, title: string, placeholder: string | null): void {
   celebrateAdd(visit, title);
   const { scanned, counted } = visit.get();

@@ -5,14 +5,14 @@ import { currentStrings } from '@/strings';
 import { serviceOffers } from '@/sync/service-offers';
 
 import { type BannerContent } from '../camera/scan-banner';
-import { hideBanner, showBanner } from '../camera/tell';
+import { hideBanner, showBanner, whileBusy } from '../camera/tell';
 import { type BatchPlace } from '../places/batch-place';
 import { setCapture } from '../visit/capture';
-import { scanOf } from '../visit/queue';
+import { isCoverRead, scanOf } from '../visit/queue';
 import { openSheet } from '../visit/sheets';
 import { makeShot, type ScanShot } from '../visit/shot';
 import { type Naming } from '../visit/state';
-import { type Visit } from '../visit/visit';
+import { inVisit, type Visit } from '../visit/visit';
 
 const UNKNOWN_BANNER_MS = 5000;
 
@@ -29,9 +29,10 @@ export function typeTitle(visit: Visit, of: Partial<Naming> = {}): void {
   openSheet(visit, 'naming', { shotId: null, placeholderId: null, excluded: [], ...of });
 }
 
-/** As long as the book in hand has no name, a typed title is its own. */
-export function typeTitleInHand(visit: Visit): void {
-  const isbn = visit.code.last?.isbn ?? null;
+const lastIsbn = ({ code }: Visit) => code.last?.isbn ?? null;
+
+/** As long as a scanned book has no name, a typed title is its own. */
+export function typeTitleInHand(visit: Visit, isbn = lastIsbn(visit)): void {
   const scan = scanOf(visit, { isbn });
   typeTitle(visit, scan ? { shotId: scan.id, placeholderId: scan.bookId } : { isbn });
 }
@@ -39,6 +40,38 @@ export function typeTitleInHand(visit: Visit): void {
 /** Where nobody reads covers, they only tell the family's own books, and a new one is named by hand. */
 export const coversTell = (visit: Visit): boolean =>
   serviceOffers().readsPhotos || visit.get().mode !== 'inventory';
+
+/** The scanned book may have to be filed first: its photo would belong to no book. */
+async function shootScanned(visit: Visit, isbn: string): Promise<void> {
+  await whileBusy(visit, currentStrings().scan.busyQuery, visit.chain);
+  const scan = scanOf(visit, { isbn });
+  // Otherwise it has its name by now.
+  if (scan && !visit.closing) shootCoverFor(visit, scan.bookId);
+}
+
+/**
+ * Leads to a title or a cover where no barcode does. As long as the last scanned book has no name, only the
+ * user knows whether that one is meant or the next, which may be in hand already.
+ */
+export function askWhichBook(visit: Visit): void {
+  const { scan: t } = currentStrings();
+  const isbn = lastIsbn(visit);
+  const scan = scanOf(visit, { isbn });
+  const isNameless = scan ? !isCoverRead(visit, scan.bookId) : visit.get().pending > 0;
+  const nameOther = () => (coversTell(visit) ? shootCoverFor(visit, null) : typeTitle(visit));
+  if (!isbn || !isNameless) return nameOther();
+  const nameScanned = () => {
+    if (serviceOffers().readsPhotos) void inVisit(visit, shootScanned(visit, isbn));
+    else typeTitleInHand(visit, isbn);
+  };
+  openSheet(visit, 'options', {
+    title: t.whichBook,
+    options: [
+      { label: t.whichScanned, sub: `ISBN ${isbn}`, onPress: nameScanned },
+      { label: t.whichOther, onPress: nameOther },
+    ],
+  });
+}
 
 type Told = { text: string; action: BannerContent['action'] };
 
@@ -70,10 +103,10 @@ export const namelessScan = (
 
 /** Nobody knows the barcode: its book waits on a chip for its cover or its title. */
 export function noteUnknownScan(visit: Visit, scan: ScanShot): void {
-  const { shots, unknown, capture, last } = visit.get();
+  const { shots, capture, last } = visit.get();
   const known = shots.find(({ kind, bookId }) => kind === 'scan' && bookId === scan.bookId);
   if (last?.bookId === scan.bookId) visit.put({ last: null });
-  if (!known) visit.put({ unknown: unknown + 1, shots: [...shots, scan] });
+  if (!known) visit.put({ shots: [...shots, scan] });
   // Meanwhile another book may be in hand, which the answer would be taken for.
   if (visit.code.last?.isbn !== scan.isbn || capture !== 'barcode') return;
   const { text, action } = unknownText(visit, scan.bookId!, (known ?? scan).id);

@@ -1,5 +1,4 @@
 import { matchCover, nameScannedBook } from '@/api/scanning';
-import { isUnidentified } from '@/lib/book-title';
 import { type Book } from '@/store/books';
 import { findBookByIsbn } from '@/store/scanned-books';
 import { currentStrings } from '@/strings';
@@ -47,9 +46,9 @@ async function withScan(visit: Visit, naming: Naming): Promise<Naming> {
   if (isbn) await visit.chain;
   const scan = scanOf(visit, isbn ? { isbn } : { bookId: placeholderId });
   if (scan) return { ...naming, shotId: scan.id, placeholderId: scan.bookId };
-  // Whoever has left meanwhile is shown no more scans.
-  const book = isbn && visit.closing ? await findBookByIsbn(isbn) : null;
-  return book && isUnidentified(book) ? { ...naming, placeholderId: book.id } : naming;
+  // It may have its name by now; and whoever has left meanwhile is shown no more scans.
+  const book = isbn ? await findBookByIsbn(isbn) : null;
+  return book ? { ...naming, placeholderId: book.id } : naming;
 }
 
 /** The unidentified book gets the title; null where there is none, or the service won't. */

@@ -9,7 +9,7 @@ import { Text } from '@/ui/text';
 import { Font, themedStyles, WHITE } from '@/ui/theme';
 import { useStrings } from '@/ui/use-strings';
 
-import { typeTitleInHand } from '../barcode/unknown-scan';
+import { askWhichBook } from '../barcode/unknown-scan';
 import { EntryButton } from '../camera/entry-button';
 import { ScanBanner } from '../camera/scan-banner';
 import { NoSideButton, ShootControls, SideButton } from '../camera/shoot-controls';
@@ -80,8 +80,6 @@ function BarcodePane({ visit, state, swipe, short, room }: BarcodePaneProps) {
   const isOffering = isStock && offer !== null;
   const hasStrip = shots.length > 0 || doneCount > 0;
   const { content, ...shows } = usePaneParts(state, room);
-  // Its button means the book that was just scanned: the other one would make a second book of it.
-  const asksTitle = banner?.action?.types;
   const openPlaces = () => {
     const { shelfId, id: spotId, kind } = place ?? {};
     if (kind === 'home' && shelfId) visit.put({ spotLayer: { shelfId, spotId } });
@@ -113,7 +111,7 @@ function BarcodePane({ visit, state, swipe, short, room }: BarcodePaneProps) {
         {shows.strip && <Strip visit={visit} state={state} />}
         <View style={s.foot}>
           {isStock && <Offer visit={visit} state={state} />}
-          {shows.entry && !asksTitle && <EntryButtons visit={visit} state={state} />}
+          {shows.entry && <EntryButtons visit={visit} state={state} />}
         </View>
       </View>
     </ScrollView>
@@ -174,14 +172,19 @@ function EntryButtons({ visit, state: { mode, access } }: PartProps) {
       <EntryButton
         label={byHand.entryFallback}
         icon={<IconPencil size={18} color={WHITE} />}
-        onPress={() => typeTitleInHand(visit)}
+        onPress={() => askWhichBook(visit)}
       />
     );
   }
   if (mode !== 'read') {
     const isHot = mode === 'checkin';
     return (
-      <EntryButton label={t.coverEntryFallback} icon={<CameraIcon />} hot={isHot} onPress={shoot} />
+      <EntryButton
+        label={t.coverEntryFallback}
+        icon={<CameraIcon />}
+        hot={isHot}
+        onPress={() => askWhichBook(visit)}
+      />
     );
   }
   return (

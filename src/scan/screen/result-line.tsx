@@ -12,17 +12,19 @@ import { useStrings } from '@/ui/use-strings';
 import { keepSighting } from '../barcode/handle-barcode';
 import { startNotThis } from '../correct/not-this';
 import { placeNow } from '../places/file-book';
+import { countNameless } from '../visit/queue';
 import { type LastResult, resultText, type VisitState } from '../visit/state';
 import { type Visit } from '../visit/visit';
 
 interface ResultLineProps {
   visit: Visit;
-  state: Pick<VisitState, 'mode' | 'last' | 'scanned' | 'unknown' | 'pending'>;
+  state: Pick<VisitState, 'mode' | 'last' | 'scanned' | 'shots' | 'pending'>;
 }
 
 /** What the last scan has come to, and how the batch stands. */
 export function ResultLine({ visit, state }: ResultLineProps) {
-  const { mode, last, scanned, unknown, pending } = state;
+  const { mode, last, scanned, shots, pending } = state;
+  const unknown = countNameless(shots);
   const { scan: t } = useStrings();
   const c = useColors();
   const s = useStyles();

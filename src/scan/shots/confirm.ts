@@ -18,6 +18,7 @@ import { isOnShelf } from '@/store/shelf';
 import { currentStrings } from '@/strings';
 
 import { countAdded } from '../barcode/shelved';
+import { shootCoverFor } from '../barcode/unknown-scan';
 import { tellFailure, whileBusy } from '../camera/tell';
 import { placeOf } from '../places/file-book';
 import { offerWholeSet } from '../sets/offer';
@@ -175,13 +176,16 @@ export async function rejectCandidate(visit: Visit, typesTitle: boolean): Promis
   const { shotId, proposal, book } = candidate;
   const closed = closeSheet(visit, 'candidate');
   const shot = shotById(visit, shotId);
-  const placeholderId = proposal ? book.id : placeholderOf(shot);
-  if (proposal || shot?.kind === 'scan') {
+  if (!typesTitle && shot?.kind === 'cover') removeShot(visit, shotId);
+  else if (proposal || shot?.kind === 'scan') {
     patchShot(visit, shotId, { status: 'unresolved', deepBook: null, proposal: null });
+  }
+  if (!typesTitle) {
     // The next photo is one of the same book.
-    if (!proposal) visit.put({ placeholder: placeholderId });
-  } else if (!typesTitle) removeShot(visit, shotId);
-  if (!typesTitle) return;
+    shootCoverFor(visit, placeholderOf(shot));
+    return;
+  }
+  const placeholderId = proposal ? book.id : placeholderOf(shot);
   await closed;
   openSheet(visit, 'naming', { shotId, placeholderId, excluded: [] });
 }

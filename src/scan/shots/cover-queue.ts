@@ -49,13 +49,14 @@ function enqueue(visit: Visit, photo: CoverPhoto, fromCamera: boolean): void {
       : undefined;
   if (scan) {
     patchShot(visit, scan.id, { ...taken, ...AFRESH, coverShot: true });
-    visit.put({ placeholder: null });
   } else {
     const shot = { id: newId(), kind: 'cover' as const, ...taken, placeholderId: placeholder };
     const task = taskOf(visit, addShot(visit, shot));
     // The page has gone while the photo was made smaller.
     if (visit.closing && visit.live()) void keepCompared([task]);
   }
+  // The next one shows another book.
+  if (!visit.identifies) visit.put({ placeholder: null });
   feelLightImpact();
   void workOff(visit);
 }

@@ -8,11 +8,12 @@ import { getCapsuleState } from '@/capsule';
 import { listCoverTasks } from '@/jobs/cover-jobs';
 import { resumeCoversInHand } from '@/jobs/covers-in-hand';
 import { listScanDrafts } from '@/jobs/scan-drafts';
+import { pickPhotos } from '@/platform/picker';
 import { getBook } from '@/store/books';
 import { saveSharedBook } from '@/store/catalogue';
 import { getDb } from '@/store/db';
 import { kvGet } from '@/store/kv';
-import { isOnShelf } from '@/store/shelf';
+import { countShelfBooks, isOnShelf } from '@/store/shelf';
 import { strings } from '@/strings';
 import { syncFresh } from '@/sync';
 
@@ -28,10 +29,12 @@ import { readLookup } from '../lookup/lookup-job';
 import { openShot } from '../screen/open-shot';
 import { setCapture } from '../visit/capture';
 import { closeScan } from '../visit/leave';
-import { addShot } from '../visit/queue';
-import { acceptCandidate, createTyped, pickMatch } from './confirm';
+import { addShot, countNameless } from '../visit/queue';
+import { acceptCandidate, createTyped, pickMatch, rejectCandidate } from './confirm';
 import { failShot, onCoverResult } from './cover-job';
+import { shootCovers } from './cover-queue';
 
+jest.mock('@/platform/picker');
 jest.mock('expo-router', () => jest.requireActual('../../../tests/support/router'));
 
 const unknown = '9799900000018';
@@ -57,7 +60,7 @@ test('a cover names only the barcode that it was taken for', async () => {
   const open = await family.open({ mode: 'inventory' });
   const { visit } = open;
   const waiting = await scanUnknown(open);
-  expect(visit.get()).toMatchObject({ unknown: 1, shots: [{ status: 'unresolved' }] });
+  expect(visit.get()).toMatchObject({ shots: [{ status: 'unresolved' }] });
 
   await open.shoot(coverPhoto('thunder'));
   shootCoverFor(visit, waiting);
@@ -79,7 +82,46 @@ test('a cover names only the barcode that it was taken for', async () => {
   openShot(visit, scan);
   await pickMatch(visit, visit.get().sheets.matches!.candidates[0]!);
   expect(await titleOf(waiting)).toBe(ENTRIES.find(({ key }) => key === 'whale')!.title);
-  expect(visit.get().unknown).toBe(0);
+  expect(countNameless(visit.get().shots)).toBe(0);
+});
+
+test('of covers that are picked together only the first is the scanned book’s', async () => {
+  const open = await family.open({ mode: 'inventory' });
+  const { visit } = open;
+  const waiting = await scanUnknown(open);
+  shootCoverFor(visit, waiting);
+  const asked: unknown[] = [];
+  family.service.between = ({ path, body }, answer) => {
+    if (path.endsWith('/identify-cover')) asked.push((body as { for_book_id: string }).for_book_id);
+    return answer();
+  };
+  const uris = await Promise.all([1, 2, 3].map(() => photoFile(plainPhoto())));
+  const photos = uris.map((uri) => ({ uri, width: 300, height: 400 }));
+  jest.mocked(pickPhotos).mockResolvedValue({ kind: 'ok', photos });
+  await shootCovers(visit, 'library');
+  await waitFor(() => expect(asked).toEqual([waiting, null, null]));
+});
+
+test('a scanned book whose cover was read wrongly is photographed again, and stands there once', async () => {
+  const open = await family.open({ mode: 'inventory' });
+  const { visit } = open;
+  const waiting = await scanUnknown(open);
+  const read = async (title: string) => {
+    await open.shoot(plainPhoto());
+    const result = { book_id: waiting, confidence: 'low', proposal: { title } };
+    await onCoverResult(visit, visit.get().shots[0]!.id, { kind: 'done', result });
+    // The parent goes on scanning.
+    setCapture(visit, 'barcode');
+    openShot(visit, visit.get().shots[0]!);
+  };
+  shootCoverFor(visit, waiting);
+  await read('Cats');
+  await rejectCandidate(visit, false);
+  expect(visit.get().capture).toBe('cover');
+  await read('Hats');
+  await acceptCandidate(visit);
+  expect(visit.get().shots).toMatchObject([{ status: 'done' }]);
+  expect([await countShelfBooks(), await titleOf(waiting)]).toEqual([1, 'Hats']);
 });
 
 test('an address names a book to be identified, but none that has its title', async () => {

@@ -5,6 +5,7 @@ import { PENDING_TITLE } from '@/lib/book-title';
 import { currentStrings } from '@/strings';
 
 import { endQuestion } from '../barcode/unknown-scan';
+import { removeShot } from '../visit/queue';
 import { type ScanShot } from '../visit/shot';
 import { type Visit } from '../visit/visit';
 
@@ -32,15 +33,12 @@ export async function settlePlaceholder(
   const placeholder = visit.idNow(placeholderId);
   forgetPlaceholder(visit, placeholder);
   endQuestion(visit, placeholder);
-  const { shots, sought, unknown } = visit.get();
+  const { shots, sought } = visit.get();
   visit.put({ sought: sought.filter(({ bookId: of }) => of !== placeholder) });
   const scan = shots.find(
     ({ kind, status, bookId: of }) => kind === 'scan' && status !== 'done' && of === placeholder,
   );
-  if (scan) {
-    const rest = scan.id === shot?.id ? shots : shots.filter((other) => other !== scan);
-    visit.put({ unknown: Math.max(0, unknown - 1), shots: rest });
-  }
+  if (scan && scan.id !== shot?.id) removeShot(visit, scan.id);
   if (!keep) await retirePlaceholderBook(placeholder, visit.idNow(bookId));
 }
 

@@ -37,9 +37,21 @@ export function addShot(visit: Visit, fields: Parameters<typeof makeShot>[0]): S
   return shot;
 }
 
+/** How many scanned books still have no name. */
+export const countNameless = (shots: ScanShot[]): number =>
+  shots.filter(({ kind, status }) => kind === 'scan' && status !== 'done').length;
+
 /** The unidentified book that a shot is to name. */
 export const placeholderOf = (shot: ScanShot | null): string | null =>
   (shot?.kind === 'scan' ? shot.bookId : shot?.placeholderId) ?? null;
+
+/** Somebody has photographed the cover of an unidentified book, and it hasn't been read in vain. */
+export const isCoverRead = (visit: Visit, bookId: string | null): boolean =>
+  visit
+    .get()
+    .shots.some(
+      (shot) => placeholderOf(shot) === bookId && !['unresolved', 'failed'].includes(shot.status),
+    );
 
 export const wasLogged = (visit: Visit, ...bookIds: (string | null | undefined)[]): boolean =>
   bookIds.some((id) => id && visit.get().logged.has(visit.idNow(id)));

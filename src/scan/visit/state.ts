@@ -185,7 +185,6 @@ export interface VisitState {
   pops: Pop[];
   last: LastResult | null;
   scanned: number;
-  unknown: number;
   /** Scans whose books are still being looked up. */
   pending: number;
 
@@ -194,7 +193,7 @@ export interface VisitState {
   shots: ScanShot[];
   /** Scanned books that are still being looked for: their chips come when that has ended in vain. */
   sought: ScanShot[];
-  /** Books that were counted before they had a name. */
+  /** Books that were counted, with or without a name. */
   counted: ReadonlySet<string>;
   /** Shots that are settled and have left the strip. */
   doneCount: number;
@@ -243,7 +242,6 @@ export const newState = (opening: Opening): VisitState => ({
   pops: [],
   last: null,
   scanned: 0,
-  unknown: 0,
   pending: 0,
   sheets: CLOSED,
   form: EMPTY_FORM,

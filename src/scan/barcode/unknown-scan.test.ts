@@ -1,0 +1,90 @@
+import { waitFor } from '@testing-library/react-native';
+
+import { syncFresh } from '@/sync';
+
+import { coverPhoto } from '../../../tests/support/photos';
+import { scanningFamily } from '../../../tests/support/scan-visit';
+import { submitTitle } from '../correct/typed-title';
+import { type Visit } from '../visit/visit';
+import { handleBarcode } from './handle-barcode';
+import { askWhichBook } from './unknown-scan';
+
+jest.mock('expo-router', () => jest.requireActual('../../../tests/support/router'));
+
+const isbn = '9799900000018';
+const title = '小熊的一天';
+const family = scanningFamily();
+
+/** Nobody reads covers here. */
+async function withoutModel() {
+  family.service.service.dev = false;
+  await syncFresh();
+}
+
+/** The answer to the question, whose sheet goes first. */
+function answer(visit: Visit, which: 'scanned' | 'other') {
+  const { options } = visit.get().sheets.options!;
+  visit.put({ sheets: { ...visit.get().sheets, options: null } });
+  options![which === 'scanned' ? 0 : 1]!.onPress!();
+}
+
+const shelf = () =>
+  family.service.service.db.all(
+    `SELECT b.isbn, b.title FROM rows r JOIN books b ON b.id = r.book_id
+     WHERE r.tab = 'family_books' AND r.deleted = 0 ORDER BY b.isbn`,
+  );
+
+test.each([
+  ['scanned', [{ isbn, title }]],
+  ['other', [{ title }, { isbn }]],
+] as const)('a typed title goes to the book that is meant: %s', async (which, books) => {
+  await withoutModel();
+  const { visit } = await family.open({ mode: 'inventory' });
+  await handleBarcode(visit, isbn);
+  askWhichBook(visit);
+  answer(visit, which);
+  await submitTitle(visit, title);
+  await visit.chain;
+  await syncFresh();
+  expect(shelf()).toMatchObject(books);
+  expect(visit.get().scanned).toBe(books.length);
+
+  // What has its name is meant no more.
+  if (which === 'scanned') {
+    askWhichBook(visit);
+    expect(visit.get().sheets).toMatchObject({ options: null, naming: { placeholderId: null } });
+  }
+});
+
+test('a cover names the scanned book, also one that is still being filed, and then the next', async () => {
+  const { visit, shoot } = await family.open({ mode: 'inventory' });
+  await handleBarcode(visit, isbn);
+  askWhichBook(visit);
+  answer(visit, 'scanned');
+  await waitFor(() => expect(visit.get().capture).toBe('cover'));
+  await shoot(coverPhoto('thunder'));
+  // That one is dealt with: whoever asks again holds another one.
+  visit.put({ capture: 'barcode' });
+  askWhichBook(visit);
+  expect(visit.get()).toMatchObject({ capture: 'cover', placeholder: null });
+  await shoot(coverPhoto('moss'));
+  const { shots } = visit.get();
+  expect(shots.map((shot) => shot.placeholderId !== null)).toEqual([true, false]);
+});
+
+test('where nobody reads covers, a scanned book that is logged is asked for its title, another one compared', async () => {
+  await withoutModel();
+  const { visit, scan } = await family.open({ mode: 'checkin' });
+  await scan(isbn);
+  visit.put({ sheets: { ...visit.get().sheets, checkin: null } });
+  askWhichBook(visit);
+  answer(visit, 'scanned');
+  expect(visit.get()).toMatchObject({
+    capture: 'barcode',
+    sheets: { naming: { shotId: expect.any(String) } },
+  });
+  visit.put({ sheets: { ...visit.get().sheets, naming: null } });
+  askWhichBook(visit);
+  answer(visit, 'other');
+  expect(visit.get()).toMatchObject({ capture: 'cover', placeholder: null });
+});
