@@ -361,6 +361,15 @@ test('everybody in a family is told what is theirs to know', async () => {
   for (const who of ['waiting', 'child', 'helper'] as const) {
     expect((await told(who)).family.invite_code).toBe('');
   }
+  // Where somebody signs in is theirs, and a sign to the others.
+  home.service.db.run(`UPDATE users SET email = 'mum@example.com' WHERE id = ?`, home.ids.owner);
+  const ownersAddress = async (who: Caller) => {
+    const { members } = (await told(who)).family;
+    const { email, phone } = members.find(({ id }: { id: string }) => id === home.ids.owner);
+    return `${email} ${phone}`;
+  };
+  expect(await ownersAddress('owner')).toBe('mum@example.com 13800000001');
+  expect(await ownersAddress('admin')).toBe('m***@example.com 138****0001');
   expect((await home.askAs('member', 'GET /me/contributions')).body.items).toEqual([]);
   const { child, member, stranger } = home.people;
   await child.sync({}, { shelf_batches: [{ book_ids: [SHARED] }] });

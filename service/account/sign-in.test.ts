@@ -80,7 +80,9 @@ test('a renewed token works, and so does the earlier one until the new one is re
     200, 200, 200,
   ]);
   await service.call('/auth/logout', {}, next);
-  expect(await status(token)).toBe(401);
+  expect(await Promise.all([moved.token, made.token, renewed].map(status))).toEqual([
+    401, 401, 401,
+  ]);
 });
 
 test('once somebody lives there, others need an invitation to sign up', async () => {

@@ -25,6 +25,13 @@ test('a family that nobody has named is called after its owner’s first nicknam
 });
 
 const ours = { id: randomUUID(), name: '果果', deleted: 0 };
+/** What a parent reads out for the child's own device. */
+const askCode = async (): Promise<string> => {
+  await mum.sync({ children: [ours] });
+  await mum.post(`/family/children/${ours.id}/consent`, { version: '2026-11-05' });
+  return (await mum.post(`/family/children/${ours.id}/pair`)).body.code;
+};
+const pair = async (code: string) => (await service.call('/auth/child-pair', { code })).body;
 
 test.each<[string, () => Promise<unknown>, string]>([
   [
@@ -34,14 +41,18 @@ test.each<[string, () => Promise<unknown>, string]>([
   ],
   ['its family', () => mum.post('/me/deactivate'), 'device_revoked'],
 ])('a child’s device ends with %s', async (_, end, code) => {
-  await mum.sync({ children: [ours] });
-  await mum.post(`/family/children/${ours.id}/consent`, { version: '2026-11-05' });
-  const { body } = await mum.post(`/family/children/${ours.id}/pair`);
-  const { token } = (await service.call('/auth/child-pair', { code: body.code })).body;
+  const { token } = await pair(await askCode());
   const ask = () => service.call('/auth/rescope', {}, token);
   expect((await ask()).status).toBe(200);
   await end();
   expect(await ask()).toMatchObject({ status: 401, body: { code } });
+});
+
+test('a code lets one device of a child in, and nobody who tries many', async () => {
+  const code = await askCode();
+  expect((await pair(code)).child_id).toBe(ours.id);
+  for (let n = 0; n < 10; n++) expect((await pair(code)).code).toBe('code_wrong');
+  expect((await pair(await askCode())).code).toBe('code_too_many_attempts');
 });
 
 test('two families never get the same code for a child’s device', async () => {
@@ -56,8 +67,7 @@ test('two families never get the same code for a child’s device', async () => 
     draw.mockRestore();
   }
   for (const [at, { userId }] of [mum, gran].entries()) {
-    const { body } = await service.call('/auth/child-pair', { code: codes[at] });
-    expect(body.child_name).toBe(userId);
+    expect((await pair(codes[at]!)).child_name).toBe(userId);
   }
 });
 
@@ -74,6 +84,14 @@ test('what is asked for once more, after a lost answer, is no fault', async () =
   await twice(mum, `/family/members/${gran.userId}/approve`);
   await twice(mum, '/family/transfer-owner', { member_id: gran.userId });
   expect((await mum.post('/family/transfer-owner', { member_id: mum.userId })).status).toBe(403);
+});
+
+test('neither of two parents ends the family for the other', async () => {
+  await gran.scope('/family/join', { invite_code: (await familyOf(mum)).invite_code });
+  await mum.post(`/family/members/${gran.userId}/approve`);
+  expect((await mum.post('/me/deactivate')).body.code).toBe('owner_stays');
+  expect((await gran.post('/me/deactivate')).status).toBe(200);
+  expect((await familyOf(mum)).members).toMatchObject([{ id: mum.userId }]);
 });
 
 test('a family that nobody is left in takes up nobody, and merges with none', async () => {

@@ -27,6 +27,8 @@ type Made = {
   ages?: [min: number, max: number] | null;
   pages?: number | null;
   acclaim?: number;
+  /** What a parent may not want the child to meet. */
+  notes?: string;
   set?: string;
   series?: string;
   /** Where the family keeps it, if not in its own set. */
@@ -67,18 +69,19 @@ function fill({ books, goals, list = [], pick, read = {}, born = YEARS.three }: 
   const sets = new Set<string>();
   for (const [
     id,
-    { title = id, lang = 'zh', ages = [2, 6], pages = null, acclaim, set, series, box },
+    { title = id, lang = 'zh', ages = [2, 6], pages = null, acclaim, notes, set, series, box },
   ] of Object.entries(books)) {
     const whole = set ?? series;
     const no = whole ? (parts.get(whole) ?? 0) + 1 : null;
     if (whole) parts.set(whole, no!);
     if (set) sets.add(set);
     const listen_age = ages && { min: ages[0], max: ages[1] };
+    const content_notes = notes && [{ tag: notes }];
     insertBook(service, {
       id,
       title,
       pages,
-      insight: JSON.stringify({ language_of_text: lang, listen_age, acclaim }),
+      insight: JSON.stringify({ language_of_text: lang, listen_age, acclaim, content_notes }),
       ...(set ? { parent_id: set, volume_no: no } : { series: series ?? null, series_no: no }),
     });
     writeRow(service, 'home', 'family_books', id, { book_id: id, set_id: box });
@@ -294,6 +297,25 @@ test('a book was last read so many days before its day, also when another made r
   const made = plan();
   const { content } = swapMonday(made, 1);
   expect([daysOf(made), daysOf(content)]).toEqual([Array(7).fill(8), [1, ...Array(6).fill(8)]]);
+});
+
+test('content that is left out for a child is neither planned nor offered to one that reads alone', () => {
+  const tags = ['scary', 'violence', 'values', 'death_loss'];
+  fill({ books: Object.fromEntries(tags.map((notes) => [notes, { notes }])) });
+  const prefer = (tag: string, level: string, child_id: string | null) => {
+    const said = { tag, level, child_id };
+    writeRow(running.service, 'home', 'content_prefs', `${tag} ${child_id}`, said);
+  };
+  prefer('scary', 'block', null);
+  // Its own word counts, whichever was said last; a sibling's doesn't.
+  prefer('violence', 'notify', 'mia');
+  prefer('violence', 'block', null);
+  prefer('death_loss', 'block', 'mia');
+  prefer('values', 'block', 'leo');
+  expect(weekOf(plan())).toBe('values violence values violence values violence values');
+  const next = { familyId: 'home', childId: 'mia', skip: [], count: 4 };
+  const offered = nextBooks(running.service, next).map(({ book_id }) => book_id);
+  expect(offered.sort()).toEqual(['values', 'violence']);
 });
 
 test('who reads alone gets no picture books that nobody has evaluated before novels', () => {

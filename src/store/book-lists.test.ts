@@ -1,12 +1,14 @@
 import {
   countBookLists,
   createBookList,
+  deleteBookList,
   getBookList,
   listBookLists,
   listFollowedListTitles,
   updateBookList,
 } from './book-lists';
-import { resetLocalData } from './db';
+import { getDb, resetLocalData } from './db';
+import { collectDirty } from './dirty-rows';
 import {
   addBookToList,
   addSetToList,
@@ -188,4 +190,21 @@ test('the service’s lists are not edited here', async () => {
   expect(await getBookList('official')).toMatchObject({ title: 'Award' });
   const positions = (await rowsOf('book_list_items')).map((item) => item.position);
   expect(positions).toEqual([1000, 2000, 3000, 2000, 2000, 1000]);
+});
+
+test('a book leaves one list alone, a list leaves with its name, and the family hears of both', async () => {
+  await insert('book_lists', { id: 'official', kind: 'official', title: 'Award' });
+  const [summer, winter] = [await createBookList('Summer'), await createBookList('Winter')];
+  for (const list of [summer, winter]) {
+    for (const book of ['a', 'b']) await addBookToList(list, book);
+  }
+  const db = await getDb();
+  for (const table of ['book_lists', 'book_list_items'])
+    await db.run(`UPDATE ${table} SET dirty = 0`);
+  await removeBookFromList(summer, 'a');
+  for (const list of [winter, 'official']) await deleteBookList(list);
+  expect(await collectDirty()).toEqual({
+    book_lists: [expect.objectContaining({ id: winter, deleted: 1 })],
+    book_list_items: [expect.objectContaining({ list_id: summer, book_id: 'a', deleted: 1 })],
+  });
 });

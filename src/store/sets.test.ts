@@ -3,6 +3,7 @@ import { SET_NONE } from '@/lib/shelf-fold';
 import { markAway } from './away';
 import { getFollowedSetId, getParentLocationId, setBookLocation } from './book-places';
 import { resetLocalData } from './db';
+import { makeOwn } from './lenders';
 import { noteSetMembers } from './set-members';
 import { countSetStrays, getSetLocationGroups, setSetLocation } from './set-places';
 import {
@@ -246,4 +247,18 @@ test('a set moves with its books, except what is borrowed', async () => {
     { location: { id: 'lib' } },
   ]);
   expect(await getSetLocationGroups('other')).toBeNull();
+});
+
+test('a borrowed set that is kept leaves all other books where they are', async () => {
+  const places = { set: 'lib', one: 'lib', two: 'hall', guest: 'lib' };
+  for (const [book_id, location_id] of Object.entries(places)) {
+    await insert('family_books', { id: book_id, book_id, location_id });
+  }
+  await makeOwn('set', 'lib');
+  expect(await rowsOf('family_books')).toMatchObject([
+    { book_id: 'set', location_id: null, dirty: 1 },
+    { book_id: 'one', location_id: null, dirty: 1 },
+    { book_id: 'two', location_id: 'hall' },
+    { book_id: 'guest', location_id: 'lib' },
+  ]);
 });

@@ -32,6 +32,9 @@ test('a request goes from asked to answered and can be asked again', async () =>
   await requestWish('bear', 'mia');
   expect(await getWishRow('bear')).toMatchObject({ review_status: 'pending', reviewed_by: null });
   expect(await rowsOf('wishlist')).toHaveLength(1);
+
+  await requestWish('bear', 'leo');
+  expect(await rowsOf('wishlist')).toMatchObject([{ child_id: 'mia' }, { child_id: 'leo' }]);
 });
 
 test('a parent’s wish is not bound by the answer to a request', async () => {

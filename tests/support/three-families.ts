@@ -9,7 +9,7 @@ const PHONES = {
   owner: '13800000001',
   admin: '13800000002',
   member: '13800000003',
-  /** A member for whom all is switched off. */
+  /** A member who may only log readings. */
   helper: '13800000004',
   waiting: '13800000005',
   removed: '13800000006',
@@ -70,8 +70,8 @@ export async function threeFamilies() {
       if (name !== 'waiting') await make(`POST /family/members/$${name}/approve`);
     }
     await make('POST /family/members/$admin/promote');
-    const nothing = { log: false, inventory: false, invite: false };
-    await make('POST /family/members/$helper/perms', nothing);
+    const onlyLogs = { inventory: false, plan: false, invite: false };
+    await make('POST /family/members/$helper/perms', onlyLogs);
     await make('POST /family/members/$removed/remove');
     const { family } = await make('GET /me');
     Object.assign(ids, { family: id, formerCode: invite_code, code: family.invite_code });

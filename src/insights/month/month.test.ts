@@ -128,6 +128,13 @@ const weekly = (from: string, to: string, ...weekdays: number[]) =>
     .map((date) => read('a', date));
 const DAILY = [0, 1, 2, 3, 4, 5, 6];
 
+test('Saturdays and Sundays are told apart from the other days', () => {
+  const [daily, weekends] = [DAILY, [5, 6]].map((of) => weekly('2024-04-01', '2024-04-30', ...of));
+  const logs = [...daily!, ...weekends!, ...weekends!];
+  const { findings } = computeMonthReport({ ...INPUT, logs }, '2024-04')!;
+  expect(findings).toMatchObject([{ kind: 'weekend', weekday: 1, weekend: 3, weekendMore: true }]);
+});
+
 test.each([
   [
     'who keeps to it, in a month whose edges cut two weeks',
