@@ -126,7 +126,7 @@ test('months in a row go on over new year, and end a month after the last readin
 const plan = (made: string, ...books: string[]) =>
   ({
     id: made,
-    created_at: `${made} 08:00:00`,
+    created_at: made.length > 10 ? made : `${made} 08:00:00`,
     plan: { days: [{ books: books.map((book_id) => ({ book_id })) }, { books: null }] },
   }) as never;
 
@@ -145,6 +145,16 @@ test('a plan counts when all its books were read before the next one was made', 
   ];
   expect(ids({ logs, plans })).toContain('plan-1 02-05');
   expect(next({ logs, plans }, 'plan')).toMatchObject({ tier: 5, have: 2 });
+});
+
+test.each([
+  ['once the last book was read', '2025-02-01', '2025-02-05 19:30:00', 1],
+  ['before that', '2025-02-01', '2025-02-05 18:30:00', 0],
+  ['on the day of the first', '2025-02-05', '2025-02-05 19:30:00', 0],
+])('a plan whose next one is made %s', (_, made, nextMade, complete) => {
+  const plans = [plan(made, 'a'), plan(nextMade, 'b')];
+  const logs = [read('a', '2025-02-05 19:00:00')];
+  expect(ids({ logs, plans }).filter((id) => id.startsWith('plan'))).toHaveLength(complete);
 });
 
 test('a beloved book earns badges of its own and shows the next one when it is near', () => {

@@ -1,7 +1,7 @@
 import { addDays, countsForStreak, diffDays } from '@/lib/day';
 import { type AnalyticsLog } from '@/store/analytics-logs';
 import { cleanBookId } from '@/store/plan-days';
-import { type PlanHistoryEntry } from '@/store/plans';
+import { isReadFor, type PlanHistoryEntry } from '@/store/plans';
 
 import {
   bookOf,
@@ -132,13 +132,11 @@ export function monthsSeries(days: Map<string, AnalyticsLog>, today: string): Mi
 
 /** The reading that completed the plan before the next one was made, if every book was read. */
 function completedBy(
-  { plan, created_at }: PlanHistoryEntry,
-  nextPlanAt: string | undefined,
+  plan: PlanHistoryEntry,
+  next: PlanHistoryEntry | undefined,
   byBook: Map<string, AnalyticsLog[]>,
 ): AnalyticsLog | null {
-  const from = created_at.slice(0, 10);
-  const until = nextPlanAt?.slice(0, 10) ?? '~';
-  const planned = plan.days.flatMap((day) => (Array.isArray(day?.books) ? day.books : []));
+  const planned = plan.plan.days.flatMap((day) => (Array.isArray(day?.books) ? day.books : []));
   const ids = new Set(
     planned.flatMap((book) =>
       book?.book_id && typeof book.book_id === 'string' ? cleanBookId(book.book_id) : [],
@@ -146,7 +144,7 @@ function completedBy(
   );
   let latest: AnalyticsLog | null = null;
   for (const id of ids) {
-    const read = byBook.get(id)?.find((log) => dayOf(log) >= from && dayOf(log) < until);
+    const read = byBook.get(id)?.find((log) => isReadFor(plan, next, log.read_at));
     if (!read) return null;
     if (!latest || read.read_at > latest.read_at) latest = read;
   }
@@ -158,7 +156,7 @@ export function planSeries(
   byBook: Map<string, AnalyticsLog[]>,
 ): MilestoneSeries {
   const completing = plans
-    .flatMap((plan, at) => completedBy(plan, plans[at + 1]?.created_at, byBook) ?? [])
+    .flatMap((plan, at) => completedBy(plan, plans[at + 1], byBook) ?? [])
     .sort(byReadTime);
   const series = countedSeries('plan', completing);
   return plans.length > 0 ? series : { ...series, next: null };

@@ -123,3 +123,17 @@ export async function listPlanHistory(childId: string): Promise<PlanHistoryEntry
     return Array.isArray(plan?.days) ? [{ ...row, plan: plan! }] : [];
   });
 }
+
+/**
+ * Whether a reading counts for a plan: from the plan's first day on, as the plan itself shows it, until
+ * the next one is made. Of two plans of one day only the later one counts.
+ */
+export function isReadFor(
+  { created_at: made }: Pick<PlanHistoryEntry, 'created_at'>,
+  next: Pick<PlanHistoryEntry, 'created_at'> | undefined,
+  readAt: string,
+): boolean {
+  const firstDay = made.slice(0, 10);
+  if (readAt < firstDay) return false;
+  return !next || (readAt < next.created_at && firstDay < next.created_at.slice(0, 10));
+}

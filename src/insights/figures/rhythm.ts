@@ -2,7 +2,7 @@ import { addDays, diffDays, mondayOf } from '@/lib/day';
 import { addTo } from '@/lib/groups';
 import { type AnalyticsLog } from '@/store/analytics-logs';
 import { cleanBookId } from '@/store/plan-days';
-import { type PlanHistoryEntry } from '@/store/plans';
+import { isReadFor, type PlanHistoryEntry } from '@/store/plans';
 
 import {
   dayOf,
@@ -71,10 +71,10 @@ export interface PlanFigures {
   done: number;
 }
 
-function daysByBook(logs: AnalyticsLog[]): Map<string, string[]> {
-  const days = new Map<string, string[]>();
-  for (const log of logs) addTo(days, log.book_id, dayOf(log));
-  return days;
+function timesByBook(logs: AnalyticsLog[]): Map<string, string[]> {
+  const times = new Map<string, string[]>();
+  for (const log of logs) addTo(times, log.book_id, log.read_at);
+  return times;
 }
 
 /** Each plan holds until the next one is made; today isn't over yet and never counts. */
@@ -83,24 +83,25 @@ export function planCard(
   logs: AnalyticsLog[],
   { start, end }: InsightsWindow,
 ): PlanFigures | null {
-  const read = daysByBook(logs);
+  const read = timesByBook(logs);
   const counted: string[] = [];
   let planned = 0;
   let done = 0;
-  plans.forEach(({ created_at, plan }, at) => {
-    const made = created_at.slice(0, 10);
-    const replaced = plans[at + 1]?.created_at.slice(0, 10);
-    const holds = (day: string) => day >= made && (!replaced || day < replaced);
+  plans.forEach((entry, at) => {
+    const { created_at, plan } = entry;
+    const next = plans.at(at + 1);
+    const replaced = next?.created_at.slice(0, 10) ?? '~';
+    const isRead = (readAt: string) => isReadFor(entry, next, readAt);
     if (!Array.isArray(plan.days)) return;
     plan.days.forEach((planDay, offset) => {
-      const day = addDays(made, offset);
-      if (!holds(day) || day < start || day >= end || !Array.isArray(planDay?.books)) return;
+      const day = addDays(created_at, offset);
+      if (day >= replaced || day < start || day >= end || !Array.isArray(planDay?.books)) return;
       const ids = new Set(
         planDay.books.flatMap((book) => (book?.book_id ? cleanBookId(book.book_id) : [])),
       );
       counted.push(day);
       planned += ids.size;
-      for (const id of ids) if (read.get(id)?.some(holds)) done += 1;
+      for (const id of ids) if (read.get(id)?.some(isRead)) done += 1;
     });
   });
   if (planned < GATE.planScheduled) return null;
