@@ -5,7 +5,7 @@ import { type Locator, type Page } from 'playwright-core';
 
 import { strings } from '@/strings';
 
-import { button, giveConsent, signInByCode, tab } from './enter';
+import { button, giveConsent, goBack, scanToRead, signInByCode, tab } from './enter';
 import { eventually } from './eventually';
 import { openPhone } from './open';
 import { startApp } from './start-app';
@@ -85,6 +85,26 @@ test('a week is planned, read, taken back and changed, and the other phone sees 
     await other.page.getByRole('button', { name: now }).first().waitFor();
     assert.equal(await other.page.getByRole('button', { name: old }).count(), 0);
     await other.context.close();
+  } finally {
+    await context.close();
+    await app.close();
+  }
+});
+
+test('the plan shows today’s books, though another page covered it while it was drawn', async () => {
+  const app = await startApp({ sample: true });
+  const { context, page } = await openPlan(app.url, '13800000003');
+  try {
+    await page.goto(app.url);
+    await scanToRead(page).tap();
+    const today = page.getByText(new RegExp(`^${t.planPage.todayLabel(0)}( ·|$)`));
+    await today.waitFor({ state: 'attached' });
+    await goBack(page);
+    await tab(page, 'plan').tap();
+    await eventually(async () => {
+      const { x } = (await today.boundingBox())!;
+      assert.ok(x > 0 && x < 195, `Today begins at ${x}`);
+    });
   } finally {
     await context.close();
     await app.close();

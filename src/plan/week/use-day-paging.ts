@@ -30,7 +30,7 @@ export function useDayPaging(options: DayPagingOptions) {
       direction === 'prev'
         ? paging.offset() <= AT_REST
         : paging.offset() >= Math.max(0, (dates.length - 1) * interval) - AT_REST,
-    place: () => paging.place(index * interval, scroll.current),
+    place: (width: number) => paging.place(width, index * interval, scroll.current),
     grab: paging.grab,
     move(offset: number) {
       if (!paging.move(offset)) return;
@@ -64,11 +64,11 @@ function dayPaging() {
   };
   return {
     offset: () => offset,
-    /** The content is there for the first time. */
-    place(to: number, scroller: Scroller) {
-      if (placed) return;
-      placed = true;
-      go(to, scroller, false);
+    /** A browser gives the cards no width while another page covers them: they can't scroll until it goes. */
+    place(width: number, to: number, scroller: Scroller) {
+      const isSeen = width > 0;
+      if (isSeen && !placed) go(to, scroller, false);
+      placed = isSeen;
     },
     show(date: string | null, to: number, scroller: Scroller) {
       if (placed && date !== told) go(to, scroller, true);
