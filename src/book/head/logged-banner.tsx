@@ -1,17 +1,25 @@
+import { useSyncExternalStore } from 'react';
 import { View } from 'react-native';
 
+import { isRecent } from '@/lib/is-recent';
+import { onAppActive } from '@/platform/app-state';
 import { IconCheck } from '@/ui/icons';
 import { Text } from '@/ui/text';
 import { Font, Radius, themedStyles, useColors } from '@/ui/theme';
 
 import { useBookPage } from '../page/book-page';
 
+/** Who comes back to the page later may have another reading in mind. */
+const NEWS_MS = 60 * 60_000;
+
 /** Says, after reading together, that the reading is in the log. */
 export function LoggedBanner() {
   const { params, t } = useBookPage();
   const s = useStyles();
   const { tintInk } = useColors();
-  if (!params.justLogged) return null;
+  const loggedAt = Number(params.justLogged ?? 0);
+  const isNews = useSyncExternalStore(onAppActive, () => isRecent(loggedAt, NEWS_MS));
+  if (!isNews) return null;
   const noted = params.noted === '1' && t.coread.noteLeftSuffix;
   return (
     <View style={s.banner} accessibilityLiveRegion="polite">
