@@ -2,10 +2,10 @@ import { type PlanMade, type SchoolCandidate } from '@/api/wire/plans';
 import { type PlanContent } from '@/store/plans';
 
 import { type Callers, type Member } from '../core/callers';
-import { type Fields } from '../core/fields';
 import { missing, Refusal } from '../core/refusal';
 import { getRow, patchRow, valuesOf, writeRow } from '../core/rows';
 import { localTime, newId, type Service } from '../core/service';
+import { zoneIn } from '../core/zone';
 import { mustBeAllowed } from '../family/rights';
 import { makePlan } from './plan';
 import { readerOf } from './reader';
@@ -18,16 +18,6 @@ type BookSwapped = { plan: PlanContent; book_id?: string; title?: string };
 /** As many as a wide window shows. */
 const MOST_NEXT = 12;
 const USUAL_NEXT = 5;
-
-/** None of the world's clocks is further from UTC. */
-const FURTHEST_ZONE = 14 * 60;
-
-function zoneIn(body: Fields): number | undefined {
-  const zone = body.number('zone') ?? undefined;
-  if (Math.abs(zone ?? 0) > FURTHEST_ZONE)
-    throw new Refusal(400, 'invalid_field', { field: 'zone' });
-  return zone;
-}
 
 export function planRoutes({ member }: Callers, service: Service): void {
   const { db } = service;

@@ -1,6 +1,6 @@
 import { type StatementRequest, type StatementSnapshot } from '@/api/wire/statements';
 import { Limits } from '@/constants/limits';
-import { ageMonthsAt, diffDays, parseYmd } from '@/lib/day';
+import { ageMonthsAt, diffDays, parseDay, parseYmd } from '@/lib/day';
 
 import { bookFor } from '../books/catalogue';
 import { mayAttempt } from '../core/attempts';
@@ -9,6 +9,7 @@ import { type FieldsOf } from '../core/fields';
 import { Refusal } from '../core/refusal';
 import { getRow, liveRows, textOrNull, type Values, valuesOf } from '../core/rows';
 import { localTime, randomText, type Service } from '../core/service';
+import { zoneIn } from '../core/zone';
 import { familyPeople } from '../family/snapshot';
 
 const LONGEST_DAYS = 366;
@@ -99,13 +100,14 @@ export function issueStatement(
     books.set(book_id, { ...book, times: book.times + 1 });
   });
   const options = body.raw('options') as Partial<StatementSnapshot['options']> | undefined;
-  const issued = localTime(now());
+  // The day that it is where the phone is.
+  const issued = localTime(now(), zoneIn(body));
   return {
     token: randomText(service, 24, SIGNS),
     serial: `${issued.slice(2, 10).replaceAll('-', '')}-${randomText(service, 5, '23456789')}`,
     created_at: issued.slice(0, 16),
     child_name: name,
-    age_months: ageMonthsAt(birthday, new Date(now())),
+    age_months: ageMonthsAt(birthday, parseDay(issued)),
     date_from: from,
     date_to: to,
     class_name: body.text('class_name', Limits.statementClass),

@@ -41,6 +41,13 @@ test('a statement adds up, and whoever holds it can look it up', async () => {
   expect(await unknown.text()).toContain('There is no such reading log');
 });
 
+test('a statement is of the day that it is where the phone is', async () => {
+  const mum = await service.signIn(SAMPLE_PHONE);
+  service.clock.now = Date.UTC(2026, 2, 2, 23, 15);
+  const { body } = await mum.post('/statements', { ...ASKED, zone: 8 * 60 });
+  expect(body.created_at).toBe('2026-03-03 07:15');
+});
+
 test('an odd reading ends no statement', async () => {
   const mum = await service.signIn(SAMPLE_PHONE);
   const { body: before } = await mum.post('/statements', ASKED);

@@ -3,5 +3,10 @@ import { type StatementRequest, type StatementSnapshot } from './wire/statements
 
 export type * from './wire/statements';
 
-export const createStatement = (body: StatementRequest) =>
-  post<StatementSnapshot>('/statements', body, 30_000);
+/** It is dated by the day that it is where this phone is. */
+export const createStatement = (asked: Omit<StatementRequest, 'zone'>) =>
+  post<StatementSnapshot>(
+    '/statements',
+    { ...asked, zone: -new Date().getTimezoneOffset() },
+    30_000,
+  );

@@ -11,6 +11,8 @@ export interface StatementRequest {
   layout: 'a4' | 'phone';
   class_name: string | null;
   options: StatementOptions;
+  /** The minutes that the phone is ahead of UTC; older ones don't tell. */
+  zone?: number;
 }
 
 /** A reading statement as the service has signed it. */
