@@ -4,6 +4,7 @@ import { getCurrentChildId, subscribeCurrentChild } from '@/api/current-child';
 import { useHandler } from '@/lib/use-handler';
 import { onLaterSync } from '@/jobs/on-synced';
 import { useLoad } from '@/lib/use-load';
+import { useNextDay } from '@/lib/use-today';
 import { type Child, listChildren } from '@/store/children';
 import { waitForFirstSync } from '@/sync/first-sync';
 import { useReloadOnReturn } from '@/ui/use-reload-on-return';
@@ -34,6 +35,7 @@ export function useInsights() {
   const load = useLoad(loadInsights);
   const reload = useHandler(load.reload);
   useReloadOnReturn(reload);
+  useNextDay(reload);
   useEffect(() => {
     const stops = [subscribeCurrentChild(reload), onLaterSync(reload)];
     return () => stops.forEach((stop) => stop());

@@ -5,6 +5,7 @@ import { localDate } from '@/lib/day';
 import { parseJson } from '@/lib/json';
 import { scopeGuard } from '@/lib/scope';
 import { useLoad } from '@/lib/use-load';
+import { useToday } from '@/lib/use-today';
 import { listChildren } from '@/store/children';
 import { kvGet, kvSet } from '@/store/kv';
 import { countLogsInRange } from '@/store/reading-logs';
@@ -55,7 +56,9 @@ export function useStatementForm(asked: string | undefined) {
   const childId = child?.id ?? null;
 
   const [preset, setPreset] = useState<StatementPreset>('month');
-  const [period, setPeriod] = useState(() => presetRange('month'));
+  const [ownPeriod, setOwnPeriod] = useState<Period | null>(null);
+  const today = useToday();
+  const period = ownPeriod ?? presetRange(preset, today);
   const counts = useLoad(
     async () => (childId ? countLogsInRange(childId, period.from, period.to) : null),
     [childId, period.from, period.to].join(),
@@ -82,11 +85,11 @@ export function useStatementForm(asked: string | undefined) {
     period,
     choosePreset(next: StatementPreset) {
       setPreset(next);
-      if (next !== 'custom') setPeriod(presetRange(next));
+      setOwnPeriod(next === 'custom' ? period : null);
     },
     setEdge(edge: Edge, at: Date) {
       setPreset('custom');
-      setPeriod((was) => movedEdge(was, edge, localDate(at)));
+      setOwnPeriod((was) => movedEdge(was ?? period, edge, localDate(at)));
     },
     count,
     mayGenerate: childId !== null && !!count?.times,
