@@ -40,8 +40,9 @@ export function formatAgeMonths(months: number, lang = 'zh'): string {
   return rest ? `${years}y ${rest}m` : `${years} yr`;
 }
 
-export function formatAge(birthday: Birthday, lang = 'zh'): string | null {
-  const months = ageMonths(birthday);
+/** Now, or as old as the child was on some day. */
+export function formatAge(birthday: Birthday, lang = 'zh', at?: Date): string | null {
+  const months = ageMonthsAt(birthday, at);
   return months === null ? null : formatAgeMonths(months, lang);
 }
 

@@ -1,14 +1,14 @@
 import { type FamilyMember, memberSignature } from '@/api/family-members';
 import { type AbilityKey } from '@/constants/abilities';
 import { type TextLanguage } from '@/constants/text-languages';
-import { ageMonthsAt, parseDay, weekdayMon0 } from '@/lib/day';
+import { ageMonthsAt, weekdayMon0 } from '@/lib/day';
 import { type AnalyticsLog } from '@/store/analytics-logs';
 
 import { abilityShares, firstLogs, isGap } from '../figures/content';
 import { bookCount, meanMinutes, readingSlots, sum } from '../figures/days';
 import { SLOT_KEYS, type SlotKey } from '../figures/limits';
 import { byLove, companions, type GenreTaste, genreTastes } from '../figures/taste';
-import { dayIn, monthDays, MR_GATE, shiftMonth } from './months';
+import { dayIn, monthDays, monthEnd, MR_GATE, shiftMonth } from './months';
 import { type MonthReportInput } from './report-input';
 
 interface Slots {
@@ -286,7 +286,7 @@ function usualAges(logs: AnalyticsLog[], least: number): Ages | null {
 function ageFinding({ input, logs, prev, month }: Months): Candidate | null {
   const ages = usualAges(logs, MR_GATE.ageBooks);
   if (!ages) return null;
-  const age = ageMonthsAt(input.child?.birthday, parseDay(dayIn(month, monthDays(month))));
+  const age = ageMonthsAt(input.child?.birthday, monthEnd(month));
   return {
     finding: {
       cat: 'taste',

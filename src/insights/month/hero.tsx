@@ -6,7 +6,7 @@ import { Font, ON_DARK, Radius, themedStyles, useColors } from '@/ui/theme';
 import { useStrings, useUiLang } from '@/ui/use-strings';
 
 import { featureHeatFill } from '../kit/colors';
-import { monthLeadBlanks } from './months';
+import { monthEnd, monthLeadBlanks } from './months';
 import { type MonthReport } from './report';
 
 interface HeroProps {
@@ -25,7 +25,9 @@ export function Hero({ report, prevMonth }: HeroProps) {
     <View style={s.card}>
       <View style={s.head}>
         <Text numberOfLines={1} style={[s.soft, s.who]}>
-          {[child?.name, formatAge(child?.birthday, uiLang)].filter(Boolean).join(' · ')}
+          {[child?.name, formatAge(child?.birthday, uiLang, monthEnd(month))]
+            .filter(Boolean)
+            .join(' · ')}
         </Text>
         <Text style={s.soft}>{month.replace('-', ' · ')}</Text>
       </View>

@@ -6,6 +6,7 @@ import { SHARE_URL } from '@/ui/share/share-card';
 import { useSharePrefs } from '@/ui/share/share-prefs';
 import { ShareToggles } from '@/ui/share/share-toggles';
 import { ShareWallCard } from '../kit/wall-card';
+import { monthEnd } from './months';
 import { type MonthReport } from './report';
 
 interface MonthShareSheetProps {
@@ -51,7 +52,7 @@ export function MonthShareSheet({ visible, onClose, report, uiLang }: MonthShare
         width={width}
         uiLang={uiLang}
         name={name}
-        age={prefs.age ? formatAge(child?.birthday, uiLang) : null}
+        age={prefs.age ? formatAge(child?.birthday, uiLang, monthEnd(month)) : null}
         photo={child?.avatar_url ?? null}
         period={month.replace('-', ' · ')}
         kicker={t.shareKicker}

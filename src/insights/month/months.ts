@@ -1,4 +1,4 @@
-import { localDate, weekdayMon0 } from '@/lib/day';
+import { localDate, parseDay, weekdayMon0 } from '@/lib/day';
 import { type AnalyticsLog } from '@/store/analytics-logs';
 
 import { countByDay, dayOf } from '../figures/days';
@@ -38,6 +38,9 @@ export const monthOf = (day: string): string => day.slice(0, 7);
 
 export const dayIn = (month: string, date: number): string =>
   `${month}-${String(date).padStart(2, '0')}`;
+
+/** For ages: a report tells how old the child was. */
+export const monthEnd = (month: string): Date => parseDay(dayIn(month, monthDays(month)));
 
 export const latestReportMonth = (today = localDate()): string => shiftMonth(monthOf(today), -1);
 

@@ -1,6 +1,7 @@
 import { type StyleProp, type ViewStyle } from 'react-native';
 
 import { formatAge } from '@/api/current-child';
+import { parseDay } from '@/lib/day';
 import { type SharePrefs, type TogglePref } from '@/ui/share/share-prefs';
 import { ShareToggles } from '@/ui/share/share-toggles';
 import { ShareWho, shownWho, whoToneOf } from '@/ui/share/share-who';
@@ -22,12 +23,13 @@ interface BadgeShareCardProps {
 
 export function BadgeShareCard({ badges, child, prefs, width, uiLang }: BadgeShareCardProps) {
   const tone = badgeCardTone(badges);
+  const newest = badges.at(-1);
   const who = shownWho(
     uiLang,
     {
       name: child?.name ?? null,
       avatar: child?.avatar_url ?? null,
-      age: formatAge(child?.birthday, uiLang),
+      age: formatAge(child?.birthday, uiLang, newest && parseDay(newest.date)),
     },
     prefs,
   );
