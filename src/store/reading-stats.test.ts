@@ -5,6 +5,7 @@ import { getReadingNow, readingOf } from './reading-now';
 import {
   getFinishedBookStats,
   getLastWeekLogCount,
+  getReadStatsFor,
   getStats,
   getStreakDays,
   getTotals,
@@ -80,6 +81,16 @@ test('a volume shows where its latest log left it', async () => {
   const state = await getVolumeReadState(['bear', 'moon']);
   expect([...state]).toEqual([
     ['bear', { count: 2, last: '2024-06-04 20:00:00', page: 12, finished: false }],
+  ]);
+});
+
+test('a set was read as often as its volumes and itself', async () => {
+  await insertBooks({ id: 'box', kind: 'set' }, { id: 'v1', kind: 'volume', parent_id: 'box' });
+  for (const book_id of ['v1', 'v1', 'box', 'bear']) await read(1, { book_id });
+  const reads = await getReadStatsFor(['box', 'v1', 'moon']);
+  expect([...reads].map(([id, { count }]) => [id, count])).toEqual([
+    ['box', 3],
+    ['v1', 2],
   ]);
 });
 

@@ -167,6 +167,7 @@ export async function getStats(childId?: Child): Promise<ReadingStats> {
   return stats ?? { total_logs: 0, books_read: 0, last7days: 0 };
 }
 
+/** How often each of these was read, and when last; a set with its volumes. */
 export async function getReadStatsFor(
   bookIds: string[],
   childId?: Child,
@@ -175,8 +176,11 @@ export async function getReadStatsFor(
   const db = await getDb();
   const of = logsOf(childId);
   const rows = await db.getAll<{ book_id: string; count: number; last: string }>(
-    `SELECT book_id, COUNT(*) AS count, MAX(read_at) AS last FROM reading_logs
-     WHERE book_id IN (SELECT value FROM json_each(?)) AND ${of.sql} GROUP BY book_id`,
+    `WITH wanted(id) AS (SELECT value FROM json_each(?)),
+       parts(whole, part) AS (SELECT id, id FROM wanted
+         UNION ALL SELECT parent_id, id FROM books WHERE parent_id IN wanted)
+     SELECT whole AS book_id, COUNT(*) AS count, MAX(read_at) AS last
+     FROM parts JOIN reading_logs ON book_id = part WHERE ${of.sql} GROUP BY whole`,
     [JSON.stringify(bookIds), ...of.params],
   );
   return new Map(rows.map(({ book_id, ...stats }) => [book_id, stats]));
