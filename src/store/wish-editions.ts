@@ -57,21 +57,22 @@ export async function wishOtherEditions(): Promise<Map<string, WishEdition>> {
 
   const db = await getDb();
   const [rows, dismissed] = await Promise.all([
-    db.getAll<{ book_id: string }>(
-      `SELECT book_id FROM family_books
+    db.getAll<{ book_id: string; cover_url: string | null }>(
+      `SELECT book_id, cover_url FROM family_books
        WHERE deleted = 0 AND book_id IN (SELECT value FROM json_each(?))`,
       [JSON.stringify(hints.flatMap((hint) => [hint.book_id, hint.edition.id]))],
     ),
     dismissedMatches(),
   ]);
-  const shelved = new Set(rows.map((row) => row.book_id));
+  const shelved = new Map(rows.map((row) => [row.book_id, row.cover_url]));
   for (const { book_id, edition } of hints) {
     const holds =
       !found.has(book_id) &&
       !shelved.has(book_id) &&
       shelved.has(edition.id) &&
       !dismissed(book_id, edition.id);
-    if (holds) found.set(book_id, edition);
+    const cover_url = shelved.get(edition.id) ?? edition.cover_url;
+    if (holds) found.set(book_id, { ...edition, cover_url });
   }
   return found;
 }

@@ -95,7 +95,8 @@ export async function findWishlistShelfMatches(): Promise<Map<string, WishShelfM
     publisher: string | null;
     cover_url: string | null;
   }>(
-    `SELECT b.id, b.title, b.publisher, b.cover_url FROM family_books f JOIN books b ON b.id = f.book_id
+    `SELECT b.id, b.title, b.publisher, COALESCE(f.cover_url, b.cover_url) AS cover_url
+     FROM family_books f JOIN books b ON b.id = f.book_id
      WHERE f.deleted = 0 AND f.book_id IN (SELECT value FROM json_each(?))`,
     [JSON.stringify([...members.values()].flat())],
   );

@@ -115,15 +115,18 @@ test('each wished book once: open requests first, settled ones last', async () =
 test('a shelf book of the same work is found over names written in another way', async () => {
   await insertBooks(
     { id: 'wish', title: '晚安，月亮', author: '玛丽' },
-    { id: 'shelf', title: '晚安月亮', author: '[美] 克莱门 著', shelved: true },
+    { id: 'shelf', title: '晚安月亮', author: '[美] 克莱门 著' },
     { id: 'second', title: '晚安 月亮', author: '克莱门', shelved: true },
     { id: 'foreign', title: '晚安月亮', author: '王小明', shelved: true },
     { id: 'bridge', title: '晚安月亮！', author: '玛丽、克莱门' },
   );
+  const cover_url = '/covers/photographed-ph.jpg';
+  await insert('family_books', { id: 'row', book_id: 'shelf', cover_url });
   await addWishlist('wish', null, 'detail');
   const match = async () => (await findWishlistShelfMatches()).get('wish')?.shelfBookId;
 
   expect(await match()).toBe('shelf');
+  expect((await findWishlistShelfMatches()).get('wish')).toMatchObject({ shelfCover: cover_url });
   await dismissWishlistMatch('wish', 'shelf');
   expect(await match()).toBe('second');
 
