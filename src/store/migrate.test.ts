@@ -163,6 +163,23 @@ test('a later file keeps its rows, mended', async () => {
   );
 });
 
+test.each([
+  ['a shared column', 'ALTER TABLE family_notes DROP COLUMN private', null],
+  ['a shared table', 'DROP TABLE list_follows', null],
+  ['a column of its own', 'ALTER TABLE page_evidence_drafts DROP COLUMN title', { value: '7' }],
+])('a file that lacked %s pulls what others wrote there, once', async (_, older, cursor) => {
+  const db = await fileOf();
+  const cursorAfterUpgrade = async () => {
+    await db.exec(`INSERT OR REPLACE INTO kv VALUES ('sync_cursor', '7')`);
+    await migrate(db);
+    return db.getFirst(`SELECT value FROM kv WHERE key = 'sync_cursor'`);
+  };
+  await migrate(db);
+  await db.exec(older);
+  expect(await cursorAfterUpgrade()).toEqual(cursor);
+  expect(await cursorAfterUpgrade()).toEqual({ value: '7' });
+});
+
 test('a child’s own device keeps its own notes alone, a parent’s phone all', async () => {
   const db = await fileOf();
   await migrate(db);

@@ -4,7 +4,7 @@ import { writeLocalPhoto } from '@/lib/location-photo-files';
 import { randomUuid } from '@/platform/random';
 import { type SqlConnection, type SqlRow } from '@/platform/sqlite';
 
-import { schemaScript } from './schema';
+import { schemaScript, TABLES } from './schema';
 
 /**
  * Brings a file of any earlier version up to date. The file itself tells what is missing, and all of
@@ -19,6 +19,7 @@ export async function migrate(db: SqlConnection): Promise<void> {
     const oldLogs = await takeOldTable(db, columns, 'reading_logs', 'dirty');
     await takeOldTable(db, columns, 'plans', 'dirty');
     await db.exec(schemaScript(columns));
+    if (lacksShared(columns)) await db.exec(`DELETE FROM kv WHERE key = 'sync_cursor'`);
     await movePhotosToFiles(db);
     await db.exec(MENDED_VALUES);
     await db.exec(ONCE);
@@ -43,6 +44,16 @@ async function columnsByTable(db: SqlConnection): Promise<Columns> {
   }
   return found;
 }
+
+/**
+ * Whether others may have written what this file had no place for. Unless all is pulled again, the next
+ * change of such a row would empty it for everybody.
+ */
+const lacksShared = (found: Columns): boolean =>
+  Object.entries(TABLES).some(
+    ([table, columns]) =>
+      'rev' in columns && Object.keys(columns).some((name) => !found.get(table)?.has(name)),
+  );
 
 /**
  * Removes a table that lacks the column, whose layout is too old to be added to, and returns its
