@@ -57,6 +57,10 @@ export function openDatabase(path: string): Db {
         inside = false;
       }
     },
-    close: () => db.close(),
+    close() {
+      // The statements that are kept open would leave all that is new beside the file.
+      db.exec('PRAGMA wal_checkpoint(TRUNCATE)');
+      db.close();
+    },
   };
 }
