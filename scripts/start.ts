@@ -1,8 +1,14 @@
 import { build, WEB_ROOT } from './build';
 import { keepRunning } from './keep-running';
+import { runQuietly } from './run';
 
 /** Only here: what is developed or tested sends nothing out. */
 const OPEN_LIBRARY = process.env.OPEN_LIBRARY ?? 'https://openlibrary.org';
 
+const SERVICE = ['--import', 'tsx', 'service/main.ts'];
+const env = { WEB_ROOT, OPEN_LIBRARY };
+
+// A build replaces the app of a service that still runs, so a start that is refused must end before it.
+runQuietly('Looking at settings, port and data', [...SERVICE, '--may-start'], env);
 build(['web']);
-keepRunning(['--import', 'tsx', 'service/main.ts'], { WEB_ROOT, OPEN_LIBRARY });
+keepRunning(SERVICE, env);

@@ -1,23 +1,24 @@
 import { spawn } from 'node:child_process';
 import { once } from 'node:events';
-import { existsSync, mkdtempSync } from 'node:fs';
+import { copyFileSync, existsSync, mkdtempSync, readdirSync } from 'node:fs';
 import { createServer } from 'node:net';
 import { tmpdir } from 'node:os';
-import { join } from 'node:path';
+import { dirname, join } from 'node:path';
 
-import { startService } from './start';
+import { mayStart, startService } from './start';
 
 const newFile = () => join(mkdtempSync(join(tmpdir(), 'start-')), 'books.db');
 
 /** Starts the service as a family does, until it tells where it is or ends with a code. */
-async function start(settings: Partial<NodeJS.ProcessEnv>) {
-  const usual = { NODE_OPTIONS: '', NODE_ENV: 'production', PORT: '', DATA: ':memory:' } as const;
-  const env = { ...process.env, ...usual, ...settings };
-  const service = spawn('node', ['--import', 'tsx', 'service/main.ts'], { env });
+async function start(settings: Record<string, string>, script = 'service/main.ts') {
+  // The space is what `set` leaves in Windows.
+  const usual = { NODE_OPTIONS: '', NODE_ENV: 'production ', PORT: '', DATA: ':memory:' };
+  const env = { ...process.env, ...usual, ...settings } as NodeJS.ProcessEnv;
+  const service = spawn('node', ['--import', 'tsx', script], { env });
   let said = '';
   const listen = (text: Buffer) => {
     said += text;
-    if (said.includes('Wrenfold is at')) service.kill();
+    if (/Wrenfold is at|Building/.test(said)) service.kill();
   };
   service.stdout.on('data', listen);
   service.stderr.on('data', listen);
@@ -63,4 +64,23 @@ test('what a family has kept is opened to nobody by a start for the sample, whic
   await expect(serve(true)).rejects.toThrow('NODE_ENV=production');
   // The first one has left all as it was.
   await expect(serve(true)).rejects.toThrow('NODE_ENV=production');
+});
+
+test('a start that is refused leaves the app of the running service alone, and its data', async () => {
+  const data = newFile();
+  const running = await startService({ data });
+  const port = Number(new URL(running.url).port);
+  const settings = { DATA: data, PORT: '0', NODE_ENV: 'development' };
+  const { said, code } = await start(settings, 'scripts/start.ts');
+  expect(said).toContain('served with NODE_ENV=production');
+  expect(said).not.toContain('Building');
+  expect(code).toBe(1);
+  await expect(mayStart({ data, port })).rejects.toThrow(`Port ${port} is taken`);
+  await running.close();
+
+  const backup = newFile();
+  copyFileSync(data, backup);
+  await expect(mayStart({ data: backup, dev: true })).rejects.toThrow('NODE_ENV=production');
+  await mayStart({ data: backup });
+  expect(readdirSync(dirname(backup))).toEqual(['books.db']);
 });

@@ -4,17 +4,17 @@ import { mailServer } from './core/mail';
 import { checkedModel } from './core/model';
 import { NoStart } from './may-start';
 import { SAMPLE_PHONE } from './sample/cast';
-import { type ServiceOptions, startService } from './start';
+import { mayStart, type ServiceOptions, startService } from './start';
 
 const settings = process.env;
 const PORT = '4000';
 const LATE_MS = 10_000;
 
 /** Who tries the sample family gets any free port when something else has the usual one. */
-const start = (options: ServiceOptions) =>
-  startService(options).catch((error) => {
+const onFreePort = <T>(options: ServiceOptions, act: (options: ServiceOptions) => Promise<T>) =>
+  act(options).catch((error) => {
     if (error.cause?.code !== 'EADDRINUSE' || settings.PORT || !options.sample) throw error;
-    return startService({ ...options, port: 0 });
+    return act({ ...options, port: 0 });
   });
 
 /** What the app on a phone in the same network asks for. */
@@ -43,8 +43,9 @@ const readLike = (name: string, look: RegExp, meaning: string) =>
 async function main() {
   const mail = read(settings.MAIL_SERVER, mailServer);
   const model = read(settings.MODEL, checkedModel);
-  const dev = settings.NODE_ENV !== 'production';
-  const { url, service, close } = await start({
+  // In Windows, what stands before && ends with a space.
+  const dev = settings.NODE_ENV?.trim() !== 'production';
+  const options: ServiceOptions = {
     port: Number(readLike('PORT', /^\d+$/, `a number, such as ${PORT}`) ?? PORT),
     host: settings.HOST || undefined,
     data: settings.DATA || '.data/wrenfold.db',
@@ -59,7 +60,9 @@ async function main() {
       '"off" or an address, such as https://openlibrary.org',
     ),
     model,
-  });
+  };
+  if (process.argv.includes('--may-start')) return onFreePort(options, mayStart);
+  const { url, service, close } = await onFreePort(options, startService);
   console.log(`\nWrenfold is at ${url}`);
   if (settings.HOST === '0.0.0.0') {
     console.log(`For the app on a phone: ${addressesFor(url).join(' or ')}`);

@@ -1,7 +1,9 @@
 import { once } from 'node:events';
+import { accessSync, constants, existsSync, mkdirSync } from 'node:fs';
 import { createServer } from 'node:net';
+import { dirname } from 'node:path';
 
-import { type Db, openDatabase } from './core/database';
+import { type Db, openDatabase, peek } from './core/database';
 
 /** Whoever starts the service can mend it: the message is all that they need. */
 export class NoStart extends Error {}
@@ -26,28 +28,47 @@ export async function holdPort(port: number, host: string): Promise<() => Promis
   return () => once(door.close(), 'close');
 }
 
-function open(data: string): Db {
+function using<T>(data: string, act: () => T): T {
   try {
-    const db = openDatabase(data);
-    // A file that can only be read is opened all the same, but refuses this.
-    db.script('BEGIN IMMEDIATE; PRAGMA user_version = 1; ROLLBACK');
-    return db;
+    return act();
   } catch (error) {
     throw new NoStart(`DATA=${data} can't be used: ${(error as Error).message}`);
   }
 }
 
+function open(data: string): Db {
+  const db = openDatabase(data);
+  // A file that can only be read is opened all the same, but refuses this.
+  db.script('BEGIN IMMEDIATE; PRAGMA user_version = 1; ROLLBACK');
+  return db;
+}
+
 /** Without `dev`, the invented books are put aside. Accounts tell nothing: who tries the sample family may have some. */
-const isFamilysOwn = (db: Db): boolean =>
-  db.get(`SELECT 1 FROM sqlite_schema WHERE name = 'books'`) !== undefined &&
-  db.get(`SELECT 1 FROM books WHERE family_id = 'guests'`) !== undefined;
+const isFamilysOwn = (get: (sql: string) => unknown): boolean =>
+  get(`SELECT 1 FROM sqlite_schema WHERE name = 'books'`) !== undefined &&
+  get(`SELECT 1 FROM books WHERE family_id = 'guests'`) !== undefined;
+
+const familysOwn = (data: string) =>
+  new NoStart(
+    `${data} has been served with NODE_ENV=production: put that before npm start again, or DATA=.data/sample.db to try the sample family`,
+  );
 
 /** Opens the data file, unless `dev` would give everybody the accounts in it. */
 export function openData(data: string, dev: boolean): Db {
-  const db = open(data);
-  if (!dev || !isFamilysOwn(db)) return db;
+  const db = using(data, () => open(data));
+  if (!dev || !isFamilysOwn(db.get)) return db;
   db.close();
-  throw new NoStart(
-    `${data} has been served with NODE_ENV=production: put that before npm start again, or DATA=.data/sample.db to try the sample family`,
-  );
+  throw familysOwn(data);
+}
+
+/** Refuses what `openData` would, without opening the file for writing. */
+export function lookAtData(data: string, dev: boolean): void {
+  if (data === ':memory:') return;
+  const isOwn = using(data, () => {
+    mkdirSync(dirname(data), { recursive: true });
+    const isThere = existsSync(data);
+    accessSync(isThere ? data : dirname(data), constants.W_OK);
+    return isThere && isFamilysOwn((sql) => peek(data, sql));
+  });
+  if (dev && isOwn) throw familysOwn(data);
 }

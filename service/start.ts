@@ -19,7 +19,7 @@ import { languageOf, STRANGERS_LIMIT } from './core/routes';
 import { leaveGap } from './core/rows';
 import { type Service } from './core/service';
 import { upgrade } from './core/upgrade';
-import { holdPort, openData } from './may-start';
+import { holdPort, lookAtData, openData } from './may-start';
 import { ENDINGS, PARTS, SCHEMA } from './parts';
 import { addSampleFamily } from './sample/family';
 import { compressAnswers } from './web/compress';
@@ -70,8 +70,17 @@ const PAGE_SIZE = 2000;
 const LONGEST_REQUEST_MS = 11 * 60_000;
 const PAUSE_MS = 1000;
 
+const HERE = '127.0.0.1';
+
+/** Refuses what `startService` would, and leaves port and data as they are. */
+export async function mayStart({ port = 0, host = HERE, data, dev = false }: ServiceOptions) {
+  const letPortGo = await holdPort(port, host);
+  await letPortGo();
+  lookAtData(data, dev);
+}
+
 export async function startService(options: ServiceOptions): Promise<RunningService> {
-  const { port = 0, host = '127.0.0.1', data, dev = false, webRoot, openLibrary } = options;
+  const { port = 0, host = HERE, data, dev = false, webRoot, openLibrary } = options;
   const { pause = PAUSE_MS } = options;
   const closing = new AbortController();
   const letPortGo = await holdPort(port, host);

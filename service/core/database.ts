@@ -1,5 +1,6 @@
-import { mkdirSync } from 'node:fs';
+import { existsSync, mkdirSync } from 'node:fs';
 import { dirname } from 'node:path';
+import { pathToFileURL } from 'node:url';
 
 import { DatabaseSync, type StatementSyncInstance } from '@photostructure/sqlite';
 
@@ -63,4 +64,16 @@ export function openDatabase(path: string): Db {
       db.close();
     },
   };
+}
+
+/** Asks a file one thing and leaves it alone: beside one that nobody uses SQLite would put files of its own. */
+export function peek(path: string, sql: string): unknown {
+  const isInUse = existsSync(`${path}-wal`);
+  const name = isInUse ? path : `${pathToFileURL(path)}?immutable=1`;
+  const db = new DatabaseSync(name, { readOnly: true });
+  try {
+    return db.prepare(sql).get();
+  } finally {
+    db.close();
+  }
 }
