@@ -167,8 +167,9 @@ export async function listAwayBooks(): Promise<AwayBook[]> {
     db.getAll<AwayBookRow & { away_reason: string }>(
       `SELECT ${SHELF_COLUMNS}, fb.away_reason, fb.away_at, l.id AS lender_id, l.name AS lender_name
        FROM family_books fb JOIN books b ON b.id = fb.book_id LEFT JOIN ${LIVE_LENDER}
-       WHERE fb.deleted = 1 AND fb.away_reason IN ('returned', 'given', 'lost')
+       WHERE fb.deleted = 1 AND fb.away_reason IN (SELECT value FROM json_each(?))
        ORDER BY fb.away_at DESC, b.rowid DESC`,
+      [JSON.stringify(AWAY_REASONS)],
     ),
     db.getAll<Omit<AwayBookRow, 'away_at'> & { last_read: string }>(
       `SELECT ${SHELF_COLUMNS}, NULL AS lender_id, NULL AS lender_name,
