@@ -9,6 +9,10 @@ export const ANY_EDITION = 'openlibrary-search';
 export const isAnyEdition = (book: { meta_source?: string | null }): boolean =>
   book.meta_source === ANY_EDITION;
 
+/** No catalogue knows the book: what it is called, the family has said. */
+export const isNamedAtHome = (book: { title: string; meta_source: string | null }): boolean =>
+  !isUnidentified(book) && [null, 'manual', 'pending'].includes(book.meta_source);
+
 /** A volume that nothing is known of yet but its number. */
 export const isPlaceholderVolume = (book: {
   kind?: string | null;

@@ -64,6 +64,9 @@ export const scanZh = {
   othersSaidTitle: '别的家庭也扫到过这个号',
   othersSaidFamilies: (families: number) => `${families} 家说过`,
   notThis: '不是这本？',
+  notThisMistyped: '书名填错了，改一下',
+  notThisOther: '条码一样，但是另一本书',
+  notThisGone: '已从书架拿下',
   notThisChip: (title: string) => `不是${qtitle(title)}`,
   pickedOther: (title: string) => `已改为${qtitle(title)}`,
   setOneCodeSoon: (volumes: number) =>
@@ -232,6 +235,9 @@ export const scanEn: Texts<typeof scanZh> = {
   othersSaidTitle: 'Other families have scanned this ISBN',
   othersSaidFamilies: (families) => (families === 1 ? '1 family' : `${families} families`),
   notThis: 'Not this book?',
+  notThisMistyped: 'Its title is wrong: correct it',
+  notThisOther: 'Another book with the same barcode',
+  notThisGone: 'off the shelf again',
   notThisChip: (title) => `Not "${title}"`,
   pickedOther: (title) => `Changed to "${title}"`,
   setOneCodeSoon: (volumes) =>

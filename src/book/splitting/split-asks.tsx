@@ -1,6 +1,6 @@
 import { router } from 'expo-router';
 
-import { looksLikeSetTitle } from '@/lib/book-title';
+import { isNamedAtHome, looksLikeSetTitle } from '@/lib/book-title';
 import { noteShelfDeclined } from '@/shelf/asks/leave-ask';
 import { serviceOffers } from '@/sync/service-offers';
 import { IconCamera, IconPencil, IconSearch } from '@/ui/icons';
@@ -136,10 +136,16 @@ export function askWhichBook(page: BookPage): void {
   };
   const otherSub = readsPhotos ? says.notThisOtherSub : byHand.notThisType;
   const other = { label: says.notThisOther, sub: otherSub, onPress: findOther };
-  if (!isOwn || (!isbnSet && !isbnSingle)) return findOther();
+  const mistyped = {
+    label: t.scan.notThisMistyped,
+    onPress: () => sheets.open('report', 'propose'),
+  };
   const likely = looksLikeSetTitle(book.title) ? [oneBook, wholeSet] : [wholeSet, oneBook];
-  page.ask({
-    title: says.notThisTitle(book.title),
-    options: [...(isbnSet ? [oneBook] : likely), other],
-  });
+  const ways = [
+    ...(page.canReport && isNamedAtHome(book) ? [mistyped] : []),
+    ...(isOwn && isbnSet ? [oneBook] : []),
+    ...(isOwn && isbnSingle ? likely : []),
+  ];
+  if (ways.length === 0) return findOther();
+  page.ask({ title: says.notThisTitle(book.title), options: [...ways, other] });
 }

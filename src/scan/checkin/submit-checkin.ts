@@ -56,7 +56,8 @@ async function writeLogs(
       logId = await addReadingLog(bookId, childId, minutes, null, day, options, tx);
     }
   });
-  visit.put({ logged: new Set([...visit.get().logged, ...books.map(({ id }) => id)]) });
+  const logged = new Set([...visit.get().logged, ...books.map(({ id }) => id)]);
+  visit.put({ logged, last: null });
   return logId;
 }
 

@@ -1,5 +1,7 @@
+import { type ScanMode } from '@/jobs/scan-drafts';
 import { addLocalBook, findBookByIsbn } from '@/store/scanned-books';
 import { countShelfBooks, isOnShelf, listShelfBookIds } from '@/store/shelf';
+import { strings } from '@/strings';
 import { syncFresh } from '@/sync';
 
 import { mergeBook } from '../../../service/books/same-book/merge-books';
@@ -9,6 +11,7 @@ import { opened } from '../../../tests/support/router';
 import { scanningFamily } from '../../../tests/support/scan-visit';
 import { typeTitleInHand } from '../barcode/unknown-scan';
 import { setMode } from '../visit/modes';
+import { closeSheet } from '../visit/sheets';
 import { type Visit } from '../visit/visit';
 import { startNotThis } from './not-this';
 import { submitTitle } from './typed-title';
@@ -24,9 +27,9 @@ beforeEach(async () => {
 });
 
 /** Says no to the book that was scanned last. */
-async function sayNo(visit: Visit): Promise<void> {
+async function sayNo(visit: Visit, mode: ScanMode = 'inventory'): Promise<void> {
   const { bookId, isbn, wasNew } = visit.get().last!;
-  const notThis = { bookId: bookId!, isbn: isbn!, mode: 'inventory', draftId: null } as const;
+  const notThis = { bookId: bookId!, isbn: isbn!, mode, draftId: null };
   await startNotThis(visit, notThis, { taken: { bookId: bookId!, wasNew: wasNew! }, place: null });
 }
 
@@ -91,3 +94,41 @@ test.each(['the service', 'the phone'])(
     expect(await countShelfBooks()).toBe(0);
   },
 );
+
+describe('a title that the family has typed', () => {
+  const code = '9799900000018';
+  const { scan: t } = strings('zh');
+  const answer = async (visit: Visit, label: string) => {
+    const { options = [] } = visit.get().sheets.options!;
+    await closeSheet(visit, 'options');
+    options.find((option) => option.label === label)!.onPress!();
+  };
+
+  test.each([
+    ['inventory', 'reads covers'],
+    ['inventory', 'reads none'],
+    ['checkin', 'reads none'],
+  ] as const)('can be corrected while %s goes on, where the service %s', async (mode, reads) => {
+    family.service.service.dev = reads === 'reads covers';
+    await syncFresh();
+    const { visit, scan } = await family.open({ mode: 'inventory' });
+    await scan(code);
+    typeTitleInHand(visit);
+    await submitTitle(visit, '小雄的一天');
+    setMode(visit, mode);
+    await scan(code);
+    await closeSheet(visit, 'checkin');
+    await sayNo(visit, mode);
+    await answer(visit, t.notThisMistyped);
+    expect(visit.get().sheets.naming?.mistyped?.title).toBe('小雄的一天');
+    await submitTitle(visit, '小熊的一天');
+
+    expect(await countShelfBooks()).toBe(1);
+    const { last, sheets } = visit.get();
+    const title = mode === 'checkin' ? sheets.checkin?.book.title : last?.title;
+    expect(title).toBe('小熊的一天');
+    await closeSheet(visit, 'checkin');
+    await scan(code);
+    expect(visit.get().sheets.sameIsbn).toBeNull();
+  });
+});

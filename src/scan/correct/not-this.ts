@@ -1,9 +1,12 @@
 import { printedSuggestions } from '@/api/scanning';
 import { type IsbnCandidate, pickFromLocal, pickFromServer } from '@/jobs/isbn-candidates';
 import { type NotThisBook } from '@/jobs/scan-drafts';
-import { getBook } from '@/store/books';
+import { isNamedAtHome } from '@/lib/book-title';
+import { type Book, getBook } from '@/store/books';
 import { findBooksByScannedIsbn } from '@/store/scanned-books';
+import { isOnShelf } from '@/store/shelf';
 import { currentStrings } from '@/strings';
+import { shownTitle } from '@/strings/shown-title';
 import { serviceOffers } from '@/sync/service-offers';
 import { overlayBusy } from '@/ui/overlay';
 
@@ -13,7 +16,8 @@ import { type BatchPlace } from '../places/batch-place';
 import { setCapture } from '../visit/capture';
 import { openSheet } from '../visit/sheets';
 import { takeScanBack } from '../visit/take-back';
-import { type Visit } from '../visit/visit';
+import { inVisit, type Visit } from '../visit/visit';
+import { keepBook } from './wrong-title';
 
 const STEP_MS = 100;
 const MOST_STEPS = 15;
@@ -82,17 +86,53 @@ async function nameRightBook(
 }
 
 /** It isn't this book: the next cover photo looks for another one. */
-export async function startNotThis(
+async function findRightBook(
   visit: Visit,
   notThis: NotThisBook,
   options: NotThisOptions,
 ): Promise<void> {
   const { taken } = options;
-  if (taken) await takeScanBack(visit, taken.bookId, taken.wasNew).catch(() => undefined);
+  const book = await getBook(visit.idNow(notThis.bookId)).catch(() => null);
+  if (taken && book) await takeBack(visit, book, taken.wasNew).catch(() => undefined);
   hideBanner(visit);
   if (!serviceOffers().readsPhotos) return nameRightBook(visit, notThis, options);
-  visit.put({ notThis, notThisTitle: null, capture: 'cover' });
+  visit.put({ notThis, notThisTitle: book?.title ?? null, capture: 'cover' });
   void offerOthers(visit, notThis, options).catch(() => undefined);
-  const book = await getBook(notThis.bookId).catch(() => null);
-  if (book && visit.get().notThis === notThis) visit.put({ notThisTitle: book.title });
+}
+
+/** Whoever goes no further sees what has become of the book. */
+async function takeBack(visit: Visit, book: Book, wasNew: boolean): Promise<void> {
+  await takeScanBack(visit, book.id, wasNew);
+  if (await isOnShelf(visit.idNow(book.id))) return;
+  visit.put({ last: { title: shownTitle(book), sub: currentStrings().scan.notThisGone } });
+}
+
+/** The user says no to a book. Whoever has just scanned it may only have mistyped its title. */
+export async function startNotThis(
+  visit: Visit,
+  notThis: NotThisBook,
+  options: NotThisOptions,
+): Promise<void> {
+  const { taken, place } = options;
+  const book = taken && (await getBook(visit.idNow(taken.bookId)).catch(() => null));
+  if (!book || !isNamedAtHome(book) || visit.get().access.isChild) {
+    return findRightBook(visit, notThis, options);
+  }
+  const { scan: t, setIsbn } = currentStrings();
+  const { title } = book;
+  const { wasNew } = taken;
+  openSheet(visit, 'options', {
+    title: setIsbn.notThisTitle(title),
+    options: [
+      {
+        label: t.notThisMistyped,
+        onPress: () => typeTitle(visit, { notThis, mistyped: { title, wasNew }, place }),
+      },
+      {
+        label: t.notThisOther,
+        onPress: () => void inVisit(visit, findRightBook(visit, notThis, options)),
+      },
+    ],
+    onCancel: () => void inVisit(visit, keepBook(visit, notThis, wasNew)),
+  });
 }

@@ -13,11 +13,16 @@ import { closeSheet, openSheet } from '../visit/sheets';
 import { type Naming } from '../visit/state';
 import { type Visit } from '../visit/visit';
 import { adoptLookup } from './choose-book';
+import { correctTitle, keepBook } from './wrong-title';
 
 /** Nothing is typed after all: what the next photo was meant for is forgotten too. */
-export function cancelTitle(visit: Visit): void {
-  void closeSheet(visit, 'naming');
+export async function cancelTitle(visit: Visit): Promise<void> {
+  const { notThis, mistyped } = visit.get().sheets.naming ?? {};
+  const closed = closeSheet(visit, 'naming');
   visit.put({ placeholder: visit.isRetireOpen ? visit.retire : null });
+  if (!notThis || !mistyped) return;
+  await closed;
+  await keepBook(visit, notThis, mistyped.wasNew);
 }
 
 /** The user has typed a title. */
@@ -26,9 +31,13 @@ export async function submitTitle(visit: Visit, text: string): Promise<void> {
   const title = text.trim();
   if (!naming || !title) return cancelTitle(visit);
   const closed = closeSheet(visit, 'naming');
-  const { shotId, notThis, place } = naming;
+  const { shotId, notThis, mistyped, place } = naming;
   const shot = shotById(visit, shotId);
-  if (notThis) {
+  if (notThis && mistyped) {
+    if (title !== mistyped.title) await correctTitle(visit, notThis.bookId, title);
+    await closed;
+    await keepBook(visit, notThis, mistyped.wasNew);
+  } else if (notThis) {
     const request = { title, source: 'manual' };
     const adoption = { notThis, place: shot?.place ?? place };
     await settling(visit, shot, () => adoptLookup(visit, request, adoption));

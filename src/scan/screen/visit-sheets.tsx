@@ -114,9 +114,10 @@ export function VisitSheets({ visit, state, active, hasCamera }: VisitSheetsProp
         title={t.manualTitle}
         description={evaluates ? t.manualDesc : byHand.titleDesc}
         placeholder={t.manualPh}
+        initialValue={sheets.naming?.mistyped?.title}
         maxLength={Limits.bookTitle}
         onSubmit={(text) => run(submitTitle(visit, text))}
-        onCancel={() => cancelTitle(visit)}
+        onCancel={() => run(cancelTitle(visit))}
         onClosed={gone('naming')}
       />
       <PlaceSpots visit={visit} state={state} />

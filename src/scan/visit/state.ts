@@ -125,6 +125,8 @@ export interface Naming {
   /** Books that the user has turned down. */
   excluded: string[];
   notThis?: NotThisBook;
+  /** It is that book, under a title that the family has mistyped. */
+  mistyped?: { title: string; wasNew: boolean };
   /** Where the right book goes; a photo's place is its own. */
   place?: BatchPlace | null;
 }
