@@ -64,6 +64,8 @@ export type Book = {
   levels: string | null;
   merged_into: string | null;
   rev: number;
+  /** Since when it is called so; an older data file doesn't tell. */
+  named_rev: number | null;
 };
 
 export const BOOKS_SCHEMA = `
@@ -100,7 +102,8 @@ CREATE TABLE IF NOT EXISTS books (
   work TEXT,
   levels TEXT,
   merged_into TEXT,
-  rev INTEGER NOT NULL
+  rev INTEGER NOT NULL,
+  named_rev INTEGER
 );
 CREATE INDEX IF NOT EXISTS books_isbn ON books (isbn);
 CREATE INDEX IF NOT EXISTS books_printed_isbn ON books (printed_isbn);
@@ -168,11 +171,13 @@ const keyed = ({ title }: Partial<Book>) => (title === undefined ? {} : keysOf(t
 
 export function insertBook(service: Service, book: Partial<Book> & { title: string }): Book {
   const { db } = service;
+  const rev = nextRev(db);
   const row: Record<string, string | number | null> = {
+    named_rev: rev,
     ...book,
     ...keyed(book),
     id: book.id ?? newId(service),
-    rev: nextRev(db),
+    rev,
   };
   const names = Object.keys(row);
   db.run(
@@ -223,10 +228,13 @@ export const HERE = hereWithout('NULL');
 export const bookFor = (db: Db, familyId: string, id: string) =>
   db.get<Book>(`SELECT * FROM books WHERE ${MAY_HAVE} AND id = ?`, familyId, id);
 
+export const NAMES = ['title', 'author', 'publisher'] as const;
+
 /** Changes a book and brings it to every family that knows it. */
 export function updateBook(db: Db, id: string, told: Partial<Book>): void {
-  const change = { ...told, ...keyed(told) };
   const rev = nextRev(db);
+  const isNamed = NAMES.some((name) => name in told);
+  const change = { ...(isNamed && { named_rev: rev }), ...told, ...keyed(told) };
   const names = Object.keys(change) as (keyof Book)[];
   db.run(
     `UPDATE books SET ${names.map((name) => `${name} = ?`).join(', ')}, rev = ? WHERE id = ?`,
@@ -270,6 +278,7 @@ export function wireBook(book: Book): CatalogueBook {
     work,
     levels,
     merged_into,
+    named_rev,
     ...wire
   } = book;
   return {

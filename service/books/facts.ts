@@ -19,7 +19,7 @@ export function noteFact(
   if (!known) writeRow(service, familyId, 'family_book_facts', newId(service), fact);
 }
 
-const lastSaid = ({ db }: Service, familyId: string, bookId: string, field: string) =>
+export const lastSaid = ({ db }: Service, familyId: string, bookId: string, field: string) =>
   db.get<{ id: string; value: string | null }>(
     `SELECT id, data ->> 'value' AS value FROM rows
      WHERE family_id = ? AND book_id = ? AND tab = 'family_book_facts' AND deleted = 0

@@ -7,27 +7,36 @@ import {
   isInvented,
   isNameless,
   makeKnown,
+  NAMES,
   PENDING_TITLE,
   updateBook,
 } from '../books/catalogue';
+import { lastSaid } from '../books/facts';
 import { bookBehind, booksByIsbn, cleanIsbn } from '../books/find-book';
 import { startLookup } from '../books/identify/identify';
-import { moveRows, ownCopy } from '../books/same-book/merge-books';
+import { moveRows, noteSeenIsbn, ownCopy } from '../books/same-book/merge-books';
 import { type FieldsOf } from '../core/fields';
 import { nextRev, withoutEmpty } from '../core/rows';
 import { type Service } from '../core/service';
 
-/** What the family calls a real book holds for its own copy, which an older copy of these data may have lost. */
-function calledSo(
-  service: Service,
-  familyId: string,
-  book: Book,
-  names: Pick<Book, 'title' | 'author' | 'publisher'>,
-) {
-  if (book.family_id || isInvented(book) || isNameless(names)) return book;
-  const said = Object.entries(withoutEmpty(names)) as [keyof typeof names, string][];
-  const isSame = said.every(([name, value]) => book[name] === value);
-  return isSame ? book : ownCopy(service, familyId, book, Object.fromEntries(said));
+type Names = Pick<Book, (typeof NAMES)[number]> & Partial<Pick<Book, 'named_rev'>>;
+
+/**
+ * What the family calls a real book holds for its own copy. Where an older copy of these data has lost that, each
+ * phone tells it again, and the newest of them counts.
+ */
+function calledSo(service: Service, familyId: string, book: Book, said: Names): Book {
+  const { db } = service;
+  if (isInvented(book) || isNameless(said)) return book;
+  const told = withoutEmpty(said) as Partial<Book>;
+  if (!book.family_id) {
+    const isSame = NAMES.every((name) => !told[name] || book[name] === told[name]);
+    return isSame ? book : ownCopy(service, familyId, book, told);
+  }
+  const isNews = (said.named_rev ?? 0) > (book.named_rev ?? 0);
+  if (isNameless(book)) updateBook(db, book.id, { ...told, ai_status: 'none', ai_error: null });
+  else if (isNews) updateBook(db, book.id, told);
+  return getBook(db, book.id)!;
 }
 
 /**
@@ -39,16 +48,15 @@ export function placeBook(service: Service, familyId: string, pending: FieldsOf<
   const id = pending.cut('id', 64);
   const isbn = cleanIsbn(pending.cut('isbn', 40));
   const known = bookBehind(service, familyId, id);
+  const seenRev = Number(pending.raw('rev')) || 0;
   const names = {
     title: pending.cut('title', 300) || PENDING_TITLE,
     author: pending.cut('author', 300) || null,
     publisher: pending.cut('publisher', 300) || null,
+    ...(seenRev > 0 && { named_rev: seenRev }),
   };
   const there = getBook(db, known);
-  // The family has named it since, and an older copy of these data doesn't know.
-  if (there?.family_id === familyId && isNameless(there) && !isNameless(names)) {
-    updateBook(db, known, { ...names, ai_status: 'none', ai_error: null });
-  }
+  if (there?.family_id === familyId) calledSo(service, familyId, there, names);
   // Phones make up new ids: nobody turns a book that there is into another one.
   if (known !== id || there) return { id, isbn, bookId: known, ambiguous: false };
 
@@ -66,6 +74,8 @@ export function placeBook(service: Service, familyId: string, pending: FieldsOf<
   makeKnown(db, familyId, book.id);
   // Where these data are an older copy, a phone has sent what it noted of the book before it sends that.
   moveRows(service, familyId, id, book.id);
+  const scanned = lastSaid(service, familyId, book.id, 'scanned_isbn')?.value;
+  noteSeenIsbn(service, familyId, book.id, cleanIsbn(scanned ?? ''));
   // Its phones may have let go of it for the one that they send.
   const again = 'UPDATE known_books SET rev = ? WHERE family_id = ? AND book_id = ?';
   db.run(again, nextRev(db), familyId, book.id);

@@ -1,3 +1,4 @@
+import { retirePlaceholderInto } from '@/api/scanning';
 import { wipeLocalScope } from '@/api/scope';
 import { getCapsuleState, notify } from '@/capsule';
 import { saveSharedBook } from '@/store/catalogue';
@@ -100,6 +101,23 @@ test('photos of a book made offline outlast the dead spot, and reach the book th
   await done();
   await passTimeUntil(() => told().length > 1, service);
   expect(told()[0]).toContain('分析好了');
+  expect([...kept]).toEqual([]);
+});
+
+test('photos that wait go along when somebody says which book theirs is', async () => {
+  const { bookId } = await resolveScannedIsbn('9799900000018');
+  service.between = ({ path }, answer) =>
+    path.endsWith('/page-evidence') ? Promise.reject(new Error('offline')) : answer();
+  const uris = [await photoFile(coverPhoto('thunder'))];
+  submitPageEvidenceInBackground({ bookId, title: '?', uris });
+  await done();
+  await retirePlaceholderInto(bookId, thunder);
+  await syncFresh();
+  expect([...kept]).toEqual([[thunder, 1]]);
+
+  service.between = null;
+  expect(await retryPageEvidenceInBackground(thunder)).toBe(true);
+  await done();
   expect([...kept]).toEqual([]);
 });
 

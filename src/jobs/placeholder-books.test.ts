@@ -8,6 +8,7 @@ import { getScanShot, saveScanShot } from '@/store/scan-shots';
 import { addLocalBook } from '@/store/scanned-books';
 import { shelfBatchSlots, syncFresh, waitForSyncIdle } from '@/sync';
 
+import { insertBook, updateBook } from '../../service/books/catalogue';
 import { ENTRIES, idOf, isbnOf } from '../../service/catalogue/books';
 import { rowsOf } from '../../tests/support/rows';
 import { serviceForTest, type TestService } from '../../tests/support/service';
@@ -104,6 +105,33 @@ test('a barcode whose title is typed without a connection stands for that book f
   expect(await live('family_books')).toEqual([scanned.bookId]);
   expect(await getBookLocation(scanned.bookId)).toMatchObject({ name: 'Hall' });
 });
+
+test.each([
+  ['without a connection', false],
+  ['before, and was unknown then', true],
+])(
+  'a book whose title is typed without a connection stands there once, though its barcode has another name: scanned %s',
+  async (_, isKnown) => {
+    const isbn = isKnown ? '9799900000018' : '9780140000047';
+    const name = { title: 'Caps', meta_source: 'openlibrary', family_id: null };
+    if (isKnown) updateBook(service.service.db, placeholder, name);
+    else insertBook(service.service, { ...name, isbn });
+    service.between = () => Promise.reject(new Error('offline'));
+    const { bookId } = await resolveScannedIsbn(isbn);
+    const typed = await addLocalBook({ isbn: null, title: 'Hats' });
+    await retirePlaceholderBook(bookId, typed.id);
+    if (!isKnown) expect(await resolveScannedIsbn(isbn)).toMatchObject({ bookId: typed.id });
+
+    service.between = null;
+    await syncFresh();
+    while (await delayedAre('[{')) await service.idle();
+    await syncFresh();
+    const scanned = await resolveScannedIsbn(isbn);
+    expect(scanned).toMatchObject({ title: 'Hats', isNew: false });
+    const others = isKnown ? [] : [placeholder];
+    expect(await live('family_books')).toEqual([...others, scanned.bookId]);
+  },
+);
 
 const delayedAre = async (text: string) =>
   (await kvGet('placeholder_retirements'))?.startsWith(text);

@@ -1,15 +1,18 @@
-import { isFinal } from '@/api/errors';
+import { isDefinitiveMiss, isFinal } from '@/api/errors';
 import { claimScannedVolume, retirePlaceholderInto } from '@/api/scanning';
+import { isUnidentified } from '@/lib/book-title';
 import { currentScopeEpoch, scopeGuard } from '@/lib/scope';
+import { getBook } from '@/store/books';
 import { getDb } from '@/store/db';
 import {
   listReadingLogIdsForBook,
+  moveBarcode,
   moveBookNotesAndVocab,
   moveBookRefs,
   moveScanRecords,
 } from '@/store/move-records';
 import { deleteScanShot } from '@/store/scan-shots';
-import { bookIdIn, bookIdNow, sync, syncFresh } from '@/sync';
+import { allIdsOf, bookIdIn, bookIdNow, sync, syncFresh } from '@/sync';
 
 import { unwatchTitle } from './identify-watch';
 import { jobStore, storedRecords } from './job-store';
@@ -72,7 +75,14 @@ async function moveEverything(retirement: Retirement): Promise<void> {
     await moveScanRecords(from, to, await listReadingLogIdsForBook(from, tx), true, tx);
     await moveBookNotesAndVocab(from, to, tx);
     await moveBookRefs(from, to, tx);
+    await moveBarcode(from, to, tx);
   });
+}
+
+/** Another phone has said which book the placeholder is, and that one keeps what it has. */
+async function isAnother(bookId: string): Promise<boolean> {
+  const book = allIdsOf(bookId).length > 1 ? await getBook(bookId).catch(() => null) : null;
+  return book !== null && !isUnidentified(book);
 }
 
 /** Gives the real book all that the family has written down for its placeholder. */
@@ -81,12 +91,17 @@ export async function retirePlaceholderBook(placeholderId: string, realId: strin
   await forgetScan(bookIdNow(placeholderId));
   if (placeholderId === realId) return;
   await moveOwedReadings(bookIdNow(placeholderId), bookIdNow(realId));
-  const isTold = await retirePlaceholderInto(placeholderId, realId).then(() => true, isFinal);
+  const answer = await retirePlaceholderInto(placeholderId, realId).then(
+    () => 'told',
+    // What was made on this phone may not have arrived there.
+    (error) => (isFinal(error) && !isDefinitiveMiss(error) ? 'refused' : 'unheard'),
+  );
   if (epoch !== currentScopeEpoch()) return;
 
   // A placeholder made offline has got its id just now.
   const retirement = { from: bookIdNow(placeholderId), to: bookIdNow(realId) };
   if (retirement.from === retirement.to) return;
+  if (answer === 'refused' && (await isAnother(retirement.from))) return;
   const isMoved = await moveEverything(retirement).then(
     () => true,
     (error) => {
@@ -95,7 +110,7 @@ export async function retirePlaceholderBook(placeholderId: string, realId: strin
     },
   );
   if (epoch !== currentScopeEpoch()) return;
-  if (!isTold || !isMoved) await delayed.change((all) => [...all, retirement]);
+  if (answer === 'unheard' || !isMoved) await delayed.change((all) => [...all, retirement]);
   void sync();
 }
 

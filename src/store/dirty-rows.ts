@@ -96,11 +96,12 @@ export interface PendingBook {
   publisher: string | null;
   cover_url: string | null;
   meta_source: string | null;
+  rev: number;
 }
 
 export async function collectPendingBooks(): Promise<PendingBook[]> {
   const db = await getDb();
   return db.getAll<PendingBook>(
-    `SELECT id, isbn, title, author, publisher, cover_url, meta_source FROM books WHERE pending = 1`,
+    `SELECT id, isbn, title, author, publisher, cover_url, meta_source, rev FROM books WHERE pending = 1`,
   );
 }

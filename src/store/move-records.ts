@@ -111,6 +111,19 @@ export async function moveBookRefs(fromId: string, toId: string, tx?: Sql): Prom
   });
 }
 
+/** A typed book is found by the barcode that was scanned of it, of which the service has yet to hear, too. */
+export async function moveBarcode(fromId: string, toId: string, tx: Sql): Promise<void> {
+  const scanned = await tx.getFirst<{ isbn: string }>(
+    `SELECT scanned.isbn FROM books scanned JOIN books typed ON typed.id = ?
+     WHERE scanned.id = ? AND scanned.isbn IS NOT NULL AND scanned.pending = 1
+       AND typed.isbn IS NULL AND typed.pending = 1`,
+    [toId, fromId],
+  );
+  if (!scanned) return;
+  await tx.run(`UPDATE books SET isbn = NULL WHERE id = ?`, [fromId]);
+  await tx.run(`UPDATE books SET isbn = ? WHERE id = ?`, [scanned.isbn, toId]);
+}
+
 export async function listReadingLogIdsForBook(bookId: string, tx?: Sql): Promise<string[]> {
   const db = tx ?? (await getDb());
   const rows = await db.getAll<{ id: string }>(

@@ -171,7 +171,7 @@ async function applyAnswer(tx: Sql, page: Applying): Promise<BookRemap[]> {
   const places = (changes.book_locations ?? []) as PulledRow[];
   const gone = places.filter(({ deleted }) => deleted).map(({ id }) => id);
   if (gone.length > 0) await dropLocationPhotos(tx, gone);
-  await purgeBooks(tx, tombstonesOf(answer));
+  remaps.push(...(await purgeBooks(tx, tombstonesOf(answer))));
   await keepFormerIds(tx, remaps);
   await keepMarkers(tx, page, body.push_id);
   checkScope(epoch);

@@ -95,14 +95,22 @@ async function remapShelf(tx: Sql, remaps: BookRemap[]): Promise<void> {
   }
 }
 
-/** Forgets books that have left the catalogue. What is not sent yet stays and goes with the next push. */
-export async function purgeBooks(tx: Sql, gone: { id: string; into?: string }[]): Promise<void> {
-  if (gone.length === 0) return;
-  await remapMarks(
-    tx,
-    gone.flatMap(({ id, into }) => (into ? { from: id, to: into } : [])),
-  );
+/**
+ * Forgets books that have left the catalogue. What is not sent yet stays and goes with the next push. Those that
+ * have become others are moved, and returned where this phone had them.
+ */
+export async function purgeBooks(
+  tx: Sql,
+  gone: { id: string; into?: string }[],
+): Promise<BookRemap[]> {
+  if (gone.length === 0) return [];
+  const moved = gone.flatMap(({ id, into }) => (into ? { from: id, to: into } : []));
   const bookIds = gone.map(({ id }) => id);
+  const known = await tx.getAll<{ id: string }>(
+    `SELECT id FROM books WHERE id IN (SELECT value FROM json_each(?))`,
+    [JSON.stringify(bookIds)],
+  );
+  await remapLocalBooks(tx, moved);
   const ids = JSON.stringify(bookIds);
   const AMONG = `IN (SELECT value FROM json_each(?))`;
   for (const table of ['family_books', ...FAMILY_REFS]) {
@@ -112,4 +120,5 @@ export async function purgeBooks(tx: Sql, gone: { id: string; into?: string }[])
     await tx.run(`DELETE FROM ${table} WHERE book_id ${AMONG}`, [ids]);
   await tx.run(`DELETE FROM set_members WHERE set_id ${AMONG}`, [ids]);
   await deleteRows(tx, 'books', bookIds);
+  return moved.filter(({ from }) => known.some(({ id }) => id === from));
 }

@@ -427,6 +427,38 @@ test('a book that was corrected since that copy stays on all phones, with its re
   }
 });
 
+test.each(['mum', 'dad'] as const)(
+  'the latest title holds after that, heard from %s first',
+  async (first) => {
+    const { id } = await mum.books.addLocalBook({ isbn: null, title: 'Oels' });
+    await expectSame('family_books');
+    const bookId = mum.sync.bookIdNow(id);
+    const callIt = (title: string) =>
+      mum.contributions.submitProposal(bookId, { values: { title } });
+    await goBackAfter(async () => {
+      await callIt('Owls');
+      await mum.syncs();
+      await callIt('Our owls');
+      await dad.syncs();
+    });
+    const titles = async () =>
+      Promise.all(
+        [mum, dad].map(
+          async (phone) => (await phone.rows.rowsOf('books', `id = '${bookId}'`))[0]?.title,
+        ),
+      );
+    await { mum, dad }[first].syncs();
+    await expectSame('family_books');
+    expect(await titles()).toEqual(['Our owls', 'Our owls']);
+
+    // What was said since then goes over what a phone may still tell of before.
+    await callIt('Eulen');
+    await (await dad.db.getDb()).run('UPDATE books SET pending = 1 WHERE id = ?', [bookId]);
+    await expectSame('family_books');
+    expect(await titles()).toEqual(['Eulen', 'Eulen']);
+  },
+);
+
 test.each([
   ['sent', 'mum'],
   ['sent', 'dad'],

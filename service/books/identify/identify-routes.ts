@@ -28,6 +28,7 @@ import {
 } from '../catalogue';
 import { keepJobPhoto } from '../photos/cover-jobs';
 import { progressOf, startEvaluation } from '../evaluation/evaluation';
+import { isbnOn } from '../facts';
 import { bookBehind, booksByIsbn, cleanIsbn } from '../find-book';
 import { anyEdition, replaceAtHome } from '../same-book/any-edition';
 import { complete, isLookedFor, startLookup } from './identify';
@@ -133,7 +134,13 @@ export function identifyRoutes({ member }: Callers, service: Service): void {
   member.post('/books/:id/retire-into', ({ who, param, body }) => {
     mustBeAllowed(service, who, 'inventory');
     const into = theBook(service, who, body.required('into', 64));
-    db.transaction(() => merge(who, theBook(service, who, param('id')), into));
+    const book = theBook(service, who, param('id'));
+    // The family has typed its title, while the barcode has got another name here.
+    const isTyped = isOpen(who, into) && !isbnOn(service, who.familyId, into);
+    db.transaction(() => {
+      if (isTyped && !isInvented(book)) mergeBook(service, who.familyId, book.id, into.id);
+      else merge(who, book, into);
+    });
   });
 
   member.post<QueuedAnswer>('/books/:id/lookup-later', ({ who, param }) => {

@@ -12,6 +12,9 @@ beforeEach(async () => {
 });
 afterEach(() => service.close());
 
+const atHome = () =>
+  service.service.db.all(`SELECT b.isbn FROM rows r JOIN books b ON b.id = r.book_id
+    WHERE r.tab = 'family_books' AND r.deleted = 0 ORDER BY b.isbn`);
 const scanned = (book_id: string) => ({
   family_book_facts: [{ id: 'seen', book_id, field: 'scanned_isbn', value: FOUND }],
 });
@@ -42,13 +45,19 @@ test.each([
     },
   ],
 ])('two editions stay apart, of which a search had found one: %s', async (_, act) => {
-  const { db } = service.service;
   insertBook(service.service, { title, author, isbn: OTHER, meta_source: 'openlibrary' });
   const found = { title, author, isbn: FOUND, source: 'openlibrary-search' };
   const { id } = (await mum.post('/books/adopt', found)).body.book;
   await mum.post(`/books/${id}/shelf`);
   await act(id);
-  const atHome = `SELECT b.isbn FROM rows r JOIN books b ON b.id = r.book_id
-    WHERE r.tab = 'family_books' AND r.deleted = 0 ORDER BY b.isbn`;
-  expect(db.all(atHome)).toEqual([{ isbn: OTHER }, { isbn: FOUND }]);
+  expect(atHome()).toEqual([{ isbn: OTHER }, { isbn: FOUND }]);
+});
+
+test('a found book that an older copy of the service has lost keeps the barcode that was scanned of it', async () => {
+  await mum.sync({ family_books: [{ id: 'row', book_id: 'lost' }], ...scanned('lost') });
+  const found = { title, author, isbn: FOUND, meta_source: 'openlibrary-search' };
+  await mum.sync({}, { pending_books: [{ ...found, id: 'lost', rev: 1 }] });
+  insertBook(service.service, { title, author, isbn: OTHER, meta_source: 'openlibrary' });
+  await mum.post('/books/scan', { isbn: OTHER });
+  expect(atHome()).toEqual([{ isbn: OTHER }, { isbn: FOUND }]);
 });

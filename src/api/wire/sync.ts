@@ -24,6 +24,8 @@ export interface PendingBook {
   publisher: string | null;
   cover_url: string | null;
   meta_source: string | null;
+  /** The revision that the phone has seen; 0 of a book that only this phone knows. */
+  rev?: number;
 }
 
 /** Books that a child put on the shelf together. */
