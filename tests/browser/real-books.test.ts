@@ -31,16 +31,10 @@ test('a family without a language model names its books by hand, and is offered 
     await page.getByRole('button', { name: `${t.capsule.actionInventory}, ` }).tap();
     await button(page, t.shelfSpots.skipScan).tap();
     await button(page, t.byHand.entryFallback).waitFor();
-    await camera.show(UNKNOWN);
-    await page.getByText(`${t.badgePending} · ${t.scan.shelved} · 1 scanned`).waitFor();
-    // Nobody has found anything.
-    const { id } = db.get<{ id: string }>('SELECT id FROM books WHERE isbn = ?', UNKNOWN)!;
-    db.run('DELETE FROM later');
-    updateBook(db, id, { ai_status: 'none' });
-    await camera.show(null);
-    await page.waitForTimeout(3000);
+    // Nobody is asked for it, and so nobody waits.
     await camera.show(UNKNOWN);
     await button(page, t.byHand.type).tap();
+    const { id } = db.get<{ id: string }>('SELECT id FROM books WHERE isbn = ?', UNKNOWN)!;
     await typed.fill('The Bear’s Day');
     await button(page, t.common.ok).tap();
     await page.getByText('The Bear’s Day · Added').waitFor();

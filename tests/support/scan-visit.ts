@@ -45,6 +45,13 @@ export function scanningFamily() {
   return now;
 }
 
+/** Nobody reads covers from then on, and whoever is asked for a barcode is silent. */
+export async function takeModelAway({ service }: TestService): Promise<void> {
+  service.dev = false;
+  service.openLibrary = { url: '', pause: 0, closing: AbortSignal.abort() };
+  await syncFresh();
+}
+
 /** The scan screen without its drawing: what a user does there, and what comes of it. */
 export interface ScanVisit {
   visit: Visit;

@@ -8,7 +8,7 @@ import { currentStrings } from '@/strings';
 import { syncFresh } from '@/sync';
 
 import { updateBook } from '../../../service/books/catalogue';
-import { scanningFamily } from '../../../tests/support/scan-visit';
+import { scanningFamily, takeModelAway } from '../../../tests/support/scan-visit';
 import { submitTitle } from '../correct/typed-title';
 import { closeScan } from '../visit/leave';
 import { countNameless } from '../visit/queue';
@@ -29,11 +29,7 @@ const shelf = () =>
      WHERE r.tab = 'family_books' AND r.deleted = 0`,
   );
 
-beforeEach(async () => {
-  // Nobody reads covers here.
-  family.service.service.dev = false;
-  await syncFresh();
-});
+beforeEach(() => takeModelAway(family.service));
 
 test('a search that ends in vain asks for the title of the book in hand, and for no other search', async () => {
   AppState.currentState = 'active';

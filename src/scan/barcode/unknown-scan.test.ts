@@ -3,7 +3,7 @@ import { waitFor } from '@testing-library/react-native';
 import { syncFresh } from '@/sync';
 
 import { coverPhoto } from '../../../tests/support/photos';
-import { scanningFamily } from '../../../tests/support/scan-visit';
+import { scanningFamily, takeModelAway } from '../../../tests/support/scan-visit';
 import { submitTitle } from '../correct/typed-title';
 import { type Visit } from '../visit/visit';
 import { handleBarcode } from './handle-barcode';
@@ -14,12 +14,6 @@ jest.mock('expo-router', () => jest.requireActual('../../../tests/support/router
 const isbn = '9799900000018';
 const title = '小熊的一天';
 const family = scanningFamily();
-
-/** Nobody reads covers here. */
-async function withoutModel() {
-  family.service.service.dev = false;
-  await syncFresh();
-}
 
 /** The answer to the question, whose sheet goes first. */
 function answer(visit: Visit, which: 'scanned' | 'other') {
@@ -38,7 +32,7 @@ test.each([
   ['scanned', [{ isbn, title }]],
   ['other', [{ title }, { isbn }]],
 ] as const)('a typed title goes to the book that is meant: %s', async (which, books) => {
-  await withoutModel();
+  await takeModelAway(family.service);
   const { visit } = await family.open({ mode: 'inventory' });
   await handleBarcode(visit, isbn);
   askWhichBook(visit);
@@ -73,7 +67,7 @@ test('a cover names the scanned book, also one that is still being filed, and th
 });
 
 test('where nobody reads covers, a scanned book that is logged is asked for its title, another one compared', async () => {
-  await withoutModel();
+  await takeModelAway(family.service);
   const { visit, scan } = await family.open({ mode: 'checkin' });
   await scan(isbn);
   visit.put({ sheets: { ...visit.get().sheets, checkin: null } });
