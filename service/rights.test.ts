@@ -281,9 +281,10 @@ test('everybody gets in where they may, and nowhere else', async () => {
 });
 
 test('nobody may do more than that once they are in', async () => {
-  // The child's code is too old by now, and all but the stranger have signed in too long ago.
+  // The child's code is too old by now, and all but the stranger have said too long ago who they are.
   home.clock.now += 11 * 60_000;
-  home.people.stranger = await home.signIn('13800000008');
+  const { body: sent } = await home.askAs('stranger', 'POST /auth/reauth/code', { channel: 'sms' });
+  await home.askAs('stranger', 'POST /auth/reauth', { channel: 'sms', code: sent.dev_code });
   const answers: string[] = [];
   for (const [who, request, sent] of REFUSED) {
     const { body } = await home.askAs(who, request, sent);

@@ -47,7 +47,11 @@ test('the picture of a room is for the family that lives there, as long as the r
   await mum.sync({ family_vocab: [{ ...word, deleted: 1 }] });
   expect(await see(mum.token)).toBe(200);
 
-  await mum.sync({ book_locations: [{ ...place, deleted: 1, client_rev: 99 }] });
+  const change = (values: object) =>
+    mum.sync({ book_locations: [{ ...place, client_rev: 1e15, ...values }] });
+  await change({ name: '床边' });
+  expect(await see(mum.token)).toBe(200);
+  await change({ deleted: 1 });
   expect(await see(mum.token)).toBe(404);
 });
 

@@ -25,10 +25,15 @@ test('a family has its shelf sent twice in 30 days, and a failure counts for not
   const volume = { id: 'volume', book_id: idOf('flap-hat') };
   const { book: real } = (await mum.post('/books/adopt', { title: 'Owl Babies' })).body;
   const { book: own } = (await mum.post('/books/adopt', { title: 'Das kleine Ich' })).body;
-  const given = { id: 'given', book_id: idOf('ducks'), deleted: 1, away_reason: 'given' };
-  const wrong = { id: 'wrong', book_id: idOf('moss'), deleted: 1 };
+  const off = (id: string, away_reason?: string) => ({
+    id,
+    book_id: idOf(id),
+    deleted: 1,
+    away_reason,
+  });
+  const left = [off('ducks', 'given'), off('moss', 'lost'), off('thunder')];
   const atHome = [shelved, set, volume, ...[real, own].map(({ id }) => ({ id, book_id: id }))];
-  const shelf = [...atHome, given, wrong];
+  const shelf = [...atHome, ...left];
   const german = { id: 'german', book_id: own.id, field: 'language_of_text', value: 'de' };
   await mum.sync({ book_locations: places, family_books: shelf, family_book_facts: [german] });
   const send = () => mum.post('/export/shelf', { email: 'mum@example.org' });
@@ -36,7 +41,7 @@ test('a family has its shelf sent twice in 30 days, and a failure counts for not
   expect((await send()).status).toBe(503);
   service.service.outbox = folder;
   const sent = (await send()).body;
-  expect(sent).toMatchObject({ shelf: 5, away: 1, remaining: 1, email: 'mum@example.org' });
+  expect(sent).toMatchObject({ shelf: 5, away: 2, remaining: 1, email: 'mum@example.org' });
   const { Sheets } = readFile(join(folder, readdirSync(folder)[0]));
   const [head, book, ...others] = utils.sheet_to_json<string[]>(Object.values(Sheets)[0], {
     header: 1,
@@ -44,10 +49,10 @@ test('a family has its shelf sent twice in 30 days, and a failure counts for not
   expect(head).toHaveLength(11);
   expect(book[3]).toMatch(/^\d{13}$/);
   expect(book[7]).toBe('Hall · Top');
-  expect(others.map((line) => line[6])).toEqual(['Library', 'Library', '', '', '']);
+  expect(others.map((line) => line[6])).toEqual(['Library', 'Library', '', '', '', '']);
   // Nobody has evaluated these two.
   expect(others.slice(2, 4).map((line) => line[4])).toEqual(['英文', '德语']);
-  expect(others.map((line) => line[5])).toEqual([...Array(4).fill('在架'), '已下架']);
+  expect(others.map((line) => line[5])).toEqual([...Array(4).fill('在架'), '已下架', '已下架']);
 
   await send();
   expect(await send()).toMatchObject({ status: 429, body: { code: 'export_limit' } });

@@ -96,6 +96,18 @@ test('two families become one, with one profile for a child that both know', asy
   expect(children(changes.reading_logs)).toEqual([ours.id, ours.id, ours.id, other.id].sort());
 });
 
+test('what one of two families has blocked stays blocked once they are one', async () => {
+  const prefer = (who: Person, levels: Record<string, string>) =>
+    who.sync({ content_prefs: Object.entries(levels).map(([tag, level]) => row({ tag, level })) });
+  await mum.sync();
+  await prefer(mum, { violence: 'block' });
+  await prefer(gran, { violence: 'notify', scary: 'block' });
+  await merge();
+  expect((await mum.sync()).changes.content_prefs).toMatchObject([
+    { tag: 'scary', level: 'block', deleted: 0 },
+  ]);
+});
+
 test('a family with more books than one answer holds brings them all', async () => {
   const keys = ['slow-train', 'ducks', 'thunder', 'moss'];
   for (const key of keys) await gran.post(`/books/${idOf(key)}/shelf`);

@@ -141,7 +141,12 @@ test('a phone that signs in anew may take back what it did just before, unheard'
 test('a volume that one parent files in a set while the other dissolves it stands with its own again', async () => {
   const set = { id: randomUUID(), title: 'Ours', deleted: 0, client_rev: 0 };
   const volume = shelved('flap-hat');
-  const { push_revs: revs } = await mum.sync({ family_sets: [set], family_books: [volume] });
+  const kept = { ...set, id: randomUUID() };
+  const theirs = shelved('ducks', { set_id: kept.id });
+  const { push_revs: revs } = await mum.sync({
+    family_sets: [set, kept],
+    family_books: [volume, theirs],
+  });
   const dad = await dadJoins();
   await dad.sync();
   const client_rev = revs[`family_sets:${set.id}`];
