@@ -100,6 +100,13 @@ test('putting a set back leaves out what was removed, and what was given away be
   expect(await getAwayState('guest')).toMatchObject({ reason: 'given' });
   expect(await getAwayState('bear')).toMatchObject({ reason: 'lost', lender: null });
   expect(await getAwayState('v2')).toBeNull();
+
+  await markAway('v1', 'lost');
+  const earlier = `UPDATE family_books SET away_at = '2024-01-01 10:00:00' WHERE book_id = 'v1'`;
+  await (await getDb()).run(earlier);
+  await markAway('set', 'lost');
+  await restoreFromAway('set');
+  expect(await onShelf()).toBe('set alone');
 });
 
 test('lenders know what is at home and what went back', async () => {

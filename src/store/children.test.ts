@@ -1,4 +1,4 @@
-import { listChildren, reorderChildren, upsertChild } from './children';
+import { deleteChild, listChildren, reorderChildren, upsertChild } from './children';
 import { resetLocalData } from './db';
 import { DEFAULT_GOALS, getGoalsForChild, saveGoalsForChild } from './goals';
 import { kvSet } from './kv';
@@ -26,8 +26,12 @@ test('the first child takes over what was read before there was any', async () =
     { id: 'a', child_id: mia, dirty: 1 },
   ]);
   await insert('reading_logs', { id: 'c', book_id: 'bear', read_at: '2024-05-01 20:00:00' });
-  await upsertChild({ name: 'Tom', birthday: null });
+  const tom = await upsertChild({ name: 'Tom', birthday: null });
   expect(await rowsOf('reading_logs', `id = 'c'`)).toMatchObject([{ child_id: null }]);
+
+  for (const id of [mia, tom]) await deleteChild(id);
+  await upsertChild({ name: 'Ben', birthday: null });
+  expect(await rowsOf('reading_logs', `id = 'a'`)).toMatchObject([{ child_id: mia }]);
 });
 
 test('children keep the order that the family gave them', async () => {
@@ -81,12 +85,16 @@ describe('followed lists', () => {
     await followList('mia', 'own');
     await followList('mia', 'official');
     await followList('mia', 'gone');
+    await followList('leo', 'own');
     await unfollowList('mia', 'own');
     await followList('mia', 'own');
     await insert('list_follows', { id: 'twice', child_id: 'mia', list_id: 'own', position: 9999 });
     expect(await listFollowedListIds('mia')).toEqual(['official', 'own']);
-    expect([...(await listFollowsByChild())]).toEqual([['mia', ['official', 'own']]]);
-    expect(await rowsOf('list_follows')).toHaveLength(4);
+    expect(Object.fromEntries(await listFollowsByChild())).toEqual({
+      mia: ['official', 'own'],
+      leo: ['own'],
+    });
+    expect(await rowsOf('list_follows')).toHaveLength(5);
     expect(await rowsOf('list_stars')).toMatchObject([{ list_id: 'official', deleted: 0 }]);
   });
 

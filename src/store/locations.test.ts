@@ -93,7 +93,11 @@ test('books move up when their spot or photo goes, and lose their place with the
   expect(await countBooksAtLocation(id, 'a')).toBe(2);
 
   await deleteLocation(spots[2]!);
-  expect(await placeOf('b')).toBe(id);
+  expect([await placeOf('a'), await placeOf('b'), await placeOf('c')]).toEqual([
+    spots[0],
+    id,
+    third,
+  ]);
   await deleteLocation(second);
   expect(await placeOf('a')).toBe(id);
   expect(await getLocation(spots[0]!)).toBeNull();

@@ -8,6 +8,7 @@ import {
   isWishlisted,
   listPendingWishes,
   listWishlist,
+  nudgeWish,
   removeWishlist,
   repointWishlist,
   requestWish,
@@ -36,7 +37,12 @@ test('a request goes from asked to answered and can be asked again', async () =>
   expect(await rowsOf('wishlist')).toHaveLength(1);
 
   await requestWish('bear', 'leo');
-  expect(await rowsOf('wishlist')).toMatchObject([{ child_id: 'mia' }, { child_id: 'leo' }]);
+  const [, leos] = await rowsOf<{ id: string }>('wishlist');
+  await nudgeWish(leos!.id);
+  expect(await rowsOf('wishlist')).toMatchObject([
+    { child_id: 'mia', nudged_at: null },
+    { child_id: 'leo', nudged_at: expect.any(String) },
+  ]);
 });
 
 test('a parent’s wish is not bound by the answer to a request', async () => {

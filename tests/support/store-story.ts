@@ -8,18 +8,19 @@ const SMALL = { books: 240, readings: 900, lists: 6, children: 2 };
 export function storeStory(): StoreCall[] {
   const family = largeFamily(SMALL, new Date('2026-05-01T12:00:00'));
   const idsOf = (table: string) => family[table]!.map((row) => row.id);
-  const [child] = idsOf('children');
-  const [list, secondList] = idsOf('book_lists');
-  const [box] = idsOf('family_sets');
+  const [child, secondChild] = idsOf('children');
+  const [list, secondList, , , lastList] = idsOf('book_lists');
+  const [box, secondBox] = idsOf('family_sets');
+  const [wish, secondWish] = family.wishlist!;
   const [hall, bedroom] = idsOf('book_locations');
   const volume = family.books!.find((book) => book.parent_id)!;
   const set = volume.parent_id;
   const [first, second] = idsOf('books');
   const some = idsOf('books').slice(0, 20);
 
-  const note = family.family_notes![0]!.id;
-  const word = family.family_vocab![0]!.id;
-  const log = family.reading_logs![0]!;
+  const [note, otherNote] = idsOf('family_notes');
+  const [word, otherWord] = idsOf('family_vocab');
+  const [log, otherLog] = family.reading_logs!;
   const goals = {
     focuses: ['睡前安抚'],
     times_per_week: 5,
@@ -41,6 +42,8 @@ export function storeStory(): StoreCall[] {
     ['markAway', set, 'given'],
     ['markAwayUndoable', first, 'returned', null],
     ['restoreFromAway', first],
+    ['undoAway', [{ id: family.family_books![2]!.id, location_id: bedroom }]],
+    ['takeOffShelf', some[3]],
     ['shelveSetVolumes', set, [volume.id, 'new'], false],
     ['shelveSetVolumes', set, [volume.id], true],
     ['setSetLocation', set, bedroom, true],
@@ -48,9 +51,12 @@ export function storeStory(): StoreCall[] {
     ['reorderShelfPhotos', bedroom, [bedroom]],
     ['mergeShelfInto', hall, bedroom],
     ['deleteLocation', hall],
+    ['renameLocation', bedroom, 'Attic'],
+    ['setBookLocation', some[4], bedroom],
     ['ensureLender', 'Book bus'],
     ['createFamilySet', 'Bears', some.slice(0, 3)],
     ['setFamilySetLocation', box, bedroom, false],
+    ['dissolveFamilySet', secondBox],
     ['setFamilyFact', 'new', 'language_of_text', 'ja'],
     ['removeFromShelf', second],
     ['moveScanRecords', first, 'new', [], true],
@@ -61,22 +67,31 @@ export function storeStory(): StoreCall[] {
     ['savePageEvidenceDraft', { bookId: 'new', images: ['x'] }],
     ['prunePageEvidenceDrafts'],
     ['addReadingLog', 'new', child, 12, null, null, { mode: 'solo', page_no: 7 }],
-    ['updateReadingLog', log.id, { read_at: '2026-05-01 08:00:00', finished: true }],
-    ['saveReadingFeedback', log.id, { reaction: 'loved', reason_tags: ['funny'] }],
+    ['updateReadingLog', log!.id, { read_at: '2026-05-01 08:00:00', finished: true }],
+    ['saveReadingFeedback', log!.id, { reaction: 'loved', reason_tags: ['funny'] }],
+    ['deleteReadingLog', otherLog!.id],
     ['addFamilyNote', 'new', 'Again!', true],
     ['updateFamilyNote', note, { body: 'Once more' }],
+    ['deleteFamilyNote', otherNote],
     ['addFamilyVocab', 'new', 'bear', 'A bear sat.'],
     ['updateFamilyVocab', word, { meaning_zh: '熊' }],
+    ['deleteFamilyVocab', otherWord],
     ['upsertChild', { name: 'Ann', birthday: '2022-02-02' }],
     ['reorderChildren', idsOf('children').reverse()],
+    ['deleteChild', secondChild],
     ['saveGoalsForChild', child, goals],
     ['savePlanLocal', child, { days: [] }],
     ['addPlanPick', 'new', child],
+    ['addPlanPick', first, child],
+    ['removePlanPick', first, child],
     ['migrateLegacyFollows'],
     ['followList', child, secondList],
     ['unfollowList', child, list],
     ['starList', secondList],
+    ['unstarList', list],
     ['createBookList', 'Summer'],
+    ['updateBookList', list, { title: 'Winter' }],
+    ['deleteBookList', lastList],
     ['addBookToList', list, 'new'],
     ['addSetToList', list, set],
     ['reorderListItems', list, ['new', set]],
@@ -86,6 +101,8 @@ export function storeStory(): StoreCall[] {
     ['requestWish', 'new', child],
     ['reviewWish', 'new', 'pending', 'declined', 'later', 'At Christmas', null],
     ['repointWishlist', second, first],
+    ['nudgeWish', wish!.id],
+    ['removeWishlist', secondWish!.book_id],
   ];
   const whole = [
     'listShelfBooks',
@@ -215,8 +232,8 @@ export function storeStory(): StoreCall[] {
     ['getBookList', list],
     ['listBookListItems', list, child],
     ['listPickableBooks', '熊'],
-    ['getMyReaction', log.book_id, log.child_id],
-    ['listReactionLogs', log.book_id, null],
+    ['getMyReaction', log!.book_id, log!.child_id],
+    ['listReactionLogs', log!.book_id, null],
     ['getLatestLogIdBy', volume.id, null],
     ['getLatestReadingLogOwner', volume.id],
     ['hasReadingLogOn', '2026-05-01'],
