@@ -3,6 +3,7 @@ import { useEffect, useState } from 'react';
 import { getCurrentChildId, subscribeCurrentChild } from '@/api/current-child';
 import { type FamilyMember, getCachedMembers } from '@/api/family-members';
 import { signal, useSignal } from '@/lib/signal';
+import { useNextDay } from '@/lib/use-today';
 import { type Child, listChildren } from '@/store/children';
 import { useLocalLoad } from '@/store/use-local-load';
 import { useReloadOnReturn } from '@/ui/use-reload-on-return';
@@ -74,6 +75,7 @@ export function useChildWall(first: string | null) {
     load.reload();
     counting.reload();
   });
+  useNextDay(load.reload);
 
   const [last, setLast] = useState<ChildWallData>();
   if (load.data && load.data !== last) setLast(load.data);
