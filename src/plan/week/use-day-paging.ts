@@ -1,3 +1,4 @@
+import { useIsFocused } from 'expo-router';
 import { type RefObject, useLayoutEffect, useState } from 'react';
 import { type ScrollView } from 'react-native';
 
@@ -20,10 +21,11 @@ const REST_MS = 200;
 export function useDayPaging(options: DayPagingOptions) {
   const { scroll, dates, selected, interval, onSelect } = options;
   const [paging] = useState(dayPaging);
+  const isInFront = useIsFocused();
   const index = Math.max(0, selected === null ? 0 : dates.indexOf(selected));
   useLayoutEffect(() => {
-    paging.show(selected, index * interval, scroll.current);
-  }, [paging, scroll, selected, index, interval]);
+    paging.show(selected, index * interval, scroll.current, isInFront);
+  }, [paging, scroll, selected, index, interval, isInFront]);
 
   return {
     atEnd: (direction: 'prev' | 'next') =>
@@ -70,8 +72,9 @@ function dayPaging() {
       if (isSeen && !placed) go(to, scroller, false);
       placed = isSeen;
     },
-    show(date: string | null, to: number, scroller: Scroller) {
-      if (placed && date !== told) go(to, scroller, true);
+    /** Nobody sees how the cards move behind another page, and a phone may not move them to the end. */
+    show(date: string | null, to: number, scroller: Scroller, isInFront: boolean) {
+      if (placed && date !== told) go(to, scroller, isInFront);
     },
     /** A finger or a wheel takes over. */
     grab: arrive,
