@@ -4,8 +4,9 @@ import { quietly } from '@/lib/in-background';
 import { type Book, getBook } from '@/store/books';
 import { subscribeLocalData } from '@/store/local-changes';
 
-import { patchShot, scanOf } from '../visit/queue';
-import { type ScanShot } from '../visit/shot';
+import { patchShot, placeholderOf, scanOf } from '../visit/queue';
+import { closeSheet } from '../visit/sheets';
+import { needsUser, type ScanShot } from '../visit/shot';
 import { type Visit } from '../visit/visit';
 import { endQuestion, noteUnknownScan } from './unknown-scan';
 
@@ -29,23 +30,37 @@ export function awaitName(visit: Visit, scan: ScanShot): Promise<void> {
 
 async function tellNames(visit: Visit): Promise<void> {
   const { shots, sought } = visit.get();
-  const chips = shots.filter(({ kind, status }) => kind === 'scan' && status === 'unresolved');
-  for (const { id, bookId } of [...chips, ...sought]) {
-    const book = await getBook(visit.idNow(bookId!));
+  for (const shot of [...shots.filter(needsUser), ...sought]) {
+    const book = await bookOf(visit, shot);
     if (visit.closing) return;
     if (!book) continue;
-    if (!isUnidentified(book)) tellName(visit, id, book);
-    else if (book.ai_status !== 'pending') tellMiss(visit, id);
+    if (!isUnidentified(book)) tellName(visit, shot.id, book);
+    else if (book.ai_status !== 'pending') tellMiss(visit, shot.id);
   }
+}
+
+async function bookOf(visit: Visit, shot: ScanShot): Promise<Book | null> {
+  const bookId = placeholderOf(shot);
+  return bookId ? getBook(visit.idNow(bookId)) : null;
+}
+
+/** A cover may be read only after its book has got a name: whatever it seems to show, nothing is left to ask. */
+export async function cameTooLate(visit: Visit, shot: ScanShot): Promise<boolean> {
+  const book = await bookOf(visit, shot);
+  if (!book || isUnidentified(book)) return false;
+  tellName(visit, shot.id, book);
+  return true;
 }
 
 const without = (scans: ScanShot[], id: string) => scans.filter((scan) => scan.id !== id);
 
 function tellName(visit: Visit, id: string, { id: bookId, title: doneLabel }: Book): void {
   endQuestion(visit, bookId);
-  const { shots, sought } = visit.get();
+  const { sheets, sought } = visit.get();
   visit.put({ sought: without(sought, id) });
-  if (!shots.some((shot) => shot.id === id && shot.status === 'unresolved')) return;
+  for (const name of ['candidate', 'matches'] as const) {
+    if (sheets[name]?.shotId === id) void closeSheet(visit, name);
+  }
   patchShot(visit, id, { status: 'done', doneLabel });
 }
 

@@ -9,6 +9,7 @@ import { feelLightImpact } from '@/platform/haptics';
 import { currentStrings } from '@/strings';
 import { sync } from '@/sync';
 
+import { cameTooLate } from '../barcode/late-names';
 import { countAdded } from '../barcode/shelved';
 import { tellFailure } from '../camera/tell';
 import { patchShot, placeholderOf, shotById, taskOf } from '../visit/queue';
@@ -74,6 +75,7 @@ export async function onCoverResult(
 ): Promise<boolean> {
   const shot = shotById(visit, id);
   if (!shot || visit.closing) return false;
+  if (await cameTooLate(visit, shot)) return true;
   const finding = await findingOf(visit, outcome);
   const isFound = finding.kind === 'found';
   if (isFound && needsNoAnswer(visit, finding) && (await shelve(visit, shot, finding))) return true;

@@ -6,6 +6,7 @@ import { type PhotoOrigin } from '@/platform/picker';
 import { getBook } from '@/store/books';
 import { newId } from '@/store/db';
 
+import { cameTooLate } from '../barcode/late-names';
 import { type CoverPhoto, takeCovers } from '../camera/take-photo';
 import { tellFailure } from '../camera/tell';
 import { placeNow } from '../places/file-book';
@@ -112,7 +113,7 @@ async function matchShot(visit: Visit, shot: ScanShot): Promise<void> {
   const match = await matchCover(base64, { isbn }).catch(() => null);
   const extracted = readText(match);
   const candidates = match?.candidates ?? [];
-  if (!shotById(visit, id) || !visit.live()) return;
+  if (!shotById(visit, id) || !visit.live() || (await cameTooLate(visit, shot))) return;
   if (candidates.length === 0) {
     await readCover(visit, id, extracted);
     return;

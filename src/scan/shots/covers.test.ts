@@ -17,6 +17,7 @@ import { countShelfBooks, isOnShelf } from '@/store/shelf';
 import { strings } from '@/strings';
 import { syncFresh } from '@/sync';
 
+import { updateBook } from '../../../service/books/catalogue';
 import { ENTRIES, idOf } from '../../../service/catalogue/books';
 import { coverPhoto, photoFile, plainPhoto } from '../../../tests/support/photos';
 import { opened } from '../../../tests/support/router';
@@ -29,7 +30,7 @@ import { readLookup } from '../lookup/lookup-job';
 import { openShot } from '../screen/open-shot';
 import { setCapture } from '../visit/capture';
 import { closeScan } from '../visit/leave';
-import { addShot, countNameless } from '../visit/queue';
+import { addShot, countNameless, patchShot } from '../visit/queue';
 import { acceptCandidate, createTyped, pickMatch, rejectCandidate } from './confirm';
 import { failShot, onCoverResult } from './cover-job';
 import { shootCovers } from './cover-queue';
@@ -122,6 +123,30 @@ test('a scanned book whose cover was read wrongly is photographed again, and sta
   await acceptCandidate(visit);
   expect(visit.get().shots).toMatchObject([{ status: 'done' }]);
   expect([await countShelfBooks(), await titleOf(waiting)]).toEqual([1, 'Hats']);
+});
+
+test('a scanned book that gets its name before its cover is read stays the only one', async () => {
+  const open = await family.open({ mode: 'inventory' });
+  const { visit } = open;
+  await open.scan(unknown);
+  const { db } = family.service.service;
+  const { id } = db.get<{ id: string }>('SELECT id FROM books WHERE isbn = ?', unknown)!;
+  const read = { kind: 'done', result: { book_id: moss, confidence: 'high' } } as const;
+  for (const hears of ['the photo', 'the chip']) {
+    shootCoverFor(visit, id);
+    await open.shoot(plainPhoto());
+    const shot = visit.get().shots.at(-1)!;
+    if (hears === 'the chip') patchShot(visit, shot.id, { status: 'confirm_deep' });
+    updateBook(db, id, { title: hears });
+    await syncFresh();
+    if (hears === 'the photo') await onCoverResult(visit, shot.id, read);
+    await waitFor(() =>
+      expect(visit.get().shots.at(-1)).toMatchObject({ status: 'done', doneLabel: hears }),
+    );
+    updateBook(db, id, { title: '待识别' });
+    await syncFresh();
+  }
+  expect(await countShelfBooks()).toBe(1);
 });
 
 test('an address names a book to be identified, but none that has its title', async () => {
