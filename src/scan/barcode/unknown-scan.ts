@@ -109,6 +109,7 @@ export function noteUnknownScan(visit: Visit, scan: ScanShot): void {
   if (!known) visit.put({ shots: [...shots, scan] });
   // Meanwhile another book may be in hand, which the answer would be taken for.
   if (visit.code.last?.isbn !== scan.isbn || capture !== 'barcode') return;
+  if (isCoverRead(visit, scan.bookId)) return;
   const { text, action } = unknownText(visit, scan.bookId!, (known ?? scan).id);
   feelWarning();
   showBanner(visit, text, UNKNOWN_BANNER_MS, action);
