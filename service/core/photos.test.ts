@@ -32,7 +32,9 @@ test('the picture of a room is for the family that lives there, as long as the r
   const place = { id: randomUUID(), name: '床头', kind: 'home', deleted: 0, client_rev: 0 };
   await mum.sync({ book_locations: [place] });
   const upload = { image_base64: await picture() };
+  const { body: before } = await mum.post(`/locations/${place.id}/photo`, upload);
   const { body } = await mum.post(`/locations/${place.id}/photo`, upload);
+  expect((await mum.get(before.photo_url)).status).toBe(404);
 
   const see = async (token?: string) =>
     (await service.call(body.photo_url, undefined, token, 'GET')).status;

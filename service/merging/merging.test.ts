@@ -57,7 +57,12 @@ test('two families become one, with one profile for a child that both know', asy
     reading_logs: [ofChild(theirs.id, reading), ofChild(other.id, reading)],
   });
   const aunt = await service.signIn('13800000003');
-  await aunt.scope('/family/join', { invite_code: (await familyOf(gran)).invite_code });
+  for (const home of [mum, gran]) {
+    await aunt.scope('/family/join', { invite_code: (await familyOf(home)).invite_code });
+  }
+  const cousin = await service.signIn('13800000004');
+  await cousin.scope('/family/join', { invite_code: (await familyOf(gran)).invite_code });
+  await gran.post(`/family/members/${cousin.userId}/approve`);
   await merge();
   const { members } = await familyOf(mum);
   expect(members).toMatchObject([
@@ -65,6 +70,7 @@ test('two families become one, with one profile for a child that both know', asy
     { role: 'admin' },
     // Nobody has let her in yet.
     { id: aunt.userId, membership_status: 'pending' },
+    { id: cousin.userId, membership_status: 'active', role: 'member' },
   ]);
 
   expect((await gran.scope('/auth/rescope')).gone.reason).toBe('merged');
@@ -163,6 +169,7 @@ test('cousins of one name stay apart; the one with the same birthday is the same
   // What a child's own devices may do, they may do in both families.
   for (const [who, id, perm, allowed] of [
     [mum, ours!.id, 'manual_log', true],
+    [mum, ours!.id, 'plan', false],
     [gran, same!.id, 'inventory', false],
   ] as const) {
     await who.post(`/family/children/${id}/perms`, { perm, allowed });
@@ -171,7 +178,7 @@ test('cousins of one name stay apart; the one with the same birthday is the same
   const { children } = (await (await service.signIn('13800000001')).sync()).changes;
   expect(children).toMatchObject([{ id: ours!.id }, { id: cousin!.id }]);
   const { perms } = (await mum.get(`/family/children/${ours!.id}/devices`)).body;
-  expect(perms).toMatchObject({ inventory: false, manual_log: false, badges: true });
+  expect(perms).toEqual({ inventory: false, plan: false, manual_log: false, badges: true });
 });
 
 test('a child with a tablet in both homes has read and written all by itself on each', async () => {

@@ -154,6 +154,10 @@ test('a volume that one parent files in a set while the other dissolves it stand
   const filed = { ...volume, set_id: set.id, client_rev: revs[`family_books:${volume.id}`] };
   const answer = await dad.sync({ family_books: [filed] });
   expect(answer.changes.family_books).toMatchObject([{ id: volume.id, set_id: null }]);
+  const { changes } = await mum.sync({}, { since: 0 });
+  expect(changes.family_books).toContainEqual(
+    expect.objectContaining({ id: theirs.id, set_id: kept.id }),
+  );
 });
 
 test('of two bookcases that two parents put into each other, one holds both', async () => {

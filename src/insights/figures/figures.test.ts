@@ -195,8 +195,11 @@ const member = (name: string, years: number, logs: AnalyticsLog[]) =>
 
 test('books go down to the child that they suit now, never those for grown-ups', () => {
   const listen_age = { min: 2, max: 6 };
-  const shelf = ['a', 'b', 'c', 'd'].map((id) => book(id, { listen_age }));
-  const logs = ['a', 'b', 'b', 'c', 'd'].map((id) => read(id, END));
+  const shelf = [
+    ...['a', 'b', 'c', 'd'].map((id) => book(id, { listen_age })),
+    book('e', { listen_age: { min: 8, max: 12 } }),
+  ];
+  const logs = ['a', 'b', 'b', 'c', 'd', 'e'].map((id) => read(id, END));
   const members = [member('Ben', 4, [read('a', END)]), member('Mia', 8, logs)];
   const [found, ...more] = handDownCards(members, shelf);
   expect(more).toEqual([]);
