@@ -531,6 +531,8 @@ test('a child’s tablet reads and writes for that child alone', async () => {
     wishlist: [wish],
     children: [{ ...profile(doubao, 'hacked'), client_rev: 999 }],
   });
+  // Her phone is looked at a week later.
+  service.clock.now += 7 * 86_400_000;
   const seen = await mum.sync();
   expect(seen.changes.reading_logs).toMatchObject([{ child_id: guoguo }]);
   expect(seen.changes.wishlist).toMatchObject([{ review_status: 'pending' }]);

@@ -161,6 +161,8 @@ test('a set takes the place and the note of its listed volumes', async () => {
   );
   const list = await createBookList('Own');
   for (const book of ['set', 'bear', 'v2', 'v5']) await addBookToList(list, book);
+  const other = await createBookList('Other');
+  await addBookToList(other, 'v2');
   await removeBookFromList(list, 'set');
   await setListItemNote(list, 'v5', ' the funny one ');
 
@@ -169,6 +171,7 @@ test('a set takes the place and the note of its listed volumes', async () => {
   expect(await rowsOf('book_list_items', 'deleted = 0 AND dirty = 1')).toMatchObject([
     { book_id: 'set', position: 3000, note: 'the funny one' },
     { book_id: 'bear', position: 2000 },
+    { book_id: 'v2', list_id: other },
   ]);
   expect([...(await listIdsCoveringVolume('v1'))]).toEqual([list]);
   expect([...(await listIdsContainingAll(['set', 'bear']))]).toEqual([list]);
@@ -192,7 +195,7 @@ test('the service’s lists are not edited here', async () => {
   expect(positions).toEqual([1000, 2000, 3000, 2000, 2000, 1000]);
 });
 
-test('a book leaves one list alone, a list leaves with its name, and the family hears of both', async () => {
+test('what is changed in one list changes no other, and all of it is sent', async () => {
   await insert('book_lists', { id: 'official', kind: 'official', title: 'Award' });
   const [summer, winter] = [await createBookList('Summer'), await createBookList('Winter')];
   for (const list of [summer, winter]) {
@@ -202,9 +205,14 @@ test('a book leaves one list alone, a list leaves with its name, and the family 
   for (const table of ['book_lists', 'book_list_items'])
     await db.run(`UPDATE ${table} SET dirty = 0`);
   await removeBookFromList(summer, 'a');
+  await setListItemNote(summer, 'b', 'mine');
+  await reorderListItems(summer, ['b']);
   for (const list of [winter, 'official']) await deleteBookList(list);
   expect(await collectDirty()).toEqual({
     book_lists: [expect.objectContaining({ id: winter, deleted: 1 })],
-    book_list_items: [expect.objectContaining({ list_id: summer, book_id: 'a', deleted: 1 })],
+    book_list_items: [
+      expect.objectContaining({ list_id: summer, book_id: 'a', deleted: 1 }),
+      expect.objectContaining({ list_id: summer, book_id: 'b', note: 'mine', position: 1000 }),
+    ],
   });
 });
