@@ -19,7 +19,9 @@ export function watchKeyboard(listener: (height: number) => void): () => void {
   const { signal } = leave;
   page.visualViewport?.addEventListener('resize', tell, { signal });
   page.visualViewport?.addEventListener('scroll', tell, { signal });
-  document.addEventListener('focusout', tell, { signal });
+  // The next field has the focus by then, and a tap has met its button before the page moves.
+  const tellSoon = () => setTimeout(() => signal.aborted || tell());
+  document.addEventListener('focusout', tellSoon, { signal });
   return () => leave.abort();
 }
 

@@ -54,6 +54,7 @@ export function PromptModal({
       visible={visible}
       onClose={onCancel}
       onClosed={onClosed}
+      scroll
       avoidKeyboard
       takesFocus
       action={{ label: confirmLabel ?? common.ok, icon: 'check', onPress: submit }}

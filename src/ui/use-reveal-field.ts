@@ -1,5 +1,5 @@
-import { useEffect, useRef } from 'react';
-import { type ScrollView, type View } from 'react-native';
+import { type RefObject, useEffect, useRef, useState } from 'react';
+import { type FocusEvent, type ScrollView, type View } from 'react-native';
 
 import { useHandler } from '@/lib/use-handler';
 import { measureTypedField } from '@/platform/keyboard';
@@ -7,14 +7,16 @@ import { measureTypedField } from '@/platform/keyboard';
 import { LIFT_MS } from './capsule';
 import { useKeyboardHeight } from './use-keyboard-height';
 
-const FIELD_ROOM = 16;
-/** Where there is more below, the lower edge fades. */
-const FADED = 28;
+/** Kept free around a field. */
+export const FIELD_ROOM = 16;
 
 /** Scrolls to the field that is being typed in, once the keyboard has taken its room. */
-export function useRevealField() {
-  const scroll = useRef<ScrollView>(null);
+export function useRevealField(given?: RefObject<ScrollView | null>) {
+  const own = useRef<ScrollView>(null);
+  const scroll = given ?? own;
   const content = useRef<View>(null);
+  const [field, setField] = useState<number>();
+  const tall = useRef(0);
   const seen = useRef({ y: 0, height: 0 });
   const bring = useHandler((top: number, height: number) => {
     const { y, height: room } = seen.current;
@@ -25,24 +27,34 @@ export function useRevealField() {
   });
 
   const keyboardUp = useKeyboardHeight() > 0;
+  const look = useHandler((onlyGrown: boolean) => {
+    if (!keyboardUp || !content.current) return;
+    measureTypedField(content.current, (top, height) => {
+      if (!onlyGrown || height > tall.current) bring(top, height);
+      tall.current = height;
+    });
+  });
   useEffect(() => {
     if (!keyboardUp) return;
     // The page has made room for the keyboard by then.
-    const timer = setTimeout(() => {
-      if (content.current) measureTypedField(content.current, bring);
-    }, LIFT_MS + 16);
+    const timer = setTimeout(() => look(false), LIFT_MS + 16);
     return () => clearTimeout(timer);
-  }, [keyboardUp, bring]);
+  }, [keyboardUp, field, look]);
   return {
     scroll,
     content,
     seen,
+    /** For the scroll view: another field is typed in, or the text has got another line. */
+    follows: {
+      onFocus: ({ nativeEvent }: FocusEvent) => setField(nativeEvent.target),
+      onContentSizeChange: () => look(true),
+    },
     /** Scrolls to something else in the content. */
     reveal: useHandler((part: Pick<View, 'measureLayout'>) => {
       if (!content.current) return;
-      part.measureLayout(content.current, (_x, top, _width, height) => bring(top, height + FADED));
+      part.measureLayout(content.current, (_x, top, _width, height) => bring(top, height));
     }),
-    /** The scroll view tells its offset and height. */
+    /** The scroll view tells its offset, and the height in which things are seen well. */
     see: (change: Partial<typeof seen.current>) => void Object.assign(seen.current, change),
   };
 }

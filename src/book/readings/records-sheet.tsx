@@ -44,6 +44,7 @@ export function RecordsSheet() {
     <BottomSheet
       visible={sheet.visible}
       onClose={close}
+      scroll={isLogging}
       avoidKeyboard={isLogging}
       action={isLogging || mayLog ? action : null}
       secondary={

@@ -1,6 +1,6 @@
 import { router, useLocalSearchParams, useNavigation } from 'expo-router';
 import { useEffect, useState } from 'react';
-import { Pressable, ScrollView, View } from 'react-native';
+import { Pressable, View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 
 import { setRelation } from '@/api/family';
@@ -15,6 +15,7 @@ import { Text } from '@/ui/text';
 import { TextField } from '@/ui/text-field';
 import { Font, Radius, themedStyles, useCapsuleInset, useColors } from '@/ui/theme';
 import { useToast } from '@/ui/toast';
+import { TypingScroll } from '@/ui/typing-scroll';
 import { usePageAction } from '@/ui/use-page-action';
 import { useStrings } from '@/ui/use-strings';
 import { whenInFront } from '@/ui/when-in-front';
@@ -69,68 +70,66 @@ export function JoinFamilyScreen() {
 
   if (entering) return <PageLoading message={t.joinSyncing(family?.name ?? '')} />;
   return (
-    <ScrollView
-      keyboardShouldPersistTaps="handled"
-      style={s.page}
-      contentContainerStyle={[s.content, { paddingTop: top + 28, paddingBottom: below }]}
-    >
-      {family && owner && (
-        <View style={s.badge}>
-          <Text aria-hidden style={s.initial}>
-            {([...inviter][0] ?? '?').toUpperCase()}
-          </Text>
-          <Text numberOfLines={2} style={s.badgeText}>
-            {t.joinBadge(inviter, family.name)}
-          </Text>
+    <View style={s.page}>
+      <TypingScroll style={[s.content, { paddingTop: top + 28 }]} below={below}>
+        {family && owner && (
+          <View style={s.badge}>
+            <Text aria-hidden style={s.initial}>
+              {([...inviter][0] ?? '?').toUpperCase()}
+            </Text>
+            <Text numberOfLines={2} style={s.badgeText}>
+              {t.joinBadge(inviter, family.name)}
+            </Text>
+          </View>
+        )}
+        <Text accessibilityRole="header" style={s.title}>
+          {t.joinTitle}
+        </Text>
+        <Text style={s.sub}>{t.joinSub}</Text>
+        <View style={s.grid}>
+          {t.relationPresets.map((one) => {
+            const active = one === preset && !typed;
+            return (
+              <Pressable
+                key={one}
+                accessibilityRole="button"
+                {...asChosen(active)}
+                onPress={() => {
+                  setPreset(one);
+                  setCustom('');
+                }}
+                style={[s.cell, active && s.active]}
+              >
+                <Text numberOfLines={1} style={[s.cellLabel, active && s.activeLabel]}>
+                  {one}
+                </Text>
+              </Pressable>
+            );
+          })}
         </View>
-      )}
-      <Text accessibilityRole="header" style={s.title}>
-        {t.joinTitle}
-      </Text>
-      <Text style={s.sub}>{t.joinSub}</Text>
-      <View style={s.grid}>
-        {t.relationPresets.map((one) => {
-          const active = one === preset && !typed;
-          return (
-            <Pressable
-              key={one}
-              accessibilityRole="button"
-              {...asChosen(active)}
-              onPress={() => {
-                setPreset(one);
-                setCustom('');
-              }}
-              style={[s.cell, active && s.active]}
-            >
-              <Text numberOfLines={1} style={[s.cellLabel, active && s.activeLabel]}>
-                {one}
-              </Text>
-            </Pressable>
-          );
-        })}
-      </View>
-      <View style={[s.custom, !!typed && s.active]}>
-        <Text style={s.customLabel}>{t.joinCustomLabel}</Text>
-        <TextField
-          label={t.joinCustomLabel}
-          placeholder={t.customPh}
-          maxLength={Limits.relation}
-          returnKeyType="done"
-          value={custom}
-          onChangeText={setCustom}
-          style={s.field}
-        />
-        {!!typed && <IconCheck size={18} color={c.accent} strokeWidth={2.4} />}
-      </View>
-      <Text style={s.hint}>{t.joinCustomHint}</Text>
-      <View style={s.foot}>
-        {isPending && <Text style={s.note}>{t.joinPendingNote}</Text>}
-        {fresh !== '1' && <Text style={s.note}>{t.joinMultiNote}</Text>}
-        <Pressable accessibilityRole="button" hitSlop={12} onPress={() => void enter()}>
-          <Text style={s.skip}>{t.joinSkip}</Text>
-        </Pressable>
-      </View>
-    </ScrollView>
+        <View style={[s.custom, !!typed && s.active]}>
+          <Text style={s.customLabel}>{t.joinCustomLabel}</Text>
+          <TextField
+            label={t.joinCustomLabel}
+            placeholder={t.customPh}
+            maxLength={Limits.relation}
+            returnKeyType="done"
+            value={custom}
+            onChangeText={setCustom}
+            style={s.field}
+          />
+          {!!typed && <IconCheck size={18} color={c.accent} strokeWidth={2.4} />}
+        </View>
+        <Text style={s.hint}>{t.joinCustomHint}</Text>
+        <View style={s.foot}>
+          {isPending && <Text style={s.note}>{t.joinPendingNote}</Text>}
+          {fresh !== '1' && <Text style={s.note}>{t.joinMultiNote}</Text>}
+          <Pressable accessibilityRole="button" hitSlop={12} onPress={() => void enter()}>
+            <Text style={s.skip}>{t.joinSkip}</Text>
+          </Pressable>
+        </View>
+      </TypingScroll>
+    </View>
   );
 }
 

@@ -1,6 +1,6 @@
 import { router } from 'expo-router';
 import { useState } from 'react';
-import { Keyboard, Pressable, ScrollView, View } from 'react-native';
+import { Keyboard, Pressable, View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 
 import { useIsGuest } from '@/api/guest';
@@ -12,6 +12,7 @@ import { useOverlayCount } from '@/ui/overlay';
 import { PairCodeInput } from '@/ui/pair-code-input';
 import { Text } from '@/ui/text';
 import { Font, Radius, themedStyles } from '@/ui/theme';
+import { TypingScroll } from '@/ui/typing-scroll';
 import { useKeyboardHeight } from '@/ui/use-keyboard-height';
 import { useStrings } from '@/ui/use-strings';
 
@@ -47,15 +48,9 @@ export function KidEntryScreen() {
 
   return (
     <View style={s.page}>
-      <ScrollView
-        keyboardShouldPersistTaps="handled"
-        contentContainerStyle={[
-          s.content,
-          {
-            paddingTop: insets.top + 14,
-            paddingBottom: Math.max(keyboard + 24, insets.bottom + BELOW_CONTENT),
-          },
-        ]}
+      <TypingScroll
+        style={[s.content, { paddingTop: insets.top + 14 }]}
+        below={insets.bottom + BELOW_CONTENT}
       >
         <View style={s.top}>
           <Pressable
@@ -88,7 +83,7 @@ export function KidEntryScreen() {
             </Text>
           )}
         </View>
-      </ScrollView>
+      </TypingScroll>
       {keyboard === 0 && (
         <Pressable
           accessibilityRole="button"

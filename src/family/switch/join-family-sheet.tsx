@@ -44,6 +44,7 @@ export function JoinFamilySheet(props: JoinFamilySheetProps) {
         visible={visible}
         onClose={onClose}
         closeX
+        scroll
         avoidKeyboard
         action={{
           label: t.joinSubmit,

@@ -1,6 +1,6 @@
 import { router, useFocusEffect } from 'expo-router';
 import { useCallback, useEffect, useRef, useState } from 'react';
-import { Keyboard, Pressable, ScrollView, type TextInput, View } from 'react-native';
+import { Keyboard, Pressable, type TextInput, View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 
 import { setDisplayName, setMyAvatar } from '@/api/account';
@@ -21,6 +21,7 @@ import { tell } from '@/ui/questions';
 import { Text } from '@/ui/text';
 import { Font, themedStyles, useCapsuleInset } from '@/ui/theme';
 import { useToast } from '@/ui/toast';
+import { TypingScroll } from '@/ui/typing-scroll';
 import { usePageAction } from '@/ui/use-page-action';
 import { useStrings } from '@/ui/use-strings';
 
@@ -156,11 +157,7 @@ export function WelcomeScreen() {
 
   return (
     <View style={s.page}>
-      <ScrollView
-        key={step}
-        keyboardShouldPersistTaps="handled"
-        contentContainerStyle={[s.content, { paddingTop: top + 18, paddingBottom: below }]}
-      >
+      <TypingScroll key={step} style={[s.content, { paddingTop: top + 18 }]} below={below}>
         <View aria-hidden style={s.progress}>
           <View style={[s.bar, s.lit]} />
           <View style={[s.bar, step !== 'me' && s.lit]} />
@@ -213,7 +210,7 @@ export function WelcomeScreen() {
             onLater={leave}
           />
         )}
-      </ScrollView>
+      </TypingScroll>
       {photos.element}
       <BirthdaySheet
         visible={birthdayOpen}

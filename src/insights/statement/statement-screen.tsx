@@ -1,6 +1,6 @@
 import { type Href, router, useLocalSearchParams } from 'expo-router';
 import { type ReactNode, useState } from 'react';
-import { Pressable, ScrollView, TextInput, View } from 'react-native';
+import { Pressable, TextInput, View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 
 import { Limits } from '@/constants/limits';
@@ -18,9 +18,8 @@ import { IconChevronRight } from '@/ui/icons';
 import { Switch } from '@/ui/switch';
 import { Text } from '@/ui/text';
 import { Font, Radius, Space, themedStyles, useCapsuleInset, useColors } from '@/ui/theme';
-import { useKeyboardHeight } from '@/ui/use-keyboard-height';
+import { TypingScroll } from '@/ui/typing-scroll';
 import { usePageAction } from '@/ui/use-page-action';
-import { useRevealField } from '@/ui/use-reveal-field';
 import { useStrings } from '@/ui/use-strings';
 
 import { DateSheet } from './date-sheet';
@@ -40,8 +39,6 @@ function StatementForm() {
   const { statement: t, common } = useStrings();
   const { top } = useSafeAreaInsets();
   const inset = useCapsuleInset();
-  const keyboard = useKeyboardHeight();
-  const { scroll, content, see } = useRevealField();
   const params = useLocalSearchParams<{ child?: string }>();
   const form = useStatementForm(params.child);
   const [picksDates, setPicksDates] = useState(false);
@@ -78,34 +75,25 @@ function StatementForm() {
       <View style={s.head}>
         <SubPageHeader title={t.title} onBack={leave} />
       </View>
-      <ScrollView
-        ref={scroll}
-        keyboardShouldPersistTaps="handled"
-        scrollEventThrottle={16}
-        onScroll={({ nativeEvent }) => see({ y: nativeEvent.contentOffset.y })}
-        onLayout={({ nativeEvent }) => see({ height: nativeEvent.layout.height - keyboard })}
-        contentContainerStyle={{ paddingBottom: Math.max(inset, keyboard + 24) }}
-      >
-        <View ref={content} style={s.content}>
-          {form.children.length > 1 &&
-            section(
-              t.reader,
-              <View style={s.chips}>
-                {form.children.map(({ id, name }) => (
-                  <FilterChip
-                    key={id}
-                    label={name}
-                    active={id === form.child?.id}
-                    onPress={() => form.chooseChild(id)}
-                  />
-                ))}
-              </View>,
-            )}
-          {section(t.period, <PeriodPart form={form} onDates={() => setPicksDates(true)} />)}
-          {section(t.content, <ContentPart form={form} />)}
-          {section(t.layout, <LayoutPart form={form} />)}
-        </View>
-      </ScrollView>
+      <TypingScroll style={s.content} below={inset}>
+        {form.children.length > 1 &&
+          section(
+            t.reader,
+            <View style={s.chips}>
+              {form.children.map(({ id, name }) => (
+                <FilterChip
+                  key={id}
+                  label={name}
+                  active={id === form.child?.id}
+                  onPress={() => form.chooseChild(id)}
+                />
+              ))}
+            </View>,
+          )}
+        {section(t.period, <PeriodPart form={form} onDates={() => setPicksDates(true)} />)}
+        {section(t.content, <ContentPart form={form} />)}
+        {section(t.layout, <LayoutPart form={form} />)}
+      </TypingScroll>
       <DateSheet
         visible={picksDates}
         onClose={() => setPicksDates(false)}

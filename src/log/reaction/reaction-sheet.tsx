@@ -1,5 +1,5 @@
-import { type RefObject, useEffect, useRef, useState } from 'react';
-import { Pressable, ScrollView, StyleSheet, TextInput, View } from 'react-native';
+import { useEffect, useState } from 'react';
+import { Pressable, StyleSheet, TextInput, View } from 'react-native';
 import Animated, { useAnimatedStyle, useSharedValue, withTiming } from 'react-native-reanimated';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 
@@ -21,7 +21,7 @@ import { useOverlayLock } from '@/ui/overlay';
 import { MIcon } from '@/ui/symbols';
 import { Text } from '@/ui/text';
 import { Font, Radius, themedStyles, useColors } from '@/ui/theme';
-import { useKeyboardHeight } from '@/ui/use-keyboard-height';
+import { TypingScroll } from '@/ui/typing-scroll';
 import { WindowLayer } from '@/ui/window-layer';
 
 import { ReactionOptions, ReasonChips } from './choices';
@@ -42,8 +42,6 @@ interface ReactionSheetProps {
 }
 
 const NOTE_LENGTH = 500;
-/** The keyboard has taken its room by then. */
-const REVEAL_MS = 280;
 
 /** Asks for one tap, and for the reasons from those who want to tell them. */
 export const ReactionSheet = ({ visible, ...props }: ReactionSheetProps) =>
@@ -56,7 +54,6 @@ function OpenSheet(props: Omit<ReactionSheetProps, 'visible'>) {
   const s = useStyles();
   const c = useColors();
   const insets = useSafeAreaInsets();
-  const keyboard = useKeyboardHeight();
   const { isChild } = useMyAccess();
   useOverlayLock(true);
 
@@ -86,36 +83,20 @@ function OpenSheet(props: Omit<ReactionSheetProps, 'visible'>) {
     setExpanded(true);
   };
 
-  const scroll = useRef<ScrollView>(null);
-  const revealNote = useRevealNote(scroll, keyboard);
   const fade = useFadeIn();
   return (
     <WindowLayer onBack={skip} open>
       <Animated.View style={[s.page, fade]}>
-        <ScrollView
-          ref={scroll}
-          keyboardShouldPersistTaps="handled"
-          showsVerticalScrollIndicator={false}
-          contentContainerStyle={[
-            s.content,
-            {
-              paddingTop: insets.top + 36,
-              paddingBottom: keyboard + insets.bottom + FloatingCapsuleInset + 24,
-            },
-          ]}
+        <TypingScroll
+          style={[s.content, { paddingTop: insets.top + 36 }]}
+          below={insets.bottom + FloatingCapsuleInset + 24}
         >
           {!!title && <Hero title={title} subtitle={subtitle} small={expanded} />}
           <View style={s.card}>
             {!expanded && <Question t={t} isChild={isChild} childName={props.childName} />}
             <ReactionOptions t={t} isChild={isChild} chosen={answer.reaction} onPress={choose} />
             {expanded ? (
-              <Reasons
-                t={t}
-                isChild={isChild}
-                answer={answer}
-                change={setAnswer}
-                onNoteFocus={revealNote}
-              />
+              <Reasons t={t} isChild={isChild} answer={answer} change={setAnswer} />
             ) : (
               <Pressable
                 accessibilityRole="button"
@@ -128,7 +109,7 @@ function OpenSheet(props: Omit<ReactionSheetProps, 'visible'>) {
             )}
           </View>
           <Text style={s.privacy}>{t.reaction.privacy}</Text>
-        </ScrollView>
+        </TypingScroll>
         <AnswerCapsule
           t={t}
           expanded={expanded}
@@ -145,17 +126,6 @@ function useFadeIn() {
   const shown = useSharedValue(0);
   useEffect(() => shown.set(withTiming(1, { duration: FADE_IN_MS, easing: liftEasing })), [shown]);
   return useAnimatedStyle(() => ({ opacity: shown.get() }));
-}
-
-/** The note is the last thing on the page: while it has the focus, the end is shown. */
-function useRevealNote(scroll: RefObject<ScrollView | null>, keyboard: number) {
-  const [focused, setFocused] = useState(false);
-  useEffect(() => {
-    if (!focused) return;
-    const timer = setTimeout(() => scroll.current?.scrollToEnd(), REVEAL_MS);
-    return () => clearTimeout(timer);
-  }, [focused, keyboard, scroll]);
-  return setFocused;
 }
 
 function Hero({
@@ -205,10 +175,9 @@ function Question({ t, isChild, childName }: AskedProps & { childName?: string |
 interface ReasonsProps extends AskedProps {
   answer: ReactionAnswer;
   change: (answer: ReactionAnswer) => void;
-  onNoteFocus: (focused: boolean) => void;
 }
 
-function Reasons({ t, isChild, answer, change, onNoteFocus }: ReasonsProps) {
+function Reasons({ t, isChild, answer, change }: ReasonsProps) {
   const s = useStyles();
   const c = useColors();
   const { reaction, reason_tags: chosen } = answer;
@@ -237,8 +206,6 @@ function Reasons({ t, isChild, answer, change, onNoteFocus }: ReasonsProps) {
         placeholderTextColor={c.ink4}
         value={answer.reason_text ?? ''}
         onChangeText={(text) => change({ ...answer, reason_text: text })}
-        onFocus={() => onNoteFocus(true)}
-        onBlur={() => onNoteFocus(false)}
         style={s.note}
       />
     </View>

@@ -1,6 +1,6 @@
 import { router, useFocusEffect, useLocalSearchParams } from 'expo-router';
 import { useCallback, useEffect, useRef, useState } from 'react';
-import { Pressable, ScrollView, View } from 'react-native';
+import { Pressable, View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 
 import { getCurrentChild } from '@/api/current-child';
@@ -21,7 +21,8 @@ import { IconChevronLeft, IconDots } from '@/ui/icons';
 import { PageLoading } from '@/ui/page-loading';
 import { isSure } from '@/ui/questions';
 import { Text } from '@/ui/text';
-import { Font, ON_DARK, Radius, Space, themedStyles, WHITE } from '@/ui/theme';
+import { Font, ON_DARK, Radius, Space, themedStyles, useColors, WHITE } from '@/ui/theme';
+import { TypingScroll } from '@/ui/typing-scroll';
 import { usePageAction } from '@/ui/use-page-action';
 import { useStrings, useUiLang } from '@/ui/use-strings';
 
@@ -32,6 +33,8 @@ import { WordForm } from './word-form';
 import { WordMenu } from './word-menu';
 import { WordView } from './word-view';
 
+const CAPSULE_ROOM = 150;
+
 /** One word that the family marked while reading. */
 export function WordScreen() {
   const { id } = useLocalSearchParams<{ id: string }>();
@@ -40,6 +43,7 @@ export function WordScreen() {
 
 function OneWord({ id }: { id: string }) {
   const s = useStyles();
+  const { immersive } = useColors();
   const { top } = useSafeAreaInsets();
   const { common, coread: t, menuMore } = useStrings();
   const { data: word } = useLocalLoad(() => getFamilyVocab(id), id);
@@ -114,11 +118,11 @@ function OneWord({ id }: { id: string }) {
       )}
       {word === undefined && <PageLoading />}
       {word && (
-        <ScrollView
+        <TypingScroll
           key={edit.form ? 'edit' : 'view'}
-          keyboardShouldPersistTaps="handled"
-          showsVerticalScrollIndicator={false}
-          contentContainerStyle={s.content}
+          style={s.content}
+          fadeColor={immersive}
+          below={CAPSULE_ROOM}
         >
           {edit.form ? (
             <WordForm edit={edit} form={edit.form} onDelete={remove.run} />
@@ -131,7 +135,7 @@ function OneWord({ id }: { id: string }) {
               onEdit={edit.start}
             />
           )}
-        </ScrollView>
+        </TypingScroll>
       )}
       <WordMenu
         visible={menu}
@@ -236,5 +240,5 @@ const useStyles = themedStyles((c) => ({
     color: c.onAccent,
     textAlign: 'center',
   },
-  content: { paddingHorizontal: Space.page, paddingTop: 14, paddingBottom: 150 },
+  content: { paddingHorizontal: Space.page, paddingTop: 14 },
 }));

@@ -1,6 +1,6 @@
 import { useLocalSearchParams } from 'expo-router';
 import { useState } from 'react';
-import { Pressable, ScrollView, View } from 'react-native';
+import { Pressable, View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 
 import { useMyAccess } from '@/api/access';
@@ -14,6 +14,7 @@ import { PageState } from '@/ui/page-state';
 import { SearchBox } from '@/ui/search-box';
 import { Text } from '@/ui/text';
 import { Font, Radius, Space, themedStyles, useCapsuleInset } from '@/ui/theme';
+import { TypingScroll } from '@/ui/typing-scroll';
 import { usePageAction } from '@/ui/use-page-action';
 import { useStrings } from '@/ui/use-strings';
 
@@ -67,46 +68,46 @@ export function LenderScreen() {
     ));
   };
   return (
-    <ScrollView
-      style={s.page}
-      contentContainerStyle={[s.content, { paddingTop: insets.top + 12, paddingBottom: bottom }]}
-      {...hidesByScrolling}
-      keyboardShouldPersistTaps="handled"
-      showsVerticalScrollIndicator={false}
-    >
-      <BackButton onPress={leavePage} />
-      <View style={s.head}>
-        <Text accessibilityRole="header" numberOfLines={2} style={s.title}>
-          {!data ? ' ' : lenderId ? data.name || t.locationUnnamed : words.unknown}
-        </Text>
-        {data && (
-          <Text style={s.sub}>
-            {words.pageSub(data.returnedCount + data.borrowedCount, data.returnedCount)}
+    <View style={s.page}>
+      <TypingScroll
+        style={[s.content, { paddingTop: insets.top + 12 }]}
+        below={bottom}
+        {...hidesByScrolling}
+      >
+        <BackButton onPress={leavePage} />
+        <View style={s.head}>
+          <Text accessibilityRole="header" numberOfLines={2} style={s.title}>
+            {!data ? ' ' : lenderId ? data.name || t.locationUnnamed : words.unknown}
           </Text>
+          {data && (
+            <Text style={s.sub}>
+              {words.pageSub(data.returnedCount + data.borrowedCount, data.returnedCount)}
+            </Text>
+          )}
+        </View>
+        {data && data.borrowed.length > 0 && (
+          <StillAtHome
+            books={data.borrowed}
+            count={data.borrowedCount}
+            onScan={perms.inventory ? () => openRoute('/scan-away?reason=returned') : undefined}
+          />
         )}
-      </View>
-      {data && data.borrowed.length > 0 && (
-        <StillAtHome
-          books={data.borrowed}
-          count={data.borrowedCount}
-          onScan={perms.inventory ? () => openRoute('/scan-away?reason=returned') : undefined}
-        />
-      )}
-      {data && data.returned.length > FIRST && (
-        <SearchBox hint={words.searchPh} clears value={query} onChangeText={setQuery} />
-      )}
-      {list()}
-      {hidden.length > 0 && (
-        <Pressable accessibilityRole="button" onPress={() => setAllTrips(true)} style={s.older}>
-          <Text style={s.olderLabel}>
-            {words.olderTrips(
-              hidden.length,
-              hidden.reduce((sum, { books }) => sum + books.length, 0),
-            )}
-          </Text>
-        </Pressable>
-      )}
-    </ScrollView>
+        {data && data.returned.length > FIRST && (
+          <SearchBox hint={words.searchPh} clears value={query} onChangeText={setQuery} />
+        )}
+        {list()}
+        {hidden.length > 0 && (
+          <Pressable accessibilityRole="button" onPress={() => setAllTrips(true)} style={s.older}>
+            <Text style={s.olderLabel}>
+              {words.olderTrips(
+                hidden.length,
+                hidden.reduce((sum, { books }) => sum + books.length, 0),
+              )}
+            </Text>
+          </Pressable>
+        )}
+      </TypingScroll>
+    </View>
   );
 }
 

@@ -46,6 +46,7 @@ export function LookupIdentifiedSheet(props: LookupIdentifiedSheetProps) {
       visible={!!found}
       onClose={onPark}
       onClosed={onClosed}
+      scroll
       avoidKeyboard={!identified}
       action={action}
       secondary={identified && onManual ? { label: t.lookup.aiManual, onPress: onManual } : null}

@@ -135,6 +135,7 @@ export function VerifyCodeSheet({
     <BottomSheet
       visible={asked !== null}
       onClose={onClose}
+      scroll
       avoidKeyboard
       action={action}
       secondary={{ kind: 'dismiss', label: common.cancel, onPress: onClose }}

@@ -53,6 +53,7 @@ export function NameScannedSheet(props: NameScannedSheetProps) {
       onClose={() => !busy && onClose()}
       onClosed={onClosed}
       closeX
+      scroll
       avoidKeyboard
       action={{ label: t.confirm, icon: 'check', disabled: !title.trim(), busy, onPress: confirm }}
     >

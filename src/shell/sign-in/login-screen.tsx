@@ -1,6 +1,6 @@
 import { router } from 'expo-router';
 import { useEffect, useRef, useState } from 'react';
-import { ScrollView, type TextInput, useWindowDimensions, View } from 'react-native';
+import { type TextInput, useWindowDimensions, View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 
 import { useIsGuest } from '@/api/guest';
@@ -8,14 +8,14 @@ import { markLoginReady } from '@/lib/ready';
 import { whenDrawn } from '@/lib/when-drawn';
 import { AlertModal } from '@/ui/alert-modal';
 import { BrandLogo } from '@/ui/brand';
-import { FloatingCapsuleInset, useCapsuleBaseBottom } from '@/ui/capsule';
+import { useCapsuleBaseBottom } from '@/ui/capsule';
 import { dismissKeyboard } from '@/ui/dismiss-keyboard';
 import { LangToggle } from '@/ui/lang-toggle';
 import { backToTabs } from '@/ui/navigation';
 import { Text } from '@/ui/text';
 import { Font, Space, themedStyles } from '@/ui/theme';
+import { TypingScroll } from '@/ui/typing-scroll';
 import { useKeyboardHeight } from '@/ui/use-keyboard-height';
-import { useRevealField } from '@/ui/use-reveal-field';
 import { useStrings } from '@/ui/use-strings';
 
 import { FootBand, GuestLink } from './foot-band';
@@ -56,44 +56,31 @@ export function LoginScreen() {
   const [bandHeight, setBandHeight] = useState(0);
   const keyboard = useKeyboardHeight();
   const base = useCapsuleBaseBottom();
-  const { scroll, content, see } = useRevealField();
   const ready = useReady(service.shown);
 
   return (
     <View style={s.page} onLayout={ready.laidOut}>
-      <View style={{ flex: 1, paddingBottom: keyboard && keyboard + FloatingCapsuleInset }}>
-        <ScrollView
-          ref={scroll}
-          keyboardShouldPersistTaps="handled"
-          showsVerticalScrollIndicator={false}
-          scrollEventThrottle={16}
-          onLayout={({ nativeEvent }) => see({ height: nativeEvent.layout.height })}
-          onScroll={({ nativeEvent }) => see({ y: nativeEvent.contentOffset.y })}
-          contentContainerStyle={{ paddingTop: top + 12, paddingBottom: bandHeight + 12 }}
+      <TypingScroll style={[s.content, { paddingTop: top + 12 }]} below={bandHeight + 12}>
+        <View style={s.top}>
+          <BrandLogo style={isLow ? s.smallLogo : s.logo} onDisplay={ready.logoDrawn} />
+          <LangToggle />
+        </View>
+        <Brand isLow={isLow} />
+        <View
+          style={{
+            opacity: service.shown ? 1 : 0,
+            pointerEvents: service.shown ? 'auto' : 'none',
+          }}
         >
-          <View ref={content} style={s.content}>
-            <View style={s.top}>
-              <BrandLogo style={isLow ? s.smallLogo : s.logo} onDisplay={ready.logoDrawn} />
-              <LangToggle />
-            </View>
-            <Brand isLow={isLow} />
-            <View
-              style={{
-                opacity: service.shown ? 1 : 0,
-                pointerEvents: service.shown ? 'auto' : 'none',
-              }}
-            >
-              <SignInRows service={service} signIn={signIn} codeField={codeField} />
-              <WaysIn
-                service={service}
-                signIn={signIn}
-                onPair={() => setSheet('pairing')}
-                hidden={keyboard > 0}
-              />
-            </View>
-          </View>
-        </ScrollView>
-      </View>
+          <SignInRows service={service} signIn={signIn} codeField={codeField} />
+          <WaysIn
+            service={service}
+            signIn={signIn}
+            onPair={() => setSheet('pairing')}
+            hidden={keyboard > 0}
+          />
+        </View>
+      </TypingScroll>
       {service.shown && (
         <FootBand
           base={base}

@@ -17,6 +17,7 @@ export function PairingSheet({ visible, onClose }: { visible: boolean; onClose: 
     <BottomSheet
       visible={visible}
       onClose={() => busy || onClose()}
+      scroll
       avoidKeyboard
       takesFocus
       closeX

@@ -11,6 +11,8 @@ import { type SheetScrollHandle } from './types';
 
 /** Kept free below the last card, or its shadow would end with a hard edge. */
 const SHADOW = 16;
+/** Where there is more below, the lower edge fades. */
+const FADED = 28;
 
 interface ScrollBodyProps {
   color: string;
@@ -22,7 +24,7 @@ interface ScrollBodyProps {
 }
 
 export function ScrollBody({ color, inset, fill, onScrollY, handle, children }: ScrollBodyProps) {
-  const { scroll, content, seen, reveal, see } = useRevealField();
+  const { scroll, content, seen, follows, reveal, see } = useRevealField();
   const [scrollEnabled, setScrollEnabled] = useState(true);
   const user = useUserScroll();
 
@@ -48,7 +50,8 @@ export function ScrollBody({ color, inset, fill, onScrollY, handle, children }: 
       showsVerticalScrollIndicator={false}
       keyboardShouldPersistTaps="handled"
       {...hidesByScrolling}
-      onLayout={({ nativeEvent }) => see({ height: nativeEvent.layout.height })}
+      {...follows}
+      onLayout={({ nativeEvent }) => see({ height: nativeEvent.layout.height - FADED })}
       onScroll={({ nativeEvent }) => {
         see({ y: nativeEvent.contentOffset.y });
         user.scrolled();

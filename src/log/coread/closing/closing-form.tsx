@@ -1,5 +1,5 @@
 import { useState } from 'react';
-import { Pressable, ScrollView, TextInput, View } from 'react-native';
+import { Pressable, TextInput, View } from 'react-native';
 
 import { digitsIn } from '@/lib/digits';
 import { artKey } from '@/milestones/badge';
@@ -10,9 +10,8 @@ import { IconMinus, IconPlus } from '@/ui/icons';
 import { Switch } from '@/ui/switch';
 import { Text } from '@/ui/text';
 import { TextField } from '@/ui/text-field';
-import { Font, ON_DARK, Radius, Space, themedStyles } from '@/ui/theme';
-import { useKeyboardHeight } from '@/ui/use-keyboard-height';
-import { useRevealField } from '@/ui/use-reveal-field';
+import { Font, ON_DARK, Radius, Space, themedStyles, useColors } from '@/ui/theme';
+import { TypingScroll } from '@/ui/typing-scroll';
 
 import { Segments } from '../../entry/segments';
 import { NoteAudience } from '../../notes/note-audience';
@@ -28,40 +27,29 @@ const CAPSULE_ROOM = 130;
 /** What is still to say about the reading before it goes into the log. */
 export function ClosingForm({ closing }: { closing: Closing }) {
   const s = useStyles();
-  const keyboard = useKeyboardHeight();
-  const { scroll, content, see } = useRevealField();
+  const { immersive } = useColors();
   const { t, book, access, child, added } = useSession();
   const { coread } = t;
   const { isChild } = access;
   const written = coread.sessionLine(added.words.length, added.notes.length);
   return (
-    <ScrollView
-      ref={scroll}
-      keyboardShouldPersistTaps="handled"
-      showsVerticalScrollIndicator={false}
-      onLayout={({ nativeEvent }) => see({ height: nativeEvent.layout.height })}
-      onScroll={({ nativeEvent }) => see({ y: nativeEvent.contentOffset.y })}
-      scrollEventThrottle={16}
-      contentContainerStyle={{ paddingBottom: CAPSULE_ROOM + keyboard }}
-    >
-      <View ref={content} style={s.content}>
-        <Text style={s.sub}>
-          {(isChild ? coread.doneSubChild : coread.doneSub)(book ? shownTitle(book, t) : '')}
-        </Text>
-        <MinutesCard />
-        <PageCard closing={closing} />
-        {isChild ? <FinishedCard closing={closing} /> : <ModeCard />}
-        <BadgeCard closing={closing} />
-        <NoteCard closing={closing} />
-        {!!written && <Text style={s.hint}>{written}</Text>}
-        {!child && (
-          <View style={s.card}>
-            <Text style={s.title}>{coread.whoCard}</Text>
-            <Text style={s.text}>{coread.whoCardBody}</Text>
-          </View>
-        )}
-      </View>
-    </ScrollView>
+    <TypingScroll style={s.content} fadeColor={immersive} below={CAPSULE_ROOM}>
+      <Text style={s.sub}>
+        {(isChild ? coread.doneSubChild : coread.doneSub)(book ? shownTitle(book, t) : '')}
+      </Text>
+      <MinutesCard />
+      <PageCard closing={closing} />
+      {isChild ? <FinishedCard closing={closing} /> : <ModeCard />}
+      <BadgeCard closing={closing} />
+      <NoteCard closing={closing} />
+      {!!written && <Text style={s.hint}>{written}</Text>}
+      {!child && (
+        <View style={s.card}>
+          <Text style={s.title}>{coread.whoCard}</Text>
+          <Text style={s.text}>{coread.whoCardBody}</Text>
+        </View>
+      )}
+    </TypingScroll>
   );
 }
 

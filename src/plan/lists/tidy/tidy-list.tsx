@@ -1,14 +1,12 @@
 import { useEffect, useRef, useState } from 'react';
-import { ScrollView, View } from 'react-native';
+import { type ScrollView, View } from 'react-native';
 
 import { useHandler } from '@/lib/use-handler';
 import { type ListItem } from '@/store/list-items';
-import { FloatingCapsuleInset } from '@/ui/capsule';
 import { FilterChip } from '@/ui/filter-chip';
 import { Text } from '@/ui/text';
 import { Font, Radius, Space, themedStyles } from '@/ui/theme';
-import { useKeyboardHeight } from '@/ui/use-keyboard-height';
-import { useRevealField } from '@/ui/use-reveal-field';
+import { TypingScroll } from '@/ui/typing-scroll';
 import { useStrings } from '@/ui/use-strings';
 
 import { TidyRow } from './tidy-row';
@@ -45,80 +43,66 @@ export function TidyList(props: TidyListProps) {
   const { order, byId, notes, picked, bottomPad } = props;
   const s = useStyles();
   const { bookLists: t } = useStrings();
-  const { scroll, content, see } = useRevealField();
-  const keyboard = useKeyboardHeight();
+  const scroll = useRef<ScrollView>(null);
   const box = useRef<View>(null);
   const frame = useRef({ y: 0, top: 0, height: 0, content: 0 });
   const drag = useRowDrag({ order, setOrder: props.setOrder, scroller: scroll, frame });
   const onNote = useHandler(props.onNote);
   const onTogglePick = useHandler(props.onTogglePick);
 
-  const measure = () =>
-    box.current?.measureInWindow((_x, top, _width, height) => {
-      Object.assign(frame.current, { top, height });
-      see({ height });
-    });
-  const measureAgain = useHandler(measure);
-  useEffect(measureAgain, [keyboard, measureAgain]);
-
   const drawn = useDrawnRows(order.length);
   const isDragging = drag.liftedId !== null;
   const all = order.length > 0 && order.every((id) => picked.has(id));
   return (
-    <View style={[s.page, keyboard > 0 && { paddingBottom: keyboard + FloatingCapsuleInset }]}>
-      <View ref={box} onLayout={measure} style={s.page}>
-        <ScrollView
-          ref={scroll}
-          scrollEnabled={!isDragging}
-          keyboardShouldPersistTaps="handled"
-          showsVerticalScrollIndicator={false}
-          scrollEventThrottle={16}
-          onScroll={({ nativeEvent }) => {
-            frame.current.y = nativeEvent.contentOffset.y;
-            see({ y: frame.current.y });
-          }}
-          onContentSizeChange={(_, height) => void (frame.current.content = height)}
-          contentContainerStyle={[s.content, { paddingBottom: keyboard > 0 ? 16 : bottomPad }]}
-        >
-          <View ref={content}>
-            <View style={s.bar}>
-              <Text accessibilityLiveRegion="polite" style={s.count}>
-                {t.tidyPicked(picked.size)}
-              </Text>
-              <FilterChip
-                label={all ? t.tidyPickNone : t.tidyPickAll}
-                active={false}
-                onPress={() => props.onPickAll(!all)}
-              />
-            </View>
-            <View style={s.card}>
-              {order.slice(0, drawn).map((id, at) => {
-                const item = byId.get(id);
-                return (
-                  item && (
-                    <TidyRow
-                      key={id}
-                      item={item}
-                      no={at + 1}
-                      count={order.length}
-                      note={notes.get(id) ?? ''}
-                      onNote={onNote}
-                      picked={picked.has(id)}
-                      onTogglePick={onTogglePick}
-                      handle={drag.handle}
-                      place={drag.place}
-                      step={drag.step}
-                      offset={id === drag.liftedId ? drag.offset : null}
-                      shift={drag.shift(at)}
-                      moves={isDragging}
-                    />
-                  )
-                );
-              })}
-            </View>
-          </View>
-        </ScrollView>
-      </View>
+    <View ref={box} style={s.page}>
+      <TypingScroll
+        ref={scroll}
+        scrollEnabled={!isDragging}
+        onLayout={({ nativeEvent }) => {
+          frame.current.height = nativeEvent.layout.height;
+          box.current?.measureInWindow((_x, top) => void (frame.current.top = top));
+        }}
+        onScroll={({ nativeEvent }) => void (frame.current.y = nativeEvent.contentOffset.y)}
+        onContentSizeChange={(_, height) => void (frame.current.content = height)}
+        style={s.content}
+        below={bottomPad}
+      >
+        <View style={s.bar}>
+          <Text accessibilityLiveRegion="polite" style={s.count}>
+            {t.tidyPicked(picked.size)}
+          </Text>
+          <FilterChip
+            label={all ? t.tidyPickNone : t.tidyPickAll}
+            active={false}
+            onPress={() => props.onPickAll(!all)}
+          />
+        </View>
+        <View style={s.card}>
+          {order.slice(0, drawn).map((id, at) => {
+            const item = byId.get(id);
+            return (
+              item && (
+                <TidyRow
+                  key={id}
+                  item={item}
+                  no={at + 1}
+                  count={order.length}
+                  note={notes.get(id) ?? ''}
+                  onNote={onNote}
+                  picked={picked.has(id)}
+                  onTogglePick={onTogglePick}
+                  handle={drag.handle}
+                  place={drag.place}
+                  step={drag.step}
+                  offset={id === drag.liftedId ? drag.offset : null}
+                  shift={drag.shift(at)}
+                  moves={isDragging}
+                />
+              )
+            );
+          })}
+        </View>
+      </TypingScroll>
     </View>
   );
 }
