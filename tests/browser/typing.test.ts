@@ -148,12 +148,16 @@ for (const [name, { as, find }] of Object.entries(FIELDS)) {
       }
       const [field, action, title] = await find(page, app.url);
       await field.waitFor();
+      const isNote = await field.evaluate((box) => box.matches('textarea'));
       if (!(await field.evaluate((box) => box === document.activeElement))) {
         await lower(field);
         await field.tap();
       }
-      await write(field, TEXT);
-      await seesAbove(field, button(page, action));
+      // A note grows with its lines.
+      for (const text of isNote ? [TEXT, `${TEXT}\n`.repeat(6)] : [TEXT]) {
+        await write(field, text);
+        await seesAbove(field, button(page, action));
+      }
       await title?.scrollIntoViewIfNeeded();
       assert(!title || (await title.boundingBox())!.y >= NOTCH, 'the title is out of reach');
     } finally {
