@@ -9,6 +9,8 @@ import { useKeyboardHeight } from './use-keyboard-height';
 
 /** Kept free around a field. */
 export const FIELD_ROOM = 16;
+/** Where there is more below, the lower edge of a sheet fades. */
+const FADED = 28;
 
 /** Scrolls to the field that is being typed in, once the keyboard has taken its room. */
 export function useRevealField(given?: RefObject<ScrollView | null>) {
@@ -52,9 +54,9 @@ export function useRevealField(given?: RefObject<ScrollView | null>) {
     /** Scrolls to something else in the content. */
     reveal: useHandler((part: Pick<View, 'measureLayout'>) => {
       if (!content.current) return;
-      part.measureLayout(content.current, (_x, top, _width, height) => bring(top, height));
+      part.measureLayout(content.current, (_x, top, _width, height) => bring(top, height + FADED));
     }),
-    /** The scroll view tells its offset, and the height in which things are seen well. */
+    /** The scroll view tells its offset and height. */
     see: (change: Partial<typeof seen.current>) => void Object.assign(seen.current, change),
   };
 }

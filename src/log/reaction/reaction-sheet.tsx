@@ -1,5 +1,5 @@
-import { useEffect, useState } from 'react';
-import { Pressable, StyleSheet, TextInput, View } from 'react-native';
+import { type RefObject, useEffect, useRef, useState } from 'react';
+import { Pressable, ScrollView, StyleSheet, TextInput, View } from 'react-native';
 import Animated, { useAnimatedStyle, useSharedValue, withTiming } from 'react-native-reanimated';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 
@@ -21,7 +21,7 @@ import { useOverlayLock } from '@/ui/overlay';
 import { MIcon } from '@/ui/symbols';
 import { Text } from '@/ui/text';
 import { Font, Radius, themedStyles, useColors } from '@/ui/theme';
-import { TypingScroll } from '@/ui/typing-scroll';
+import { useKeyboardHeight } from '@/ui/use-keyboard-height';
 import { WindowLayer } from '@/ui/window-layer';
 
 import { ReactionOptions, ReasonChips } from './choices';
@@ -42,6 +42,8 @@ interface ReactionSheetProps {
 }
 
 const NOTE_LENGTH = 500;
+/** The keyboard has taken its room by then. */
+const REVEAL_MS = 280;
 
 /** Asks for one tap, and for the reasons from those who want to tell them. */
 export const ReactionSheet = ({ visible, ...props }: ReactionSheetProps) =>
@@ -54,6 +56,7 @@ function OpenSheet(props: Omit<ReactionSheetProps, 'visible'>) {
   const s = useStyles();
   const c = useColors();
   const insets = useSafeAreaInsets();
+  const keyboard = useKeyboardHeight();
   const { isChild } = useMyAccess();
   useOverlayLock(true);
 
@@ -83,20 +86,37 @@ function OpenSheet(props: Omit<ReactionSheetProps, 'visible'>) {
     setExpanded(true);
   };
 
+  const scroll = useRef<ScrollView>(null);
+  const note = useRevealNote(scroll, keyboard);
   const fade = useFadeIn();
   return (
     <WindowLayer onBack={skip} open>
       <Animated.View style={[s.page, fade]}>
-        <TypingScroll
-          style={[s.content, { paddingTop: insets.top + 36 }]}
-          below={insets.bottom + FloatingCapsuleInset + 24}
+        <ScrollView
+          ref={scroll}
+          onContentSizeChange={note.follow}
+          keyboardShouldPersistTaps="handled"
+          showsVerticalScrollIndicator={false}
+          contentContainerStyle={[
+            s.content,
+            {
+              paddingTop: insets.top + 36,
+              paddingBottom: keyboard + insets.bottom + FloatingCapsuleInset + 24,
+            },
+          ]}
         >
           {!!title && <Hero title={title} subtitle={subtitle} small={expanded} />}
           <View style={s.card}>
             {!expanded && <Question t={t} isChild={isChild} childName={props.childName} />}
             <ReactionOptions t={t} isChild={isChild} chosen={answer.reaction} onPress={choose} />
             {expanded ? (
-              <Reasons t={t} isChild={isChild} answer={answer} change={setAnswer} />
+              <Reasons
+                t={t}
+                isChild={isChild}
+                answer={answer}
+                change={setAnswer}
+                onNoteFocus={note.setFocused}
+              />
             ) : (
               <Pressable
                 accessibilityRole="button"
@@ -109,7 +129,7 @@ function OpenSheet(props: Omit<ReactionSheetProps, 'visible'>) {
             )}
           </View>
           <Text style={s.privacy}>{t.reaction.privacy}</Text>
-        </TypingScroll>
+        </ScrollView>
         <AnswerCapsule
           t={t}
           expanded={expanded}
@@ -126,6 +146,21 @@ function useFadeIn() {
   const shown = useSharedValue(0);
   useEffect(() => shown.set(withTiming(1, { duration: FADE_IN_MS, easing: liftEasing })), [shown]);
   return useAnimatedStyle(() => ({ opacity: shown.get() }));
+}
+
+/** The note is the last thing on the page: while it has the focus, the end is shown. */
+function useRevealNote(scroll: RefObject<ScrollView | null>, keyboard: number) {
+  const [focused, setFocused] = useState(false);
+  useEffect(() => {
+    if (!focused) return;
+    const timer = setTimeout(() => scroll.current?.scrollToEnd(), REVEAL_MS);
+    return () => clearTimeout(timer);
+  }, [focused, keyboard, scroll]);
+  return {
+    setFocused,
+    /** Its text has got another line. */
+    follow: () => void (focused && scroll.current?.scrollToEnd()),
+  };
 }
 
 function Hero({
@@ -175,9 +210,10 @@ function Question({ t, isChild, childName }: AskedProps & { childName?: string |
 interface ReasonsProps extends AskedProps {
   answer: ReactionAnswer;
   change: (answer: ReactionAnswer) => void;
+  onNoteFocus: (focused: boolean) => void;
 }
 
-function Reasons({ t, isChild, answer, change }: ReasonsProps) {
+function Reasons({ t, isChild, answer, change, onNoteFocus }: ReasonsProps) {
   const s = useStyles();
   const c = useColors();
   const { reaction, reason_tags: chosen } = answer;
@@ -206,6 +242,8 @@ function Reasons({ t, isChild, answer, change }: ReasonsProps) {
         placeholderTextColor={c.ink4}
         value={answer.reason_text ?? ''}
         onChangeText={(text) => change({ ...answer, reason_text: text })}
+        onFocus={() => onNoteFocus(true)}
+        onBlur={() => onNoteFocus(false)}
         style={s.note}
       />
     </View>

@@ -11,8 +11,6 @@ import { type SheetScrollHandle } from './types';
 
 /** Kept free below the last card, or its shadow would end with a hard edge. */
 const SHADOW = 16;
-/** Where there is more below, the lower edge fades. */
-const FADED = 28;
 
 interface ScrollBodyProps {
   color: string;
@@ -51,7 +49,7 @@ export function ScrollBody({ color, inset, fill, onScrollY, handle, children }: 
       keyboardShouldPersistTaps="handled"
       {...hidesByScrolling}
       {...follows}
-      onLayout={({ nativeEvent }) => see({ height: nativeEvent.layout.height - FADED })}
+      onLayout={({ nativeEvent }) => see({ height: nativeEvent.layout.height })}
       onScroll={({ nativeEvent }) => {
         see({ y: nativeEvent.contentOffset.y });
         user.scrolled();
