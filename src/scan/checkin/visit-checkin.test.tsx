@@ -37,6 +37,19 @@ test('the volumes of a set are counted for the child who is chosen on the sheet'
   await screen.findByRole('checkbox', { name: /^moon, .*2/ });
 });
 
+test('a book is said to be in no catalogue only once nobody looks for it any more', async () => {
+  const { unidentifiedHint, soughtHint } = currentStrings().scan;
+  const { visit } = await family.open({ mode: 'checkin' });
+  const waiting = { id: 'new', title: PENDING_TITLE };
+  await saveSharedBook({ ...waiting, ai_status: 'pending' });
+  await openCheckin(visit, (await getBook('new'))!, { readCount: 0, isNew: true });
+  const Sheet = () => <VisitCheckin visit={visit} state={useSignal(visit.state)} active />;
+  render(<Sheet />, { wrapper: OnPhone });
+  await screen.findByText(soughtHint);
+  await saveSharedBook({ ...waiting, ai_status: 'none' });
+  await screen.findByText(unidentifiedHint);
+});
+
 test('a book that gets its name only now shows it on the sheet and below the camera, and may be another', async () => {
   await insertBooks({ id: 'new', title: PENDING_TITLE, shelved: true });
   const { visit } = await family.open({ mode: 'checkin' });
