@@ -61,3 +61,18 @@ test('a found book that an older copy of the service has lost keeps the barcode 
   await mum.post('/books/scan', { isbn: OTHER });
   expect(atHome()).toEqual([{ isbn: OTHER }, { isbn: FOUND }]);
 });
+
+test('a scanned book that waits for its name is no other that has given its barcode to a typed title', async () => {
+  const pending = { title: '待识别', isbn: null };
+  const { id_map } = await mum.sync(
+    { family_books: [{ id: 'row', book_id: 'waits' }] },
+    {
+      pending_books: [
+        { ...pending, id: 'waits', isbn: OTHER },
+        { ...pending, id: 'typed' },
+      ],
+    },
+  );
+  const { waits, typed } = id_map.books;
+  expect(typed).not.toBe(waits);
+});

@@ -1,5 +1,13 @@
 import { type Service } from '../../core/service';
-import { ANY_EDITION, type Book, bookFor, insertBook, isAnyEdition, MAY_HAVE } from '../catalogue';
+import {
+  ANY_EDITION,
+  type Book,
+  bookFor,
+  insertBook,
+  isAnyEdition,
+  isNameless,
+  MAY_HAVE,
+} from '../catalogue';
 import { isbnOn } from '../facts';
 import { bookBehind, cleanIsbn } from '../find-book';
 import { mergeBook, noteSeenIsbn } from './merge-books';
@@ -19,7 +27,8 @@ const ALIKE = `SELECT * FROM books
 function titledSo(service: Service, familyId: string, own: Book): Book[] {
   const isNumbered = (book: Book) =>
     Boolean(book.printed_isbn ?? isbnOn(service, book.family_id ?? familyId, book));
-  if (!own.title_key || isNumber(own.title) || !isNumbered(own)) return [];
+  // Two that wait for their names are no editions of one book.
+  if (isNameless(own) || !own.title_key || isNumber(own.title) || !isNumbered(own)) return [];
   const alike = service.db
     .all<Book>(ALIKE, own.title_key, familyId, own.id, own.parent_id)
     .filter((book) => mayShareAuthor(book, own));
