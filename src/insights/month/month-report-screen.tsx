@@ -8,6 +8,7 @@ import { notify } from '@/capsule';
 import { localDate, otherYear } from '@/lib/day';
 import { useAction } from '@/lib/use-action';
 import { useLoad } from '@/lib/use-load';
+import { useNextDay } from '@/lib/use-today';
 import { listPlanPicks } from '@/store/plan-picks';
 import { waitForFirstSync } from '@/sync/first-sync';
 import { leavePageOr } from '@/ui/leave-page';
@@ -68,6 +69,7 @@ export function MonthReportScreen() {
   const [firstMonth] = useState(month);
   const load = useLoad(() => loadReport(params.child, firstMonth), params.child);
   useReloadOnReturn(load.reload);
+  useNextDay(load.reload);
   const { data } = load;
   const childId = data?.childId ?? null;
   useEffect(() => {

@@ -4,7 +4,8 @@ import { View } from 'react-native';
 import { hidesByScrolling } from '@/platform/keyboard';
 
 import { FadeScroll } from '../fade-scroll';
-import { useRevealField } from '../use-reveal-field';
+import { useKeyboardHeight } from '../use-keyboard-height';
+import { FIELD_ROOM, useRevealField } from '../use-reveal-field';
 import { useUserScroll } from '../use-user-scroll';
 import { RevealInSheet } from './reveal';
 import { type SheetScrollHandle } from './types';
@@ -25,6 +26,7 @@ export function ScrollBody({ color, inset, fill, onScrollY, handle, children }: 
   const { scroll, content, seen, follows, reveal, see } = useRevealField();
   const [scrollEnabled, setScrollEnabled] = useState(true);
   const user = useUserScroll();
+  const isTyping = useKeyboardHeight() > 0;
 
   useImperativeHandle(handle, () => ({
     scrollBy(dy) {
@@ -38,7 +40,7 @@ export function ScrollBody({ color, inset, fill, onScrollY, handle, children }: 
     <FadeScroll
       ref={scroll}
       fadeColor={color}
-      fadeHeight={44}
+      fadeHeight={isTyping ? FIELD_ROOM : 44}
       containerStyle={[
         { marginHorizontal: -inset, marginBottom: -SHADOW },
         fill && { height: 10_000 },
