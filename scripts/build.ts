@@ -9,22 +9,26 @@ export const WEB_ROOT = 'dist/web';
 const NAMES = { web: 'the browser', android: 'Android', ios: 'iOS' };
 type Platform = keyof typeof NAMES;
 
-/** Builds the app for the given platforms into `dist/`. */
-export function build(platforms: Platform[], env: Record<string, string> = {}): void {
+/** Builds the app for the given platforms, each into a folder of its name. */
+export function build(
+  platforms: Platform[],
+  env: Record<string, string> = {},
+  folder = 'dist',
+): void {
   for (const platform of platforms) {
-    const args = [EXPO, 'export', '--platform', platform, '--output-dir', `dist/${platform}`];
+    const to = `${folder}/${platform}`;
+    const args = [EXPO, 'export', '--platform', platform, '--output-dir', to];
     runQuietly(`Building for ${NAMES[platform]}, about a minute`, args, {
       EXPO_OFFLINE: '1',
       EXPO_NO_TELEMETRY: '1',
       ...env,
     });
-    if (platform === 'web') nameEdition({ ...process.env, ...env });
+    if (platform === 'web') nameEdition(`${to}/index.html`, { ...process.env, ...env });
   }
 }
 
 /** The first page is seen before any script that could know the edition. */
-function nameEdition({ EXPO_PUBLIC_REGION = 'cn' }: NodeJS.ProcessEnv): void {
-  const page = `${WEB_ROOT}/index.html`;
+function nameEdition(page: string, { EXPO_PUBLIC_REGION = 'cn' }: NodeJS.ProcessEnv): void {
   const text = readFileSync(page, 'utf8');
   writeFileSync(page, text.replace('%EDITION%', regionOf(EXPO_PUBLIC_REGION)));
 }
