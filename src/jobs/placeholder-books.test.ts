@@ -121,6 +121,7 @@ test.each([
     const typed = await addLocalBook({ isbn: null, title: 'Hats' });
     await retirePlaceholderBook(bookId, typed.id);
     if (!isKnown) expect(await resolveScannedIsbn(isbn)).toMatchObject({ bookId: typed.id });
+    expect(await rowsOf('books', `title = '待识别' AND isbn IS NULL`)).toEqual([]);
 
     service.between = null;
     await syncFresh();

@@ -113,14 +113,15 @@ export async function moveBookRefs(fromId: string, toId: string, tx?: Sql): Prom
 
 /** A typed book is found by the barcode that was scanned of it, of which the service has yet to hear, too. */
 export async function moveBarcode(fromId: string, toId: string, tx: Sql): Promise<void> {
-  const scanned = await tx.getFirst<{ isbn: string }>(
-    `SELECT scanned.isbn FROM books scanned JOIN books typed ON typed.id = ?
+  const scanned = await tx.getFirst<{ isbn: string; title: string }>(
+    `SELECT scanned.isbn, typed.title FROM books scanned JOIN books typed ON typed.id = ?
      WHERE scanned.id = ? AND scanned.isbn IS NOT NULL AND scanned.pending = 1
        AND typed.isbn IS NULL AND typed.pending = 1`,
     [toId, fromId],
   );
   if (!scanned) return;
-  await tx.run(`UPDATE books SET isbn = NULL WHERE id = ?`, [fromId]);
+  // An older service would take it for any other that waits for its name.
+  await tx.run(`UPDATE books SET isbn = NULL, title = ? WHERE id = ?`, [scanned.title, fromId]);
   await tx.run(`UPDATE books SET isbn = ? WHERE id = ?`, [scanned.isbn, toId]);
 }
 

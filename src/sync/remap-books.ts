@@ -70,7 +70,10 @@ async function remapShelf(tx: Sql, remaps: BookRemap[]): Promise<void> {
   const shelf = new Map(found.map((row) => [row.book_id, row]));
   const gone: string[] = [];
   const moved: (ShelfRow & { from: string })[] = [];
-  for (const { from, to } of remaps) {
+  // Of two that have become one, either may have left before.
+  const hasLeft = ({ from }: BookRemap) => shelf.get(from)?.deleted ?? 0;
+  const atHomeFirst = [...remaps].sort((one, other) => hasLeft(one) - hasLeft(other));
+  for (const { from, to } of atHomeFirst) {
     const row = shelf.get(from);
     const there = shelf.get(to);
     if (!row) continue;

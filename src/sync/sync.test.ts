@@ -206,18 +206,32 @@ test('a note by somebody who may no longer log waits as it is until they may aga
   expect(await seen(mum, 'family_notes')).toMatchObject([{ id, body: 'slowly' }]);
 });
 
-test('a push whose answer was lost counts once', async () => {
-  await mum.logs.addReadingLog(idOf('ducks'), null, 12);
+const loseAnswer = () => {
   service.between = async ({ path }, answer) => {
     await answer();
     if (path !== '/sync') return answer();
     service.between = null;
     throw new Error('The network connection was lost');
   };
+};
+
+test('a push whose answer was lost counts once', async () => {
+  await mum.logs.addReadingLog(idOf('ducks'), null, 12);
+  loseAnswer();
   expect((await mum.sync.sync()).error).toBe('网络断了一下，没传完');
   expect(await mum.sync.pendingCount()).toBe(1);
   await expectSame('reading_logs');
   expect(await seen(dad, 'reading_logs')).toHaveLength(1);
+});
+
+test('a typed book that was put away and then scanned is at home, although an answer was lost', async () => {
+  const { id } = await mum.books.addLocalBook({ isbn: null, title: 'Hats' });
+  await mum.shelf.takeOffShelf(id);
+  await mum.books.addLocalBook({ isbn: '9799900000100', title: 'Hats' });
+  loseAnswer();
+  await mum.sync.sync();
+  await expectSame('family_books');
+  expect(await seen(mum, 'family_books')).toHaveLength(1);
 });
 
 test('the service’s lists follow the phone’s language, although an answer was lost', async () => {
