@@ -30,9 +30,11 @@ export function measureTypedField(
   tell: (top: number, height: number) => void,
 ): void {
   const field = document.activeElement;
-  if (!field?.matches(FIELDS)) return;
+  const inside = content as unknown as Element;
+  // What is typed in a sheet moves no page below it.
+  if (!field?.matches(FIELDS) || !inside.contains(field)) return;
   const { top, height } = field.getBoundingClientRect();
-  tell(top - (content as unknown as Element).getBoundingClientRect().top, height);
+  tell(top - inside.getBoundingClientRect().top, height);
 }
 
 /** The browser tells of fingers and of our own scrolls alike: only a finger's move counts. */

@@ -166,3 +166,23 @@ for (const [name, { as, find }] of Object.entries(FIELDS)) {
     }
   });
 }
+
+test('what is typed on a sheet leaves the page below it where it is', async () => {
+  const app = await startApp();
+  const { context, page } = await openPhone();
+  try {
+    await page.addInitScript(coverByKeyboard, KEYBOARD);
+    await page.goto(app.url);
+    await giveConsent(page);
+    const toggle = page.getByText('EN', { exact: true });
+    const place = await toggle.boundingBox();
+    await button(page, t.loginPage.linkChildDevice).tap();
+    await button(page, t.loginPage.pairConfirm).waitFor();
+    // The sheet has risen, and would have taken the page along.
+    await page.waitForTimeout(1500);
+    assert.deepEqual(await toggle.boundingBox(), place);
+  } finally {
+    await context.close();
+    await app.close();
+  }
+});
