@@ -10,6 +10,7 @@ import { shelfBatchSlots, syncFresh, waitForSyncIdle } from '@/sync';
 
 import { insertBook, updateBook } from '../../service/books/catalogue';
 import { ENTRIES, idOf, isbnOf } from '../../service/catalogue/books';
+import { openPhone } from '../../tests/support/phone';
 import { rowsOf } from '../../tests/support/rows';
 import { serviceForTest, type TestService } from '../../tests/support/service';
 import { signIn } from '../../tests/support/sign-in';
@@ -133,6 +134,24 @@ test.each([
     expect(await live('family_books')).toEqual([...others, scanned.bookId]);
   },
 );
+
+test('a barcode whose title two parents have typed is one book, and nothing is left of it', async () => {
+  const isbn = '9799900000100';
+  const dad = await openPhone(service);
+  await dad.signIn('13800000001');
+  await dad.books.addLocalBook({ isbn, title: 'Hat' });
+  await dad.syncs();
+  dad.close();
+  service.between = () => Promise.reject(new Error('offline'));
+  const { bookId } = await resolveScannedIsbn(isbn);
+  const typed = await addLocalBook({ isbn: null, title: 'Hats' });
+  await retirePlaceholderBook(bookId, typed.id);
+  service.between = null;
+  await syncFresh();
+  while (await delayedAre('[{')) await service.idle();
+  await syncFresh();
+  expect(await rowsOf('books', `title LIKE 'Hat%'`)).toMatchObject([{ isbn }]);
+});
 
 const delayedAre = async (text: string) =>
   (await kvGet('placeholder_retirements'))?.startsWith(text);

@@ -135,10 +135,11 @@ export function identifyRoutes({ member }: Callers, service: Service): void {
     mustBeAllowed(service, who, 'inventory');
     const into = theBook(service, who, body.required('into', 64));
     const book = theBook(service, who, param('id'));
-    // The family has typed its title, while the barcode has got another name here.
-    const isTyped = isOpen(who, into) && !isbnOn(service, who.familyId, into);
+    const isTyped = (one: Book) => isOpen(who, one) && !isbnOn(service, who.familyId, one);
+    // The family has typed its title, while the barcode has got another name here, or has left it to the typed one.
+    const isIt = isTyped(into) || (isTyped(book) && !onShelf(db, who.familyId, book.id));
     db.transaction(() => {
-      if (isTyped && !isInvented(book)) mergeBook(service, who.familyId, book.id, into.id);
+      if (isIt && !isInvented(book)) mergeBook(service, who.familyId, book.id, into.id);
       else merge(who, book, into);
     });
   });
