@@ -31,6 +31,7 @@ import { openShot } from '../screen/open-shot';
 import { setCapture } from '../visit/capture';
 import { closeScan } from '../visit/leave';
 import { addShot, countNameless, patchShot } from '../visit/queue';
+import { openSheet } from '../visit/sheets';
 import { acceptCandidate, createTyped, pickMatch, rejectCandidate } from './confirm';
 import { failShot, onCoverResult } from './cover-job';
 import { shootCovers } from './cover-queue';
@@ -123,6 +124,20 @@ test('a scanned book whose cover was read wrongly is photographed again, and sta
   await acceptCandidate(visit);
   expect(visit.get().shots).toMatchObject([{ status: 'done' }]);
   expect([await countShelfBooks(), await titleOf(waiting)]).toEqual([1, 'Hats']);
+});
+
+test('a cover that is photographed again stays its own, also while a scanned book waits for one', async () => {
+  const open = await family.open({ mode: 'inventory' });
+  const { visit } = open;
+  const waiting = await scanUnknown(open);
+  setCapture(visit, 'cover');
+  await open.shoot(coverPhoto('moss'));
+  shootCoverFor(visit, waiting);
+  const [book, { id: shotId }] = [(await getBook(waiting))!, visit.get().shots.at(-1)!];
+  openSheet(visit, 'candidate', { shotId, book, confidence: 'low', proposal: null });
+  await rejectCandidate(visit, false);
+  await open.shoot(coverPhoto('moss'));
+  expect(visit.get().shots.at(-1)).toMatchObject({ kind: 'cover', placeholderId: null });
 });
 
 test('a scanned book that gets its name before its cover is read stays the only one', async () => {
