@@ -4,8 +4,9 @@ import { quietly } from '@/lib/in-background';
 import { type Book, getBook } from '@/store/books';
 import { subscribeLocalData } from '@/store/local-changes';
 
-import { patchShot, placeholderOf, scanOf } from '../visit/queue';
-import { closeSheet } from '../visit/sheets';
+import { goOnWith } from '../shots/finish-book';
+import { patchShot, placeholderOf, scanOf, shotById } from '../visit/queue';
+import { closeSheet, isOccupied } from '../visit/sheets';
 import { needsUser, type ScanShot } from '../visit/shot';
 import { type Visit } from '../visit/visit';
 import { endQuestion, noteUnknownScan } from './unknown-scan';
@@ -54,14 +55,21 @@ export async function cameTooLate(visit: Visit, shot: ScanShot): Promise<boolean
 
 const without = (scans: ScanShot[], id: string) => scans.filter((scan) => scan.id !== id);
 
-function tellName(visit: Visit, id: string, { id: bookId, title: doneLabel }: Book): void {
-  endQuestion(visit, bookId);
+function tellName(visit: Visit, id: string, book: Book): void {
+  const { id: placeholder, title: doneLabel } = book;
+  const shot = shotById(visit, id);
+  // Its cover was photographed to log a reading.
+  const isToLog = shot?.intent === 'checkin' && shot.status !== 'done' && !isOccupied(visit);
+  endQuestion(visit, placeholder);
   const { sheets, sought } = visit.get();
   visit.put({ sought: without(sought, id) });
   for (const name of ['candidate', 'matches'] as const) {
     if (sheets[name]?.shotId === id) void closeSheet(visit, name);
   }
   patchShot(visit, id, { status: 'done', doneLabel });
+  if (!isToLog) return;
+  const finished = { shot, placeholder, closed: Promise.resolve() };
+  void quietly('scan', goOnWith(visit, book, finished));
 }
 
 function tellMiss(visit: Visit, id: string): void {

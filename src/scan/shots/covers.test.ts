@@ -31,7 +31,7 @@ import { openShot } from '../screen/open-shot';
 import { setCapture } from '../visit/capture';
 import { closeScan } from '../visit/leave';
 import { addShot, countNameless, patchShot } from '../visit/queue';
-import { openSheet } from '../visit/sheets';
+import { closeSheet, openSheet } from '../visit/sheets';
 import { acceptCandidate, createTyped, pickMatch, rejectCandidate } from './confirm';
 import { failShot, onCoverResult } from './cover-job';
 import { shootCovers } from './cover-queue';
@@ -162,6 +162,21 @@ test('a scanned book that gets its name before its cover is read stays the only 
     await syncFresh();
   }
   expect(await countShelfBooks()).toBe(1);
+});
+
+test('a book that was photographed to log it is asked about also when its name comes by itself', async () => {
+  const open = await family.open({ mode: 'checkin' });
+  const { visit } = open;
+  await open.scan(unknown);
+  const { id } = visit.get().sheets.checkin!.book;
+  await closeSheet(visit, 'checkin');
+  shootCoverFor(visit, id);
+  await open.shoot(plainPhoto());
+  updateBook(family.service.service.db, id, { title: 'Cats' });
+  await syncFresh();
+  const read = { kind: 'done', result: { book_id: moss, confidence: 'high' } } as const;
+  await onCoverResult(visit, visit.get().shots[0]!.id, read);
+  await waitFor(() => expect(visit.get().sheets.checkin?.book).toMatchObject({ title: 'Cats' }));
 });
 
 test('an address names a book to be identified, but none that has its title', async () => {
