@@ -5,7 +5,7 @@ import { dirname, join } from 'node:path';
 import fastify, { type FastifyInstance } from 'fastify';
 
 import { forgetCodes } from './account/codes';
-import { fillCatalogue } from './books/catalogue';
+import { fillCatalogue } from './books/fill-catalogue';
 import { evaluateBooks } from './books/evaluation/evaluate-books';
 import { forgetFailures } from './books/evaluation/evaluation';
 import { askForNameless } from './books/outside/outside-books';

@@ -6,7 +6,8 @@ import { coverPhoto } from '../../../tests/support/photos';
 import { idOf, isbnOf } from '../../catalogue/books';
 import { elsewhere } from '../../catalogue/elsewhere';
 import { type Person, testService } from '../../test-client';
-import { type Book, fillCatalogue, insertBook, updateBook } from '../catalogue';
+import { type Book, insertBook, updateBook } from '../catalogue';
+import { fillCatalogue } from '../fill-catalogue';
 
 const [BOX, OTHER, SINGLE] = ['9780140000016', '9780140000085', '9780140000047'];
 const [author, title] = ['Arnold Lobel', 'Frog and Toad'];

@@ -3,7 +3,7 @@ import { officialLists } from '../catalogue/lists';
 import { EVERYBODY, getRow, patchRow, valuesOf, writeRow } from '../core/rows';
 import { testService } from '../test-client';
 import { coverPhoto } from '../../tests/support/photos';
-import { fillCatalogue } from './catalogue';
+import { fillCatalogue } from './fill-catalogue';
 
 test('a service of an earlier version gets the lists of today, and phones what has changed', async () => {
   const { service, signIn, close } = await testService();
