@@ -3,7 +3,7 @@ import { type PlanContent } from '@/store/plans';
 
 import { type Callers, type Member } from '../core/callers';
 import { missing, Refusal } from '../core/refusal';
-import { getRow, patchRow, valuesOf, writeRow } from '../core/rows';
+import { getRow, liveRows, patchRow, valuesOf, writeRow } from '../core/rows';
 import { localTime, newId, type Service } from '../core/service';
 import { zoneIn } from '../core/zone';
 import { mustBeAllowed } from '../family/rights';
@@ -44,6 +44,10 @@ export function planRoutes({ member }: Callers, service: Service): void {
     const today = localTime(service.now(), zoneIn(body));
     const plan = makePlan(service, who.familyId, childId, today);
     if (!plan) throw nothingToPlan(who, childId);
+    // Another phone may still show the plan before: nothing is swapped there any more.
+    for (const { id, ...former } of liveRows(db, who.familyId, 'plans', childId)) {
+      writeRow(service, who.familyId, 'plans', id, former, { deleted: true });
+    }
     const plan_id = newId(service);
     const row = { child_id: childId, content: plan, created_at: today };
     writeRow(service, who.familyId, 'plans', plan_id, row);

@@ -4,6 +4,7 @@ import { AppState } from 'react-native';
 import { setCurrentChildId } from '@/api/current-child';
 import { generatePlan } from '@/api/plans';
 import { addDays, localDate } from '@/lib/day';
+import { failureSlot } from '@/lib/failure';
 import { changeGoals, DEFAULT_GOALS, getGoalsForChild, saveGoalsForChild } from '@/store/goals';
 import { unfollowList } from '@/store/list-follows';
 import { getLatestPlan } from '@/store/plans';
@@ -110,6 +111,18 @@ test('what the service has planned is seen here too, although its answer was los
     await request();
     await waitFor(async () => expect(await planned()).not.toBe(before));
   }
+});
+
+test('nothing is swapped in a plan that the other parent has replaced, and theirs comes at once', async () => {
+  const told: unknown[] = [];
+  failureSlot.fill((error) => void told.push(error));
+  const plan = await shownPlan();
+  const swap = renderHook(() => useSwap(plan.current)).result;
+  act(() => swap.current.open(plan.current.data!.days.at(-1)!.books[0]!.book_id, '', null));
+  const theirs = await generatePlan(guoguo);
+  act(() => swap.current.run());
+  await waitFor(async () => expect((await getLatestPlan(guoguo))!.id).toBe(theirs.plan_id));
+  expect(told).toEqual([expect.objectContaining({ code: 'plan_not_found' })]);
 });
 
 test('the next book of a list is the one that was named, and only while the child follows it', async () => {
