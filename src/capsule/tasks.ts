@@ -1,3 +1,5 @@
+import { announce } from '@/platform/announce';
+
 import { changeCapsule, getCapsuleState } from './state';
 import { type CapsuleTask } from './types';
 
@@ -32,6 +34,7 @@ export const getTasks = (): CapsuleTask[] => [...getCapsuleState().tasks];
 /** A known id is replaced where it stands. */
 export function upsertTask(task: CapsuleTask): void {
   const known = getCapsuleState().tasks.some(({ id }) => id === task.id);
+  if (!known && task.kind === 'confirm') announce(task.title);
   if (known) stay(task.id);
   const tasks = known || task.quiet ? getCapsuleState().tasks : withoutLingering();
   changeCapsule({

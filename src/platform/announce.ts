@@ -1,4 +1,5 @@
 import { AccessibilityInfo } from 'react-native';
 
-/** Has a screen reader say what somebody else sees. */
-export const announce = (text: string): void => AccessibilityInfo.announceForAccessibility(text);
+/** Has a screen reader say what somebody else sees, after what it is saying already. */
+export const announce = (text: string): void =>
+  AccessibilityInfo.announceForAccessibilityWithOptions(text, { queue: true });

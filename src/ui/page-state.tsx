@@ -27,9 +27,11 @@ export function PageState({ of, gone = '', message, embedded = false }: PageStat
   const failed = of.data === undefined && !!of.error;
   if (!failed && (of.data === undefined || of.loading)) return <PageLoading message={message} />;
   return (
-    <View style={[s.page, embedded && s.embedded]} accessibilityLiveRegion="polite">
+    <View style={[s.page, embedded && s.embedded]}>
       <EmptyStateArt kind="readingPlan" />
-      <Text style={s.title}>{failed ? errorText(of.error) : gone}</Text>
+      <Text accessibilityRole="alert" style={s.title}>
+        {failed ? errorText(of.error) : gone}
+      </Text>
       {failed && (
         <Pressable accessibilityRole="button" onPress={of.reload} style={s.action}>
           <Text style={s.label}>{t.errors.crashRetry}</Text>

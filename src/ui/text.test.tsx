@@ -1,9 +1,13 @@
 import { render, screen } from '@testing-library/react-native';
 
+import { upsertTask } from '@/capsule';
 import { PENDING_TITLE } from '@/lib/book-title';
+import { announce } from '@/platform/announce';
 import { setCurrentUiLang, strings } from '@/strings';
 
 import { Text } from './text';
+
+jest.mock('@/platform/announce', () => ({ announce: jest.fn() }));
 
 afterEach(() => setCurrentUiLang('zh'));
 
@@ -12,4 +16,30 @@ test('a book without a name is called so in the user’s language', () => {
   render(<Text>{PENDING_TITLE}</Text>);
   expect(screen.getByText(strings('en').badgePending)).toBeTruthy();
   expect(strings('en').common.bookTitle(PENDING_TITLE)).toBe('“Identifying”');
+});
+
+test('what comes or changes while nobody touches it is said once, also on phones that know no regions', () => {
+  const page = (picked: number, error: string | null) => (
+    <>
+      <Text>Books</Text>
+      <Text accessibilityLiveRegion="polite">
+        {picked}
+        <Text> picked</Text>
+      </Text>
+      {error && <Text accessibilityRole="alert">{error}</Text>}
+    </>
+  );
+  render(page(1, null));
+  screen.rerender(page(2, null));
+  screen.rerender(page(2, 'No connection'));
+  screen.rerender(page(2, 'No connection'));
+  const question = { id: 'drafts', kind: 'confirm', detail: '' } as const;
+  upsertTask({ ...question, title: '1 to answer' });
+  upsertTask({ ...question, title: '2 to answer' });
+  expect(jest.mocked(announce).mock.calls.flat()).toEqual([
+    '1 picked',
+    '2 picked',
+    'No connection',
+    '1 to answer',
+  ]);
 });

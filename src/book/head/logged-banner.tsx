@@ -22,9 +22,11 @@ export function LoggedBanner() {
   if (!isNews) return null;
   const noted = params.noted === '1' && t.coread.noteLeftSuffix;
   return (
-    <View style={s.banner} accessibilityLiveRegion="polite">
+    <View style={s.banner}>
       <IconCheck size={16} strokeWidth={2.4} color={tintInk} />
-      <Text style={s.text}>{[t.justLoggedBanner, noted].filter(Boolean).join(' · ')}</Text>
+      <Text accessibilityRole="alert" style={s.text}>
+        {[t.justLoggedBanner, noted].filter(Boolean).join(' · ')}
+      </Text>
     </View>
   );
 }

@@ -153,11 +153,17 @@ interface LeadProps {
 const Lead = ({ icon, title, text }: LeadProps) => {
   const s = useStyles();
   return (
-    <View style={s.lead} accessibilityLiveRegion="polite">
+    <View style={s.lead}>
       <View style={s.leadIcon}>{icon}</View>
       <View style={s.leadTexts}>
-        <Text style={s.title}>{title}</Text>
-        {!!text && <Text style={s.text}>{text}</Text>}
+        <Text accessibilityLiveRegion="polite" style={s.title}>
+          {title}
+        </Text>
+        {!!text && (
+          <Text accessibilityLiveRegion="polite" style={s.text}>
+            {text}
+          </Text>
+        )}
       </View>
     </View>
   );

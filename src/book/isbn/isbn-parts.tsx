@@ -33,9 +33,11 @@ export function StatusLine({ busy = false, children }: { busy?: boolean; childre
   const s = useStyles();
   const { accent } = useColors();
   return (
-    <View accessibilityLiveRegion="polite" style={s.status}>
+    <View style={s.status}>
       {busy && <ActivityIndicator size="small" color={accent} />}
-      <Text style={s.statusText}>{children}</Text>
+      <Text accessibilityLiveRegion="polite" style={s.statusText}>
+        {children}
+      </Text>
     </View>
   );
 }

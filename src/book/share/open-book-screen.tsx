@@ -44,7 +44,7 @@ export function OpenBookScreen() {
   return (
     <View style={[s.page, { paddingTop: insets.top + 12 }]}>
       <BackButton onPress={leavePage} />
-      <View accessibilityLiveRegion="polite" style={s.content}>
+      <View style={s.content}>
         {failure === null ? (
           <>
             <ActivityIndicator size="large" color={accentText} />
@@ -55,7 +55,9 @@ export function OpenBookScreen() {
             <Text accessibilityRole="header" style={s.title}>
               {t.failedTitle}
             </Text>
-            <Text style={s.text}>{failure}</Text>
+            <Text accessibilityRole="alert" style={s.text}>
+              {failure}
+            </Text>
             {canType && (
               <Pressable
                 accessibilityRole="button"

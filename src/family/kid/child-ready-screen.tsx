@@ -57,7 +57,7 @@ export function ChildReadyScreen() {
 
   const initial = name && [...name][0];
   return (
-    <View accessibilityLiveRegion="polite" style={s.page}>
+    <View style={s.page}>
       <View style={s.badge}>
         {initial ? (
           <Text style={s.initial}>{initial}</Text>
@@ -65,10 +65,12 @@ export function ChildReadyScreen() {
           <MIcon name="autoStories" size={34} color={c.onAccent} />
         )}
       </View>
-      <Text accessibilityRole="header" style={s.title}>
+      <Text accessibilityRole="header" accessibilityLiveRegion="polite" style={s.title}>
         {error ? t.readyFailed : t.readyTitle(name ?? '')}
       </Text>
-      <Text style={s.sub}>{error ?? t.readySub}</Text>
+      <Text accessibilityLiveRegion="polite" style={s.sub}>
+        {error ?? t.readySub}
+      </Text>
       {error ? (
         <Pressable accessibilityRole="button" onPress={() => void load()} style={s.retry}>
           <Text style={s.label}>{t.readyRetry}</Text>

@@ -168,14 +168,14 @@ function Receipt({ receipt: { title, next, noneAtHome }, childName, onSee }: Rec
   const { lanes: t } = useStrings();
   const detail = next ? t.followedReceiptNext(next) : noneAtHome ? t.followedNoneAtHome : '';
   return (
-    <View style={s.notice} accessibilityLiveRegion="polite">
+    <View style={s.notice}>
       <MIcon name="checkCircle" filled size={18} color={tintInk} />
       <View style={s.texts}>
-        <Text numberOfLines={2} style={s.receipt}>
+        <Text accessibilityLiveRegion="polite" numberOfLines={2} style={s.receipt}>
           {childName === null ? t.followedReceiptSelf(title) : t.followedReceipt(childName, title)}
         </Text>
         {detail !== '' && (
-          <Text numberOfLines={1} style={s.noticeText}>
+          <Text accessibilityLiveRegion="polite" numberOfLines={1} style={s.noticeText}>
             {detail}
           </Text>
         )}

@@ -7,9 +7,11 @@ import { blackA, Font, themedStyles, WHITE } from '@/ui/theme';
 export function BusyLayer({ text }: { text: string }) {
   const s = useStyles();
   return (
-    <View accessibilityLiveRegion="polite" style={s.layer}>
+    <View style={s.layer}>
       <ActivityIndicator size="large" color={WHITE} />
-      <Text style={s.text}>{text}</Text>
+      <Text accessibilityLiveRegion="polite" style={s.text}>
+        {text}
+      </Text>
     </View>
   );
 }

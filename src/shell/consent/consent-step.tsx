@@ -75,7 +75,7 @@ export function ConsentStep({ minor, onAgree, onWrongAge }: ConsentStepProps) {
           ))}
         </View>
         {failed && (
-          <Text accessibilityLiveRegion="polite" style={s.error}>
+          <Text accessibilityRole="alert" style={s.error}>
             {t.openFail}
           </Text>
         )}

@@ -78,8 +78,8 @@ export function PickerRowView({ row, ...picking }: Picking & { row: PickerRow })
       );
     case 'summary':
       return (
-        <View accessibilityLiveRegion="polite" style={[s.center, height]}>
-          <Text numberOfLines={1} style={s.summary}>
+        <View style={[s.center, height]}>
+          <Text accessibilityLiveRegion="polite" numberOfLines={1} style={s.summary}>
             {`${row.lead} `}
             <Text style={s.found}>{row.count}</Text>
             {` ${row.tail}`}
@@ -88,8 +88,8 @@ export function PickerRowView({ row, ...picking }: Picking & { row: PickerRow })
       );
     case 'nomatch':
       return (
-        <View accessibilityLiveRegion="polite" style={[s.words, height]}>
-          <Text numberOfLines={2} style={s.text}>
+        <View style={[s.words, height]}>
+          <Text accessibilityLiveRegion="polite" numberOfLines={2} style={s.text}>
             {t.pickNoMatch(row.query)}
           </Text>
           <Pressable

@@ -1,0 +1,2 @@
+/** Browsers know what an alert and a live region are. */
+export { Text as SaidText } from 'react-native';
