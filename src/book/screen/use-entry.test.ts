@@ -2,9 +2,25 @@ import { act, renderHook } from '@testing-library/react-native';
 
 import { type LivePage } from '../page/book-page';
 import { createSheets } from '../page/sheets';
-import { useEntryRequests } from './use-entry';
+import { useBookParams, useEntryRequests } from './use-entry';
 
-jest.mock('expo-router', () => ({}));
+let mockParams: object;
+jest.mock('expo-router', () => ({
+  useLocalSearchParams: () => mockParams,
+  useNavigation: () => ({ setParams: () => {} }),
+}));
+
+test('a second reading comes without the note and the poster of the first', () => {
+  const first = { justLogged: '1', noted: '1', poster: 'mia' };
+  mockParams = first;
+  const { result, rerender } = renderHook(useBookParams);
+  mockParams = {};
+  rerender({});
+  expect(result.current).toEqual(first);
+  mockParams = { justLogged: '2' };
+  rerender({});
+  expect(result.current).toEqual({ justLogged: '2' });
+});
 
 test.each([
   ['has none yet', true, 'name'],

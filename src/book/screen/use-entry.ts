@@ -32,7 +32,9 @@ export function useBookParams(): BookParams {
   const navigation = useNavigation();
   const [params, setParams] = useState<BookParams>({});
   const named = Object.entries(given).filter(([, value]) => value);
-  const asked = { ...params, ...Object.fromEntries(named) };
+  const isNextReading = !!given.justLogged && given.justLogged !== params.justLogged;
+  const known = isNextReading ? { ...params, noted: undefined, poster: undefined } : params;
+  const asked = { ...known, ...Object.fromEntries(named) };
   // The router makes a new object at each drawing.
   if (JSON.stringify(asked) !== JSON.stringify(params)) setParams(asked);
 
