@@ -1,4 +1,4 @@
-import { useRef, useState } from 'react';
+import { useState } from 'react';
 import { Linking, View } from 'react-native';
 
 import { useOnOpen } from '@/lib/use-on-open';
@@ -33,12 +33,10 @@ export function ReminderSheet({ visible, onClose, onChanged }: ReminderSheetProp
   const [on, setOn] = useState(false);
   const [time, setTime] = useState<Time | null>(null);
   const [blocked, setBlocked] = useState(false);
-  const known = useRef<Time | null>(null);
   useOnOpen(visible, () => {
     setBlocked(false);
     Promise.all([loadReminderPref(), reminderIsOn()]).then(
       ([{ h, m }, isOn]) => {
-        known.current = { h, m };
         setTime({ h, m });
         setOn(isOn);
       },
@@ -59,8 +57,8 @@ export function ReminderSheet({ visible, onClose, onChanged }: ReminderSheetProp
   };
   const changeTime = async (h: number, m: number) => {
     // The wheel also tells where it starts.
-    if (known.current?.h === h && known.current.m === m) return;
-    known.current = { h, m };
+    if (time?.h === h && time.m === m) return;
+    setTime({ h, m });
     await saveReminderPref({ ...(await loadReminderPref()), h, m });
     onChanged();
   };
