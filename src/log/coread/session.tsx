@@ -22,6 +22,8 @@ import { type CoreadTimer, keepTimer, minutesSince, readTimer, startOnReturn } f
 
 export type Pane = 'notes' | 'words';
 
+const START_AMONG = 1000;
+
 const NOTHING: SessionData = {
   book: null,
   contentLang: 'auto',
@@ -62,6 +64,7 @@ function useSessionState() {
   }, [unnoted, timer]);
 
   const [pane, setPane] = useState<Pane>('notes');
+  const [tipOffset] = useState(() => Math.floor(Math.random() * START_AMONG));
   const [mode = data.mode, setMode] = useState<ReadingMode | null | undefined>(
     params.mode === 'together' || params.mode === 'solo' ? params.mode : undefined,
   );
@@ -94,6 +97,8 @@ function useSessionState() {
     phase: finishedAt ? ('after' as const) : ('read' as const),
     pane,
     setPane,
+    /** Where the deck of questions begins; a look at the words doesn't change it. */
+    tipOffset,
     mode,
     setMode,
     ...timer,

@@ -155,7 +155,7 @@ const REORDERING = levelled(3, [
   ],
   [
     'wh',
-    tell('问一个带“不”的问题：', 'Try a question with a “not” in it:'),
+    tell('问一个带「不」的问题：', 'Try a question with a “not” in it:'),
     say('这里面哪样东西不能吃？', 'Which of these can’t you eat?'),
     tell('孩子会先愣一下，多等几秒。', 'It takes a moment. Wait a little longer than feels right.'),
   ],

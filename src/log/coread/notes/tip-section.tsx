@@ -1,4 +1,3 @@
-import { useState } from 'react';
 import { Pressable, useWindowDimensions, View } from 'react-native';
 
 import { ageMonths, formatAge } from '@/api/current-child';
@@ -12,8 +11,6 @@ import { type TipPart } from '../tip-texts';
 import { assembleTip, type TipDeck, tipDeckFor } from '../tips';
 import { Carousel } from './carousel';
 import { SectionHead } from './section-head';
-
-const START_AMONG = 1000;
 
 interface TipCard {
   key: string;
@@ -44,15 +41,14 @@ interface TipSectionProps {
 export function TipSection({ onLevels, onSource }: TipSectionProps) {
   const s = useStyles();
   const { width } = useWindowDimensions();
-  const { t, uiLang, book, contentLang, child } = useSession();
+  const { t, uiLang, book, contentLang, child, tipOffset } = useSession();
   const { coread } = t;
-  const [offset] = useState(() => Math.floor(Math.random() * START_AMONG));
   const deck = useTipDeck();
   const prompts = deck.kind === 'solo' ? [] : (book?.insight?.page_prompts ?? []);
   const hasPrompts = prompts.length > 0;
   const cards = hasPrompts
     ? prompts.map(({ no, parts }) => ({ key: `page-${no}`, parts }))
-    : cardsOf(deck, offset);
+    : cardsOf(deck, tipOffset);
   if (cards.length === 0) return null;
 
   const titles = { solo: coread.tipsTitleSolo, wordless: coread.tipsTitleWordless };

@@ -34,6 +34,7 @@ import { useWordLookup } from './use-word-lookup';
 import { WordChips } from './word-chips';
 import {
   alsoOnPage,
+  changed,
   EMPTY_WORD,
   entryOf,
   isWord,
@@ -81,7 +82,7 @@ export function AddWordSheet(props: AddWordSheetProps) {
   const { t, uiLang, child, book } = useSession();
   const { coread } = t;
   const [draft, setDraft] = useState(EMPTY_WORD);
-  const change = (part: Partial<WordDraft>) => setDraft((was) => ({ ...was, ...part }));
+  const change = (part: Partial<WordDraft>) => setDraft((was) => changed(was, part));
   const page = usePageReading(draft.word, change);
   const sense = useChosenSense(draft, uiLang);
 

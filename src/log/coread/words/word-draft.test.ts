@@ -1,4 +1,12 @@
-import { alsoOnPage, EMPTY_WORD, entryOf, lineOf, nextWord, type WordDraft } from './word-draft';
+import {
+  alsoOnPage,
+  changed,
+  EMPTY_WORD,
+  entryOf,
+  lineOf,
+  nextWord,
+  type WordDraft,
+} from './word-draft';
 
 const lines = ['A cat sat.', 'An apple fell.', 'The end.'].map((text) => ({ text, trans: null }));
 const photo = {
@@ -16,7 +24,12 @@ test('the line follows the word while it is being typed, and what the user chose
   expect(typed).toEqual(['A cat sat.', 'An apple fell.', '']);
   const line = { text: 'My own', trans: null };
   expect(lineOf(draft({ word: 'apple', line }))).toBe(line);
-  expect(lineOf(draft({ word: 'apple', line: { text: '', trans: null } })).text).toBe('');
+
+  const emptied = changed(draft({ word: 'apple', line }), { line: { text: '', trans: null } });
+  expect(lineOf(emptied).text).toBe('');
+  expect(lineOf(changed(emptied, { page: '7' })).text).toBe('');
+  expect(lineOf(changed(emptied, { photo })).text).toBe('An apple fell.');
+  expect(lineOf(changed(emptied, { word: 'cat' })).text).toBe('A cat sat.');
 });
 
 test('the line that the service found belongs to the word it was asked for', () => {

@@ -26,6 +26,13 @@ export interface WordDraft {
 
 export const EMPTY_WORD: WordDraft = { word: '', page: '', line: null, picked: null, photo: null };
 
+/** A line that the user has emptied stays so until there is another word or page to fill it. */
+export function changed(draft: WordDraft, part: Partial<WordDraft>): WordDraft {
+  const isFilled = 'word' in part || 'photo' in part;
+  const line = isFilled && !draft.line?.text.trim() ? null : draft.line;
+  return { ...draft, line, ...part };
+}
+
 const NO_LINE: PageLine = { text: '', trans: null };
 
 const sameWord = (a: string, b: string) => wordKey(a) === wordKey(b);
