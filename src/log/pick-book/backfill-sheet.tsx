@@ -36,6 +36,7 @@ export function BackfillSheet(props: BackfillSheetProps) {
   const t = useStrings();
   const [picked, setPicked] = useState<BookChoice | null>(null);
   const [draft, setDraft] = useState(EMPTY_DRAFT);
+  const [query, setQuery] = useState('');
   const [turn, setTurn] = useState(0);
   const after = useAfterSheet();
   const bookId = useBookId(picked?.id);
@@ -45,6 +46,7 @@ export function BackfillSheet(props: BackfillSheetProps) {
   };
   useOnOpen(visible, () => {
     pick(null);
+    setQuery('');
     setTurn(turn + 1);
   });
 
@@ -89,20 +91,28 @@ export function BackfillSheet(props: BackfillSheetProps) {
           onSubmit={submit}
         />
       ) : (
-        <Choosing key={turn} childId={childId} recent={recent} onPick={pick} />
+        <Choosing
+          key={turn}
+          childId={childId}
+          recent={recent}
+          query={query}
+          onSearch={setQuery}
+          onPick={pick}
+        />
       )}
     </BottomSheet>
   );
 }
 
 interface ChoosingProps extends Pick<BackfillSheetProps, 'childId' | 'recent'> {
+  query: string;
+  onSearch: (query: string) => void;
   onPick: (book: BookChoice) => void;
 }
 
-function Choosing({ childId, recent, onPick }: ChoosingProps) {
+function Choosing({ childId, recent, query, onSearch, onPick }: ChoosingProps) {
   const s = useStyles();
   const { logsPage: t } = useStrings();
-  const [query, setQuery] = useState('');
   const { data: choices } = useLoad(() => loadBackfillChoices(childId), childId ?? '');
   const lists = choices && backfillSections(choices, recent);
   const sections = !lists
@@ -121,7 +131,7 @@ function Choosing({ childId, recent, onPick }: ChoosingProps) {
         <SheetTitle>{t.backfillTitle}</SheetTitle>
         <Text style={s.text}>{t.backfillDesc}</Text>
       </View>
-      <SearchBox hint={t.backfillSearch} clears value={query} onChangeText={setQuery} />
+      <SearchBox hint={t.backfillSearch} clears value={query} onChangeText={onSearch} />
       {filled.map(({ title, books }) => (
         <View key={title} style={s.section}>
           {title && <Text style={s.sectionTitle}>{title}</Text>}

@@ -64,11 +64,13 @@ export function ManualLogSheet(props: ManualLogSheetProps) {
   const { common, logsPage: t } = useStrings();
   const [picked, setPicked] = useState<BookChoice | null>(null);
   const [entry, setEntry] = useState(newEntry);
+  const [query, setQuery] = useState('');
   const [turn, setTurn] = useState(0);
   const bookId = useBookId(picked?.id);
   useOnOpen(visible, () => {
     setPicked(null);
     setEntry(newEntry());
+    setQuery('');
     setTurn(turn + 1);
   });
 
@@ -102,7 +104,7 @@ export function ManualLogSheet(props: ManualLogSheetProps) {
           onChangeBook={() => setPicked(null)}
         />
       ) : (
-        <Choosing key={turn} recent={recent} onPick={setPicked} />
+        <Choosing key={turn} recent={recent} query={query} onSearch={setQuery} onPick={setPicked} />
       )}
     </BottomSheet>
   );
@@ -110,18 +112,19 @@ export function ManualLogSheet(props: ManualLogSheetProps) {
 
 interface ChoosingProps {
   recent: BookChoice[];
+  query: string;
+  onSearch: (query: string) => void;
   onPick: (book: BookChoice) => void;
 }
 
-function Choosing({ recent, onPick }: ChoosingProps) {
+function Choosing({ recent, query, onSearch, onPick }: ChoosingProps) {
   const s = useStyles();
   const { logsPage: t } = useStrings();
-  const [query, setQuery] = useState('');
   const { data: shelf } = useLoad(loadShelfChoices);
   const books = shelf && manualChoices(shelf, recent, query);
   return (
     <View style={s.choosing}>
-      <SearchBox hint={t.manualPick} clears value={query} onChangeText={setQuery} />
+      <SearchBox hint={t.manualPick} clears value={query} onChangeText={onSearch} />
       {books &&
         (books.length > 0 ? (
           <ChoiceRows books={books} coverWidth={34} onPick={onPick} />
