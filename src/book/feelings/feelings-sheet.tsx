@@ -88,9 +88,7 @@ function OwnFeelings(props: FeelingsSheetProps) {
               <View key={row.id} style={[s.row, at > 0 && s.line]}>
                 <ReactionFace of={row.reaction} size={20} />
                 <Text style={s.feeling}>{feelingOf(row)}</Text>
-                <Text numberOfLines={2} style={s.tags}>
-                  {tagsOf(row).join(t.common.listSep)}
-                </Text>
+                <Text style={s.tags}>{tagsOf(row).join(t.common.listSep)}</Text>
                 <Text style={s.quiet}>{t.shortDate(row.read_at)}</Text>
               </View>
             ))}

@@ -1,4 +1,5 @@
 import { isChildAccount } from '@/api/family-members';
+import { changedIn } from '@/lib/changed-in';
 import { reactionLabel } from '@/log/reaction/texts';
 import { type ReactionAnswer } from '@/log/reaction/reaction-sheet';
 import { type ReactionLog, saveReadingFeedback } from '@/store/reactions';
@@ -6,6 +7,7 @@ import { sync } from '@/sync';
 
 import { type BookPage } from '../page/book-page';
 import { bookReceipt } from '../page/receipt';
+import { type SheetNeeds } from '../page/sheets';
 
 /** A child answers for itself, and the grown-ups together for the family. */
 const isOwnSide = ({ access, myUserId }: BookPage, userId: string | null): boolean =>
@@ -44,12 +46,12 @@ export function askForReaction(page: BookPage): void {
 
 export async function saveReaction(
   page: BookPage,
-  logId: string,
+  { logId, initial }: SheetNeeds['reaction'],
   answer: ReactionAnswer,
   close: () => void,
 ): Promise<void> {
   const { child, access, t } = page;
-  await saveReadingFeedback(logId, answer);
+  await saveReadingFeedback(logId, changedIn(answer, initial ?? {}));
   close();
   const label = answer.reaction && reactionLabel(t, answer.reaction, access.isChild);
   const extra = [child?.name, label].filter(Boolean).join(t.common.colon);

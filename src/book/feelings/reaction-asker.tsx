@@ -13,7 +13,7 @@ export function ReactionAsker() {
       uiLang={page.uiLang}
       childName={page.child?.name}
       initial={need?.initial}
-      onSubmit={(answer) => page.run(saveReaction, need.logId, answer, close)}
+      onSubmit={(answer) => page.run(saveReaction, need, answer, close)}
       onSkip={() => close()}
     />
   );

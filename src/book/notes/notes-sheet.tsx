@@ -75,7 +75,7 @@ function NoteCard({ note, onPress }: { note: FamilyNote; onPress?: () => void })
     <MaybeButton onPress={onPress} style={({ pressed }) => [s.note, pressed && s.pressed]}>
       <View style={s.by}>
         <View style={[s.badge, isFirst && s.litBadge]}>
-          <Text style={[s.initial, isFirst && s.litInitial]}>{author?.[0] ?? '·'}</Text>
+          <Text style={[s.initial, isFirst && s.litInitial]}>{[...(author ?? '·')][0]}</Text>
         </View>
         <Text numberOfLines={1} style={s.name}>
           {author || '—'}

@@ -4,6 +4,7 @@ import { fetchPendingVolumeReport, fetchSetHint } from '@/api/catalogue-sets';
 import { resumePageEvidence } from '@/jobs/page-evidence';
 import { isUnidentified } from '@/lib/book-title';
 import { useLoad } from '@/lib/use-load';
+import { useReloadOnReturn } from '@/ui/use-reload-on-return';
 
 import { type BookAnswers, type BookFlags, isBookCode, mayBeSet } from '../page/flags';
 import { isThin } from '../page/is-thin';
@@ -45,6 +46,7 @@ export function useBookAnswers(id: string, facts: BookFacts, access: AccessRecor
   const report = useAnswer(id, book.kind === 'set' && onShelf && isGrownUp(access), () =>
     fetchPendingVolumeReport(id),
   );
+  useReloadOnReturn(report.reload);
   return {
     offShelfEvidenceOk: !!offShelf.data,
     noIsbnEvidenceOk: !!noIsbn.data,

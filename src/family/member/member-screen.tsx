@@ -53,7 +53,7 @@ export function MemberScreen() {
     endDraft();
   });
 
-  const isChanged = !rights?.isApproving && draft !== null && draft !== member?.relation;
+  const isChanged = !!rights && !rights.isApproving && draft !== null && draft !== member?.relation;
   const action = (): SheetAction => {
     if (rights?.isApproving) {
       return { label: t.approveBtn, icon: 'check', busy: approve.busy, onPress: approve.run };

@@ -113,7 +113,7 @@ export function ChildrenStrip(props: ChildrenStripProps) {
           )}
           {isManager && !loading && items.length === 0 && sizes.half >= 100 && (
             <View style={[s.art, { width: sizes.half }]}>
-              <EmptyStateArt kind="childProfile" />
+              <EmptyStateArt kind="childProfile" maxWidth={sizes.half} />
             </View>
           )}
         </View>
