@@ -83,10 +83,11 @@ export function useSelection(input: SelectionInput) {
     });
   };
   const takeOffPicked = () => {
-    if (items.length === 0) end();
+    if (list.filter !== 'borrowed') return items.length > 0 ? askWhy() : end();
     // Borrowed books are picked to go back.
-    else if (list.filter === 'borrowed') takeAway.run(borrowedIds(items, list.shelf), 'returned');
-    else askWhy();
+    const back = borrowedIds(items, list.shelf);
+    if (back.length > 0) takeAway.run(back, 'returned');
+    else end();
   };
 
   return {

@@ -10,6 +10,7 @@ import { listChildren } from '@/store/children';
 import { kvGet, kvSet } from '@/store/kv';
 import { countLogsInRange } from '@/store/reading-logs';
 import { syncFresh } from '@/sync';
+import { useFrozen } from '@/ui/capsule';
 import { useReloadOnReturn } from '@/ui/use-reload-on-return';
 
 import { type Period, presetRange, type StatementPreset } from './periods';
@@ -63,7 +64,8 @@ export function useStatementForm(asked: string | undefined) {
     async () => (childId ? countLogsInRange(childId, period.from, period.to) : null),
     [childId, period.from, period.to].join(),
   );
-  const count = counts.error ? null : (counts.data ?? null);
+  // What is known stays until the next period is counted.
+  const count = useFrozen(counts.error ? null : (counts.data ?? null), counts.loading);
 
   const [{ opts, layout }, setOptions] = useState(DEFAULTS);
   const touched = useRef(false);
