@@ -19,6 +19,7 @@ import { SheetTitle } from '@/ui/sheet-title';
 import { Text } from '@/ui/text';
 import { TextField } from '@/ui/text-field';
 import { Font, Radius, themedStyles, useColors } from '@/ui/theme';
+import { useAfterSheet } from '@/ui/use-after-sheet';
 import { useStrings } from '@/ui/use-strings';
 
 import { BookStrip } from './book-strip';
@@ -47,7 +48,7 @@ interface LogSheetProps {
   defaultMinutes: number;
   onClose: () => void;
   onLogged: () => void;
-  /** Another book was read. */
+  /** Another book was read; called once the sheet is gone. */
   onOther?: () => void;
   soloOnly?: boolean;
 }
@@ -56,7 +57,8 @@ const NOTHING: PageEntry = { pageText: '', finished: false };
 
 /** Notes how far a child has come in a book. */
 export function LogSheet(props: LogSheetProps) {
-  const { visible, preselect, childId, defaultMinutes, onClose, soloOnly = false } = props;
+  const { visible, preselect, childId, defaultMinutes, soloOnly = false } = props;
+  const { onClose, onOther } = props;
   const s = useStyles();
   const { school: t } = useStrings().planPage;
   const [chosen, setChosen] = useState<string | null>(null);
@@ -66,6 +68,7 @@ export function LogSheet(props: LogSheetProps) {
   const [minutes, setMinutes] = useState('');
   const scroll = useRef<SheetScrollHandle>(null);
   const bookId = useBookId(chosen);
+  const after = useAfterSheet();
 
   const choices = logChoices(props.reading, props.candidates, t);
   const choice = choices.find(({ id }) => id === chosen || id === bookId) ?? null;
@@ -107,6 +110,7 @@ export function LogSheet(props: LogSheetProps) {
     <BottomSheet
       visible={visible}
       onClose={onClose}
+      onClosed={after.onClosed}
       closeX
       scroll
       scrollHandle={scroll}
@@ -126,7 +130,13 @@ export function LogSheet(props: LogSheetProps) {
           chosen={choice?.id ?? null}
           target={target}
           onChoose={choose}
-          onOther={props.onOther}
+          onOther={
+            onOther &&
+            (() => {
+              after.then(onOther);
+              onClose();
+            })
+          }
         />
         <View style={s.part}>
           <Text style={s.label}>{t.pageLabel}</Text>

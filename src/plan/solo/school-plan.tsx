@@ -154,10 +154,7 @@ export function SchoolPlan(props: SchoolPlanProps) {
           now.reload();
           next.refresh();
         }}
-        onOther={() => {
-          closeLogs();
-          openRoute('/scan?mode=read');
-        }}
+        onOther={() => openRoute('/scan?mode=read')}
       />
     </View>
   );

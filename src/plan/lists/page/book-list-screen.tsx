@@ -7,6 +7,7 @@ import { useMyAccess } from '@/api/access';
 import { Limits } from '@/constants/limits';
 import { useAction } from '@/lib/use-action';
 import { useHandler } from '@/lib/use-handler';
+import { type ListSummary } from '@/store/book-lists';
 import { type ListItem } from '@/store/list-items';
 import { useLocalLoad } from '@/store/use-local-load';
 import { leavePage } from '@/ui/leave-page';
@@ -57,7 +58,8 @@ export function BookListScreen() {
 
   const options = useOptionSheet();
   const [sheet, setSheet] = useState<Sheet | null>(null);
-  const [prompt, setPrompt] = useState<{ of: 'rename' | 'desc'; text: string } | null>(null);
+  /** With the list as it was then: the other parent may change it meanwhile. */
+  const [prompt, setPrompt] = useState<{ of: 'rename' | 'desc'; list: ListSummary } | null>(null);
   const picking = usePicking(page?.list ?? null);
 
   const star = useAction(async () => page && toggleStar(page.list));
@@ -66,9 +68,9 @@ export function BookListScreen() {
     if (page && (await deleteListIfSure(page.list)) && live()) leavePage();
   });
   const edit = useAction(async (_, text: string) => {
-    if (!page || !prompt) return;
+    if (!prompt) return;
     setPrompt(null);
-    await (prompt.of === 'rename' ? renameList : describeList)(page.list, text);
+    await (prompt.of === 'rename' ? renameList : describeList)(prompt.list, text);
   });
 
   const offer = listOffer(page, access);
@@ -120,8 +122,8 @@ export function BookListScreen() {
         menu={{
           tidy: () => openRoute(`/list-tidy/${id}`),
           chooseFollowers: () => setSheet('followers'),
-          rename: () => page && setPrompt({ of: 'rename', text: page.list.title }),
-          describe: () => page && setPrompt({ of: 'desc', text: page.list.description ?? '' }),
+          rename: () => page && setPrompt({ of: 'rename', list: page.list }),
+          describe: () => page && setPrompt({ of: 'desc', list: page.list }),
           remove: remove.run,
           report: () => setSheet('report'),
         }}
@@ -162,10 +164,7 @@ export function BookListScreen() {
             onToggle={picking.toggle}
             onAddSet={picking.addSet}
             onClose={picking.close}
-            onSearchWeb={(query) => {
-              picking.close();
-              openRoute(`/book-search?q=${encodeURIComponent(query)}`);
-            }}
+            onSearchWeb={(query) => openRoute(`/book-search?q=${encodeURIComponent(query)}`)}
           />
           <ListReport list={page.list} visible={sheet === 'report'} onClose={closeSheet} />
         </>
@@ -176,7 +175,7 @@ export function BookListScreen() {
         placeholder={
           prompt?.of === 'desc' ? t.bookLists.descPlaceholder : t.bookLists.titlePlaceholder
         }
-        initialValue={prompt?.text}
+        initialValue={(prompt?.of === 'desc' ? prompt.list.description : prompt?.list.title) ?? ''}
         maxLength={prompt?.of === 'desc' ? Limits.listDesc : Limits.listTitle}
         multiline={prompt?.of === 'desc'}
         onSubmit={edit.run}

@@ -23,6 +23,7 @@ import { ScrollFade } from '@/ui/scroll-fade';
 import { SearchBox } from '@/ui/search-box';
 import { SheetTitle } from '@/ui/sheet-title';
 import { themedStyles, useColors } from '@/ui/theme';
+import { useAfterSheet } from '@/ui/use-after-sheet';
 import { useKeyboardHeight } from '@/ui/use-keyboard-height';
 import { useStrings } from '@/ui/use-strings';
 
@@ -44,7 +45,7 @@ interface ListBookPickerProps {
   /** Adds the whole set of a volume. */
   onAddSet?: (book: PickableBook) => void;
   onClose: () => void;
-  /** Looks for what the family doesn't have. */
+  /** Looks for what the family doesn't have; called once the sheet is gone. */
   onSearchWeb: (query: string) => void;
 }
 
@@ -53,13 +54,19 @@ export function ListBookPicker(props: ListBookPickerProps) {
   const { visible, list, onClose } = props;
   const { common } = useStrings();
   const related = useRelatedIds(list ? relatedQuery(list.title, list.description) : '', visible);
+  const after = useAfterSheet();
+  const searchWeb = (query: string) => {
+    after.then(() => props.onSearchWeb(query));
+    onClose();
+  };
   return (
     <BottomSheet
       visible={visible}
       onClose={onClose}
+      onClosed={after.onClosed}
       action={{ label: common.done, icon: 'close', onPress: onClose }}
     >
-      <PickerBody {...props} related={related} />
+      <PickerBody {...props} onSearchWeb={searchWeb} related={related} />
     </BottomSheet>
   );
 }
