@@ -23,7 +23,7 @@ const given = async (who: Person, query = '') => {
 };
 
 test('what is reported waits, is looked at, and counts or doesn’t', async () => {
-  await mum.post('/feedback', { body: '希望有更大的字' });
+  await mum.post('/feedback', { body: '希望打卡的时候字更大' });
   const note = { reason: 'content_note', proposed_tag: 'values', note: 'Somebody lies' };
   await mum.post(`${thunder}/report`, note);
   await mum.post(`${thunder}/proposals`, { values: { title: 'No such title', pages: '1' } });

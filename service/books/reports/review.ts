@@ -44,12 +44,13 @@ const ANSWERS: [RegExp, Record<Lang, string>][] = [
   [
     /同步|丢|不见|消失|sync|lost|missing|disappear/i,
     {
-      zh: '记录都先存在手机上，联网后才会同步到家人那里。请在「设置 · 数据同步」看看有没有还没传完的内容，再点一次「立即同步」。',
-      en: 'Everything is kept on your phone first and reaches your family once you are online. Please look under Settings · Data sync for what is still waiting, and sync again.',
+      zh: '记录都先存在手机上，联网后才会同步到家人那里。请在设置里打开「数据与同步」，看看有没有还没传完的内容，再点一下「同步状态」。',
+      en: 'Everything is kept on your phone first and reaches your family once you are online. Please open Data sync in Settings to see what is still waiting, then tap Sync status.',
     },
   ],
   [
-    /闪退|崩溃|卡|打不开|报错|crash|freez|slow|error|bug/i,
+    // 卡 also is a card, and in 打卡 the app's own word for logging.
+    /闪退|崩溃|(?<!打)卡[顿死住了得]|[很太更点]卡(?![片通])|打不开|报错|crash|freez|slow|error|bug/i,
     {
       zh: '抱歉让你遇到这个问题。请先更新到最新版本；如果还会出现，请告诉管理这个服务的人是在哪一页、点了什么。',
       en: 'Sorry about that. Please update to the latest version first. If it happens again, tell whoever runs this service which page you were on and what you tapped.',
