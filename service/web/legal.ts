@@ -2,6 +2,7 @@ import { DARK, LIGHT } from '@/constants/palette';
 
 import { type Callers } from '../core/callers';
 import { missing } from '../core/refusal';
+import { type Service } from '../core/service';
 
 type Page = { title: string; parts: [id: string, heading: string, text: string][] };
 
@@ -10,7 +11,7 @@ const PAGES: Record<string, Record<'zh' | 'en', Page>> = {
     zh: {
       title: '用户协议',
       parts: [
-        ['use', '使用', '这份服务运行在你自己的机器上，供家人一起管理书架和记录阅读。'],
+        ['use', '使用', '这个服务运行在你自己的机器上，供家人一起管理书架和记录阅读。'],
         ['content', '内容', '你写下的记录属于你的家庭。自带书目里的书、作者和出版社都是虚构的。'],
         ['end', '结束', '你可以随时注销账号；家里其他成员仍能看到共同的书架。'],
       ],
@@ -48,12 +49,12 @@ const PAGES: Record<string, Record<'zh' | 'en', Page>> = {
         [
           'children',
           '儿童个人信息保护规则',
-          '孩子的昵称、生日、性别和头像都可以不填，只有家人能看到。孩子写给自己的笔记只有孩子能看到，除非他选择分享。监护人可以随时修改或删除。',
+          '孩子的昵称、生日、性别和头像都可以不填，只有家人能看到。孩子写给自己的笔记只有孩子能看到，除非孩子自己选择分享。监护人可以随时修改或删除。',
         ],
         [
           'sharing',
           '共享',
-          '除非运行这份服务的人关掉了查询，这里没有的书号和“更多图书”里搜索的文字会发给 Open Library，以便找到书名和封面。如果他设置了邮件服务器，验证码和导出的书单会经它发出。此外不向任何外部服务发送数据。',
+          '除非管理这个服务的人关掉了查询，这里没有的书号和「更多图书」里搜索的文字会发给 Open Library，以便找到书名和封面。如果设置了邮件服务器，验证码和导出的书单会经它发出。{model}此外不向任何外部服务发送数据。',
         ],
       ],
     },
@@ -73,11 +74,17 @@ const PAGES: Record<string, Record<'zh' | 'en', Page>> = {
         [
           'sharing',
           'Sharing',
-          'Unless whoever runs this service has switched that off, Open Library hears the barcodes that nobody here knows and what is searched for under “More books”, to find names and covers. Where they have named a mail server, codes and exported shelves go out through it. Nothing else is sent to any outside service.',
+          'Unless whoever runs this service has switched that off, Open Library hears the barcodes that nobody here knows and what is searched for under “More books”, to find names and covers. Where they have named a mail server, codes and exported shelves go out through it. {model}Nothing else is sent to any outside service.',
         ],
       ],
     },
   },
+};
+
+/** Stands in the page where whoever runs the service has named one. */
+const MODEL = {
+  zh: '这个服务还用到一个语言模型：家里有的、想读的和查过的书，会把书名、作者、出版社、年份和页数发给它；请它认的封面、内页和套装盒照片，以及标了生词的那一页上的句子，也会发给它。',
+  en: 'A language model is told title, author, publisher, year and pages of the books that are at home, wished for or asked about. It also gets the photos of covers, pages and boxes that it is to read, and the sentences of a photographed page on which somebody marks a word. ',
 };
 
 const both = (color: 'ground' | 'ink') => `light-dark(${LIGHT[color]}, ${DARK[color]})`;
@@ -90,11 +97,15 @@ const render = (lang: string, { title, parts }: Page) => `<!doctype html>
 ${parts.map(([id, heading, text]) => `<h2 id="${id}">${heading}</h2><p>${text}</p>`).join('\n')}
 </html>`;
 
-export function legalRoutes({ open }: Callers): void {
+export function legalRoutes({ open }: Callers, service: Service): void {
   open.get('/legal/:edition/:page', ({ param, query, reply }) => {
     const name = param('page').replace(/\.html$/, '');
     if (!Object.hasOwn(PAGES, name)) throw missing('not_found');
     const lang = query.text('lang') === 'en' ? 'en' : 'zh';
-    return reply.type('text/html; charset=utf-8').send(render(lang, PAGES[name][lang]));
+    const page = render(lang, PAGES[name][lang]).replace(
+      '{model}',
+      service.model ? MODEL[lang] : '',
+    );
+    return reply.type('text/html; charset=utf-8').send(page);
   });
 }
