@@ -11,7 +11,7 @@ export const ABOUT: Record<Lang, Article & { subtitle: string }> = {
     title: '书都在，只是想不起来',
     signature: '蓝鹊小屋的几个爸妈',
     date: '2026 年 11 月',
-    body: `晚上八点半，孩子抱着枕头说：“今天读什么？”
+    body: `晚上八点半，孩子抱着枕头说：「今天读什么？」
 
 书柜里有三百本书。你抽出来的，还是昨天那本。
 
@@ -83,7 +83,7 @@ export const ARTICLES: Record<string, Record<Lang, Article>> = {
 
 - 漏掉一个词，等他来补
 - 换成小声，一直小到最后一页
-- 问他：“如果今天下雨，它会怎么办？”
+- 问他：「如果今天下雨，它会怎么办？」
 
 > 重复不是停在原地，是站稳了再往前。
 

@@ -4,7 +4,10 @@ const TEXTS: Record<string, [zh: string, en: string]> = {
     '家里的管理员没有给你开这个权限',
     'A family admin hasn’t given you this permission',
   ],
-  owner_stays: ['先把创建者交给别人，再离开', 'Hand the family over to someone before you leave'],
+  owner_stays: [
+    '先把超级管理员转让给别人，再退出',
+    'Hand the family over to someone before you leave',
+  ],
   invalid_field: ['有一项填写得不对', 'One of the fields isn’t right'],
   consent_required: ['需要监护人先同意', 'A guardian has to agree first'],
   member_not_found: ['找不到这位家人', 'That family member can’t be found'],

@@ -54,7 +54,7 @@ export const analysisWatchZh = {
   failedDetail: (reason: string) => `${reason}，点开可以再试一次`,
   gaveUp: (title: string) => `${qtitle(title)}还没分析完`,
   gaveUpDetail: '等太久了，点开看看——那儿可以手动再试一次',
-  laterDetail: '晚些时候可能会自己分析好，也可以点开再试一次',
+  laterDetail: '晚些时候可能会自动分析好，也可以点开再试一次',
   adult: (title: string) => `${qtitle(title)}像是给大人读的书`,
   adultDetail: '没做儿童阅读评估 · 点开可以照样评估',
   restricted: '有一本书判成了不合适的内容',

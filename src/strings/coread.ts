@@ -76,7 +76,7 @@ export const coreadZh = {
   saveInBackground: '后台识别并记下',
   photoNoText: '没认出文字，句子手打吧',
   photoCompressFailed: '图片压缩失败，再拍一张试试',
-  latePageLost: '那一页的照片没识别成，再拍一张试试',
+  latePageLost: '词记下了，那页照片没读出来，再拍一张',
   takePhoto: '拍一张',
   retake: '重拍',
   removePhoto: '删掉照片',

@@ -14,7 +14,7 @@ export const noLibraryZh = {
   },
   insecure: {
     title: '请用 https 开头的网址打开',
-    body: '浏览器只在 https 开头的网址下保存你家的书架。这样的网址，请向搭建这项服务的人要。',
+    body: '浏览器只在 https 开头的网址下保存你家的书架。这样的网址，请向管理这个服务的人要。',
     again: '再试一次',
   },
   closed: {

@@ -81,7 +81,7 @@ function endCase(service: Service, about: string): void {
   const { title, isbn, kind: is } = getBook(db, bookId)!;
   const body =
     is === 'single'
-      ? { zh: '它在目录里就是一本书。', en: 'The catalogue has it as a single book.' }
+      ? { zh: '书目里它就是单独的一本书。', en: 'The catalogue has it as a single book.' }
       : {
           zh: '它已经有分册了，和你写的不一样。缺哪一册，可以在它的页面上补。',
           en: 'It has its volumes already, and they differ from yours. What is missing can be added on its page.',

@@ -49,7 +49,7 @@ test('a word that is saved while its page is still being read gets the photo and
 
 test.each([
   ['was cancelled', 'cancel', null],
-  ['gets lost after the word was saved', 'save', '那一页的照片没识别成，再拍一张试试'],
+  ['gets lost after the word was saved', 'save', '词记下了，那页照片没读出来，再拍一张'],
 ] as const)('a page photo that %s leaves the old one', async (_, close, told) => {
   await resetLocalData();
   const service = await serviceForTest();

@@ -26,7 +26,7 @@ import { syncStatusLabel } from '@/ui/rows/sync-status';
 /** How the phone's copy of the family's data stands, and how to get it anew. */
 export function DataSyncScreen() {
   const strings = useStrings();
-  const { syncPage: t, settingsPage, importPage } = strings;
+  const { common, syncPage: t, settingsPage, importPage } = strings;
   const c = useColors();
   const toast = useToast();
   const sheet = usePageSheet();
@@ -44,7 +44,7 @@ export function DataSyncScreen() {
     const { error, pendingCount: waiting = 0 } = state ?? {};
     void sync();
     if (error && access.pending) toast.show(error);
-    else if (error) toast.show(`${settingsPage.syncFailed}: ${error}`, 'error');
+    else if (error) toast.show(`${settingsPage.syncFailed}${common.colon}${error}`, 'error');
     else toast.show(waiting > 0 ? settingsPage.syncTriggered : settingsPage.syncAllClean);
   };
 

@@ -197,7 +197,9 @@ function AiBooks({ query, search, draw, hasKnown }: AiBooksProps) {
       </Text>
       {atHome.length > 0 ? (
         <Text style={s.line}>
-          {t.webSearch.aiAtHome(atHome.map(({ title }) => t.common.bookTitle(title)).join(' '))}
+          {t.webSearch.aiAtHome(
+            atHome.map(({ title }) => t.common.bookTitle(title)).join(t.common.listSep),
+          )}
         </Text>
       ) : (
         fresh.length === 0 && <Text style={s.line}>{t.webSearch.aiAllKnown}</Text>
@@ -214,8 +216,10 @@ function Failure({ why, onRetry }: { why: string; onRetry: () => void }) {
   const { errors } = useStrings();
   const s = useStyles();
   return (
-    <View aria-live="polite">
-      <Text style={s.line}>{why}</Text>
+    <View>
+      <Text accessibilityRole="alert" style={s.line}>
+        {why}
+      </Text>
       <MoreButton label={errors.crashRetry} onPress={onRetry} />
     </View>
   );
@@ -234,9 +238,11 @@ function Waiting({ text }: { text: string }) {
   const s = useStyles();
   const { accent } = useColors();
   return (
-    <View aria-live="polite" style={s.waiting}>
+    <View style={s.waiting}>
       <ActivityIndicator size="small" color={accent} />
-      <Text style={s.waitingText}>{text}</Text>
+      <Text accessibilityLiveRegion="polite" style={s.waitingText}>
+        {text}
+      </Text>
     </View>
   );
 }
