@@ -47,6 +47,8 @@ type Home = {
 
 const many = (count: number, name: string, book: Made = {}): Record<string, Made> =>
   Object.fromEntries(Array.from({ length: count }, (_, at) => [`${name}${at + 1}`, book]));
+const longAgo = (name: string, count: number) =>
+  Object.fromEntries(Object.keys(many(count, name)).map((id) => [id, 30]));
 const mix = (zh: number) => ({
   lang_mix: {
     mix: [
@@ -56,6 +58,7 @@ const mix = (zh: number) => ({
   },
 });
 const ability = (key: AbilityKey, score: number) => [{ key, score, evidence: '' }];
+const UNKNOWN_SET = { ages: null, set: 'set' };
 const novels = (count: number) => many(count, 'n', { ages: [8, 12] });
 
 /** A family with one child, of three unless told otherwise. */
@@ -165,6 +168,14 @@ test.each<[string, Home, string]>([
       read: { a1: 1, a2: 3, a3: 5, a4: 7, a5: 9, b1: 2, b2: 4, b3: 6, b4: 8, b5: 10 },
     },
     'a5 b5 a4 b4 a3 b3 a2',
+  ],
+  [
+    'what nobody has evaluated in turn with old books, though not out of its order',
+    {
+      books: { ...many(4, 'a'), ...many(2, '0', { ages: null }), ...many(2, '1', UNKNOWN_SET) },
+      read: longAgo('a', 4),
+    },
+    'a1 01 a2 02 a3 11 a4',
   ],
   [
     'a set and a series from their first books on',
@@ -277,6 +288,13 @@ test.each<[string, Home, string, string, string]>([
     'a3 a2 a1',
     'a1 a3 a1 a3 a1 a3 a1',
     'a1 a3 a2 a1 a3 a2 a1',
+  ],
+  [
+    'what nobody has evaluated rather than an old one again',
+    { books: { ...many(9, 'a'), ...many(6, '0', { ages: null }) }, read: longAgo('a', 9) },
+    '04',
+    '04 01 a2 02 a3 03 a4',
+    'a2 01 a3 02 a4 03 a5',
   ],
   [
     'none of a series whose first part was swapped away',

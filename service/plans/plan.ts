@@ -62,7 +62,8 @@ function chooseBooks(home: HomeBook[], reader: Reader): Planned[] {
   // In turn, so that no language waits for the end of the week.
   for (let turn = 0; turn < open; turn++) {
     for (const share of shares) {
-      const next = turn < share.sessions && takeBest(inReadingOrder(share.books, planned), planned);
+      if (turn >= share.sessions) continue;
+      const next = takeBest(inReadingOrder(share.books, planned), planned, reader);
       if (next) planned.push(next);
     }
   }

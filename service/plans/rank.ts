@@ -23,6 +23,9 @@ const SOONER = 4;
 /** So many books are enough to read from for a week. */
 const ENOUGH = 3;
 
+/** Only what comes out of turn, or was swapped away, is worth less without having been read. */
+const UNWANTED = -30;
+
 /** Years that the child is away from the ages that a book is read to. */
 export function ageGap(range: { min: number; max: number } | null | undefined, age: number | null) {
   if (age === null) return 0;
@@ -119,8 +122,25 @@ function whyOf({ home: { book, shelved }, reading, goal, isNext, age }: WhyFacts
 
 type Chosen = Pick<HomeBook, 'book' | 'insight'> & { why?: PlanWhy };
 
-/** Takes the best of those that the week has least often, but rather another kind than it has already. */
-export function takeBest(from: Ranked[], week: Chosen[]): Ranked | null {
+/**
+ * The next book for a week. Typed books, whose ages nobody knows, stand behind all others: they would never
+ * be read while there are enough old ones, so these take turns with them.
+ */
+export function takeBest(from: Ranked[], week: Chosen[], { readings }: Reader): Ranked | null {
+  const best = bestOf(from, week);
+  const isOld = ({ book }: Chosen) => readings.has(book.id);
+  const isUnknown = (one: Chosen) => !isOld(one) && !one.insight.listen_age;
+  const olds = week.filter(isOld).length;
+  if (!best || !isOld(best) || olds <= week.filter(isUnknown).length) return best;
+  const planned = new Set(week.map(({ book }) => book.id));
+  const waiting = from.filter(
+    (one) => isUnknown(one) && one.points > UNWANTED && !planned.has(one.book.id),
+  );
+  return bestOf(waiting, week) ?? best;
+}
+
+/** The best of those that the week has least often, but rather another kind than it has already. */
+function bestOf(from: Ranked[], week: Chosen[]): Ranked | null {
   const alike = (a: Chosen, b: Chosen) =>
     (wholeOf(a) && wholeOf(a) === wholeOf(b) ? 4 : 0) +
     (a.why?.goal && a.why.goal === b.why?.goal ? 3 : 0) +

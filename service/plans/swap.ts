@@ -97,7 +97,7 @@ function bookInstead(
   ];
   const pool = wishes.reduce(rather, free);
   const wanted = pool.map((book) => ({ ...book, points: book.points + bonus(book, old, reason) }));
-  return takeBest(wanted, booksOn(0));
+  return takeBest(wanted, booksOn(0), reader);
 }
 
 /** Those that fit, where there are any. */
