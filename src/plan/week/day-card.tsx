@@ -79,7 +79,7 @@ function BookBlock({
   const { book_id: id, title = '', why = null, focus } = book;
   const isRead = day.readBookIds.has(id);
   const isOff = day.offShelfIds.has(id);
-  const reason = reasonLine(book, t);
+  const reason = reasonLine(book, isRead, t);
   const canSwap = !isOff && !isRead && !day.isPast && !pickIds.has(id);
   return (
     <View style={[s.block, (isRead || isOff) && s.dimmed]}>
@@ -154,10 +154,12 @@ function BookBlock({
   );
 }
 
-/** The tag says it of the family's own choices. */
-function reasonLine(book: PlanBook, t: UiStrings): string {
-  const tagged = book.why?.code === 'list' || book.why?.code === 'must';
-  return tagged && !book.reason ? '' : planReason(book, t);
+/** The tag says it of the family's own choices; "not logged yet" ends with the first reading. */
+function reasonLine(book: PlanBook, isRead: boolean, t: UiStrings): string {
+  const code = book.why?.code ?? '';
+  const isSaid = ['list', 'must'].includes(code);
+  const isOver = isRead && ['new_arrival', 'unread'].includes(code);
+  return (isSaid || isOver) && !book.reason ? '' : planReason(book, t);
 }
 
 const useStyles = themedStyles((c, shadows) => ({
