@@ -39,6 +39,11 @@ test.each([
   ['《阿墩不想搬家》', '阿墩不想搬家', true],
   ['polar', '《Brown Bear》《Polar Bear》', true],
   ['ｃａｔ', 'Catalogue of Cats', false],
+  ['晚安大猩猩', '晚安，大猩猩', true],
+  ['安东尼布朗', '我爸爸 安东尼·布朗', true],
+  ['DK博物馆', 'DK 博物馆', true],
+  ['大猩猩晚安', '晚安，大猩猩', false],
+  ['、', '晚安，大猩猩', false],
 ])('“%s” in “%s”: %s', (query, title, found) => {
   expect(finds(query, title)).toBe(found);
 });

@@ -25,6 +25,34 @@ const TITLE_MARKS = /["《》〈〉「」『』]/g;
 export const searchForm = (text: string): string =>
   plainForm(text).replace(TITLE_MARKS, ' ').replace(/ {2,}/g, ' ').trim();
 
+const lettersOf = (form: string) => form.replace(/[^\p{L}\p{M}\p{N}]+/gu, '');
+
+/**
+ * Whether a text holds what was typed, both in their search form. Of a Chinese title nobody types the marks and
+ * blanks, or types others.
+ */
+export function holds(text: string, typed: string): boolean {
+  if (text.includes(typed)) return true;
+  if (!SPACELESS.test(typed)) return false;
+  const letters = lettersOf(typed);
+  return letters !== '' && text.includes(letters[0]!) && lettersOf(text).includes(letters);
+}
+
+const forms = new Map<string, string>();
+/** More than the titles, authors and series of a large library. */
+const MOST_FORMS = 30_000;
+
+/** The search form of what a phone's books are called: each key that is typed asks for that of all of them. */
+export function formOfName(name: string): string {
+  let form = forms.get(name);
+  if (form === undefined) {
+    form = searchForm(name);
+    if (forms.size >= MOST_FORMS) forms.clear();
+    forms.set(name, form);
+  }
+  return form;
+}
+
 export function searchTokens(query: string): SearchToken[] {
   const pieces = searchForm(query).split(/\s+/).filter(Boolean).slice(0, MAX_TOKENS);
   return pieces.map((text) => {
@@ -40,7 +68,7 @@ function isWordSign(text: string, at: number): boolean {
 }
 
 function matches({ text, word, whole }: SearchToken, field: string): boolean {
-  if (!word) return field.includes(text);
+  if (!word) return holds(field, text);
   for (let at = field.indexOf(text); at >= 0; at = field.indexOf(text, at + 1)) {
     const end = at + text.length;
     if (!isWordSign(field, at - 1) && !(whole && isWordSign(field, end))) return true;
@@ -54,7 +82,7 @@ export function matchesTokens(
   fields: readonly (string | null | undefined)[],
 ): boolean {
   if (tokens.length === 0) return true;
-  const texts = fields.flatMap((field) => (field ? [searchForm(field)] : []));
+  const texts = fields.flatMap((field) => (field ? [formOfName(field)] : []));
   return tokens.every((token) => texts.some((text) => matches(token, text)));
 }
 

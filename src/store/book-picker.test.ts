@@ -56,4 +56,6 @@ test('each pickable book stands in one group; what is unknown or declined in non
     'wished',
   ]);
   expect(await listPickableBooks("aNN O'H")).toMatchObject([{ id: 'volume' }]);
+  await insertBooks({ id: 'gorilla', title: '晚安，大猩猩', shelved: true });
+  expect(await listPickableBooks('晚安大猩猩')).toMatchObject([{ id: 'gorilla' }]);
 });

@@ -1,5 +1,5 @@
 import { PENDING_TITLE } from '@/lib/book-title';
-import { searchForm } from '@/lib/search-tokens';
+import { formOfName, holds, searchForm } from '@/lib/search-tokens';
 
 import { getDb } from './db';
 import { NOT_DECLINED } from './wishlist';
@@ -80,7 +80,7 @@ export async function listPickableBooks(text: string): Promise<PickableBook[]> {
   const wanted = searchForm(text.trim());
   const all = await pick('', `f.id IS NULL, b.title`, [EVERY]);
   const found = all.filter(({ title, author }) =>
-    [title, author ?? ''].some((one) => searchForm(one).includes(wanted)),
+    [title, author ?? ''].some((one) => holds(formOfName(one), wanted)),
   );
   return withSets(found.slice(0, MOST_FOUND));
 }

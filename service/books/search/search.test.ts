@@ -26,6 +26,12 @@ test('a search finds the catalogue’s books by every word, and others outside i
   expect(titles((await search('hello SNOW', 'db')).db)).toEqual(['Hello, Snowflake']);
   expect(titles((await search("grandpa's  LEFT", 'db')).db)).toEqual(['My Grandpa’s Left Pocket']);
   expect(titles((await search('吃饭啦,小碗', 'db')).db)).toContain('吃饭啦，小碗');
+  // Nobody types the marks and blanks of a Chinese title.
+  expect(titles((await search('吃饭啦小碗', 'db')).db)).toContain('吃饭啦，小碗');
+  await mum.post('/books/adopt', { title: 'DK 博物馆' });
+  await mum.post('/books/adopt', { title: '爸爸的一天', author: '安东尼·布朗' });
+  expect(titles((await search('DK博物馆', 'db')).db)).toEqual(['DK 博物馆']);
+  expect(titles((await search('安东尼布朗', 'db')).db)).toEqual(['爸爸的一天']);
   const outside = (await search('恐龙 图书馆', 'external')).external;
   expect(outside).toMatchObject([
     { title: 'A Dinosaur Is Not a Bookmark', meta_source: 'googlebooks', dd_pid: null },

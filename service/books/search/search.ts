@@ -1,7 +1,7 @@
 import { setImmediate as nextTurn } from 'node:timers/promises';
 
 import { type FoundBook, type KnownBook } from '@/api/wire/books';
-import { searchForm } from '@/lib/search-tokens';
+import { holds, searchForm } from '@/lib/search-tokens';
 import { notForKids } from '@/lib/text-form';
 
 import { idOf, type Insight, insightOf, isbnOf } from '../../catalogue/books';
@@ -91,13 +91,15 @@ export async function searchCatalogue(
   const place = (book: Pick<Book, 'title' | 'author' | 'series' | 'isbn'>) => {
     const title = searchForm(book.title);
     const rest = searchForm([book.author, book.series, book.isbn].join(' '));
-    if (!words.every((word) => title.includes(word) || rest.includes(word))) return null;
+    if (!words.every((word) => holds(title, word) || holds(rest, word))) return null;
     if (title.startsWith(words[0])) return 0;
-    return title.includes(words[0]) ? 1 : 2;
+    return holds(title, words[0]) ? 1 : 2;
   };
   let best: { id: string; title: string; at: number }[] = [];
   const columns = ['id', 'title', 'author', 'series', 'isbn'] as const;
-  for await (const books of visibleBooks(service, who, columns, longest)) {
+  // Between two Chinese signs a title may have marks that nobody types.
+  const sign = /\p{Script=Han}/u.exec(longest)?.[0] ?? longest;
+  for await (const books of visibleBooks(service, who, columns, sign)) {
     const found = books.flatMap((book) => {
       const at = place(book);
       return at === null ? [] : { id: book.id, title: book.title, at };
@@ -122,7 +124,7 @@ export function searchOutside(service: Service, who: Member, query: string): Fou
   return offered(service, outsideBooks)
     .filter((entry) => {
       const text = searchForm([entry.title, entry.author, themesOf(entry)].join(' '));
-      return entry.from !== 'ai' && words.length > 0 && words.every((word) => text.includes(word));
+      return entry.from !== 'ai' && words.length > 0 && words.every((word) => holds(text, word));
     })
     .filter((entry) => !isVisible(service, who, isbnOf(entry)))
     .map((entry) => ({

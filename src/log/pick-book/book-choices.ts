@@ -1,5 +1,5 @@
 import { yesterday } from '@/lib/day';
-import { searchForm } from '@/lib/search-tokens';
+import { formOfName, holds, searchForm } from '@/lib/search-tokens';
 import { datePlanDays } from '@/store/plan-days';
 import { getLatestPlan } from '@/store/plans';
 import { listShelfBooks } from '@/store/shelf-books';
@@ -64,7 +64,7 @@ const without = (books: BookChoice[], others: BookChoice[]): BookChoice[] => {
 
 const matching = (books: BookChoice[], query: string): BookChoice[] => {
   const wanted = searchForm(query.trim());
-  return books.filter(({ title }) => searchForm(title).includes(wanted)).slice(0, MOST_FOUND);
+  return books.filter(({ title }) => holds(formOfName(title), wanted)).slice(0, MOST_FOUND);
 };
 
 /** Each book stands in one place only: on the plan, else among those read lately, else on the shelf. */

@@ -1,7 +1,7 @@
 import { type AccessRecord } from '@/api/access';
 import { isAppLinkTarget, targetHref } from '@/api/app-links';
 import { type FaqItem } from '@/api/wire/content';
-import { searchForm } from '@/lib/search-tokens';
+import { holds, searchForm } from '@/lib/search-tokens';
 import { type UiStrings } from '@/strings';
 
 /** In the order in which they come up. */
@@ -18,7 +18,7 @@ export function faqMatches({ q, a }: Pick<FaqItem, 'q' | 'a'>, search: string): 
   return searchForm(search)
     .trim()
     .split(/\s+/)
-    .every((word) => text.includes(word));
+    .every((word) => holds(text, word));
 }
 
 export const relatedFaq = (items: FaqItem[], { id, category }: FaqItem, limit = 2): FaqItem[] =>

@@ -1,4 +1,4 @@
-import { searchForm } from '@/lib/search-tokens';
+import { holds, searchForm } from '@/lib/search-tokens';
 import { type ListSummary } from '@/store/book-lists';
 
 import { isOfficial } from '../list-facts';
@@ -19,7 +19,7 @@ export function arrangeLists(lists: readonly ListSummary[], query: string): List
   const followed = ({ followed_at }: ListSummary) => followed_at ?? '';
   return lists
     .filter(({ title, description }) =>
-      [title, description ?? ''].some((text) => searchForm(text).includes(key)),
+      [title, description ?? ''].some((text) => holds(searchForm(text), key)),
     )
     .sort((a, b) => (followed(a) === followed(b) ? 0 : followed(a) < followed(b) ? 1 : -1));
 }
