@@ -5,9 +5,11 @@ import { notify } from '@/capsule';
 import { isRecent } from '@/lib/is-recent';
 import { currentScopeEpoch } from '@/lib/scope';
 import { useHandler } from '@/lib/use-handler';
+import { getShelfReadCounts } from '@/store/reading-stats';
 import { currentStrings } from '@/strings';
 import { syncFresh } from '@/sync';
 
+import { useKeptLoad } from '../lanes/use-kept-load';
 import {
   cachedCandidates,
   type Candidate,
@@ -38,6 +40,8 @@ export function useCandidates({ childId, count, reloadKey, candKey }: CandidateO
   const [held, setHeld] = useState<Held>({ of: childId, entries: null, offline: false });
   const [shuffling, setShuffling] = useState(false);
   const state = useRef({ turn: 0, running: 0, at: 0 });
+  // The answer is kept for a while, and the service may not have heard of the latest reading.
+  const read = useKeptLoad(() => getShelfReadCounts(childId), childId ?? '', reloadKey);
   const current = held.of === childId ? held : { of: childId, entries: null, offline: false };
 
   const fetch = useHandler(async ({ skip = [] as string[], tells = false } = {}) => {
@@ -100,9 +104,12 @@ export function useCandidates({ childId, count, reloadKey, candKey }: CandidateO
   }, [candKey, fetch]);
 
   return {
-    entries: current.entries,
+    entries: current.entries?.filter(({ book_id }) => !read.data?.has(book_id)) ?? null,
     offline: current.offline,
-    refresh: () => void fetch(),
+    refresh() {
+      read.reload();
+      void fetch();
+    },
     shuffling,
     async shuffle() {
       if (shuffling || !current.entries) return;

@@ -1,0 +1,29 @@
+import { act, renderHook, waitFor } from '@testing-library/react-native';
+
+import { addReadingLog } from '@/store/reading-logs';
+import { sync, waitForSyncIdle } from '@/sync';
+
+import { childId } from '../../../service/sample/cast';
+import { serviceForTest } from '../../../tests/support/service';
+import { signIn } from '../../../tests/support/sign-in';
+import { useCandidates } from './use-candidates';
+
+test('a book that the child has just read is no next book, though the others are kept', async () => {
+  const service = await serviceForTest({ sample: true });
+  await signIn(service);
+  await sync();
+  const child = { childId: childId('guoguo'), count: 5, candKey: 0 };
+  const { result, rerender } = renderHook(
+    (reloadKey: number) => useCandidates({ ...child, reloadKey }),
+    { initialProps: 0 },
+  );
+  const ids = () => result.current.entries?.map(({ book_id }) => book_id);
+  await waitFor(() => expect(ids()).toHaveLength(5));
+  const [first, ...others] = ids()!;
+  await addReadingLog(first!, childId('tuanzi'));
+  await addReadingLog(first!, child.childId);
+  act(() => rerender(1));
+  await waitFor(() => expect(ids()).toEqual(others));
+  await waitForSyncIdle();
+  await service.close();
+});
