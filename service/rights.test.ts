@@ -301,11 +301,18 @@ test('nobody may do more than that once they are in', async () => {
   const { body } = await home.askAs('helper', 'POST /books/$edition/set-isbn/confirm', box);
   expect([body.status, await shelved()]).toEqual(['applied', before]);
 
-  // To log a reading it is enough that the book is at home.
-  const scan = async (isbn: string) =>
-    (await home.askAs('helper', 'POST /books/scan', { isbn })).body;
-  expect(await scan(ISBN)).toMatchObject({ book_id: home.ids.book, first_time: false });
-  expect(await scan('9787999999970')).toMatchObject({ code: 'not_allowed' });
+  // To log a reading it is enough to know which book it is.
+  const scan = async (who: Caller, isbn: string) =>
+    (await home.askAs(who, 'POST /books/scan', { isbn })).body;
+  const known = { book_id: home.ids.book, first_time: false, on_shelf: true };
+  expect(await scan('helper', ISBN)).toMatchObject(known);
+  expect(await scan('helper', '9787999999970')).toMatchObject({ on_shelf: false, cached: false });
+  await home.askAs('owner', 'POST /family/children/$mia/perms', { perm: 'inventory' });
+  await home.askAs('owner', 'POST /family/members/$helper/perms', { log: false });
+  for (const who of ['child', 'helper'] as const) {
+    expect(await scan(who, ISBN)).toMatchObject({ code: 'not_allowed' });
+  }
+  expect(await shelved()).toBe(before);
 });
 
 const idsOf = (members: { id: string }[]) => members.map(({ id }) => id).sort();

@@ -11,7 +11,7 @@ import { elsewhere } from '../../service/catalogue/elsewhere';
 import { openPhone } from '../../tests/support/phone';
 import { insert, rowsOf } from '../../tests/support/rows';
 import { serviceForTest, type TestService } from '../../tests/support/service';
-import { signIn } from '../../tests/support/sign-in';
+import { mayOnlyLog, signIn } from '../../tests/support/sign-in';
 import { acceptScanDraft } from './accept-draft';
 import { dismissAllIdentifyWatches } from './identify-watch';
 import { peekScanDraft } from './peek-draft';
@@ -126,8 +126,8 @@ test('a found book that was put on the shelf since the question came is the same
   expect(await live('family_books')).toEqual([stone]);
 });
 
+const pick = { written: false, logIds: [], shelfWasNew: false };
 test('a book that has come and gone since the question about it stays away', async () => {
-  const pick = { written: false, logIds: [], shelfWasNew: false };
   const drafts = [
     await ask({ kind: 'shelf', bookId: stone }),
     await ask({ kind: 'pick', bookId: stone, pick }),
@@ -167,6 +167,18 @@ test.each([
   expect((await acceptScanDraft(draft)).bookId).toBe(stone);
   expect(await live('family_books')).toContain(stone);
   expect(await live('reading_logs')).toEqual([theirs]);
+});
+
+test.each([
+  ['a cover', { kind: 'shelf', bookId: stone } as const],
+  ['one of several books with a number', { kind: 'pick', bookId: stone, pick } as const],
+])('who may only log hears of %s what becomes of it', async (_, about) => {
+  const [toShelve, toLog] = [await ask({ ...about, intent: undefined }), await ask(about)];
+  await mayOnlyLog(service);
+  await expect(acceptScanDraft(toShelve)).rejects.toMatchObject({ status: 403 });
+  expect(await acceptScanDraft(toLog)).toMatchObject({ bookId: stone, logged: true });
+  expect(await live('family_books')).toEqual([scanned]);
+  expect(await live('reading_logs')).toEqual([stone]);
 });
 
 test('a book looked up to be read about stays off the shelf', async () => {

@@ -79,7 +79,8 @@ async function acceptLookup(draft: LookupDraft): Promise<DraftAcceptResult> {
   const bookId = await guard(saveSharedBook(book));
   let logId: string | null = null;
   if (correction) {
-    await shelveBook(book.id, { localId: bookId, scannedIsbn: correction.isbn });
+    const { intent } = draft;
+    await shelveBook(book.id, { localId: bookId, scannedIsbn: correction.isbn, intent });
     logId = await guard(logPromised(draft, bookId));
     void sync();
   }
@@ -102,7 +103,7 @@ async function acceptIdentified(draft: ShelfDraft | NameDraft): Promise<DraftAcc
   const { queued, isRead, ...settled } = await guard(settling);
   const bookId = bookIdNow(settled.bookId);
   if (draft.kind === 'name' && (await guard(isMissing(draft, bookId)))) {
-    await guard(shelveBook(bookId));
+    await guard(shelveBook(bookId, { intent: draft.intent }));
   }
   const logId = isRead ? null : await guard(logPromised(draft, bookId));
   await removeScanDraft(draft.id);
@@ -144,7 +145,7 @@ async function nameBook({
 
 async function shelveFound(draft: ShelfDraft): Promise<Settled> {
   const guard = scopeGuard();
-  const { bookId, claimsVolume } = draft;
+  const { bookId, claimsVolume, intent } = draft;
   const placeholderId = draft.placeholderId === bookId ? undefined : draft.placeholderId;
   const scannedId = bookIdNow(placeholderId) ?? bookId;
   const rows = await guard(shelfRowsOf([bookId, scannedId]));
@@ -158,7 +159,7 @@ async function shelveFound(draft: ShelfDraft): Promise<Settled> {
     // Put on the shelf since the question came, the found book is this very copy.
     const isThere = found?.deleted === 0 && found.created_at! >= localDateTime(new Date(draft.at));
     if (!isThere && (await guard(becomesEdition(placeholderId, bookId)))) {
-      if (wasTakenOff(scanned)) await guard(shelveBook(placeholderId));
+      if (wasTakenOff(scanned)) await guard(shelveBook(placeholderId, { intent }));
       await retirePlaceholderBook(placeholderId, placeholderId);
       return { bookId: placeholderId, queued: true };
     }
@@ -168,7 +169,7 @@ async function shelveFound(draft: ShelfDraft): Promise<Settled> {
   const isRead = Boolean(became && ![placeholderId, bookId].includes(became.id));
   if (isRead) await guard(logOwedReadings());
   // With the scanned book's row, the service hands on that it is away.
-  if (!hasLeft) await shelveBook(bookId);
+  if (!hasLeft) await shelveBook(bookId, { intent });
   if (placeholderId) await guard(retirePlaceholderBook(placeholderId, bookId));
   const asked = await guard(requestEnrich(bookId).catch(() => null));
   return { bookId, queued: asked?.queued === true, isRead };

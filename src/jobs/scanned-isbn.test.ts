@@ -69,7 +69,9 @@ test('several books with one barcode are offered, with the service and without i
 
 test('without the service a book is filed once, however often its code is seen', async () => {
   offline();
-  const [first, again] = await Promise.all([unknown, unknown].map(resolveScannedIsbn));
+  const [first, again] = await Promise.all(
+    [unknown, unknown].map((isbn) => resolveScannedIsbn(isbn)),
+  );
   expect(again).toEqual(first);
   expect(await resolveScannedIsbn(unknown)).toMatchObject({
     bookId: first!.bookId,

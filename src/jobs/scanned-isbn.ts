@@ -1,5 +1,5 @@
 import { ApiError } from '@/api/errors';
-import { type ScanAnswer, scanIsbn } from '@/api/scanning';
+import { addToShelf, type ScanAnswer, scanIsbn } from '@/api/scanning';
 import { isAnyEdition, isUnidentified, PENDING_TITLE } from '@/lib/book-title';
 import { currentScopeEpoch, ScopeLeft, scopeGuard } from '@/lib/scope';
 import { unfinished } from '@/lib/unfinished';
@@ -12,13 +12,15 @@ import {
   findBookByIsbn,
   findBooksByScannedIsbn,
   scanIsbnIsUnique,
+  type ScannedBook,
 } from '@/store/scanned-books';
 import { getDb } from '@/store/db';
 import { bringHome } from '@/store/set-shelving';
-import { sync, syncFresh } from '@/sync';
+import { bookIdIn, bookIdNow, sync, syncFresh } from '@/sync';
 
 import { watchIdentify } from './identify-watch';
 import { type IsbnCandidate, pickFromLocal, pickFromServer } from './isbn-candidates';
+import { leavesShelf } from './shelve-book';
 
 /** How long a scan waits for its book to come with a sync. */
 export const SCAN_SYNC_WAIT_MS = 3000;
@@ -54,25 +56,40 @@ const mustBeTold = (error: unknown) =>
   error instanceof ScopeLeft ||
   (error instanceof ApiError && [401, 403, 429].includes(error.status));
 
-async function resolve(isbn: string): Promise<ScanResolution> {
+/** The book that a barcode means beyond doubt, if this phone knows its name. */
+async function knownHere(isbn: string): Promise<ScannedBook | null> {
+  const known = await bookOfCode(isbn, await findBooksByScannedIsbn(isbn));
+  return known && !isUnidentified(known) ? known : null;
+}
+
+async function resolve(isbn: string, isToLog: boolean): Promise<ScanResolution> {
   const guard = scopeGuard();
-  const matches = await guard(findBooksByScannedIsbn(isbn));
-  const known = await guard(bookOfCode(isbn, matches));
-  if (known && !isUnidentified(known)) {
-    await guard(bringHome(known.id));
+  const shelves = !(await guard(leavesShelf(isToLog)));
+  const syncs = () => guard(syncFresh(SCAN_SYNC_WAIT_MS).catch(() => null));
+  let known = await guard(knownHere(isbn));
+  if (known && isAnyEdition(known)) {
+    // Another edition that the other parent has scanned since may have taken its place.
+    await syncs();
+    known = await guard(knownHere(isbn));
+  }
+  if (known) {
+    if (shelves) await guard(bringHome(known.id));
     if (isAnyEdition(known)) {
       // Known as this very one, it gives way to no other edition that is scanned next.
       await guard(setFamilyFact(known.id, 'scanned_isbn', isbn));
-      await guard(syncFresh(SCAN_SYNC_WAIT_MS).catch(() => null));
+      await syncs();
     }
     watchInsight(known);
-    return { bookId: known.id, title: known.title, isNew: !known.on_shelf, status: 'resolved' };
+    const isNew = shelves && !known.on_shelf;
+    return { bookId: known.id, title: known.title, isNew, status: 'resolved' };
   }
   const answer = await guard(scanIsbn(isbn)).catch((error) => {
     if (mustBeTold(error)) throw error;
     return null;
   });
-  return guard(answer ? fromAnswer(isbn, answer) : withoutService(isbn));
+  // The right to shelve it has just been taken away, and that is what the service says.
+  if (!isToLog && answer?.on_shelf === false) await guard(addToShelf(answer.book_id!));
+  return guard(answer ? fromAnswer(isbn, answer) : withoutService(isbn, shelves));
 }
 
 const underWay = new Map<string, Promise<ScanResolution>>();
@@ -81,10 +98,14 @@ const underWay = new Map<string, Promise<ScanResolution>>();
  * Finds the book behind a barcode and puts it on the shelf. Without the service the book is filed all
  * the same. A barcode that is seen again while it is being resolved is the same scan.
  */
-export function resolveScannedIsbn(isbn: string): Promise<ScanResolution> {
+export function resolveScannedIsbn(
+  isbn: string,
+  { isToLog = false } = {},
+): Promise<ScanResolution> {
   const scan = `${currentScopeEpoch()}:${isbn}`;
   const resolving =
-    underWay.get(scan) ?? unfinished(resolve(isbn)).finally(() => void underWay.delete(scan));
+    underWay.get(scan) ??
+    unfinished(resolve(isbn, isToLog)).finally(() => void underWay.delete(scan));
   underWay.set(scan, resolving);
   return resolving;
 }
@@ -118,7 +139,7 @@ async function fromAnswer(isbn: string, answer: ScanAnswer): Promise<ScanResolut
   };
 }
 
-async function withoutService(isbn: string): Promise<ScanResolution> {
+async function withoutService(isbn: string, shelves: boolean): Promise<ScanResolution> {
   const matches = await findBooksByScannedIsbn(isbn);
   const [first] = matches;
   if (first && !scanIsbnIsUnique(isbn, matches)) {
@@ -129,13 +150,13 @@ async function withoutService(isbn: string): Promise<ScanResolution> {
   // In one step, since a sync may bring the book or give it another id.
   const { book, isNew } = await db.withTransaction(async (tx) => {
     const known = await findBookByIsbn(isbn, tx);
-    if (known) await bringHome(known.id, tx);
+    if (known && shelves) await bringHome(known.id, tx);
     const pending = { isbn, title: PENDING_TITLE, meta_source: 'pending' };
-    return { book: known ?? (await addLocalBook(pending, {}, tx)), isNew: !known };
+    return { book: known ?? (await addLocalBook(pending, { shelve: shelves }, tx)), isNew: !known };
   });
   if (isNew) void watchIdentify(book.id, { isbn });
   const status = isNew ? 'identifying' : localStatus(book);
-  return { bookId: book.id, title: book.title, isNew, status };
+  return { bookId: book.id, title: book.title, isNew: isNew && shelves, status };
 }
 
 /**
@@ -149,7 +170,8 @@ export async function syncThenGetBook(
   const guard = scopeGuard();
   const synced = await guard(syncFresh(SCAN_SYNC_WAIT_MS).catch(() => null));
   const isClean = synced !== null && !synced.running && !synced.error;
-  const book = await guard(getBook(bookId).catch(() => null));
+  // It may have turned out to be another one.
+  const book = await guard(getBook(bookIdNow(bookId)).catch(() => null));
   if (!fetchBook || (book && isClean)) return book;
 
   const record = await guard(fetchBook().catch(() => null));
@@ -157,8 +179,10 @@ export async function syncThenGetBook(
   const db = await guard(getDb());
   const saved = db.withTransaction(async (tx) => {
     // What the service said a while ago may be older than what a sync has brought since.
-    const now = await getBook(bookId, tx);
-    return now && (record.rev ?? 0) < now.rev ? now : getBook(await saveSharedBook(record, tx), tx);
+    const id = await bookIdIn(tx, record.id);
+    const now = await getBook(id, tx);
+    const isOld = id !== record.id || (now && (record.rev ?? 0) < now.rev);
+    return isOld ? now : getBook(await saveSharedBook(record, tx), tx);
   });
   return (await guard(saved.catch(() => null))) ?? book;
 }

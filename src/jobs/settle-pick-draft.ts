@@ -36,9 +36,10 @@ export async function settlePickDraft(
   staysAway = false,
 ): Promise<DraftAcceptResult> {
   const guard = scopeGuard();
-  const { bookId: holderId, isbn: scannedIsbn, pick } = draft;
+  const { bookId: holderId, isbn: scannedIsbn, pick, intent } = draft;
   const bookId = chosenRecord ? await guard(saveSharedBook(chosenRecord)) : chosenId;
-  if (!pick.written && !staysAway) await shelveBook(chosenId, { localId: bookId, scannedIsbn });
+  const to = { localId: bookId, scannedIsbn, intent };
+  if (!pick.written && !staysAway) await shelveBook(chosenId, to);
   else if (chosenId !== holderId) {
     const { logIds, notedIds = [], shelfWasNew } = pick;
     const together = async (tx: Sql) => {
@@ -47,7 +48,7 @@ export async function settlePickDraft(
       const later = shelfWasNew ? await listWrittenSince(holderId, asked, tx) : [];
       await moveScanRecords(holderId, bookId, [...logIds, ...notedIds, ...later], shelfWasNew, tx);
     };
-    await shelveBook(chosenId, { localId: bookId, scannedIsbn, together });
+    await shelveBook(chosenId, { ...to, together });
   }
   await guard(moveOwedReadings(holderId, bookId));
   const logId = pick.written ? null : await guard(logPromised(draft, bookId));

@@ -1,6 +1,7 @@
 import { sendSmsCode } from '@/api/account';
 import { setServerUrl } from '@/api/server';
 import { loginWithSms } from '@/api/session';
+import { syncFresh } from '@/sync';
 
 import { type TestService } from './service';
 
@@ -9,4 +10,11 @@ export async function signIn(service: TestService, phone = '13800000001'): Promi
   await setServerUrl(service.api);
   const { dev_code: code } = await sendSmsCode(phone);
   await loginWithSms({ phone, code: code! });
+}
+
+/** The user may log readings from then on, and neither change the shelf nor the plans. */
+export async function mayOnlyLog({ service }: TestService): Promise<void> {
+  const perms = JSON.stringify({ inventory: false, plan: false, invite: false });
+  service.db.run(`UPDATE members SET role = 'member', perms = ?`, perms);
+  await syncFresh();
 }

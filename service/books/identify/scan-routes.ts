@@ -1,7 +1,7 @@
 import { type BookCandidate } from '@/api/wire/books';
 import { type LookupAnswer, type PrintedSuggestions, type ScanAnswer } from '@/api/wire/scanning';
 
-import { type Callers, type Member } from '../../core/callers';
+import { type Callers, may, type Member } from '../../core/callers';
 import { Refusal } from '../../core/refusal';
 import { type Service } from '../../core/service';
 import { isAllowed } from '../../family/rights';
@@ -66,24 +66,22 @@ export function scanRoutes({ member }: Callers, service: Service): void {
   const stateOf = (book: Book) => (isNameless(book) ? searchState(book) : 'resolved');
 
   member.post<ScanAnswer>('/books/scan', ({ who, body }) => {
-    const number = body.text('isbn', 40);
-    if (!isAllowed(service, who, 'inventory')) {
-      // Who may only log readings has taken it from the shelf.
-      const known = numbered(who, cleanIsbn(number) ?? '');
-      const [book, another] = known.filter(({ id }) => onShelf(db, who.familyId, id));
-      if (!book || another) throw new Refusal(403, 'not_allowed');
-      const seen = { book_id: book.id, book: wireBook(book) };
-      return { status: stateOf(book), ...seen, first_time: false, cached: true };
-    }
-    const isbn = readIsbn(number);
-    const found = numbered(who, isbn);
+    const mayShelve = isAllowed(service, who, 'inventory');
+    // To log a reading it is enough to hear which book it is.
+    const mayAsk = mayShelve || (!who.childId && may(who, 'log') && body.has('isbn'));
+    if (!mayAsk) throw new Refusal(403, 'not_allowed');
+    const isbn = readIsbn(body.text('isbn', 40));
+    const all = numbered(who, isbn);
+    const [atHome, another] = all.filter(({ id }) => onShelf(db, who.familyId, id));
+    // Who may only log readings has mostly taken it from the shelf.
+    const found = !mayShelve && atHome && !another ? [atHome] : all;
     if (found.length > 1) {
       const candidates = found.map(candidate(who));
       return { status: 'ambiguous', book_id: found[0].id, candidates };
     }
     return db.transaction(() => {
       const { id } = bookOfIsbn(who, isbn, found);
-      const first_time = bringHome(service, who, id);
+      const first_time = mayShelve && bringHome(service, who, id);
       const book = theBook(service, who, id);
       noteSeenIsbn(service, who.familyId, book.id, isbn);
       return {
@@ -91,6 +89,7 @@ export function scanRoutes({ member }: Callers, service: Service): void {
         book_id: book.id,
         book: wireBook(book),
         first_time,
+        on_shelf: onShelf(db, who.familyId, book.id),
         cached: Boolean(found[0]),
       };
     });

@@ -8,6 +8,8 @@ export interface ScanAnswer {
   candidates?: BookCandidate[];
   /** New on the family's shelf. */
   first_time?: boolean;
+  /** False for who may only log readings, where the book isn't at home. */
+  on_shelf?: boolean;
   cached?: boolean;
 }
 

@@ -70,7 +70,11 @@ async function checkIn(visit: Visit, isbn: string, picture: Frame): Promise<void
   const { scan: t } = currentStrings();
   try {
     const shelf = await noteScanBefore(visit, isbn);
-    const found = await whileBusy(visit, t.busyQuery, guard(resolveScannedIsbn(isbn)));
+    const found = await whileBusy(
+      visit,
+      t.busyQuery,
+      guard(resolveScannedIsbn(isbn, { isToLog: true })),
+    );
     if (found.status === 'ambiguous') {
       feelLightImpact();
       const candidates = found.candidates ?? [];

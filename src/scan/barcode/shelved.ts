@@ -1,6 +1,7 @@
 import { ApiError } from '@/api/errors';
 import { addToShelf } from '@/api/scanning';
 import { type ScanMode } from '@/jobs/scan-drafts';
+import { leavesShelf } from '@/jobs/shelve-book';
 import { type Book, getBook } from '@/store/books';
 import { getBookReadStats } from '@/store/reading-stats';
 import { bringHome } from '@/store/set-shelving';
@@ -67,9 +68,10 @@ async function shelveOnService(bookId: string, scannedIsbn: string): Promise<boo
 export async function shelveScanned(visit: Visit, chosen: Chosen): Promise<void> {
   const { guard } = visit;
   const { bookId, localId, isbn, mode, place } = chosen;
+  const stays = await guard(leavesShelf(mode === 'checkin'));
   await guard(noteBefore(visit, [localId]));
-  const isNew = (await guard(shelveOnService(bookId, isbn))) ?? chosen.isNew;
-  await guard(bringHome(localId));
+  const isNew = !stays && ((await guard(shelveOnService(bookId, isbn))) ?? chosen.isNew);
+  if (!stays) await guard(bringHome(localId));
   const filed = await fileBook(visit, localId, place, isNew);
   void sync();
   const book = await guard(getBook(visit.idNow(localId)));

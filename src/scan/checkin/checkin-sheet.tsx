@@ -159,9 +159,12 @@ type BookHeadProps = Pick<CheckinSheetProps, 'onOpenBook' | 'onNotThis'> & {
 
 /** A book that has come back is new on the shelf, but not to the child. */
 export const readingLabel = (
-  { isNew, readCount }: Pick<CheckinConfirm, 'isNew' | 'readCount'>,
+  { isNew, isHome, readCount }: Pick<CheckinConfirm, 'isNew' | 'isHome' | 'readCount'>,
   t: UiStrings['scan'],
-): string => (isNew && readCount === 0 ? t.firstRead : t.nthRead(String(readCount + 1)));
+): string => {
+  if (isNew && isHome && readCount === 0) return t.firstRead;
+  return (isHome ? t.nthRead : t.nthReadElsewhere)(String(readCount + 1));
+};
 
 function BookHead({ confirm, onOpenBook, onNotThis }: BookHeadProps) {
   const { scan: t } = useStrings();
@@ -180,7 +183,12 @@ function BookHead({ confirm, onOpenBook, onNotThis }: BookHeadProps) {
       </Pressable>
       <View style={s.headTexts}>
         <MaybeButton onPress={onOpenBook}>
-          <Text accessibilityRole="header" numberOfLines={2} style={s.title}>
+          <Text
+            accessibilityRole="header"
+            accessibilityLiveRegion="polite"
+            numberOfLines={2}
+            style={s.title}
+          >
             {book.title}
           </Text>
         </MaybeButton>

@@ -5,9 +5,15 @@ import { syncFresh } from '@/sync';
 
 import { ENTRIES, idOf, isbnOf } from '../../../service/catalogue/books';
 import { setClock } from '../../../tests/support/clock';
+import { coverPhoto } from '../../../tests/support/photos';
 import { rowsOf } from '../../../tests/support/rows';
 import { scanningFamily, type ScanVisit } from '../../../tests/support/scan-visit';
+import { mayOnlyLog } from '../../../tests/support/sign-in';
+import { typeTitle } from '../barcode/unknown-scan';
+import { chooseSameIsbn } from '../correct/same-isbn';
 import { submitTitle } from '../correct/typed-title';
+import { openShot } from '../screen/open-shot';
+import { pickMatch } from '../shots/confirm';
 import { openSheet } from '../visit/sheets';
 import { readingLabel } from './checkin-sheet';
 import { patchForm } from './find-volume';
@@ -35,11 +41,12 @@ test.each([
 });
 
 test.each([
-  ['new', true, 0, 'New book · 1st reading'],
-  ['on the shelf, never read', false, 0, 'On the shelf · reading #1'],
-  ['back after twelve readings', true, 12, 'On the shelf · reading #13'],
-])('a book that is %s', (_, isNew, readCount, label) => {
-  expect(readingLabel({ isNew, readCount }, strings('en').scan)).toBe(label);
+  ['new', true, true, 0, 'New book · 1st reading'],
+  ['on the shelf, never read', false, true, 0, 'On the shelf · reading #1'],
+  ['back after twelve readings', true, true, 12, 'On the shelf · reading #13'],
+  ['read elsewhere', false, false, 0, 'Reading #1'],
+])('a book that is %s', (_, isNew, isHome, readCount, label) => {
+  expect(readingLabel({ isNew, isHome, readCount }, strings('en').scan)).toBe(label);
 });
 
 test('a reading that cannot be written is told, and the sheet comes back with its values', async () => {
@@ -98,4 +105,60 @@ test('a page that was opened for yesterday logs for today the next evening, but 
   } finally {
     jest.useRealTimers();
   }
+});
+
+describe('who may only log readings', () => {
+  const code = '9799900000018';
+  const thunder = idOf('thunder');
+  const pick = async ({ visit }: ScanVisit) => {
+    openShot(visit, visit.get().shots[0]!);
+    await pickMatch(visit, visit.get().sheets.matches!.candidates[0]!);
+  };
+
+  test.each<[string, string | null, (open: ScanVisit) => Promise<void>]>([
+    ['a barcode', thunder, ({ scan }) => scan(isbn('thunder'))],
+    [
+      'one of several books with its number',
+      thunder,
+      async ({ visit, scan }) => {
+        const { db } = family.service.service;
+        db.run('UPDATE books SET printed_isbn = ? WHERE id IN (?, ?)', code, thunder, idOf('moss'));
+        await scan(code);
+        const { candidates } = visit.get().sheets.sameIsbn!;
+        await chooseSameIsbn(
+          visit,
+          candidates.find(({ id }) => id === thunder)!,
+        );
+      },
+    ],
+    ['a cover', thunder, (open) => open.shoot(coverPhoto('thunder')).then(() => pick(open))],
+    [
+      'a typed title',
+      null,
+      async ({ visit }) => {
+        typeTitle(visit);
+        await submitTitle(visit, 'A book of our own');
+      },
+    ],
+    [
+      'a barcode without a connection',
+      null,
+      async ({ scan }) => {
+        family.service.between = () => Promise.reject(new Error('offline'));
+        await scan(code);
+      },
+    ],
+  ])('do so by %s, and leave the shelf alone', async (_, bookId, find) => {
+    await mayOnlyLog(family.service);
+    const { visit } = open;
+    await find(open);
+    const found = visit.get().sheets.checkin!.book.id;
+    expect(found).toBe(bookId ?? found);
+    expect(await rowsOf('family_books')).toEqual([]);
+    await submitCheckin(visit, 'stay', false);
+    family.service.between = null;
+    await syncFresh();
+    expect(await logs()).toMatchObject([{ book_id: visit.idNow(found), dirty: 0 }]);
+    expect(await rowsOf('family_books')).toEqual([]);
+  });
 });

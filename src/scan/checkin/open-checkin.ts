@@ -1,5 +1,6 @@
 import { type Book } from '@/store/books';
 import { listVolumes } from '@/store/sets';
+import { isOnShelf } from '@/store/shelf';
 
 import { openSheet } from '../visit/sheets';
 import { EMPTY_FORM } from '../visit/state';
@@ -13,15 +14,16 @@ interface Found {
   scanIsbn?: string | null;
 }
 
-/** Asks for the reading of a book that is on the shelf now. */
+/** Asks for the reading of a book. */
 export async function openCheckin(
   visit: Visit,
   book: Book,
   { readCount, isNew, scanIsbn = null }: Found,
 ): Promise<void> {
   const volumes = book.kind === 'set' ? await visit.guard(listVolumes(book.id)) : [];
+  const isHome = await visit.guard(isOnShelf(book.id));
   if (visit.closing) return;
   visit.put({ form: EMPTY_FORM });
   const day = dayToLog(visit);
-  openSheet(visit, 'checkin', { book, readCount, isNew, volumes, scanIsbn, day });
+  openSheet(visit, 'checkin', { book, readCount, isNew, isHome, volumes, scanIsbn, day });
 }

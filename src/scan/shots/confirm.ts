@@ -11,6 +11,7 @@ import { enqueueEnrich } from '@/jobs/enrich-queue';
 import { unwatchIdentify, watchIdentify } from '@/jobs/identify-watch';
 import { claimVolumeForPlaceholder } from '@/jobs/placeholder-books';
 import { syncThenGetBook } from '@/jobs/scanned-isbn';
+import { leavesShelf } from '@/jobs/shelve-book';
 import { type Book, getBook } from '@/store/books';
 import { saveSharedBook } from '@/store/catalogue';
 import { addLocalBook } from '@/store/scanned-books';
@@ -36,7 +37,9 @@ export const fetchBook = (visit: Visit, bookId: string): Promise<Book | null> =>
 
 /** A book that is only to be identified stays off the shelf if it was off it before. */
 const keepsOffShelf = async (visit: Visit, placeholder: string | null): Promise<boolean> =>
-  visit.identifies && placeholder !== null && !(await isOnShelf(placeholder).catch(() => false));
+  visit.identifies
+    ? placeholder !== null && !(await isOnShelf(placeholder).catch(() => false))
+    : leavesShelf(visit.get().mode === 'checkin');
 
 /** From now on the evaluation is waited for, not the title. */
 export async function watchNamed(bookId: string, title: string): Promise<void> {

@@ -1,4 +1,5 @@
 import { addToShelf } from '@/api/scanning';
+import { leavesShelf } from '@/jobs/shelve-book';
 import { bringHome } from '@/store/set-shelving';
 import { isOnShelf } from '@/store/shelf';
 
@@ -27,5 +28,6 @@ export async function shelveNamed(
   place: BatchPlace | null,
 ): Promise<void> {
   const isThere = await visit.guard(isOnShelf(visit.idNow(bookId)));
-  if (!isThere) await shelveFound(visit, bookId, bookId, place);
+  const stays = await visit.guard(leavesShelf(visit.get().mode === 'checkin'));
+  if (!isThere && !stays) await shelveFound(visit, bookId, bookId, place);
 }

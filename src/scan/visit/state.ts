@@ -31,6 +31,8 @@ export interface CheckinConfirm {
   book: Book;
   readCount: number;
   isNew: boolean;
+  /** False for a book that is read without being on the shelf. */
+  isHome: boolean;
   /** Of a set. */
   volumes: Book[];
   scanIsbn: string | null;
