@@ -1,5 +1,6 @@
 import { notify, type NoticeOptions } from '@/capsule';
 import { parseJson } from '@/lib/json';
+import { bumpLocalRev } from '@/store/db';
 import { kvGet, kvKeep } from '@/store/kv';
 import { type UiStrings } from '@/strings';
 
@@ -40,11 +41,13 @@ export async function adoptFamilySnapshot(
     kvGet(MERGE_SEEN),
   ]);
 
-  await kvKeep(MEMBERS, JSON.stringify(members));
+  let isNew = await kvKeep(MEMBERS, JSON.stringify(members));
   if (Array.isArray(accounts)) {
-    await kvKeep(CHILD_ACCOUNTS, JSON.stringify(accounts));
+    isNew = (await kvKeep(CHILD_ACCOUNTS, JSON.stringify(accounts))) || isNew;
     setChildAccountIds(accounts.map(({ id }) => id));
   }
+  // Settings wake no screen, but readings and notes are signed with these names.
+  if (isNew) bumpLocalRev();
   if (name) await kvKeep(FAMILY_NAME, name);
   const isNewMerge = merge !== undefined && (merge?.id ?? '') !== (mergeBefore ?? '');
   if (isNewMerge) await kvKeep(MERGE_SEEN, merge?.id ?? '');

@@ -33,11 +33,11 @@ export interface LocalDb extends Sql {
   withExclusiveTransaction: <T>(task: (tx: Sql) => Promise<T>) => Promise<T>;
 }
 
-/** Counts what is written as a change of family data. */
+/** Counts what has changed a row as a change of family data. */
 const counted = (connection: SqlConnection): SqlConnection => ({
   async run(sql, params) {
     const result = await connection.run(sql, params);
-    bumpLocalRev(sql);
+    if (result.changes > 0) bumpLocalRev(sql);
     return result;
   },
   async exec(sql) {
@@ -130,7 +130,9 @@ function localDb(driver: SqliteDriver): LocalDb {
     withExclusiveTransaction(task) {
       const wait = driver.separateExclusive ? queue.apart : queue.alone;
       return thenAfter((afterCommit) =>
-        wait(() => tellAtEnd(() => driver.exclusive((tx) => task({ ...tx, afterCommit })))),
+        wait(() =>
+          tellAtEnd(() => driver.exclusive((tx) => task({ ...counted(tx), afterCommit }))),
+        ),
       );
     },
   };

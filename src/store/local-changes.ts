@@ -1,6 +1,6 @@
 import { listenerSet } from '@/lib/signal';
 
-/** Counts the writes since the start; whoever remembers it knows whether a reading is still good. */
+/** Counts the changes since the start; whoever remembers it knows whether a reading is still good. */
 let revision = 0;
 let openTransactions = 0;
 let noticePending = false;
@@ -15,10 +15,10 @@ export const countWrite = (): void => void (revision += 1);
 export const subscribeLocalData = listeners.add;
 
 // Settings, marks and caches live in `kv`: they wake no screen.
-const KV_WRITE =
-  /^\s*(?:INSERT\s+(?:OR\s+\w+\s+)?INTO|REPLACE\s+INTO|UPDATE(?:\s+OR\s+\w+)?|DELETE\s+FROM)\s+kv(?!\w)/i;
+const UNHEARD =
+  /^\s*(?:PRAGMA|(?:INSERT\s+(?:OR\s+\w+\s+)?INTO|REPLACE\s+INTO|UPDATE(?:\s+OR\s+\w+)?|DELETE\s+FROM)\s+kv)(?!\w)/i;
 
-export const isFamilyWrite = (sql: string): boolean => !KV_WRITE.test(sql);
+export const isFamilyWrite = (sql: string): boolean => !UNHEARD.test(sql);
 
 export function bumpLocalRev(sql?: string): void {
   if (sql !== undefined && !isFamilyWrite(sql)) return;
@@ -31,13 +31,15 @@ export function bumpLocalRev(sql?: string): void {
   }, 0);
 }
 
-/** Listeners hear of what the task writes when it has ended, once. */
+/** Listeners hear of what the task changes when it has ended, once. */
 export async function tellAtEnd<T>(task: () => Promise<T>): Promise<T> {
+  const before = revision;
   openTransactions += 1;
   try {
     return await task();
   } finally {
     openTransactions -= 1;
-    bumpLocalRev();
+    // What was read meanwhile may be from before the change.
+    if (revision !== before) bumpLocalRev();
   }
 }

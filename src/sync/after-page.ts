@@ -9,6 +9,7 @@ import { adoptFamilySnapshot, adoptInvites } from '@/api/family-snapshot';
 import { adoptCoverCdn } from '@/api/server';
 import { type SyncRequest, type SyncResponse } from '@/api/wire/sync';
 import { currentScopeEpoch } from '@/lib/scope';
+import { bumpLocalRev } from '@/store/db';
 import { pruneScanShots } from '@/store/scan-shots';
 
 import { adoptBroadcasts } from './broadcasts';
@@ -77,7 +78,11 @@ export async function afterPage(page: DonePage): Promise<void> {
   if (news.remoteLogs.length > 0 && holds()) tellRemoteLogs(news.remoteLogs);
   for (const pick of news.picks) start(() => scanDraftSlots.addPendingPickDraft.call(pick));
   for (const id of page.tombstones) start(() => scanDraftSlots.dropScanDraftsForBook.call(id));
-  if (remaps.length > 0 && holds()) tellRenamedBooks(remaps);
+  if (remaps.length > 0 && holds()) {
+    tellRenamedBooks(remaps);
+    // When the rows changed, who follows a book still looked for it under its former id.
+    bumpLocalRev();
+  }
   start(() => announceChildNotes(news.notes));
   start(() => announceWishEvents(news.wishes));
   start(() =>

@@ -8,6 +8,7 @@ import { idOf, isbnOf, ENTRIES } from '../../service/catalogue/books';
 import { type SqlRow } from '@/platform/sqlite-types';
 
 import { TABLES } from '../../service/sync/tables';
+import { Chance } from '../../tests/support/chance';
 import { openPhone, type Phone } from '../../tests/support/phone';
 import { coverPhoto } from '../../tests/support/photos';
 import { answerOf, serviceForTest, type TestService } from '../../tests/support/service';
@@ -69,6 +70,24 @@ test('both parents write offline, and both have everything afterwards', async ()
   expect(await seen(mum, 'goals')).toHaveLength(1);
 });
 
+test('a pass wakes the screens for what it brings, and when it brings nothing it wakes none', async () => {
+  const heard = jest.fn();
+  dad.db.subscribeLocalData(heard);
+  const wakes = async (act: () => Promise<unknown>) => {
+    await act();
+    await mum.syncs();
+    heard.mockClear();
+    await dad.syncs();
+    await new Promise((resolve) => setTimeout(resolve, 20));
+    return heard.mock.calls.length > 0;
+  };
+  expect(await wakes(() => mum.shelf.ensureOnShelf(idOf('ducks')))).toBe(true);
+  expect(await wakes(async () => {})).toBe(false);
+  // Readings are signed with what the family calls its members.
+  expect(await wakes(() => mum.family.setRelation('Mama'))).toBe(true);
+  expect(await wakes(async () => {})).toBe(false);
+});
+
 test('a shelf of 260 books gets through, although the other parent shelved one of them too', async () => {
   const ids = Array.from({ length: 260 }, (_, at) => `book-${String(at).padStart(3, '0')}`);
   await dad.shelf.ensureOnShelf(ids[259]!);
@@ -90,8 +109,13 @@ test('one unknown book scanned on two phones becomes one book with both readings
   await (await dad.db.getDb()).run(set, ['bedtime', '2026-03-01 20:00:00', his!.id]);
   const remaps: unknown[] = [];
   dad.sync.onLocalBookRemapped((pairs) => remaps.push(...pairs));
+  // A page that looks for the book whenever something has changed, on a phone that takes its time.
+  dad.sqlite.runInAnyOrder(new Chance(1));
+  let isThere: Promise<boolean> | undefined;
+  dad.db.subscribeLocalData(() => (isThere = dad.shelf.isOnShelf(dad.sync.bookIdNow(his!.id))));
 
   await expectSame('family_books', 'reading_logs', 'family_sets');
+  expect(await isThere).toBe(true);
   const [row] = await seen(mum, 'family_books');
   expect(await seen(dad, 'reading_logs')).toMatchObject([
     { book_id: row!.book_id },
