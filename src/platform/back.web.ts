@@ -129,7 +129,7 @@ window.addEventListener(
   (event) => {
     // Safari has ended the composing by then, and only the old number tells of it.
     const isComposing = event.isComposing || event.keyCode === 229;
-    if (event.key === 'Escape' && !isComposing) press();
+    if (event.key === 'Escape' && !isComposing && press()) event.preventDefault();
   },
   { capture: true },
 );

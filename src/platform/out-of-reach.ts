@@ -9,7 +9,7 @@ interface Reach {
 }
 
 /** For a layer that is drawn but not there for anybody: no touch, no focus, no word of it. */
-export const useOutOfReach = (isOut: boolean): Reach => ({
+export const useOutOfReach = (isOut: boolean, _beginsKeys = false): Reach => ({
   'aria-hidden': isOut,
   importantForAccessibility: isOut ? 'no-hide-descendants' : 'auto',
   pointerEvents: isOut ? 'none' : 'box-none',

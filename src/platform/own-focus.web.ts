@@ -10,6 +10,14 @@ document.addEventListener('focusin', ({ target }) => {
   byKeys = focused.matches(':focus-visible:not(input, textarea)');
 });
 
+/** Whoever goes by the keys is led into a page that has come, whatever has brought it. */
+export function beginKeys(page: HTMLElement): void {
+  if (!byKeys) return;
+  page.tabIndex = -1;
+  page.style.outline = 'none';
+  page.focus({ preventScroll: true });
+}
+
 /** A browser leaves a card at the edge of its row when a part of it can be seen. */
 document.addEventListener('keyup', ({ key }) => {
   if (key === 'Tab' && byKeys) focused?.scrollIntoView({ block: 'nearest', inline: 'nearest' });
@@ -46,6 +54,9 @@ export function useOwnFocus(active: boolean) {
     layers.push(own);
     const keep = () => {
       if (layers.at(-1) !== own || own.contains(document.activeElement)) return;
+      // A field of the next dialog has the focus before that dialog stands on top.
+      const dialog = document.activeElement?.closest<HTMLElement>('[role="dialog"]');
+      if (dialog && !layers.includes(dialog)) return;
       giveName(own, before);
       own.focus({ preventScroll: true });
     };
@@ -64,7 +75,9 @@ export function useOwnFocus(active: boolean) {
       hideWhatIsBehind();
       requestAnimationFrame(() => {
         const isLost = document.activeElement === document.body || document.activeElement === own;
-        if (isLost && before instanceof HTMLElement) before.focus({ preventScroll: true });
+        // What was pressed may say something else by now, and be another button.
+        const back = before?.isConnected ? before : layers.at(-1);
+        if (isLost && back instanceof HTMLElement) back.focus({ preventScroll: true });
       });
     };
   }, [active, before]);

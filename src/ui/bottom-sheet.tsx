@@ -203,7 +203,7 @@ function OpenSheet({ sheet: props, onGone }: { sheet: BottomSheetProps; onGone: 
     </View>
   );
   return inline ? (
-    <InlineLayer onBack={onClose} listens={visible && !suspendBack} modal={!!props.overlayLock}>
+    <InlineLayer onBack={onClose} listens={visible && !suspendBack}>
       {content}
     </InlineLayer>
   ) : (

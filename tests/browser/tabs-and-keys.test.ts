@@ -3,6 +3,7 @@ import { test } from 'node:test';
 
 import { strings } from '@/strings';
 
+import { ENTRIES, isbnOf } from '../../service/catalogue/books';
 import {
   button,
   focusedDialog,
@@ -15,6 +16,7 @@ import {
 } from './enter';
 import { openPhone } from './open';
 import { startApp } from './start-app';
+import { steerCamera } from './steered-camera';
 import { tapsAt } from './taps-at';
 
 const t = strings('en');
@@ -158,6 +160,51 @@ test('keys reach what can be seen and nothing else, also in a dialog', async () 
     await page.keyboard.press('Escape');
     await page.getByRole('dialog').waitFor({ state: 'detached' });
     await page.waitForFunction(() => document.activeElement?.textContent?.includes('豆包'));
+  } finally {
+    await context.close();
+    await app.close();
+  }
+});
+
+test('the keys alone lead to the books and down again, and from a scanned book to its log', async () => {
+  const app = await startApp({ sample: true });
+  const { context, page } = await openPhone();
+  const camera = await steerCamera(page);
+  const reach = async (name: string, most = 30) => {
+    for (let step = 0; step < most; step += 1) {
+      await page.keyboard.press('Tab');
+      const on = await page.evaluate(
+        ({ activeElement: on } = document) => on!.ariaLabel ?? on!.textContent,
+      );
+      if (on?.startsWith(name)) return;
+    }
+    assert.fail(`The keys don't lead to “${name}”`);
+  };
+  const press = async (name: string) => {
+    await reach(name);
+    await page.keyboard.press('Enter');
+  };
+  try {
+    await page.goto(app.url);
+    await getIn(page, 'parent');
+    await button(page, t.home.batchCheckin).tap({ trial: true });
+    await press(t.home.shelfTitle);
+    await reach(t.home.search, 3);
+    await page.keyboard.press('Tab');
+    await page.keyboard.press('Escape');
+    await press(t.home.batchCheckin);
+
+    await page.waitForURL('**/scan?**');
+    const thunder = ENTRIES.find(({ key }) => key === 'thunder')!;
+    await camera.show(isbnOf(thunder));
+    await focusedDialog(page);
+    await press(t.scan.custom);
+    await page.getByRole('textbox').and(page.locator(':focus')).waitFor();
+    await page.keyboard.type('12');
+    await page.keyboard.press('Enter');
+    await button(page, t.scan.customMinutes(12)).waitFor();
+    await press(t.scan.submitCheckin);
+    await page.getByRole('alert').getByText(t.scan.logged(thunder.title)).waitFor();
   } finally {
     await context.close();
     await app.close();

@@ -16,7 +16,7 @@ interface PanePartProps {
 export function PanePart({ pane, at, children }: PanePartProps) {
   const inFront = usePanePosition(pane) === at;
   return (
-    <View {...useOutOfReach(!inFront)} style={{ flex: 1 }}>
+    <View {...useOutOfReach(!inFront, true)} style={{ flex: 1 }}>
       {children}
     </View>
   );

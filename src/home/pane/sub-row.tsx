@@ -41,7 +41,9 @@ export function SelectionRow({ picked, allPicked, onAll, onCancel }: SelectionRo
   };
   return (
     <Row>
-      <Text style={s.text}>{awayBatch.picked(picked)}</Text>
+      <Text accessibilityLiveRegion="polite" style={s.text}>
+        {awayBatch.picked(picked)}
+      </Text>
       <Pressable accessibilityRole="button" hitSlop={6} onPress={toggleAll} style={s.chip}>
         <Text style={s.chipText}>{allPicked ? awayBatch.pickNoneAll : awayBatch.pickAll}</Text>
       </Pressable>

@@ -1,4 +1,5 @@
-import { type RefObject, useEffect } from 'react';
+import { useFocusEffect } from 'expo-router';
+import { type RefObject, useCallback, useEffect } from 'react';
 import { type View } from 'react-native';
 
 import { isAtTop } from '@/ui/at-top';
@@ -48,8 +49,23 @@ function watchDrags() {
   };
 }
 
+/** Escape leads down, where it closes nothing and nobody types. */
+const watchEscape =
+  (lower: () => void) =>
+  ({ key, defaultPrevented }: KeyboardEvent) => {
+    const isTyping = document.activeElement?.matches('input, textarea');
+    if (key === 'Escape' && !defaultPrevented && !isTyping) lower();
+  };
+
 /** Lets a parent at a laptop do what a finger does on a phone. */
 export function useMouse(page: RefObject<View | null>, { position, raise, lower }: Pane): void {
+  useFocusEffect(
+    useCallback(() => {
+      const escape = watchEscape(lower);
+      window.addEventListener('keydown', escape);
+      return () => window.removeEventListener('keydown', escape);
+    }, [lower]),
+  );
   useEffect(() => {
     const element = page.current as unknown as HTMLElement;
     const wheel = watchWheel({ position, raise, lower });

@@ -44,7 +44,7 @@ function Tip({ text }: { text: string }) {
   const { top } = useSafeAreaInsets();
   return (
     <View style={[s.middle, { top: top + BELOW_HEAD }]}>
-      <Text accessibilityLiveRegion="polite" style={s.tip}>
+      <Text accessibilityRole="alert" style={s.tip}>
         {text}
       </Text>
     </View>

@@ -24,7 +24,7 @@ export function ScanBanner({ banner }: { banner: BannerContent }) {
   const Icon = action?.types ? IconPencil : IconCamera;
   return (
     <View style={s.banner}>
-      <Text accessibilityLiveRegion="polite" style={s.text}>
+      <Text accessibilityRole="alert" style={s.text}>
         {text}
       </Text>
       {action && (

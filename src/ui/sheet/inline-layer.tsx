@@ -12,17 +12,15 @@ interface InlineLayerProps {
   onBack: () => void;
   /** Whether the back button is the sheet's. */
   listens: boolean;
-  /** Covers the page: nobody is to get behind it. */
-  modal: boolean;
   children: ReactNode;
 }
 
 /** A layer over the page that owns the sheet. */
-export function InlineLayer({ onBack: close, listens, modal, children }: InlineLayerProps) {
+export function InlineLayer({ onBack: close, listens, children }: InlineLayerProps) {
   const latest = useLatest(close);
   const isInFront = useInFront();
   const resumes = useRef(false);
-  const own = useOwnFocus(modal && listens);
+  const own = useOwnFocus(listens);
   useEffect(() => {
     if (!listens || !isInFront) return;
     let leave = () => {};
