@@ -30,7 +30,7 @@ export function failShot(visit: Visit, id: string, error: unknown, route: string
   }
   const quotaBlocked = isQuotaRefusal(error);
   const text = errorText(error);
-  patchShot(visit, id, { status: 'failed', error: text, quotaBlocked });
+  patchShot(visit, id, { status: 'failed', error: text, quotaBlocked, isCutOff: isCutOff(error) });
   if (!visit.closing) return;
   void dropCoverTask(id);
   const { scan, capsule } = currentStrings();

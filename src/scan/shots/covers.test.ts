@@ -348,6 +348,28 @@ test('what was photographed is stored before the page goes, also what is still b
   }
 });
 
+test('a cover photographed in a dead spot is sent once there is a connection, a refused one never', async () => {
+  const { visit, leave } = await family.open({ mode: 'checkin' });
+  family.service.between = () => Promise.reject(new Error('offline'));
+  for (const [cover, status] of [
+    ['moss', 400],
+    ['thunder', 0],
+  ] as const) {
+    const uri = await photoFile(coverPhoto(cover));
+    addShot(visit, { id: cover, kind: 'cover', uri, status: 'deep', intent: 'checkin' });
+    failShot(visit, cover, new ApiError(status, ''), '/scan');
+  }
+  leave();
+  const { scanHandoff } = strings('zh').capsule;
+  await waitFor(() => expect(getCapsuleState().notice?.title).toBe(scanHandoff(1)));
+  family.service.between = null;
+  await syncFresh();
+  await waitFor(async () =>
+    expect(await listScanDrafts()).toMatchObject([{ bookId: thunder, intent: 'checkin' }]),
+  );
+  expect(await listCoverTasks()).toEqual([]);
+});
+
 test('covers on a page’s chips outlast an app that ends unseen, and owe no reading twice', async () => {
   const { visit, shoot, leave } = await family.open({ mode: 'checkin' });
   await shoot(coverPhoto('thunder'));

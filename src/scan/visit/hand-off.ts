@@ -2,7 +2,7 @@ import { Dimensions } from 'react-native';
 
 import { isFinal } from '@/api/errors';
 import { notify } from '@/capsule';
-import { keepCompared } from '@/jobs/cover-jobs';
+import { addCoverTask, keepCompared } from '@/jobs/cover-jobs';
 import { checkinOf, matchedDraft } from '@/jobs/cover-outcomes';
 import { queueLookupAndWatch } from '@/jobs/identify-watch';
 import { addScanDrafts, type NewScanDraft } from '@/jobs/scan-drafts';
@@ -61,18 +61,24 @@ function draftOf(visit: Visit, shot: ScanShot): NewScanDraft | null {
 const isUnderWay = ({ status }: ScanShot) =>
   ['queued', 'matching', 'deep', 'handed'].includes(status);
 
+/** Photographed in a dead spot: it is sent once there is a connection. */
+const isUnsent = ({ status, isCutOff, jobId }: ScanShot) =>
+  status === 'failed' && isCutOff === true && !jobId;
+
 /** Stores in one go what the shots have come to, and what is still to be found out. */
 async function keep(visit: Visit, shots: ScanShot[]): Promise<void> {
+  const tasksOf = (some: ScanShot[]) => some.map((shot) => taskOf(visit, shot));
   const compared = shots.filter((shot) => isUnderWay(shot) && !shot.jobId);
   await Promise.all([
     addScanDrafts(shots.flatMap((shot) => draftOf(visit, shot) ?? [])),
-    keepCompared(compared.map((shot) => taskOf(visit, shot))),
+    keepCompared(tasksOf(compared)),
+    addCoverTask(...tasksOf(shots.filter(isUnsent))),
   ]);
 }
 
 /** True when the service goes on looking for the book. */
 async function goesOn(visit: Visit, shot: ScanShot): Promise<boolean> {
-  if (shot.status !== 'unresolved' || !shot.bookId) return isUnderWay(shot);
+  if (shot.status !== 'unresolved' || !shot.bookId) return isUnderWay(shot) || isUnsent(shot);
   if (shot.wasSought) return false;
   const options = { isbn: shot.isbn, ...intentOf(visit, shot, shot.bookId) };
   return queueLookupAndWatch(shot.bookId, options).then(
@@ -109,7 +115,9 @@ export function handOffPending(visit: Visit): Promise<void> | null {
 
 /** Whoever has seen a failure has often taken the cover again; a look-up's was told at once. */
 function tellFailed(unseen: ScanShot[]): void {
-  const failed = unseen.filter(({ status, lookup }) => status === 'failed' && !lookup);
+  const failed = unseen.filter(
+    (shot) => shot.status === 'failed' && !shot.lookup && !isUnsent(shot),
+  );
   if (failed.length === 0) return;
   const { capsule: t } = currentStrings();
   notify(failed.length > 1 ? t.coverJobFailedMany(failed.length) : t.coverJobFailed, {

@@ -61,6 +61,8 @@ export interface ScanShot {
   doneLabel: string | null;
   error: string | null;
   quotaBlocked: boolean;
+  /** Nothing got through when it was sent. */
+  isCutOff?: boolean;
   /** A cover photo has taken the place of a barcode's picture. */
   coverShot?: boolean;
   notThis?: NotThisBook;
