@@ -1,12 +1,17 @@
+import { writeFileSync } from 'node:fs';
 import { parseArgs } from 'node:util';
+
+import { type Page } from 'playwright-core';
 
 import { startService } from '../service/start';
 import { getIn, openPage, type Visitor } from '../tests/browser/enter';
 import { openPhone } from '../tests/browser/open';
 import { buildForTests, isBuilt, WEB_ROOT } from './build';
+import { pictures } from './settled';
 
 /**
- * Saves a picture of one route at phone size, as a parent of the sample family sees it:
+ * Saves a picture of one route at phone size, as a parent of the sample family sees it, once it has
+ * come to rest:
  * npm run look -- /book-search --as guest --lang zh --dark --out search.png
  */
 const { values, positionals } = parseArgs({
@@ -20,7 +25,6 @@ const { values, positionals } = parseArgs({
     out: { type: 'string', default: 'look.png' },
     url: { type: 'string' },
     build: { type: 'boolean', default: false },
-    wait: { type: 'string', default: '1500' },
   },
 });
 
@@ -43,14 +47,17 @@ async function main() {
     if (message.type() === 'error') console.log('[page]', message.text());
   });
   page.on('pageerror', (error) => console.log('[page]', error.message));
-  const app = values.url ?? service!.url;
-  await page.goto(new URL(as === 'nobody' ? route : '/', app).href);
+  const picture = pictures(page);
+  const address = values.url ?? service!.url;
+  await page.goto(new URL(as === 'nobody' ? route : '/', address).href);
   if (as !== 'nobody') {
-    await getIn(page, as as Visitor, lang);
-    await openPage(page, route);
+    // In a wide window the app stands in a frame, which answers what a page does.
+    const column = page.frames()[1] as unknown as Page | undefined;
+    const app = column ?? page;
+    await getIn(app, as as Visitor, lang);
+    await openPage(app, route);
   }
-  await page.waitForTimeout(Number(values.wait));
-  await page.screenshot({ path: values.out });
+  writeFileSync(values.out, await picture());
   await context.close();
   await service?.close();
   console.log(values.out);

@@ -66,7 +66,7 @@ async function main() {
   console.log(`\nWrenfold is at ${url}`);
   if (settings.HOST === '0.0.0.0') {
     console.log(`For the app on a phone: ${addressesFor(url).join(' or ')}`);
-    console.log('Browsers on other machines need https: README.md tells how');
+    console.log('Browsers on other machines need https: HOSTING.md tells how');
   }
   if (dev)
     console.log(`Sign in with the phone number ${SAMPLE_PHONE}; the code fills itself in.\n`);
