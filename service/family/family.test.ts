@@ -49,6 +49,11 @@ test.each<[string, () => Promise<unknown>, string]>([
 });
 
 test('a code lets one device of a child in, and nobody who tries many', async () => {
+  await mum.sync({ children: [ours] });
+  // A parent has agreed to an earlier text.
+  await mum.post(`/family/children/${ours.id}/consent`, { version: '2025-01-01' });
+  const refused = { status: 409, body: { code: 'consent_required' } };
+  expect(await mum.post(`/family/children/${ours.id}/pair`)).toMatchObject(refused);
   const code = await askCode();
   expect((await pair(code)).child_id).toBe(ours.id);
   for (let n = 0; n < 10; n++) expect((await pair(code)).code).toBe('code_wrong');

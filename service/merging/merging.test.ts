@@ -103,15 +103,20 @@ test('two families become one, with one profile for a child that both know', asy
 });
 
 test('what one of two families has blocked stays blocked once they are one', async () => {
-  const prefer = (who: Person, levels: Record<string, string>) =>
-    who.sync({ content_prefs: Object.entries(levels).map(([tag, level]) => row({ tag, level })) });
+  const [ours, theirs] = [child('果果'), child('果果')];
+  const prefer = async (who: Person, of: typeof ours, levels: Record<string, string>) => {
+    const said = Object.entries(levels).flatMap(([tag, level]) =>
+      [null, of.id].map((child_id) => row({ tag, level, child_id })),
+    );
+    await who.sync({ children: [of], content_prefs: said });
+  };
   await mum.sync();
-  await prefer(mum, { violence: 'block' });
-  await prefer(gran, { violence: 'notify', scary: 'block' });
+  await prefer(mum, ours, { violence: 'block' });
+  await prefer(gran, theirs, { violence: 'notify', scary: 'block' });
   await merge();
-  expect((await mum.sync()).changes.content_prefs).toMatchObject([
-    { tag: 'scary', level: 'block', deleted: 0 },
-  ]);
+  expect((await mum.sync()).changes.content_prefs).toMatchObject(
+    [null, ours.id].map((child_id) => ({ child_id, tag: 'scary', level: 'block', deleted: 0 })),
+  );
 });
 
 test('a family with more books than one answer holds brings them all', async () => {

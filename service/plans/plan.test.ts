@@ -27,6 +27,7 @@ type Made = {
   ages?: [min: number, max: number] | null;
   pages?: number | null;
   acclaim?: number;
+  audience?: string | null;
   /** What a parent may not want the child to meet. */
   notes?: string;
   set?: string;
@@ -72,7 +73,18 @@ function fill({ books, goals, list = [], pick, read = {}, born = YEARS.three }: 
   const sets = new Set<string>();
   for (const [
     id,
-    { title = id, lang = 'zh', ages = [2, 6], pages = null, acclaim, notes, set, series, box },
+    {
+      title = id,
+      lang = 'zh',
+      ages = [2, 6],
+      pages = null,
+      acclaim,
+      notes,
+      set,
+      series,
+      box,
+      audience = null,
+    },
   ] of Object.entries(books)) {
     const whole = set ?? series;
     const no = whole ? (parts.get(whole) ?? 0) + 1 : null;
@@ -84,6 +96,7 @@ function fill({ books, goals, list = [], pick, read = {}, born = YEARS.three }: 
       id,
       title,
       pages,
+      audience,
       insight: JSON.stringify({ language_of_text: lang, listen_age, acclaim, content_notes }),
       ...(set ? { parent_id: set, volume_no: no } : { series: series ?? null, series_no: no }),
     });
@@ -91,6 +104,7 @@ function fill({ books, goals, list = [], pick, read = {}, born = YEARS.three }: 
   }
   for (const id of sets) insertBook(service, { id, title: id, kind: 'set' });
   if (pick) add('plan_picks', pick, { book_id: pick });
+  add('plan_picks', 'brother', { child_id: 'leo', book_id: Object.keys(books).at(-1) });
   add('list_follows', 'follow', { list_id: 'list' });
   add('book_lists', 'list', {});
   list.forEach((book_id, position) =>
@@ -118,8 +132,8 @@ test.each<[string, Home, string]>([
     'a1 a2 a3 a1 a2 a3 a1',
   ],
   [
-    'no novels as soon as one book fits',
-    { books: { ...many(1, 'a'), ...novels(8) } },
+    'no novels as soon as one book fits, and none of its parents’ own books',
+    { books: { ...many(1, 'a'), ...novels(8), ...many(8, 'p', { audience: 'adult' }) } },
     'a1 a1 a1 a1 a1 a1 a1',
   ],
   [
@@ -254,11 +268,11 @@ test.each<[string, Home, string]>([
   expect(weekOf(plan())).toBe(week);
 });
 
-/** Swaps Monday's book so many times, as the service does it, and tells what came. */
-function swapMonday(content: PlanContent, times: number) {
+/** Swaps the first day's book so many times, as the service does it, and tells what came. */
+function swapFirst(content: PlanContent, times: number, madeOn = TODAY) {
   const came: string[] = [];
   for (let turn = 0; turn < times; turn++) {
-    const ours = { familyId: 'home', childId: 'mia', plan: content, madeOn: TODAY };
+    const ours = { familyId: 'home', childId: 'mia', plan: content, madeOn };
     const leaves = content.days![0]!.books![0]!.book_id;
     content = swapBook(running.service, { ...ours, leaves, reason: '', fromList: false })!.plan;
     writeRow(running.service, 'home', 'plans', 'plan', { child_id: 'mia', content });
@@ -305,7 +319,7 @@ test.each<[string, Home, string, string, string]>([
   ],
 ])('instead of a book comes %s', (_, home, came, week, next) => {
   fill(home);
-  const swapped = swapMonday(plan(), came.split(' ').length);
+  const swapped = swapFirst(plan(), came.split(' ').length);
   expect([swapped.came, weekOf(swapped.content), weekOf(plan())]).toEqual([came, week, next]);
 });
 
@@ -313,8 +327,14 @@ test('a book was last read so many days before its day, also when another made r
   fill({ books: many(8, 'a'), read: { a1: 8, a2: 7, a3: 6, a4: 5, a5: 4, a6: 3, a7: 2, a8: 1 } });
   const daysOf = ({ days = [] }: PlanContent) => days.map(({ books }) => books![0]!.why!.days);
   const made = plan();
-  const { content } = swapMonday(made, 1);
+  const { content } = swapFirst(made, 1);
   expect([daysOf(made), daysOf(content)]).toEqual([Array(7).fill(8), [1, ...Array(6).fill(8)]]);
+});
+
+test('a day that is over keeps its book, whatever takes its place from now on', () => {
+  fill({ books: many(4, 'a') });
+  const { content } = swapFirst(plan(), 1, addDays(TODAY, -3));
+  expect(weekOf(content)).toBe('a1 a2 a3 a4 a3 a2 a3');
 });
 
 test('content that is left out for a child is neither planned nor offered to one that reads alone', () => {

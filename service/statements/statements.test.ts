@@ -1,6 +1,6 @@
 import { idOf } from '../catalogue/books';
 import { childId, SAMPLE_PHONE } from '../sample/cast';
-import { testService } from '../test-client';
+import { Person, testService } from '../test-client';
 
 let service: Awaited<ReturnType<typeof testService>>;
 beforeAll(async () => {
@@ -41,6 +41,20 @@ test('a statement adds up, and whoever holds it can look it up', async () => {
   expect(await unknown.text()).toContain('There is no such reading log');
 });
 
+test('a statement names who has read with the child, and never a child', async () => {
+  const mum = await service.signIn(SAMPLE_PHONE);
+  const { child_id } = ASKED;
+  await mum.post(`/family/children/${child_id}/consent`, { version: '2026-11-05' });
+  const { code } = (await mum.post(`/family/children/${child_id}/pair`)).body;
+  const { token, user_id } = (await service.call('/auth/child-pair', { code })).body;
+  const read = { id: 'own', child_id, book_id: idOf('tooth'), user_name: '果果' };
+  const tablet = new Person(service.call, token, user_id);
+  await tablet.sync({ reading_logs: [{ ...read, read_at: '2026-03-01 23:00:00' }] });
+  const { rows } = (await mum.post('/statements', ASKED)).body;
+  const signers = new Set(rows.map(({ signer }: { signer: string | null }) => signer));
+  expect(signers).toEqual(new Set(['妈妈', '爸爸', '爷爷', null]));
+});
+
 test('a statement is of the day that it is where the phone is', async () => {
   const mum = await service.signIn(SAMPLE_PHONE);
   service.clock.now = Date.UTC(2026, 2, 2, 23, 15);
@@ -73,7 +87,9 @@ test.each([
   ['more than a year', { date_from: '2025-02-01' }, 400],
   ['no reading', { date_from: '2020-01-01', date_to: '2020-01-02' }, 400],
   ['another family’s child', { child_id: 'nobody' }, 404],
+  ['a child whose profile was deleted', { child_id: childId('tuanzi') }, 404],
 ])('no statement for %s', async (_, change, status) => {
   const dad = await service.signIn('13800000002');
+  await dad.sync({ children: [{ id: childId('tuanzi'), name: '团子', deleted: 1 }] });
   expect((await dad.post('/statements', { ...ASKED, ...change })).status).toBe(status);
 });

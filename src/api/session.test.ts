@@ -166,7 +166,10 @@ describe('with the service', () => {
     expect(await phone.children.countChildren()).toBe(0);
   });
 
-  test('a phone asks before it forgets a family that the service has lost', async () => {
+  test.each<[string, () => Promise<unknown>]>([
+    ['signing in', () => phone.signIn('13800000001')],
+    ['a look around as a guest', () => phone.guestEntry.enterGuest()],
+  ])('%s forgets no family unasked that the service has lost', async (_, enter) => {
     await phone.children.upsertChild({ name: 'Mia', birthday: null });
     await phone.syncs();
     const { fetch } = globalThis;
@@ -178,8 +181,7 @@ describe('with the service', () => {
 
     const empty = await serviceForTest();
     expect((await phone.sync.sync()).error).toBeTruthy();
-    expect(await phone.guestEntry.enterGuest()).toBe(false);
-    await phone.signIn('13800000001');
+    await enter();
     expect(await phone.token.getToken()).toBeNull();
     expect(await phone.children.countChildren()).toBe(1);
     await empty.close();
