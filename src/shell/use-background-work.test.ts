@@ -1,14 +1,19 @@
-import { renderHook } from '@testing-library/react-native';
+import { renderHook, waitFor } from '@testing-library/react-native';
 
+import { fetchMe } from '@/api/session';
 import { getCapsuleState } from '@/capsule';
 import { submitPageEvidenceInBackground, subscribePageEvidence } from '@/jobs/page-evidence';
 import { listScanDrafts } from '@/jobs/scan-drafts';
 import { resolveScannedIsbn } from '@/jobs/scanned-isbn';
 import { kvSet } from '@/store/kv';
+import { listWishlist } from '@/store/wishlist';
 import { waitForSyncIdle } from '@/sync';
+import { useNoChild } from '@/sync/first-sync';
 
 import { ENTRIES, idOf } from '../../service/catalogue/books';
+import { writeRow } from '../../service/core/rows';
 import { passTimeUntil } from '../../tests/support/clock';
+import { setOnline } from '../../tests/support/network';
 import { coverPhoto, photoFile } from '../../tests/support/photos';
 import { serviceForTest, type TestService } from '../../tests/support/service';
 import { signIn } from '../../tests/support/sign-in';
@@ -77,4 +82,39 @@ test('photographed pages are sent and read to the end though the app ends in bet
   unmount();
   expect(await listScanDrafts()).toMatchObject([{ kind: 'name', bookId, photoUri: uris[0] }]);
   expect(getCapsuleState().inbox.map((notice) => notice.title)).toContain('盒子背面读好了');
+});
+
+test('a first download that breaks off goes on once the connection is back, and none of it is news', async () => {
+  const { family } = await fetchMe();
+  const add = (table: string, id: string, values: object) =>
+    writeRow(service.service, family.id, table, id, values as Record<string, unknown>);
+  // The first page ends with the first wish.
+  const { db } = service.service;
+  const counts = ['rows', 'known_books'].map((table) => db.all(`SELECT 1 FROM ${table}`).length);
+  service.service.pageSize = 1 + Math.max(...counts);
+  for (const key of ['ducks', 'whale', 'thunder']) {
+    add('wishlist', key, { book_id: idOf(key), review_status: 'pending' });
+  }
+  add('children', 'mia', { name: 'Mia' });
+  await fetchMe();
+  service.between = async ({ path, body }, answer) => {
+    if (path === '/sync' && body.since > 0) throw new Error('connection lost');
+    return answer();
+  };
+
+  const { result, unmount } = renderHook(() => {
+    useBackgroundWork(true);
+    return useNoChild();
+  });
+  await waitFor(async () => expect(await listWishlist()).not.toEqual([]));
+  const broken = { noChild: false, childUnknown: false, awaitingSync: true };
+  await waitFor(() => expect(result.current).toEqual(broken));
+
+  service.between = null;
+  setOnline(true);
+  await waitFor(() => expect(result.current.awaitingSync).toBe(false));
+  expect(await listWishlist()).toHaveLength(3);
+  const told = getCapsuleState().inbox.filter(({ route }) => route?.startsWith('/book/'));
+  expect(told).toEqual([]);
+  unmount();
 });

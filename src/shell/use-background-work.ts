@@ -15,7 +15,8 @@ import { startContribBadgeWatch } from '@/milestones/contribution-badges/family-
 import { startMilestoneWatch } from '@/milestones/settling';
 import { onAppActive } from '@/platform/app-state';
 import { keepStorage } from '@/platform/lasting-storage';
-import { resumeFormerIds, startAutoSync, sync } from '@/sync';
+import { backOnline } from '@/platform/network';
+import { resumeFormerIds, startAutoSync, sync, syncFresh } from '@/sync';
 
 import { tellMended } from './tell-mended';
 import { tellUnsaved } from './tell-unsaved';
@@ -52,6 +53,19 @@ const resume = (all: Resume[]) => all.forEach((one) => void one().catch(() => un
 
 const onReturn = (act: () => void): Stop => onAppActive((active) => active && act());
 
+/** A pass may still wait for an answer that was lost with the connection: the next one follows it. */
+function syncWhenBackOnline(): Stop {
+  let active = true;
+  const goOn = () =>
+    void backOnline().then(() => {
+      if (!active) return;
+      goOn();
+      void syncFresh();
+    }, console.warn);
+  goOn();
+  return () => void (active = false);
+}
+
 /** What goes on by itself while somebody is signed in and has agreed to it. */
 export function useBackgroundWork(active: boolean): void {
   useEffect(() => {
@@ -59,6 +73,7 @@ export function useBackgroundWork(active: boolean): void {
     resume([...AT_SIGN_IN, ...AT_EVERY_RETURN]);
     const stops = [
       startAutoSync(),
+      syncWhenBackOnline(),
       onReturn(() => {
         void sync();
         resume(AT_EVERY_RETURN);

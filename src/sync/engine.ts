@@ -55,7 +55,8 @@ export async function sync(): Promise<SyncState> {
 }
 
 async function runPages(epoch: number): Promise<void> {
-  const historic = !Number(await kvGet(SYNC_CURSOR));
+  // What is left of a first download that broke off is no news either.
+  const historic = !Number(await kvGet(SYNC_CURSOR)) || !(await kvGet(LAST_SYNCED_AT));
   const pushedInRound = new Set<string>();
   for (let page = 1; page <= MOST_PAGES; page++) {
     const atCap = page === MOST_PAGES;

@@ -15,8 +15,6 @@ import { LAST_SYNCED_AT, subscribeSync, type SyncState } from './state';
  * that there is nothing.
  */
 
-const LONGEST_WAIT_MS = 10_000;
-
 /** Whether this phone has ever synced this family; null until that has been read. */
 const syncedBefore = signal<boolean | null>(null);
 let reading = false;
@@ -38,50 +36,48 @@ interface SyncFacts {
   state: Pick<SyncState, 'running' | 'lastSyncedAt' | 'error'> | null;
 }
 
-/** Whether the first sync may still bring what is missing; one that failed is not waited for. */
+/** Whether the first sync may still bring what is missing; one that failed may be long in coming. */
 export function isSyncPending({ isGuest, syncedBefore, state }: SyncFacts): boolean {
   if (isGuest || state?.lastSyncedAt || syncedBefore) return false;
   return !state || state.running || !state.error;
 }
 
-function useSyncPending(): boolean {
-  const isGuest = useIsGuest();
-  const before = useSignal(syncedBefore);
-  const [state, setState] = useState<SyncState | null>(null);
-  useEffect(() => void readSyncedBefore(), []);
-  useEffect(() => subscribeSync(setState), []);
-  return isSyncPending({ isGuest, syncedBefore: before, state });
-}
-
 export interface FirstSyncFacts {
   syncPending: boolean;
-  /** What the service says that the family has. */
+  /** What the service says that the family has, until a sync has brought it. */
   overview: FamilyOverview | null;
 }
 
 export function useFirstSyncFacts(): FirstSyncFacts {
-  return { syncPending: useSyncPending(), overview: useFamilyOverview() };
+  const isGuest = useIsGuest();
+  const before = useSignal(syncedBefore);
+  const overview = useFamilyOverview();
+  const [state, setState] = useState<SyncState | null>(null);
+  useEffect(() => void readSyncedBefore(), []);
+  useEffect(() => subscribeSync(setState), []);
+  const isHere = isGuest || before || state?.lastSyncedAt;
+  return {
+    syncPending: isSyncPending({ isGuest, syncedBefore: before, state }),
+    overview: isHere ? null : overview,
+  };
 }
 
-/** The same wait, but no longer than a parent would have patience for. */
+/** Whether nobody may say yet that there is nothing: also after a failure, if the service knows better. */
 export function useAwaitingFirstSync(): boolean {
-  const pending = useSyncPending();
-  const [patient, setPatient] = useState(true);
-  useEffect(() => {
-    const timer = setTimeout(() => setPatient(false), LONGEST_WAIT_MS);
-    return () => clearTimeout(timer);
-  }, []);
-  return pending && patient;
+  const { syncPending, overview } = useFirstSyncFacts();
+  return syncPending || Object.values(overview ?? {}).some((count) => count > 0);
 }
 
-/** The same wait, for what is loaded once. */
+const LONGEST_WAIT_MS = 10_000;
+
+/** The same wait, but no longer than a parent would have patience for, for what is loaded once. */
 export async function waitForFirstSync(): Promise<void> {
   if (!(await kvGet(LAST_SYNCED_AT))) await waitForSyncIdle(LONGEST_WAIT_MS);
 }
 
 /** Whether it is known that nothing is missing of what the service counts. */
 const isKnownToBeNone = ({ syncPending, overview }: FirstSyncFacts, what: keyof FamilyOverview) =>
-  !syncPending || overview?.[what] === 0;
+  overview ? overview[what] === 0 : !syncPending;
 
 export interface NoChildFacts {
   noChild: boolean;
@@ -92,10 +88,18 @@ export interface NoChildFacts {
 
 export function useNoChild(): NoChildFacts {
   const { pending, hasChild } = useMyAccess();
-  const isKnown = isKnownToBeNone(useFirstSyncFacts(), 'children');
+  const facts = useFirstSyncFacts();
+  const isKnown = isKnownToBeNone(facts, 'children');
   const awaitingSync = useAwaitingFirstSync();
   const childless = !pending && !hasChild;
-  return { noChild: childless && isKnown, childUnknown: childless && !isKnown, awaitingSync };
+  return {
+    noChild: childless && isKnown,
+    childUnknown: childless && !isKnown && facts.syncPending,
+    awaitingSync,
+  };
 }
 
-export const useLogsKnown = (): boolean => isKnownToBeNone(useFirstSyncFacts(), 'logs');
+export function useLogsKnown(): boolean {
+  const facts = useFirstSyncFacts();
+  return !facts.syncPending || isKnownToBeNone(facts, 'logs');
+}

@@ -59,9 +59,9 @@ export function knownShelfCount(
   { syncPending, overview }: FirstSyncFacts,
   threshold: number,
 ): KnownShelfCount {
-  if (!syncPending || (count ?? 0) >= threshold) return { count, unknown: false };
+  if ((count ?? 0) >= threshold) return { count, unknown: false };
   if (overview) return { count: Math.max(count ?? 0, overview.shelf), unknown: false };
-  return { count, unknown: true };
+  return { count, unknown: syncPending };
 }
 
 export const useKnownShelfCount = (threshold: number): KnownShelfCount =>

@@ -106,6 +106,7 @@ test.each([
     now: new Date(2026, 5, 11, 20),
     access: PARENT,
     flags: shelfFlags(of),
+    noChild: false,
     childUnknown: false,
     logsKnown: true,
     currentChild: MIA,
@@ -117,11 +118,11 @@ test.each([
 test('the first page says nothing that the first sync could prove wrong', () => {
   const of = facts(9);
   const known = { t, now: new Date(), access: PARENT, flags: shelfFlags(of), currentChild: MIA };
-  const hero = heroFacts({
-    ...known,
-    childUnknown: false,
-    logsKnown: false,
-    week: week('times', 3, 1),
-  });
+  const begun = { ...known, noChild: false, childUnknown: false, week: week('times', 3, 1) };
+  const hero = heroFacts({ ...begun, logsKnown: false });
   expect(hero).toMatchObject({ subline: ' ', settled: false, weekDone: 0 });
+  // It has broken off: books can be scanned, but the service knows of a child.
+  const access = { ...PARENT, hasChild: false };
+  const broken = heroFacts({ ...begun, access, logsKnown: true });
+  expect(broken).toMatchObject({ subline: ' ', settled: true });
 });

@@ -12,6 +12,7 @@ interface HeroInput {
   now: Date;
   access: AccessRecord;
   flags: ShelfFlags;
+  noChild: boolean;
   childUnknown: boolean;
   logsKnown: boolean;
   currentChild: Child | null;
@@ -39,7 +40,7 @@ function sublineOf({ t, now, access, flags, currentChild, ...input }: HeroInput)
   if (flags.stockFirst) return home.stockFirstHint;
   // A line that may be wrong in a second keeps its place empty.
   if (input.childUnknown || (access.hasChild && !input.logsKnown)) return ' ';
-  if (!access.hasChild) return home.noChild;
+  if (!access.hasChild) return input.noChild || access.pending ? home.noChild : ' ';
   if (!currentChild) return ' ';
   const { name } = currentChild;
   const remaining = Math.max(0, target - done);

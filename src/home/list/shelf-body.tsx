@@ -87,6 +87,7 @@ export function ShelfBody(props: ShelfBodyProps) {
     <ShuffleRow />
   ) : null;
   const top = LIST_TOP + (subRow ? SUB_ROW_HEIGHT : 0);
+  const isBare = snapshot.shelfBooks.length === 0;
   const shownIds = new Set([...snapshot.shelfBooks, ...snapshot.partialSets].map(({ id }) => id));
 
   return (
@@ -105,9 +106,10 @@ export function ShelfBody(props: ShelfBodyProps) {
           onScroll={frame.bar.onScroll}
           empty={
             <EmptyShelf
-              bare={snapshot.shelfBooks.length === 0}
+              bare={isBare}
               searching={query !== ''}
-              awaitingSync={family.awaitingSync}
+              // They have been counted before they are read.
+              awaitingSync={family.awaitingSync || (isBare && !flags.shelfEmpty)}
               ageless={flags.fitNoAge ? currentChild : null}
               isManager={family.access.isManager}
             />

@@ -36,7 +36,7 @@ interface EmptyShelfProps {
 export function EmptyShelf({ bare, searching, awaitingSync, ageless, isManager }: EmptyShelfProps) {
   const { home } = useStrings();
   const textOf = () => {
-    if (bare) return home.emptyNone;
+    if (bare) return awaitingSync ? home.preparing : home.emptyNone;
     if (ageless) {
       return (isManager ? home.emptyFitNoAge : home.emptyFitNoAgeMember)(ageless.name);
     }
@@ -52,7 +52,8 @@ export function EmptyAway({
 }: Pick<EmptyShelfProps, 'bare' | 'searching' | 'awaitingSync'>) {
   const { home } = useStrings();
   const other = searching ? home.emptyFilter : home.awayEmptyFilter;
-  const text = bare ? home.awayEmpty : other;
+  const none = awaitingSync ? home.preparing : home.awayEmpty;
+  const text = bare ? none : other;
   return <EmptyList kind="away" text={text} withArt={!searching && !awaitingSync} />;
 }
 

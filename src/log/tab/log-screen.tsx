@@ -69,6 +69,7 @@ function LogTab() {
     );
   }
   const addsChild = noChild && access.isManager && !awaitsSync;
+  const none = stocksFirst ? t.logsPage.emptyStock : t.logsPage.empty;
   const page = { paddingTop: top + 8 };
   if (isEmpty) {
     return (
@@ -92,7 +93,7 @@ function LogTab() {
           data={data}
           access={access}
           empty={{
-            text: stocksFirst ? t.logsPage.emptyStock : t.logsPage.empty,
+            text: awaitsSync ? t.home.preparing : none,
             art: !access.pending && !awaitsSync,
           }}
           sheet={sheet}

@@ -5,6 +5,7 @@ import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { kvSet } from '@/store/kv';
 import { type Lender } from '@/store/lenders';
 import { type Bookcase } from '@/store/locations';
+import { useAwaitingFirstSync } from '@/sync/first-sync';
 import { sheetBodyMax } from '@/ui/bottom-sheet';
 import { Text } from '@/ui/text';
 import { Font, themedStyles } from '@/ui/theme';
@@ -39,7 +40,8 @@ interface PlacesCardsProps {
 /** The bookcases at home, and the lenders below them. */
 export function PlacesCards({ bookcases, lenders, canEdit, ...props }: PlacesCardsProps) {
   const s = useStyles();
-  const { locationsPage: t } = useStrings();
+  const { home, locationsPage: t } = useStrings();
+  const awaitsSync = useAwaitingFirstSync();
   const window = useWindowDimensions();
   const insets = useSafeAreaInsets();
   const [homeOpen, setHomeOpen] = useState(true);
@@ -79,7 +81,7 @@ export function PlacesCards({ bookcases, lenders, canEdit, ...props }: PlacesCar
             onMerge={props.onMerge}
           />
         ) : (
-          <Text style={s.empty}>{t.emptyHome}</Text>
+          <Text style={s.empty}>{awaitsSync ? home.preparing : t.emptyHome}</Text>
         )}
       </FoldingCard>
       <View onLayout={({ nativeEvent }: LayoutChangeEvent) => setBelow(nativeEvent.layout.height)}>
@@ -96,7 +98,7 @@ export function PlacesCards({ bookcases, lenders, canEdit, ...props }: PlacesCar
           {lenders.length > 0 ? (
             <LenderRows lenders={lenders} onMenu={canEdit ? props.onLender : undefined} />
           ) : (
-            <Text style={s.empty}>{t.emptyLender}</Text>
+            <Text style={s.empty}>{awaitsSync ? home.preparing : t.emptyLender}</Text>
           )}
         </FoldingCard>
       </View>

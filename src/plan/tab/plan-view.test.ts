@@ -37,7 +37,7 @@ test.each<[string, Partial<PlanData>, Now, string]>([
     { perms: { ...perms, inventory: false } },
     'needBooks plain art',
   ],
-  ['books still to come', { shelfCount: 4 }, { awaitsSync: true }, 'needBooks plain'],
+  ['books still to come', { shelfCount: 4 }, { awaitsSync: true }, ''],
   ['a week', week, {}, 'week weekly canSwitch lists'],
   ['a week whose books have gone', { ...week, shelfCount: 2 }, {}, 'week plain lists'],
   ['a child that has grown', grown, {}, 'week weekly canSwitch mayInvite lists'],

@@ -54,13 +54,14 @@ function isMissing(main: Main, { data, facts, access, noChild, awaitsSync }: Sit
   }
 }
 
-/** Null while a child may still appear. */
+/** Null while a child may still appear, or the books for a plan. */
 export function planView(now: Situation): PlanView | null {
   const { data, facts, access } = now;
   const main = mainOf(data, facts);
   // The first sync brings children a moment before they are read.
   const awaitsChild = !access.pending && (now.awaitsSync || (access.hasChild && now.loading));
   if (main === 'noChild' && awaitsChild) return null;
+  if (main === 'needBooks' && now.awaitsSync) return null;
 
   const isPossible = main !== 'noChild' && facts.needed === 0;
   const art = isMissing(main, now);

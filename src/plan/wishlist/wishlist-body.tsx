@@ -162,10 +162,11 @@ function NoWishes({ searching }: { searching: boolean }) {
   const { home, wishlistPage } = useStrings();
   const { pending } = useMyAccess();
   const awaitsSync = useAwaitingFirstSync();
+  const none = awaitsSync ? home.preparing : wishlistPage.empty;
   return (
     <View style={s.empty}>
       {!searching && !pending && !awaitsSync && <EmptyStateArt kind="wish" />}
-      <Text style={s.emptyText}>{searching ? home.emptyFilter : wishlistPage.empty}</Text>
+      <Text style={s.emptyText}>{searching ? home.emptyFilter : none}</Text>
     </View>
   );
 }

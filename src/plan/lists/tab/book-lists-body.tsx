@@ -111,12 +111,13 @@ export function BookListsBody({ query, onCount, handle, embedded: _, ...scroll }
 
 function NoLists() {
   const s = useStyles();
-  const { lanes: t } = useStrings();
+  const { home, lanes: t } = useStrings();
   const { isChild, pending } = useMyAccess();
   const awaitsSync = useAwaitingFirstSync();
+  if (awaitsSync) return <Text style={s.hint}>{home.preparing}</Text>;
   return (
     <View style={s.empty}>
-      {!pending && !awaitsSync && <EmptyStateArt kind="bookLists" />}
+      {!pending && <EmptyStateArt kind="bookLists" />}
       <View style={s.emptyTexts}>
         <Text style={s.emptyTitle}>{t.shelfEmptyTitle}</Text>
         <Text style={s.emptyText}>{isChild ? t.shelfEmptyBodyChild : t.shelfEmptyBody}</Text>
