@@ -74,6 +74,8 @@ test('a renewed token works, and so does the earlier one until the new one is re
 
   // A change of family and a renewal ask at once, and the phone may keep the answer to either.
   const { body: moved } = await service.call('/family/create', {}, next);
+  const behind = (await service.call('/sync', {}, next)).body;
+  expect([behind.code, behind.detail]).toEqual(['session_moved', expect.stringContaining('再试')]);
   const { body: made } = await service.call('/auth/rescope', {}, next);
   const renewed = await renew(made.token);
   expect(await Promise.all([moved.token, made.token, renewed].map(status))).toEqual([

@@ -8,6 +8,10 @@ const TEXTS: Record<string, [zh: string, en: string]> = {
     '先把超级管理员转让给别人，再退出',
     'Hand the family over to someone before you leave',
   ],
+  session_moved: [
+    '这台设备刚换了家庭，请再试一次',
+    'This device has just changed families. Please try again',
+  ],
   invalid_field: ['有一项填写得不对', 'One of the fields isn’t right'],
   consent_required: ['需要监护人先同意', 'A guardian has to agree first'],
   member_not_found: ['找不到这位家人', 'That family member can’t be found'],

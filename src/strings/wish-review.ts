@@ -40,7 +40,8 @@ export const wishReviewZh = {
   sheetReason: '先不看的原因',
   sheetNotePh: '写一句给孩子的话（选填）',
   sheetSend: '回复',
-  tagPending: (name: string) => `${name}想读 · 等你回复`,
+  tagPending: (name: string, mayAnswer: boolean) =>
+    `${name}想读 · ${mayAnswer ? '等你回复' : '等管理员回复'}`,
   tagPendingChild: '等家长回复',
   tagDeclined: '先不看',
 };
@@ -84,7 +85,8 @@ export const wishReviewEn: Texts<typeof wishReviewZh> = {
   sheetReason: 'Why not yet',
   sheetNotePh: 'A line for your child (optional)',
   sheetSend: 'Send',
-  tagPending: (name) => `${name} wants this · waiting for you`,
+  tagPending: (name, mayAnswer) =>
+    `${name} wants this · waiting for ${mayAnswer ? 'you' : 'an admin'}`,
   tagPendingChild: 'Waiting for a grown-up',
   tagDeclined: 'Not yet',
 };

@@ -1,6 +1,7 @@
 import { type ReactNode } from 'react';
 import { ActivityIndicator, Pressable, View } from 'react-native';
 
+import { useMyPerms } from '@/api/access';
 import { asChosen } from '@/platform/as-chosen';
 import { Text } from '@/ui/text';
 import { Font, Radius, themedStyles, useColors } from '@/ui/theme';
@@ -67,10 +68,11 @@ interface OwnershipChoiceProps {
   onChange: (have: Ownership) => void;
 }
 
-/** Whether the family has the whole set or only this book. */
+/** Whether the family has the whole set or only this book; not asked of who may not change the shelf. */
 export function OwnershipChoice({ value, onlyThis, disabled, onChange }: OwnershipChoiceProps) {
   const { setIsbn: t } = useStrings();
   const s = useStyles();
+  if (!useMyPerms().inventory) return null;
   return (
     <>
       <Heading>{t.haveLabel}</Heading>

@@ -1,6 +1,7 @@
 import { useState } from 'react';
 import { Pressable, View } from 'react-native';
 
+import { useMyAccess } from '@/api/access';
 import { canAddWish, type ListItem } from '@/store/list-items';
 import { type UiStrings } from '@/strings';
 import { CoverThumb } from '@/ui/cover-thumb';
@@ -89,6 +90,7 @@ interface MissingRowProps {
 function MissingRow({ item, checked, onToggle }: MissingRowProps) {
   const s = useStyles();
   const t = useStrings();
+  const { isManager } = useMyAccess();
   const { read_age: age, author } = item;
   const meta = [author, age && t.bookLists.readAge(age.min, age.max)].filter(Boolean).join(' · ');
   const addable = canAddWish(item);
@@ -111,7 +113,7 @@ function MissingRow({ item, checked, onToggle }: MissingRowProps) {
     return (
       <View style={s.row}>
         {content}
-        <Text style={s.tag}>{wishTag(item, t)}</Text>
+        <Text style={s.tag}>{wishTag(item, isManager, t)}</Text>
       </View>
     );
   }
@@ -130,10 +132,10 @@ function MissingRow({ item, checked, onToggle }: MissingRowProps) {
   );
 }
 
-function wishTag(item: ListItem, { bookLists, wishReview }: UiStrings): string {
+function wishTag(item: ListItem, isManager: boolean, { bookLists, wishReview }: UiStrings): string {
   if (item.wished) return bookLists.wishedAlready;
   return item.wish_status === 'pending'
-    ? wishReview.tagPending(wishReview.childFallback)
+    ? wishReview.tagPending(wishReview.childFallback, isManager)
     : wishReview.tagDeclined;
 }
 

@@ -40,9 +40,9 @@ export const WishCard = memo(function WishCard(props: WishCardProps) {
   const { item, child, names, matched, picked, onOpen, onRemove, onMatch, onPick } = props;
   const s = useStyles();
   const t = useStrings();
-  const { isChild } = useMyAccess();
+  const { isChild, isManager } = useMyAccess();
   const settled = isSettled(item);
-  const review = reviewLine(item, { names, isChild }, t);
+  const review = reviewLine(item, { names, isChild, isManager }, t);
 
   const texts = (
     <>

@@ -19,31 +19,41 @@ const WISH = {
 } as WishItem;
 const names = new Map([['mia', 'Mia']]);
 
-test.each<[string, Partial<WishItem>, boolean, string | null]>([
-  ['a child’s wish that a parent noted', {}, false, null],
-  ['a request', { review_status: 'pending' }, false, 'Mia wants this · waiting for you'],
-  ['a request that came true', { review_status: 'pending', on_shelf: true }, false, null],
+const parent = { isChild: false, isManager: true };
+const gran = { isChild: false, isManager: false };
+const mia = { isChild: true, isManager: false };
+
+test.each<[string, Partial<WishItem>, typeof gran, string | null]>([
+  ['a child’s wish that a parent noted', {}, parent, null],
+  ['a request', { review_status: 'pending' }, parent, 'Mia wants this · waiting for you'],
+  [
+    'a request that others answer',
+    { review_status: 'pending' },
+    gran,
+    'Mia wants this · waiting for an admin',
+  ],
+  ['a request that came true', { review_status: 'pending', on_shelf: true }, parent, null],
   [
     'a request of nobody known',
     { review_status: 'pending', child_id: 'gone' },
-    false,
+    parent,
     'Your child wants this · waiting for you',
   ],
-  ['the child’s own request', { review_status: 'pending' }, true, 'Waiting for a grown-up'],
+  ['the child’s own request', { review_status: 'pending' }, mia, 'Waiting for a grown-up'],
   [
     'a refusal with a reason',
     { review_status: 'declined', review_reason: 'borrow', review_note: 'On Saturday' },
-    true,
+    mia,
     "Not yet · Let's borrow it first · On Saturday",
   ],
   [
     'a refusal for another reason',
     { review_status: 'declined', review_reason: 'other', review_note: 'Later' },
-    true,
+    mia,
     'Not yet · Later',
   ],
-])('the review line tells of %s', (_, change, isChild, line) => {
-  expect(reviewLine({ ...WISH, ...change }, { names, isChild }, t)).toBe(line);
+])('the review line tells of %s', (_, change, who, line) => {
+  expect(reviewLine({ ...WISH, ...change }, { names, ...who }, t)).toBe(line);
 });
 
 const born = (years: number) => {

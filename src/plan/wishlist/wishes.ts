@@ -1,3 +1,4 @@
+import { type AccessRecord } from '@/api/access';
 import { ageFit, getCurrentChild } from '@/api/current-child';
 import { matchesTokens, searchTokens } from '@/lib/search-tokens';
 import { type Child, listChildren } from '@/store/children';
@@ -87,12 +88,16 @@ function ageText(
 /** What has become of a child's request; null for other wishes. */
 export function reviewLine(
   item: WishItem,
-  { names, isChild }: { names: Wishes['names']; isChild: boolean },
+  {
+    names,
+    isChild,
+    isManager,
+  }: Pick<Wishes, 'names'> & Pick<AccessRecord, 'isChild' | 'isManager'>,
   { wishReview: t }: UiStrings,
 ): string | null {
   if (isAsked(item)) {
     if (isChild) return t.tagPendingChild;
-    return t.tagPending(names.get(item.child_id ?? '') ?? t.childFallback);
+    return t.tagPending(names.get(item.child_id ?? '') ?? t.childFallback, isManager);
   }
   if (item.review_status !== 'declined') return null;
   const { other: _, ...reasons }: Record<string, string> = t.reasons;

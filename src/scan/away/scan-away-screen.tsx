@@ -3,7 +3,7 @@ import { useEffect, useRef, useState } from 'react';
 import { Pressable, useWindowDimensions, View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 
-import { getMyAccess } from '@/api/access';
+import { getMyAccess, useMyAccess } from '@/api/access';
 import { useSignal } from '@/lib/signal';
 import { useHandler } from '@/lib/use-handler';
 import { useLoad } from '@/lib/use-load';
@@ -48,22 +48,19 @@ import {
 const PAUSE_MS = 1600;
 const HINT_MS = 5000;
 
-const mayTidy = () =>
-  getMyAccess().then(
-    ({ pending, perms }) => !pending && perms.inventory,
-    () => true,
-  );
-
 /** Takes books off the shelf one after another: back to where they came from, or on to others. */
 export function ScanAwayScreen() {
   const { awayBatch: t, scan } = useStrings();
   const s = useStyles();
-  const { data: allowed } = useLoad(mayTidy);
+  // A parent may take the right away while somebody is at it.
+  const { pending, perms } = useMyAccess();
+  const isKnown = useLoad(() => getMyAccess().catch(() => null)).data !== undefined;
+  const mayTidy = !pending && perms.inventory;
   return (
     <View style={s.page}>
       <StatusBar style="light" />
-      {allowed && <OpenAway />}
-      {allowed === false && (
+      {isKnown && mayTidy && <OpenAway />}
+      {isKnown && !mayTidy && (
         <View style={s.refused}>
           <Text style={s.refusal}>{t.noPerm}</Text>
           <Pressable accessibilityRole="button" hitSlop={12} onPress={leavePage}>

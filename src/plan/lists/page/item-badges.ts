@@ -25,6 +25,7 @@ export function itemBadges(
   item: ListItem,
   kids: readonly Child[],
   nextOf: string | null,
+  isManager: boolean,
   { bookLists: t, wishReview, lanes }: UiStrings,
 ): Badge[] {
   const badges: Badge[] = [];
@@ -34,7 +35,8 @@ export function itemBadges(
   if (item.state === 'missing') {
     const asks = kids.find(({ id }) => id === item.wish_child_id)?.name ?? wishReview.childFallback;
     if (item.wished) badges.push({ label: t.wished });
-    else if (item.wish_pending) badges.push({ label: wishReview.tagPending(asks), accent: true });
+    else if (item.wish_pending)
+      badges.push({ label: wishReview.tagPending(asks, isManager), accent: true });
     else if (item.wish_status === 'declined') badges.push({ label: wishReview.tagDeclined });
   }
   if (nextOf !== null) badges.push({ label: lanes.kidNextBadge(nextOf), accent: true });

@@ -1,6 +1,7 @@
 import { memo, type ReactNode } from 'react';
 import { Pressable, View } from 'react-native';
 
+import { useMyAccess } from '@/api/access';
 import { unbroken } from '@/lib/unbroken';
 import { type Child } from '@/store/children';
 import { canAddWish, type ListItem } from '@/store/list-items';
@@ -32,9 +33,10 @@ export const ItemRow = memo(function ItemRow(props: ItemRowProps) {
   const { item, no, kids, nextOf, official, onWish, onLongPress } = props;
   const s = useStyles();
   const t = useStrings();
+  const { isManager } = useMyAccess();
   const meta = itemMeta(item, t);
   const about = item.note ?? (official ? item.summary : null);
-  const badges = itemBadges(item, kids, nextOf, t);
+  const badges = itemBadges(item, kids, nextOf, isManager, t);
   return (
     <View style={s.row}>
       <Pressable
