@@ -145,7 +145,7 @@ export function ContentNoteSheet({ visible, onCancel, onSubmit }: ContentNoteShe
             placeholder={t.remarkPh}
             value={form.note}
             onChangeText={(note) => change({ note })}
-            maxLength={500}
+            maxLength={Limits.reportNote}
             multiline
             style={s.note}
           />

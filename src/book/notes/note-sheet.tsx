@@ -1,6 +1,7 @@
 import { useState } from 'react';
 import { View } from 'react-native';
 
+import { Limits } from '@/constants/limits';
 import { useOnOpen } from '@/lib/use-on-open';
 import { type Child } from '@/store/children';
 import { type FamilyNote } from '@/store/family-notes';
@@ -14,8 +15,6 @@ import { Font, themedStyles } from '@/ui/theme';
 import { NoteAudience } from '@/log/notes/note-audience';
 import { NoteCoreadSwitch } from '@/log/notes/note-coread-switch';
 import { NoteVisibility } from '@/log/notes/note-visibility';
-
-const LONGEST_NOTE = 1000;
 
 interface NoteSheetProps {
   visible: boolean;
@@ -77,7 +76,7 @@ export function NoteSheet(props: NoteSheetProps) {
         multiline
         label={t.sheetTitle}
         placeholder={privateNote ? t.inputPhChild : t.inputPh}
-        maxLength={LONGEST_NOTE}
+        maxLength={Limits.familyNote}
         value={form.body}
         onChangeText={(body) => change({ body })}
         style={s.body}

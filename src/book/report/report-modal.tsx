@@ -1,6 +1,7 @@
 import { useState } from 'react';
 import { View } from 'react-native';
 
+import { Limits } from '@/constants/limits';
 import { useOnOpen } from '@/lib/use-on-open';
 import { Segments } from '@/log/entry/segments';
 import { type PhotoOrigin } from '@/platform/picker';
@@ -30,9 +31,6 @@ export type ReportReason = (typeof REASONS)[number];
 const ABOUT_EVALUATION: readonly ReportReason[] = ['age', 'score', 'content', 'cards'];
 
 type Mode = 'report' | 'propose';
-
-const NOTE_LENGTH = 500;
-const NAME_LENGTH = 200;
 
 export interface ReportModalProps {
   visible: boolean;
@@ -227,14 +225,14 @@ export function ReportModal(props: ReportModalProps) {
                 <TextField
                   label={t.proposeTitlePh}
                   placeholder={t.proposeTitlePh}
-                  maxLength={NAME_LENGTH}
+                  maxLength={Limits.proposalValue}
                   value={form.title}
                   onChangeText={(title) => fill({ title })}
                 />
                 <TextField
                   label={t.proposeAuthorPh}
                   placeholder={t.proposeAuthorPh}
-                  maxLength={NAME_LENGTH}
+                  maxLength={Limits.proposalValue}
                   value={form.author}
                   onChangeText={(author) => fill({ author })}
                 />
@@ -265,7 +263,7 @@ export function ReportModal(props: ReportModalProps) {
           multiline
           label={t.noteLabel}
           placeholder={mode === 'report' ? wordings.ph : t.notePh}
-          maxLength={NOTE_LENGTH}
+          maxLength={Limits.reportNote}
           value={form.note}
           onChangeText={(text) => fill({ note: text })}
           style={s.note}

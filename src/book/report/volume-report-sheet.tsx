@@ -3,6 +3,7 @@ import { View } from 'react-native';
 
 import { type VolumeReport, type VolumeReportKind } from '@/api/catalogue-sets';
 import { errorText } from '@/api/errors';
+import { Limits } from '@/constants/limits';
 import { useOnOpen } from '@/lib/use-on-open';
 import { BottomSheet } from '@/ui/bottom-sheet';
 import { GoalChip } from '@/ui/goal-chip';
@@ -18,7 +19,6 @@ import { PhotoButton, PhotoTiles } from './evidence-photos';
 import { useEvidence } from './use-evidence';
 
 const KINDS: VolumeReportKind[] = ['missing', 'extra', 'wrong_name', 'not_set', 'other'];
-const NOTE_LENGTH = 500;
 
 interface VolumeReportSheetProps {
   visible: boolean;
@@ -112,7 +112,7 @@ export function VolumeReportSheet(props: VolumeReportSheetProps) {
           multiline
           label={prompt}
           placeholder={prompt}
-          maxLength={NOTE_LENGTH}
+          maxLength={Limits.reportNote}
           value={note}
           onChangeText={setNote}
           style={s.note}

@@ -1,4 +1,5 @@
 import { type FamilyMember, isOwnSignature, memberSignature } from '@/api/family-members';
+import { Limits } from '@/constants/limits';
 import { beginning } from '@/lib/beginning';
 import { changedIn } from '@/lib/changed-in';
 import { localDate, localDateTime, yesterday } from '@/lib/day';
@@ -30,7 +31,6 @@ export interface EditRights {
   canEditReader: boolean;
 }
 
-export const READER_LENGTH = 32;
 const MOST_MINUTES = 1440;
 const MOST_NAMES = 4;
 
@@ -72,7 +72,7 @@ export const leavesStreak = ({ when }: LogForm, log: ListedLog): boolean =>
 function signaturePatch(form: LogForm, log: ListedLog, members: FamilyMember[]): LogPatch {
   const { reader } = form;
   if ('name' in reader) {
-    const name = beginning(reader.name.trim(), READER_LENGTH);
+    const name = beginning(reader.name.trim(), Limits.readerName);
     return name && name !== log.user_name ? { user_name: name } : {};
   }
   const member = members.find(({ id }) => id === reader.memberId);

@@ -2,6 +2,7 @@ import { type ReactNode, useState } from 'react';
 import { Pressable, View } from 'react-native';
 
 import { type FamilyMember, memberSignature } from '@/api/family-members';
+import { Limits } from '@/constants/limits';
 import { localDate, parseDay } from '@/lib/day';
 import { useAction } from '@/lib/use-action';
 import { useLoad } from '@/lib/use-load';
@@ -34,7 +35,6 @@ import {
   type LogForm,
   patchOf,
   type Reader,
-  READER_LENGTH,
   setOf,
 } from './edit-rules';
 
@@ -328,7 +328,7 @@ function ReaderField({ members, recentNames, form, change }: FieldsProps) {
         <TextField
           label={t.readerNamePlaceholder}
           placeholder={t.readerNamePlaceholder}
-          maxLength={READER_LENGTH}
+          maxLength={Limits.readerName}
           // Brings the field into sight, too.
           autoFocus={writes}
           value={typed}

@@ -10,8 +10,6 @@ import { useStrings } from '@/ui/use-strings';
 import { NoPicture, PagePicture } from './page-picture';
 import { type WordEdit, type WordForm as Form } from './use-word-edit';
 
-const LONGEST_LINE = 300;
-
 interface WordFormProps {
   edit: WordEdit;
   form: Form;
@@ -59,7 +57,7 @@ export function WordForm({ edit, form, onDelete }: WordFormProps) {
           autoCapitalize="none"
           autoCorrect={false}
           label={t.fieldSentence}
-          maxLength={LONGEST_LINE}
+          maxLength={Limits.wordLine}
           value={form.line}
           onChangeText={(line) => change({ line })}
         />

@@ -1,6 +1,7 @@
 import { useState } from 'react';
 import { Pressable, TextInput, View } from 'react-native';
 
+import { Limits } from '@/constants/limits';
 import { digitsIn } from '@/lib/digits';
 import { artKey } from '@/milestones/badge';
 import { achievementCopy } from '@/milestones/badge-texts';
@@ -17,7 +18,6 @@ import { Segments } from '../../entry/segments';
 import { NoteAudience } from '../../notes/note-audience';
 import { NoteVisibility } from '../../notes/note-visibility';
 import { ChildFeelCard } from '../../reaction/child-feel-card';
-import { LONGEST_NOTE } from '../notes/add-note-sheet';
 import { useSession } from '../session';
 import { type Closing } from './use-closing';
 
@@ -207,7 +207,7 @@ function NoteCard({ closing: { draft, change } }: { closing: Closing }) {
         multiline
         label={hint}
         placeholder={hint}
-        maxLength={LONGEST_NOTE}
+        maxLength={Limits.familyNote}
         value={draft.note}
         onChangeText={(note) => change({ note })}
       />

@@ -1,6 +1,7 @@
 import { useState } from 'react';
 import { View } from 'react-native';
 
+import { Limits } from '@/constants/limits';
 import { useOnOpen } from '@/lib/use-on-open';
 import { type FamilyNote } from '@/store/family-notes';
 import { BottomSheet } from '@/ui/bottom-sheet';
@@ -14,8 +15,6 @@ import { NoteAudience } from '../../notes/note-audience';
 import { NoteCoreadSwitch } from '../../notes/note-coread-switch';
 import { NoteVisibility } from '../../notes/note-visibility';
 import { useSession } from '../session';
-
-export const LONGEST_NOTE = 1000;
 
 export interface NoteDraft {
   body: string;
@@ -80,7 +79,7 @@ export function AddNoteSheet({ visible, note, busy, onClose, onSave }: AddNoteSh
           autoFocus
           label={coread.noteSheetPh}
           placeholder={coread.noteSheetPh}
-          maxLength={LONGEST_NOTE}
+          maxLength={Limits.familyNote}
           value={draft.body}
           onChangeText={(body) => change({ body })}
         />

@@ -46,7 +46,6 @@ import {
   type WordEntry,
 } from './word-draft';
 
-const LONGEST_LINE = 300;
 /** The sheet's margin. */
 const SIDE = 24;
 
@@ -149,7 +148,7 @@ export function AddWordSheet(props: AddWordSheetProps) {
             multiline
             label={coread.sentencePh}
             placeholder={coread.sentencePh}
-            maxLength={LONGEST_LINE}
+            maxLength={Limits.wordLine}
             value={line.text}
             onChangeText={(text) => change({ line: { text, trans: null } })}
             style={s.line}
