@@ -82,9 +82,11 @@ test('the user reads the app’s own text for a known code', () => {
   expect(errorText(refused('login_locked'))).toContain('7');
   expect(errorText(refused('toString'))).toBe('as sent');
   expect(errorText('plain')).toBe('plain');
-  const full = `Call to function 'NativeStatement.runAsync' has been rejected.
-→ Caused by: Error code 13: database or disk is full`;
-  expect(errorText(new Error(full))).toMatch(/^这台设备的存储空间满了/);
+  for (const full of ['13: database or disk is full', '10: disk I/O error']) {
+    const error = `Call to function 'NativeStatement.runAsync' has been rejected.
+→ Caused by: Error code ${full}`;
+    expect(errorText(new Error(error))).toMatch(/^这台设备的存储空间满了/);
+  }
 });
 
 test.each(['{"books":[{"id":"a', ''])('an answer that broke off at “%s” is none', async (text) => {
@@ -115,8 +117,11 @@ const neverAnswer = () =>
       }),
   );
 
-test('an answer that takes too long is given up', async () => {
-  neverAnswer();
+test.each([
+  ['that ends then', neverAnswer],
+  ['that goes on all the same', () => ask.mockReturnValue(new Promise(() => {}))],
+])('an answer that takes too long is given up, with an exchange %s', async (_, wait) => {
+  wait();
   const error = await failure(request('/me', { timeoutMs: 10 }));
   expect(error).toMatchObject({ status: 0, reason: null });
   expect(error.message).toContain('没等到');

@@ -96,22 +96,28 @@ export async function request<T = unknown>(to: string, options: RequestOptions =
   const { server, headers } = await prepareRequest(to, { auth, body, token, timeoutMs });
 
   const abort = new AbortController();
-  const timer = setTimeout(() => abort.abort(), timeoutMs);
+  let timer: ReturnType<typeof setTimeout> | undefined;
+  // An exchange that is aborted may still take its time to end, or never do.
+  const tooLate = new Promise<never>((_, giveUp) => {
+    timer = setTimeout(() => {
+      giveUp(timedOut());
+      abort.abort();
+    }, timeoutMs);
+  });
   try {
-    const answer = await fetch(server + to, {
+    const asked = fetch(server + to, {
       method,
       headers,
       body: body === undefined ? undefined : JSON.stringify(body),
       signal: abort.signal,
     });
-    const text = await answer.text();
-    if (abort.signal.aborted) throw timedOut();
+    const answer = await Promise.race([asked, tooLate]);
+    const text = await Promise.race([answer.text(), tooLate]);
     const result = readAnswer<T>(answer.status, text, answer.headers.get('X-Auth-Reason'));
     if (auth && to !== RENEWAL_PATH) void maybeRenewToken();
     return result;
   } catch (error) {
-    if (error instanceof ApiError) throw error;
-    throw abort.signal.aborted ? timedOut() : await networkError(server, error);
+    throw error instanceof ApiError ? error : await networkError(server, error);
   } finally {
     clearTimeout(timer);
   }

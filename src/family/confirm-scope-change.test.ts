@@ -35,6 +35,20 @@ test.each([
   expect(asked).toHaveBeenCalledTimes(questions);
 });
 
+test('nobody waits for minutes until the question comes', async () => {
+  const never = () => new Promise<never>(() => {});
+  unsent.mockResolvedValue(3);
+  asked.mockResolvedValue('wait');
+  jest.useFakeTimers();
+  for (const slow of [syncFresh, resumeReportOutbox]) {
+    jest.mocked(slow as () => Promise<unknown>).mockImplementationOnce(never);
+    const confirmed = confirmScopeChange();
+    await jest.advanceTimersByTimeAsync(30_000);
+    expect(await confirmed).toBe(false);
+  }
+  jest.useRealTimers();
+});
+
 test('a report that can be sent now is no loss', async () => {
   unsent.mockResolvedValue(1);
   jest

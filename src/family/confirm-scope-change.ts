@@ -3,11 +3,20 @@ import { type Loss } from '@/api/scope';
 import { resumeReportOutbox } from '@/jobs/report-outbox';
 import { countUnsent } from '@/jobs/unsent';
 import { currentScopeEpoch } from '@/lib/scope';
+import { within } from '@/lib/within';
 import { kvGet } from '@/store/kv';
 import { currentStrings } from '@/strings';
 import { syncFresh } from '@/sync';
 import { ALERT_EXIT_MS } from '@/ui/overlay';
 import { answerTo } from '@/ui/questions';
+
+/** Whoever changes the family waits no longer than this for what has to be sent before. */
+const SENDING_MS = 20_000;
+
+async function sendAll(): Promise<void> {
+  await syncFresh().catch(() => undefined);
+  await resumeReportOutbox().catch(() => undefined);
+}
 
 /**
  * Asked before the phone takes up another family: whether what has not reached the service may be
@@ -17,8 +26,7 @@ import { answerTo } from '@/ui/questions';
 export async function confirmScopeChange(): Promise<boolean> {
   if (isGuestNow()) return true;
   const epoch = currentScopeEpoch();
-  await syncFresh().catch(() => undefined);
-  await resumeReportOutbox().catch(() => undefined);
+  await within(SENDING_MS, sendAll(), undefined);
   return (await confirmLoss()) !== 'refused' && epoch === currentScopeEpoch();
 }
 
