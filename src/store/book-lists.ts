@@ -4,6 +4,7 @@ import { beginning } from '@/lib/beginning';
 
 import { childOrder } from './children';
 import { getDb, newId, type Sql } from './db';
+import { mustBeThere } from './gone';
 import { kvGet } from './kv';
 import { trimmedOrNull } from './patch';
 
@@ -210,6 +211,7 @@ export async function updateBookList(
 ): Promise<void> {
   if (title === undefined && description === undefined) return;
   const db = tx ?? (await getDb());
+  await mustBeThere('book_lists', id, db);
   await db.run(
     `UPDATE book_lists SET title = COALESCE(?, title),
        description = CASE WHEN ? THEN ? ELSE description END, dirty = 1

@@ -115,6 +115,7 @@ test.each([
     { id: 'gone', deleted: 1 },
     { id: 'lib', kind: 'lender' },
   );
+  await insert('family_sets', { id: 'box', title: 'Box' });
   const places = ['a', 'a', 'b', null, 'gone', 'lib'];
   for (const [at, location_id] of places.entries()) {
     await insert('family_books', { id: `m${at}`, book_id: `m${at}`, set_id: 'box', location_id });

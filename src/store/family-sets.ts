@@ -6,6 +6,7 @@ import { compareMembers, type FoldSets } from '@/lib/shelf-fold';
 import { type AwayReason, toAwayReason } from './away';
 import { keepPlaces, rejoinPlaces } from './book-places';
 import { getDb, newId, type Sql } from './db';
+import { mustBeThere, orGone } from './gone';
 import { inTransaction } from './in-transaction';
 import { kvGet } from './kv';
 import { SHELF_COLUMNS, type ShelfBook, type ShelfBookRow, toShelfBook } from './shelf-books';
@@ -33,12 +34,14 @@ export async function createFamilySet(title: string, bookIds: string[], tx?: Sql
 
 export async function renameFamilySet(id: string, title: string, tx?: Sql): Promise<void> {
   const db = tx ?? (await getDb());
-  await db.run(`UPDATE family_sets SET title = ?, dirty = 1 WHERE id = ?`, [titleOf(title), id]);
+  const sql = `UPDATE family_sets SET title = ?, dirty = 1 WHERE id = ? AND deleted = 0`;
+  await orGone(db.run(sql, [titleOf(title), id]));
 }
 
 export async function setFamilySetCover(id: string, bookId: string, tx?: Sql): Promise<void> {
   const db = tx ?? (await getDb());
-  await db.run(`UPDATE family_sets SET cover_book_id = ?, dirty = 1 WHERE id = ?`, [bookId, id]);
+  const sql = `UPDATE family_sets SET cover_book_id = ?, dirty = 1 WHERE id = ? AND deleted = 0`;
+  await orGone(db.run(sql, [bookId, id]));
 }
 
 /** The books go back to where the catalogue has them. */
@@ -117,6 +120,8 @@ export async function setFamilySetLocation(
   tx?: Sql,
 ): Promise<void> {
   await inTransaction(tx, async (db) => {
+    await mustBeThere('family_sets', id, db);
+    await mustBeThere('book_locations', locationId, db);
     const members = await placedMembers(db, id);
     const main = mainPlaceOf(members);
     const moved = members.filter(

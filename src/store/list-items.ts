@@ -6,6 +6,7 @@ import { type AgeRange, ageRange } from '@/lib/insight';
 import { firstSentence } from '@/lib/sentences';
 
 import { getDb, newId, type Sql } from './db';
+import { mustBeThere } from './gone';
 import { inTransaction } from './in-transaction';
 import { trimmedOrNull } from './patch';
 import { POSITION_STEP } from './positions';
@@ -178,12 +179,14 @@ export const canAddWish = (item: ListItem): boolean =>
 const NEXT_POSITION = `(SELECT COALESCE(MAX(position), 0) + ${POSITION_STEP} FROM book_list_items
   WHERE list_id = ? AND deleted = 0)`;
 
-const itemOf = (db: Sql, listId: string, bookId: string) =>
-  db.getFirst<{ id: string; deleted: number }>(
+async function itemOf(db: Sql, listId: string, bookId: string) {
+  await mustBeThere('book_lists', listId, db);
+  return db.getFirst<{ id: string; deleted: number }>(
     `SELECT id, deleted FROM book_list_items WHERE list_id = ? AND book_id = ?
      ORDER BY deleted LIMIT 1`,
     [listId, bookId],
   );
+}
 
 /** Appends a book; false when the list has it already. */
 export async function addBookToList(listId: string, bookId: string, tx?: Sql): Promise<boolean> {

@@ -2,6 +2,7 @@ import { encodeRegion, parseRegion, type SpotRegion } from '@/lib/spot-region';
 
 import { listLocations, PLACED_BOOKS, STANDING } from './book-places';
 import { getDb, newId, type Sql } from './db';
+import { mustBeThere, orGone } from './gone';
 import { inTransaction } from './in-transaction';
 import { dropLocationPhotos, saveLocalPhoto } from './location-photos';
 import { locationTree, orderPhotos, type Spot } from './location-tree';
@@ -110,6 +111,7 @@ export async function createLocation(name: string, photo: string, tx?: Sql): Pro
 export async function addShelfPhoto(bookcaseId: string, photo: string, tx?: Sql): Promise<string> {
   const id = newId();
   await inTransaction(tx, async (db) => {
+    await mustBeThere('book_locations', bookcaseId, db);
     await db.run(
       `INSERT INTO book_locations (id, role, parent_id, sort_order, dirty)
        VALUES (?, 'photo', ?, (
@@ -130,6 +132,7 @@ export async function createSpot(
   id = newId(),
 ): Promise<string> {
   const db = tx ?? (await getDb());
+  await mustBeThere('book_locations', photoId, db);
   await db.run(
     `INSERT INTO book_locations (id, name, role, parent_id, region, dirty)
      VALUES (?, ?, 'spot', ?, ?, 1)`,
@@ -140,29 +143,29 @@ export async function createSpot(
 
 export async function updateSpotRegion(id: string, region: SpotRegion, tx?: Sql): Promise<void> {
   const db = tx ?? (await getDb());
-  await db.run(
+  const write = db.run(
     `UPDATE book_locations SET region = ?, dirty = 1 WHERE id = ? AND role = 'spot' AND deleted = 0`,
     [encodeRegion(region), id],
   );
+  await orGone(write);
 }
 
 /** A spot may go without a name. */
 export async function renameSpot(id: string, name: string, tx?: Sql): Promise<void> {
   const db = tx ?? (await getDb());
-  await db.run(
+  const write = db.run(
     `UPDATE book_locations SET name = ?, dirty = 1 WHERE id = ? AND role = 'spot' AND deleted = 0`,
     [name.trim(), id],
   );
+  await orGone(write);
 }
 
 /** Renames any place or lender; a blank name changes nothing. */
 export async function renameLocation(id: string, name: string, tx?: Sql): Promise<void> {
   if (!name.trim()) return;
   const db = tx ?? (await getDb());
-  await db.run(`UPDATE book_locations SET name = ?, dirty = 1 WHERE id = ? AND deleted = 0`, [
-    name.trim(),
-    id,
-  ]);
+  const sql = `UPDATE book_locations SET name = ?, dirty = 1 WHERE id = ? AND deleted = 0`;
+  await orGone(db.run(sql, [name.trim(), id]));
 }
 
 interface PhotoRow {

@@ -1,10 +1,11 @@
 import { type SqlValue } from '@/platform/sqlite-types';
 
 import { type Sql } from './db';
+import { mustBeThere, orGone } from './gone';
 
 /**
  * Writes the fields that a patch brings and marks the row for the next sync; `undefined` leaves a
- * field as it is, and a patch of nothing writes nothing.
+ * field as it is, and a patch of nothing writes nothing. What is deleted stays so.
  */
 export async function patchRow(
   db: Sql,
@@ -15,10 +16,11 @@ export async function patchRow(
   const present = Object.entries(fields).filter(
     (field): field is [string, SqlValue] => field[1] !== undefined,
   );
-  if (present.length === 0) return;
+  if (present.length === 0) return mustBeThere(table, id, db);
   const set = present.map(([name]) => `${name} = ?, `).join('');
   const values = present.map(([, value]) => value);
-  await db.run(`UPDATE ${table} SET ${set}dirty = 1 WHERE id = ?`, [...values, id]);
+  const sql = `UPDATE ${table} SET ${set}dirty = 1 WHERE id = ? AND deleted = 0`;
+  await orGone(db.run(sql, [...values, id]));
 }
 
 /** A typed text as it is stored: blanks alone are none. */

@@ -128,8 +128,6 @@ export async function updateReadingLog(id: string, patch: LogPatch, tx?: Sql): P
     untimed: untimed ? 1 : undefined,
     finished: finished === undefined ? undefined : finished ? 1 : null,
   };
-  if (Object.values(fields).every((value) => value === undefined)) return;
-
   await inTransaction(tx, async (db) => {
     if (readAt !== undefined) {
       // Moving a log to another day is writing it down now.

@@ -4,6 +4,7 @@ import { restoreFromAway } from './away';
 import { keepPlaces, rejoinPlaces } from './book-places';
 import { getDb, type Sql } from './db';
 import { pruneFamilySet } from './family-sets';
+import { Gone } from './gone';
 import { inTransaction } from './in-transaction';
 import { WANTED } from './set-parts';
 import { ensureAllOnShelf } from './shelf';
@@ -16,6 +17,9 @@ export async function setShelfSetId(
 ): Promise<void> {
   if (bookIds.length === 0) return;
   await inTransaction(tx, async (db) => {
+    // Books of a set that the other parent has dissolved would lose the one that they were in.
+    const gone = `SELECT 1 FROM family_sets WHERE id = ? AND deleted = 1`;
+    if (await db.getFirst(gone, [setId])) throw new Gone();
     await keepPlaces(bookIds, db, () =>
       db.run(
         `UPDATE family_books SET set_id = ?, dirty = 1

@@ -4,6 +4,7 @@ import { type BookInsight, parseInsight } from '@/lib/insight';
 
 import { type AiStatus, baseBookFields, type BuyLinks, parseBuyLinks } from './books';
 import { getDb, newId, type Sql } from './db';
+import { orGone } from './gone';
 import { inTransaction } from './in-transaction';
 import { trimmedOrNull } from './patch';
 import { wishOtherEditions, type WishEdition } from './wish-editions';
@@ -86,13 +87,11 @@ export async function requestWish(bookId: string, childId: string, tx?: Sql): Pr
 /** The child reminds the parents of a request. */
 export async function nudgeWish(id: string, tx?: Sql): Promise<void> {
   const db = tx ?? (await getDb());
-  await db.run(`UPDATE wishlist SET nudged_at = ?, dirty = 1 WHERE id = ? AND deleted = 0`, [
-    localDateTime(),
-    id,
-  ]);
+  const sql = `UPDATE wishlist SET nudged_at = ?, dirty = 1 WHERE id = ? AND deleted = 0`;
+  await orGone(db.run(sql, [localDateTime(), id]));
 }
 
-/** Answers the book's requests that are in the first state. */
+/** Answers the book's requests that are in the first state; false when there is none. */
 export async function reviewWish(
   bookId: string,
   from: WishStatus,
@@ -101,15 +100,16 @@ export async function reviewWish(
   note: string | null,
   reviewer: string | null,
   tx?: Sql,
-): Promise<void> {
+): Promise<boolean> {
   const db = tx ?? (await getDb());
   const declined = to === 'declined';
-  await db.run(
+  const { changes } = await db.run(
     `UPDATE wishlist SET review_status = ?, review_reason = ?, review_note = ?, reviewed_by = ?,
        dirty = 1
      WHERE book_id = ? AND deleted = 0 AND review_status IS ?`,
     [to, declined ? reason : null, declined ? trimmedOrNull(note) : null, reviewer, bookId, from],
   );
+  return changes > 0;
 }
 
 export interface WishRow {

@@ -30,6 +30,7 @@ export * as children from '@/store/children';
 export * as notes from '@/store/family-notes';
 export * as sets from '@/store/family-sets';
 export { DEFAULT_GOALS, saveGoalsForChild } from '@/store/goals';
+export { Gone } from '@/store/gone';
 export * as follows from '@/store/list-follows';
 export { addBookToList, removeBookFromList } from '@/store/list-items';
 export * as stars from '@/store/list-stars';

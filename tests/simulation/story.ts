@@ -82,7 +82,8 @@ async function takeUp(home: Home, phone: Phone): Promise<void> {
   } catch (error) {
     if (error instanceof NothingThere || error instanceof app.ScopeLeft) return;
     const { message, stack } = error as Error;
-    if (Object.hasOwn(error as Error, 'status')) home.note(`${phone.name} is told: ${message}`);
+    const isTold = error instanceof app.Gone || Object.hasOwn(error as Error, 'status');
+    if (isTold) home.note(`${phone.name} is told: ${message}`);
     else home.losses.push(`${phone.name} ${what}: ${stack}`);
   }
 }

@@ -1,8 +1,10 @@
 import { cancelWatch } from '@/jobs/analysis-watch';
 import { scopeGuard } from '@/lib/scope';
 import { ask } from '@/platform/dialog';
+import { Gone } from '@/store/gone';
 import {
   addWishlist,
+  getWishRow,
   nudgeWish,
   removeWishlist,
   requestWish,
@@ -38,7 +40,7 @@ export async function askWish(page: BookPage): Promise<void> {
 }
 
 export async function remindOfWish(page: BookPage): Promise<void> {
-  if (!page.wishRow) return;
+  if (!page.wishRow) throw new Gone();
   await nudgeWish(page.wishRow.id);
   bookReceipt(page, page.t.wishReview.nudgedToast);
   void sync();
@@ -53,8 +55,10 @@ async function answerWish(
 ): Promise<void> {
   const { id, myUserId, t } = page;
   const from = page.wishRow?.review_status;
-  if (from !== 'pending' && from !== 'declined') return;
-  await reviewWish(id, from, answer, reason, note, myUserId);
+  const isOpen = from === 'pending' || from === 'declined';
+  const isDone = isOpen && (await reviewWish(id, from, answer, reason, note, myUserId));
+  // Both parents may have said the same.
+  if (!isDone && (await getWishRow(id))?.review_status !== answer) throw new Gone();
   const { approvedToast, declinedToast } = t.wishReview;
   if (answer === 'approved') bookReceipt(page, approvedToast, { route: '/wishlist' });
   else bookReceipt(page, declinedToast);

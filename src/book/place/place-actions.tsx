@@ -5,8 +5,10 @@ import {
   getParentLocationId,
   setBookLocation,
 } from '@/store/book-places';
+import { Gone, mustBeThere } from '@/store/gone';
 import { listShelves } from '@/store/locations';
 import { countSetStrays, countVolumesWithOwnLocation, setSetLocation } from '@/store/set-places';
+import { isOnShelf } from '@/store/shelf';
 import { sync } from '@/sync';
 import { IconCamera, IconMapPin, IconPhoto, IconRefresh } from '@/ui/icons';
 
@@ -108,8 +110,15 @@ async function askScope(page: BookPage, locationId: string): Promise<Scope | nul
   return answer === 'self' || answer === 'all' ? answer : null;
 }
 
+/** The other parent may have given up the place meanwhile, or taken the book off the shelf. */
+export async function mustFit(bookId: string, locationId: string): Promise<void> {
+  await mustBeThere('book_locations', locationId);
+  if (!(await isOnShelf(bookId))) throw new Gone();
+}
+
 export async function putAt(page: BookPage, locationId: string, scope: Scope = 'self') {
   const { id, book, onShelf, followedSetId } = page;
+  await mustFit(id, locationId);
   if (book.kind === 'set' && onShelf) return setSetLocation(id, locationId, scope === 'all');
   if (book.kind === 'set' || !followedSetId) return setBookLocation(id, locationId);
   if (scope === 'all') return setSetLocation(followedSetId, locationId, true);

@@ -1,5 +1,6 @@
 import { afterReading, type Following } from '@/log/after-reading';
 import { type LogDraft, logDayLabel } from '@/log/entry/log-draft';
+import { mustBeThere } from '@/store/gone';
 import { addReadingLog, updateReadingLog } from '@/store/reading-logs';
 
 import { type BookPage, type LivePage } from '../page/book-page';
@@ -45,6 +46,8 @@ export async function settleLog(
 /** Adds to a log how long and how far somebody read. */
 export async function completeLog(page: BookPage, logId: string, draft: LogDraft): Promise<void> {
   const { minutes, page_no, mode } = draft;
+  // Nobody is asked how the child liked a reading that has been deleted meanwhile.
+  await mustBeThere('reading_logs', logId);
   let notice;
   try {
     await updateReadingLog(logId, {

@@ -13,6 +13,7 @@ import { isSure } from '@/ui/questions';
 
 import { type BookPage, type LivePage } from '../page/book-page';
 import { bookReceipt } from '../page/receipt';
+import { mustFit } from '../place/place-actions';
 
 const lenderOf = ({ location }: BookPage) => (location?.kind === 'lender' ? location : null);
 
@@ -130,6 +131,7 @@ export async function changeLender(
 ): Promise<void> {
   const { id, book, onShelf, t } = page;
   const former = lenderOf(page);
+  await mustFit(id, lender.id);
   // Whoever lends a set lends its volumes too, wherever they have stood.
   if (book.kind === 'set' && onShelf) {
     const db = await getDb();

@@ -4,6 +4,7 @@ import Animated, { useAnimatedStyle, useSharedValue, withTiming } from 'react-na
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 
 import { useMyAccess } from '@/api/access';
+import { Limits } from '@/constants/limits';
 import { useLatest } from '@/lib/use-latest';
 import { type Reaction, type ReadingFeedback } from '@/store/reactions';
 import { strings, type UiStrings } from '@/strings';
@@ -41,7 +42,6 @@ interface ReactionSheetProps {
   onSkip: () => void;
 }
 
-const NOTE_LENGTH = 500;
 /** The keyboard has taken its room by then. */
 const REVEAL_MS = 280;
 
@@ -71,7 +71,11 @@ function OpenSheet(props: Omit<ReactionSheetProps, 'visible'>) {
   const latest = useLatest(props);
   useEffect(() => {
     if (!submitted) return;
-    const timer = setTimeout(() => latest.current.onSubmit(submitted), SPLIT_LEAVE_MS);
+    const timer = setTimeout(() => {
+      latest.current.onSubmit(submitted);
+      // Where it can't be saved the sheet stays, and has to have a way out.
+      setSubmitted(null);
+    }, SPLIT_LEAVE_MS);
     return () => clearTimeout(timer);
   }, [submitted, latest]);
 
@@ -237,7 +241,7 @@ function Reasons({ t, isChild, answer, change, onNoteFocus }: ReasonsProps) {
         multiline
         submitBehavior="blurAndSubmit"
         returnKeyType="done"
-        maxLength={NOTE_LENGTH}
+        maxLength={Limits.reactionNote}
         placeholder={t.reaction.notePh}
         placeholderTextColor={c.ink4}
         value={answer.reason_text ?? ''}

@@ -48,8 +48,8 @@ function editPatch({ from: word, ...form }: WordForm, lang: 'zh' | 'en') {
 export function useWordEdit(word: VocabWord | null, warn: (text: string) => void) {
   const { coread: t } = useStrings();
   const uiLang = useUiLang();
-  const bookId = useBookId(word?.book_id);
   const [form, setForm] = useState<WordForm | null>(null);
+  const bookId = useBookId((form?.from ?? word)?.book_id);
   const [reading, setReading] = useState<Promise<PageRead> | null>(null);
   /** What was photographed here is shown at once, also after it was saved. */
   const [taken, setTaken] = useState<PagePhotoRef | null>(null);
@@ -64,11 +64,12 @@ export function useWordEdit(word: VocabWord | null, warn: (text: string) => void
   const change = (part: Partial<WordForm>) => setForm((was) => was && { ...was, ...part });
 
   const save = useAction(async (live) => {
-    if (!word || !form) return;
+    if (!form) return;
+    const { id } = form.from;
     const lang = detectWordLang(form.word);
     if (!lang) return warn(t.badWord);
-    await updateFamilyVocab(word.id, editPatch(form, lang));
-    if (reading) void addLatePage(word.id, reading);
+    await updateFamilyVocab(id, editPatch(form, lang));
+    if (reading) void addLatePage(id, reading);
     if (live()) close();
     void sync();
   });

@@ -46,11 +46,13 @@ function OneWord({ id }: { id: string }) {
   const { immersive } = useColors();
   const { top } = useSafeAreaInsets();
   const { common, coread: t, menuMore } = useStrings();
-  const { data: word } = useLocalLoad(() => getFamilyVocab(id), id);
+  const { data } = useLocalLoad(() => getFamilyVocab(id), id);
+  const { tip: warning, showTip: warn } = useTip();
+  const edit = useWordEdit(data ?? null, warn);
+  // What is being typed stays, also where the other parent has just deleted the word.
+  const word = edit.form && !data ? edit.form.from : data;
   const { subtitle, leave } = useSurroundings(word);
   const meaning = useMeaning(word);
-  const { tip: warning, showTip: warn } = useTip();
-  const edit = useWordEdit(word ?? null, warn);
   const [menu, setMenu] = useState(false);
   const [leaving, setLeaving] = useState(false);
 
@@ -112,8 +114,10 @@ function OneWord({ id }: { id: string }) {
         )}
       </View>
       {warning && (
-        <View accessibilityRole="alert" style={[s.banner, { top: top + 56 }]}>
-          <Text style={s.bannerText}>{warning}</Text>
+        <View style={[s.banner, { top: top + 56 }]}>
+          <Text accessibilityRole="alert" style={s.bannerText}>
+            {warning}
+          </Text>
         </View>
       )}
       {word === undefined && <PageLoading />}

@@ -1,4 +1,5 @@
 import { notify } from '@/capsule';
+import { Gone } from '@/store/gone';
 import { ensureLender } from '@/store/lenders';
 import {
   type Bookcase,
@@ -72,7 +73,7 @@ export async function mergeBookcases(source: Bookcase, target: Bookcase): Promis
   const text = t.mergeSub(from, into, target.photos.length + 1);
   const asks = { title: t.mergeAsk(from, into), text, label: t.merge };
   if (!(await isSure(asks))) return false;
-  if (!(await mergeShelfInto(source.id, target.id))) return false;
+  if (!(await mergeShelfInto(source.id, target.id))) throw new Gone();
   done(t.mergedToast(from, into));
   return true;
 }

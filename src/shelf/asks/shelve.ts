@@ -6,6 +6,7 @@ import { getAwayState } from '@/store/away';
 import { setBookLocation } from '@/store/book-places';
 import { getBook } from '@/store/books';
 import { getDb } from '@/store/db';
+import { mustBeThere } from '@/store/gone';
 import { type Lender } from '@/store/lenders';
 import {
   assignToCatalogSet,
@@ -46,6 +47,7 @@ export async function shelveFromAsk(
   const away = await getAwayState(bookId).catch(() => null);
   const db = await getDb();
   await db.withTransaction(async (tx) => {
+    if (lender) await mustBeThere('book_locations', lender.id, tx);
     await bringHome(bookId, tx);
     if (alone) await setShelfSetId([bookId], SET_NONE, tx);
     if (lender || away?.lender) await setBookLocation(bookId, lender?.id ?? null, tx);

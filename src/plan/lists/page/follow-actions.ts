@@ -1,5 +1,6 @@
 import { notify } from '@/capsule';
 import { getDb } from '@/store/db';
+import { mustBeThere } from '@/store/gone';
 import { followList, unfollowList } from '@/store/list-follows';
 import { currentStrings } from '@/strings';
 import { sync } from '@/sync';
@@ -16,6 +17,7 @@ export async function setFollowers(page: ListPage, childIds: readonly string[]):
 
   const db = await getDb();
   await db.withTransaction(async (tx) => {
+    await mustBeThere('book_lists', list.id, tx);
     for (const { id } of added) await followList(id, list.id, tx);
     for (const { id } of removed) await unfollowList(id, list.id, tx);
   });

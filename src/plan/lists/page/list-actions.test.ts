@@ -79,7 +79,7 @@ test('what another parent lets a child follow stays when the open settings are s
   await followList('mia', bedtime);
   const planOf = (followed: string[]) =>
     ({
-      data: { child: MIA, lists: [], followed, goals: DEFAULT_GOALS },
+      data: { child: MIA, lists: [{ id: mine }], followed, goals: DEFAULT_GOALS },
       reload: () => {},
     }) as unknown as PlanState;
   const { result, rerender } = renderHook((plan: PlanState) => useFollows(plan, true), {

@@ -1,4 +1,5 @@
 import { getDb } from '@/store/db';
+import { mustBeThere } from '@/store/gone';
 import { type ListItem, reorderListItems, setListItemNote } from '@/store/list-items';
 import { bookIdNow } from '@/sync/former-ids';
 
@@ -12,6 +13,7 @@ interface Tidied {
 export async function saveTidied(listId: string, { order, items, notes }: Tidied): Promise<void> {
   const db = await getDb();
   await db.withTransaction(async (tx) => {
+    await mustBeThere('book_lists', listId, tx);
     const isMoved = items.some(({ book_id: id }, at) => id !== order[at]);
     if (isMoved) await reorderListItems(listId, order.map(bookIdNow), tx);
     for (const { book_id, note } of items) {

@@ -6,6 +6,7 @@ import { useAction } from '@/lib/use-action';
 import { type ListSummary } from '@/store/book-lists';
 import { type Child } from '@/store/children';
 import { getDb } from '@/store/db';
+import { mustBeThere } from '@/store/gone';
 import { followList, unfollowList } from '@/store/list-follows';
 import { listBookListItems } from '@/store/list-items';
 import { currentStrings } from '@/strings';
@@ -37,8 +38,9 @@ export function useFollows({ data, reload, updateGoals }: PlanState, solo: boole
   const saved = data?.followed ?? [];
   const savedPerWeek = data ? Math.min(7, listsPerWeek(data.goals)) : 0;
   const perWeek = draft.perWeek ?? savedPerWeek;
+  const isThere = (listId: string) => data?.lists.some(({ id }) => id === listId);
   const added = [...draft.tapped.keys()].filter(
-    (id) => draft.tapped.get(id) && !saved.includes(id),
+    (id) => draft.tapped.get(id) && !saved.includes(id) && isThere(id),
   );
   const removed = saved.filter((id) => draft.tapped.get(id) === false);
   const follows = [...saved.filter((id) => !removed.includes(id)), ...added];
@@ -54,7 +56,10 @@ export function useFollows({ data, reload, updateGoals }: PlanState, solo: boole
       await guard(
         db.withTransaction(async (tx) => {
           for (const id of removed) await unfollowList(child.id, id, tx);
-          for (const id of added) await followList(child.id, id, tx);
+          for (const id of added) {
+            await mustBeThere('book_lists', id, tx);
+            await followList(child.id, id, tx);
+          }
         }),
       );
     }
