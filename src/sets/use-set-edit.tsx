@@ -50,7 +50,7 @@ export function useSetEdit({ set, title, onEnd }: SetEditOptions) {
     await dissolve(named);
     if (live()) onEnd();
   });
-  const changeName = useAction((_, typed: string) => rename(set.id, set.title, typed));
+  const changeName = useAction((_, typed: string, before: string) => rename(set.id, before, typed));
 
   return {
     active,
@@ -72,9 +72,9 @@ export function useSetEdit({ set, title, onEnd }: SetEditOptions) {
         initialValue={set.title}
         maxLength={Limits.setTitle}
         onCancel={() => setRenaming(false)}
-        onSubmit={(typed) => {
+        onSubmit={(typed, before) => {
           setRenaming(false);
-          changeName.run(typed);
+          changeName.run(typed, before);
         }}
       />
     ),

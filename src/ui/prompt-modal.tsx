@@ -19,8 +19,11 @@ interface PromptModalProps {
   /** For a text of several lines. */
   multiline?: boolean;
   confirmLabel?: string;
-  /** Gets the text as it was typed; the caller trims it and hides the prompt. */
-  onSubmit: (text: string) => void;
+  /**
+   * Gets the text as it was typed, and as it was when the prompt opened: the other parent may have
+   * changed it since. The caller trims it and hides the prompt.
+   */
+  onSubmit: (text: string, before: string) => void;
   onCancel: () => void;
   onClosed?: () => void;
 }
@@ -43,12 +46,16 @@ export function PromptModal({
   const s = useStyles();
   const { common } = useStrings();
   const [text, setText] = useState(initialValue);
+  const [before, setBefore] = useState(initialValue);
   const [wasVisible, setWasVisible] = useState(visible);
   if (visible !== wasVisible) {
     setWasVisible(visible);
-    if (visible) setText(initialValue);
+    if (visible) {
+      setText(initialValue);
+      setBefore(initialValue);
+    }
   }
-  const submit = () => onSubmit(text);
+  const submit = () => onSubmit(text, before);
   return (
     <BottomSheet
       visible={visible}

@@ -10,6 +10,7 @@ import { getAwayState } from '@/store/away';
 import { setBookLocation } from '@/store/book-places';
 import { resetLocalData } from '@/store/db';
 import { ensureLender } from '@/store/lenders';
+import { saveReadingFeedback } from '@/store/reactions';
 import { setShelfSetId } from '@/store/set-shelving';
 import { addFamilyNote } from '@/store/family-notes';
 import { requestWish } from '@/store/wishlist';
@@ -19,6 +20,7 @@ import { openBook } from '../../../tests/support/book-page';
 import { insert, insertBooks, rowsOf } from '../../../tests/support/rows';
 import { editOwnCover } from '../cover/cover-actions';
 import { saveCoverEdit } from '../cover/saved-edit';
+import { askForReaction } from '../feelings/reaction-actions';
 import { askToDecline } from '../home/wish-actions';
 import { removeNote } from '../notes/note-actions';
 import { movedTo } from '../place/place-actions';
@@ -79,6 +81,21 @@ test('a notice asks for the minutes that a reading lacks, and about the child wh
   await waitFor(() =>
     expect(asked.mock.lastCall).toMatchObject([
       { logId: 'bare', childId: 'ben', durationMin: null },
+    ]),
+  );
+});
+
+test('whoever corrects a feeling leaves what the other parent has written of it since', async () => {
+  const log = { id: 'log', book_id: 'moon', read_at: '2024-05-01 20:00:00' };
+  await insert('reading_logs', { ...log, reaction: 'neutral' });
+  const page = await openBook('moon');
+  act(() => askForReaction(page));
+  await saveReadingFeedback('log', { reason_tags: ['funny'], reason_text: 'Again!' });
+  await tap(t.reaction.loved);
+  await tap(t.reaction.done);
+  await waitFor(async () =>
+    expect(await rowsOf('reading_logs')).toMatchObject([
+      { reaction: 'loved', reason_tags: '["funny"]', reason_text: 'Again!' },
     ]),
   );
 });

@@ -193,9 +193,9 @@ export function FamilyScreen() {
         initialValue={view?.name}
         maxLength={Limits.familyName}
         onCancel={close}
-        onSubmit={(name) => {
+        onSubmit={(name, before) => {
           close();
-          void actions.rename(name);
+          void actions.rename(name, before);
         }}
       />
       <MergeSheet

@@ -104,11 +104,14 @@ test('an invitation asks only newcomers who they are to the child', async () => 
   await service.close();
 });
 
-test('who renames the family is told so once', async () => {
+test('who renames the family is told so once, and who leaves its former name changes nothing', async () => {
   const { service, result } = await openSheet();
-  await act(() => result.current.actions.rename('Nest'));
+  const { name } = result.current.info.view!;
+  await act(() => result.current.actions.rename('Nest', name));
+  await act(() => result.current.actions.rename(name, name));
   await syncFresh();
   const titles = (await told()).map(([title]) => title);
   expect(titles.filter((title) => title!.includes('Nest'))).toHaveLength(1);
+  expect((await fetchMe()).family.name).toBe('Nest');
   await service.close();
 });

@@ -133,11 +133,11 @@ export function useFamilyActions(info: FamilyInfo, { toRelation }: Ways) {
       );
     },
 
-    rename: (text: string) =>
+    rename: (text: string, before: string) =>
       told(async () => {
         const name = text.trim();
         const old = view?.name;
-        if (!name || !old || name === old) return;
+        if (!name || !old || [old, before].includes(name)) return;
         await renameFamily(name);
         patch((before) => ({ ...before, name }));
         // Else the next sync would tell it as news.

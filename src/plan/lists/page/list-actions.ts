@@ -24,16 +24,20 @@ export async function toggleStar(list: ListSummary): Promise<void> {
   void sync();
 }
 
-export async function renameList({ id, description }: ListSummary, text: string): Promise<void> {
+/** What is blank, or as it was when somebody began to type, changes nothing. */
+export async function renameList(before: ListSummary, text: string): Promise<void> {
+  const { id, description } = before;
   const title = text.trim();
-  if (!title) return;
+  if (!title || title === before.title) return;
   await updateBookList(id, { title });
   // The book picker will ask for the same.
   void fetchRelatedBookIds(relatedQuery(title, description));
   void sync();
 }
 
-export async function describeList({ id, title }: ListSummary, text: string): Promise<void> {
+export async function describeList(before: ListSummary, text: string): Promise<void> {
+  const { id, title } = before;
+  if (text.trim() === (before.description ?? '')) return;
   await updateBookList(id, { description: text });
   void fetchRelatedBookIds(relatedQuery(title, text));
   void sync();
