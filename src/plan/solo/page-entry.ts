@@ -1,12 +1,12 @@
 import { clamp } from '@/lib/clamp';
 import { digitsIn } from '@/lib/digits';
 import { wholeNumber } from '@/lib/whole-number';
+import { MAX_PAGE } from '@/log/entry/log-draft';
 import { type Book } from '@/store/books';
 import { type ReadingMode } from '@/store/reading-logs';
 import { type BookInProgress } from '@/store/reading-now';
 import { type UiStrings } from '@/strings';
 
-const MAX_PAGE = 9999;
 const MAX_MINUTES = 600;
 
 /** A book whose page can be noted. */
