@@ -3,10 +3,8 @@ import { useEffect, useRef, useState } from 'react';
 import { Pressable, useWindowDimensions, View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 
-import { getMyAccess, useMyAccess } from '@/api/access';
 import { useSignal } from '@/lib/signal';
 import { useHandler } from '@/lib/use-handler';
-import { useLoad } from '@/lib/use-load';
 import { onBack } from '@/platform/back';
 import { type PhotoOrigin } from '@/platform/picker';
 import { StatusBar } from '@/platform/status-bar';
@@ -44,6 +42,7 @@ import {
   takeBack,
   takeByIsbn,
 } from './away-visit';
+import { useMayTidy } from './use-may-tidy';
 
 const PAUSE_MS = 1600;
 const HINT_MS = 5000;
@@ -52,15 +51,12 @@ const HINT_MS = 5000;
 export function ScanAwayScreen() {
   const { awayBatch: t, scan } = useStrings();
   const s = useStyles();
-  // A parent may take the right away while somebody is at it.
-  const { pending, perms } = useMyAccess();
-  const isKnown = useLoad(() => getMyAccess().catch(() => null)).data !== undefined;
-  const mayTidy = !pending && perms.inventory;
+  const mayTidy = useMayTidy();
   return (
     <View style={s.page}>
       <StatusBar style="light" />
-      {isKnown && mayTidy && <OpenAway />}
-      {isKnown && !mayTidy && (
+      {mayTidy && <OpenAway />}
+      {mayTidy === false && (
         <View style={s.refused}>
           <Text style={s.refusal}>{t.noPerm}</Text>
           <Pressable accessibilityRole="button" hitSlop={12} onPress={leavePage}>
