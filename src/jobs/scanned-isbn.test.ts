@@ -1,5 +1,6 @@
 import { bookPreview } from '@/api/books';
-import { addToShelf, adoptBook } from '@/api/scanning';
+import { confirmVolumes } from '@/api/catalogue-sets';
+import { addToShelf, adoptBook, scanIsbn } from '@/api/scanning';
 import { setToken } from '@/api/token';
 import { moveScopeEpoch } from '@/lib/scope';
 import { markAway } from '@/store/away';
@@ -13,7 +14,7 @@ import { listVolumes } from '@/store/sets';
 import { countShelfBooks, isOnShelf } from '@/store/shelf';
 import { syncFresh, waitForSyncIdle } from '@/sync';
 
-import { updateBook } from '../../service/books/catalogue';
+import { insertBook, updateBook } from '../../service/books/catalogue';
 import { ENTRIES, idOf, isbnOf } from '../../service/catalogue/books';
 import { passTimeUntil } from '../../tests/support/clock';
 import { insert, insertBooks, rowsOf } from '../../tests/support/rows';
@@ -132,6 +133,48 @@ test.each([
     expect((await getBook(book.id))!.meta_source).toBe('openlibrary');
   },
 );
+
+test('a scanned volume of a box that was typed keeps its number', async () => {
+  const [title, author] = ['Days with Frog and Toad', 'Arnold Lobel'];
+  const { book: box } = await adoptBook({ title: 'Frog and Toad', author, source: 'manual' });
+  await addToShelf(box.id);
+  await confirmVolumes(
+    box.id,
+    [title, 'Owls'].map((name, at) => ({ no: at + 1, title: name })),
+    'ai',
+  );
+  await syncFresh();
+  const [volume] = await listVolumes(box.id);
+  // Its name is found before this phone has heard of the barcode's own book.
+  service.between = async ({ path }, answer) => {
+    const said = await answer();
+    const { id } = service.service.db.get<{ id: string }>(
+      `SELECT id FROM books WHERE isbn = ?`,
+      unknown,
+    )!;
+    if (path === '/books/scan') updateBook(service.service.db, id, { title, author });
+    return said;
+  };
+  expect(await resolveScannedIsbn(unknown)).toMatchObject({ bookId: volume!.id, title });
+  expect(await rowsOf('books', `isbn = '${unknown}'`)).toMatchObject([{ id: volume!.id }]);
+  offline();
+  expect(await resolveScannedIsbn(unknown)).toMatchObject({ bookId: volume!.id, isNew: false });
+});
+
+test('two editions stay apart, of which the other parent has scanned one since the last sync', async () => {
+  const [isbn, other] = ['9780140000085', '9780140000047'];
+  const owls = { title: 'Owls', author: 'Ann Lee' };
+  const { book } = await adoptBook({ ...owls, isbn, source: 'openlibrary-search' });
+  await addToShelf(book.id);
+  await syncFresh();
+  insertBook(service.service, { ...owls, isbn: other, meta_source: 'openlibrary' });
+  // As the other phone does.
+  await scanIsbn(other);
+  await resolveScannedIsbn(isbn);
+  await syncFresh();
+  const atHome = `id IN (SELECT book_id FROM family_books WHERE deleted = 0)`;
+  expect(await rowsOf('books', atHome)).toMatchObject([{ isbn: other }, { isbn }]);
+});
 
 test.each([
   ['the quota is used up', 429],

@@ -1,3 +1,4 @@
+import { bookPreview } from '@/api/books';
 import { ApiError } from '@/api/errors';
 import { addToShelf, type ScanAnswer, scanIsbn } from '@/api/scanning';
 import { isAnyEdition, isUnidentified, PENDING_TITLE } from '@/lib/book-title';
@@ -127,7 +128,9 @@ async function fromAnswer(isbn: string, answer: ScanAnswer): Promise<ScanResolut
   }
   // Whoever leaves while the book is on its way still hears of it.
   if (answer.status === 'identifying') await watchIdentify(bookId, { isbn });
-  const book = await syncThenGetBook(bookId, async () => record ?? null);
+  const book = await syncThenGetBook(bookId, async (isSynced) =>
+    isSynced ? (await bookPreview(bookId)).book : (record ?? null),
+  );
   const status = answer.status ?? (book ? localStatus(book) : 'identifying');
   if (status === 'identifying') followName(book?.id ?? bookId, isbn);
   else if (status === 'resolved' && book) watchInsight(book);
@@ -161,20 +164,19 @@ async function withoutService(isbn: string, shelves: boolean): Promise<ScanResol
 
 /**
  * Gives the next sync a moment to bring the book. What the service has said of it fills in when the
- * sync does not end well.
+ * sync does not end well. One that hasn't come although it did may be another one by now.
  */
 export async function syncThenGetBook(
   bookId: string,
-  fetchBook?: () => Promise<CatalogueBook | null>,
+  fetchBook?: (isSynced: boolean) => Promise<CatalogueBook | null>,
 ): Promise<Book | null> {
   const guard = scopeGuard();
   const synced = await guard(syncFresh(SCAN_SYNC_WAIT_MS).catch(() => null));
   const isClean = synced !== null && !synced.running && !synced.error;
-  // It may have turned out to be another one.
   const book = await guard(getBook(bookIdNow(bookId)).catch(() => null));
   if (!fetchBook || (book && isClean)) return book;
 
-  const record = await guard(fetchBook().catch(() => null));
+  const record = await guard(fetchBook(isClean).catch(() => null));
   if (!record) return book;
   const db = await guard(getDb());
   const saved = db.withTransaction(async (tx) => {
