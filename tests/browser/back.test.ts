@@ -21,7 +21,7 @@ const STRANGER = ENTRIES.find(({ key }) => key === 'well-library')!;
 test('each way out of a page leads to where it was opened, and each press after it counts', async () => {
   const app = await startApp({ sample: true });
   app.service.db.run(
-    `UPDATE books SET title = '待识别', ai_status = 'none' WHERE id = ?`,
+    `UPDATE books SET title = '待识别', isbn = NULL, ai_status = 'none' WHERE id = ?`,
     NAMELESS,
   );
   const { context, page } = await openPhone();

@@ -153,7 +153,7 @@ export function pageEvidenceRoutes({ member }: Callers, service: Service): void 
     const book = theBook(service, who, param('id'));
     const jobs = jobsFor(service, who, book);
     const evidence = insightIn(book)?.evidence_level ?? null;
-    const eligible = !isNameless(book) && ['thin', 'none', null].includes(evidence);
+    const eligible = ['thin', 'none', null].includes(evidence);
     return { items: jobs.map((job) => wireJob(service, who, lang, job)), eligible };
   });
 }

@@ -78,6 +78,7 @@ test('pages bring a new evaluation, which answers the sender’s own report', as
 test('a book that nobody knows gets its name and its cover from photos', async () => {
   const { body: scan } = await mum.post('/books/scan', { isbn: '9799900000018' });
   const book = `/books/${scan.book_id}`;
+  expect((await mum.get(`${book}/page-evidence`)).body.eligible).toBe(true);
   const images_base64 = [await coverPhoto('thunder'), await plainPhoto()];
   const { body: job } = await mum.post(`${book}/page-evidence`, { images_base64 });
   later(16);
