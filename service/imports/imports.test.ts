@@ -217,7 +217,7 @@ test('a list names what was scanned without a name, and what it could not bring 
     ['Our Tuesday Bear', scanned],
     ['Quite another title', followed],
     ['', lost],
-    [title, ''],
+    [`《${title}》`, ''],
   ];
   const { id, counts } = await parse(sheet(rows));
   expect(counts).toMatchObject({ have: 2, check: 0, lookup: 1, failed: 1 });

@@ -6,12 +6,13 @@ import { type Book, getBook, HERE, insertBook, isNameless, updateBook } from '..
 import { startEvaluation } from '../books/evaluation/evaluation';
 import { noteFact } from '../books/facts';
 import { bookBehind, booksByIsbn, cleanIsbn } from '../books/find-book';
-import { bringIn, lookUp } from '../books/identify/identify';
-import { askOutside, isAskedFor, isUnanswered } from '../books/outside/outside-books';
+import { bringIn, complete, lookUp } from '../books/identify/identify';
+import { askOutside, isAskedFor } from '../books/outside/outside-books';
 import { noteSeenIsbn, ownCopy } from '../books/same-book/merge-books';
 import { isTitled } from '../books/same-title';
 import { partsOf } from '../books/set-parts';
 import { atHome, onShelf, shelfRow, shelve } from '../books/shelf';
+import { titleKey } from '../books/title-keys';
 import { type Endings, startLater } from '../core/later';
 import { newId, type Service } from '../core/service';
 import { inChinese } from './pinyin-titles';
@@ -80,15 +81,16 @@ export function isHomeNow(
 ): boolean {
   // The other way round, the whole shelf would be read for each line.
   const titled = `SELECT b.id FROM books b CROSS JOIN rows r ON r.book_id = b.id
-    WHERE b.title = ? AND r.family_id = ? AND r.tab = 'family_books' AND r.deleted = 0`;
+    WHERE b.title_key = ? AND r.family_id = ? AND r.tab = 'family_books' AND r.deleted = 0`;
   const code = cleanIsbn(isbn ?? '');
   const numbered = code ? booksByIsbn(service, familyId, code) : [];
+  const key = titleKey(title ?? '');
   return (
     numbered
       // The user has said that the number leads to another book.
       .filter((book) => reason !== 'rejected' || isSameTitle(title, book))
       .some(({ id }) => onShelf(service.db, familyId, id)) ||
-    Boolean(title && service.db.get(titled, title, familyId))
+    Boolean(key && service.db.get(titled, key, familyId))
   );
 }
 
@@ -235,16 +237,21 @@ function endLookup(service: Service, rowId: string): void {
   const row = db.get<Row>('SELECT * FROM import_rows WHERE id = ?', rowId);
   const import_ = 'SELECT family_id FROM imports WHERE id = ?';
   const familyId = row && db.get<{ family_id: string }>(import_, row.import_id)?.family_id;
-  // An answer may come when nobody waits for it any more.
-  if (!row || !familyId || (row.state !== 'lookup' && row.reason !== 'not_found')) return;
+  if (!row || !familyId) return;
   const isbn = cleanIsbn(row.isbn!)!;
   const found = lookUp(service, { isbn, printed_isbn: null });
+  // An answer may come when nobody waits for it any more.
+  if (row.state !== 'lookup' && row.reason !== 'not_found') {
+    const book = row.book_id && getBook(db, bookBehind(service, familyId, row.book_id));
+    if (found && book && isSameTitle(book.title, { ...found.told, isbn })) {
+      complete(service, book, found.told);
+    }
+    return;
+  }
   if (!found && isAskedFor(service, isbn)) {
     return startLater(service, 'import-row', rowId, LOOKUP_MS);
   }
-  if (!found && (!row.title || isUnanswered(service, isbn))) {
-    return void settle(service, row, verdict('failed', 'not_found'));
-  }
+  if (!found && !row.title) return void settle(service, row, verdict('failed', 'not_found'));
   // A number that leads to a doubtful book is borne out by the title beside it.
   if (found && !(isSameTitle(row.title, { ...found.told, isbn }) && (found.sure || row.title))) {
     return void settle(service, row, verdict('check', 'found'));

@@ -152,8 +152,7 @@ export function identifyRoutes({ member }: Callers, service: Service): void {
     if (!mayAttempt(service, asked, LOOKUPS_A_DAY, DAY_MS)) {
       return { queued: false, reason: 'quota' };
     }
-    startLookup(service, book.id);
-    return { queued: true };
+    return { queued: startLookup(service, book.id) };
   });
 
   member.get<{ proposal: LookupProposal | null }>(

@@ -8,7 +8,7 @@ import { bookBehind, booksByIsbn } from '../find-book';
 import { findElsewhere, NOT_FOUND } from '../outside/find-elsewhere';
 import { mergeBook, ownCopy } from '../same-book/merge-books';
 import { saidOf } from '../same-book/own-words';
-import { askOutside, mayKnow, realBook } from '../outside/outside-books';
+import { askOutside, mayTellSoon, realBook } from '../outside/outside-books';
 import { offersInvented } from '../offered';
 import { keepPhotoAtHome } from '../shelf';
 
@@ -53,14 +53,21 @@ export function bringIn(service: Service, familyId: string, isbn: string): strin
   return id;
 }
 
-/** Looks outside the catalogue for a book of which only the barcode is known, if anybody there can tell. */
-export function startLookup(service: Service, bookId: string): void {
+/**
+ * Looks outside the catalogue for a book of which only the barcode is known. False when nobody there can tell now,
+ * though a name may still come later.
+ */
+export function startLookup(service: Service, bookId: string): boolean {
   const book = getBook(service.db, bookId)!;
-  const isSought = offersInvented(service) || findElsewhere(book) || mayKnow(service, book.isbn);
-  if (!isSought) return endLookup(service, bookId);
-  startLater(service, 'lookup', bookId, LOOKUP_MS);
-  updateBook(service.db, bookId, { ai_status: 'pending', ai_error: null, proposal: null });
+  const isSought = Boolean(
+    offersInvented(service) || findElsewhere(book) || mayTellSoon(service, book.isbn),
+  );
+  if (isSought) {
+    startLater(service, 'lookup', bookId, LOOKUP_MS);
+    updateBook(service.db, bookId, { ai_status: 'pending', ai_error: null, proposal: null });
+  } else endLookup(service, bookId);
   askOutside(service, book.isbn, 'lookup', bookId);
+  return isSought;
 }
 
 export const isLookedFor = (service: Service, bookId: string) =>

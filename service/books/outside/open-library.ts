@@ -192,6 +192,21 @@ export async function askByWords(
     });
 }
 
+const LONGEST_SEARCH_MS = 10_000;
+
+/** The same for somebody who waits; null when nothing comes in time. */
+export function searchInTurn(
+  library: OpenLibrary,
+  who: string,
+  query: string,
+): Promise<FoundByWords[] | null> {
+  const signal = AbortSignal.timeout(LONGEST_SEARCH_MS);
+  // Others may take so many turns that nobody waits for this one any more.
+  const late = sleep(LONGEST_SEARCH_MS, null, { ref: false });
+  const asked = inTurn(library, who, () => askByWords(library, query, signal));
+  return Promise.race([asked, late]).catch(() => null);
+}
+
 const HOME = 'https://openlibrary.org';
 const PICTURES = 'https://covers.openlibrary.org';
 

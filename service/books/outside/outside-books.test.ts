@@ -268,26 +268,42 @@ test('covers that are never sent hold up no other for long', async () => {
   await until(async () => (await bookOf(id)).cover_url);
 });
 
-test('a list gets its real books, also those that are found when nobody waits any more', async () => {
-  library.books[`ISBN:${OTHER}`] = { title: 'Quite another one' };
+test('while nobody answers, a list comes in as it is, and what is said later is added', async () => {
+  library.books[`ISBN:${OTHER}`] = { ...bear, title: 'Quite another one' };
   library.books[`ISBN:${BY_HAND}`] = { title: 'Moss' };
   library.say = '<html>';
   const counts = await importList([
     `"${bear.title}: a story",${BEAR}`,
-    `Nobody’s,${UNKNOWN}`,
     `Ours,${OTHER}`,
-    `Moss,${BY_HAND}`,
+    `Nobody’s,${UNKNOWN}`,
+    `,${BY_HAND}`,
   ]);
   await until(async () => {
-    later(60);
-    return (await counts()).failed === 4;
+    later(16);
+    return (await counts()).lookup === 0;
   });
-  const { book_id } = await scan(BY_HAND);
-  await mum.post(`/books/${book_id}/name-scanned`, { title: 'Moss' });
+  expect(await counts()).toMatchObject({ shelved: 3, failed: 1 });
+
+  // No scan begins the wait anew.
+  service.service.dev = false;
+  const { book_id: id, status } = await scan(numbers[4]);
+  expect(status).toBe('unknown');
+  expect((await mum.post(`/books/${id}/lookup-later`)).body).toEqual({ queued: false });
+  const next = await importList([`The next one,${numbers[5]}`]);
+  later(16);
+  expect(await next()).toMatchObject({ shelved: 1 });
+
   library.say = undefined;
+  library.books[`ISBN:${numbers[4]}`] = { title: 'A late one' };
   await scan(numbers[4]);
+  expect(await named(id)).toMatchObject({ title: 'A late one' });
   await until(async () => (await counts()).failed === 0);
-  expect(await counts()).toMatchObject({ shelved: 2, have: 1, check: 1 });
+  const books = 'SELECT title, author FROM books WHERE isbn IN (?, ?, ?) ORDER BY isbn';
+  expect(service.service.db.all(books, BEAR, OTHER, BY_HAND)).toEqual([
+    { title: `${bear.title}: a story`, author: 'Ida Marsh, Tom Fell' },
+    { title: 'Ours', author: null },
+    { title: 'Moss', author: null },
+  ]);
 });
 
 test('records are read as their libraries write them, and words of two signs are found', async () => {

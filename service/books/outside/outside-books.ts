@@ -42,6 +42,8 @@ const TRIES = 10;
 const AGAIN_MS = 5 * 60_000;
 /** So many times it is tried again within a minute: most errors are over by then. */
 const SOON = 5;
+/** So long it may leave questions without an answer before nobody waits for it any more. */
+const PATIENCE_MS = 60_000;
 /** So long a book that isn't known there isn't asked for again. */
 const UNKNOWN_MS = 28 * 86_400_000;
 
@@ -89,17 +91,27 @@ export function askOutside(service: Service, isbn: string | null, kind: string, 
   void questions.begin(service);
 }
 
-/** Whether an answer may still come, be it days later. */
-export const isUnanswered = ({ db, openLibrary }: Service, isbn: string | null): boolean =>
-  Boolean(openLibrary && db.get('SELECT 1 FROM outside_questions WHERE isbn = ?', isbn));
+/** When the first question was asked that nobody has answered. */
+const unansweredSince = new WeakMap<Service, number>();
+
+/** Else nobody waits for an answer: there is no way out, or they are out of order. */
+export const isReachable = (service: Service): boolean => {
+  const now = service.now();
+  return service.openLibrary !== null && now - (unansweredSince.get(service) ?? now) < PATIENCE_MS;
+};
+
+/** Whether it may have a name for somebody who has the book in hand. */
+export const mayTellSoon = (service: Service, isbn: string | null): boolean =>
+  mayKnow(service, isbn) && (isReachable(service) || Boolean(toldOf(service, isbn)?.book));
 
 /** The numbers whose answers may still come soon, as a query. */
 export const askedSoon = (service: Service): string =>
-  `SELECT isbn FROM outside_questions WHERE ${questions.isUnderWay(service)}`;
+  `SELECT isbn FROM outside_questions WHERE ${isReachable(service)}`;
 
-/** Whether an answer may still come soon; once nobody answers there, it is taken whenever it comes. */
-export const isAskedFor = (service: Service, isbn: string | null): boolean =>
-  questions.isUnderWay(service) && isUnanswered(service, isbn);
+/** Whether an answer may still come soon; later it is taken whenever it comes. */
+export const isAskedFor = (service: Service, isbn: string): boolean =>
+  isReachable(service) &&
+  Boolean(service.db.get('SELECT 1 FROM outside_questions WHERE isbn = ?', isbn));
 
 /**
  * Scans come before lists, and share no answer with them; the newest come first, which somebody may have in
@@ -117,10 +129,16 @@ function nextQuestions({ db }: Service): string[] {
 }
 
 async function askForSome(service: Service, library: OpenLibrary): Promise<void> {
-  const { db } = service;
+  const { db, now } = service;
   const isbns = nextQuestions(service);
-  const found = await askByIsbn(library, isbns);
+  const start = now();
+  const found = await askByIsbn(library, isbns).catch((error) => {
+    unansweredSince.set(service, unansweredSince.get(service) ?? start);
+    throw error;
+  });
   if (library.closing.aborted) return;
+  // That several are unknown may also mean that they are out of order.
+  if (found || isbns.length === 1) unansweredSince.delete(service);
   // The next group is half as large as this one, also where it wasn't full.
   const halved = Math.ceil(Math.log2((2 * AT_ONCE) / isbns.length));
   const again = 'UPDATE outside_questions SET failed = MAX(failed + 1, ?) WHERE isbn = ?';

@@ -7,7 +7,6 @@ type Run = (service: Service, library: OpenLibrary) => Promise<void>;
  * has failed begins again: `soon` times after moments, each twice as long as the last, and then later.
  */
 export function outsideWork(againMs: number, run: Run, soon = 0) {
-  const underWay = new WeakSet<Service>();
   const running = new WeakSet<Service>();
   const missed = new WeakSet<Service>();
   const timers = new WeakMap<Service, NodeJS.Timeout>();
@@ -16,7 +15,6 @@ export function outsideWork(againMs: number, run: Run, soon = 0) {
     if (!library) return;
     if (running.has(service)) return void missed.add(service);
     running.add(service);
-    underWay.add(service);
     clearTimeout(timers.get(service));
     // Whoever begins it may be in the middle of a transaction.
     await null;
@@ -30,11 +28,9 @@ export function outsideWork(againMs: number, run: Run, soon = 0) {
       );
     } while (missed.has(service));
     running.delete(service);
-    const isSoon = !isDone && failures < soon;
-    if (!isSoon) underWay.delete(service);
     if (isDone) return;
-    const wait = isSoon ? library.pause * 2 ** (failures + 1) : againMs;
+    const wait = failures < soon ? library.pause * 2 ** (failures + 1) : againMs;
     timers.set(service, setTimeout(() => void begin(service, failures + 1), wait).unref());
   };
-  return { begin, isUnderWay: (service: Service) => underWay.has(service) };
+  return { begin };
 }

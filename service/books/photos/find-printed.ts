@@ -3,7 +3,8 @@ import { sameWork } from '@/lib/same-work';
 import { type Service } from '../../core/service';
 import { type Book } from '../catalogue';
 import { booksByIsbn } from '../find-book';
-import { askByWords, inTurn } from '../outside/open-library';
+import { searchInTurn } from '../outside/open-library';
+import { isReachable } from '../outside/outside-books';
 import { isTitled } from '../same-title';
 import { titledSo } from './cover-candidates';
 import { type Print } from './printed';
@@ -16,17 +17,11 @@ export function bookOfPrint(service: Service, familyId: string, print: Print): B
   return numbered.find(isIt) ?? numbered[0] ?? titled();
 }
 
-const LONGEST_MS = 10_000;
-
 /** Any edition of the same work in Open Library. */
-export async function findEdition(
-  { openLibrary: library }: Service,
-  familyId: string,
-  { title, author }: Print,
-) {
-  if (!library || !title) return null;
+export async function findEdition(service: Service, familyId: string, { title, author }: Print) {
+  const { openLibrary: library } = service;
+  if (!library || !title || !isReachable(service)) return null;
   const words = [title, author].filter(Boolean).join(' ');
-  const ask = () => askByWords(library, words, AbortSignal.timeout(LONGEST_MS));
-  const found = await inTurn(library, familyId, ask).catch(() => []);
-  return found.find((one) => sameWork(one.title, one.author, title, author)) ?? null;
+  const found = await searchInTurn(library, familyId, words);
+  return found?.find((one) => sameWork(one.title, one.author, title, author)) ?? null;
 }

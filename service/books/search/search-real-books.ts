@@ -1,14 +1,10 @@
-import { setTimeout as sleep } from 'node:timers/promises';
-
 import { type FoundBook } from '@/api/wire/books';
 import { sameWork } from '@/lib/same-work';
 
 import { type Member } from '../../core/callers';
 import { type Service } from '../../core/service';
-import { askByWords, inTurn } from '../outside/open-library';
+import { searchInTurn } from '../outside/open-library';
 import { isVisible, pieces, searchCatalogue } from './search';
-
-const LONGEST_MS = 10_000;
 
 /** What Open Library finds and the catalogue lacks, in whatever edition; null when it doesn't answer. */
 export async function searchRealBooks(
@@ -18,11 +14,7 @@ export async function searchRealBooks(
 ): Promise<FoundBook[] | null> {
   const { openLibrary: library } = service;
   if (!library || pieces(query).length === 0) return [];
-  const signal = AbortSignal.timeout(LONGEST_MS);
-  // Others may take so many turns that nobody waits for this one any more.
-  const late = sleep(LONGEST_MS, null, { ref: false });
-  const asked = inTurn(library, who.household, () => askByWords(library, query, signal));
-  const found = await Promise.race([asked, late]).catch(() => null);
+  const found = await searchInTurn(library, who.household, query);
   if (!found || library.closing.aborted) return null;
   const known = await searchCatalogue(service, who, query);
   return found
