@@ -1,3 +1,5 @@
+import { normWork } from './same-work';
+
 /** One word of a query, as every local search box of the app looks for it. */
 export interface SearchToken {
   text: string;
@@ -25,8 +27,6 @@ const TITLE_MARKS = /["《》〈〉「」『』]/g;
 export const searchForm = (text: string): string =>
   plainForm(text).replace(TITLE_MARKS, ' ').replace(/ {2,}/g, ' ').trim();
 
-const lettersOf = (form: string) => form.replace(/[^\p{L}\p{M}\p{N}]+/gu, '');
-
 /**
  * Whether a text holds what was typed, both in their search form. Of a Chinese title nobody types the marks and
  * blanks, or types others.
@@ -34,8 +34,8 @@ const lettersOf = (form: string) => form.replace(/[^\p{L}\p{M}\p{N}]+/gu, '');
 export function holds(text: string, typed: string): boolean {
   if (text.includes(typed)) return true;
   if (!SPACELESS.test(typed)) return false;
-  const letters = lettersOf(typed);
-  return letters !== '' && text.includes(letters[0]!) && lettersOf(text).includes(letters);
+  const letters = normWork(typed);
+  return letters !== '' && text.includes(letters[0]!) && normWork(text).includes(letters);
 }
 
 const forms = new Map<string, string>();
