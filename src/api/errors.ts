@@ -114,8 +114,8 @@ function textOfCode(code: string, params: Record<string, unknown>): string | nul
   return typeof text === 'string' ? text : text(params);
 }
 
-/** As SQLite says it, a phone that can't write a file, and a browser. */
-const FULL = /database or disk is full|no space left on device|QuotaExceededError/i;
+/** As SQLite says it, also in Firefox, then a phone that can't write a file, and a browser. */
+const FULL = /database or disk is full|disk I\/O error|no space left on device|QuotaExceededError/i;
 
 /** What to tell the user about any failure. */
 export function errorText(error: unknown): string {

@@ -34,7 +34,9 @@ async function take(): Promise<void> {
         if (!locks.some(({ name }) => name === LOCK)) return take().then(resolve, reject);
         held = undefined;
         reject(new NoLibrary(hasAsked ? 'asleep' : 'elsewhere'));
-      });
+      })
+      // Without cookies a browser answers no question at all.
+      .catch(reject);
   });
 }
 

@@ -19,7 +19,7 @@ export const noLibraryZh = {
   },
   closed: {
     title: '打不开你家的书架',
-    body: '书架和记录要存在这台设备上，现在存不了。如果开着浏览器的无痕窗口，请换成普通窗口；否则看看存储空间是不是满了。',
+    body: '书架和记录要存在这台设备上，现在存不了。如果开着浏览器的无痕窗口，请换成普通窗口；如果浏览器禁用了 Cookie，请为这个网址允许；否则看看存储空间是不是满了。',
     again: '再试一次',
   },
   mended: '书架已修复',
@@ -48,7 +48,7 @@ export const noLibraryEn: Texts<typeof noLibraryZh> = {
   },
   closed: {
     title: 'Your shelf can’t be opened',
-    body: 'Wrenfold keeps your family’s books on this device, and can’t do so right now. If this is a private window, use an ordinary one; otherwise see whether the device is full.',
+    body: 'Wrenfold keeps your family’s books on this device, and can’t do so right now. If this is a private window, use an ordinary one; if the browser blocks cookies, allow them for this address; otherwise see whether the device is full.',
     again: 'Try again',
   },
   mended: 'Your shelf was restored',

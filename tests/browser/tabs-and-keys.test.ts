@@ -1,4 +1,7 @@
 import assert from 'node:assert/strict';
+import { mkdirSync, mkdtempSync, rmSync, writeFileSync } from 'node:fs';
+import { tmpdir } from 'node:os';
+import { join } from 'node:path';
 import { test } from 'node:test';
 
 import { strings } from '@/strings';
@@ -102,6 +105,27 @@ test('from another machine a browser needs https, and says so', async () => {
   } finally {
     await context.close();
     await app.close();
+  }
+});
+
+test('a browser that blocks cookies opens no library, and says why', async () => {
+  const profile = mkdtempSync(join(tmpdir(), 'no-cookies-'));
+  mkdirSync(join(profile, 'Default'));
+  const settings = { default_content_setting_values: { cookies: 2 } };
+  writeFileSync(join(profile, 'Default/Preferences'), JSON.stringify({ profile: settings }));
+  const app = await startApp();
+  const { context, page } = await openPhone({ profile });
+  try {
+    await page.goto(app.url);
+    await page.getByText(/cookies/).waitFor();
+    const reloaded = page.waitForEvent('load');
+    await button(page, t.noLibrary.closed.again).tap();
+    await reloaded;
+    await page.getByText(/cookies/).waitFor();
+  } finally {
+    await context.close();
+    await app.close();
+    rmSync(profile, { recursive: true });
   }
 });
 
