@@ -8,10 +8,11 @@ export const appearance = (): Scheme => override ?? (prefersDark.matches ? 'dark
 export const onAppearance = (listener: (scheme: Scheme) => void): void =>
   prefersDark.addEventListener('change', () => listener(appearance()));
 
-/** The browser's own parts (scroll bars, fields) follow the page's colour scheme. */
+/** The browser's own parts (fields, what stands beside the app in a wide window) follow the page's colour scheme. */
 export function overrideAppearance(scheme: Scheme | null): void {
   override = scheme;
-  document.documentElement.style.colorScheme = scheme ?? 'light dark';
+  for (const { document } of [window, window.top!])
+    document.documentElement.style.colorScheme = scheme ?? 'light dark';
 }
 
 overrideAppearance(null);

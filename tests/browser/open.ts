@@ -57,6 +57,8 @@ export async function openPhone({
   const context = await playwright.launchPersistentContext(profile, {
     executablePath: chromium(),
     args: [...QUIET, ...args],
+    // A computer shows them.
+    ignoreDefaultArgs: ['--hide-scrollbars'],
     viewport: { width, height },
     deviceScaleFactor: 2,
     hasTouch: true,

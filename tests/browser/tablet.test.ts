@@ -23,8 +23,16 @@ test('on a tablet the address names the open page, and a sheet stands above the 
     await page.reload();
     await column.getByRole('tab', { name: t.tabs.settings }).tap();
     await page.waitForURL(/settings/);
+    await column.getByRole('button', { name: t.settingsPage.faqRow }).tap();
+    await column.getByText('Data and account').first().waitFor();
+    const narrowed = await column
+      .locator('div')
+      .evaluateAll((all) =>
+        (all as HTMLElement[]).filter((one) => one.offsetWidth - one.clientWidth > 4),
+      );
+    assert.equal(narrowed.length, 0, 'a scrollbar takes room from the page');
 
-    await page.reload();
+    await page.goto(`${app.url}/settings`);
     await column.getByRole('button', { name: t.settingsPage.addChild }).tap();
     await column.getByRole('textbox').tap();
     await page.evaluate((height) => {
