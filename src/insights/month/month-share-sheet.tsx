@@ -1,11 +1,6 @@
-import { formatAge } from '@/api/current-child';
 import { strings } from '@/strings';
-import { ShareSheet, useShareCardWidth } from '@/ui/share-sheet';
 
-import { SHARE_URL } from '@/ui/share/share-card';
-import { useSharePrefs } from '@/ui/share/share-prefs';
-import { ShareToggles } from '@/ui/share/share-toggles';
-import { ShareWallCard } from '../kit/wall-card';
+import { WallShareSheet } from '../kit/wall-share-sheet';
 import { monthEnd } from './months';
 import { type MonthReport } from './report';
 
@@ -17,52 +12,27 @@ interface MonthShareSheetProps {
 }
 
 /** A month's books as a picture. */
-export function MonthShareSheet({ visible, onClose, report, uiLang }: MonthShareSheetProps) {
-  const { monthReport: t, weekShare } = strings(uiLang);
-  const width = useShareCardWidth();
-  const { prefs, toggle } = useSharePrefs(visible);
+export function MonthShareSheet({ report, ...sheet }: MonthShareSheetProps) {
+  const { monthReport: t, weekShare } = strings(sheet.uiLang);
   if (!report) return null;
-
   const { child, month, booksRead, days, logs, low, freshBooks } = report;
-  const name = (prefs.name && child?.name) || null;
   const hasFresh = !low && freshBooks.length > 0;
-  const stats = [
-    { key: 'days', value: days, label: weekShare.statDays },
-    { key: 'reads', value: logs, label: weekShare.statReads },
-    ...(hasFresh ? [{ key: 'fresh', value: freshBooks.length, label: t.shareFresh }] : []),
-  ];
   return (
-    <ShareSheet
-      visible={visible}
-      onClose={onClose}
-      uiLang={uiLang}
+    <WallShareSheet
+      {...sheet}
       title={t.shareTitle}
-      meta={[t.title(Number(month.slice(5))), name].filter(Boolean).join(' · ')}
-      toggles={
-        <ShareToggles
-          prefs={prefs}
-          toggle={toggle}
-          hasChild={!!child}
-          hasBirthday={!!child?.birthday}
-          uiLang={uiLang}
-        />
-      }
-    >
-      <ShareWallCard
-        width={width}
-        uiLang={uiLang}
-        name={name}
-        age={prefs.age ? formatAge(child?.birthday, uiLang, monthEnd(month)) : null}
-        photo={child?.avatar_url ?? null}
-        period={month.replace('-', ' · ')}
-        kicker={t.shareKicker}
-        count={booksRead.length}
-        unit={weekShare.unitBooks(booksRead.length)}
-        books={booksRead}
-        showCovers={prefs.covers}
-        stats={stats}
-        url={SHARE_URL}
-      />
-    </ShareSheet>
+      span={t.title(Number(month.slice(5)))}
+      child={child}
+      at={monthEnd(month)}
+      period={month.replace('-', ' · ')}
+      kicker={t.shareKicker}
+      unit={weekShare.unitBooks(booksRead.length)}
+      books={booksRead}
+      stats={[
+        { key: 'days', value: days, label: weekShare.statDays },
+        { key: 'reads', value: logs, label: weekShare.statReads },
+        ...(hasFresh ? [{ key: 'fresh', value: freshBooks.length, label: t.shareFresh }] : []),
+      ]}
+    />
   );
 }
