@@ -4,6 +4,7 @@ import sharp, { type Sharp } from 'sharp';
 
 import { idOf } from '../catalogue/books';
 import { testService } from '../test-client';
+import { savePhoto } from './photos';
 
 let service: Awaited<ReturnType<typeof testService>>;
 
@@ -24,6 +25,20 @@ test('only photos come in, of a size that cameras have, and not too many at once
   }
   const photos_base64 = Array(21).fill(await picture());
   expect((await mum.post('/feedback', { body: 'Look', photos_base64 })).status).toBe(400);
+});
+
+test('a cover that was seen is not fetched again, a missing one is', async () => {
+  const image = await draw(40, 30).jpeg().toBuffer();
+  const cover = await savePhoto(service.service, 'covers', null, image);
+  const keptFor = async (path: string) => {
+    const { headers } = await fetch(service.api + path);
+    return Number(/max-age=(\d+)/.exec(headers.get('cache-control') ?? '')?.[1] ?? 0) / 86_400;
+  };
+  expect(await keptFor(cover)).toBe(365);
+  expect(await keptFor(cover.replace('/covers', '/thumbs'))).toBe(365);
+  // A drawn one may look better in the next version.
+  expect(await keptFor('/covers/ducks.webp')).toBe(7);
+  expect(await keptFor('/covers/nowhere.jpg')).toBe(0);
 });
 
 test('the picture of a room is for the family that lives there, as long as the room is', async () => {

@@ -142,11 +142,13 @@ export function photoRoutes({ open, belonging }: Callers, service: Service): voi
   for (const folder of ['covers', 'thumbs']) {
     open.get(`/${folder}/:name`, async ({ param, reply }) => {
       const small = folder === 'thumbs';
-      reply.header('Cache-Control', 'public, max-age=604800');
+      const keepFor = (age: string) => reply.header('Cache-Control', `public, max-age=${age}`);
       const drawn = await drawnCover(param('name'), small);
-      if (drawn) return reply.type('image/webp').send(drawn);
+      if (drawn) return keepFor('604800').type('image/webp').send(drawn);
       const photo = find(`/covers/${param('name')}`);
       if (!photo) throw missing('no_shared_cover');
+      // Its name never stands for another picture.
+      keepFor('31536000, immutable');
       return reply.type(photo.type).send(Buffer.from(small ? photo.thumb : photo.bytes));
     });
   }
