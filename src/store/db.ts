@@ -152,6 +152,8 @@ async function wipeFilesLeft(db: SqlConnection): Promise<void> {
 
 async function bringUpToDate(driver: SqliteDriver): Promise<void> {
   await driver.exec('PRAGMA busy_timeout = 10000');
+  // With SQLite's own 2 MB, each query of a large library reads the file anew.
+  await driver.exec('PRAGMA cache_size = -16000');
   await migrate(driver);
   await wipeFilesLeft(driver);
 }

@@ -1,6 +1,7 @@
 import { getCurrentChildId } from '@/api/current-child';
 import { getServerUrl } from '@/api/server';
 import { isUnidentified } from '@/lib/book-title';
+import { homeShelf } from '@/milestones/home-shelf';
 import { type WeekProgress, weekProgress } from '@/milestones/week-progress';
 import { type AwayBook, listAwayBooks } from '@/store/away';
 import { countBookLists } from '@/store/book-lists';
@@ -11,7 +12,6 @@ import { getReadBeforeIds, getReadBookIds } from '@/store/read-books';
 import { getReadStatsFor, getShelfReadCounts } from '@/store/reading-stats';
 import { getScanShots } from '@/store/scan-shots';
 import { countCatalogVolumes, listPartialSets } from '@/store/sets';
-import { listShelfBooks } from '@/store/shelf-books';
 import { countActiveWishlist } from '@/store/wishlist';
 
 import { type ShelfContent } from './fold';
@@ -39,7 +39,7 @@ export async function loadSnapshot(): Promise<ShelfSnapshot> {
   // Cover addresses are formed from it as soon as there are books to draw.
   await getServerUrl();
   const currentChildId = await getCurrentChildId();
-  const [shelfBooks, awayBooks] = await Promise.all([listShelfBooks(), listAwayBooks()]);
+  const [shelfBooks, awayBooks] = await Promise.all([homeShelf(), listAwayBooks()]);
   const awayIds = awayBooks.map((book) => book.id);
   const unidentified = [...shelfBooks, ...awayBooks].filter(isUnidentified);
   const [children, read, readBefore, lenders, rest] = await Promise.all([
