@@ -108,15 +108,15 @@ test('a run counts its notices; four that wait become one', () => {
 test('notices of one group count up in place, and a new line gets its time again', () => {
   const found = { group: 'found', mergeLabel: (n: number) => `${n} found` };
   say('first');
-  say('Owl found', found);
-  say('Fox found', found);
+  say('Owl found', { ...found, route: '/owl' });
+  say('Fox found', { ...found, detail: 'fox', route: '/fox' });
   dismissNotice();
-  expect(shown()?.title).toBe('2 found');
+  expect(shown()).toMatchObject({ title: '2 found', detail: 'fox', route: '/fox' });
 
   typeFor(100);
   pass(2900);
-  say('Bear found', found);
-  expect(shown()?.title).toBe('3 found');
+  say('Bear found', { ...found, detail: 'bear', route: '/bear' });
+  expect(shown()).toMatchObject({ title: '3 found', detail: 'bear', route: '/bear' });
   pass(1000);
   noticeSettled(shown()!.id);
   pass(2999);

@@ -95,17 +95,17 @@ export function notify(text: string, options: NoticeOptions = {}): void {
   else endIn((showing.settled?.at ?? showing.since) + CUT_MS - Date.now());
 }
 
-/** True when a notice of the group took this one in. */
+/** True when a notice of the group took this one in: it says and opens what came last. */
 function countUp(
   group: string,
-  said: Pick<Notice, 'title' | 'detail'>,
+  said: Pick<Notice, 'title' | 'detail' | 'route'>,
   mergeLabel: NoticeOptions['mergeLabel'],
 ): boolean {
   const same = waiting.find((other) => other.group === group);
   if (same) {
     same.count += 1;
     const title = same.mergeLabel?.(same.count) ?? said.title;
-    same.notice = { ...same.notice, title, detail: said.detail };
+    same.notice = { ...same.notice, ...said, title };
     return true;
   }
   const { notice } = getCapsuleState();
@@ -119,7 +119,7 @@ function countUp(
     showing.settled = null;
     endIn(untilCap(showing));
   }
-  changeCapsule({ notice: { ...notice, title, detail: said.detail } });
+  changeCapsule({ notice: { ...notice, ...said, title } });
   return true;
 }
 

@@ -34,25 +34,27 @@ async function describeAges(book: CatalogueBook): Promise<string> {
 async function describe({ kind, entry, book }: AnalysisOutcome): Promise<Receipt> {
   const t = currentStrings();
   const { analysisWatch: says } = t;
+  // It may have been corrected since.
+  const title = book?.title ?? entry.title;
   switch (kind) {
     case 'ready':
       return {
-        title: says.title(book?.title ?? entry.title),
+        title: says.title(title),
         detail: await describeAges(book!),
         tone: 'success',
       };
     case 'failed': {
       const reason = book?.ai_error ? aiErrorText(book.ai_error, t) : t.aiErrors.generic;
-      return { title: says.failed(entry.title), detail: says.failedDetail(reason), tone: 'error' };
+      return { title: says.failed(title), detail: says.failedDetail(reason), tone: 'error' };
     }
     case 'later':
-      return { title: says.gaveUp(entry.title), detail: says.laterDetail };
+      return { title: says.gaveUp(title), detail: says.laterDetail };
     case 'adult':
-      return { title: says.adult(entry.title), detail: says.adultDetail };
+      return { title: says.adult(title), detail: says.adultDetail };
     case 'restricted':
       return { title: says.restricted, detail: says.restrictedDetail };
     case 'gaveUp':
-      return { title: says.gaveUp(entry.title), detail: says.gaveUpDetail };
+      return { title: says.gaveUp(title), detail: says.gaveUpDetail };
   }
 }
 

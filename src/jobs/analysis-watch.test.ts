@@ -83,7 +83,9 @@ test('what cannot be evaluated says so to who asked for it, and a wished book sa
   }
   passTime(26);
   await look();
-  expect(told().map(([title]) => title)).toEqual(['《它》像是给大人读的书', '《它》还没分析完']);
+  // By what they are called now.
+  const titles = [`《${grownUp.title}》像是给大人读的书`, '《外公的梯子》还没分析完'];
+  expect(told().map(([title]) => title)).toEqual(titles);
 });
 
 test('an evaluation that comes late takes “still not analysed” out of the inbox', async () => {

@@ -196,6 +196,16 @@ test('an open scan screen is asked first, the newest of them before the others',
   expect(await listScanDrafts()).toEqual([]);
 });
 
+test('whoever has another book before the camera finds in the inbox alone that a cover was read in vain', async () => {
+  const leave = registerCoverJobHandler(() => false);
+  await shoot(await plainPhoto());
+  passTime(9);
+  await resumeCoverJobs();
+  leave();
+  expect(told()).toEqual([['这张封面没认出来', '/scan']]);
+  expect(getCapsuleState()).toMatchObject({ notice: null, unseen: 1 });
+});
+
 test('a find of the last family is dropped with its job', async () => {
   await shoot(await coverPhoto('thunder'));
   passTime(9);

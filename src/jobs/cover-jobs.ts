@@ -129,7 +129,7 @@ async function send(task: CoverTask): Promise<void> {
     const isRefused = isFinal(error) || isQuotaRefusal(error);
     if (error instanceof ScopeLeft || (error instanceof ApiError && !isRefused)) throw error;
     if (await guard(store.take(task))) {
-      await settleInBackground(task, { kind: 'failed', error: errorText(error) });
+      await settle(task, { kind: 'failed', error: errorText(error) });
     }
   }
 }
@@ -154,7 +154,7 @@ async function look(task: CoverTask): Promise<void> {
     ),
   );
   if (!outcome || !(await guard(store.take(task)))) return;
-  if (!(await guard(isTaken(task, outcome)))) await settleInBackground(task, outcome);
+  if (!(await guard(isTaken(task, outcome)))) await settle(task, outcome);
 }
 
 /** True when the outcome is taken; nobody else hears of it then. */
@@ -166,6 +166,10 @@ export type CoverJobHandler = (
 ) => boolean | Promise<boolean>;
 
 let handlers: CoverJobHandler[] = [];
+export const isCameraOpen = (): boolean => handlers.length > 0;
+
+const settle = (task: CoverTask, outcome: CoverJobOutcome) =>
+  settleInBackground(task, outcome, isCameraOpen());
 
 /** An open scan screen hears of its photos first. */
 export function registerCoverJobHandler(handler: CoverJobHandler): () => void {

@@ -101,8 +101,15 @@ function draftOf(task: CoverTask, result: CoverJobResult): NewScanDraft | null {
   return { kind: 'shelf', bookId: book.id, ...known, ...found, ...replaces };
 }
 
-/** Nobody was looking: a find waits in the inbox, and the user hears of it. */
-export async function settleInBackground(task: CoverTask, outcome: CoverJobOutcome): Promise<void> {
+/**
+ * Nobody was looking: a find waits in the inbox, and the user hears of it. Whoever has another book before
+ * the camera would take a failure for that one's: it is `silent`, and only the inbox tells it.
+ */
+export async function settleInBackground(
+  task: CoverTask,
+  outcome: CoverJobOutcome,
+  silent: boolean,
+): Promise<void> {
   const guard = scopeGuard();
   const { capsule: t } = await guard(userStrings());
   const scanIsbn = codeToName(task);
@@ -117,6 +124,7 @@ export async function settleInBackground(task: CoverTask, outcome: CoverJobOutco
       route: routeOf(task),
       group: 'cover-failed',
       mergeLabel: t.coverJobFailedMany,
+      silent,
     });
     return;
   }

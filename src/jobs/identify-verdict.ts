@@ -94,7 +94,8 @@ async function askToLook(entry: IdentifyWatchEntry): Promise<IdentifyWatchEntry>
 }
 
 function judgeInsight(entry: IdentifyWatchEntry, book: Book, hasHeard: () => boolean): Verdict {
-  const title = entry.title ?? book.title;
+  // It may have been corrected since.
+  const title = isUnidentified(book) && entry.title ? entry.title : book.title;
   const end = (kind: IdentifyOutcome['kind']) => ({
     next: null,
     outcome: { kind, title, bookId: book.id },

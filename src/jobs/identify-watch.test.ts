@@ -79,7 +79,8 @@ test('a book that nobody has evaluated is done with its name, and may come later
   expect([told(), await kvGet('identify_watch')]).toEqual([[], '[]']);
 
   for (const isWanted of [false, true]) {
-    enqueueEnrich(bookId, 'Owl Moon', isWanted);
+    // The title that it had then has been corrected since.
+    enqueueEnrich(bookId, 'Owl Mon', isWanted);
     while (!(await isWatchingIdentify(bookId))) await new Promise((go) => setTimeout(go, 5));
     await after(26);
     expect(await isWatchingIdentify(bookId)).toBe(false);

@@ -14,7 +14,7 @@ import { type Visit } from '../visit/visit';
 /** Gives the book its right title, be it once there is a connection. */
 export async function correctTitle(visit: Visit, bookId: string, title: string): Promise<void> {
   const id = visit.idNow(bookId);
-  // How its evaluation ends is told under this name.
+  // Its evaluation goes on under this name.
   if (await isWatchingIdentify(id)) await watchNamed(id, title);
   const sent = submitReport(id, title, {
     kind: 'proposal',

@@ -1,7 +1,7 @@
 import { errorText, isCutOff, isQuotaRefusal } from '@/api/errors';
 import { nameScannedBook, startIdentifyCover } from '@/api/scanning';
 import { notify } from '@/capsule';
-import { addCoverTask, dropCoverTask, leaveToSync } from '@/jobs/cover-jobs';
+import { addCoverTask, dropCoverTask, isCameraOpen, leaveToSync } from '@/jobs/cover-jobs';
 import { type CoverJobOutcome, outcomeOf } from '@/jobs/cover-task';
 import { enqueueEnrich } from '@/jobs/enrich-queue';
 import { ScopeLeft } from '@/lib/scope';
@@ -34,12 +34,16 @@ export function failShot(visit: Visit, id: string, error: unknown, route: string
   if (!visit.closing) return;
   void dropCoverTask(id);
   const { scan, capsule } = currentStrings();
+  // Over the next visit's camera it would be about the book that is in hand there.
+  const silent = isCameraOpen();
   notify(quotaBlocked ? scan.quotaTitle : capsule.coverJobFailed, {
     tone: 'error',
     detail: text || capsule.coverJobFailedDetail,
     route,
     group: 'cover-failed',
     mergeLabel: capsule.coverJobFailedMany,
+    unread: silent,
+    silent,
   });
 }
 

@@ -23,13 +23,14 @@ export const feedAnalyses: Feed = () => {
       },
     );
 
-    const fresh = failures.slice(told);
+    const [known, fresh] = [failures.slice(0, told), failures.slice(told)];
     told = failures.length;
     if (fresh.length > 0) {
       notify(t.failuresTask(failures.length), {
         tone: 'error',
         unread: true,
-        detail: failures.map(({ label }) => label).join(common.listSep),
+        // The new ones first: a tap leads there.
+        detail: [...fresh, ...known].map(({ label }) => label).join(common.listSep),
         route: fresh.length === 1 ? `/book/${fresh[0]!.bookId}` : null,
       });
     }

@@ -1,6 +1,11 @@
+import { waitFor } from '@testing-library/react-native';
+
+import { getCapsuleState } from '@/capsule';
 import { acceptScanDraft } from '@/jobs/accept-draft';
 import { type ScanDraft } from '@/jobs/scan-drafts';
+import { PENDING_TITLE } from '@/lib/book-title';
 
+import { insertBooks } from '../../../tests/support/rows';
 import { acceptDraft } from './draft-actions';
 
 jest.mock('@/jobs/accept-draft', () => ({ acceptScanDraft: jest.fn() }));
@@ -19,4 +24,18 @@ test('a draft is settled once, whatever is tapped meanwhile', async () => {
   await acceptDraft(draft('a'), false);
   await acceptDraft(draft('a'), false);
   expect(accept).toHaveBeenCalledTimes(4);
+});
+
+test('a book is confirmed under the name that the other parent gave it first', async () => {
+  await insertBooks({ id: 'named', title: 'Bear' }, { id: 'waits', title: PENDING_TITLE });
+  const accept = jest.mocked(acceptScanDraft);
+  for (const [bookId, title] of [
+    ['named', 'Bear'],
+    ['waits', 'Fox'],
+  ] as const) {
+    accept.mockResolvedValueOnce({ logged: false, logId: null, bookId });
+    await acceptDraft(draft(bookId), false);
+    const said = { title: expect.stringContaining(title), route: `/book/${bookId}` };
+    await waitFor(() => expect(getCapsuleState().inbox[0]).toMatchObject(said));
+  }
 });

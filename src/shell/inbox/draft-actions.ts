@@ -4,8 +4,10 @@ import { acceptScanDraft } from '@/jobs/accept-draft';
 import { peekScanDraft } from '@/jobs/peek-draft';
 import { rejectScanDraft } from '@/jobs/reject-draft';
 import { removeScanDraft, type ScanDraft } from '@/jobs/scan-drafts';
+import { isUnidentified } from '@/lib/book-title';
 import { ScopeLeft } from '@/lib/scope';
 import { signal, useSignal } from '@/lib/signal';
+import { getBook } from '@/store/books';
 import { currentStrings } from '@/strings';
 
 /** Drafts that are being settled, on whatever page: a second tap must not settle one twice. */
@@ -31,7 +33,9 @@ export const acceptDraft = (draft: ScanDraft, isChild: boolean): Promise<string 
   once(draft, async () => {
     const { logged, logId, bookId } = await acceptScanDraft(draft);
     const t = currentStrings().capsule;
-    const title = draft.title ?? '';
+    // The other parent may have given it another name first.
+    const book = await getBook(bookId).catch(() => null);
+    const title = book && !isUnidentified(book) ? book.title : (draft.title ?? '');
     const route = `/book/${bookId}`;
     if (draft.kind === 'lookup') {
       const detail = isChild ? t.draftLookedUpDetailChild : t.draftLookedUpDetail;
