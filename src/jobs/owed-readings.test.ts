@@ -17,6 +17,7 @@ import {
 } from './identify-watch';
 import { logOwedReadings } from './log-owed-readings';
 import { nameScannedBook } from './name-scanned-book';
+import { oweReading } from './owed-readings';
 import { rejectScanDraft } from './reject-draft';
 import { addScanDraft, findScanDraft } from './scan-drafts';
 import { resolveScannedIsbn } from './scanned-isbn';
@@ -108,4 +109,16 @@ test.each([
       user_id: scannedBy,
     },
   ]);
+});
+
+test('a book that was read on two evenings before it had its name is logged for both', async () => {
+  for (const scanAt of [now - 86_400_000, now - 60_000, now]) {
+    await oweReading(bookId, { ...promise, scanAt });
+  }
+  passTime(16);
+  await syncFresh();
+  await resumeIdentifyWatch();
+  await logOwedReadings();
+  const days = (await rowsOf('reading_logs')).map(({ read_at }) => String(read_at).slice(0, 10));
+  expect(days).toEqual(['2026-03-01', '2026-03-02']);
 });

@@ -4,7 +4,7 @@ import { insert, rowsOf } from '../../tests/support/rows';
 import { listLocations } from '@/store/book-places';
 import { getDb, resetLocalData } from '@/store/db';
 import { type SqlRow } from '@/platform/sqlite-types';
-import { type SyncedTable } from '@/store/schema';
+import { type SyncedTable, TABLES } from '@/store/schema';
 
 import { applyRemoteBooks } from './remote-books';
 import { applyRemoteRows } from './remote-rows';
@@ -142,7 +142,14 @@ test('a book that waits under an ISBN turns out to be the catalogue’s, any oth
     { id: 'old', isbn: '2', title: 'Old', series: 'Bears' },
     { id: 'new', isbn: '3', title: 'New', series: 'Ducks', audience: 'kids' },
   );
-  await insert('reading_logs', { id: 'log', book_id: 'local', read_at: '2026-05-01' });
+  // A word, a wish, a photographed page: whatever is kept of a book goes along.
+  const about = Object.entries(TABLES).filter(([, columns]) => 'book_id' in columns);
+  for (const [table, columns] of about) {
+    const needed = Object.entries(columns).filter(
+      ([, type]) => /NOT NULL|KEY/.test(type) && !type.includes('DEFAULT'),
+    );
+    await insert(table, Object.fromEntries(needed.map(([name]) => [name, 'local'])));
+  }
   const db = await getDb();
   const remaps = await db.withExclusiveTransaction((tx) =>
     applyRemoteBooks(tx, [
@@ -152,7 +159,9 @@ test('a book that waits under an ISBN turns out to be the catalogue’s, any oth
     ]),
   );
   expect(remaps).toEqual([{ from: 'local', to: 'bear' }]);
-  expect(await rowsOf('reading_logs')).toMatchObject([{ book_id: 'bear' }]);
+  for (const [table] of about) {
+    expect([table, await rowsOf(table)]).toMatchObject([table, [{ book_id: 'bear' }]]);
+  }
   const books = await db.getAll(`SELECT id, isbn, title, series, audience FROM books ORDER BY id`);
   expect(books).toMatchObject([
     { id: 'bear', isbn: '1' },
