@@ -56,7 +56,11 @@ export function placeBook(service: Service, familyId: string, pending: FieldsOf<
     ...(seenRev > 0 && { named_rev: seenRev }),
   };
   const there = getBook(db, known);
-  if (there?.family_id === familyId) calledSo(service, familyId, there, names);
+  if (there?.family_id === familyId) {
+    calledSo(service, familyId, there, names);
+    // An older copy of these data may have lost it.
+    if (isbn && !there.isbn) updateBook(db, there.id, { isbn });
+  }
   // Phones make up new ids: nobody turns a book that there is into another one.
   if (known !== id || there) return { id, isbn, bookId: known, ambiguous: false };
 

@@ -104,6 +104,13 @@ export function unheardPushes(service: Service, who: Member, body: FieldsOf<Sync
     if (!push) keepPush(service, who, id, nothingPushed());
     return push ?? [];
   });
+  const pushId = body.text('push_id', LONGEST_NAME);
+  if (pushId && names.length < FULL && !findPush(service, who, pushId)) {
+    // Who has room for more names all that is unheard: the answers to all others have come.
+    const heard = `UPDATE pushes SET session_id = NULL
+      WHERE session_id = ? AND id NOT IN (SELECT value FROM json_each(?))`;
+    db.run(heard, who.id, JSON.stringify(names));
+  }
   const asked = Number(body.raw('since')) || 0;
   // Who wants nothing new says apart how far it has heard.
   const since = asked === NOTHING_NEW ? Number(body.raw('heard')) || 0 : asked;

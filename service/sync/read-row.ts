@@ -57,14 +57,21 @@ export function readRow(service: Service, who: Member, tab: string, raw: Fields)
 }
 
 /**
- * Books that were named and children that were joined since have other ids now. A place that was given up
+ * Books that were named and children that were joined since have other ids now, also within a plan. A place that was given up
  * counts as the one above it that is left.
  */
 export function withPresentIds(service: Service, who: Member, values: Values): Values {
   const present = { ...values };
+  const idNow = (id: unknown) =>
+    typeof id === 'string' ? bookBehind(service, who.familyId, id) : id;
   for (const name of BOOK_IDS) {
-    const id = values[name];
-    if (typeof id === 'string') present[name] = bookBehind(service, who.familyId, id);
+    if (name in values) present[name] = idNow(values[name]);
+  }
+  if (values.content) {
+    present.content = JSON.parse(JSON.stringify(values.content), (name, value) => {
+      if (name === 'swapped_out' && Array.isArray(value)) return value.map(idNow);
+      return name === 'book_id' ? idNow(value) : value;
+    });
   }
   const { child_id: child, location_id: place } = values;
   if (typeof child === 'string') present.child_id = childBehind(service, who, child);

@@ -5,7 +5,7 @@ import { NOTHING_NEW } from '@/api/wire/sync';
 import { coverPhoto } from '../../tests/support/photos';
 import { idOf } from '../catalogue/books';
 import { addNews } from '../core/news';
-import { currentRev, leaveGap, type Row, writeRow } from '../core/rows';
+import { currentRev, leaveGap, patchRow, type Row, writeRow } from '../core/rows';
 import { type Person, testService } from '../test-client';
 
 type Running = Awaited<ReturnType<typeof testService>>;
@@ -294,21 +294,29 @@ test.each([
   expect(stands).toMatchObject([{ note: 'better' }]);
 });
 
-test('a book that was taken off again goes, though its phone has more pushes unheard than it can name', async () => {
-  const row = shelved('ducks');
-  const gone = { ...row, deleted: 1, away_reason: 'given', away_at: '2026-03-01 10:00:00' };
-  const unheard = randomUUID();
-  await mum.post('/sync', { since: 0, push_id: unheard, changes: { family_books: [gone] } });
-  await mum.post(`/books/${row.book_id}/shelf`);
-  const { changes } = await mum.sync({ family_books: [gone] }, { unacked: [unheard] });
-  const [back] = changes.family_books;
-  expect(back).toMatchObject({ id: row.id, deleted: 0 });
-  const again = { ...back, deleted: 1, away_at: '2026-03-02 10:00:00', client_rev: back.rev };
-  const unacked = Array.from({ length: 7 }, () => randomUUID());
-  await mum.sync({ family_books: [again] }, { unacked, since: back.rev });
-  const stands = service.service.db.get('SELECT deleted FROM rows WHERE id = ?', row.id);
-  expect(stands).toEqual({ deleted: 1 });
-});
+test.each([
+  ['as the phone has it', {}],
+  ['changed by somebody else meanwhile', { note: 'dad’s' }],
+])(
+  'a book that was taken off again goes, with more pushes unheard than fit: %s',
+  async (_, theirs) => {
+    const row = shelved('ducks');
+    const gone = { ...row, deleted: 1, away_reason: 'given', away_at: '2026-03-01 10:00:00' };
+    const unheard = randomUUID();
+    await mum.post('/sync', { since: 0, push_id: unheard, changes: { family_books: [gone] } });
+    await mum.post(`/books/${row.book_id}/shelf`);
+    const answer = await mum.sync({ family_books: [gone] }, { unacked: [unheard] });
+    const [back] = answer.changes.family_books;
+    expect(back).toMatchObject({ id: row.id, deleted: 0 });
+    await mum.sync();
+    if (theirs.note) patchRow(service.service, answer.family_id, 'family_books', row.id, theirs);
+    const again = { ...back, deleted: 1, away_at: '2026-03-02 10:00:00', client_rev: back.rev };
+    const unacked = Array.from({ length: 7 }, () => randomUUID());
+    await mum.sync({ family_books: [again] }, { unacked, since: back.rev });
+    const stands = service.service.db.get('SELECT deleted FROM rows WHERE id = ?', row.id);
+    expect(stands).toEqual({ deleted: 1 });
+  },
+);
 
 test('what a phone has changed since is not undone by its own earlier push', async () => {
   await mum.sync();
@@ -522,6 +530,10 @@ test('a child’s tablet reads and writes for that child alone', async () => {
   expect(first.changes.children).toMatchObject([{ id: guoguo }]);
   expect(first.changes.reading_logs).toHaveLength(1);
   expect(first.changes.family_notes).toBeUndefined();
+  const [hers] = first.changes.reading_logs;
+  await mum.sync({ reading_logs: [{ ...hers, child_id: doubao, client_rev: hers.rev }] });
+  const given = { id: hers.id, deleted: 1 };
+  expect((await tablet.sync()).changes.reading_logs).toMatchObject([given]);
 
   const secret = shelved('ducks', { child_id: guoguo, body: '秘密', private: null });
   const wish = shelved('tooth', { child_id: guoguo, review_status: 'approved' });

@@ -29,6 +29,12 @@ export async function sendAgain(tx: Sql, rev: number): Promise<void> {
       [SENT_AGAIN, rev],
     );
   }
+  // What is left of a book that has become another one speaks of no book any more.
+  await tx.run(
+    `UPDATE family_books SET dirty = 0
+     WHERE dirty = ? AND deleted = 1 AND book_id NOT IN (SELECT id FROM books)`,
+    [SENT_AGAIN],
+  );
   await tx.run(`UPDATE books SET pending = 1 WHERE rev > ?`, [rev]);
 }
 

@@ -4,6 +4,7 @@ import { join } from 'node:path';
 
 import { addVolumes } from '../../service/books/add-volumes';
 import { insertBook } from '../../service/books/catalogue';
+import { shelve } from '../../service/books/shelf';
 import { idOf, isbnOf, ENTRIES } from '../../service/catalogue/books';
 import { type SqlRow } from '@/platform/sqlite-types';
 
@@ -464,6 +465,42 @@ test('a book that was corrected since that copy stays on all phones, with its re
     expect(await seen(phone, 'reading_logs')).toMatchObject([{ book_id: book?.id }]);
   }
 });
+
+test.each([
+  ['list', 'scan'],
+  ['scan', 'list'],
+] as const)(
+  'a volume of a box stays at home with its barcode, and in the plan, when its %s is lost',
+  async (lost, kept) => {
+    const { id: familyId } = (await mum.session.fetchMe()).family;
+    const who = { familyId, userId: 'mum', childId: null };
+    const real = { title: 'Moss and Mud', author: 'Ida Marsh', meta_source: 'openlibrary' };
+    const single = insertBook(service.service, { ...real, isbn: '9787000000010' });
+    const box = insertBook(service.service, { ...real, family_id: familyId, kind: 'set' });
+    const child = await mum.children.upsertChild({ name: 'Mia', birthday: null });
+    const doings = {
+      scan: () => mum.shelf.ensureOnShelf(single.id),
+      async list() {
+        const { books } = addVolumes(service.service, who, box, [{ title: real.title, no: null }]);
+        shelve(service.service, who, books[0]!.id);
+      },
+    };
+    await doings[kept]();
+    await mum.syncs();
+    await goBackAfter(async () => {
+      await doings[lost]();
+      await mum.syncs();
+      await mum.months.applyChanges(child, [], () => {});
+      await dad.syncs();
+    });
+    await dad.syncs();
+    await expectSame('family_books', 'plans');
+    const { id } = (await mum.books.findBookByIsbn(single.isbn!))!;
+    expect(await seen(mum, 'family_books')).toMatchObject([{ book_id: id }]);
+    const { days } = (await mum.plans.getLatestPlan(child))!.plan;
+    expect(new Set(days!.flatMap(({ books }) => books![0]!.book_id))).toEqual(new Set([id]));
+  },
+);
 
 test.each(['mum', 'dad'] as const)(
   'the latest title holds after that, heard from %s first',
