@@ -2,6 +2,7 @@ import { useRef } from 'react';
 
 import { isRecent } from '@/lib/is-recent';
 import { feelWarning } from '@/platform/haptics';
+import { overlayBusy } from '@/ui/overlay';
 
 import { classifyCode, SAME_CODE_MS } from '../codes/codes';
 import { useNonBookCodeHint } from '../codes/non-book-hint';
@@ -23,8 +24,10 @@ interface CodeReader {
 export function useCodeReader({ isFree, isWanted, onBook, onOther, pauseMs }: CodeReader) {
   const locked = useRef(false);
   const seen = useRef({ code: '', at: 0 });
+  // A sheet that slides away has yet to hand on what was chosen there.
+  const isHeld = () => !isFree || locked.current || overlayBusy();
   const hint = useNonBookCodeHint(() => {
-    if (!isFree || locked.current) return false;
+    if (isHeld()) return false;
     feelWarning();
     onOther();
     return true;
@@ -32,7 +35,7 @@ export function useCodeReader({ isFree, isWanted, onBook, onOther, pauseMs }: Co
   const read = async (code: string) => {
     const last = seen.current;
     seen.current = { code, at: Date.now() };
-    if (!isFree || locked.current) return;
+    if (isHeld()) return;
     locked.current = true;
     try {
       await onBook(code, last.code === code && isRecent(last.at, SAME_CODE_MS));
