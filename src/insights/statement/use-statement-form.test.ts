@@ -11,8 +11,6 @@ import { serviceForTest } from '../../../tests/support/service';
 import { signIn } from '../../../tests/support/sign-in';
 import { useStatementForm } from './use-statement-form';
 
-jest.mock('expo-router', () => ({ useFocusEffect: () => {} }));
-
 test('a statement has the reading that was logged a moment ago', async () => {
   const service = await serviceForTest();
   await signIn(service);

@@ -9,9 +9,9 @@ import { useToday } from '@/lib/use-today';
 import { listChildren } from '@/store/children';
 import { kvGet, kvSet } from '@/store/kv';
 import { countLogsInRange } from '@/store/reading-logs';
+import { useLocalLoad } from '@/store/use-local-load';
 import { syncFresh } from '@/sync';
 import { useFrozen } from '@/ui/capsule';
-import { useReloadOnReturn } from '@/ui/use-reload-on-return';
 
 import { type Period, presetRange, type StatementPreset } from './periods';
 
@@ -50,8 +50,7 @@ const movedEdge = ({ from, to }: Period, edge: Edge, day: string): Period =>
 /** Who the statement is about, for how long, and what it shows. */
 export function useStatementForm(asked: string | undefined) {
   const [chosenId, setChosenId] = useState(asked);
-  const children = useLoad(listChildren);
-  useReloadOnReturn(children.reload);
+  const children = useLocalLoad(listChildren);
   const list = children.data ?? [];
   const child = list.find(({ id }) => id === chosenId) ?? list.at(0) ?? null;
   const childId = child?.id ?? null;
@@ -60,7 +59,7 @@ export function useStatementForm(asked: string | undefined) {
   const [ownPeriod, setOwnPeriod] = useState<Period | null>(null);
   const today = useToday();
   const period = ownPeriod ?? presetRange(preset, today);
-  const counts = useLoad(
+  const counts = useLocalLoad(
     async () => (childId ? countLogsInRange(childId, period.from, period.to) : null),
     [childId, period.from, period.to].join(),
   );
