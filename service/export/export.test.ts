@@ -35,7 +35,13 @@ test('a family has its shelf sent twice in 30 days, and a failure counts for not
   const atHome = [shelved, set, volume, ...[real, own].map(({ id }) => ({ id, book_id: id }))];
   const shelf = [...atHome, ...left];
   const german = { id: 'german', book_id: own.id, field: 'language_of_text', value: 'de' };
-  await mum.sync({ book_locations: places, family_books: shelf, family_book_facts: [german] });
+  const reading_logs = ['2026-03-01', '2026-01-31'].map((day) => ({
+    id: day,
+    book_id: shelved.book_id,
+    read_at: `${day} 19:00:00`,
+  }));
+  const family_book_facts = [german];
+  await mum.sync({ book_locations: places, family_books: shelf, family_book_facts, reading_logs });
   const send = () => mum.post('/export/shelf', { email: 'mum@example.org' });
 
   expect((await send()).status).toBe(503);
@@ -49,6 +55,7 @@ test('a family has its shelf sent twice in 30 days, and a failure counts for not
   expect(head).toHaveLength(11);
   expect(book[3]).toMatch(/^\d{13}$/);
   expect(book[7]).toBe('Hall · Top');
+  expect(book.slice(9)).toEqual(['2', '2026-03-01']);
   expect(others.map((line) => line[6])).toEqual(['Library', 'Library', '', '', '', '']);
   // Nobody has evaluated these two.
   expect(others.slice(2, 4).map((line) => line[4])).toEqual(['英文', '德语']);

@@ -39,12 +39,15 @@ const read = async (child: string, book: string, minutes = 10) => {
 test('a plan and a week that one reading completes get one poster, also on a full phone', async () => {
   await goals('mia', { times_per_week: 2 });
   await plan('mia');
+  // Her brother's reading is none of hers.
+  await addReadingLog('owl', 'ben', 30);
   expect(await read('mia', 'moon')).toEqual([]);
   await addReadingLog('bear', 'mia');
   await checkCelebration('mia');
   await checkCelebration('mia');
   // Not shown yet, so it was offered again.
-  expect(shown.map(({ kind }) => kind)).toEqual(['both', 'both']);
+  const week = { weekDone: 2, weekMinutes: 10, weekBookIds: ['moon', 'bear'], planTotal: 2 };
+  expect(shown).toMatchObject(Array(2).fill({ kind: 'both', ...week }));
 
   jest.spyOn(kv, 'kvSet').mockRejectedValue(new Error('disk full'));
   await commitCelebration(shown.pop()!).catch(() => undefined);
@@ -107,9 +110,12 @@ test.each([
 test('a finished book is celebrated once, unless somebody asks for it', async () => {
   const ago = (days: number) => new Date(Date.now() - days * 86_400_000);
   await addReadingLog('moon', 'mia', 10, null, ago(3));
-  await addReadingLog('moon', 'mia', 10, null, null, { finished: true });
+  const finish = (book: string, child: string) =>
+    addReadingLog(book, child, 10, null, null, { finished: true });
+  for (const book of ['bear', 'bear', 'moon']) await finish(book, 'mia');
+  await finish('owl', 'ben');
   expect(await celebrateFinishedBook('moon', 'mia')).toBe(true);
-  expect(shown[0].book).toMatchObject({ days: 4, pages: 32, finished_this_year: 1 });
+  expect(shown[0].book).toMatchObject({ days: 4, pages: 32, finished_this_year: 2 });
   await commitCelebration(shown[0]);
   expect(await celebrateFinishedBook('moon', 'mia')).toBe(false);
   expect(await celebrateFinishedBook('moon', 'mia', { force: true })).toBe(true);

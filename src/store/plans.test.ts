@@ -67,6 +67,8 @@ test('picks are each child’s own and wait for books that are away', async () =
     { id: 'set', kind: 'set' },
     { id: 'one', kind: 'volume', parent_id: 'set', shelved: true },
   );
+  // Her brother's.
+  for (const id of ['moon', 'one']) await addPlanPick(id, 'leo');
   await addPlanPick('moon', 'mia');
   await addPlanPick('bear', 'mia');
   await insert('plan_picks', { id: 'twice', child_id: 'mia', book_id: 'moon' });
@@ -80,6 +82,7 @@ test('picks are each child’s own and wait for books that are away', async () =
 
   await removePlanPick('moon', 'mia');
   expect(await isPlanPicked('moon', 'mia')).toBe(false);
+  expect((await listPlanPicks('leo')).map((pick) => pick.book_id)).toEqual(['moon', 'one']);
   await addPlanPick('moon', 'mia');
-  expect(await rowsOf('plan_picks')).toHaveLength(5);
+  expect(await rowsOf('plan_picks')).toHaveLength(7);
 });

@@ -56,10 +56,11 @@ test('a reading carries who wrote it, the age of the child, and settles the plan
 
 test('moving a log to another day counts as writing it down now', async () => {
   setClock('2024-05-01T20:00');
-  const id = await addReadingLog('bear', 'mia');
+  // Days late, which mends no streak.
+  const id = await addReadingLog('bear', 'mia', 10, null, new Date('2024-04-28T18:00'));
   setClock('2024-05-03T09:00');
   await updateReadingLog(id, { untimed: false });
-  await updateReadingLog(id, { read_at: '2024-05-01 18:30:00' });
+  await updateReadingLog(id, { read_at: '2024-04-28 18:30:00' });
   expect(await rowsOf('reading_logs')).toMatchObject([{ logged_at: '2024-05-01 20:00:00' }]);
   await updateReadingLog(id, { read_at: '2024-04-30 18:30:00', finished: true });
   expect(await rowsOf('reading_logs')).toMatchObject([
@@ -113,13 +114,13 @@ test('months and ranges end with the last second of their last day', async () =>
   const log = { book_id: 'bear', child_id: 'mia' };
   await insert(
     'reading_logs',
-    { ...log, id: 'a', read_at: '2024-02-29 23:59:59', duration_min: 10 },
-    { ...log, id: 'b', read_at: '2024-03-01 00:00:00' },
-    { ...log, id: 'c', read_at: '2024-02-10 10:00:00', child_id: null },
+    { ...log, id: 'a', read_at: '2024-01-31 23:59:59', duration_min: 10 },
+    { ...log, id: 'b', read_at: '2024-02-01 00:00:00' },
+    { ...log, id: 'c', read_at: '2024-01-10 10:00:00', child_id: null },
   );
-  expect(await countLogsInMonth('mia', '2024-02')).toBe(1);
-  expect(await countLogsInMonth(null, '2024-02')).toBe(2);
-  expect(await countLogsInRange('mia', '2024-02-29', '2024-02-29')).toEqual({
+  expect(await countLogsInMonth('mia', '2024-01')).toBe(1);
+  expect(await countLogsInMonth(null, '2024-01')).toBe(2);
+  expect(await countLogsInRange('mia', '2024-01-31', '2024-01-31')).toEqual({
     times: 1,
     books: 1,
     minutes: 10,

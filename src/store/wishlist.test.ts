@@ -43,6 +43,9 @@ test('a request goes from asked to answered and can be asked again', async () =>
     { child_id: 'mia', nudged_at: null },
     { child_id: 'leo', nudged_at: expect.any(String) },
   ]);
+  await requestWish('moon', 'mia');
+  const wishes = (await rowsOf('wishlist')).map((row) => `${row.book_id} ${row.child_id}`);
+  expect(wishes).toEqual(['bear mia', 'bear leo', 'moon mia']);
 });
 
 test('a parent’s wish is not bound by the answer to a request', async () => {
@@ -138,9 +141,12 @@ test('a shelf book of the same work is found over names written in another way',
   await dismissWishlistMatch('wish', 'shelf');
   expect(await match()).toBe('second');
 
+  await addWishlist('bridge', null, 'detail');
+  const wished = async () =>
+    (await rowsOf('wishlist', 'deleted = 0')).map(({ book_id }) => book_id);
   await repointWishlist('wish', 'second');
-  expect(await rowsOf('wishlist')).toMatchObject([{ book_id: 'second', deleted: 0 }]);
+  expect(await wished()).toEqual(['second', 'bridge']);
   await addWishlist('wish', null, 'detail');
   await repointWishlist('wish', 'second');
-  expect(await rowsOf('wishlist', 'deleted = 0')).toHaveLength(1);
+  expect(await wished()).toEqual(['second', 'bridge']);
 });

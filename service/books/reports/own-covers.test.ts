@@ -58,6 +58,8 @@ test('a book that isn’t on the shelf yet shows the family its photo, which can
   ] as const;
   const { id } = insertBook(service.service, { title: 'The Gruffalo', isbn: '9780333710937' });
   const image_base64 = await plainPhoto();
+  // The first one was blurred.
+  await mum.post(`/books/${id}/cover`, { image_base64 });
   const { body } = await mum.post(`/books/${id}/cover`, { image_base64 });
   const shown = async (who: Person) => {
     const { changes } = await who.sync();
@@ -72,6 +74,8 @@ test('a book that isn’t on the shelf yet shows the family its photo, which can
 
   await mum.post(`/books/${id}/shelf`);
   expect(await shown(mum)).toEqual([null, body.cover_url]);
+  const { body: better } = await mum.post(`/books/${id}/cover`, { image_base64 });
+  expect(await shown(mum)).toEqual([null, better.cover_url]);
   await service.call(`/books/${id}/cover`, undefined, mum.token, 'DELETE');
   expect(await shown(mum)).toEqual([null, null]);
 

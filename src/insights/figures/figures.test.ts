@@ -213,13 +213,18 @@ test('books go down to the child that they suit now, never those for grown-ups',
 });
 
 test('on a Monday morning last week is shared', () => {
-  const logs = [read('a', '2024-05-22'), read('b', '2024-05-23'), read('b', '2024-05-24')];
+  const logs = ['a 2024-05-10', 'a 2024-05-22', 'b 2024-05-23', 'b 2024-05-23'].map((one) => {
+    const [book, day] = one.split(' ') as [string, string];
+    return read(book, day, { duration_min: 10 });
+  });
   expect(weekShareOf(logs, '2024-05-27')).toMatchObject({
     which: 'last',
     start: '2024-05-20',
     end: '2024-05-26',
     books: [{ book_id: 'b' }, { book_id: 'a' }],
+    days: 2,
     reads: 3,
+    minutes: 30,
   });
   expect(weekShareOf(logs, '2024-06-03')).toBeNull();
 });

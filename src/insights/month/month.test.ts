@@ -1,6 +1,7 @@
 import { setToken } from '@/api/token';
 import { addDays, diffDays, weekdayMon0 } from '@/lib/day';
 import { moveScopeEpoch } from '@/lib/scope';
+import { type EarnedBadge } from '@/milestones/badge';
 import { type AnalyticsLog } from '@/store/analytics-logs';
 import { resetLocalData } from '@/store/db';
 import { kvDel, kvSet } from '@/store/kv';
@@ -54,12 +55,16 @@ const read = (book: string, at: string, more: Partial<AnalyticsLog> = {}) =>
 const day = (date: number, month = '2024-04') => `${month}-${String(date).padStart(2, '0')}`;
 
 test('a month needs four readings, and ten days for more than its books', () => {
-  const few = [read('a', day(1)), read('a', day(1)), read('b', day(2))];
-  expect(computeMonthReport({ ...INPUT, logs: few }, '2024-04')).toBeNull();
+  const [first, second, last] = [1, 2, 31].map((date) => day(date, '2024-05'));
+  const few = [read('a', first!), read('a', first!), read('b', second!)];
+  expect(computeMonthReport({ ...INPUT, logs: few }, '2024-05')).toBeNull();
   const shelf = [{ id: 'a', title: 'a', kind: 'single' } as ShelfBook];
-  const logs = [...few, read('c', day(3))];
-  const report = computeMonthReport({ ...INPUT, logs, shelf }, '2024-04')!;
-  expect(report).toMatchObject({ low: true, days: 3, moreDays: null, findings: [] });
+  const logs = [read('b', day(30)), ...few, read('c', last!)];
+  const report = computeMonthReport({ ...INPUT, logs, shelf }, '2024-05')!;
+  expect(report).toMatchObject({ low: true, moreDays: null, findings: [] });
+  expect(report).toMatchObject({ days: 3, logs: 4, books: 3 });
+  expect(report.calendar).toEqual([2, 1, ...Array(28).fill(0), 1]);
+  expect(report.freshBooks.map(({ book_id }) => book_id)).toEqual(['a', 'c']);
   expect(report.booksRead.map(({ book_id, count }) => [book_id, count])).toEqual([
     ['a', 2],
     ['c', 1],
@@ -80,8 +85,9 @@ test('of each kind the most telling finding is told', () => {
       language: 'en',
     }),
   );
-  const report = computeMonthReport({ ...INPUT, logs: [...before, ...now] }, '2024-04')!;
-  expect(report.moreDays).toBe(10);
+  const earned = [day(9, '2024-03'), day(9)].map((date) => ({ key: 'set', date }) as EarnedBadge);
+  const report = computeMonthReport({ ...INPUT, logs: [...before, ...now], earned }, '2024-04')!;
+  expect(report).toMatchObject({ moreDays: 10, badges: [{ date: day(9) }] });
   expect(report.findings).toMatchObject([
     // All evenings, after a month of bedtimes.
     { kind: 'slot', top: 'evening', habit: true, prev: { n: 0, total: 10 } },
