@@ -103,6 +103,10 @@ export class Memory {
           this.giveUp(phone, key);
           continue;
         }
+        if (table === 'family_books' && this.names.isOther(row.book_id as string)) {
+          // What is done with a book that is another one by now is done with that one.
+          for (const part of partsOf(key)) this.choices.add(phone.name, key, part, row);
+        }
         const sent = partsOf(key).flatMap((part) => this.choices.alike(key, part, row));
         for (const one of sent) one.isSent ||= one.by === phone.name;
       }
