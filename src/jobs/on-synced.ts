@@ -1,3 +1,4 @@
+import { localDataRev } from '@/store/db';
 import { subscribeSync } from '@/sync';
 
 /** Calls the listener after each pass that went through. */
@@ -17,5 +18,15 @@ export function onLaterSync(listener: () => void): () => void {
     const isNew = last !== undefined && lastSyncedAt !== null && lastSyncedAt !== last;
     last = lastSyncedAt;
     if (isNew) listener();
+  });
+}
+
+/** The same, for a screen: a pass that has brought nothing leaves it as it is. */
+export function onSyncedChanges(listener: () => void): () => void {
+  let seen = localDataRev();
+  return onLaterSync(() => {
+    if (seen === localDataRev()) return;
+    seen = localDataRev();
+    listener();
   });
 }

@@ -2,7 +2,7 @@ import { useEffect } from 'react';
 
 import { getCurrentChildId, subscribeCurrentChild } from '@/api/current-child';
 import { useHandler } from '@/lib/use-handler';
-import { onLaterSync } from '@/jobs/on-synced';
+import { onSyncedChanges } from '@/jobs/on-synced';
 import { useLoad } from '@/lib/use-load';
 import { useNextDay } from '@/lib/use-today';
 import { type Child, listChildren } from '@/store/children';
@@ -37,7 +37,7 @@ export function useInsights() {
   useReloadOnReturn(reload);
   useNextDay(reload);
   useEffect(() => {
-    const stops = [subscribeCurrentChild(reload), onLaterSync(reload)];
+    const stops = [subscribeCurrentChild(reload), onSyncedChanges(reload)];
     return () => stops.forEach((stop) => stop());
   }, [reload]);
   return load;

@@ -3,7 +3,7 @@ import { useCallback, useEffect, useRef, useState } from 'react';
 
 import { subscribeCurrentChild } from '@/api/current-child';
 import { isGuestNow } from '@/api/guest';
-import { onLaterSync } from '@/jobs/on-synced';
+import { onSyncedChanges } from '@/jobs/on-synced';
 import { useHandler } from '@/lib/use-handler';
 import { useLatest } from '@/lib/use-latest';
 import { useLoad } from '@/lib/use-load';
@@ -85,7 +85,7 @@ function useReloads(reload: () => void): void {
   useEffect(() => {
     const stops = [
       subscribeCurrentChild(reload),
-      onLaterSync(reload),
+      onSyncedChanges(reload),
       subscribeLocalData(() => isGuestNow() && reload()),
     ];
     return () => stops.forEach((stop) => stop());

@@ -3,7 +3,7 @@ import { useCallback, useEffect, useRef, useState } from 'react';
 
 import { subscribeCurrentChild } from '@/api/current-child';
 import { isGuestNow } from '@/api/guest';
-import { onLaterSync } from '@/jobs/on-synced';
+import { onSyncedChanges } from '@/jobs/on-synced';
 import { failureSlot } from '@/lib/failure';
 import { inBackground } from '@/lib/in-background';
 import { currentScopeEpoch } from '@/lib/scope';
@@ -121,7 +121,7 @@ export function usePlan(): PlanState {
 function useReloads(reload: () => void): void {
   useFocusEffect(
     useCallback(() => {
-      const stops = [whenIdle(reload), onLaterSync(reload)];
+      const stops = [whenIdle(reload), onSyncedChanges(reload)];
       return () => stops.forEach((stop) => stop());
     }, [reload]),
   );
