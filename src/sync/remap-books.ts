@@ -1,21 +1,16 @@
 import { type Sql } from '@/store/db';
+import { SYNCED_TABLES, TABLE_NAMES, type TableName, TABLES } from '@/store/schema';
 
 import { remapMarks } from './remap-marks';
 import { deleteRows } from './remote-rows';
 import { type BookRemap } from './slots';
 
+const REFS = TABLE_NAMES.filter((table) => 'book_id' in TABLES[table] && table !== 'family_books');
+const isShared = (table: TableName) => (SYNCED_TABLES as readonly TableName[]).includes(table);
 /** Family tables whose rows name a book. */
-const FAMILY_REFS = [
-  'reading_logs',
-  'family_notes',
-  'family_vocab',
-  'plan_picks',
-  'wishlist',
-  'family_book_facts',
-  'book_list_items',
-];
+const FAMILY_REFS = REFS.filter(isShared);
 /** Tables of this phone alone, where a book has one place. */
-const LOCAL_REFS = ['scan_shots', 'page_evidence_drafts', 'set_members'];
+const LOCAL_REFS = REFS.filter((table) => !isShared(table));
 
 const PAIRS = `(SELECT value ->> 'from' AS old_id, value ->> 'to' AS new_id FROM json_each(?))`;
 
