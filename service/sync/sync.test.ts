@@ -295,8 +295,8 @@ test.each([
 });
 
 test.each([
-  ['as the phone has it', {}],
-  ['changed by somebody else meanwhile', { note: 'dad’s' }],
+  ['as the phone has it', null],
+  ['changed by somebody else meanwhile', 'dad’s'],
 ])(
   'a book that was taken off again goes, with more pushes unheard than fit: %s',
   async (_, theirs) => {
@@ -309,7 +309,7 @@ test.each([
     const [back] = answer.changes.family_books;
     expect(back).toMatchObject({ id: row.id, deleted: 0 });
     await mum.sync();
-    if (theirs.note) patchRow(service.service, answer.family_id, 'family_books', row.id, theirs);
+    if (note) patchRow(service.service, answer.family_id, 'family_books', row.id, { note });
     const again = { ...back, deleted: 1, away_at: '2026-03-02 10:00:00', client_rev: back.rev };
     const unacked = Array.from({ length: 7 }, () => randomUUID());
     await mum.sync({ family_books: [again] }, { unacked, since: back.rev });
