@@ -299,7 +299,7 @@ test.each([
   ['changed by somebody else meanwhile', 'dad’s'],
 ])(
   'a book that was taken off again goes, with more pushes unheard than fit: %s',
-  async (_, theirs) => {
+  async (_, note) => {
     const row = shelved('ducks');
     const gone = { ...row, deleted: 1, away_reason: 'given', away_at: '2026-03-01 10:00:00' };
     const unheard = randomUUID();
