@@ -44,13 +44,14 @@ export function planRoutes({ member }: Callers, service: Service): void {
     const today = localTime(service.now(), zoneIn(body));
     const plan = makePlan(service, who.familyId, childId, today);
     if (!plan) throw nothingToPlan(who, childId);
-    // Another phone may still show the plan before: nothing is swapped there any more.
-    for (const { id, ...former } of liveRows(db, who.familyId, 'plans', childId)) {
-      writeRow(service, who.familyId, 'plans', id, former, { deleted: true });
-    }
+    const former = liveRows(db, who.familyId, 'plans', childId);
     const plan_id = newId(service);
     const row = { child_id: childId, content: plan, created_at: today };
     writeRow(service, who.familyId, 'plans', plan_id, row);
+    // Another phone may still show them: nothing is swapped there any more.
+    for (const { id, ...values } of former) {
+      writeRow(service, who.familyId, 'plans', id, values, { deleted: true });
+    }
     return { plan: wordedPlan(db, who.familyId, plan, lang), plan_id, created_at: today };
   });
 
