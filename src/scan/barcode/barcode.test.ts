@@ -1,5 +1,6 @@
 import { waitFor } from '@testing-library/react-native';
 
+import { getCapsuleState } from '@/capsule';
 import { cache } from '@/platform/files';
 import { getAwayState, markAway, restoreFromAway } from '@/store/away';
 import { getBookLocation, getEffectiveBookLocation, setBookLocation } from '@/store/book-places';
@@ -103,6 +104,8 @@ describe('where nobody reads covers', () => {
     action!.onPress();
     await submitTitle(open.visit, '小熊的一天');
     expect(await findBookByIsbn(unknown)).toMatchObject({ title: '小熊的一天' });
+    // Nobody evaluates it, either.
+    await waitFor(() => expect(getCapsuleState().tasks).toEqual([]), { timeout: 3000 });
 
     // It was another book: its right title is asked for.
     open.visit.put({ place: place('shelf') });
@@ -313,6 +316,19 @@ describe('books that the family knew before', () => {
     for (const key of ['flap-hat', 'flaps']) await open.scan(isbn(key));
     await correct(open, 'flaps');
     expect(await getEffectiveBookLocation(idOf('flap-hat'))).toBeNull();
+  });
+
+  test('stay the family’s own when a box is borrowed that has them, too', async () => {
+    const { visit, scan } = await family.open({ mode: 'inventory' });
+    await scan(isbn('flap-hat'));
+    await setBookLocation(idOf('flap-hat'), places[0]);
+    visit.put({ place: { ...place(library), kind: 'lender' } });
+    await scan(isbn('flaps'));
+    const stands = ['flap-hat', 'flap-socks'].map(idOf).map(getEffectiveBookLocation);
+    expect((await Promise.all(stands)).map((one) => one?.location.id)).toEqual([
+      places[0],
+      library,
+    ]);
   });
 
   test('of a box that went back without them come with it, as often as it is scanned', async () => {

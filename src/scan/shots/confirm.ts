@@ -17,6 +17,7 @@ import { saveSharedBook } from '@/store/catalogue';
 import { addLocalBook } from '@/store/scanned-books';
 import { isOnShelf } from '@/store/shelf';
 import { currentStrings } from '@/strings';
+import { serviceOffers } from '@/sync/service-offers';
 
 import { countAdded } from '../barcode/shelved';
 import { shootCoverFor } from '../barcode/unknown-scan';
@@ -41,9 +42,10 @@ const keepsOffShelf = async (visit: Visit, placeholder: string | null): Promise<
     ? placeholder !== null && !(await isOnShelf(placeholder).catch(() => false))
     : leavesShelf(visit.get().mode === 'checkin');
 
-/** From now on the evaluation is waited for, not the title. */
+/** From now on the evaluation is waited for, where there is one, and not the title. */
 export async function watchNamed(bookId: string, title: string): Promise<void> {
   await unwatchIdentify(bookId).catch(() => undefined);
+  if (!serviceOffers().evaluates) return;
   void watchIdentify(bookId, { kind: 'insight', title }).catch(() => undefined);
 }
 
