@@ -109,7 +109,7 @@ test.each([
 
 test('a finished book is celebrated once, unless somebody asks for it', async () => {
   const ago = (days: number) => new Date(Date.now() - days * 86_400_000);
-  await addReadingLog('moon', 'mia', 10, null, ago(3));
+  for (const book of ['moon', 'fox']) await addReadingLog(book, 'mia', 10, null, ago(3));
   const finish = (book: string, child: string) =>
     addReadingLog(book, child, 10, null, null, { finished: true });
   for (const book of ['bear', 'bear', 'moon']) await finish(book, 'mia');

@@ -1,5 +1,11 @@
 import { resetLocalData } from './db';
-import { addPlanPick, isPlanPicked, listPlanPicks, removePlanPick } from './plan-picks';
+import {
+  addPlanPick,
+  isPlanPicked,
+  listPlanPicks,
+  picksReadWith,
+  removePlanPick,
+} from './plan-picks';
 import { getLatestPlan, listPlanHistory, savePlanLocal } from './plans';
 import { insert, insertBooks, rowsOf } from '../../tests/support/rows';
 
@@ -79,6 +85,8 @@ test('picks are each child’s own and wait for books that are away', async () =
     true,
     false,
   ]);
+
+  expect(await picksReadWith('one', 'mia')).toEqual(['set']);
 
   await removePlanPick('moon', 'mia');
   expect(await isPlanPicked('moon', 'mia')).toBe(false);

@@ -11,6 +11,7 @@ import { setBookLocation } from '@/store/book-places';
 import { resetLocalData } from '@/store/db';
 import { ensureLender } from '@/store/lenders';
 import { saveReadingFeedback } from '@/store/reactions';
+import { updateReadingLog } from '@/store/reading-logs';
 import { setShelfSetId } from '@/store/set-shelving';
 import { addFamilyNote } from '@/store/family-notes';
 import { requestWish } from '@/store/wishlist';
@@ -77,12 +78,15 @@ test('a notice asks for the minutes that a reading lacks, and about the child wh
   const page = Object.assign(await openBook('moon'), ofMia) as LivePage;
   for (const id of ['gone', 'timed', 'bare']) await act(() => askForRest(page, id));
   expect(page.sheets.opened.get()).toMatchObject({ need: 'bare', n: 1 });
+  // The other parent has added them meanwhile.
+  await updateReadingLog('bare', { duration_min: 25 });
   await tap(t.common.ok);
   await waitFor(() =>
     expect(asked.mock.lastCall).toMatchObject([
       { logId: 'bare', childId: 'ben', durationMin: null },
     ]),
   );
+  expect(await rowsOf('reading_logs', `id = 'bare'`)).toMatchObject([{ duration_min: 25 }]);
 });
 
 test('whoever corrects a feeling leaves what the other parent has written of it since', async () => {

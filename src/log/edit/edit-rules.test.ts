@@ -57,6 +57,7 @@ test.each<[string, Partial<LogForm>, object, (EditRights | undefined)?]>([
   ['a page beyond any book is none', { page: '10000' }, { page_no: null }],
   ['the set itself', { volumeId: null }, { book_id: 'set' }],
   ['another volume', { volumeId: 'vol2' }, { book_id: 'vol2' }],
+  ['a sibling’s', { childId: 'ben' }, { child_id: 'ben' }],
   ['another member', { reader: { memberId: 'dad' } }, { user_id: 'dad', user_name: 'Tom' }],
   ['somebody else', { reader: { name: ' Grandma ' } }, { user_name: 'Grandma' }],
   ['nobody’s name', { reader: { name: ' ' } }, {}],

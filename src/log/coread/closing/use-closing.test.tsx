@@ -35,7 +35,9 @@ test.each([
   act(() => result.current.closing.change({ note: 'Scary', shareNote }));
   act(() => result.current.closing.record());
   await waitFor(async () =>
-    expect(await rowsOf('family_notes')).toMatchObject([{ body: 'Scary', private: kept }]),
+    expect(await rowsOf('family_notes')).toMatchObject([
+      { body: 'Scary', private: kept, child_id: null },
+    ]),
   );
 });
 

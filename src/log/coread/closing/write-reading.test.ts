@@ -36,7 +36,7 @@ test('a check-in is completed, and a reading without one gets its own log', asyn
     { id: 'checked', child_id: 'mia', duration_min: 12, finished: 1, reaction: 'loved' },
     { child_id: 'mia', page_no: 7, mode: 'together', note: 'coread', reaction: null },
   ]);
-  expect(await rowsOf('family_notes')).toMatchObject([{ private: null }]);
+  expect(await rowsOf('family_notes')).toMatchObject([{ private: null, child_id: null }]);
 });
 
 test.each([

@@ -7,7 +7,7 @@ import { addFamilyNote, updateFamilyNote } from '@/store/family-notes';
 import { strings } from '@/strings';
 
 import { OnPhone } from '../../../../tests/support/on-phone';
-import { insertBooks, rowsOf } from '../../../../tests/support/rows';
+import { insert, insertBooks, rowsOf } from '../../../../tests/support/rows';
 import { SessionProvider, useSession } from '../session';
 import { useNoteSheets } from './use-note-sheets';
 
@@ -29,6 +29,7 @@ function Notes() {
 beforeEach(async () => {
   await resetLocalData();
   await insertBooks({ id: 'moon' });
+  await insert('children', { id: 'mia', name: 'Mia' }, { id: 'ben', name: 'Ben' });
 });
 
 const openBook = () =>
@@ -50,7 +51,7 @@ test('what a child writes while it reads stays its own', async () => {
     fireEvent.changeText(await screen.findByLabelText(coread.noteSheetPh), body);
     fireEvent.press(await screen.findByLabelText(coread.noteSave));
     await waitFor(async () =>
-      expect(await rowsOf('family_notes')).toMatchObject([{ body, private: null }]),
+      expect(await rowsOf('family_notes')).toMatchObject([{ body, private: null, child_id: null }]),
     );
   }
 });
