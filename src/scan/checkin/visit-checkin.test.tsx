@@ -67,11 +67,13 @@ test('a book that gets its name only now shows it on the sheet and below the cam
     );
   };
   render(<Page />, { wrapper: OnPhone });
-  await screen.findByText(/· Added$/);
+  // The page waits behind the sheet.
+  const behind = { includeHiddenElements: true };
+  await screen.findByText(/· Added$/, behind);
   const { notThis } = currentStrings().scan;
-  expect(screen.queryAllByText(notThis)).toEqual([]);
+  expect(screen.queryAllByText(notThis, behind)).toEqual([]);
   await saveSharedBook({ id: 'new', title: 'A Bear Called Tuesday' });
-  await screen.findByText('A Bear Called Tuesday · Added');
+  await screen.findByText('A Bear Called Tuesday · Added', behind);
   await screen.findByRole('header', { name: 'A Bear Called Tuesday' });
-  expect(screen.getAllByText(notThis)).toHaveLength(2);
+  expect(screen.getAllByText(notThis, behind)).toHaveLength(2);
 });
