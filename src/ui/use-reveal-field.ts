@@ -9,6 +9,8 @@ import { useKeyboardHeight } from './use-keyboard-height';
 
 /** Kept free around a field. */
 export const FIELD_ROOM = 16;
+/** A slow phone takes its time to make room: it has, once the room stays the same for so long. */
+const REST_MS = 50;
 /** Where there is more below, the lower edge of a sheet fades. */
 const FADED = 28;
 
@@ -20,6 +22,7 @@ export function useRevealField(given?: RefObject<ScrollView | null>) {
   const [field, setField] = useState<number>();
   const tall = useRef(0);
   const seen = useRef({ y: 0, height: 0 });
+  const resting = useRef<ReturnType<typeof setTimeout>>(undefined);
   const bring = useHandler((top: number, height: number) => {
     const { y, height: room } = seen.current;
     const below = top + height + FIELD_ROOM - room;
@@ -57,6 +60,11 @@ export function useRevealField(given?: RefObject<ScrollView | null>) {
       part.measureLayout(content.current, (_x, top, _width, height) => bring(top, height + FADED));
     }),
     /** The scroll view tells its offset and height. */
-    see: (change: Partial<typeof seen.current>) => void Object.assign(seen.current, change),
+    see(change: Partial<typeof seen.current>) {
+      Object.assign(seen.current, change);
+      if (change.height === undefined) return;
+      clearTimeout(resting.current);
+      resting.current = setTimeout(() => look(false), REST_MS);
+    },
   };
 }
