@@ -239,6 +239,22 @@ test('a service that goes back to an older copy gets what its phones know better
   expect((await mum.sync()).changes.family_books).toMatchObject([{ note: 'mum’s', ...place }]);
 });
 
+test('what a phone tells again after that goes over nothing that was said since', async () => {
+  const row = shelved('ducks');
+  const dad = await dadJoins();
+  await mum.sync({ family_books: [row] });
+  const lost = currentRev(service.service.db) + 500;
+  leaveGap(service.service);
+  const earlier = { ...row, client_rev: lost, note: 'earlier' };
+  const { push_revs } = await mum.sync({ family_books: [{ ...earlier, again: true }] });
+  const client_rev = push_revs[`family_books:${row.id}`];
+  await mum.sync({ family_books: [{ ...earlier, client_rev, note: 'later' }] });
+  // His phone has the earlier note, and has only put the book somewhere else.
+  const place = { location_id: randomUUID() };
+  await dad.sync({ family_books: [{ ...earlier, ...place }] }, { since: lost });
+  expect((await mum.sync()).changes.family_books).toMatchObject([{ note: 'later', ...place }]);
+});
+
 test('whatever id a phone makes up for a book, the family hears its news', async () => {
   const { family_id: family } = await mum.sync();
   const batch = { child_id: 'mia', book_ids: ['a'], created_at: '2026-03-01 19:00:00' };
