@@ -154,7 +154,7 @@ async function changeFamily(to: string, body: object = {}): Promise<ScopeResult>
   if (await adoptFamily(result, { agreed })) return result;
   // What was written while the answer was on its way belongs to the family before.
   await rescopeSession();
-  await bringChanges.call(Infinity);
+  await bringChanges.call(20_000);
   if ((await confirmLossSlot.call()) === 'refused') throw new ScopeLeft('superseded');
   await changeFamily('/family/switch', { family_id: result.family_id });
   return result;

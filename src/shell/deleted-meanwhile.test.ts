@@ -126,8 +126,11 @@ beforeEach(async () => {
   listPage = (await loadListPage('list', null))!;
 });
 
-test.each(changes)('whoever %s hears that %s were deleted', async (_, deleted, change) => {
-  await (await getDb()).run(`UPDATE ${deleted} SET deleted = 1`);
-  await expect(change()).rejects.toBeInstanceOf(Gone);
-  for (const table of SYNCED_TABLES) expect(await rowsOf(table, 'dirty <> 0')).toEqual([]);
-});
+test.each(changes)(
+  'whoever %s hears that nothing was saved where somebody has deleted one of the %s',
+  async (_, deleted, change) => {
+    await (await getDb()).run(`UPDATE ${deleted} SET deleted = 1`);
+    await expect(change()).rejects.toBeInstanceOf(Gone);
+    for (const table of SYNCED_TABLES) expect(await rowsOf(table, 'dirty <> 0')).toEqual([]);
+  },
+);

@@ -9,7 +9,7 @@ import { Gone, mustBeThere } from '@/store/gone';
 import { listShelves } from '@/store/locations';
 import { countSetStrays, countVolumesWithOwnLocation, setSetLocation } from '@/store/set-places';
 import { isOnShelf } from '@/store/shelf';
-import { sync } from '@/sync';
+import { bookIdNow, sync } from '@/sync';
 import { IconCamera, IconMapPin, IconPhoto, IconRefresh } from '@/ui/icons';
 
 import { type BookPage, type LivePage } from '../page/book-page';
@@ -117,7 +117,9 @@ export async function mustFit(bookId: string, locationId: string): Promise<void>
 }
 
 export async function putAt(page: BookPage, locationId: string, scope: Scope = 'self') {
-  const { id, book, onShelf, followedSetId } = page;
+  const { book, onShelf, followedSetId } = page;
+  // A sync may have given the book another id while a question stood.
+  const id = bookIdNow(page.id);
   await mustFit(id, locationId);
   if (book.kind === 'set' && onShelf) return setSetLocation(id, locationId, scope === 'all');
   if (book.kind === 'set' || !followedSetId) return setBookLocation(id, locationId);
