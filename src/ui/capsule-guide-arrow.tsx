@@ -1,5 +1,4 @@
 import { useIsFocused } from 'expo-router';
-import { Image } from 'expo-image';
 import { useEffect } from 'react';
 import { useWindowDimensions } from 'react-native';
 import Animated, { useAnimatedStyle, useSharedValue, withTiming } from 'react-native-reanimated';
@@ -9,6 +8,7 @@ import { useGuideArrowBlocked } from '@/capsule';
 import arrow from '../../assets/images/empty-states/capsule-guide-arrow.webp';
 import { liftEasing, useCapsuleBaseBottom, useCapsuleTabLift } from './capsule';
 import { useFrozen } from './capsule/hooks';
+import { Image } from './image';
 import { CapsuleHeight } from './theme';
 
 const ABOVE_CAPSULE = 5;

@@ -1,4 +1,3 @@
-import { Image } from 'expo-image';
 import { useWindowDimensions, View } from 'react-native';
 
 import away from '../../assets/images/empty-states/off-shelf.webp';
@@ -9,6 +8,7 @@ import noChildProfile from '../../assets/images/empty-states/no-child-profile.we
 import readingPlan from '../../assets/images/empty-states/reading-plan.webp';
 import shelf from '../../assets/images/empty-states/empty-shelf.webp';
 import wish from '../../assets/images/empty-states/wishlist.webp';
+import { Image } from './image';
 
 const ART = {
   shelf: { image: shelf, width: 150, aspect: 600 / 479 },

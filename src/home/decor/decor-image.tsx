@@ -1,7 +1,7 @@
-import { Image } from 'expo-image';
 import { View } from 'react-native';
 
 import { MovingPicture } from '@/platform/moving-picture';
+import { Image } from '@/ui/image';
 import { useAppScheme, useColors } from '@/ui/theme';
 
 import { type DecorLayer, layerOpacity, layerSource } from './decor';
