@@ -1,7 +1,7 @@
 import { useLayoutEffect, useRef } from 'react';
 import { type View } from 'react-native';
 
-import { beginKeys } from './own-focus';
+import { beginKeys } from './own-focus.web';
 
 /**
  * Hidden from readers, a page in a browser would still take the focus, and scroll to it. Where it

@@ -197,9 +197,10 @@ test('the keys alone lead to the books and down again, and from a scanned book t
   const reach = async (name: string, most = 30) => {
     for (let step = 0; step < most; step += 1) {
       await page.keyboard.press('Tab');
-      const on = await page.evaluate(
-        ({ activeElement: on } = document) => on!.ariaLabel ?? on!.textContent,
-      );
+      const on = await page.evaluate(() => {
+        const { activeElement } = document;
+        return activeElement!.ariaLabel ?? activeElement!.textContent;
+      });
       if (on?.startsWith(name)) return;
     }
     assert.fail(`The keys don't lead to “${name}”`);
