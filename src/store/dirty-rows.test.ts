@@ -1,5 +1,6 @@
 import { getDb, resetLocalData } from './db';
 import { collectDirty, collectDirtyWithPrints, dirtyFingerprint } from './dirty-rows';
+import { sendAgain } from './sent-rows';
 import { insert } from '../../tests/support/rows';
 
 beforeEach(() => resetLocalData());
@@ -21,6 +22,17 @@ test('a page takes what has room, table by table, and knows the rest', async () 
   const rest = await collectDirtyWithPrints(1);
   expect(Object.keys(rest.changes)).toEqual(['reading_logs']);
   expect(rest).toMatchObject({ deferred: {}, more: false });
+});
+
+test('what the service has lost is told again, and a change that waits stays one', async () => {
+  const child = (id: string, rev: number, dirty = 0) => ({ id, name: id, rev, dirty });
+  await insert('children', child('kept', 3), child('lost', 7), child('changed', 7, 1));
+  await (await getDb()).withTransaction((tx) => sendAgain(tx, 5));
+  const { children } = await collectDirty();
+  expect(children!.map(({ id, again }) => [id, again])).toEqual([
+    ['lost', true],
+    ['changed', undefined],
+  ]);
 });
 
 test('a fingerprint tells whether the family changed a row, not whether it was synced', () => {

@@ -105,6 +105,7 @@ test('whoever corrects a feeling leaves what the other parent has written of it 
 });
 
 test('a child’s note is the family’s once the child says so', async () => {
+  await insert('children', { id: 'mia', name: 'Mia' });
   await setCachedChildId('mia');
   const save = async (change: () => unknown, kept: object) => {
     const { sheets, notes } = await openBook('moon');
@@ -116,7 +117,7 @@ test('a child’s note is the family’s once the child says so', async () => {
   };
   const write = (text: string) => () =>
     fireEvent.changeText(screen.getByLabelText(t.notes.sheetTitle), text);
-  await save(write('Scary'), { body: 'Scary', private: null });
+  await save(write('Scary'), { body: 'Scary', private: null, child_id: null });
   await save(write('Not scary'), { body: 'Not scary', private: null });
   await save(() => tap(t.notes.visFamily), { body: 'Not scary', private: 0 });
 });

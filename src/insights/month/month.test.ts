@@ -96,6 +96,52 @@ test('of each kind the most telling finding is told', () => {
   ]);
 });
 
+/** A reading on each of the month's first days. */
+const daily = (count: number, month: string, more: (at: number) => Partial<AnalyticsLog>) =>
+  Array.from({ length: count }, (_, at) => {
+    const { book_id = 'a', ...about } = more(at);
+    return read(book_id, day(at + 1, month), about);
+  });
+const byEither = (at: number) => ({ user_name: at % 2 ? 'Dad' : 'Mum' });
+const newBook = (at: number) => ({ book_id: `b${at}` });
+
+test.each<[string, [number, (at: number) => Partial<AnalyticsLog>], number, object]>([
+  [
+    'how long somebody has read',
+    [12, (at) => ({ duration_min: at < 7 ? 10 : 24 })],
+    5,
+    { kind: 'duration', avg: 190 / 12, weekly: [10, 24, null, null], prev: 10 },
+  ],
+  [
+    'how many books were new',
+    [15, newBook],
+    5,
+    { kind: 'fresh', fresh: 10, reread: 5, prev: { fresh: 5, reread: 0 } },
+  ],
+  [
+    'who has read',
+    [11, byEither],
+    2,
+    {
+      kind: 'readers',
+      rows: [
+        { label: 'Mum', count: 6, prev: 1 },
+        { label: 'Dad', count: 5, prev: 1 },
+      ],
+    },
+  ],
+  [
+    'for which ages',
+    [10, (at) => ({ ...newBook(at), listen_age: { min: at < 5 ? 2 : 4, max: at < 5 ? 6 : 8 } })],
+    5,
+    { kind: 'age', min: 3, max: 7, prev: { min: 2, max: 6 } },
+  ],
+])('a month tells %s, beside the one before', (_, [count, more], before, finding) => {
+  const logs = [...daily(before, '2024-03', more), ...daily(count, '2024-04', more)];
+  const { findings } = computeMonthReport({ ...INPUT, logs }, '2024-04')!;
+  expect(findings).toContainEqual(expect.objectContaining(finding));
+});
+
 const FRESH = { kind: 'fresh', reread: 3, prev: { fresh: 4, reread: 1 } };
 
 test.each([
