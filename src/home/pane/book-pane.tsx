@@ -1,4 +1,4 @@
-import { useEffect, useRef, useState } from 'react';
+import { useDeferredValue, useEffect, useRef, useState } from 'react';
 import { View } from 'react-native';
 
 import { useHandler } from '@/lib/use-handler';
@@ -66,7 +66,9 @@ export function BookPane(props: BookPaneProps) {
     setPicked(null);
   });
 
-  const list = useShelfList(snapshot, search.query, picked !== null);
+  // The lists follow what is typed: no letter waits for thousands of books.
+  const query = useDeferredValue(search.query);
+  const list = useShelfList(snapshot, query, picked !== null);
   const selection = useSelection({
     picked,
     setPicked,
@@ -134,7 +136,7 @@ export function BookPane(props: BookPaneProps) {
     }),
   });
 
-  const embedded = { embedded: true, query: search.query, ...pull.list(0) } as const;
+  const embedded = { embedded: true, query, ...pull.list(0) } as const;
   return (
     <View style={s.pane} {...swipes}>
       <PaneHeader
@@ -159,7 +161,7 @@ export function BookPane(props: BookPaneProps) {
             list={list}
             selection={selection}
             frame={frame}
-            query={search.query.trim()}
+            query={query.trim()}
             pullDown={pull.list}
             flags={flags}
             onView={() => {
@@ -193,7 +195,7 @@ export function BookPane(props: BookPaneProps) {
             family={family}
             frame={frame}
             reload={reload}
-            query={search.query}
+            query={query}
             pullDown={pull.list}
             filter={awayFilter}
             onFilter={setAwayFilter}
