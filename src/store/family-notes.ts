@@ -56,7 +56,7 @@ export const changedInNote = (
   form: { body: string; child_id: string | null; show_in_coread: boolean },
 ) => changedIn(form, { ...note, show_in_coread: note.show_in_coread === 1 });
 
-/** Words for a note that was deleted elsewhere meanwhile become a new one. */
+/** New words for a note that was deleted elsewhere meanwhile become a new one. */
 export async function updateFamilyNote(
   id: string,
   patch: { body?: string; child_id?: string | null; show_in_coread?: boolean; share?: boolean },
@@ -69,7 +69,7 @@ export async function updateFamilyNote(
       [id],
     );
     let noteId = id;
-    if (gone) {
+    if (gone && body !== undefined) {
       const { book_id, body: before, show_in_coread: first, child_id: about } = gone;
       noteId = await addFamilyNote(book_id, before, first === 1, about, gone.private === 0, db);
     }

@@ -6,6 +6,7 @@ import {
   listFamilyNotes,
   updateFamilyNote,
 } from './family-notes';
+import { Gone } from './gone';
 import {
   addFamilyVocab,
   countFamilyVocab,
@@ -56,9 +57,10 @@ test('a child’s note becomes the family’s once and for all', async () => {
   expect((await listCoreadNotes('bear')).map((note) => note.id)).toEqual([kept]);
 });
 
-test('words for a note that the other parent has deleted meanwhile are kept as a new one', async () => {
+test('only new words for a note that the other parent has deleted meanwhile are kept, as a new one', async () => {
   const id = await addFamilyNote('bear', 'slowly', true, 'mia');
   await deleteFamilyNote(id);
+  await expect(updateFamilyNote(id, { share: false })).rejects.toBeInstanceOf(Gone);
   await updateFamilyNote(id, { body: 'slowly, and twice' });
   const [kept, another] = await listFamilyNotes('bear');
   expect(kept).toMatchObject({ body: 'slowly, and twice', child_id: 'mia', show_in_coread: 1 });
