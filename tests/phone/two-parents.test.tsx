@@ -16,6 +16,7 @@ import { deleteFamilyVocab } from '@/store/vocabulary';
 import { strings } from '@/strings';
 
 import { OnPhone } from '../support/on-phone';
+import { opened } from '../support/router';
 import { insert, rowsOf } from '../support/rows';
 
 jest.mock('expo-router', () => ({
@@ -99,4 +100,6 @@ test('a word that is deleted while it is being corrected keeps what was typed, a
   await act(async () => getCapsuleState().action!.onPress());
   await waitFor(() => expect(failed).toHaveBeenCalledWith(expect.any(Gone)));
   expect(screen.getByDisplayValue('lantern')).toBeTruthy();
+  act(() => getCapsuleState().action!.dismiss!.onPress());
+  expect(opened).toEqual(['back']);
 });

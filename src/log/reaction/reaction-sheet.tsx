@@ -16,9 +16,11 @@ import {
   FloatingCapsuleInset,
   liftEasing,
   SPLIT_LEAVE_MS,
+  tapNoticeAway,
 } from '@/ui/capsule';
 import { IconCheck } from '@/ui/icons';
 import { useOverlayLock } from '@/ui/overlay';
+import { useNoticeLine, useSheetNotice } from '@/ui/sheet/sheet-capsule';
 import { MIcon } from '@/ui/symbols';
 import { Text } from '@/ui/text';
 import { Font, Radius, themedStyles, useColors } from '@/ui/theme';
@@ -265,7 +267,12 @@ interface AnswerCapsuleProps {
 function AnswerCapsule({ t, expanded, submitted, onSkip, onSubmit }: AnswerCapsuleProps) {
   const { done, skip, skipRating } = t.reaction;
   const [said, setSaid] = useState<string | null>(null);
-  const splits = expanded && !submitted && said === done;
+  const news = useSheetNotice(true);
+  // Why an answer wasn't saved; all else can wait.
+  const failure = news?.tone === 'error' ? news : null;
+  const line = useNoticeLine(failure, said, true);
+  const splits = expanded && !submitted && (!!failure || said === done);
+  const press = expanded ? onSubmit : onSkip;
   return (
     <FloatingCapsule>
       <CapsuleSplit
@@ -274,9 +281,9 @@ function AnswerCapsule({ t, expanded, submitted, onSkip, onSubmit }: AnswerCapsu
       >
         <CapsuleButton
           tone={expanded ? 'accent' : 'light'}
-          icon={expanded ? 'check' : null}
-          label={expanded ? done : skip}
-          onPress={expanded ? onSubmit : onSkip}
+          icon={failure ? 'notice-error' : expanded ? 'check' : null}
+          label={line ?? (expanded ? done : skip)}
+          onPress={failure ? tapNoticeAway : press}
           onSettled={setSaid}
         />
       </CapsuleSplit>

@@ -63,6 +63,11 @@ function OneWord({ id }: { id: string }) {
     void sync();
     if (live()) leave();
   });
+  const cancel = () => {
+    edit.cancel();
+    // Without its form nothing of a deleted word would be left to see.
+    if (data === null) leave();
+  };
   const goBack = () => {
     setLeaving(true);
     setTimeout(leave, SPLIT_LEAVE_MS / 2);
@@ -77,11 +82,11 @@ function OneWord({ id }: { id: string }) {
           tone: 'accent',
           busy: edit.saving,
           onPress: edit.save,
-          dismiss: leaving ? null : { label: common.cancel, onPress: edit.cancel },
+          dismiss: leaving ? null : { label: common.cancel, onPress: cancel },
         }
       : { label: t.back, icon: 'back', tone: 'light', onPress: goBack }),
   });
-  useBackOutOfEdit(edit);
+  useBackOutOfEdit(edit, cancel);
 
   return (
     <View style={[s.page, { paddingTop: top + 6 }]}>
@@ -91,7 +96,7 @@ function OneWord({ id }: { id: string }) {
           accessibilityRole="button"
           accessibilityLabel={common.back}
           hitSlop={8}
-          onPress={edit.form ? edit.cancel : leave}
+          onPress={edit.form ? cancel : leave}
           style={s.round}
         >
           <IconChevronLeft size={20} color={WHITE} />
@@ -192,10 +197,10 @@ function useMeaning(word: VocabWord | null | undefined) {
 }
 
 /** The phone's own button closes the form, not the page. */
-function useBackOutOfEdit(edit: ReturnType<typeof useWordEdit>) {
+function useBackOutOfEdit(edit: ReturnType<typeof useWordEdit>, cancel: () => void) {
   const back = useHandler(() => {
     if (!edit.form) return false;
-    if (!edit.saving) edit.cancel();
+    if (!edit.saving) cancel();
     return true;
   });
   useFocusEffect(useCallback(() => onBack(back), [back]));
