@@ -17,11 +17,18 @@ export async function noteSetMembers(
   const members = volumes.filter((volume) => volume.member);
   if (members.length === 0 && !(await hasSetMembers(setId, tx))) return;
   await inTransaction(tx, async (db) => {
-    await db.run(`DELETE FROM set_members WHERE set_id = ?`, [setId]);
+    const known = JSON.stringify(members);
+    // Each look at the set's page comes by here: what is as it was wakes no screen.
     await db.run(
-      `INSERT OR REPLACE INTO set_members (set_id, book_id, no)
-       SELECT ?, value ->> 'id', value ->> 'set_no' FROM json_each(?)`,
-      [setId, JSON.stringify(members)],
+      `DELETE FROM set_members WHERE set_id = ?
+         AND book_id NOT IN (SELECT value ->> 'id' FROM json_each(?))`,
+      [setId, known],
+    );
+    await db.run(
+      `INSERT INTO set_members (set_id, book_id, no)
+       SELECT ?, value ->> 'id', value ->> 'set_no' FROM json_each(?) WHERE true
+       ON CONFLICT DO UPDATE SET no = excluded.no WHERE no IS NOT excluded.no`,
+      [setId, known],
     );
   });
 }

@@ -2,7 +2,7 @@ import { SET_NONE } from '@/lib/shelf-fold';
 
 import { markAway } from './away';
 import { getFollowedSetId, getParentLocationId, setBookLocation } from './book-places';
-import { resetLocalData } from './db';
+import { localDataRev, resetLocalData } from './db';
 import { makeOwn } from './lenders';
 import { noteSetMembers } from './set-members';
 import { countSetStrays, getSetLocationGroups, setSetLocation } from './set-places';
@@ -105,6 +105,13 @@ test('a set lists its books by their numbers in it, with what became of them', a
   expect(await getSetOfVolume('one')).toEqual({ id: 'set', title: 'set', count: 2 });
   expect(await getSetOfVolume('extra')).toBeNull();
 
+  const rev = localDataRev();
+  await noteSetMembers('set', [
+    { id: 'guest', member: true, set_no: 3 },
+    { id: 'extra', member: true },
+    { id: 'two', member: true, set_no: 2 },
+  ]);
+  expect(localDataRev()).toBe(rev);
   await noteSetMembers('set', []);
   expect(await rowsOf('set_members')).toEqual([]);
 });
