@@ -5,6 +5,7 @@ import { ActivityIndicator, View } from 'react-native';
 import { useMyAccess } from '@/api/access';
 import { type FamilyMember, type MemberPerm } from '@/api/wire/family';
 import { Limits } from '@/constants/limits';
+import { unbroken } from '@/lib/unbroken';
 import { useAction } from '@/lib/use-action';
 import { RowGroup } from '@/ui/rows/group-card';
 import { SettingRow } from '@/ui/rows/setting-row';
@@ -84,7 +85,7 @@ export function MemberScreen() {
               {t.relationSection}
             </Text>
             <Text style={s.hint}>
-              {rights.canSetRelation ? t.relationHint : t.relationLockedHint}
+              {unbroken(rights.canSetRelation ? t.relationHint : t.relationLockedHint)}
             </Text>
             {rights.canSetRelation ? (
               chips

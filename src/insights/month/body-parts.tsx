@@ -2,6 +2,7 @@ import { type Href, router } from 'expo-router';
 import { Pressable, View } from 'react-native';
 
 import { otherYear } from '@/lib/day';
+import { unbroken } from '@/lib/unbroken';
 import { artKey, type EarnedBadge } from '@/milestones/badge';
 import { BadgeImage } from '@/milestones/badge-image';
 import { badgeDate, badgeTitle } from '@/milestones/badge-texts';
@@ -118,7 +119,7 @@ export function BadgesOfMonth({ badges, childId }: BadgesOfMonthProps) {
           >
             <BadgeImage art={artKey(badge.key, badge.tier)} size={56} />
             <Text numberOfLines={4} style={[s.strong, s.centred]}>
-              {badgeTitle(t, badge)}
+              {unbroken(badgeTitle(t, badge))}
             </Text>
             <Text style={s.text}>{badgeDate(t, badge.date)}</Text>
           </Pressable>

@@ -2,6 +2,7 @@ import { Pressable, View } from 'react-native';
 
 import { type AccessRecord } from '@/api/access';
 import { companionLabel } from '@/api/family-members';
+import { unbroken } from '@/lib/unbroken';
 import { type ListedLog } from '@/store/reading-logs';
 import { type UiStrings } from '@/strings';
 import { CoverThumb } from '@/ui/cover-thumb';
@@ -100,7 +101,7 @@ function LogTexts({
         {log.title}
       </Text>
       <Text numberOfLines={3} style={s.meta}>
-        {metaLine(t, log, data, isChild)}
+        {unbroken(metaLine(t, log, data, isChild))}
       </Text>
     </View>
   );
