@@ -1,6 +1,6 @@
 import { useLocalSearchParams } from 'expo-router';
 import { useEffect, useRef, useState } from 'react';
-import { useWindowDimensions, View } from 'react-native';
+import { StyleSheet, useWindowDimensions, View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 
 import { useSignal } from '@/lib/signal';
@@ -80,6 +80,8 @@ function OpenScan({ opening, params }: { opening: Opening; params: ScanParams })
   const [controls, setControls] = useState(0);
 
   if (cameraAccess.access === 'unknown') return null;
+  const { checkin, lookupCands } = state.sheets;
+  const isCovered = !!lookupCands || (!!checkin && capture !== 'volume');
   const stage = stageHeight(window, mode === 'inventory' && offer ? OFFER_PAGE : SCAN_PAGE);
   const isShort = isBarcode && stage === SCAN_PAGE.stage.least;
   const title = captureTitle(visit, state, t);
@@ -96,36 +98,42 @@ function OpenScan({ opening, params }: { opening: Opening; params: ScanParams })
   };
   return (
     <>
-      {hasCamera ? (
-        <CameraFrame
-          access={cameraAccess}
-          camera={camera}
-          stage={stageView}
-          active={active}
-          readsLinks={mode === 'read' || !SCANNER_CAN_CHANGE}
-          onCode={isBarcode ? readCode : null}
-          height={isBarcode ? stage : null}
-          controls={controls}
-          back={!isBarcode && !visit.identifies}
-          onLeave={() => exitCapture(visit)}
-          top={<TopName visit={visit} state={state} />}
-          title={title.title}
-          sub={isBarcode && !hasSecondLine(stage, insets.top) ? null : title.sub}
-          swipe={swipe}
-          aim={aim}
-        >
-          <LowerPane
-            visit={visit}
-            state={state}
+      {/* Android's screen reader would go on behind a sheet that is a part of the page. */}
+      <View
+        importantForAccessibility={isCovered ? 'no-hide-descendants' : 'auto'}
+        style={StyleSheet.absoluteFill}
+      >
+        {hasCamera ? (
+          <CameraFrame
+            access={cameraAccess}
+            camera={camera}
+            stage={stageView}
+            active={active}
+            readsLinks={mode === 'read' || !SCANNER_CAN_CHANGE}
+            onCode={isBarcode ? readCode : null}
+            height={isBarcode ? stage : null}
+            controls={controls}
+            back={!isBarcode && !visit.identifies}
+            onLeave={() => exitCapture(visit)}
+            top={<TopName visit={visit} state={state} />}
+            title={title.title}
+            sub={isBarcode && !hasSecondLine(stage, insets.top) ? null : title.sub}
             swipe={swipe}
-            short={isShort}
-            room={window.height - stage - insets.bottom}
-            onControls={setControls}
-          />
-        </CameraFrame>
-      ) : (
-        <NoCamera visit={visit} state={state} camera={cameraAccess} />
-      )}
+            aim={aim}
+          >
+            <LowerPane
+              visit={visit}
+              state={state}
+              swipe={swipe}
+              short={isShort}
+              room={window.height - stage - insets.bottom}
+              onControls={setControls}
+            />
+          </CameraFrame>
+        ) : (
+          <NoCamera visit={visit} state={state} camera={cameraAccess} />
+        )}
+      </View>
       <View style={[s.pops, { top: stage - 78 }]}>
         {pops.map(({ id, title, dx }) => (
           <PopBubble key={id} title={title} dx={dx} />
