@@ -36,16 +36,16 @@ export const byHandZh = {
 
 export const byHandEn: Texts<typeof byHandZh> = {
   type: 'Type the title',
-  unknown: 'No catalogue knows this one',
-  unknownForChild: 'No catalogue knows this one. A parent can type its title',
+  unknown: 'No title found for this one',
+  unknownForChild: 'No title found for this one. A parent can type its title',
   pageHint: "We couldn't find this book's details. Just copy its title from the cover.",
   pageHintForChild: "We couldn't find this book's details. A parent can type its title.",
-  checkinHint: 'Not in any catalogue · log this, then type its title',
+  checkinHint: 'No title found · log this, then type its title',
   soughtHint: 'Still being looked up · log this, then type its title if you like',
   sheetSub: 'Search by title — if nothing fits, what you type will do',
   sheetOther:
     "This doesn't look like a book barcode (books start with 978/979, magazines with 977) — it may be a toy or some food. If it is a book or magazine, search for its title.",
-  sheetForChild: 'No catalogue knows this book. You can read it now, and a parent types its title.',
+  sheetForChild: 'No title found for this book. You can read it now, and a parent types its title.',
   parkedDetail: (isbn) => `ISBN ${isbn} · Tap to type its title`,
   missDetail: 'All it needs is its title — typing it once is enough',
   failedDetail: 'All it needs is its title, or scan it again later',

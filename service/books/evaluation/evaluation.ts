@@ -12,6 +12,7 @@ import {
   PENDING_TITLE,
   updateBook,
 } from '../catalogue';
+import { offersInvented } from '../offered';
 import { contribute, type Contributor, settleContribution } from '../ledger';
 import { findElsewhere } from '../outside/find-elsewhere';
 import { isAwaited, isAnyAwaited, noteAsked, payerOf } from './asked-for';
@@ -52,8 +53,8 @@ export function startEvaluation(
 }
 
 /**
- * False when there is nothing to wait for: the book has its evaluation. It is the merit of `by`, who
- * asked for it or brought the book in.
+ * False when there is nothing to wait for: the book has its evaluation, or nobody here can give it one. It is
+ * the merit of `by`, who asked for it or brought the book in.
  */
 export function askForEvaluation(service: Service, bookId: string, by?: Contributor): boolean {
   const { db } = service;
@@ -61,6 +62,7 @@ export function askForEvaluation(service: Service, bookId: string, by?: Contribu
   if (!book || isNameless(book) || book.ai_status === 'done') return false;
   if (isUnderWay(service, 'evaluation', bookId)) return true;
   const isKnown = evaluationOf(book) !== null;
+  if (!isKnown && !service.model && !offersInvented(service)) return false;
   if (isForModel(service, book) && !isKnown) {
     if (isAwaited(service, bookId)) return true;
     const mayWait = !by || mayAsk(service, by.familyId, 'asked');

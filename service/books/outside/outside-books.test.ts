@@ -297,6 +297,8 @@ test('while nobody answers, a list comes in as it is, and what is said later is 
   library.books[`ISBN:${numbers[4]}`] = { title: 'A late one' };
   await scan(numbers[4]);
   expect(await named(id)).toMatchObject({ title: 'A late one' });
+  // Nor does anybody evaluate it.
+  expect((await mum.post(`/books/${id}/enrich`)).body).toEqual({ queued: false });
   await until(async () => (await counts()).failed === 0);
   const books = 'SELECT title, author FROM books WHERE isbn IN (?, ?, ?) ORDER BY isbn';
   expect(service.service.db.all(books, BEAR, OTHER, BY_HAND)).toEqual([

@@ -101,6 +101,7 @@ describe('where nobody reads covers', () => {
     const open = await family.open({ mode: 'inventory' });
     const { text, action } = await scanTwice(open);
     expect(text).toBe(byHand.unknown);
+    expect(open.visit.get().scanned).toBe(1);
     action!.onPress();
     await submitTitle(open.visit, '小熊的一天');
     expect(await findBookByIsbn(unknown)).toMatchObject({ title: '小熊的一天' });

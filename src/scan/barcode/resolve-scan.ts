@@ -22,7 +22,7 @@ import { noteNewcomer, noteScanBefore } from '../visit/take-back';
 import { type Visit } from '../visit/visit';
 import { awaitName } from './late-names';
 import { offerOtherWays } from './other-ways';
-import { tellShelved } from './shelved';
+import { countUnknown, tellShelved } from './shelved';
 import { namelessScan, noteUnknownScan } from './unknown-scan';
 
 const SET_BANNER_MS = 4000;
@@ -119,7 +119,10 @@ async function takeStock(
     const scan = namelessScan(bookId, isbn, frame, place);
     if (found.status === 'unknown') {
       if (visit.closing) await queueLookupAndWatch(bookId, { isbn }).catch(() => undefined);
-      else noteUnknownScan(visit, scan);
+      else {
+        countUnknown(visit, bookId);
+        noteUnknownScan(visit, scan);
+      }
       return;
     }
     const book = visit.closing ? null : await guard(getBook(bookId));

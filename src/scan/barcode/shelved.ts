@@ -54,6 +54,13 @@ export function countAdded(visit: Visit, title: string, placeholder: string | nu
   if (!isCounted) visit.put({ scanned: scanned + 1 });
 }
 
+/** A book that nobody knows stands on the shelf, too. */
+export function countUnknown(visit: Visit, bookId: string): void {
+  const { scanned, counted } = visit.get();
+  if (counted.has(bookId)) return;
+  visit.put({ scanned: scanned + 1, counted: new Set([...counted, bookId]) });
+}
+
 /** Only a service that answers can refuse a book; without one it hears of the shelf later. */
 async function shelveOnService(bookId: string, scannedIsbn: string): Promise<boolean | undefined> {
   try {

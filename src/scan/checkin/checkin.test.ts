@@ -1,5 +1,6 @@
 import { yesterday } from '@/lib/day';
 import { getDb } from '@/store/db';
+import { findBookByIsbn } from '@/store/scanned-books';
 import { strings } from '@/strings';
 import { syncFresh } from '@/sync';
 
@@ -9,7 +10,7 @@ import { coverPhoto } from '../../../tests/support/photos';
 import { rowsOf } from '../../../tests/support/rows';
 import { scanningFamily, type ScanVisit } from '../../../tests/support/scan-visit';
 import { mayOnlyLog } from '../../../tests/support/sign-in';
-import { typeTitle } from '../barcode/unknown-scan';
+import { typeTitle, typeTitleInHand } from '../barcode/unknown-scan';
 import { chooseSameIsbn } from '../correct/same-isbn';
 import { submitTitle } from '../correct/typed-title';
 import { openShot } from '../screen/open-shot';
@@ -160,5 +161,16 @@ describe('who may only log readings', () => {
     await syncFresh();
     expect(await logs()).toMatchObject([{ book_id: visit.idNow(found), dirty: 0 }]);
     expect(await rowsOf('family_books')).toEqual([]);
+  });
+
+  test('and hear of no book that they would have added by its title', async () => {
+    await mayOnlyLog(family.service);
+    const { visit, scan } = open;
+    await scan(code);
+    await submitCheckin(visit, 'stay', false);
+    typeTitleInHand(visit, code);
+    await submitTitle(visit, 'A book of our own');
+    expect(await findBookByIsbn(code)).toMatchObject({ title: 'A book of our own' });
+    expect(visit.get()).toMatchObject({ scanned: 0, last: null });
   });
 });

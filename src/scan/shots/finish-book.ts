@@ -1,5 +1,6 @@
 import { type Book, getBook } from '@/store/books';
 import { getBookReadStats } from '@/store/reading-stats';
+import { isOnShelf } from '@/store/shelf';
 import { sync } from '@/sync';
 
 import { tellShelved } from '../barcode/shelved';
@@ -52,7 +53,9 @@ export async function goOnWith(
     await finishIdentified(visit, bookId);
     return false;
   }
-  if (visit.get().mode !== 'checkin' || wasLogged(visit, bookId, placeholder)) return true;
+  if (visit.get().mode !== 'checkin') return true;
+  // Who may only log readings has added nothing.
+  if (wasLogged(visit, bookId, placeholder)) return visit.guard(isOnShelf(bookId));
   const { count: readCount } = await visit.guard(getBookReadStats(bookId));
   await closed;
   const current = (await visit.guard(getBook(visit.idNow(bookId)))) ?? book;
@@ -63,9 +66,10 @@ export async function goOnWith(
 /** A book that was named by hand is on the shelf. */
 export async function finishTyped(visit: Visit, book: Book, finished: Finished): Promise<void> {
   const filed = await settleShot(visit, book, finished);
-  if (!(await goOnWith(visit, book, finished, true))) return;
+  const isAdded = await goOnWith(visit, book, finished, true);
+  void sync();
+  if (!isAdded) return;
   const { placeholder, isbn } = finished;
   const current = { ...book, id: visit.idNow(book.id) };
   tellShelved(visit, current, shelvedLabel(filed), { isbn, placeholder });
-  void sync();
 }
