@@ -55,7 +55,7 @@ export function useOwnFocus(active: boolean) {
     const keep = () => {
       if (layers.at(-1) !== own || own.contains(document.activeElement)) return;
       // A field of the next dialog has the focus before that dialog stands on top.
-      const dialog = document.activeElement?.closest<HTMLElement>('[role="dialog"]');
+      const dialog = document.activeElement?.closest<HTMLElement>('[aria-modal="true"]');
       if (dialog && !layers.includes(dialog)) return;
       giveName(own, before);
       own.focus({ preventScroll: true });
