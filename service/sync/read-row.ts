@@ -57,8 +57,8 @@ export function readRow(service: Service, who: Member, tab: string, raw: Fields)
 }
 
 /**
- * Books that were named and children that were joined since have other ids now, also within a plan. A place that was given up
- * counts as the one above it that is left.
+ * Books that were named and children that were joined since have other ids now, also within a plan.
+ * A place that was given up counts as the one above it that is left.
  */
 export function withPresentIds(service: Service, who: Member, values: Values): Values {
   const present = { ...values };
