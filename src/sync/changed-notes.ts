@@ -2,16 +2,22 @@ import { type PulledRow, type SyncResponse } from '@/api/wire/sync';
 import { type Sql } from '@/store/db';
 import { type FamilyNote, updateFamilyNote } from '@/store/family-notes';
 
-/** Notes that were changed here, and that the service has no more, or has never taken. */
+/** Notes that were rewritten here, and that the service has no more, or has never taken. */
 export async function notesLost(tx: Sql, { changes, push_revs: taken }: SyncResponse) {
   const rows = (changes?.family_notes ?? []) as PulledRow[];
-  const gone = rows.filter(({ id, deleted }) => deleted && !taken?.[`family_notes:${id}`]);
-  if (gone.length === 0) return [];
-  return tx.getAll<FamilyNote>(
+  const gone = new Map(
+    rows.flatMap((row) =>
+      row.deleted && !taken?.[`family_notes:${row.id}`] ? [[row.id, row] as const] : [],
+    ),
+  );
+  if (gone.size === 0) return [];
+  const changed = await tx.getAll<FamilyNote>(
     `SELECT * FROM family_notes
      WHERE dirty = 1 AND deleted = 0 AND id IN (SELECT value FROM json_each(?))`,
-    [JSON.stringify(gone.map(({ id }) => id))],
+    [JSON.stringify([...gone.keys()])],
   );
+  // Words that the service had are those that somebody has deleted.
+  return changed.filter(({ id, body }) => !gone.get(id)!.rev || gone.get(id)!.body !== body);
 }
 
 /** What somebody has just written is no more lost than if the phone had known. */

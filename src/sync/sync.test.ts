@@ -207,12 +207,14 @@ test('an edit made while the answer is on its way is sent with the next push', a
   expect(await seen(dad, 'family_books')).toMatchObject([{ note: 'on the top shelf', dirty: 0 }]);
 });
 
-test('words for a note that the other parent has deleted meanwhile stay, as a new one', async () => {
+test('only new words for a note that the other parent has deleted meanwhile stay, as a new one', async () => {
   const id = await mum.notes.addFamilyNote(idOf('ducks'), 'slowly', true);
+  const moved = await mum.notes.addFamilyNote(idOf('ducks'), 'not at night', true);
   await expectSame('family_notes');
-  await dad.notes.deleteFamilyNote(id);
+  for (const gone of [id, moved]) await dad.notes.deleteFamilyNote(gone);
   await dad.syncs();
   await mum.notes.updateFamilyNote(id, { body: 'slowly, and twice' });
+  await mum.notes.updateFamilyNote(moved, { show_in_coread: false });
   await mum.syncs();
   await expectSame('family_notes');
   const kept = await seen(dad, 'family_notes');
