@@ -6,8 +6,20 @@ import { localDate } from './day';
 
 const today = () => localDate();
 
+const LOOK_EVERY_MS = 60_000;
+
+/** A page may also lie open over midnight, with nothing else that would draw it anew. */
+function onLook(look: () => void): () => void {
+  const leave = onAppActive(look);
+  const timer = setInterval(look, LOOK_EVERY_MS);
+  return () => {
+    leave();
+    clearInterval(timer);
+  };
+}
+
 /** Today's day: what tells of it is drawn anew on the next one, though nothing else has changed. */
-export const useToday = (): string => useSyncExternalStore(onAppActive, today, today);
+export const useToday = (): string => useSyncExternalStore(onLook, today, today);
 
 /** What was loaded as today's is yesterday's, once the phone has slept over it. */
 export function useNextDay(reload: () => void): void {

@@ -3,6 +3,7 @@ import { useCallback, useEffect, useState } from 'react';
 
 import { subscribeCurrentChild } from '@/api/current-child';
 import { currentScopeEpoch } from '@/lib/scope';
+import { useNextDay } from '@/lib/use-today';
 import { whenIdle } from '@/lib/when-idle';
 import { onAppActive } from '@/platform/app-state';
 import { subscribeLocalData } from '@/store/db';
@@ -34,6 +35,7 @@ export function useShelfSnapshot() {
       return () => stops.forEach((stop) => stop());
     }, [reloadIfChanged]),
   );
+  useNextDay(reloadIfChanged);
   useEffect(
     () =>
       subscribeCurrentChild(() => {

@@ -1,7 +1,7 @@
 import { setToken } from '@/api/token';
 import { type ContribBadge, type FamilyBadges } from '@/api/wire/contributions';
 import { moveScopeEpoch, tellLocalScopeWiped } from '@/lib/scope';
-import { resetLocalData } from '@/store/db';
+import { localDataRev, resetLocalData } from '@/store/db';
 import { en } from '@/strings/en';
 
 import { signIn } from '../../../tests/support/sign-in';
@@ -114,8 +114,11 @@ describe('from the service', () => {
 
   test('new badges are told once, all together', async () => {
     service.between = unseen;
+    const before = localDataRev();
     await Promise.all([loadBadges('loud'), loadBadges()]);
     service.between = null;
+    const since = localDataRev();
+    expect(since).toBeGreaterThan(before);
     const [[title, , route], ...more] = await told();
     expect([title, route, more]).toEqual([
       expect.stringMatching(/^你家拿到了 \d+ 枚徽章$/),
@@ -124,6 +127,7 @@ describe('from the service', () => {
     ]);
     await loadBadges('loud');
     expect(await told()).toEqual([]);
+    expect(localDataRev()).toBe(since);
     expect((await cachedBadges())!.badges.length).toBeGreaterThan(5);
   });
 

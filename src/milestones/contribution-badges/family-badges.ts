@@ -7,6 +7,7 @@ import { notify } from '@/capsule';
 import { onSynced } from '@/jobs/on-synced';
 import { isRecent } from '@/lib/is-recent';
 import { onLocalScopeWiped, scopeGuard } from '@/lib/scope';
+import { bumpLocalRev } from '@/store/db';
 import { currentStrings } from '@/strings';
 import { builtinText, type BuiltinText } from '@/sync/builtin-copy';
 
@@ -40,7 +41,10 @@ async function fetchBadges(mode: Mode): Promise<FamilyBadges | null> {
   const answer = await step(familyBadges());
   const fresh = { ...answer, badges: withTitles(answer.badges) };
   fetchedAt = Date.now();
+  const known = await step(kept.get());
   await step(kept.set(fresh));
+  // The log shows them, and loads again only when there is something new.
+  if (known?.badges.length !== fresh.badges.length) bumpLocalRev();
   const unseen = fresh.badges.filter(({ seen }) => !seen);
   if (unseen.length === 0) return fresh;
 

@@ -1,12 +1,16 @@
 import { act, renderHook, waitFor } from '@testing-library/react-native';
 
 import { addReadingLog } from '@/store/reading-logs';
-import { sync, waitForSyncIdle } from '@/sync';
+import { sync, syncFresh, waitForSyncIdle } from '@/sync';
 
 import { childId } from '../../../service/sample/cast';
 import { serviceForTest } from '../../../tests/support/service';
 import { signIn } from '../../../tests/support/sign-in';
 import { useCandidates } from './use-candidates';
+
+jest.mock('expo-router', () => ({
+  useFocusEffect: (effect: () => void) => jest.requireActual('react').useEffect(effect, [effect]),
+}));
 
 test('a book that the child has just read is no next book, though the others are kept', async () => {
   const service = await serviceForTest({ sample: true });
@@ -25,5 +29,20 @@ test('a book that the child has just read is no next book, though the others are
   act(() => rerender(1));
   await waitFor(() => expect(ids()).toEqual(others));
   await waitForSyncIdle();
+  await service.close();
+});
+
+test('next books that could not be had come with the connection, though nothing else is new', async () => {
+  const service = await serviceForTest({ sample: true });
+  await signIn(service);
+  await syncFresh();
+  await syncFresh();
+  service.between = () => Promise.reject(new Error('connection lost'));
+  const child = { childId: childId('doubao'), count: 5, candKey: 0, reloadKey: 0 };
+  const { result } = renderHook(() => useCandidates(child));
+  await waitFor(() => expect(result.current.offline).toBe(true));
+  service.between = null;
+  await act(async () => void (await syncFresh()));
+  await waitFor(() => expect(result.current.entries).toHaveLength(5));
   await service.close();
 });

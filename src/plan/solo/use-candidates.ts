@@ -1,7 +1,9 @@
-import { useEffect, useRef, useState } from 'react';
+import { useFocusEffect } from 'expo-router';
+import { useCallback, useEffect, useRef, useState } from 'react';
 
 import { fetchSchoolCandidates } from '@/api/plans';
 import { notify } from '@/capsule';
+import { onLaterSync } from '@/jobs/on-synced';
 import { isRecent } from '@/lib/is-recent';
 import { currentScopeEpoch } from '@/lib/scope';
 import { useHandler } from '@/lib/use-handler';
@@ -91,10 +93,13 @@ export function useCandidates({ childId, count, reloadKey, candKey }: CandidateO
   }, [childId]);
   useEffect(() => void fetch(), [childId, count, fetch]);
 
-  useEffect(() => {
+  const freshen = useHandler(() => {
     const { running, at } = state.current;
     if (running === 0 && !isRecent(at, FRESH_MS)) void fetch();
-  }, [reloadKey, fetch]);
+  });
+  useEffect(freshen, [reloadKey, freshen]);
+  // The service can be reached again, also where a sync has brought nothing.
+  useFocusEffect(useCallback(() => onLaterSync(freshen), [freshen]));
 
   const seenKey = useRef(candKey);
   useEffect(() => {
