@@ -76,6 +76,7 @@ export function VisitSheets({ visit, state, active, hasCamera }: VisitSheetsProp
       <CandidateSheet
         candidate={sheets.candidate}
         allowManual={!isChild}
+        shelves={access.inventory && !visit.identifies}
         onAccept={() => run(acceptCandidate(visit))}
         onReject={(typesTitle) => run(rejectCandidate(visit, typesTitle))}
         onClose={close('candidate')}

@@ -19,11 +19,13 @@ interface CandidateSheetProps {
   /** `typesTitle`: the user wants to type it, not to take another photo. */
   onReject: (typesTitle: boolean) => void;
   allowManual?: boolean;
+  /** A yes puts the book on the shelf. */
+  shelves: boolean;
 }
 
 /** The one book that was read off the cover: is it right? */
 export function CandidateSheet(props: CandidateSheetProps) {
-  const { candidate, onClose, onClosed, onAccept, onReject, allowManual = true } = props;
+  const { candidate, onClose, onClosed, onAccept, onReject, allowManual = true, shelves } = props;
   const t = useStrings();
   const c = useColors();
   const s = useStyles();
@@ -37,7 +39,7 @@ export function CandidateSheet(props: CandidateSheetProps) {
     >
       {candidate && (
         <>
-          <SheetHead title={t.lookup.aiFoundTitle} sub={t.scan.candSub} />
+          <SheetHead title={t.lookup.aiFoundTitle} sub={shelves ? t.scan.candSub : null} />
           <CandidateCard
             book={candidate.book}
             end={<IconCheckCircle size={24} color={c.accentText} />}
