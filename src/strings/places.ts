@@ -161,6 +161,7 @@ export const shelfSpotsZh = {
   removeSub: (count?: number) =>
     count ? `这里的 ${count} 本书会回到整个书柜（这张照片），书和打卡都不会删` : '这里还没有书',
   removedToast: (name: string) => `已删除「${name}」`,
+  shelfGone: '这个书柜已经不在了',
   addPhoto: '再拍一张',
   removePhoto: '删除这张照片',
   removePhotoSub: (count?: number) =>
@@ -214,6 +215,7 @@ export const shelfSpotsEn: Texts<typeof shelfSpotsZh> = {
       ? `${count} ${count === 1 ? 'book' : 'books'} here move back to the whole shelf (this photo); nothing is deleted`
       : 'No books here yet',
   removedToast: (name) => `Deleted “${name}”`,
+  shelfGone: 'This shelf is no longer here',
   addPhoto: 'Add another photo',
   removePhoto: 'Delete this photo',
   removePhotoSub: (count) =>

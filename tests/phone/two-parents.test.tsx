@@ -5,12 +5,14 @@ import { Text } from 'react-native';
 import { getCapsuleState } from '@/capsule';
 import { failureSlot } from '@/lib/failure';
 import { WordScreen } from '@/log/words/word-screen';
+import { ShelfSpotsLayer } from '@/places/spots/shelf-spots-layer';
 import { BookListScreen } from '@/plan/lists/page/book-list-screen';
 import { useSetEdit } from '@/sets/use-set-edit';
 import { updateBookList } from '@/store/book-lists';
 import { resetLocalData } from '@/store/db';
 import { type FamilySetRow, getFamilySet, renameFamilySet } from '@/store/family-sets';
 import { Gone } from '@/store/gone';
+import { deleteLocation } from '@/store/locations';
 import { useLocalLoad } from '@/store/use-local-load';
 import { deleteFamilyVocab } from '@/store/vocabulary';
 import { strings } from '@/strings';
@@ -102,4 +104,19 @@ test('a word that is deleted while it is being corrected keeps what was typed, a
   expect(screen.getByDisplayValue('lantern')).toBeTruthy();
   act(() => getCapsuleState().action!.dismiss!.onPress());
   expect(opened).toEqual(['back']);
+});
+
+test('whoever marks a spot in a bookcase that was just deleted sees that it is gone', async () => {
+  const region = { x: 0, y: 0, w: 0.5, h: 0.5 };
+  await insert(
+    'book_locations',
+    { id: 'room', name: 'Room' },
+    { id: 'top', name: 'Top', role: 'spot', parent_id: 'room', region },
+  );
+  const layer = { initialSpotId: 'top', mode: 'manage', canEdit: true, onBack: () => {} } as const;
+  render(<ShelfSpotsLayer visible shelfId="room" {...layer} />, { wrapper: OnPhone });
+  await screen.findByText('Room');
+  await deleteLocation('room');
+  fireEvent.press(screen.getByLabelText(t.shelfSpots.remove));
+  await screen.findByText(t.shelfSpots.shelfGone);
 });

@@ -61,7 +61,7 @@ function OpenLayer({ pickLabel, onAddPhoto, ...input }: OpenLayerProps) {
           </View>
         )}
         <SpotsHeader
-          title={bookcase === undefined ? '' : bookcase?.name || t.locationUnnamed}
+          title={bookcase ? bookcase.name || t.locationUnnamed : ''}
           onBack={layer.leave}
           photos={named ? [] : photos}
           current={layer.picture}
@@ -75,11 +75,12 @@ function OpenLayer({ pickLabel, onAddPhoto, ...input }: OpenLayerProps) {
         />
         <PhotoHints layer={layer} />
         <BottomSlot layer={layer} pickLabel={pickLabel} />
-        {bookcase === undefined && !!error && (
+        {(bookcase === null || (!bookcase && !!error)) && (
           <View style={s.failed}>
             <PageState
               embedded
-              of={{ data: undefined, error, loading: false, reload: board.open }}
+              of={{ data: bookcase, error, loading: false, reload: board.open }}
+              gone={t.shelfSpots.shelfGone}
             />
           </View>
         )}
