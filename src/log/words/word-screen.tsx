@@ -1,4 +1,4 @@
-import { router, useFocusEffect, useLocalSearchParams } from 'expo-router';
+import { useFocusEffect, useLocalSearchParams } from 'expo-router';
 import { useCallback, useEffect, useRef, useState } from 'react';
 import { Pressable, View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
@@ -18,6 +18,7 @@ import { sync } from '@/sync';
 import { useBookId } from '@/sync/use-book-id';
 import { SPLIT_LEAVE_MS } from '@/ui/capsule';
 import { IconChevronLeft, IconDots } from '@/ui/icons';
+import { leavePageOr } from '@/ui/leave-page';
 import { PageLoading } from '@/ui/page-loading';
 import { isSure } from '@/ui/questions';
 import { Text } from '@/ui/text';
@@ -168,8 +169,8 @@ function useSurroundings(word: VocabWord | null | undefined) {
   return {
     subtitle: data ?? '',
     leave() {
-      if (router.canGoBack()) router.back();
-      else if (bookId) router.replace({ pathname: '/coread/[id]', params: { id: bookId } });
+      // Of a deleted word nobody knows the book.
+      leavePageOr(bookId ? `/coread/${bookId}` : '/(tabs)');
     },
   };
 }
