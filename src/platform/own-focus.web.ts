@@ -47,7 +47,12 @@ export function useOwnFocus(active: boolean) {
   const layer = useRef<HTMLElement>(null);
   // A field in the layer may take the focus as soon as it is there.
   const [before] = useState(findOpener);
-  useEffect(() => giveName(layer.current!, before));
+  useEffect(() => {
+    const own = layer.current!;
+    giveName(own, before);
+    // What was pressed may have made way for the sheet's next page.
+    if (layers.at(-1) === own && !focused?.isConnected) own.focus({ preventScroll: true });
+  });
   useEffect(() => {
     if (!active) return;
     const own = layer.current!;

@@ -6,7 +6,7 @@ import { type Page } from 'playwright-core';
 import { strings } from '@/strings';
 
 import { idOf } from '../../service/catalogue/books';
-import { button, getIn, openPage, tab } from './enter';
+import { button, focusedDialog, getIn, openPage, tab } from './enter';
 import { eventually } from './eventually';
 import { openPhone } from './open';
 import { startApp } from './start-app';
@@ -65,6 +65,8 @@ test('yesterday’s reading is logged in two taps, moved to a sibling and delete
     // Never read to this child: somebody will ask how it was.
     await page.getByLabel(log.backfillSearch).fill(BABY_BOOK);
     await page.getByRole('button', { name: BABY_BOOK }).tap();
+    // The keys stay in the sheet, though the book that was picked has made way for its form.
+    await focusedDialog(page);
     await button(page, 'Log for yesterday').tap();
     await passQuestions(page);
 
