@@ -96,16 +96,15 @@ function refOf({ kind, title, bookId }: IdentifyOutcome): string | null {
   return WITHOUT_EVALUATION.includes(kind) ? whileLacking('unjudged', bookId) : null;
 }
 
-type Asks = (bookId: string) => boolean;
-const asking = new Set<Asks>();
+let scanners = 0;
 
 /**
  * An open scanner asks for the names of its books itself: a notice would lie over the button of whoever types
- * one. What it returns ends that.
+ * one, and one about an earlier book be taken for the one in hand. What it returns ends that.
  */
-export function asksForNames(asks: Asks): () => void {
-  asking.add(asks);
-  return () => void asking.delete(asks);
+export function asksForNames(): () => void {
+  scanners += 1;
+  return () => void (scanners -= 1);
 }
 
 export function tellIdentifyOutcomes(outcomes: IdentifyOutcome[], isChild: boolean): void {
@@ -113,7 +112,7 @@ export function tellIdentifyOutcomes(outcomes: IdentifyOutcome[], isChild: boole
   for (const [kind, say] of Object.entries<Says>(SAYS)) {
     for (const outcome of outcomes.filter((one) => one.kind === kind)) {
       const { bookId, title, isbn } = outcome;
-      const silent = !title && [...asking].some((asks) => asks(bookId));
+      const silent = !title && scanners > 0;
       const said = say(t, title, isChild);
       const detail = isbn ? `${t.nameScan.isbn(isbn)} · ${said.detail}` : said.detail;
       const about = { route: `/book/${bookId}`, ref: refOf(outcome) };

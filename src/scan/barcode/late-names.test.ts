@@ -46,9 +46,12 @@ test('a search that ends in vain asks for the title of the book in hand, and for
   await syncFresh();
   await waitFor(() => expect(visit.get().shots).toHaveLength(2));
   const { banner, last, shots } = visit.get();
-  // A notice would lie over the button of whoever types the title.
-  const { bookId } = shots[1]!;
-  tellIdentifyOutcomes([{ kind: 'miss', bookId: bookId!, title: '' }], false);
+  // A notice would lie over the button of whoever types the title, also one about a book of an earlier visit.
+  const bookId = shots[1]!.bookId!;
+  const missed = ['earlier', bookId].map(
+    (id) => ({ kind: 'miss', bookId: id, title: '' }) as const,
+  );
+  tellIdentifyOutcomes(missed, false);
   const { notice, inbox } = getCapsuleState();
   expect([notice, inbox[0]]).toMatchObject([null, { route: `/book/${bookId}` }]);
   expect([banner!.text, last]).toEqual([currentStrings().byHand.unknown, null]);

@@ -5,7 +5,7 @@ import { type Book, getBook } from '@/store/books';
 import { subscribeLocalData } from '@/store/local-changes';
 
 import { goOnWith } from '../shots/finish-book';
-import { patchShot, placeholderOf, scanOf, shotById } from '../visit/queue';
+import { patchShot, placeholderOf, shotById } from '../visit/queue';
 import { closeSheet, isOccupied } from '../visit/sheets';
 import { needsUser, type ScanShot } from '../visit/shot';
 import { type Visit } from '../visit/visit';
@@ -14,7 +14,7 @@ import { endQuestion, noteUnknownScan } from './unknown-scan';
 /** Names come while other books are scanned, or never. What it returns ends that. */
 export function followNames(visit: Visit): () => void {
   const leave = subscribeLocalData(() => void quietly('scan', tellNames(visit)));
-  const endAsking = asksForNames((bookId) => scanOf(visit, { bookId }) !== null);
+  const endAsking = asksForNames();
   return () => {
     leave();
     endAsking();
