@@ -7,6 +7,8 @@ import { type Locator } from 'playwright-core';
 export async function tapsAt(target: Locator): Promise<(ms: number) => Promise<void>> {
   const page = target.page();
   const phone = await page.context().newCDPSession(page);
+  // What is being drawn stands nowhere yet.
+  await target.waitFor();
   const { x, y, width, height } = (await target.boundingBox())!;
   const touchPoints = [{ x: x + width / 2, y: y + height / 2 }];
   const start = Date.now();
