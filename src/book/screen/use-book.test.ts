@@ -1,5 +1,6 @@
 import { act, renderHook, waitFor } from '@testing-library/react-native';
 
+import { setCurrentChildId } from '@/api/current-child';
 import { retirePlaceholderInto } from '@/api/scanning';
 import { getCapsuleState, notify } from '@/capsule';
 import { resolveScannedIsbn } from '@/jobs/scanned-isbn';
@@ -11,6 +12,7 @@ import { syncFresh, waitForSyncIdle } from '@/sync';
 
 import { idOf } from '../../../service/catalogue/books';
 import { serviceForTest, type TestService } from '../../../tests/support/service';
+import { insert } from '../../../tests/support/rows';
 import { signIn } from '../../../tests/support/sign-in';
 import { useBookFacts, useBookService } from './use-book';
 
@@ -49,6 +51,11 @@ test('an open page follows its book when the service gives it another id, and is
 
   await act(async () => void (await addFamilyNote(id, 'Read it slowly', true)));
   await waitFor(() => expect(page.result.current.facts.data!.notes).toHaveLength(1));
+
+  await act(() => insert('children', { id: 'mia', name: 'Mia' }, { id: 'ben', name: 'Ben' }));
+  await waitFor(() => expect(page.result.current.facts.data!.child?.id).toBe('mia'));
+  await act(() => setCurrentChildId('ben'));
+  await waitFor(() => expect(page.result.current.facts.data!.child?.id).toBe('ben'));
   expect(new Set(drawn)).toEqual(new Set(['Grandpa’s ladder']));
 });
 

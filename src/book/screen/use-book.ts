@@ -1,6 +1,7 @@
 import { useIsFocused } from 'expo-router';
 import { useEffect, useRef, useSyncExternalStore } from 'react';
 
+import { subscribeCurrentChild } from '@/api/current-child';
 import { onSynced } from '@/jobs/on-synced';
 import { currentScopeEpoch } from '@/lib/scope';
 import { useHandler } from '@/lib/use-handler';
@@ -41,6 +42,8 @@ export function useBookFacts(opened: string) {
     look();
     return subscribeLocalData(look);
   }, [isFocused, loading, id, reload]);
+  // The insights and a reading that lie over the page may choose another one.
+  useEffect(() => subscribeCurrentChild(reload), [reload]);
   return { id, facts };
 }
 
