@@ -1,6 +1,7 @@
 import { type Href, router } from 'expo-router';
 import { View } from 'react-native';
 
+import { unbroken } from '@/lib/unbroken';
 import { CoverThumb } from '@/ui/cover-thumb';
 import { MaybeButton } from '@/ui/maybe-button';
 import { MIcon } from '@/ui/symbols';
@@ -52,7 +53,7 @@ export function ContributionCard({ row }: { row: ContributionRow }) {
           </Text>
           <StatusChip tone={toneOf(status)} label={t.contrib.status[status] ?? status} />
         </View>
-        <Text style={s.sub}>{subLine(t, row)}</Text>
+        <Text style={s.sub}>{unbroken(subLine(t, row))}</Text>
         {reach > 0 && <Text style={s.reach}>{t.contrib.itemReach(reach)}</Text>}
         {!!note && <Text style={s.sub}>{note}</Text>}
       </View>

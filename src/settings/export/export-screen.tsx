@@ -6,6 +6,7 @@ import { exportShelf, getExportQuota } from '@/api/imports';
 import { notify } from '@/capsule';
 import { Limits } from '@/constants/limits';
 import { ScopeLeft, scopeGuard } from '@/lib/scope';
+import { unbroken } from '@/lib/unbroken';
 import { syncFresh } from '@/sync';
 import { FileHero } from '@/ui/rows/file-hero';
 import { GroupCard } from '@/ui/rows/group-card';
@@ -84,7 +85,7 @@ export function ExportScreen() {
       <FileHero kind="XLSX" title={t.heroTitle} sub={t.heroSub} />
       <PageSection>{t.columnsLabel}</PageSection>
       <GroupCard>
-        <Text style={s.columns}>{t.columns}</Text>
+        <Text style={s.columns}>{unbroken(t.columns)}</Text>
       </GroupCard>
       <PageSection>{t.emailLabel}</PageSection>
       <TextField
