@@ -129,7 +129,9 @@ window.addEventListener(
   (event) => {
     // Safari has ended the composing by then, and only the old number tells of it.
     const isComposing = event.isComposing || event.keyCode === 229;
-    if (event.key === 'Escape' && !isComposing && press()) event.preventDefault();
+    if (event.key !== 'Escape' || isComposing) return;
+    // A key that is held down closes one thing.
+    if (event.repeat || press()) event.preventDefault();
   },
   { capture: true },
 );

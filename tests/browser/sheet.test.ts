@@ -28,8 +28,14 @@ test('the way back closes what lies on top first, and the page stays as it was',
     await goBack(page);
     await closed(0);
     await tap('plain');
-    await closed(1);
+    await tap('one more');
+    await closed(2);
     await focusedDialog(page);
+    // Held down, it closes one sheet.
+    await page.keyboard.down('Escape');
+    await page.keyboard.down('Escape');
+    await page.keyboard.up('Escape');
+    await closed(1);
     await page.keyboard.press('Escape');
     await closed(0);
     await page.getByText('closed closed', { exact: true }).waitFor();
