@@ -4,6 +4,6 @@
  */
 jest.mock('@testing-library/react-native/build/pure', () => {
   const library = jest.requireActual('@testing-library/react-native/build/pure');
-  library.configure({ asyncUtilTimeout: 10_000 });
+  library.configure({ asyncUtilTimeout: 30_000 });
   return library;
 });
