@@ -1,0 +1,2 @@
+/** Browsers hear of a journey themselves. */
+export const lookAtTimeZone = (): void => {};
