@@ -55,6 +55,19 @@ test('every word is found, in whichever text', () => {
   expect(finds('cat', null)).toBe(false);
 });
 
+test('the next key that is typed works out no title again', () => {
+  const titles = Array.from({ length: 100 }, (_, no) => `晚安，${no}`);
+  const search = (query: string) => {
+    const tokens = searchTokens(query);
+    return titles.filter((title) => matchesTokens(tokens, [title])).length;
+  };
+  search('晚安大');
+  const works = jest.spyOn(String.prototype, 'normalize');
+  expect(search('晚安9')).toBe(11);
+  expect(works.mock.calls.length).toBeLessThan(5);
+  works.mockRestore();
+});
+
 test('a title with its marks has the form of one without', () => {
   expect(searchForm('《Brown Bear》：“Polar” Bear')).toBe(searchForm('Brown Bear : Polar Bear'));
 });

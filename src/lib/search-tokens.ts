@@ -27,6 +27,26 @@ const TITLE_MARKS = /["《》〈〉「」『』]/g;
 export const searchForm = (text: string): string =>
   plainForm(text).replace(TITLE_MARKS, ' ').replace(/ {2,}/g, ' ').trim();
 
+/** More than the titles, authors and series of a large library. */
+const MOST_NAMES = 30_000;
+
+/** Each key that is typed asks the same of all that a phone's books are called. */
+function remembered(of: (name: string) => string): (name: string) => string {
+  const known = new Map<string, string>();
+  return (name) => {
+    let found = known.get(name);
+    if (found === undefined) {
+      found = of(name);
+      if (known.size >= MOST_NAMES) known.clear();
+      known.set(name, found);
+    }
+    return found;
+  };
+}
+
+export const formOfName = remembered(searchForm);
+const lettersOf = remembered(normWork);
+
 /**
  * Whether a text holds what was typed, both in their search form. Of a Chinese title nobody types the marks and
  * blanks, or types others.
@@ -34,23 +54,8 @@ export const searchForm = (text: string): string =>
 export function holds(text: string, typed: string): boolean {
   if (text.includes(typed)) return true;
   if (!SPACELESS.test(typed)) return false;
-  const letters = normWork(typed);
-  return letters !== '' && text.includes(letters[0]!) && normWork(text).includes(letters);
-}
-
-const forms = new Map<string, string>();
-/** More than the titles, authors and series of a large library. */
-const MOST_FORMS = 30_000;
-
-/** The search form of what a phone's books are called: each key that is typed asks for that of all of them. */
-export function formOfName(name: string): string {
-  let form = forms.get(name);
-  if (form === undefined) {
-    form = searchForm(name);
-    if (forms.size >= MOST_FORMS) forms.clear();
-    forms.set(name, form);
-  }
-  return form;
+  const letters = lettersOf(typed);
+  return letters !== '' && text.includes(letters[0]!) && lettersOf(text).includes(letters);
 }
 
 export function searchTokens(query: string): SearchToken[] {
