@@ -1,4 +1,4 @@
-import { base64ToBytes, bytesToBase64, jpegsToPdfBase64 } from './pdf';
+import { jpegsToPdfBase64 } from './pdf';
 import { paginate, statementVerifyUrl } from './pages';
 import { presetRange, rangeLabel } from './periods';
 
@@ -43,7 +43,7 @@ test('the code leads to the web site, whatever the token holds', () => {
 const JPEG = [0xff, 0xd8, 0xff, 0xe0, 0, 4, 1, 2, 0xff, 0xc2, 0, 17, 8, 0, 200, 1, 44, 3, 0, 0, 0];
 
 test('a document of two pages is found by its own table', () => {
-  const picture = bytesToBase64(Uint8Array.from(JPEG));
+  const picture = Buffer.from(JPEG).toString('base64');
   const file = Buffer.from(jpegsToPdfBase64([picture, 'AAAA']), 'base64');
   const text = file.toString('latin1');
   expect(file.subarray(0, 15).toString('hex')).toBe('255044462d312e340a25e2e3cfd30a');
@@ -58,9 +58,16 @@ test('a document of two pages is found by its own table', () => {
   expect(offsets.slice(0, 3)).toEqual([15, 64, 127]);
 });
 
-test.each([0, 1, 2, 3, 8189, 8190, 8191, 20_000])('%i bytes come back from base64', (length) => {
-  const bytes = Uint8Array.from({ length }, (_, at) => (at * 7) & 255);
-  const text = bytesToBase64(bytes);
-  expect(text).toBe(Buffer.from(bytes).toString('base64'));
-  expect(base64ToBytes(text.replace(/.{76}/g, '$&\r\n'))).toEqual(bytes);
-});
+test.each([0, 1, 2, 3, 8189, 8190, 8191, 20_000])(
+  'a picture of %i bytes stays as it is',
+  (length) => {
+    const bytes = Buffer.from(Uint8Array.from({ length }, (_, at) => (at * 7) & 255));
+    const lines = bytes.toString('base64').replace(/.{76}/g, '$&\r\n');
+    const text = jpegsToPdfBase64([lines]);
+    const file = Buffer.from(text, 'base64');
+    expect(text).toBe(file.toString('base64'));
+    const head = `/Length ${length} >>\nstream\n`;
+    const start = file.indexOf(head) + head.length;
+    expect(file.subarray(start, start + length)).toEqual(bytes);
+  },
+);
