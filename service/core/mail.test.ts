@@ -179,16 +179,19 @@ test('strangers from many networks leave a parent what she needs for a new passw
 
 test('a password travels encrypted only, and is never shown', async () => {
   const passwords: unknown[] = [];
-  const port = await listen({
+  const options: SMTPServerOptions = {
     allowInsecureAuth: true,
     onAuth({ password }, _, answer) {
       passwords.push(password);
       answer(null, { user: 'me' });
     },
-  });
-  const account = mailServer(`smtp://me@home.example:secret@127.0.0.1:${port}`);
-  await expect(account.verify()).rejects.toThrow('STARTTLS');
+  };
+  const accountAt = (port: number) => mailServer(`smtp://me@home.example:secret@127.0.0.1:${port}`);
+  await expect(accountAt(await listen(options)).verify()).rejects.toThrow('STARTTLS');
   expect(passwords).toEqual([]);
+  // Its certificate is its own, as on a machine that nobody has given another one.
+  await accountAt(await listen({ ...options, disabledCommands: [] })).verify();
+  expect(passwords).toEqual(['secret']);
 
   for (const address of [
     'me@home.example:secret@mail.example',

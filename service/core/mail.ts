@@ -16,6 +16,7 @@ const IN_ALL = 450;
 const LONGEST_MS = 20_000;
 /** One person, written in one way: a list, a name or a comment beside it would pass the limits. */
 const MAILBOX = /^(?!\.|.*\.[.@])[\w.!#$%&'*+/=?^`{|}~-]+@[a-z\d-]+(\.[a-z\d-]+)+$/i;
+const HERE = /^(localhost|127\.0\.0\.1)$/i;
 
 const UNREADABLE = `MAIL_SERVER can't be read. It looks like this:
   smtps://me@home.example:password@mail.example
@@ -37,6 +38,8 @@ export function mailServer(setting: string): Transporter {
         secure: url.protocol === 'smtps:',
         // A password is never sent in the clear.
         requireTLS: user !== '',
+        // On this machine nobody stands between the two, and Debian's own certificate names nobody.
+        tls: { rejectUnauthorized: !HERE.test(url.hostname) },
         auth: user ? { user, pass } : undefined,
         connectionTimeout: LONGEST_MS,
         socketTimeout: LONGEST_MS,
