@@ -84,6 +84,19 @@ const forgottenTx = {
   message: 'Hand on `tx`: whatever works without it waits for the end of this transaction.',
 };
 
+const missing = 'Phones lack it: their engine knows less than browsers and Node.js.';
+const MISSING_ON_PHONES = [
+  { property: 'toSorted', message: missing },
+  { object: 'Object', property: 'groupBy', message: missing },
+  { object: 'Map', property: 'groupBy', message: missing },
+  { object: 'Array', property: 'fromAsync', message: missing },
+  {
+    object: 'Intl',
+    allowProperties: ['Collator', 'DateTimeFormat', 'NumberFormat'],
+    message: missing,
+  },
+];
+
 const badShapes = [
   {
     selector:
@@ -147,6 +160,11 @@ module.exports = defineConfig([
       '@typescript-eslint/no-floating-promises': 'error',
       '@typescript-eslint/no-misused-promises': ['error', { checksVoidReturn: false }],
     },
+  },
+  {
+    files: ['src/**/*.{ts,tsx}'],
+    ignores: ['**/*.web.*', '**/*.test.*'],
+    rules: { 'no-restricted-properties': ['error', ...MISSING_ON_PHONES] },
   },
   {
     // Tests wait inside transactions on purpose.
