@@ -51,7 +51,9 @@ export async function saveReaction(
   close: () => void,
 ): Promise<void> {
   const { child, access, t } = page;
-  await saveReadingFeedback(logId, changedIn(answer, initial ?? {}));
+  // It may open with what somebody else has said of another reading.
+  const before = initial?.id === logId ? initial : {};
+  await saveReadingFeedback(logId, changedIn(answer, before));
   close();
   const label = answer.reaction && reactionLabel(t, answer.reaction, access.isChild);
   const extra = [child?.name, label].filter(Boolean).join(t.common.colon);

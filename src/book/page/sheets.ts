@@ -1,9 +1,9 @@
 import { type VolumeReport } from '@/api/catalogue-sets';
 import { signal } from '@/lib/signal';
-import { type ReactionAnswer } from '@/log/reaction/reaction-sheet';
 import { type VolumeReads } from '@/log/volumes/volume-names';
 import { type ShelfAskOutcome, type ShelfAskRequest } from '@/shelf/asks/shelf-ask-flow';
 import { type FamilyNote } from '@/store/family-notes';
+import { type ReactionLog } from '@/store/reactions';
 
 import { type CoverWhyRequest, type CropRequest } from '../cover/cover-requests';
 import { type VolumeListRequest } from './volume-list-request';
@@ -34,7 +34,7 @@ export interface SheetNeeds {
   /** Photographs pages, or the list of volumes on a box. */
   shots: { purpose: 'pages' | 'first' | 'identify' | 'catalog'; box?: boolean };
   feelings: null;
-  reaction: { logId: string; initial: ReactionAnswer | null };
+  reaction: { logId: string; initial: ReactionLog | null };
   share: null;
   copy: null;
   /** Where it stands, on the photo. */

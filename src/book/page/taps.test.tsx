@@ -104,6 +104,22 @@ test('whoever corrects a feeling leaves what the other parent has written of it 
   );
 });
 
+test('whoever agrees with what an admin has said of a book says so of the own reading', async () => {
+  const log = { book_id: 'moon', reaction: null };
+  await insert(
+    'reading_logs',
+    { ...log, id: 'own', user_id: 'dad', read_at: '2024-05-01 20:00:00' },
+    { ...log, id: 'other', user_id: 'mum', read_at: '2024-05-02 20:00:00', reaction: 'loved' },
+  );
+  const page = await openBook('moon');
+  Object.assign(page, { myUserId: 'dad', access: { ...page.access, isManager: false } });
+  act(() => askForReaction(page));
+  await tap(t.reaction.done);
+  await waitFor(async () =>
+    expect(await rowsOf('reading_logs', `id = 'own'`)).toMatchObject([{ reaction: 'loved' }]),
+  );
+});
+
 test('a child’s note is the family’s once the child says so', async () => {
   await insert('children', { id: 'mia', name: 'Mia' });
   await setCachedChildId('mia');
