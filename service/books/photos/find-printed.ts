@@ -1,6 +1,6 @@
 import { sameWork } from '@/lib/same-work';
 
-import { type Service } from '../../core/service';
+import { type OpenLibrary, type Service } from '../../core/service';
 import { type Book } from '../catalogue';
 import { booksByIsbn } from '../find-book';
 import { searchInTurn } from '../outside/open-library';
@@ -17,11 +17,17 @@ export function bookOfPrint(service: Service, familyId: string, print: Print): B
   return numbered.find(isIt) ?? numbered[0] ?? titled();
 }
 
+/** So long no cover waits for Open Library after another one has done so in vain. */
+const REST_MS = 60_000;
+const missedAt = new WeakMap<OpenLibrary, number>();
+
 /** Any edition of the same work in Open Library. */
 export async function findEdition(service: Service, familyId: string, { title, author }: Print) {
-  const { openLibrary: library } = service;
+  const { openLibrary: library, now } = service;
   if (!library || !title || !isReachable(service)) return null;
+  if (now() - (missedAt.get(library) ?? -REST_MS) < REST_MS) return null;
   const words = [title, author].filter(Boolean).join(' ');
   const found = await searchInTurn(library, familyId, words);
+  if (!found) missedAt.set(library, now());
   return found?.find((one) => sameWork(one.title, one.author, title, author)) ?? null;
 }

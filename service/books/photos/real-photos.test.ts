@@ -97,6 +97,21 @@ test('a photographed cover names a book, which waits for a yes', async () => {
   expect(again.library_candidates).toMatchObject([{ book_id: result.book_id, on_shelf: true }]);
 });
 
+test('where Open Library doesn’t answer, one cover waits for it, and those of the next minute don’t', async () => {
+  const library = await testLibrary();
+  library.say = '<html>';
+  service.service.openLibrary = { url: library.url, pause: 1, closing: service.service.closing };
+  model.answers.printed = MOON;
+  const asked = [];
+  for (const seconds of [0, 50, 11]) {
+    service.clock.now += seconds * 1000;
+    await readCover();
+    asked.push(library.heard.length);
+  }
+  expect(asked).toEqual([1, 1, 2]);
+  await library.close();
+});
+
 test('any edition that Open Library has gives way to the one whose barcode is scanned', async () => {
   const own = '9780064430173';
   const library = await testLibrary({
