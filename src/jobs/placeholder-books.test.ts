@@ -1,3 +1,4 @@
+import { retirePlaceholderInto } from '@/api/scanning';
 import { getBookLocation, setBookLocation } from '@/store/book-places';
 import { getDb } from '@/store/db';
 import { addFamilyNote } from '@/store/family-notes';
@@ -63,6 +64,32 @@ test('what was read and noted moves to the real book, or stays until it can', as
   expect(await live('family_notes')).toEqual([stone]);
   expect(await live('family_books')).toEqual([]);
 });
+
+test.each(['picked another one', 'typed a title'])(
+  'a known book keeps its readings where one parent has said that it is the scanned one, and the other has %s, though no answer comes',
+  async (said) => {
+    const isbn = '9780140000047';
+    const caps = { title: 'Caps', isbn, meta_source: 'openlibrary' };
+    const { id: known } = insertBook(service.service, caps);
+    await resolveScannedIsbn(isbn);
+    await addReadingLog(known);
+    await syncFresh();
+    await retirePlaceholderInto(placeholder, known);
+    await syncFresh();
+    const isTyped = said === 'typed a title';
+    const other = isTyped ? (await addLocalBook({ isbn: null, title: 'Hats' })).id : stone;
+    refuse('retire-into');
+    await retirePlaceholderBook(placeholder, other);
+    expect(await live('reading_logs')).toEqual([known, known]);
+
+    await waitForSyncIdle();
+    service.between = null;
+    await syncFresh();
+    while (await delayedAre('[{')) await service.idle();
+    await syncFresh();
+    expect(await live('reading_logs')).toEqual([known, known]);
+  },
+);
 
 test('a placeholder that the sync turns into the real book needs no move any more', async () => {
   const db = await getDb();

@@ -101,14 +101,18 @@ export async function retirePlaceholderBook(placeholderId: string, realId: strin
   // A placeholder made offline has got its id just now.
   const retirement = { from: bookIdNow(placeholderId), to: bookIdNow(realId) };
   if (retirement.from === retirement.to) return;
-  if (answer === 'refused' && (await isAnother(retirement.from))) return;
-  const isMoved = await moveEverything(retirement).then(
-    () => true,
-    (error) => {
-      console.warn('[placeholder]', error);
-      return false;
-    },
-  );
+  const isKnown = answer !== 'told' && (await isAnother(retirement.from));
+  if (isKnown && answer === 'refused') return;
+  // Whether a known book gives away what it has, only the service can tell.
+  const isMoved =
+    !isKnown &&
+    (await moveEverything(retirement).then(
+      () => true,
+      (error) => {
+        console.warn('[placeholder]', error);
+        return false;
+      },
+    ));
   if (epoch !== currentScopeEpoch()) return;
   if (answer === 'unheard' || !isMoved) await delayed.change((all) => [...all, retirement]);
   void sync();

@@ -131,13 +131,19 @@ export function identifyRoutes({ member }: Callers, service: Service): void {
     });
   });
 
+  /** Somebody has said that a barcode is this book, which has another number: it is more than that barcode's name. */
+  const hadOwnNumber = ({ id, isbn }: Book) =>
+    Boolean(db.get('SELECT 1 FROM books WHERE merged_into = ? AND isbn <> ?', id, isbn));
+
   member.post('/books/:id/retire-into', ({ who, param, body }) => {
     mustBeAllowed(service, who, 'inventory');
     const into = theBook(service, who, body.required('into', 64));
     const book = theBook(service, who, param('id'));
     const isTyped = (one: Book) => isOpen(who, one) && !isbnOn(service, who.familyId, one);
     // The family has typed its title, while the barcode has got another name here, or has left it to the typed one.
-    const isIt = isTyped(into) || (isTyped(book) && !onShelf(db, who.familyId, book.id));
+    const isIt =
+      (isTyped(into) && !hadOwnNumber(book)) ||
+      (isTyped(book) && !onShelf(db, who.familyId, book.id));
     db.transaction(() => {
       if (isIt && !isInvented(book)) mergeBook(service, who.familyId, book.id, into.id);
       else merge(who, book, into);
