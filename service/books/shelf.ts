@@ -24,6 +24,15 @@ export const filedIn = (db: Db, familyId: string, setId: string) =>
 export const onShelf = (db: Db, familyId: string, bookId: string): boolean =>
   shelfRow(db, familyId, bookId)?.deleted === 0;
 
+/** What stands on the shelf under a title; the other way round, the whole shelf would be read for it. */
+export const titledAtHome = (db: Db, familyId: string, titleKey: string | null): Book[] =>
+  db.all<Book>(
+    `SELECT b.* FROM books b CROSS JOIN rows r ON r.book_id = b.id
+     WHERE b.title_key = ? AND r.family_id = ? AND r.tab = 'family_books' AND r.deleted = 0`,
+    titleKey,
+    familyId,
+  );
+
 export const isHomePhoto = (cover_url: string | null) => Boolean(cover_url?.endsWith('-ph.jpg'));
 
 /** What a family has photographed stays on its own shelf, whoever else has the book. */

@@ -1,13 +1,14 @@
 import { type SyncRequest } from '@/api/wire/sync';
 
 import { bringAgain, bringVolumes, cameWithParts, hadParts } from '../books/bring-home';
-import { noteScanned, replaceAtHome } from '../books/same-book/any-edition';
+import { findOnShelf, noteScanned, replaceAtHome } from '../books/same-book/any-edition';
 import { onShelf } from '../books/shelf';
 import { type Member } from '../core/callers';
 import { Fields, type FieldsOf } from '../core/fields';
 import { Refusal } from '../core/refusal';
 import { type Values } from '../core/rows';
 import { type Service } from '../core/service';
+import { isAllowed } from '../family/rights';
 import { placeBook } from './pending-books';
 import {
   findPush,
@@ -66,10 +67,12 @@ export function takePush(
     }
   }
   // What was scanned without a connection may stand there already, by its title alone.
+  const mayShelve = isAllowed(service, who, 'inventory');
   for (const { tab, after, comes } of pushed.changed) {
-    if (tab === 'family_books' && comes) {
-      replaceAtHome(service, who.familyId, after.book_id as string);
-    }
+    if (!comes) continue;
+    const bookId = after.book_id as string;
+    if (tab === 'family_books') replaceAtHome(service, who.familyId, bookId);
+    if (tab === 'reading_logs' && !mayShelve) findOnShelf(service, who.familyId, bookId);
   }
   fillNewSets(service, who, pushed);
   keepPush(service, who, pushId, pushed);

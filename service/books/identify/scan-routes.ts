@@ -9,6 +9,7 @@ import { bringHome } from '../bring-home';
 import { type Book, getBook, insertBook, isNameless, PENDING_TITLE, wireBook } from '../catalogue';
 import { progressOf, startEvaluation, statusOf } from '../evaluation/evaluation';
 import { bookBehind, booksByIsbn, cleanIsbn, scannedByOthers } from '../find-book';
+import { findOnShelf } from '../same-book/any-edition';
 import { joinKnownTwice } from '../same-book/known-twice';
 import { noteSeenIsbn } from '../same-book/merge-books';
 import { askOutside } from '../outside/outside-books';
@@ -82,6 +83,7 @@ export function scanRoutes({ member }: Callers, service: Service): void {
     return db.transaction(() => {
       const { id } = bookOfIsbn(who, isbn, found);
       const first_time = mayShelve && bringHome(service, who, id);
+      if (!mayShelve) findOnShelf(service, who.familyId, id);
       const book = theBook(service, who, id);
       noteSeenIsbn(service, who.familyId, book.id, isbn);
       return {

@@ -15,6 +15,12 @@ afterEach(() => service.close());
 const atHome = () =>
   service.service.db.all(`SELECT b.isbn FROM rows r JOIN books b ON b.id = r.book_id
     WHERE r.tab = 'family_books' AND r.deleted = 0 ORDER BY b.isbn`);
+const importBoth = async () => {
+  const list = `书名,ISBN\n${title},${OTHER}\n${title},${FOUND}`;
+  const data_b64 = Buffer.from(list).toString('base64');
+  const { id } = (await mum.post('/import/parse', { filename: 'a.csv', data_b64 })).body;
+  return (await mum.post(`/import/${id}/commit`)).body;
+};
 const scanned = (book_id: string) => ({
   family_book_facts: [{ id: 'seen', book_id, field: 'scanned_isbn', value: FOUND }],
 });
@@ -35,15 +41,7 @@ test.each([
         { pending_books: [{ id: 'new', isbn: OTHER, title: '待识别' }] },
       ),
   ],
-  [
-    'on a list that begins with the new one',
-    async () => {
-      const list = `书名,ISBN\n${title},${OTHER}\n${title},${FOUND}`;
-      const data_b64 = Buffer.from(list).toString('base64');
-      const { id } = (await mum.post('/import/parse', { filename: 'a.csv', data_b64 })).body;
-      await mum.post(`/import/${id}/commit`);
-    },
-  ],
+  ['on a list that begins with the new one', () => importBoth()],
 ])('two editions stay apart, of which a search had found one: %s', async (_, act) => {
   insertBook(service.service, { title, author, isbn: OTHER, meta_source: 'openlibrary' });
   const found = { title, author, isbn: FOUND, source: 'openlibrary-search' };
@@ -75,4 +73,56 @@ test('a scanned book that waits for its name is no other that has given its barc
   );
   const { waits, typed } = id_map.books;
   expect(typed).not.toBe(waits);
+});
+
+const pending = { isbn: null, title: '待识别' };
+const reading = (book_id: string) => ({
+  reading_logs: [{ id: 'read', book_id, read_at: '2026-03-01T19:00:00' }],
+});
+
+test.each([
+  [
+    'scans it',
+    async (aunt: Person) => {
+      const { book_id, on_shelf } = (await aunt.post('/books/scan', { isbn: OTHER })).body;
+      expect(on_shelf).toBe(true);
+      await aunt.sync(reading(book_id));
+    },
+  ],
+  [
+    'scans it without a connection',
+    (aunt: Person) =>
+      aunt.sync(reading('new'), { pending_books: [{ ...pending, id: 'new', isbn: OTHER }] }),
+  ],
+  [
+    'types its title, as nobody knows its barcode',
+    async (aunt: Person) => {
+      const { book_id } = (await aunt.post('/books/scan', { isbn: FOUND })).body;
+      await aunt.sync(reading(book_id));
+      await aunt.post(`/books/${book_id}/name-scanned`, { title });
+    },
+  ],
+  [
+    'types its title without a connection',
+    (aunt: Person) =>
+      aunt.sync(reading('new'), { pending_books: [{ ...pending, id: 'new', title }] }),
+  ],
+])('a reading is of the typed book at home where somebody who may only log %s', async (_, act) => {
+  insertBook(service.service, { title, author, isbn: OTHER, meta_source: 'openlibrary' });
+  const { invite_code } = (await mum.get('/me')).body.family;
+  const aunt = await service.signIn('13800000002');
+  await aunt.scope('/family/join', { invite_code });
+  await mum.post(`/family/members/${aunt.userId}/approve`);
+  await mum.post(`/family/members/${aunt.userId}/perms`, { inventory: false });
+  await mum.sync(
+    {
+      family_books: [{ id: 'row', book_id: 'typed' }],
+      plan_picks: [{ id: 'pick', book_id: 'typed' }],
+    },
+    { pending_books: [{ ...pending, id: 'typed', title }] },
+  );
+  await act(aunt);
+  const noted = `SELECT COUNT(*) AS rows FROM rows
+    WHERE deleted = 0 AND tab IN ('family_books', 'plan_picks', 'reading_logs') GROUP BY book_id`;
+  expect(service.service.db.all(noted)).toEqual([{ rows: 3 }]);
 });
