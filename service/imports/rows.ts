@@ -11,7 +11,7 @@ import { askOutside, isAskedFor } from '../books/outside/outside-books';
 import { noteSeenIsbn, ownCopy } from '../books/same-book/merge-books';
 import { isTitled } from '../books/same-title';
 import { partsOf } from '../books/set-parts';
-import { atHome, onShelf, shelfRow, shelve } from '../books/shelf';
+import { atHome, onShelf, shelfRow, shelve, titledAtHome } from '../books/shelf';
 import { titleKey } from '../books/title-keys';
 import { type Endings, startLater } from '../core/later';
 import { newId, type Service } from '../core/service';
@@ -65,6 +65,9 @@ const verdict = (state: string, reason: string | null = null, book_id: string | 
   book_id,
 });
 
+/** Why a book that the family has had is asked about. */
+const LEFT = new Set(['away', 'removed']);
+
 const isIsbn = (code: string) => /^(\d{13}|\d{9}[\dX])$/.test(code);
 
 /** Titles of one book may differ in their subtitle. */
@@ -79,9 +82,6 @@ export function isHomeNow(
   familyId: string,
   { title, isbn, reason }: Pick<Row, 'title' | 'isbn' | 'reason'>,
 ): boolean {
-  // The other way round, the whole shelf would be read for each line.
-  const titled = `SELECT b.id FROM books b CROSS JOIN rows r ON r.book_id = b.id
-    WHERE b.title_key = ? AND r.family_id = ? AND r.tab = 'family_books' AND r.deleted = 0`;
   const code = cleanIsbn(isbn ?? '');
   const numbered = code ? booksByIsbn(service, familyId, code) : [];
   const key = titleKey(title ?? '');
@@ -90,7 +90,7 @@ export function isHomeNow(
       // The user has said that the number leads to another book.
       .filter((book) => reason !== 'rejected' || isSameTitle(title, book))
       .some(({ id }) => onShelf(service.db, familyId, id)) ||
-    Boolean(key && service.db.get(titled, key, familyId))
+    Boolean(key && titledAtHome(service.db, familyId, key).length > 0)
   );
 }
 
@@ -201,10 +201,14 @@ export function shelveRow(service: Service, familyId: string, row: Row, listed: 
 
 /** Shelves what can be, and starts to look for the rest. */
 export function takeOver(service: Service, familyId: string, rows: Row[], find: FindSeries): void {
-  // What stands there is noted first: another edition on the list would take its place.
+  // What the family has or had is noted first: another edition on the list would take its place.
   for (const row of rows) {
-    if (!row.book_id || row.state !== 'have') continue;
-    noteCopy(service, familyId, row, nameBook(service, familyId, row, row.book_id));
+    if (!row.book_id) continue;
+    if (row.state === 'have') {
+      noteCopy(service, familyId, row, nameBook(service, familyId, row, row.book_id));
+    } else if (LEFT.has(row.reason ?? '')) {
+      noteSeenIsbn(service, familyId, row.book_id, cleanIsbn(row.isbn ?? ''));
+    }
   }
   for (const row of rows) {
     if (!row.book_id || row.state !== 'match') continue;

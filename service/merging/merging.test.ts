@@ -388,24 +388,38 @@ test('what each of two families has corrected in a book that both have holds', a
   expect([32, 34]).toContain(book.pages);
 });
 
+const bring = async (who: Person, title: string, isbn?: string) => {
+  const told = { title, isbn, source: isbn ? 'openlibrary-search' : 'manual' };
+  const { book } = (await who.post('/books/adopt', told)).body;
+  await who.post(`/books/${book.id}/shelf`);
+};
+const titlesAtHome = async () => {
+  const { books, family_books } = (await mum.sync({}, { since: 0 })).changes;
+  return family_books
+    .filter(({ deleted }: PulledRow) => !deleted)
+    .map(({ book_id }: PulledRow) => books.find(({ id }: PulledRow) => id === book_id)?.title)
+    .sort();
+};
+
 test('a book that one family has scanned and the other found by its title is one; two that both have typed aren’t', async () => {
   const owls = { title: 'Owls', isbn: '9780140000047', meta_source: 'openlibrary' };
   insertBook(service.service, owls);
   await gran.post('/books/scan', { isbn: owls.isbn });
-  const bring = async (who: Person, title: string, isbn?: string) => {
-    const told = { title, isbn, source: isbn ? 'openlibrary-search' : 'manual' };
-    const { book } = (await who.post('/books/adopt', told)).body;
-    await who.post(`/books/${book.id}/shelf`);
-  };
   await bring(mum, 'Owls', '9780140000085');
   for (const who of [mum, gran]) await bring(who, 'Winter');
   await merge();
   await mum.sync();
-  const { books, family_books } = (await mum.sync({}, { since: 0 })).changes;
-  const titles = family_books
-    .filter(({ deleted }: PulledRow) => !deleted)
-    .map(({ book_id }: PulledRow) => books.find(({ id }: PulledRow) => id === book_id)?.title);
-  expect(titles.sort()).toEqual(['Owls', 'Winter', 'Winter']);
+  expect(await titlesAtHome()).toEqual(['Owls', 'Winter', 'Winter']);
+});
+
+test('two editions that one family has scanned stay two, where the other had found one of them', async () => {
+  const [found, other] = ['9780140000085', '9780140000047'];
+  insertBook(service.service, { title: 'Owls', isbn: other, meta_source: 'openlibrary' });
+  for (const who of [mum, gran]) await bring(who, 'Owls', found);
+  for (const isbn of [found, other]) await gran.post('/books/scan', { isbn });
+  await merge();
+  await mum.sync();
+  expect(await titlesAtHome()).toEqual(['Owls', 'Owls']);
 });
 
 test('a reading that is sent again after the merge undoes nothing that was corrected since', async () => {

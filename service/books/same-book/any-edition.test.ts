@@ -42,6 +42,15 @@ test.each([
       ),
   ],
   ['on a list that begins with the new one', () => importBoth()],
+  [
+    'on a list, where the found one was given away, and comes back with a yes',
+    async () => {
+      service.service.db.run(`UPDATE rows SET deleted = 1,
+        data = json_set(data, '$.away_reason', 'given') WHERE tab = 'family_books'`);
+      const { id, rows } = await importBoth();
+      await mum.post(`/import/${id}/rows/${rows[1].id}`, { action: 'confirm' });
+    },
+  ],
 ])('two editions stay apart, of which a search had found one: %s', async (_, act) => {
   insertBook(service.service, { title, author, isbn: OTHER, meta_source: 'openlibrary' });
   const found = { title, author, isbn: FOUND, source: 'openlibrary-search' };

@@ -3,6 +3,7 @@ import {
   ANY_EDITION,
   type Book,
   bookFor,
+  getBook,
   insertBook,
   isAnyEdition,
   isNameless,
@@ -111,8 +112,10 @@ export function findEditions(service: Service, titledId: string, numberedId: str
 
 export function joinEditions(service: Service, familyId: string, pairs: Pair[]): void {
   for (const [goes, stays] of pairs) {
-    // An earlier pair may have changed it.
-    if (bookBehind(service, familyId, goes) !== goes) continue;
+    const titled = getBook(service.db, bookBehind(service, familyId, goes))!;
+    // An earlier pair may have changed it, and so may the very edition, which the other family had, too.
+    const isAny = isAnyEdition(titled) || !isNumbered(service, familyId, titled);
+    if (titled.id !== goes || !isAny) continue;
     mergeBook(service, familyId, goes, bookBehind(service, familyId, stays));
   }
 }
