@@ -13,6 +13,7 @@ import { pictures } from './settled';
  * Saves a picture of one route at phone size, as a parent of the sample family sees it, once it has
  * come to rest:
  * npm run look -- /book-search --as guest --lang zh --dark --out search.png
+ * With --tap and what stands on a button, or a part of it: what lies behind it, such as a sheet.
  */
 const { values, positionals } = parseArgs({
   allowPositionals: true,
@@ -21,6 +22,7 @@ const { values, positionals } = parseArgs({
     as: { type: 'string' },
     lang: { type: 'string', default: 'en' },
     dark: { type: 'boolean', default: false },
+    tap: { type: 'string' },
     width: { type: 'string', default: '390' },
     out: { type: 'string', default: 'look.png' },
     url: { type: 'string' },
@@ -50,12 +52,17 @@ async function main() {
   const picture = pictures(page);
   const address = values.url ?? service!.url;
   await page.goto(new URL(as === 'nobody' ? route : '/', address).href);
+  // In a wide window the app stands in a frame, which answers what a page does.
+  const column = page.frames()[1] as unknown as Page | undefined;
+  const app = column ?? page;
   if (as !== 'nobody') {
-    // In a wide window the app stands in a frame, which answers what a page does.
-    const column = page.frames()[1] as unknown as Page | undefined;
-    const app = column ?? page;
     await getIn(app, as as Visitor, lang);
     await openPage(app, route);
+  }
+  if (values.tap) {
+    // Until then a button of the page before could still take it.
+    await picture();
+    await app.getByRole('button', { name: values.tap }).first().tap();
   }
   writeFileSync(values.out, await picture());
   await context.close();
