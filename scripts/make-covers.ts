@@ -6,7 +6,7 @@ import { chromium as browser } from 'playwright-core';
 import sharp from 'sharp';
 
 import { ENTRIES } from '../service/catalogue/books';
-import { elsewhere } from '../service/catalogue/elsewhere';
+import { unlistedEntries } from '../service/catalogue/unlisted-entries';
 import { type Entry } from '../service/catalogue/entry';
 import { chromium } from './chromium';
 import { ART, TITLES } from './covers/art';
@@ -128,7 +128,7 @@ async function main() {
   mkdirSync(OUT, { recursive: true });
   const fonts = faces();
   await page.setContent(`<style>${fonts}${STYLE}</style><main></main>`);
-  const entries: Entry[] = [...ENTRIES, ...elsewhere];
+  const entries: Entry[] = [...ENTRIES, ...unlistedEntries];
   for (const entry of entries.filter(({ key }) => !wanted.length || wanted.includes(key))) {
     await page.evaluate(
       (html) => void (document.querySelector('main')!.innerHTML = html),

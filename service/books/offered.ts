@@ -1,10 +1,10 @@
 import { ENTRIES } from '../catalogue/books';
-import { elsewhere } from '../catalogue/elsewhere';
+import { unlistedEntries } from '../catalogue/unlisted-entries';
 import { type Entry } from '../catalogue/entry';
 import { type Service } from '../core/service';
 
 /** The catalogue's books, and those that are only known elsewhere. */
-export const EVERY_ENTRY: Entry[] = [...ENTRIES, ...elsewhere];
+export const EVERY_ENTRY: Entry[] = [...ENTRIES, ...unlistedEntries];
 
 /** A family's own service has real books alone. */
 export const offersInvented = ({ dev }: Pick<Service, 'dev'>): boolean => dev;

@@ -6,7 +6,7 @@ import { type CatalogueBook } from '@/api/wire/books';
 import { type PulledRow } from '@/api/wire/sync';
 
 import { idOf, isbnOf } from '../catalogue/books';
-import { elsewhere } from '../catalogue/elsewhere';
+import { unlistedEntries } from '../catalogue/unlisted-entries';
 import { shelfTable } from '../export/shelf-table';
 import { type Person, testService } from '../test-client';
 
@@ -69,7 +69,7 @@ test('whoever sends the id of another family’s book changes nothing of either'
 test('the volumes that a family has typed in stay its own when their box becomes everybody’s', async () => {
   const service = await testService();
   const mum = await service.signIn('13800000001');
-  const box = elsewhere.find(({ sure }) => sure)!;
+  const box = unlistedEntries.find(({ sure }) => sure)!;
   const isbn = isbnOf(box)!;
   const { book_id } = (await mum.post('/books/scan', { isbn })).body;
   const volumes = ['Our diary, spring', 'Our diary, autumn'].map((title) => ({ title }));
@@ -115,7 +115,7 @@ test.each([
   const [dad, mum] = [await service.signIn('13800000002'), await service.signIn('13800000001')];
   const scan = async (who: Person, isbn: string): Promise<string> =>
     (await who.post('/books/scan', { isbn })).body.book_id;
-  const isbn = isbnOf(elsewhere.find(({ sure }) => sure)!)!;
+  const isbn = isbnOf(unlistedEntries.find(({ sure }) => sure)!)!;
   const theirs = await scan(dad, isbn);
   service.clock.now += 1000;
   const box = await scan(mum, isbn);

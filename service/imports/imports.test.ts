@@ -3,7 +3,7 @@ import { setTimeout as sleep } from 'node:timers/promises';
 import { CFB, utils, write } from '@e965/xlsx';
 
 import { idOf, isbnOf } from '../catalogue/books';
-import { elsewhere } from '../catalogue/elsewhere';
+import { unlistedEntries } from '../catalogue/unlisted-entries';
 import { getBook } from '../books/catalogue';
 import { type Person, testService } from '../test-client';
 import { testLibrary } from '../test-library';
@@ -99,7 +99,7 @@ test('what is known goes onto the shelf, the rest is looked up, and doubts are s
   const known = inCatalogue('slow-train');
   const other = inCatalogue('thunder');
   const box = inCatalogue('weather');
-  const [found] = elsewhere;
+  const [found] = unlistedEntries;
   const { id, counts, read_before } = await parse(
     sheet([
       [known.title, known.isbn, '已读'],
@@ -148,8 +148,8 @@ test('of two series with one name the one that was picked comes onto the shelf',
 
 test('a book that a file lists twice is counted once, and equal titles are no doubt', async () => {
   const known = inCatalogue('slow-train');
-  const [sure] = elsewhere;
-  const doubtful = elsewhere.find((book) => !book.sure)!;
+  const [sure] = unlistedEntries;
+  const doubtful = unlistedEntries.find((book) => !book.sure)!;
   const { id } = await parse(
     sheet([
       [known.title, known.isbn],

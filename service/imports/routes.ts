@@ -7,7 +7,7 @@ import {
 
 import { getBook } from '../books/catalogue';
 import { bookBehind, booksByIsbn, cleanIsbn } from '../books/find-book';
-import { bringIn, lookUp } from '../books/identify/identify';
+import { bringIn, lookUpIsbn } from '../books/identify/identify';
 import { atHome, shelfRow } from '../books/shelf';
 import { countAttempts, mayAttempt, noteAttempt } from '../core/attempts';
 import { type Callers, may, type Member } from '../core/callers';
@@ -158,7 +158,7 @@ export function importRoutes({ adult }: Callers, service: Service): void {
     const isbn = cleanIsbn(row.isbn ?? '');
     if (SERIES.has(row.reason ?? '')) return { series: wireSeries(familyId, row, find) };
     if (row.reason === 'found') {
-      const told = lookUp(service, { isbn, printed_isbn: null })?.told;
+      const told = lookUpIsbn(service, { isbn, printed_isbn: null })?.told;
       return { found: told ? { title: told.title, cover_url: null } : null };
     }
     if (row.reason === 'ambiguous') {

@@ -6,7 +6,7 @@ import { type Book, getBook, HERE, insertBook, isNameless, updateBook } from '..
 import { startEvaluation } from '../books/evaluation/evaluation';
 import { noteFact } from '../books/facts';
 import { bookBehind, booksByIsbn, cleanIsbn } from '../books/find-book';
-import { bringIn, complete, lookUp } from '../books/identify/identify';
+import { bringIn, complete, lookUpIsbn } from '../books/identify/identify';
 import { askOutside, isAskedFor } from '../books/outside/outside-books';
 import { noteSeenIsbn, ownCopy } from '../books/same-book/merge-books';
 import { isTitled } from '../books/same-title';
@@ -243,7 +243,7 @@ function endLookup(service: Service, rowId: string): void {
   const familyId = row && db.get<{ family_id: string }>(import_, row.import_id)?.family_id;
   if (!row || !familyId) return;
   const isbn = cleanIsbn(row.isbn!)!;
-  const found = lookUp(service, { isbn, printed_isbn: null });
+  const found = lookUpIsbn(service, { isbn, printed_isbn: null });
   // An answer may come when nobody waits for it any more.
   if (row.state !== 'lookup' && row.reason !== 'not_found') {
     const book = row.book_id && getBook(db, bookBehind(service, familyId, row.book_id));

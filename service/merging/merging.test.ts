@@ -5,7 +5,7 @@ import { type PulledRow } from '@/api/wire/sync';
 import { plainPhoto } from '../../tests/support/photos';
 import { insertBook } from '../books/catalogue';
 import { idOf, isbnOf } from '../catalogue/books';
-import { elsewhere } from '../catalogue/elsewhere';
+import { unlistedEntries } from '../catalogue/unlisted-entries';
 import { liveRows } from '../core/rows';
 import { Person, testService } from '../test-client';
 import { mergeFamilies } from './merge-families';
@@ -438,7 +438,7 @@ test('a reading that is sent again after the merge undoes nothing that was corre
 });
 
 test('what the service is about to find for one family, the other one gets', async () => {
-  const [found] = elsewhere;
+  const [found] = unlistedEntries;
   const table = `ISBN,书名\n${isbnOf(found!)},"${found!.title}"`;
   const data_b64 = Buffer.from(table).toString('base64');
   const { id } = (await gran.post('/import/parse', { data_b64 })).body;

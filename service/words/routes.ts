@@ -7,7 +7,7 @@ import { type Callers } from '../core/callers';
 import { leavePhotoLater } from '../core/leave-photo';
 import { readImage, savePhoto } from '../core/photos';
 import { type Service } from '../core/service';
-import { lookUp } from './lookup';
+import { lookUpWord } from './look-up-word';
 import { readPage } from './page-text';
 import { refuseWord, sharedWords, wordsOnPage } from './shared-words';
 import { translate } from './translate';
@@ -20,7 +20,7 @@ const REASONS = ['missing', 'inappropriate', 'wrong', 'other'];
 /** The words that families mark while they read. */
 export function wordRoutes({ member }: Callers, service: Service): void {
   member.post<WordLookup>('/vocab/lookup', ({ body }) =>
-    lookUp(body.required('word', Limits.word), body.textOrNull('sentence', LONGEST_SENTENCE)),
+    lookUpWord(body.required('word', Limits.word), body.textOrNull('sentence', LONGEST_SENTENCE)),
   );
 
   member.get<{ words: SharedWord[] }>('/books/:id/vocab/shared', ({ who, param }) => ({

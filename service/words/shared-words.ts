@@ -7,7 +7,7 @@ import { idOf } from '../catalogue/books';
 import { type Member } from '../core/callers';
 import { type Service } from '../core/service';
 import { chineseWordsIn } from './chinese';
-import { lookUp } from './lookup';
+import { lookUpWord } from './look-up-word';
 import { sentencesOf } from './page-text';
 
 export const WORDS_SCHEMA = `
@@ -110,7 +110,7 @@ export function sharedWords(service: Service, who: Member, book: Book): SharedWo
   for (const [word, { families, sentence }] of offered) {
     if (shared.length === MOST_SHARED) break;
     if (refused.has(word)) continue;
-    const { lang, phonetic, senses, source } = lookUp(word, sentence);
+    const { lang, phonetic, senses, source } = lookUpWord(word, sentence);
     if (senses.length === 0) continue;
     const meaning_zh = senses[0]!.zh ?? null;
     shared.push({ word, lang, phonetic, senses, meaning_zh, sentence, families, source });
@@ -125,7 +125,7 @@ export const wordsOnPage = (sentences: string[], but: string) =>
     .filter(({ word }, at, all) => all.findIndex((one) => one.word === word) === at)
     .filter(({ word }) => fold(word) !== fold(but))
     .flatMap(({ word, sentence }) => {
-      const { lang, senses } = lookUp(word, null);
+      const { lang, senses } = lookUpWord(word, null);
       return senses.length > 0 ? { word, lang, sentence } : [];
     })
     .slice(0, MOST_ON_PAGE);

@@ -7,7 +7,7 @@ import { ensureOnShelf, takeOffShelf } from '@/store/shelf';
 import { syncFresh, waitForSyncIdle } from '@/sync';
 
 import { ENTRIES, isbnOf, idOf } from '../../service/catalogue/books';
-import { elsewhere } from '../../service/catalogue/elsewhere';
+import { unlistedEntries } from '../../service/catalogue/unlisted-entries';
 import { openPhone } from '../../tests/support/phone';
 import { insert, rowsOf } from '../../tests/support/rows';
 import { serviceForTest, type TestService } from '../../tests/support/service';
@@ -184,7 +184,9 @@ test.each([
 test('a book looked up to be read about stays off the shelf', async () => {
   const match = { kind: 'lookup', bookId: 'frame', sharedBookId: stone, viaMatch: true } as const;
   await acceptScanDraft(await ask({ ...match }));
-  await acceptScanDraft(await ask({ ...match, isbn: isbnOf(elsewhere[0]!), title: '鼹鼠邮局' }));
+  await acceptScanDraft(
+    await ask({ ...match, isbn: isbnOf(unlistedEntries[0]!), title: '鼹鼠邮局' }),
+  );
   expect(await live('family_books')).toEqual([scanned]);
   expect(await live('reading_logs')).toEqual([]);
 });

@@ -10,7 +10,7 @@ import { syncFresh, waitForSyncIdle } from '@/sync';
 import { tellLocalBookRemapped } from '@/sync/listeners';
 
 import { idOf, isbnOf } from '../../service/catalogue/books';
-import { elsewhere } from '../../service/catalogue/elsewhere';
+import { unlistedEntries } from '../../service/catalogue/unlisted-entries';
 import { passTimeUntil, setClock } from '../../tests/support/clock';
 import { coverPhoto, photoFile, plainPhoto } from '../../tests/support/photos';
 import { shown } from '../../tests/support/notifications';
@@ -65,7 +65,7 @@ async function shoot(photo: string, task: Partial<CoverTask> = {}): Promise<void
 }
 
 test('a cover becomes a draft of its kind, told outside the app', async () => {
-  const [mole] = elsewhere;
+  const [mole] = unlistedEntries;
   const scanned = await resolveScannedIsbn(isbnOf(mole!));
   await shoot(await coverPhoto('thunder'));
   await shoot(await coverPhoto('adun-no'), {

@@ -8,7 +8,7 @@ import { adoptBuiltinCopy } from '@/sync/builtin-copy';
 
 import { updateBook } from '../../service/books/catalogue';
 import { idOf, isbnOf } from '../../service/catalogue/books';
-import { elsewhere } from '../../service/catalogue/elsewhere';
+import { unlistedEntries } from '../../service/catalogue/unlisted-entries';
 import { setClock } from '../../tests/support/clock';
 import { serviceForTest, type TestService } from '../../tests/support/service';
 import { signIn } from '../../tests/support/sign-in';
@@ -19,7 +19,7 @@ import { retirePlaceholderBook } from './placeholder-books';
 import { listScanDrafts } from './scan-drafts';
 import { resolveScannedIsbn } from './scanned-isbn';
 
-const [mole, , ladder] = elsewhere.map(isbnOf);
+const [mole, , ladder] = unlistedEntries.map(isbnOf);
 const unknown = '9799900000018';
 const { byHand } = strings('zh');
 let service: TestService;

@@ -4,7 +4,7 @@ import { kvGet } from '@/store/kv';
 import { waitForSyncIdle } from '@/sync';
 
 import { ENTRIES, isbnOf } from '../../service/catalogue/books';
-import { elsewhere } from '../../service/catalogue/elsewhere';
+import { unlistedEntries } from '../../service/catalogue/unlisted-entries';
 import { setClock } from '../../tests/support/clock';
 import { serviceForTest, type TestService } from '../../tests/support/service';
 import { signIn } from '../../tests/support/sign-in';
@@ -35,7 +35,7 @@ afterEach(async () => {
 });
 
 test('an import is followed until the service has looked all books up, and reported once', async () => {
-  const books = [ENTRIES[0]!, elsewhere[0]!].map((book) => `"${book.title}",${isbnOf(book)}`);
+  const books = [ENTRIES[0]!, unlistedEntries[0]!].map((book) => `"${book.title}",${isbnOf(book)}`);
   const table = Buffer.from(['书名,ISBN', ...books, '书,12'].join('\n'));
   const { id } = await parseImport('list.csv', table.toString('base64'));
   const { status, counts } = await commitImport(id);

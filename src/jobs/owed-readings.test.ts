@@ -4,7 +4,7 @@ import { kvGet, kvSet } from '@/store/kv';
 import { syncFresh, waitForSyncIdle } from '@/sync';
 
 import { isbnOf } from '../../service/catalogue/books';
-import { elsewhere } from '../../service/catalogue/elsewhere';
+import { unlistedEntries } from '../../service/catalogue/unlisted-entries';
 import { setClock } from '../../tests/support/clock';
 import { rowsOf } from '../../tests/support/rows';
 import { serviceForTest, type TestService } from '../../tests/support/service';
@@ -22,7 +22,7 @@ import { rejectScanDraft } from './reject-draft';
 import { addScanDraft, findScanDraft } from './scan-drafts';
 import { resolveScannedIsbn } from './scanned-isbn';
 
-const isbn = isbnOf(elsewhere[0]!)!;
+const isbn = isbnOf(unlistedEntries[0]!)!;
 let service: TestService;
 let now: number;
 let bookId: string;

@@ -8,7 +8,7 @@ import { addLocalBook } from '@/store/scanned-books';
 import { bookIdNow, resumeFormerIds, syncFresh, waitForSyncIdle } from '@/sync';
 
 import { ENTRIES, idOf, isbnOf } from '../../service/catalogue/books';
-import { elsewhere } from '../../service/catalogue/elsewhere';
+import { unlistedEntries } from '../../service/catalogue/unlisted-entries';
 import { passTimeUntil, setClock } from '../../tests/support/clock';
 import { coverPhoto, photoFile, plainPhoto } from '../../tests/support/photos';
 import { answerOf, serviceForTest, type TestService } from '../../tests/support/service';
@@ -152,7 +152,7 @@ test('photos that the service refuses for good are not kept', async () => {
 });
 
 test('an unidentified book gets its name, a box its list, and a blurred photo a reason', async () => {
-  const doubtful = elsewhere.find(({ sure }) => !sure)!;
+  const doubtful = unlistedEntries.find(({ sure }) => !sure)!;
   const { bookId } = await resolveScannedIsbn(isbnOf(doubtful));
   const uris = [await photoFile(coverPhoto('thunder'))];
   submitPageEvidenceInBackground({ bookId, title: '?', uris, identify: true });

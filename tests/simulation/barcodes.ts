@@ -1,5 +1,5 @@
 import { ENTRIES, isbnOf } from '../../service/catalogue/books';
-import { elsewhere } from '../../service/catalogue/elsewhere';
+import { unlistedEntries } from '../../service/catalogue/unlisted-entries';
 
 /** Books whose names nobody knows but who has them in hand. */
 export const NAMELESS = ['9799900000011', '9799900000028', '9799900000035', '9799900000042'];
@@ -13,6 +13,6 @@ export const GIFTS = ['thunder', 'slow-train', 'adun-awake'].map(barcodeOf);
 /** Barcodes at home: books of the catalogue, some that are found later, and some that nobody knows. */
 export const BARCODES = [
   ...ENTRIES.slice(0, 12).map(isbnOf),
-  ...elsewhere.slice(0, 3).map(isbnOf),
+  ...unlistedEntries.slice(0, 3).map(isbnOf),
   ...NAMELESS,
 ];

@@ -14,21 +14,21 @@ import {
 } from '../catalogue';
 import { offersInvented } from '../offered';
 import { contribute, type Contributor, settleContribution } from '../ledger';
-import { findElsewhere } from '../outside/find-elsewhere';
+import { findUnlistedEntry } from '../find-unlisted-entry';
 import { isAwaited, isAnyAwaited, noteAsked, payerOf } from './asked-for';
 
 const EVALUATION_MS = 25_000;
 
 /** What is already known of a book. */
 function evaluationOf(book: Book): string | null {
-  const found = findElsewhere(book);
+  const found = findUnlistedEntry(book);
   const insight = found && insightOf(found);
   return book.waiting ?? book.insight ?? (insight ? JSON.stringify(insight) : null);
 }
 
 /** A real book, of which a model can tell something. */
 const isForModel = ({ model }: Service, book: Book): boolean =>
-  model !== null && !isInvented(book) && !findElsewhere(book);
+  model !== null && !isInvented(book) && !findUnlistedEntry(book);
 
 /**
  * For a book that came in: where nothing would come of it, nobody is kept waiting. A real one gets its

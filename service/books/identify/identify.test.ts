@@ -1,9 +1,9 @@
 import { ENTRIES, idOf, isbnOf } from '../../catalogue/books';
-import { elsewhere } from '../../catalogue/elsewhere';
+import { unlistedEntries } from '../../catalogue/unlisted-entries';
 import { type Person, testService } from '../../test-client';
 import { updateBook } from '../catalogue';
 import { forgetFailures } from '../evaluation/evaluation';
-import { NOT_FOUND } from '../outside/find-elsewhere';
+import { NOT_FOUND } from '../find-unlisted-entry';
 
 type Running = Awaited<ReturnType<typeof testService>>;
 let service: Running;
@@ -20,7 +20,7 @@ const later = (seconds: number) => void (service.clock.now += seconds * 1000);
 const unknown = '9799900000018';
 
 test('a barcode that the catalogue lacks is looked for, named and evaluated in time', async () => {
-  const [mole] = elsewhere;
+  const [mole] = unlistedEntries;
   const { status, book_id: id } = await scan(isbnOf(mole));
   expect(status).toBe('identifying');
   later(16);
@@ -54,7 +54,7 @@ test('a book that has its name keeps it, whatever one family calls it', async ()
 });
 
 test('two families that scan a new book at once share it in the end', async () => {
-  const isbn = isbnOf(elsewhere[0]!);
+  const isbn = isbnOf(unlistedEntries[0]!);
   const dad = await service.signIn('13800000005');
   const { book_id: hers } = await scan(isbn);
   const { book_id: his } = (await dad.post('/books/scan', { isbn })).body;
@@ -68,7 +68,7 @@ test('two families that scan a new book at once share it in the end', async () =
 });
 
 test('a doubtful find has to be confirmed, and what nobody knows ends as unknown', async () => {
-  const ladder = elsewhere.find(({ sure }) => !sure)!;
+  const ladder = unlistedEntries.find(({ sure }) => !sure)!;
   const { book_id: doubtful } = await scan(isbnOf(ladder));
   const { book_id: lost } = await scan(unknown);
   later(16);
@@ -104,7 +104,7 @@ test('a book with a name that nobody evaluates keeps nobody waiting, and is no f
   expect((await preview(id)).book).toMatchObject(asIs);
 });
 
-const entry = elsewhere.find(({ sure }) => sure)!;
+const entry = unlistedEntries.find(({ sure }) => sure)!;
 const typed = async (title: string): Promise<string> => {
   const { id } = (await mum.post('/books/adopt', { title, source: 'manual' })).body.book;
   await mum.post(`/books/${id}/shelf`);

@@ -5,7 +5,7 @@ import { replaceAtHome } from '../same-book/any-edition';
 import { type Book, getBook, insertBook, isNameless, updateBook } from '../catalogue';
 import { startEvaluation } from '../evaluation/evaluation';
 import { bookBehind, booksByIsbn } from '../find-book';
-import { findElsewhere, NOT_FOUND } from '../outside/find-elsewhere';
+import { findUnlistedEntry, NOT_FOUND } from '../find-unlisted-entry';
 import { mergeBook, ownCopy } from '../same-book/merge-books';
 import { saidOf } from '../same-book/own-words';
 import { askOutside, mayTellSoon, realBook } from '../outside/outside-books';
@@ -35,8 +35,8 @@ const toldOf = ({ title, author, publisher, pages, price, published: pubdate }: 
 });
 
 /** What a search outside the catalogue tells of a book, and whether it is sure of that. */
-export function lookUp(service: Service, numbers: Pick<Book, 'isbn' | 'printed_isbn'>) {
-  const entry = findElsewhere(numbers);
+export function lookUpIsbn(service: Service, numbers: Pick<Book, 'isbn' | 'printed_isbn'>) {
+  const entry = findUnlistedEntry(numbers);
   if (entry) return { told: toldOf(entry), sure: entry.sure };
   const told = realBook(service, numbers.isbn);
   return told && { told, sure: true };
@@ -46,7 +46,7 @@ export function lookUp(service: Service, numbers: Pick<Book, 'isbn' | 'printed_i
 export function bringIn(service: Service, familyId: string, isbn: string): string | null {
   const known = booksByIsbn(service, familyId, isbn).find((book) => !isNameless(book));
   if (known) return known.id;
-  const found = lookUp(service, { isbn, printed_isbn: null });
+  const found = lookUpIsbn(service, { isbn, printed_isbn: null });
   if (!found) return null;
   const { id } = insertBook(service, { ...found.told, isbn });
   startEvaluation(service, id);
@@ -60,7 +60,7 @@ export function bringIn(service: Service, familyId: string, isbn: string): strin
 export function startLookup(service: Service, bookId: string): boolean {
   const book = getBook(service.db, bookId)!;
   const isSought = Boolean(
-    offersInvented(service) || findElsewhere(book) || mayTellSoon(service, book.isbn),
+    offersInvented(service) || findUnlistedEntry(book) || mayTellSoon(service, book.isbn),
   );
   if (isSought) {
     startLater(service, 'lookup', bookId, LOOKUP_MS);
@@ -87,7 +87,7 @@ function endLookup(service: Service, bookId: string): void {
   // An answer may come days later.
   if (!book || book.merged_into) return;
   if (!isNameless(book)) return complete(service, book, realBook(service, book.isbn) ?? {});
-  const found = lookUp(service, book);
+  const found = lookUpIsbn(service, book);
   if (!found) {
     updateBook(db, bookId, { ai_status: 'none', ai_error: NOT_FOUND });
     return;

@@ -1,20 +1,15 @@
 import { setTimeout as sleep } from 'node:timers/promises';
 
-import { fairTurns } from '../../core/fair-turns';
 import { plainText } from '../../core/plain-text';
-import { readUpTo } from '../../core/read-up-to';
 import { type OpenLibrary } from '../../core/service';
 import { cleanIsbn } from '../find-book';
+import { getBytes, getJson, inTurn, type Json } from './requests';
 
-const MOST_JSON = 5_000_000;
 const MOST_PICTURE = 10_000_000;
-const LONGEST_MS = 30_000;
-const MOST_REDIRECTS = 5;
 const MOST_AUTHORS = 3;
 const MOST_PAGES = 5000;
 const MOST_SUBJECTS = 40;
 const MOST_EXCERPTS = 3;
-const HEADERS = { 'User-Agent': 'Wrenfold (library of a family, self-hosted)' };
 
 /** What Open Library knows of a real book. */
 export type RealBook = {
@@ -30,64 +25,12 @@ export type SaidOfWork = { subjects: string[]; excerpts: string[] };
 export type FoundByIsbn = RealBook & SaidOfWork & { picture: number | null };
 export type FoundByWords = Pick<RealBook, 'title' | 'author' | 'publisher'> & { isbn: string };
 
-const oneByOne = fairTurns();
-
-/** One request at a time, and the next one a while later: Open Library asks for that. */
-export const inTurn = <T>({ pause }: OpenLibrary, who: string, ask: () => Promise<T>): Promise<T> =>
-  new Promise((resolve, reject) => {
-    void oneByOne(who, async () => {
-      await ask().then(resolve, reject);
-      await sleep(pause, undefined, { ref: false });
-    });
-  });
-
-/** Its pictures lie on other machines, and many of them in the Internet Archive. */
-const isTrusted = ({ protocol, hostname, origin }: URL, { url }: OpenLibrary) =>
-  origin === new URL(url).origin ||
-  (protocol === 'https:' && /(^|\.)(openlibrary|archive)\.org$/.test(hostname));
-
-/** Null when there is no such thing, or none that could be used; fails when nobody answers. */
-async function get(
-  library: OpenLibrary,
-  address: string,
-  most: number,
-  signal = AbortSignal.timeout(LONGEST_MS),
-): Promise<Buffer | null> {
-  const options: RequestInit = {
-    headers: HEADERS,
-    redirect: 'manual',
-    signal: AbortSignal.any([signal, library.closing]),
-  };
-  let next = new URL(address);
-  for (let redirects = 0; redirects <= MOST_REDIRECTS; redirects += 1) {
-    const { status, headers, body } = await fetch(next, options);
-    const location = headers.get('location');
-    if (status === 429 || status >= 500) throw new Error(`${next.host} answers ${status}`);
-    // Once this function has ended, nobody holds the signal: it would be forgotten, and never come.
-    if (status === 200 && body) return await readUpTo(most, body);
-    await body?.cancel();
-    if (!location || !URL.canParse(location, next)) return null;
-    next = new URL(location, next);
-    if (!isTrusted(next, library)) return null;
-  }
-  return null;
-}
-
-type Json = Record<string, unknown>;
-
 const recordOf = (value: unknown): Json =>
   typeof value === 'object' && value !== null ? (value as Json) : {};
 const listOf = (value: unknown): unknown[] => (Array.isArray(value) ? value : []);
 const textsOf = (value: unknown) => listOf(value).flatMap((one) => plainText(one) ?? []);
 const namesOf = (value: unknown) => textsOf(listOf(value).map((one) => recordOf(one).name));
 const authorsOf = (names: string[]) => plainText(names.slice(0, MOST_AUTHORS).join(', '));
-
-async function getJson(library: OpenLibrary, path: string, signal?: AbortSignal): Promise<Json> {
-  const answer = await get(library, library.url + path, MOST_JSON, signal);
-  const told: unknown = answer && JSON.parse(String(answer));
-  if (typeof told !== 'object' || told === null) throw new Error('No answer');
-  return told as Json;
-}
 
 /** Some end in the sign that parts title and author on a catalogue card. */
 const titleOf = (title: unknown) => plainText(title)?.replace(/ \/$/, '') ?? null;
@@ -212,5 +155,5 @@ const PICTURES = 'https://covers.openlibrary.org';
 
 export const fetchPicture = (library: OpenLibrary, picture: number): Promise<Buffer | null> => {
   const from = library.url === HOME ? PICTURES : library.url;
-  return get(library, `${from}/b/id/${picture}-L.jpg?default=false`, MOST_PICTURE);
+  return getBytes(library, `${from}/b/id/${picture}-L.jpg?default=false`, MOST_PICTURE);
 };

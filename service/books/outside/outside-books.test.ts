@@ -3,7 +3,7 @@ import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 import { setTimeout as sleep } from 'node:timers/promises';
 
-import { elsewhere } from '../../catalogue/elsewhere';
+import { unlistedEntries } from '../../catalogue/unlisted-entries';
 import { isbnOf } from '../../catalogue/books';
 import { type ServiceOptions } from '../../start';
 import { type Person, testService } from '../../test-client';
@@ -77,7 +77,7 @@ test('a real barcode gets its name, then its cover, and is asked for once', asyn
   expect(picture.headers.get('content-type')).toBe('image/jpeg');
 
   // Neither an invented book, nor again what isn't known there.
-  await scan(isbnOf(elsewhere[0]));
+  await scan(isbnOf(unlistedEntries[0]));
   const { book_id: lost } = await scan(UNKNOWN);
   await until(async () => (await bookOf(lost)).ai_error);
   const heard = library.heard.length;
@@ -87,7 +87,7 @@ test('a real barcode gets its name, then its cover, and is asked for once', asyn
   later(29 * 86_400);
   await mum.post(`/books/${lost}/lookup-later`);
   await until(async () => library.heard.length > heard);
-  expect(library.heard.map(({ path }) => path).join()).not.toContain(isbnOf(elsewhere[0]));
+  expect(library.heard.map(({ path }) => path).join()).not.toContain(isbnOf(unlistedEntries[0]));
   expect(library.heard[0].agent).toMatch(/^Wrenfold/);
 });
 

@@ -1,17 +1,17 @@
 import { startLater } from '../../core/later';
 import { type OpenLibrary, type Service } from '../../core/service';
 import { type Book, PENDING_TITLE } from '../catalogue';
-import { findElsewhere } from './find-elsewhere';
+import { findUnlistedEntry } from '../find-unlisted-entry';
 import {
   askByIsbn,
   type FoundByIsbn,
-  inTurn,
   isRealIsbn,
   type RealBook,
   type SaidOfWork,
 } from './open-library';
 import { covers } from './outside-covers';
 import { outsideWork } from './outside-work';
+import { inTurn } from './requests';
 
 /**
  * What Open Library has said of a barcode, also that it knows none such, and when; `picture` is a cover
@@ -74,7 +74,7 @@ export function saidOfWork(service: Service, isbn: string | null): SaidOfWork {
 /** Whether anybody there can be asked for this number, and hasn't said lately that no book has it. */
 export function mayKnow(service: Service, isbn: string | null): isbn is string {
   const { now, openLibrary } = service;
-  if (!openLibrary || !isRealIsbn(isbn) || findElsewhere({ isbn, printed_isbn: null }))
+  if (!openLibrary || !isRealIsbn(isbn) || findUnlistedEntry({ isbn, printed_isbn: null }))
     return false;
   const told = toldOf(service, isbn);
   return !told || Boolean(told.book) || told.at <= now() - UNKNOWN_MS;

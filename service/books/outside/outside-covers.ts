@@ -3,8 +3,9 @@ import { setTimeout as sleep } from 'node:timers/promises';
 import { drawPhoto, keepPhoto, redraw } from '../../core/photos';
 import { type Service } from '../../core/service';
 import { updateBook } from '../catalogue';
-import { fetchPicture, inTurn } from './open-library';
+import { fetchPicture } from './open-library';
 import { outsideWork } from './outside-work';
+import { inTurn } from './requests';
 
 const AGAIN_MS = 10 * 60_000;
 const MOST_FAILURES = 5;

@@ -4,7 +4,7 @@ import { type PulledRow } from '@/api/wire/sync';
 
 import { coverPhoto } from '../../../tests/support/photos';
 import { idOf, isbnOf } from '../../catalogue/books';
-import { elsewhere } from '../../catalogue/elsewhere';
+import { unlistedEntries } from '../../catalogue/unlisted-entries';
 import { type Person, testService } from '../../test-client';
 import { type Book, insertBook, updateBook } from '../catalogue';
 import { fillCatalogue } from '../fill-catalogue';
@@ -110,7 +110,7 @@ test('a book known by its cover gives way to the one that is scanned, and a type
 });
 
 test('what a family calls a book that it has found holds, whoever scans its number or lists it', async () => {
-  const entry = elsewhere.find(({ sure }) => sure)!;
+  const entry = unlistedEntries.find(({ sure }) => sure)!;
   const isbn = isbnOf(entry)!;
   const found = { title: entry.title, isbn, source: 'openlibrary-search' };
   const { id } = (await mum.post('/books/adopt', found)).body.book;
@@ -250,7 +250,7 @@ test.each([
 });
 
 test('a family’s photo stays on its shelf when its book becomes everybody’s', async () => {
-  const isbn = isbnOf(elsewhere.find(({ sure }) => sure)!)!;
+  const isbn = isbnOf(unlistedEntries.find(({ sure }) => sure)!)!;
   const { book_id } = await scan(isbn);
   updateBook(service.service.db, book_id, { cover_url: '/covers/ours-ph.jpg' });
   service.clock.now += 16_000;
@@ -264,7 +264,7 @@ test.each([
   ['volumes/confirm', { volumes: [{ title: 'Buy' }, { title: 'Here' }] }, { kind: 'set' }],
 ])('what a stranger says by %s of a book without a name reaches nobody else', async (...said) => {
   const [path, body, kept] = said;
-  const isbn = isbnOf(elsewhere.find(({ sure }) => sure)!)!;
+  const isbn = isbnOf(unlistedEntries.find(({ sure }) => sure)!)!;
   const { book_id } = await scan(isbn, gran);
   await gran.post(`/books/${book_id}/${path}`, body);
   service.clock.now += 16_000;

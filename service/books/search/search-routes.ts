@@ -4,7 +4,7 @@ import { mayAttempt } from '../../core/attempts';
 import { type Callers, type Member } from '../../core/callers';
 import { Refusal } from '../../core/refusal';
 import { type Service } from '../../core/service';
-import { searchByMeaning, searchCatalogue, searchOutside } from './search';
+import { searchByMeaning, searchCatalogue, searchEntries } from './search';
 import { searchRealBooks } from './search-real-books';
 
 const HOUR_MS = 3_600_000;
@@ -23,7 +23,7 @@ export function searchRoutes({ member }: Callers, service: Service): void {
   });
 
   const searchElsewhere = async (who: Member, asked: string): Promise<FoundBook[]> => {
-    const found = searchOutside(service, who, asked);
+    const found = searchEntries(service, who, asked);
     const real = await searchRealBooks(service, who, asked);
     if (!real && found.length === 0) throw new Refusal(503, 'catalogues_down');
     return [...found, ...(real ?? [])];

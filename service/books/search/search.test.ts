@@ -1,5 +1,5 @@
 import { idOf, isbnOf } from '../../catalogue/books';
-import { outsideBooks } from '../../catalogue/outside-books';
+import { searchedEntries } from '../../catalogue/searched-entries';
 import { type Person } from '../../test-client';
 import { testService } from '../../test-client';
 import { updateBook } from '../catalogue';
@@ -85,7 +85,7 @@ test('a list’s title finds books about the same, not every book that says “t
 });
 
 test('a book taken in from outside keeps its cover, unless somebody made the address up', async () => {
-  const [{ external }, other] = [await search('刷牙', 'external'), outsideBooks[1]];
+  const [{ external }, other] = [await search('刷牙', 'external'), searchedEntries[1]];
   const { body } = await mum.post('/books/adopt', { ...external[0], source: 'dangdang' });
   expect(body.book).toMatchObject({ title: '霸王龙不刷牙', cover_url: external[0].cover_url });
   expect(titles((await search('霸王龙', 'all')).db)).toEqual(['霸王龙不刷牙']);

@@ -6,7 +6,7 @@ import { notForKids } from '@/lib/text-form';
 
 import { idOf, type Insight, insightOf, isbnOf } from '../../catalogue/books';
 import { type Entry } from '../../catalogue/entry';
-import { outsideBooks } from '../../catalogue/outside-books';
+import { searchedEntries } from '../../catalogue/searched-entries';
 import { type Member } from '../../core/callers';
 import { type Service } from '../../core/service';
 import { sign } from '../../core/signature';
@@ -119,9 +119,9 @@ const coverOf = (service: Service, { key }: Entry) => {
 const themesOf = ({ themes = [] }: Entry) => themes.flat().join(' ');
 
 /** What bookshops and public catalogues have and this one lacks. */
-export function searchOutside(service: Service, who: Member, query: string): FoundBook[] {
+export function searchEntries(service: Service, who: Member, query: string): FoundBook[] {
   const words = pieces(query);
-  return offered(service, outsideBooks)
+  return offered(service, searchedEntries)
     .filter((entry) => {
       const text = searchForm([entry.title, entry.author, themesOf(entry)].join(' '));
       return entry.from !== 'ai' && words.length > 0 && words.every((word) => holds(text, word));
@@ -171,7 +171,7 @@ export async function searchByMeaning(
     if (points >= enough && !skipped.has(searchForm(title))) found.push({ points, show });
   };
 
-  for (const entry of offered(service, outsideBooks)) {
+  for (const entry of offered(service, searchedEntries)) {
     const { title, author, publisher, summary = [] } = entry;
     if (isVisible(service, who, isbnOf(entry))) continue;
     consider(title, [title, author, themesOf(entry), ...summary], () => ({

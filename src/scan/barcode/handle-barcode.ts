@@ -10,7 +10,7 @@ import { isBookishCode, SAME_CODE_MS } from '../codes/codes';
 import { isBlocked } from '../visit/sheets';
 import { askGuarded } from '../visit/tell';
 import { type Visit } from '../visit/visit';
-import { lookUp } from './look-up';
+import { lookUpScanned } from './look-up-scanned';
 import { proceedScan } from './resolve-scan';
 
 const LOCK_MS = 1600;
@@ -57,7 +57,7 @@ export async function handleBarcode(visit: Visit, isbn: string): Promise<void> {
   try {
     if (isRead) {
       visit.put({ coverIsbn: null });
-      await lookUp(visit, isbn);
+      await lookUpScanned(visit, isbn);
     } else {
       code.last = { isbn, at: now };
       await shelveOrAsk(visit, isbn);

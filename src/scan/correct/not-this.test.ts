@@ -6,7 +6,7 @@ import { syncFresh } from '@/sync';
 
 import { mergeBook } from '../../../service/books/same-book/merge-books';
 import { ENTRIES, isbnOf } from '../../../service/catalogue/books';
-import { elsewhere } from '../../../service/catalogue/elsewhere';
+import { unlistedEntries } from '../../../service/catalogue/unlisted-entries';
 import { opened } from '../../../tests/support/router';
 import { scanningFamily } from '../../../tests/support/scan-visit';
 import { typeTitleInHand } from '../barcode/unknown-scan';
@@ -54,16 +54,16 @@ test.each(['was typed before', 'stands there under another id'])(
   'a scanned book that gets its name late, and %s, stays at home',
   async (how) => {
     const { db } = family.service.service;
-    const { title } = elsewhere[0]!;
+    const { title } = unlistedEntries[0]!;
     const isTyped = how === 'was typed before';
     await addLocalBook({ isbn: null, title: isTyped ? title : '月亮' });
     await syncFresh();
     const [there] = await listShelfBookIds();
     const { visit, scan } = await family.open({ mode: 'inventory' });
-    await scan(isbnOf(elsewhere[0]!)!);
+    await scan(isbnOf(unlistedEntries[0]!)!);
     db.run('UPDATE later SET due = 0');
     await syncFresh();
-    const { id } = (await findBookByIsbn(isbnOf(elsewhere[0]!)!))!;
+    const { id } = (await findBookByIsbn(isbnOf(unlistedEntries[0]!)!))!;
     if (!isTyped) {
       const { family_id } = db.get<{ family_id: string }>(
         'SELECT family_id FROM rows WHERE book_id = ?',
@@ -81,7 +81,7 @@ test.each(['was typed before', 'stands there under another id'])(
 test.each(['the service', 'the phone'])(
   'a name that %s hears while another title is typed may be turned down',
   async (who) => {
-    const [found] = elsewhere;
+    const [found] = unlistedEntries;
     const isbn = isbnOf(found!)!;
     const { visit, scan } = await family.open({ mode: 'inventory' });
     await scan(isbn);

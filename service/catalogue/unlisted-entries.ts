@@ -1,8 +1,8 @@
 import { type Entry } from './entry';
-import { outsideBooks } from './outside-books';
+import { searchedEntries } from './searched-entries';
 
 /** Books that the catalogue lacks and a search outside it finds after a while. */
-export const elsewhere: (Entry & { sure: boolean })[] = [
+export const unlistedEntries: (Entry & { sure: boolean })[] = [
   {
     key: 'mole-post-office',
     no: 2090015,
@@ -60,5 +60,5 @@ export const elsewhere: (Entry & { sure: boolean })[] = [
     ],
     themes: [['祖孙', 'Grandparents']],
   },
-  ...outsideBooks,
+  ...searchedEntries,
 ];

@@ -24,7 +24,7 @@ const isOurs = async ({ id, on_shelf: onShelf }: ScannedBook) =>
   onShelf || (await getAwayState(id).catch(() => null)) !== null;
 
 /** Opens the book behind a barcode; nothing is shelved. */
-export async function lookUp(visit: Visit, isbn: string): Promise<void> {
+export async function lookUpScanned(visit: Visit, isbn: string): Promise<void> {
   const { lookup: t } = currentStrings();
   visit.put({ busy: t.busyQuery });
   const matches = await findBooksByScannedIsbn(isbn).catch((): ScannedBook[] => []);

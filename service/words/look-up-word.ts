@@ -6,7 +6,7 @@ import { lookupEnglish } from './english';
 const HAN = /[\u3400-\u9fff]/;
 
 /** What the dictionaries know of a word, and which meaning fits its sentence. */
-export function lookUp(typed: string, sentence: string | null): WordLookup {
+export function lookUpWord(typed: string, sentence: string | null): WordLookup {
   const word = typed.trim().replace(/\s+/g, ' ');
   const lang = HAN.test(word) ? 'zh' : 'en';
   const found =

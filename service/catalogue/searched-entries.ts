@@ -1,10 +1,10 @@
 import { type Entry } from './entry';
 
 /** Where a search outside the catalogue finds a book; `ai` has to look all over the web. */
-export type Outside = 'dangdang' | 'googlebooks' | 'openlibrary-search' | 'ai';
+export type FoundAt = 'dangdang' | 'googlebooks' | 'openlibrary-search' | 'ai';
 
 /** Books that only a search finds, until a family takes one in. */
-export const outsideBooks: (Entry & { sure: boolean; from: Outside })[] = [
+export const searchedEntries: (Entry & { sure: boolean; from: FoundAt })[] = [
   {
     key: 'dino-dentist',
     no: 2100018,

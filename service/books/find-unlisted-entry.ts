@@ -1,0 +1,10 @@
+import { isbnOf } from '../catalogue/books';
+import { unlistedEntries } from '../catalogue/unlisted-entries';
+import { type Book } from './catalogue';
+
+/** The app knows this text and has its own for other languages. */
+export const NOT_FOUND = '没查到书目信息，请拍封面或手动录入';
+
+/** What a search outside the catalogue finds under the numbers of a book. */
+export const findUnlistedEntry = ({ isbn, printed_isbn }: Pick<Book, 'isbn' | 'printed_isbn'>) =>
+  unlistedEntries.find((entry) => [isbn, printed_isbn].includes(isbnOf(entry)));
